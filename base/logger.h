@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+namespace KIVO::QOR {
+
+/// Writes level-tagged lines to standard output.
+class Logger {
+public:
+    /// In order of importance. INFO ranks below DEBUG.
+    enum Level : int { INFO = 0, DEBUG = 1, WARN = 2, ERROR = 3, FATAL = 4 };
+
+    explicit Logger(std::string tag) : tag_(std::move(tag)) {}
+    virtual ~Logger() = default;
+
+    /// Writes one line, printf rules, unless the global level is above `level`. The line reaches
+    /// standard output whole, also when several threads log at once.
+    virtual void Output(Level level, const char* format, ...) const
+        __attribute__((format(printf, 3, 4)));
+
+private:
+    std::string tag_;
+};
+
+/// Lines below this level are dropped. 0, the initial value, lets everything pass.
+void SetGlobalLogLevel(Logger::Level level);
+
+/// One line with the engine's tag "QOR".
+void LogInfo(const char* format, ...) __attribute__((format(printf, 1, 2)));
+void LogDebug(const char* format, ...) __attribute__((format(printf, 1, 2)));
+void LogWarn(const char* format, ...) __attribute__((format(printf, 1, 2)));
+void LogError(const char* format, ...) __attribute__((format(printf, 1, 2)));
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,154 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <mutex>
+
+namespace KIVO {
+
+/// The counts that an object shares with the weak records made from it. It deletes itself when its
+/// last owner (the object, a weak record, a call that is under way) lets go.
+class RefCounter {
+public:
+    /// The strong count until the first strong reference is taken.
+    static constexpr int INITIAL_STRONG_COUNT = 0x10000000;
+
+    virtual ~RefCounter() = default;
+
+    // How many owners the counter has.
+    void IncRefCount();
+    void DecRefCount();
+    int GetRefCount() const;
+
+    /// What deletes the object. It is called at most once.
+    void SetCallback(const std::function<void()>& callback);
+    void RemoveCallback();
+    bool IsRefPtrValid() const;
+
+    // The increments and decrements answer the count as it was.
+    int IncStrongRefCount(const void* objectId);
+    int DecStrongRefCount(const void* objectId);
+    int GetStrongRefCount() const;
+    int IncWeakRefCount(const void* objectId);
+    int DecWeakRefCount(const void* objectId);
+    int GetWeakRefCount() const;
+
+    void SetAttemptAcquire();
+    bool IsAttemptAcquireSet() const;
+    void ClearAttemptAcquire();
+
+    void ExtendObjectLifetime();
+    bool IsLifeTimeExtended() const;
+
+    /// Makes a weak reference a strong one. `outCount` receives the strong count as it was.
+    bool AttemptIncStrongRef(const void* objectId, int& outCount);
+    /// The same for an object that already has strong references.
+    bool AttemptIncStrong(const void* objectId);
+
+private:
+    std::atomic<int> strongCount_{INITIAL_STRONG_COUNT};
+    std::atomic<int> weakCount_{0};
+    std::atomic<int> refCount_{0};
+    std::atomic<int> flags_{0};
+    std::atomic<int> attemptCount_{0};
+    mutable std::mutex callbackMutex_;
+    std::function<void()> callback_;
+};
+
+/// A weak reference with a count of its own, for holders that are themselves shared.
+class WeakRefCounter {
+public:
+    WeakRefCounter(RefCounter* counter, void* cookie);
+    virtual ~WeakRefCounter();
+
+    /// The object's address, or null once it is gone.
+    void* GetRefPtr();
+    void IncWeakRefCount(const void* objectId);
+    /// Deletes this record with its last reference.
+    void DecWeakRefCount(const void* objectId);
+    bool AttemptIncStrongRef(const void* objectId);
+
+private:
+    std::atomic<int> weakCount_{0};
+    RefCounter* counter_;
+    void* cookie_;
+};
+
+/// Base of objects that count their own references. Such an object is deleted with its last strong
+/// reference, on the thread that drops it; with an extended lifetime, with its last weak one.
+/// `objectId` names the holder in every call and has no other use.
+class RefBase {
+public:
+    RefBase();
+    RefBase(const RefBase& other);
+    RefBase& operator=(const RefBase& other);
+    RefBase(RefBase&& other) noexcept;
+    RefBase& operator=(RefBase&& other) noexcept;
+    virtual ~RefBase();
+
+    /// Deletes the object.
+    virtual void RefPtrCallback();
+    virtual void OnFirstStrongRef(const void* objectId);
+    virtual void OnLastStrongRef(const void* objectId);
+    virtual void OnLastWeakRef(const void* objectId);
+    virtual bool OnAttemptPromoted(const void* objectId);
+
+    void IncStrongRef(const void* objectId);
+    void DecStrongRef(const void* objectId);
+    void IncWeakRef(const void* objectId);
+    void DecWeakRef(const void* objectId);
+    bool AttemptAcquire(const void* objectId);
+    bool AttemptIncStrongRef(const void* objectId);
+    bool AttemptIncStrong(const void* objectId);
+
+    void ExtendObjectLifetime();
+    bool IsExtendLifeTimeSet() const;
+    bool IsAttemptAcquireSet() const;
+    /// RefCounter::INITIAL_STRONG_COUNT before the first strong reference.
+    int GetSptrRefCount() const;
+    int GetWptrRefCount() const;
+
+    /// A new weak record that the caller owns, or null for an object that was moved from.
+    WeakRefCounter* CreateWeakRef(void* cookie);
+
+private:
+    RefCounter* counter_;
+};
+
+/// Holds one strong reference to an object that derives from RefBase.
+template <typename T>
+class StrongPtr {
+public:
+    StrongPtr() = default;
+    StrongPtr(T* object) : object_(object) { Inc(); }
+    StrongPtr(const StrongPtr& other) : object_(other.object_) { Inc(); }
+    StrongPtr(StrongPtr&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+    ~StrongPtr() { Dec(); }
+
+    StrongPtr& operator=(StrongPtr other) noexcept {
+        std::swap(object_, other.object_);
+        return *this;
+    }
+
+    T* Get() const { return object_; }
+    T* operator->() const { return object_; }
+    T& operator*() const { return *object_; }
+    explicit operator bool() const { return object_ != nullptr; }
+
+private:
+    void Inc() {
+        if (object_ != nullptr) {
+            object_->IncStrongRef(this);
+        }
+    }
+    void Dec() {
+        if (object_ != nullptr) {
+            object_->DecStrongRef(this);
+        }
+    }
+
+    T* object_ = nullptr;
+};
+
+}  // namespace KIVO

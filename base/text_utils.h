@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace KIVO::QOR {
+
+/// Conversions between the three kinds of text. An invalid sequence becomes U+FFFD, unless said
+/// otherwise.
+class TextUtils {
+public:
+    /// UTF-8 to UTF-16.
+    static std::u16string StringToU16(const std::string& text);
+
+    /// UTF-16 to UTF-8; `errorText` when the text has an unpaired surrogate.
+    static std::string U16ToString(const std::u16string& text, const std::string& errorText);
+
+    /// To UTF-8. A wide string that holds surrogates counts as UTF-16 units, any other as code
+    /// points.
+    static std::string WstringToString(const std::wstring& text);
+
+    /// To UTF-16, read as by WstringToString. Units are taken over unchecked.
+    static std::u16string WstringToU16(const std::wstring& text);
+
+    /// Each byte widened with its sign.
+    static std::unique_ptr<uint16_t[]> ASCIIToUtf16(const char* text);
+
+    /// Each character cut to its low 16 bits.
+    static std::unique_ptr<uint16_t[]> WstringToUtf16(const std::wstring& text);
+};
+
+}  // namespace KIVO::QOR

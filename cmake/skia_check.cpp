@@ -1,0 +1,25 @@
+// Run while configuring: do these headers and this library belong together?
+#include <cstdint>
+#include <cstdio>
+
+#include "include/core/SkCanvas.h"
+#include "include/core/SkPaint.h"
+#include "include/core/SkSurface.h"
+
+int main() {
+    uint32_t pixels[16] = {};
+    const SkImageInfo info = SkImageInfo::MakeN32Premul(4, 4);
+    sk_sp<SkSurface> surface = SkSurface::MakeRasterDirect(info, pixels, 16);
+    if (!surface) {
+        std::puts("no raster surface");
+        return 1;
+    }
+    SkPaint paint;
+    paint.setColor(SkColorSetARGB(255, 0x11, 0x22, 0x33));
+    surface->getCanvas()->clear(SK_ColorTRANSPARENT);
+    surface->getCanvas()->drawRect(SkRect::MakeXYWH(1, 1, 2, 2), paint);
+    const uint32_t drawn = pixels[1 * 4 + 1];
+    const uint32_t left = pixels[0];
+    std::printf("drawn %08x, left %08x\n", drawn, left);
+    return drawn == 0xFF112233 && left == 0 ? 0 : 2;
+}

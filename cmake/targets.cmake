@@ -1,0 +1,69 @@
+# How a folder of sources becomes a library and a test program. Sources are found by name:
+# `x.cpp` belongs to the library, `x_test.cpp` to its tests, and a new file needs no line here.
+
+# The headers that nearly every source reads, compiled once for the libraries and once for the tests.
+add_library(qor_pch OBJECT cmake/pch.cpp)
+target_link_libraries(qor_pch PUBLIC Skia::Skia)
+target_precompile_headers(qor_pch PRIVATE cmake/pch.h)
+
+add_library(qor_test_pch OBJECT cmake/pch.cpp)
+target_link_libraries(qor_test_pch PUBLIC Skia::Skia GTest::gmock)
+target_include_directories(qor_test_pch PRIVATE "${CMAKE_SOURCE_DIR}")
+target_precompile_headers(qor_test_pch PRIVATE cmake/test_pch.h)
+
+# The engine fixture and other help that tests of several libraries share.
+file(GLOB _testing CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/testing/*.cpp")
+
+# qor_library(name FOLDERS folder... LINK library... [OUTPUT_NAME name] [NATIVES] [NO_SKIA])
+#   NATIVES: the library defines native methods and reads the headers that javac writes.
+function(qor_library name)
+    cmake_parse_arguments(ARG "NATIVES;NO_SKIA" "OUTPUT_NAME" "FOLDERS;LINK" ${ARGN})
+    set(sources)
+    foreach(folder ${ARG_FOLDERS})
+        file(GLOB_RECURSE found CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/${folder}/*.cpp")
+        list(APPEND sources ${found})
+    endforeach()
+    set(tests ${sources})
+    list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+    list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
+
+    if(NOT sources)
+        set(sources cmake/pch.cpp)
+    endif()
+    add_library(${name} SHARED ${sources})
+    set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")
+    if(ARG_OUTPUT_NAME)
+        set_target_properties(${name} PROPERTIES OUTPUT_NAME ${ARG_OUTPUT_NAME})
+    endif()
+    target_include_directories(${name} PUBLIC "${CMAKE_SOURCE_DIR}")
+    target_link_libraries(${name} PUBLIC ${ARG_LINK} jni_headers)
+    if(NOT ARG_NO_SKIA)
+        target_link_libraries(${name} PUBLIC Skia::Skia)
+        target_precompile_headers(${name} REUSE_FROM qor_pch)
+    endif()
+    if(ARG_NATIVES)
+        target_link_libraries(${name} PRIVATE host_headers)
+        add_dependencies(${name} host_classes)
+    endif()
+
+    if(tests)
+        add_executable(${name}_tests ${tests})
+        target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
+        if(ARG_NATIVES)
+            target_link_libraries(${name}_tests PRIVATE host_headers)
+            add_dependencies(${name}_tests host_classes)
+        endif()
+        if(NOT ARG_NO_SKIA)
+            target_link_libraries(${name}_tests PRIVATE Skia::Skia)
+            target_precompile_headers(${name}_tests REUSE_FROM qor_test_pch)
+        endif()
+        get_target_property(links ${name} LINK_LIBRARIES)
+        if(_testing AND (name STREQUAL "qorcoreui_adapter_ide" OR "qorcoreui_adapter_ide" IN_LIST links
+                OR "qorcoreui_ide" IN_LIST links OR "qor_ide" IN_LIST links))
+            target_sources(${name}_tests PRIVATE ${_testing})
+        endif()
+        gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}."
+            WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}"
+            PROPERTIES TIMEOUT 120 ENVIRONMENT "${QOR_TEST_ENVIRONMENT}")
+    endif()
+endfunction()

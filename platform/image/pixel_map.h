@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "base/ref_base.h"
+
+namespace KIVO::Media {
+
+enum class PixelFormat : int32_t {
+    UNKNOWN = 0,
+    ARGB_8888 = 1,
+    RGB_565 = 2,
+    RGBA_8888 = 3,
+    BGRA_8888 = 4,
+    RGB_888 = 5,
+    ALPHA_8 = 6,
+};
+
+enum class AlphaType : int32_t { UNKNOWN = 0, OPAQUE = 1, PREMULTIPLIED = 2, UNPREMULTIPLIED = 3 };
+
+struct ImageInfo {
+    int32_t width = 0;
+    int32_t height = 0;
+    PixelFormat pixelFormat = PixelFormat::UNKNOWN;
+    AlphaType alphaType = AlphaType::UNKNOWN;
+};
+
+/// A decoded picture in memory of its own, which stays in place as long as the pixel map lives.
+class PixelMap : public RefBase {
+public:
+    /// Transparent pixels without padding between rows. Null for a format the engine does not draw,
+    /// a size below 1, more than 2^31 - 1 bytes, or when memory is short.
+    static std::unique_ptr<PixelMap> Create(const ImageInfo& info);
+
+    int32_t GetWidth() const { return info_.width; }
+    int32_t GetHeight() const { return info_.height; }
+    uint8_t* GetPixels() const { return pixels_.get(); }
+    int32_t GetRowBytes() const { return rowBytes_; }
+    int32_t GetByteCount() const { return rowBytes_ * info_.height; }
+    PixelFormat GetPixelFormat() const { return info_.pixelFormat; }
+    AlphaType GetAlphaType() const { return info_.alphaType; }
+    void GetImageInfo(ImageInfo& info) const { info = info_; }
+
+    /// Copies `size` bytes, but no more than the pixel map holds, and answers 0; an error code for
+    /// null.
+    uint32_t WritePixels(const uint8_t* source, const uint64_t& size);
+
+private:
+    PixelMap(const ImageInfo& info, int32_t rowBytes, std::unique_ptr<uint8_t[]> pixels);
+
+    ImageInfo info_;
+    int32_t rowBytes_;
+    std::unique_ptr<uint8_t[]> pixels_;
+};
+
+}  // namespace KIVO::Media

@@ -1,0 +1,141 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/shared_data_pointer.h"
+#include "qorcoreui_adapter/canvas/platform_canvas.h"
+
+namespace KIVO::QOR {
+
+class DrawCmdList;
+class IElement;
+class OpItem;
+
+/// What the whole engine draws into. A holder either draws at once, onto a canvas or into a
+/// texture, or records each call into a draw-command list, to be played later.
+///
+/// Used by one thread at a time. Paths that are passed by pointer must not be null.
+class CanvasHolder {
+public:
+    /// Records. The list is made with the first item and belongs to the holder, unless
+    /// SetDrawCmdList gave it one before.
+    CanvasHolder();
+    /// Draws into the texture, with which it shares the pixels.
+    explicit CanvasHolder(const QORTexture& texture);
+    /// Draws onto a canvas that stays with the caller.
+    explicit CanvasHolder(SkCanvas* canvas);
+    /// The same for a canvas that ends before its holder may: once `isOpen` reads false, every call
+    /// does nothing.
+    CanvasHolder(SkCanvas* canvas, std::shared_ptr<const bool> isOpen);
+    virtual ~CanvasHolder();
+    CanvasHolder(const CanvasHolder&) = delete;
+    CanvasHolder& operator=(const CanvasHolder&) = delete;
+
+    const SelfReference<CanvasHolder>& GetSelfReference() const { return self_; }
+
+    /// Records into `list` from now on, which stays with the caller.
+    void SetDrawCmdList(DrawCmdList& list);
+    /// Null, with a log line, when there is none.
+    DrawCmdList* GetDrawCmdList() const;
+    /// Deletes what was recorded.
+    void Clear() const;
+    /// Takes over the item.
+    void CheckAndAddOp(OpItem* item);
+    /// The canvas drawn on, or the one that answers queries while recording; null for a texture.
+    SkCanvas* GetSkiaCanvas() const;
+    /// Draws into the texture from now on. Does nothing for a holder made over a canvas.
+    void SetTexture(const QORTexture& texture);
+
+    void DrawRect(const Rect& rect, const QORPaint& paint);
+    void DrawCircle(float cx, float cy, float radius, const QORPaint& paint);
+    void DrawOval(const Rect& oval, const QORPaint& paint);
+    void DrawRegion(const SkRegion& region, const QORPaint& paint);
+    void DrawRoundRect(const Rect& rect, float rx, float ry, const QORPaint& paint);
+    void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
+                  std::shared_ptr<Decoration> decoration);
+    void DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
+                  std::shared_ptr<Decoration> decoration);
+    void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath* path,
+                        float hOffset, float vOffset);
+    /// Records in every mode: what the text renderer calls.
+    void DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const QORPaint& paint);
+    void DrawArc(const Rect& oval, const QORArc& arc, const QORPaint& paint);
+    /// `count` floats, four a line; nothing when the array's `length` is less.
+    void DrawLines(const float* points, int count, int length, const QORPaint& paint);
+    void DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint);
+    /// The lengths are those of the two arrays, in colours and in floats. A mesh that they do not
+    /// hold is not drawn.
+    void DrawDeformedPixelMap(const PlatformBitmap* bitmap,
+                              const PlatformCanvas::PixelMapDrawInfo& info, int colorLength,
+                              int vertexLength, const QORPaint& paint);
+    void DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const QORPaint& paint);
+    void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
+                        const QORPaint& paint);
+    void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source, const Rect& destination,
+                        const QORPaint& paint);
+    void DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx, float cy,
+                               float radius);
+    void DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
+                                  const Rect& destination, float rx, float ry);
+    void DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center, const Rect& destination,
+                        const QORPaint& paint);
+    void DrawBitmapLattice(const PlatformBitmap* bitmap, const PlatformCanvas::Lattice& lattice,
+                           const Rect& destination, const QORPaint& paint);
+    void DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
+                            const QORPoint& end, const QORPaint& paint);
+    void DrawPath(const QORPath* path, const QORPaint& paint);
+    void DrawTexture(float x, float y, const QORTexture& texture);
+    void DrawTexture(float x, float y, const QORTexture& texture, const QORPaint& paint);
+    void DrawTextureRect(const Rect& source, const Rect& destination, const QORTexture& texture,
+                         const QORPaint& paint);
+    void DrawChangelessTexture(float x, float y, const QORTexture& texture);
+    void DrawPoint(float x, float y, const QORPaint& paint);
+    void DrawPaint(const QORPaint& paint);
+    void DrawColor(uint32_t argb, SkBlendMode mode);
+    /// Takes over the arrays, which were made with `new[]`, here and in DrawPoints.
+    void DrawVertices(SkVertices::VertexMode mode, float* positions, float* texCoords, int* colors,
+                      uint16_t* indices, int positionCount, int indexCount, const QORPaint& paint);
+    void DrawPoints(int count, float* points, const QORPaint& paint);
+    void ClearDraw();
+    void DrawPicture(sk_sp<SkPicture> picture);
+    void DrawShadow(const QORPath* path, const PlatformCanvas::ShadowInfo& info);
+    /// Records what the element's renderer draws. Does nothing for a holder that draws at once.
+    void DrawElement(IElement* element);
+
+    /// These three answer the number of saves before the call.
+    int Save();
+    int SaveLayer(const Rect& bounds, const QORPaint& paint);
+    int SaveLayerAlpha(const Rect& bounds, int alpha);
+    /// Does nothing when all saves were restored.
+    void Restore();
+    /// Restores also what was saved elsewhere.
+    void RestoreDirectly();
+    void RestoreToCount(int count);
+    void SetMatrix(const SkMatrix& matrix);
+    void ResetMatrix();
+    void Concat(const SkMatrix& matrix);
+    void Translate(float dx, float dy);
+    void Scale(float sx, float sy);
+    void Rotate(float degrees, float px, float py);
+    void Skew(float sx, float sy);
+    void ClipRect(const Rect& rect, PlatformCanvas::ClipOp op);
+    void ClipRRect(const Rect& rect, const Border& border);
+    void ClipRegion(const Rect& rect, PlatformCanvas::ClipOp op);
+    void ClipPath(const QORPath* path, PlatformCanvas::ClipOp op);
+
+    /// 0 for a holder made over a canvas.
+    int GetSaveCount() const;
+    void GetMatrix(SkMatrix& matrix) const;
+    SkRect GetLocalClipBounds() const;
+    SkIRect GetDeviceClipBounds() const;
+    bool QuickReject(float left, float top, float right, float bottom) const;
+    bool QuickReject(const QORPath* path) const;
+
+private:
+    SelfReference<CanvasHolder> self_{this};
+};
+
+}  // namespace KIVO::QOR

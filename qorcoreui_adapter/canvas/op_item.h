@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/mem_allocater.h"
+#include "qorcoreui_adapter/canvas/platform_canvas.h"
+
+namespace KIVO::QOR {
+
+/// One recorded call of a canvas. It owns, or shares in owning, all that it draws from.
+class OpItem : public MemObject {
+public:
+    /// How the playback treats an item.
+    enum Type : int {
+        DRAW_WITH_PAINT = 0,  // a layer's alpha changes the item's paint
+        DRAW = 1,             // also rotate, scale and translate
+        MATRIX = 2,
+        SAVE_RESTORE = 3,
+        CLIP = 4,
+        SAVE_LAYER = 5,
+        SKEW = 6,
+        INVALID = 8,  // holds nothing to play
+    };
+
+    explicit OpItem(int type) : type_(type) {}
+    OpItem(int type, const QORPaint& paint) : paint_(paint), type_(type) {}
+    virtual ~OpItem() = default;
+    OpItem(const OpItem&) = delete;
+    OpItem& operator=(const OpItem&) = delete;
+
+    /// Makes the recorded call on `canvas`.
+    virtual void Processing(PlatformCanvas& canvas) const = 0;
+
+    int GetType() const { return type_; }
+    const QORPaint& GetPaint() const { return paint_; }
+
+    /// Replaces the paint's alpha by `alpha`, or, with `keepRecorded`, by its product with the
+    /// alpha that was recorded. Playing an item again does not fade it further.
+    void ApplyLayerAlpha(float alpha, bool keepRecorded);
+
+private:
+    QORPaint paint_;
+    int type_;
+    float recordedAlpha_ = 1;
+    bool hasRecordedAlpha_ = false;
+};
+
+}  // namespace KIVO::QOR

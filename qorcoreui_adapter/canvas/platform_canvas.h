@@ -1,0 +1,181 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "include/core/SkBlendMode.h"
+#include "include/core/SkMatrix.h"
+#include "include/core/SkPicture.h"
+#include "include/core/SkRegion.h"
+#include "include/core/SkTextBlob.h"
+#include "include/core/SkVertices.h"
+#include "qorcoreui_adapter/geometry/qor_point.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+class SkCanvas;
+
+namespace KIVO::Media {
+class PixelMap;
+}
+
+namespace KIVO::QOR {
+
+struct Decoration;
+class PlatformBitmap;
+class QORPath;
+class QORTexture;
+
+/// Where everything is drawn in the end: the window, a texture, a picture or a page. Without
+/// anything to draw on, every operation does nothing and answers 0, false or an empty value.
+class PlatformCanvas {
+public:
+    enum ClipOp : int { DIFFERENCE = 0, INTERSECT = 1 };
+
+    /// A grid of vertices over which an image is stretched. Vertices are x, y pairs, row by row.
+    struct PixelMapDrawInfo {
+        int32_t meshWidth = 0;  // cells
+        int32_t meshHeight = 0;
+        const uint32_t* colors = nullptr;  // ARGB, one a vertex; may be null
+        const float* vertices = nullptr;
+        int32_t vertexOffset = 0;  // floats to skip
+        int32_t colorOffset = 0;   // colours to skip
+    };
+
+    /// Divisions of an image into cells that keep their size and cells that stretch.
+    struct Lattice {
+        const int32_t* xDivisions = nullptr;
+        int32_t xCount = 0;
+        const int32_t* yDivisions = nullptr;
+        int32_t yCount = 0;
+        const uint8_t* rectTypes = nullptr;  // one a cell: 0 default, 1 transparent, 2 fixed colour
+        int32_t rectTypeCount = 0;
+        int32_t left = 0;  // the part of the image; the whole of it when this has no area
+        int32_t top = 0;
+        int32_t right = 0;
+        int32_t bottom = 0;
+        const uint32_t* colors = nullptr;  // ARGB, one a cell
+        int32_t colorCount = 0;
+    };
+
+    /// The shadow that a path casts from a height onto the canvas.
+    struct ShadowInfo {
+        int32_t elevation = 20;
+        int32_t translationZ = 300;
+        float trailingValue = 5.0f;
+        uint8_t ambientAlpha = 10;
+        uint8_t spotAlpha = 49;
+        uint32_t ambientColor = 0x000000;
+        uint32_t spotColor = 0x808080;
+        uint32_t flags = 0;
+        bool trailingFlag = false;
+        float lightHeightScale = 1.0f;
+
+        bool operator==(const ShadowInfo&) const = default;
+    };
+
+    virtual ~PlatformCanvas() = default;
+
+    virtual void DrawRect(const Rect& rect, const QORPaint& paint) = 0;
+    virtual void DrawCircle(float cx, float cy, float radius, const QORPaint& paint) = 0;
+    virtual void DrawOval(const Rect& oval, const QORPaint& paint) = 0;
+    virtual void DrawRegion(const SkRegion& region, const QORPaint& paint) = 0;
+    virtual void DrawRoundRect(const Rect& rect, const QORPaint& paint, float rx, float ry) = 0;
+    virtual void DrawText(const QORPaint& paint, const std::string& utf8, float x, float y) = 0;
+    /// One line feed at the end is not drawn.
+    virtual void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
+                          std::shared_ptr<Decoration> decoration) = 0;
+    virtual void DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
+                          std::shared_ptr<Decoration> decoration) = 0;
+    virtual void DrawText(const QORPaint& paint, const uint16_t* text, size_t length, float x,
+                          float y, std::shared_ptr<Decoration> decoration) = 0;
+    virtual void DrawTextOnPath(const QORPaint& paint, const std::u16string& text,
+                                const QORPath& path, float hOffset, float vOffset) = 0;
+    virtual void DrawTextBlob(const QORPaint& paint, sk_sp<SkTextBlob> blob, float x, float y) = 0;
+    virtual void DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
+                         const QORPaint& paint) = 0;
+    /// `count` floats, four a line; nothing when the array's `length` is less.
+    virtual void DrawLines(const float* points, int count, int length, const QORPaint& paint) = 0;
+    virtual void DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint) = 0;
+    virtual void DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
+                                      const QORPaint& paint) = 0;
+    virtual void DrawBitmap(const PlatformBitmap* bitmap, float x, float y,
+                            const QORPaint& paint) = 0;
+    virtual void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
+                                const QORPaint& paint) = 0;
+    virtual void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
+                                const Rect& destination, const QORPaint& paint) = 0;
+    virtual void DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx,
+                                       float cy, float radius) = 0;
+    virtual void DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
+                                          const Rect& destination, float rx, float ry) = 0;
+    /// `center` is the part of the image that stretches.
+    virtual void DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center,
+                                const Rect& destination, const QORPaint& paint) = 0;
+    virtual void DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
+                                   const Rect& destination, const QORPaint& paint) = 0;
+    /// Fills the polygon with the paint's two gradient colours, from `start` to `end`.
+    virtual void DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
+                                    const QORPoint& end, const QORPaint& paint) = 0;
+    virtual void DrawPath(const QORPath& path, const QORPaint& paint) = 0;
+    virtual void ClipRect(const Rect& rect) = 0;
+    virtual void ClipRRect(const Rect& rect, const Border& border) = 0;
+    /// Any operation but DIFFERENCE intersects.
+    virtual void ClipRegion(const Rect& rect, ClipOp op) = 0;
+    /// These three answer the number of saves before the call.
+    virtual int Save() = 0;
+    virtual int SaveLayer(const Rect& bounds, const QORPaint& paint) = 0;
+    virtual int SaveLayerAlpha(const Rect& bounds, int alpha) = 0;
+    virtual void Restore() = 0;
+    virtual void SetMatrix(const SkMatrix& matrix) = 0;
+    virtual void ResetMatrix() = 0;
+    virtual void Concat(const SkMatrix& matrix) = 0;
+    /// Leaves `matrix` as it is when there is no canvas.
+    virtual void GetMatrix(SkMatrix& matrix) const = 0;
+    virtual void Translate(float dx, float dy) = 0;
+    /// `canvas` is the address of an SkCanvas that stays with the caller; 0 for none.
+    virtual void Initialize(unsigned long canvas) = 0;
+    virtual void Release() = 0;
+    virtual int GetSaveCount() const = 0;
+    virtual void RestoreToCount(int count) = 0;
+    /// Copies what was drawn, from (sourceX, sourceY) on, into the pixel map.
+    virtual void ReadPixels(Media::PixelMap* pixelMap, int sourceX, int sourceY) = 0;
+    virtual void Scale(float sx, float sy) = 0;
+    virtual void Rotate(float degrees) = 0;
+    virtual void Rotate(float degrees, float px, float py) = 0;
+    /// Any operation but INTERSECT subtracts, here and in ClipRect.
+    virtual void ClipPath(const QORPath& path, ClipOp op, bool antiAlias) = 0;
+    virtual void ClipRect(const Rect& rect, ClipOp op) = 0;
+    virtual void DrawTexture(float x, float y, const QORTexture& texture,
+                             const QORPaint& paint) = 0;
+    virtual void DrawTextureRect(const Rect& source, const Rect& destination,
+                                 const QORTexture& texture, const QORPaint& paint) = 0;
+    /// Draws the picture that the texture took of itself.
+    virtual void DrawTextureWithImage(float x, float y, const QORTexture& texture,
+                                      const QORPaint& paint) = 0;
+    virtual void DrawPoint(float x, float y, const QORPaint& paint) = 0;
+    /// `count` points, two floats each.
+    virtual void DrawPoints(int count, const float* points, const QORPaint& paint) = 0;
+    virtual void DrawPaint(const QORPaint& paint) = 0;
+    virtual void DrawColor(uint32_t argb, SkBlendMode mode) = 0;
+    virtual void Skew(float sx, float sy) = 0;
+    /// `positionCount` counts floats, two a vertex. Absent arrays are null.
+    virtual void DrawVertices(SkVertices::VertexMode mode, const float* positions,
+                              const float* texCoords, const int* colors, const uint16_t* indices,
+                              int positionCount, int indexCount, const QORPaint& paint) = 0;
+    /// Makes everything within the clip transparent.
+    virtual void Clear() = 0;
+    /// Draws into another texture from now on.
+    virtual void Reset(const QORTexture& texture) = 0;
+    virtual SkRect GetLocalClipBounds() const = 0;
+    virtual SkIRect GetDeviceClipBounds() const = 0;
+    /// True when nothing of it can show.
+    virtual bool QuickReject(float left, float top, float right, float bottom) const = 0;
+    virtual bool QuickReject(const QORPath* path) const = 0;
+    virtual void DrawPicture(sk_sp<SkPicture> picture) = 0;
+    virtual void DrawShadow(const QORPath& path, const ShadowInfo& info) = 0;
+};
+
+}  // namespace KIVO::QOR

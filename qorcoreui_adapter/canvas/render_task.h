@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/id.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+
+namespace KIVO::QOR {
+
+class CanvasHolder;
+
+/// What a layer shows. The scene graph keeps what a task has drawn until the task is dirty again.
+class RenderTask {
+public:
+    virtual ~RenderTask() = default;
+
+    virtual void SetWidth(int width);
+    virtual void SetHeight(int height);
+    /// Whether the task is also drawn where a tree of layers is drawn without a scene.
+    virtual bool NeedRenderToBitmap() const { return true; }
+
+    void Render(CanvasHolder& holder) { OnRender(holder); }
+
+    void SetDirty() { dirty_ = true; }
+    void ResetDirty() { dirty_ = false; }
+    bool IsDirty() const { return dirty_; }
+
+    int GetWidth() const { return width_; }
+    int GetHeight() const { return height_; }
+    void SetClipFlag(bool clip) { clip_ = clip; }
+    /// Whether the layer's alpha multiplies the alpha of what was drawn, or replaces it.
+    bool IsAlphaFromItems() const { return alphaFromItems_; }
+
+    /// What both cover: the origin keeps its fraction, the size loses it.
+    static Rect IntersectRect(const Rect& a, const Rect& b);
+
+protected:
+    RenderTask() = default;
+    RenderTask(const RenderTask&) = delete;
+    RenderTask& operator=(const RenderTask&) = delete;
+
+    virtual void OnRender(CanvasHolder& holder) = 0;
+
+    ID id_;
+    bool dirty_ = true;
+    int width_ = 0;
+    int height_ = 0;
+    bool alphaFromItems_ = false;
+    bool clip_ = false;
+};
+
+}  // namespace KIVO::QOR

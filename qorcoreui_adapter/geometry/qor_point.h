@@ -1,0 +1,47 @@
+#pragma once
+
+#include <initializer_list>
+
+namespace KIVO::QOR {
+
+/// The plain parameter types of canvas calls.
+struct QORPoint {
+    float x = 0;
+    float y = 0;
+
+    bool operator==(const QORPoint&) const = default;
+};
+
+/// Angles in degrees. With `useCenter` an arc is drawn as a slice.
+struct QORArc {
+    float startAngle = 0;
+    float sweepAngle = 0;
+    bool useCenter = false;
+};
+
+struct BorderRadius {
+    float x = 0;
+    float y = 0;
+
+    bool operator==(const BorderRadius&) const = default;
+};
+
+/// The radii of a rounded rectangle's corners.
+struct Border {
+    BorderRadius upperLeft;
+    BorderRadius upperRight;
+    BorderRadius lowerRight;
+    BorderRadius lowerLeft;
+
+    bool HasRadiusValue() const {
+        for (const BorderRadius& corner : {upperLeft, upperRight, lowerRight, lowerLeft}) {
+            if (corner.x > 0 || corner.y > 0) {
+                return true;
+            }
+        }
+        return false;
+    }
+    bool operator==(const Border&) const = default;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+
+#include "base/numbers.h"
+#include "include/core/SkRect.h"
+
+namespace KIVO::QOR {
+
+/// A rectangle by its origin and size.
+struct Rect {
+    float x = 0;
+    float y = 0;
+    float width = 0;
+    float height = 0;
+
+    Rect() = default;
+    Rect(float x, float y, float width, float height) : x(x), y(y), width(width), height(height) {}
+
+    static Rect FromSkRect(const SkRect& rect) {
+        return Rect(rect.fLeft, rect.fTop, rect.fRight - rect.fLeft, rect.fBottom - rect.fTop);
+    }
+    SkRect ToSkRect() const { return SkRect::MakeLTRB(x, y, x + width, y + height); }
+
+    void Move(float dx, float dy) {
+        x += dx;
+        y += dy;
+    }
+
+    /// Whether the point lies inside or on an edge.
+    bool Intersect(float px, float py) const {
+        return x <= px && px <= x + width && y <= py && py <= y + height;
+    }
+
+    bool operator==(const Rect&) const = default;
+};
+
+template <typename T>
+struct SizeT {
+    T width = 0;
+    T height = 0;
+
+    bool operator==(const SizeT&) const = default;
+};
+
+/// A rectangle of integers. Edges that leave the range stay at its end.
+template <typename T>
+struct RectT {
+    T x = 0;
+    T y = 0;
+    T width = 0;
+    T height = 0;
+
+    RectT() = default;
+    RectT(T x, T y, T width, T height) : x(x), y(y), width(width), height(height) {}
+
+    bool IsEmpty() const { return width <= 0 || height <= 0; }
+
+    /// The smallest rectangle that holds both, also when one is empty; (0, 0, 0, 0) when that has
+    /// no area.
+    RectT JoinRect(const RectT& other) const {
+        return FromEdges(std::min(x, other.x), std::min(y, other.y),
+                         std::max(Right(), other.Right()), std::max(Bottom(), other.Bottom()));
+    }
+
+    /// What both cover; (0, 0, 0, 0) when that has no area.
+    RectT IntersectRect(const RectT& other) const {
+        return FromEdges(std::max(x, other.x), std::max(y, other.y),
+                         std::min(Right(), other.Right()), std::min(Bottom(), other.Bottom()));
+    }
+
+    Rect ToRect() const {
+        return Rect(static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
+                    static_cast<float>(height));
+    }
+
+    bool operator==(const RectT&) const = default;
+
+private:
+    int64_t Right() const { return static_cast<int64_t>(x) + width; }
+    int64_t Bottom() const { return static_cast<int64_t>(y) + height; }
+
+    static RectT FromEdges(int64_t left, int64_t top, int64_t right, int64_t bottom) {
+        if (right <= left || bottom <= top) {
+            return RectT();
+        }
+        return RectT(static_cast<T>(left), static_cast<T>(top), SaturatedInt(right - left),
+                     SaturatedInt(bottom - top));
+    }
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "include/core/SkImage.h"
+#include "platform/image/pixel_map.h"
+
+namespace KIVO::QOR {
+
+class BitmapData;
+class ImageDecoder;
+
+/// The image handle of elements, layers and the host: a share of decoded pixels and the size to
+/// report until there are any. The pixels themselves are never copied.
+class PlatformBitmap {
+public:
+    PlatformBitmap() = default;
+    explicit PlatformBitmap(Media::PixelMap* pixelMap);
+    /// Copies share the pixels; the change callback stays with its owner.
+    PlatformBitmap(const PlatformBitmap& other);
+    PlatformBitmap& operator=(const PlatformBitmap& other);
+    ~PlatformBitmap() = default;
+
+    /// Null changes nothing.
+    void CreateBitmapData(Media::PixelMap* pixelMap);
+    /// Replaces the pixels, null removing them, and runs the change callback.
+    void SetPixelMap(Media::PixelMap* pixelMap);
+    /// Takes over what the decoder has decoded. There is no pixel map then.
+    void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder);
+
+    int GetWidth() const;
+    int GetHeight() const;
+    /// Null when there is none.
+    Media::PixelMap* GetPixelMap() const;
+    /// What the canvas draws; null while there is no image.
+    sk_sp<SkImage> GetSkImage() const;
+
+    const std::shared_ptr<BitmapData>& GetBitmapData() const { return data_; }
+    void SetBitmapData(const std::shared_ptr<BitmapData>& data) { data_ = data; }
+    /// Takes the other's size and, when it has pixels, a share of them.
+    void Copy(const PlatformBitmap& other);
+
+    /// The size to report while there is no image.
+    void SetFakeSize(int width, int height);
+    void UploadTexture();
+    void ClearBitmapData() { data_.reset(); }
+    /// Runs after every SetPixelMap.
+    void SetCallBack(const std::function<void()>& callback) { changed_ = callback; }
+
+private:
+    std::shared_ptr<BitmapData> data_;
+    int width_ = 0;
+    int height_ = 0;
+    std::function<void()> changed_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,263 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "include/core/SkPaint.h"
+#include "include/core/SkSamplingOptions.h"
+#include "platform/font/font.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class QORPath;
+
+/// A shadow cast by everything that is drawn: the same drawing, blurred, moved and in one colour.
+struct QORBlurDrawLooper {
+    float dx = 0;
+    float dy = 0;
+    float radius = 0;
+    uint32_t color = 0xFFFFFFFF;  // ARGB
+
+    bool operator==(const QORBlurDrawLooper&) const = default;
+};
+
+/// The standard deviation of a blur, as Skia takes it, for a radius in pixels.
+inline float BlurRadiusToSigma(float radius) {
+    return radius > 0 ? radius * 0.57735f + 0.5f : 0;
+}
+
+/// The one paint of the engine: how shapes, images and text are drawn, and how text is laid out.
+///
+/// The Skia paint is what draws. Blur, dash and colour matrix are also kept as records, which the
+/// getters answer; a copy draws the same, but starts with empty blur and dash records.
+class QORPaint {
+public:
+    /// Bits of the text alignment.
+    enum TextAlignment : uint32_t {
+        ALIGN_LEFT = 4,
+        ALIGN_HORIZONTAL_CENTER = 8,
+        ALIGN_RIGHT = 16,
+        ALIGN_VERTICAL_CENTER = 64,
+        ALIGN_BOTTOM = 128,
+    };
+
+    /// Distances from the baseline; those above it are negative.
+    struct FontMetrics {
+        float top = 0;
+        float bottom = 0;
+        float ascent = 0;
+        float descent = 0;
+        float leading = 0;
+    };
+
+    static constexpr int MAX_DASH_INTERVALS = 20;
+    static constexpr int COLOR_MATRIX_SIZE = 20;
+
+    QORPaint();
+    QORPaint(const QORPaint& other);
+    QORPaint& operator=(const QORPaint& other);
+    virtual ~QORPaint() = default;
+
+    /// The values of a new paint, but without anti-aliasing.
+    void Reset();
+
+    /// What everything is drawn with, but for the shadow: see DrawWithShadow.
+    const SkPaint& GetSkPaint() const { return skPaint_; }
+    SkPaint& GetSkPaint() { return skPaint_; }
+
+    /// 0 nearest, 1 linear, 2 linear with mipmaps, 3 cubic.
+    void SetFilterQuality(int quality) { filterQuality_ = quality; }
+    int GetFilterQuality() const { return filterQuality_; }
+    SkSamplingOptions GetSampling() const;
+
+    void SetARGB(uint8_t alpha, uint8_t red, uint8_t green, uint8_t blue);
+    uint32_t GetColor() const { return skPaint_.getColor(); }
+    void SetColor(uint32_t argb) { skPaint_.setColor(argb); }
+    /// Clamped to 0..1.
+    void setAlphaf(float alpha);
+
+    // Effects. ---------------------------------------------------------------------------------
+
+    /// A 4 x 5 matrix, row by row, whose last column runs from 0 to 255. Null forgets the record
+    /// and leaves the filter as it is.
+    void SetQORPaintColorFilter(const float* matrix);
+    bool HasColorMatrix() const { return hasColorMatrix_; }
+    const std::array<float, COLOR_MATRIX_SIZE>& GetColorMatrix() const { return colorMatrix_; }
+
+    /// Lengths of lines and gaps in turn: an even number of them, from 2 to 20. Anything else
+    /// forgets the record and leaves the path effect as it is.
+    void SetDashPathEffectIntervals(const float* intervals, int count);
+    void SetDashPathEffectPhase(float phase);
+    bool HasDash() const { return hasDash_; }
+    const std::array<float, MAX_DASH_INTERVALS>& GetDashIntervals() const { return dashIntervals_; }
+    int GetDashIntervalCount() const { return dashIntervalCount_; }
+    float GetDashPhase() const { return dashPhase_; }
+
+    /// Rounds corners in place of a dash; a negative radius removes any path effect, 0 changes
+    /// none.
+    void SetCornerPathEffectRadius(float radius);
+    float GetCornerPathEffectRadius() const { return cornerRadius_; }
+
+    /// A radius of 0 or less removes the shadow.
+    void SetBlurDrawLooper(const QORBlurDrawLooper& looper);
+    const QORBlurDrawLooper& GetBlurDrawLooper() const { return blurRecord_; }
+    /// The shadow that is drawn, also by a copy whose record is empty. Its radius is 0 for none.
+    const QORBlurDrawLooper& GetShadow() const { return shadow_; }
+
+    // Text. ------------------------------------------------------------------------------------
+
+    /// Null sets the default font.
+    void SetFont(const Font* font) { font_ = Font::ResolveDefault(font); }
+    const Font& GetFont() const { return font_; }
+
+    uint32_t GetBackgroundColor() const { return backgroundColor_; }
+    void SetBackgroundColor(uint32_t argb) { backgroundColor_ = argb; }
+    /// minikin's StartHyphenEdit and EndHyphenEdit.
+    uint8_t GetStartHyphenEdit() const { return startHyphenEdit_; }
+    void SetStartHyphenEdit(uint8_t edit) { startHyphenEdit_ = edit; }
+    uint8_t GetEndHyphenEdit() const { return endHyphenEdit_; }
+    void SetEndHyphenEdit(uint8_t edit) { endHyphenEdit_ = edit; }
+    bool IsMultipleLine() const { return multipleLine_; }
+    void SetMultipleLine(bool multiple) { multipleLine_ = multiple; }
+    uint32_t GetTextAlignment() const { return textAlignment_; }
+    void SetTextAlignment(uint32_t alignment) { textAlignment_ = alignment; }
+    /// Pixels.
+    int GetTextSize() const { return textSize_; }
+    void SetTextSize(int size) { textSize_ = size; }
+    int GetMaxLines() const { return maxLines_; }
+    void SetMaxLines(int lines) { maxLines_ = lines; }
+    const Vector2<float>& GetPosition() const { return position_; }
+    void SetPosition(const Vector2<float>& position) { position_ = position; }
+    float GetLineHeightCoefficient() const { return lineHeightCoefficient_; }
+    void SetLineHeightCoefficient(float factor) { lineHeightCoefficient_ = factor; }
+    float GetLineHeightOffset() const { return lineHeightOffset_; }
+    void SetLineHeightOffset(float pixels) { lineHeightOffset_ = pixels; }
+    /// Pixels; a positive shift moves text down.
+    int GetBaselineShift() const { return baselineShift_; }
+    void SetBaselineShift(int shift) { baselineShift_ = shift; }
+    uint32_t GetDecorationColor() const { return decorationColor_; }
+    void SetDecorationColor(uint32_t argb) { decorationColor_ = argb; }
+    /// 0 or less stands for the default thickness.
+    float GetUnderlineThickness() const { return underlineThickness_; }
+    void SetUnderlineThickness(float pixels) { underlineThickness_ = pixels; }
+    /// minikin's Bidi, for text that is laid out to be drawn.
+    uint8_t GetBidiFlags() const { return bidiFlags_; }
+    void SetBidiFlags(uint8_t flags) { bidiFlags_ = flags; }
+    /// minikin's FamilyVariant.
+    uint32_t GetFamilyVariant() const { return familyVariant_; }
+    void SetFamilyVariant(uint32_t variant) { familyVariant_ = variant; }
+    float GetScaleX() const { return scaleX_; }
+    void SetScaleX(float scale) { scaleX_ = scale; }
+    float GetSkewX() const { return skewX_; }
+    void SetSkewX(float skew) { skewX_ = skew; }
+    bool IsStrikeThrough() const { return strikeThrough_; }
+    void SetStrikeThrough(bool enabled) { strikeThrough_ = enabled; }
+    bool IsUnderline() const { return underline_; }
+    void SetUnderline(bool enabled) { underline_ = enabled; }
+    bool IsSubpixel() const { return subpixel_; }
+    void SetSubpixel(bool enabled) { subpixel_ = enabled; }
+    /// In ems.
+    float GetLetterSpacing() const { return letterSpacing_; }
+    void SetLetterSpacing(float ems) { letterSpacing_ = ems; }
+    /// In pixels.
+    float GetWordSpacing() const { return wordSpacing_; }
+    void SetWordSpacing(float pixels) { wordSpacing_ = pixels; }
+    uint32_t GetLocaleListId() const { return localeListId_; }
+    void SetLocaleListId(uint32_t id) { localeListId_ = id; }
+    bool IsFakeBold() const { return fakeBold_; }
+    void SetFakeBold(bool enabled) { fakeBold_ = enabled; }
+    /// How the text layouts cut text that is too long.
+    uint32_t GetTruncationMode() const { return truncationMode_; }
+    void SetTruncationMode(uint32_t mode) { truncationMode_ = mode; }
+    /// ARGB in 64-bit slots.
+    const std::vector<int64_t>& GetGradientShaderColors() const { return gradientShaderColors_; }
+    void SetGradientShaderColors(const std::vector<int64_t>& colors) {
+        gradientShaderColors_ = colors;
+    }
+    const std::string& GetFontFeatureSettings() const { return fontFeatureSettings_; }
+    void SetFontFeatureSettings(const std::string& settings) { fontFeatureSettings_ = settings; }
+
+    // Comparisons. -----------------------------------------------------------------------------
+
+    bool IsSameParagraphStyle(const QORPaint& other) const;
+    bool IsSameTextStyle(const QORPaint& other) const;
+    bool IsSameFontForm(const QORPaint& other) const;
+    /// All three above.
+    bool IsSameTextSpec(const QORPaint& other) const;
+
+    // Measuring. `rtl` is the direction of paragraphs whose text does not tell one. ---------------
+
+    /// Where text of that width or height starts that is aligned to x or y.
+    float MoveByHorizontalAlign(float width, float x) const;
+    float MoveByVerticalAlign(float height, float y) const;
+
+    float MeasureText(const std::wstring& text, bool rtl) const;
+    float MeasureText(const std::u16string& text, bool rtl) const;
+    /// -1 for a range that is not one of the text.
+    float MeasureText(const std::u16string& text, unsigned start, unsigned end, bool rtl) const;
+    /// Fills one advance for each unit and answers their sum; -1 for an empty text.
+    float GetAdvanceWidths(const std::u16string& text, float* widths, bool rtl) const;
+    /// How many units fit into `maxWidth`, counted from the start or from the end. `widths` has
+    /// room for the whole text and receives its advances.
+    int BreakText(const std::u16string& text, bool forwards, float maxWidth, float* widths,
+                  bool rtl) const;
+    /// The next place for a cursor; `moveOption` is minikin's GraphemeBreak::MoveOpt. -1 for a bad
+    /// range.
+    int MeasureOffsetForCursor(const std::u16string& text, unsigned start, unsigned end, bool rtl,
+                               unsigned offset, unsigned moveOption) const;
+    /// The offset whose advance from `start` is nearest; -1 for a bad range.
+    int MeasureOffsetForAdvance(const std::u16string& text, unsigned start, unsigned end, bool rtl,
+                                float advance) const;
+    /// What the text covers when it is drawn at the origin, in whole pixels.
+    RectT<int> GetTextBounds(const std::u16string& text) const;
+    FontMetrics GetFontMetrics() const;
+    /// Puts the outlines of the text drawn at (x, y) into `path`.
+    void GetTextPath(const std::u16string& text, float x, float y, QORPath* path);
+
+private:
+    SkPaint skPaint_;
+    int filterQuality_ = 0;
+    uint32_t backgroundColor_ = 0;
+    uint8_t startHyphenEdit_ = 0;
+    uint8_t endHyphenEdit_ = 0;
+    bool multipleLine_ = false;
+    uint32_t textAlignment_ = ALIGN_LEFT;
+    int textSize_ = 24;
+    int maxLines_ = 0x7FFFFFFF;
+    Vector2<float> position_;
+    float lineHeightCoefficient_ = 1;
+    float lineHeightOffset_ = 0;
+    int baselineShift_ = 0;
+    uint32_t decorationColor_ = 0;
+    float underlineThickness_ = 0;
+    uint8_t bidiFlags_ = 2;
+    uint32_t familyVariant_ = 0;
+    float scaleX_ = 1;
+    float skewX_ = 0;
+    bool strikeThrough_ = false;
+    bool underline_ = false;
+    bool subpixel_ = false;
+    float letterSpacing_ = 0;
+    float wordSpacing_ = 0;
+    uint32_t localeListId_;
+    bool fakeBold_ = false;
+    uint32_t truncationMode_ = 0;
+    std::vector<int64_t> gradientShaderColors_{0xFF000000, 0xFF000000};
+    std::string fontFeatureSettings_;
+    float dashPhase_ = 0;
+    int dashIntervalCount_ = 0;
+    float cornerRadius_ = 0;
+    QORBlurDrawLooper blurRecord_;
+    QORBlurDrawLooper shadow_;
+    std::array<float, COLOR_MATRIX_SIZE> colorMatrix_{};
+    std::array<float, MAX_DASH_INTERVALS> dashIntervals_{};
+    bool hasColorMatrix_ = false;
+    bool hasDash_ = false;
+    Font font_;
+};
+
+}  // namespace KIVO::QOR
