@@ -1,0 +1,145 @@
+#include "base/text_utils.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr char32_t REPLACEMENT = 0xFFFD;
+constexpr char32_t LAST_CODE_POINT = 0x10FFFF;
+constexpr const char* CONVERSION_ERROR = "Error in conversion from u16string to string.";
+
+bool IsSurrogate(char32_t c) {
+    return c >= 0xD800 && c <= 0xDFFF;
+}
+
+bool HoldsUtf16Units(const std::wstring& text) {
+    return std::any_of(text.begin(), text.end(), IsSurrogate);
+}
+
+std::u16string CutToUnits(const std::wstring& text) {
+    std::u16string units(text.size(), 0);
+    std::transform(text.begin(), text.end(), units.begin(),
+                   [](wchar_t c) { return static_cast<char16_t>(c); });
+    return units;
+}
+
+void AppendUtf8(char32_t c, std::string& out) {
+    if (c < 0x80) {
+        out += static_cast<char>(c);
+        return;
+    }
+    if (c < 0x800) {
+        out += static_cast<char>(0xC0 | c >> 6);
+    } else {
+        if (c < 0x10000) {
+            out += static_cast<char>(0xE0 | c >> 12);
+        } else {
+            out += static_cast<char>(0xF0 | c >> 18);
+            out += static_cast<char>(0x80 | (c >> 12 & 0x3F));
+        }
+        out += static_cast<char>(0x80 | (c >> 6 & 0x3F));
+    }
+    out += static_cast<char>(0x80 | (c & 0x3F));
+}
+
+void AppendUtf16(char32_t c, std::u16string& out) {
+    if (c < 0x10000) {
+        out += static_cast<char16_t>(c);
+        return;
+    }
+    out += static_cast<char16_t>(0xD7C0 + (c >> 10));
+    out += static_cast<char16_t>(0xDC00 | (c & 0x3FF));
+}
+
+/// Reads the character at `at` and moves behind it, or behind the part of it that was sound.
+char32_t NextUtf8(const std::string& text, size_t& at) {
+    const auto lead = static_cast<unsigned char>(text[at++]);
+    if (lead < 0x80) {
+        return lead;
+    }
+    if (lead < 0xC2 || lead > 0xF4) {
+        return REPLACEMENT;
+    }
+    const int trailing = lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+    // The second byte alone tells overlong forms, surrogates and what lies beyond the last
+    // character.
+    unsigned char low = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
+    unsigned char high = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
+    char32_t c = lead & (0x3F >> trailing);
+    for (int i = 0; i < trailing; ++i) {
+        const auto byte = static_cast<unsigned char>(at < text.size() ? text[at] : 0);
+        if (byte < low || byte > high) {
+            return REPLACEMENT;
+        }
+        c = c << 6 | (byte & 0x3F);
+        ++at;
+        low = 0x80;
+        high = 0xBF;
+    }
+    return c;
+}
+
+}  // namespace
+
+std::u16string TextUtils::StringToU16(const std::string& text) {
+    std::u16string out;
+    out.reserve(text.size());
+    for (size_t at = 0; at < text.size();) {
+        AppendUtf16(NextUtf8(text, at), out);
+    }
+    return out;
+}
+
+std::string TextUtils::U16ToString(const std::u16string& text, const std::string& errorText) {
+    std::string out;
+    out.reserve(text.size());
+    for (size_t i = 0; i < text.size(); ++i) {
+        const char32_t unit = text[i];
+        if (!IsSurrogate(unit)) {
+            AppendUtf8(unit, out);
+            continue;
+        }
+        const char32_t next = i + 1 < text.size() ? text[i + 1] : 0;
+        if (unit >= 0xDC00 || next < 0xDC00 || next > 0xDFFF) {
+            return errorText;
+        }
+        AppendUtf8(0x10000 + ((unit & 0x3FF) << 10 | (next & 0x3FF)), out);
+        ++i;
+    }
+    return out;
+}
+
+std::string TextUtils::WstringToString(const std::wstring& text) {
+    if (HoldsUtf16Units(text)) {
+        return U16ToString(CutToUnits(text), CONVERSION_ERROR);
+    }
+    std::string out;
+    out.reserve(text.size());
+    for (const char32_t c : text) {
+        AppendUtf8(c > LAST_CODE_POINT ? REPLACEMENT : c, out);
+    }
+    return out;
+}
+
+std::u16string TextUtils::WstringToU16(const std::wstring& text) {
+    return HoldsUtf16Units(text) ? CutToUnits(text) : StringToU16(WstringToString(text));
+}
+
+std::unique_ptr<uint16_t[]> TextUtils::ASCIIToUtf16(const char* text) {
+    const size_t length = std::strlen(text);
+    auto units = std::make_unique<uint16_t[]>(length);
+    std::transform(text, text + length, units.get(),
+                   [](char c) { return static_cast<uint16_t>(static_cast<signed char>(c)); });
+    return units;
+}
+
+std::unique_ptr<uint16_t[]> TextUtils::WstringToUtf16(const std::wstring& text) {
+    auto units = std::make_unique<uint16_t[]>(text.size());
+    std::transform(text.begin(), text.end(), units.get(),
+                   [](wchar_t c) { return static_cast<uint16_t>(c); });
+    return units;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,67 @@
+#include "base/text_utils.h"
+
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr const char* ERROR_TEXT = "Error in conversion from u16string to string.";
+
+TEST(TextUtils, EveryLengthOfCharacterSurvivesTheWayThereAndBack) {
+    const std::string utf8 = "a\u00E9\u20AC\U0001F600\U0010FFFF";
+    const std::u16string utf16 = u"a\u00E9\u20AC\U0001F600\U0010FFFF";
+    const std::wstring wide = L"a\u00E9\u20AC\U0001F600\U0010FFFF";
+    EXPECT_EQ(TextUtils::StringToU16(utf8), utf16);
+    EXPECT_EQ(TextUtils::U16ToString(utf16, ""), utf8);
+    EXPECT_EQ(TextUtils::WstringToString(wide), utf8);
+    EXPECT_EQ(TextUtils::WstringToU16(wide), utf16);
+}
+
+TEST(TextUtils, InvalidUtf8BecomesReplacementCharacters) {
+    const struct {
+        std::string utf8;
+        std::u16string expected;
+    } cases[] = {
+        {"\x80z", u"\uFFFDz"},                              // a byte that starts nothing
+        {"\xE2\x82", u"\uFFFD"},                            // cut short by the end
+        {"\xE2\x82z", u"\uFFFDz"},                          // cut short by another character
+        {"\xC0\xAF", u"\uFFFD\uFFFD"},                      // a longer form than needed
+        {"\xE0\x80\xAF", u"\uFFFD\uFFFD\uFFFD"},            // likewise
+        {"\xED\xA0\x80", u"\uFFFD\uFFFD\uFFFD"},            // a surrogate
+        {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"},  // beyond the last character
+        {std::string("a\0b", 3), std::u16string(u"a\0b", 3)},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(TextUtils::StringToU16(c.utf8), c.expected);
+    }
+}
+
+TEST(TextUtils, UnpairedSurrogatesGiveTheErrorText) {
+    for (const std::u16string& text : {std::u16string{u'a', 0xD83D}, std::u16string{0xDE00, u'a'},
+                                       std::u16string{0xD83D, 0xD83D, 0xDE00}}) {
+        EXPECT_EQ(TextUtils::U16ToString(text, "no"), "no");
+    }
+    EXPECT_EQ(TextUtils::WstringToString({L'a', 0xD83D}), ERROR_TEXT);
+}
+
+TEST(TextUtils, AWideStringWithSurrogatesHoldsUtf16Units) {
+    const std::wstring units{0x61, 0xD83D, 0xDE00};
+    EXPECT_EQ(TextUtils::WstringToU16(units), u"a\U0001F600");
+    EXPECT_EQ(TextUtils::WstringToString(units), "a\U0001F600");
+    // Also when they make no sense, and although another element is a code point beyond 16 bits.
+    EXPECT_EQ(TextUtils::WstringToU16({0x1F600, 0xDE00}), (std::u16string{0xF600, 0xDE00}));
+}
+
+TEST(TextUtils, WideElementsThatAreNoCodePointAreReplaced) {
+    EXPECT_EQ(TextUtils::WstringToU16({L'a', 0x110000, -1}), u"a\uFFFD\uFFFD");
+}
+
+TEST(TextUtils, PlainArraysWidenBytesWithTheirSignAndCutWideCharacters) {
+    const auto bytes = TextUtils::ASCIIToUtf16("a\x80");
+    EXPECT_EQ(bytes[0], 0x61);
+    EXPECT_EQ(bytes[1], 0xFF80);
+    EXPECT_EQ(TextUtils::WstringToUtf16({0x1F600})[0], 0xF600);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
