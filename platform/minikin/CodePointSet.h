@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+struct hb_set_t;
+
+namespace minikin {
+
+/// An unchangeable set of code points with a constant-time test.
+class CodePointSet {
+public:
+    /// Code points that share a page are stored together.
+    static constexpr uint32_t PAGE_SHIFT = 8;
+
+    CodePointSet() = default;
+    explicit CodePointSet(const hb_set_t* codePoints);
+
+    bool get(uint32_t codePoint) const {
+        const uint32_t page = codePoint >> PAGE_SHIFT;
+        if (page >= pageIndex_.size()) {
+            return false;
+        }
+        const uint32_t bit = codePoint & 0xFF;
+        return pages_[pageIndex_[page]][bit >> 6] >> (bit & 63) & 1;
+    }
+
+    /// One more than the largest code point in it; 0 when it is empty.
+    uint32_t length() const { return length_; }
+
+    /// Whether some code point of that page may be in it.
+    bool hasPage(uint32_t page) const { return page < pageIndex_.size() && pageIndex_[page] != 0; }
+
+private:
+    using Page = std::array<uint64_t, 4>;
+
+    std::vector<uint16_t> pageIndex_;
+    std::vector<Page> pages_;  // the first one is empty
+    uint32_t length_ = 0;
+};
+
+}  // namespace minikin

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+
+namespace minikin {
+
+/// How tall the glyphs of a family are. Some scripts have a compact cut for the lines of an
+/// interface and an elegant one, with its natural heights, for reading.
+enum class FamilyVariant : uint8_t { DEFAULT = 0, COMPACT = 1, ELEGANT = 2 };
+
+}  // namespace minikin

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "platform/minikin/CodePointSet.h"
+#include "platform/minikin/FamilyVariant.h"
+#include "platform/minikin/Font.h"
+
+namespace minikin {
+
+/// Fonts of one design in several styles. Never changes once made, so any thread may use it.
+class FontFamily {
+public:
+    /// `localeListId` names the languages it is made for, see LocaleList.h. A custom fallback is
+    /// preferred to every family but the first of its collection.
+    FontFamily(uint32_t localeListId, FamilyVariant variant, std::vector<Font>&& fonts,
+               bool isCustomFallback);
+
+    /// The font nearest in weight and slant, the earlier one of two that are equally near. A null
+    /// font when the family has none.
+    FakedFont getClosestMatch(FontStyle style) const;
+
+    size_t getNumFonts() const { return fonts_.size(); }
+    /// Null beyond the last.
+    const Font* getFont(size_t index) const;
+
+    /// Whether there is a glyph for the character; with a variation selector, whether there is one
+    /// for just this pair. 0 is no selector.
+    bool hasGlyph(uint32_t codePoint, uint32_t variationSelector) const;
+
+    /// The characters it has glyphs for; of length 0 when there are none.
+    const CodePointSet& getCoverage() const { return coverage_; }
+
+    uint32_t localeListId() const { return localeListId_; }
+    FamilyVariant variant() const { return variant_; }
+    bool isCustomFallback() const { return isCustomFallback_; }
+    /// Whether its glyphs are colour emoji.
+    bool isColorEmojiFamily() const { return isColorEmoji_; }
+
+    /// The family with other settings of its variable fonts; fonts without such an axis are shared.
+    /// Null when no font has any of the axes.
+    std::shared_ptr<FontFamily> createFamilyWithVariation(
+        const std::vector<FontVariation>& variations) const;
+
+private:
+    std::vector<Font> fonts_;
+    uint32_t localeListId_;
+    FamilyVariant variant_;
+    bool isCustomFallback_;
+    bool isColorEmoji_;
+    CodePointSet coverage_;
+    std::vector<std::pair<uint32_t, CodePointSet>> variationCoverage_;  // by selector
+};
+
+}  // namespace minikin

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "platform/minikin/Font.h"
+#include "platform/minikin/HyphenEdit.h"
+#include "platform/minikin/MinikinFont.h"
+#include "platform/minikin/MinikinPaint.h"
+#include "platform/minikin/Range.h"
+#include "platform/minikin/U16StringPiece.h"
+
+namespace minikin {
+
+/// The direction of text. The first two give the paragraph's and let right-to-left letters run
+/// their own way; the next two do the same, but for a text that tells its own direction; the last
+/// two make everything run one way.
+enum class Bidi : uint8_t {
+    LTR = 0,
+    RTL = 1,
+    DEFAULT_LTR = 2,
+    DEFAULT_RTL = 3,
+    FORCE_LTR = 4,
+    FORCE_RTL = 5,
+};
+
+/// The glyphs of a stretch of text on one line, from left to right, with their places. Keeps its
+/// fonts alive.
+///
+/// Laying out is safe on any thread.
+class Layout {
+public:
+    /// Lays out `range` of `text`. The text around it is read too: it decides how letters join and
+    /// which way they run. Of a range that reaches beyond the text, only what lies in it has
+    /// glyphs.
+    Layout(const U16StringPiece& text, const Range& range, Bidi bidi, const MinikinPaint& paint,
+           StartHyphenEdit startHyphen, EndHyphenEdit endHyphen);
+
+    /// The same advances without the glyphs: cheaper. Answers their sum. `advances` may be null;
+    /// else it has room for each unit of the range.
+    static float measureText(const U16StringPiece& text, const Range& range, Bidi bidi,
+                             const MinikinPaint& paint, StartHyphenEdit startHyphen,
+                             EndHyphenEdit endHyphen, float* advances);
+
+    size_t nGlyphs() const { return glyphs_.size(); }
+    const MinikinFont* getFont(size_t i) const { return fontOf(i).font->typeface().get(); }
+    FontFakery getFakery(size_t i) const { return fontOf(i).fakery; }
+    uint32_t getGlyphId(size_t i) const { return glyphs_[i].id; }
+    /// Pixels from the start of the baseline; y points down.
+    float getX(size_t i) const { return glyphs_[i].x; }
+    float getY(size_t i) const { return glyphs_[i].y; }
+    /// How far the glyph moves the next one, letter spacing included.
+    float getGlyphAdvance(size_t i) const { return glyphs_[i].advance; }
+
+    float getAdvance() const { return advance_; }
+    /// One for each unit of the range, in the order of the text. Letters that became one glyph, or
+    /// one letter with its marks, have their whole advance on the first unit.
+    const std::vector<float>& getAdvances() const { return advances_; }
+
+    /// What the glyphs cover. Asks the fonts anew each time.
+    MinikinRect getBounds() const;
+
+private:
+    struct Glyph {
+        uint32_t id;
+        uint32_t font;  // index into fonts_
+        float x;
+        float y;
+        float advance;
+    };
+
+    const FakedFont& fontOf(size_t i) const { return fonts_[glyphs_[i].font]; }
+
+    MinikinPaint paint_;
+    std::vector<FakedFont> fonts_;
+    std::vector<Glyph> glyphs_;
+    std::vector<float> advances_;
+    float advance_ = 0;
+};
+
+}  // namespace minikin

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "platform/minikin/HyphenEdit.h"
+#include "platform/minikin/MinikinPaint.h"
+#include "platform/minikin/Range.h"
+#include "platform/minikin/U16StringPiece.h"
+
+namespace minikin {
+
+/// A measured paragraph: all that breaking it into lines needs, but for the text itself.
+class MeasuredText {
+public:
+    /// A stretch of text in one style, or one thing that stands in for it.
+    struct Run {
+        Range range;
+        std::optional<MinikinPaint> paint;  ///< None for a replacement.
+        bool rtl = false;
+        uint32_t localeListId = 0;
+    };
+
+    /// A place where a word may be parted, and how wide its halves are then.
+    struct HyphenPoint {
+        uint32_t offset;
+        EndHyphenEdit endEdit;
+        StartHyphenEdit startEdit;
+        float endExtra;    ///< What the edit adds to the line that ends here.
+        float startExtra;  ///< What it adds to the line that starts here.
+    };
+
+    /// One advance for each unit, without word spacing.
+    std::vector<float> widths;
+
+    /// In the order of the text, without overlaps. What none of them covers has no width.
+    const std::vector<Run>& runs() const { return runs_; }
+    /// In the order of the text; empty unless they were asked for.
+    const std::vector<HyphenPoint>& hyphenPoints() const { return hyphenPoints_; }
+
+private:
+    friend class MeasuredTextBuilder;
+    MeasuredText() = default;
+
+    std::vector<Run> runs_;
+    std::vector<HyphenPoint> hyphenPoints_;
+};
+
+/// Collects the runs of a paragraph, in the order of its text, and measures them.
+class MeasuredTextBuilder {
+public:
+    /// Text of one style and direction. What lies outside the text or in an earlier run is ignored.
+    void addStyleRun(int start, int end, MinikinPaint&& paint, bool rtl);
+
+    /// Something of a given width that takes the place of text. Lines never break inside.
+    void addReplacementRun(int start, int end, float width, uint32_t localeListId);
+
+    /// Measures `text`. `hyphenation` also finds the places where words may be parted, without
+    /// which no line breaks there. `layout` and `hint` make no difference. Takes the runs: a second
+    /// call would measure none.
+    std::unique_ptr<MeasuredText> build(const U16StringPiece& text, bool hyphenation, bool layout,
+                                        MeasuredText* hint);
+
+private:
+    struct PendingRun {
+        MeasuredText::Run run;
+        float replacementWidth = 0;
+    };
+
+    void add(int start, int end, MeasuredText::Run&& run, float replacementWidth);
+
+    std::vector<PendingRun> runs_;
+};
+
+}  // namespace minikin

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "platform/minikin/FontFakery.h"
+#include "platform/minikin/FontVariation.h"
+
+namespace minikin {
+
+struct MinikinPaint;
+
+/// A rectangle around glyphs, in pixels from the origin of the text; y points down.
+struct MinikinRect {
+    float mLeft = 0;
+    float mTop = 0;
+    float mRight = 0;
+    float mBottom = 0;
+
+    bool isEmpty() const { return !(mLeft < mRight && mTop < mBottom); }
+
+    /// Grows to hold `other` as well. Empty rectangles add nothing.
+    void join(const MinikinRect& other);
+
+    bool operator==(const MinikinRect&) const = default;
+};
+
+/// How far a font reaches above (negative) and below the baseline, in pixels.
+struct MinikinExtent {
+    float ascent = 0;
+    float descent = 0;
+
+    bool operator==(const MinikinExtent&) const = default;
+};
+
+/// One font face, as text layout sees it. Whoever draws the glyphs derives from it, so that text is
+/// measured with the very settings it is drawn with.
+///
+/// Several threads call at once. Of the paint, only size, scaleX, skewX and fontFlags may make a
+/// difference to the answers: they are kept and used again for other paints with the same values.
+class MinikinFont {
+public:
+    /// `uniqueId` tells faces apart; no two that live at the same time share one.
+    explicit MinikinFont(int32_t uniqueId) : uniqueId_(uniqueId) {}
+    virtual ~MinikinFont() = default;
+    MinikinFont(const MinikinFont&) = delete;
+    MinikinFont& operator=(const MinikinFont&) = delete;
+
+    int32_t GetUniqueId() const { return uniqueId_; }
+
+    virtual float GetHorizontalAdvance(uint32_t glyph, const MinikinPaint& paint,
+                                       const FontFakery& fakery) const = 0;
+
+    /// The advances of many glyphs. Worth overriding where one call for all is cheaper than one for
+    /// each.
+    virtual void GetHorizontalAdvances(const uint32_t* glyphs, size_t count,
+                                       const MinikinPaint& paint, const FontFakery& fakery,
+                                       float* advances) const;
+
+    virtual void GetBounds(MinikinRect* bounds, uint32_t glyph, const MinikinPaint& paint,
+                           const FontFakery& fakery) const = 0;
+    virtual void GetFontExtent(MinikinExtent* extent, const MinikinPaint& paint,
+                               const FontFakery& fakery) const = 0;
+
+    /// The bytes of the font file. They stay where they are for as long as this object lives. Null
+    /// for a font that cannot be shaped with: its text has no glyphs.
+    virtual const void* GetFontData() const { return nullptr; }
+    virtual size_t GetFontSize() const { return 0; }
+    /// Which face of a collection file.
+    virtual int GetFontIndex() const { return 0; }
+
+    /// The settings of a variable font; empty for others.
+    virtual const std::vector<FontVariation>& GetAxes() const = 0;
+
+    /// The same face with other settings; axes not named keep theirs. Null when it cannot be made.
+    virtual std::shared_ptr<MinikinFont> createFontWithVariation(
+        const std::vector<FontVariation>& variations) const;
+
+private:
+    const int32_t uniqueId_;
+};
+
+}  // namespace minikin
