@@ -56,6 +56,7 @@ function(qor_library name)
         if(NOT ARG_NO_SKIA)
             target_link_libraries(${name}_tests PRIVATE Skia::Skia)
             target_precompile_headers(${name}_tests REUSE_FROM qor_test_pch)
+            target_compile_options(${name}_tests PRIVATE -fPIC)  # as the precompiled header
         endif()
         get_target_property(links ${name} LINK_LIBRARIES)
         if(_testing AND (name STREQUAL "qorcoreui_adapter_ide" OR "qorcoreui_adapter_ide" IN_LIST links
