@@ -1,0 +1,25 @@
+#include "qorcoreui/common/qor_throw.h"
+
+#include <cstdlib>
+
+#include "base/fire.h"
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+namespace {
+
+std::function<void(const char*, const char*)> g_exceptionCallback;
+
+}  // namespace
+
+void SetJavaExceptionCallBack(const std::function<void(const char*, const char*)>& cb) {
+    g_exceptionCallback = cb;
+}
+
+void QorThrow(const char* exceptionClass, const char* message) {
+    LogError("There is a case for an exception with message '%s' here.", message);
+    Fire(g_exceptionCallback, exceptionClass, message);
+    std::exit(1);
+}
+
+}  // namespace KIVO::QOR
