@@ -8,6 +8,8 @@
 #include "platform/minikin/FontFakery.h"
 #include "platform/minikin/FontVariation.h"
 
+struct hb_set_t;
+
 namespace minikin {
 
 struct MinikinPaint;
@@ -70,6 +72,11 @@ public:
     virtual size_t GetFontSize() const { return 0; }
     /// Which face of a collection file.
     virtual int GetFontIndex() const { return 0; }
+
+    /// The characters it has glyphs for, when they are known without reading the file; else null. A
+    /// fallback font that knows them is opened only when its first glyph, or variation sequence, is
+    /// wanted: there may be hundreds.
+    virtual const hb_set_t* GetKnownCoverage() const { return nullptr; }
 
     /// The settings of a variable font; empty for others.
     virtual const std::vector<FontVariation>& GetAxes() const = 0;
