@@ -29,8 +29,10 @@ struct ImageInfo {
 /// A decoded picture in memory of its own, which stays in place as long as the pixel map lives.
 class PixelMap : public RefBase {
 public:
+    static constexpr int64_t MAX_BYTE_COUNT = 0x7FFFFFFF;
+
     /// Transparent pixels without padding between rows. Null for a format the engine does not draw,
-    /// a size below 1, more than 2^31 - 1 bytes, or when memory is short.
+    /// a size below 1, more than MAX_BYTE_COUNT bytes, or when memory is short.
     static std::unique_ptr<PixelMap> Create(const ImageInfo& info);
 
     int32_t GetWidth() const { return info_.width; }
@@ -47,11 +49,16 @@ public:
     uint32_t WritePixels(const uint8_t* source, const uint64_t& size);
 
 private:
-    PixelMap(const ImageInfo& info, int32_t rowBytes, std::unique_ptr<uint8_t[]> pixels);
+    struct FreePixels {
+        void operator()(uint8_t* pixels) const;
+    };
+    using Pixels = std::unique_ptr<uint8_t, FreePixels>;
+
+    PixelMap(const ImageInfo& info, int32_t rowBytes, Pixels pixels);
 
     ImageInfo info_;
     int32_t rowBytes_;
-    std::unique_ptr<uint8_t[]> pixels_;
+    Pixels pixels_;
 };
 
 }  // namespace KIVO::Media

@@ -49,8 +49,6 @@ public:
     const sk_sp<SkImage>& GetSkImage() const { return image_; }
 
 private:
-    friend QORTexture* CloneQORTexture(const QORTexture& texture);
-
     SkBitmap bitmap_;
     sk_sp<SkImage> image_;
 };

@@ -1,0 +1,96 @@
+#include "qorcoreui_adapter/image/platform_bitmap.h"
+
+#include "base/fire.h"
+#include "qorcoreui_adapter/image/bitmap_data.h"
+#include "qorcoreui_adapter/image/image_decoder.h"
+
+namespace KIVO::QOR {
+
+PlatformBitmap::PlatformBitmap(Media::PixelMap* pixelMap) {
+    CreateBitmapData(pixelMap);
+}
+
+PlatformBitmap::PlatformBitmap(const PlatformBitmap& other) {
+    Copy(other);
+}
+
+PlatformBitmap& PlatformBitmap::operator=(const PlatformBitmap& other) {
+    if (this != &other) {
+        data_.reset();
+        Copy(other);
+    }
+    return *this;
+}
+
+void PlatformBitmap::CreateBitmapData(Media::PixelMap* pixelMap) {
+    if (pixelMap == nullptr) {
+        return;
+    }
+    data_ = BitmapData::Create(pixelMap);
+    SetFakeSize(pixelMap->GetWidth(), pixelMap->GetHeight());
+}
+
+void PlatformBitmap::SetPixelMap(Media::PixelMap* pixelMap) {
+    if (data_ == nullptr) {
+        CreateBitmapData(pixelMap);
+    } else {
+        data_->ResetPixelMap(pixelMap);
+        SetFakeSize(pixelMap == nullptr ? 0 : pixelMap->GetWidth(),
+                    pixelMap == nullptr ? 0 : pixelMap->GetHeight());
+    }
+    Fire(changed_);
+}
+
+void PlatformBitmap::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) {
+    if (decoder == nullptr) {
+        return;
+    }
+    if (data_ == nullptr) {
+        data_ = BitmapData::Create(nullptr);
+    }
+    data_->SetImageFromDecoder(decoder);
+    const sk_sp<SkImage> image = GetSkImage();
+    SetFakeSize(image == nullptr ? 0 : image->width(), image == nullptr ? 0 : image->height());
+}
+
+int PlatformBitmap::GetWidth() const {
+    const sk_sp<SkImage> image = GetSkImage();
+    return image == nullptr ? width_ : image->width();
+}
+
+int PlatformBitmap::GetHeight() const {
+    const sk_sp<SkImage> image = GetSkImage();
+    return image == nullptr ? height_ : image->height();
+}
+
+Media::PixelMap* PlatformBitmap::GetPixelMap() const {
+    return data_ == nullptr ? nullptr : data_->GetPixelMap();
+}
+
+sk_sp<SkImage> PlatformBitmap::GetSkImage() const {
+    return data_ == nullptr ? nullptr : data_->GetSkImage();
+}
+
+void PlatformBitmap::Copy(const PlatformBitmap& other) {
+    SetFakeSize(other.width_, other.height_);
+    if (other.data_ == nullptr) {
+        return;
+    }
+    if (data_ == nullptr) {
+        data_ = BitmapData::Create(nullptr);
+    }
+    data_->Copy(*other.data_);
+}
+
+void PlatformBitmap::SetFakeSize(int width, int height) {
+    width_ = width;
+    height_ = height;
+}
+
+void PlatformBitmap::UploadTexture() {
+    if (data_ != nullptr) {
+        data_->UploadTexture();
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,119 @@
+#include "qorcoreui_adapter/image/qor_bitmap_skia.h"
+
+#include "include/core/SkData.h"
+#include "qorcoreui_adapter/image/image_decoder.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+SkColorType ToSkColorType(Media::PixelFormat format) {
+    switch (format) {
+        case Media::PixelFormat::RGB_565:
+            return kRGB_565_SkColorType;
+        case Media::PixelFormat::RGBA_8888:
+            return kRGBA_8888_SkColorType;
+        case Media::PixelFormat::BGRA_8888:
+            return kBGRA_8888_SkColorType;
+        case Media::PixelFormat::ALPHA_8:
+            return kAlpha_8_SkColorType;
+        default:
+            return kUnknown_SkColorType;
+    }
+}
+
+SkAlphaType ToSkAlphaType(Media::AlphaType alphaType) {
+    switch (alphaType) {
+        case Media::AlphaType::OPAQUE:
+            return kOpaque_SkAlphaType;
+        case Media::AlphaType::PREMULTIPLIED:
+            return kPremul_SkAlphaType;
+        case Media::AlphaType::UNPREMULTIPLIED:
+            return kUnpremul_SkAlphaType;
+        default:
+            return kUnknown_SkAlphaType;
+    }
+}
+
+}  // namespace
+
+std::shared_ptr<BitmapData> BitmapData::Create(Media::PixelMap* pixelMap) {
+    return std::make_shared<QORBitmapSkia>(pixelMap);
+}
+
+void BitmapData::ResetPixelMap(Media::PixelMap* pixelMap) {
+    pixelMap_ = pixelMap;
+    OnResetPixelMap();
+}
+
+QORBitmapSkia::QORBitmapSkia(Media::PixelMap* pixelMap) {
+    pixelMap_ = pixelMap;
+    image_ = MakeSkImage(pixelMap);
+}
+
+void QORBitmapSkia::Copy(const BitmapData& other) {
+    BitmapData::Copy(other);
+    SetSkImage(other.GetSkImage());
+}
+
+void QORBitmapSkia::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) {
+    if (decoder == nullptr) {
+        return;
+    }
+    SetSkImage(decoder->GetImage());
+    pixelMap_ = nullptr;
+}
+
+sk_sp<SkImage> QORBitmapSkia::GetSkImage() const {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return image_;
+}
+
+int QORBitmapSkia::GetImageWidth() const {
+    const sk_sp<SkImage> image = GetSkImage();
+    return image == nullptr ? 0 : image->width();
+}
+
+int QORBitmapSkia::GetImageHeight() const {
+    const sk_sp<SkImage> image = GetSkImage();
+    return image == nullptr ? 0 : image->height();
+}
+
+void QORBitmapSkia::MakeSkBitmapInfo(const Media::PixelMap& pixelMap, SkColorType& colorType,
+                                     SkAlphaType& alphaType) {
+    Media::ImageInfo info;
+    pixelMap.GetImageInfo(info);
+    colorType = ToSkColorType(pixelMap.GetPixelFormat());
+    alphaType = ToSkAlphaType(info.alphaType);
+}
+
+void QORBitmapSkia::OnResetPixelMap() {
+    SetSkImage(MakeSkImage(GetPixelMap()));
+}
+
+sk_sp<SkImage> QORBitmapSkia::MakeSkImage(Media::PixelMap* pixelMap) {
+    if (pixelMap == nullptr || pixelMap->GetPixels() == nullptr) {
+        return nullptr;
+    }
+    SkColorType colorType;
+    SkAlphaType alphaType;
+    MakeSkBitmapInfo(*pixelMap, colorType, alphaType);
+
+    // The render thread may draw the image after this object has let go of the pixel map.
+    pixelMap->IncStrongRef(pixelMap);
+    sk_sp<SkData> pixels = SkData::MakeWithProc(
+        pixelMap->GetPixels(), pixelMap->GetByteCount(),
+        [](const void*, void* owner) { static_cast<Media::PixelMap*>(owner)->DecStrongRef(owner); },
+        pixelMap);
+    return SkImage::MakeRasterData(
+        SkImageInfo::Make(pixelMap->GetWidth(), pixelMap->GetHeight(), colorType, alphaType),
+        std::move(pixels), pixelMap->GetRowBytes());
+}
+
+void QORBitmapSkia::SetSkImage(sk_sp<SkImage> image) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    // The caller's argument takes the old image along, which ends outside the lock.
+    image_.swap(image);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <mutex>
+
+#include "qorcoreui_adapter/image/bitmap_data.h"
+
+namespace KIVO::QOR {
+
+/// An image over the pixel map's own memory. It may be read while another thread replaces it.
+class QORBitmapSkia : public BitmapData {
+public:
+    QORBitmapSkia() = default;
+    explicit QORBitmapSkia(Media::PixelMap* pixelMap);
+
+    void Copy(const BitmapData& other) override;
+    void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) override;
+    bool IsReady() const override { return GetSkImage() != nullptr; }
+    sk_sp<SkImage> GetSkImage() const override;
+
+    /// 0 without an image.
+    int GetImageWidth() const;
+    int GetImageHeight() const;
+
+    /// How Skia calls the pixel map's format and alpha type.
+    static void MakeSkBitmapInfo(const Media::PixelMap& pixelMap, SkColorType& colorType,
+                                 SkAlphaType& alphaType);
+
+protected:
+    void OnResetPixelMap() override;
+
+private:
+    static sk_sp<SkImage> MakeSkImage(Media::PixelMap* pixelMap);
+    void SetSkImage(sk_sp<SkImage> image);
+
+    mutable std::mutex mutex_;
+    sk_sp<SkImage> image_;
+};
+
+}  // namespace KIVO::QOR

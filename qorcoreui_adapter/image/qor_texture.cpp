@@ -1,0 +1,96 @@
+#include "qorcoreui_adapter/image/qor_texture.h"
+
+#include "base/logger.h"
+#include "qorcoreui_adapter/image/qor_bitmap_skia.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+SkColorType ToSkColorType(QORTexture::ColorType colorType) {
+    switch (colorType) {
+        case QORTexture::ColorType::ALPHA_8:
+            return kAlpha_8_SkColorType;
+        case QORTexture::ColorType::RGB_565:
+            return kRGB_565_SkColorType;
+        case QORTexture::ColorType::ARGB_4444:
+            return kARGB_4444_SkColorType;
+        case QORTexture::ColorType::RGBA_8888:
+            return kRGBA_8888_SkColorType;
+        case QORTexture::ColorType::BGRA_8888:
+            return kBGRA_8888_SkColorType;
+        case QORTexture::ColorType::RGBA_F32:
+            return kRGBA_F32_SkColorType;
+        default:
+            return kUnknown_SkColorType;
+    }
+}
+
+SkAlphaType ToSkAlphaType(QORTexture::AlphaType alphaType) {
+    switch (alphaType) {
+        case QORTexture::AlphaType::OPAQUE:
+            return kOpaque_SkAlphaType;
+        case QORTexture::AlphaType::PREMULTIPLIED:
+            return kPremul_SkAlphaType;
+        case QORTexture::AlphaType::UNPREMULTIPLIED:
+            return kUnpremul_SkAlphaType;
+        default:
+            return kUnknown_SkAlphaType;
+    }
+}
+
+bool AllocateClear(const SkImageInfo& info, SkBitmap& bitmap) {
+    if (info.width() < 0 || info.height() < 0 ||
+        info.computeMinByteSize() > static_cast<size_t>(Media::PixelMap::MAX_BYTE_COUNT)) {
+        return false;
+    }
+    return !bitmap.setInfo(info) || info.isEmpty() || bitmap.tryAllocPixels(info);
+}
+
+}  // namespace
+
+void QORSkiaTexture::ResetPixelMap(Media::PixelMap* pixelMap) {
+    if (pixelMap != nullptr && bitmap_.getPixels() != nullptr) {
+        pixelMap->WritePixels(static_cast<const uint8_t*>(bitmap_.getPixels()),
+                              bitmap_.computeByteSize());
+    }
+}
+
+void QORSkiaTexture::SetSkImage() {
+    if (image_ == nullptr) {
+        image_ = SkImage::MakeFromBitmap(bitmap_);
+    }
+}
+
+QORTexture* CreateQORTexture(int width, int height, QORTexture::ColorType colorType,
+                             QORTexture::AlphaType alphaType) {
+    const SkImageInfo info =
+        SkImageInfo::Make(width, height, ToSkColorType(colorType), ToSkAlphaType(alphaType));
+    SkBitmap bitmap;
+    if (!AllocateClear(info, bitmap)) {
+        LogError("QORTexture, no memory for %d x %d pixels", width, height);
+    }
+    return new QORSkiaTexture(bitmap);
+}
+
+QORTexture* CreateQORTextureWithPixelMap(Media::PixelMap* pixelMap) {
+    SkBitmap bitmap;
+    if (pixelMap != nullptr && pixelMap->GetPixels() != nullptr) {
+        SkColorType colorType;
+        SkAlphaType alphaType;
+        QORBitmapSkia::MakeSkBitmapInfo(*pixelMap, colorType, alphaType);
+        pixelMap->IncStrongRef(pixelMap);
+        bitmap.installPixels(
+            SkImageInfo::Make(pixelMap->GetWidth(), pixelMap->GetHeight(), colorType, alphaType),
+            pixelMap->GetPixels(), pixelMap->GetRowBytes(),
+            [](void*, void* owner) { static_cast<Media::PixelMap*>(owner)->DecStrongRef(owner); },
+            pixelMap);
+    }
+    return new QORSkiaTexture(bitmap);
+}
+
+QORTexture* CloneQORTexture(const QORTexture& texture) {
+    return new QORSkiaTexture(QORSkiaTexture::Of(texture));
+}
+
+}  // namespace KIVO::QOR
