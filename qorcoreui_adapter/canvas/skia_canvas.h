@@ -1,0 +1,113 @@
+#pragma once
+
+#include <memory>
+
+#include "include/core/SkCanvas.h"
+#include "qorcoreui_adapter/canvas/platform_canvas.h"
+
+namespace KIVO::QOR {
+
+/// The one implementation of PlatformCanvas.
+class SkiaCanvas : public PlatformCanvas {
+public:
+    SkiaCanvas() = default;
+    /// The canvas stays with the caller, here and in SetCanvas.
+    explicit SkiaCanvas(SkCanvas* canvas) : canvas_(canvas) {}
+    explicit SkiaCanvas(const QORTexture& texture) { CreateSkCanvasWithTexture(texture); }
+
+    void SetCanvas(SkCanvas* canvas);
+    /// Draws into the texture, with which it shares the pixels. One without pixels gives no canvas.
+    void CreateSkCanvasWithTexture(const QORTexture& texture);
+    /// Null when there is none.
+    SkCanvas* GetSkCanvas() const { return canvas_; }
+
+    /// Logs and draws nothing when there is no canvas.
+    static void DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowInfo& info);
+
+    void DrawRect(const Rect& rect, const QORPaint& paint) override;
+    void DrawCircle(float cx, float cy, float radius, const QORPaint& paint) override;
+    void DrawOval(const Rect& oval, const QORPaint& paint) override;
+    void DrawRegion(const SkRegion& region, const QORPaint& paint) override;
+    void DrawRoundRect(const Rect& rect, const QORPaint& paint, float rx, float ry) override;
+    void DrawText(const QORPaint& paint, const std::string& utf8, float x, float y) override;
+    void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
+                  std::shared_ptr<Decoration> decoration) override;
+    void DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
+                  std::shared_ptr<Decoration> decoration) override;
+    void DrawText(const QORPaint& paint, const uint16_t* text, size_t length, float x, float y,
+                  std::shared_ptr<Decoration> decoration) override;
+    void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath& path,
+                        float hOffset, float vOffset) override;
+    void DrawTextBlob(const QORPaint& paint, sk_sp<SkTextBlob> blob, float x, float y) override;
+    void DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
+                 const QORPaint& paint) override;
+    void DrawLines(const float* points, int count, int length, const QORPaint& paint) override;
+    void DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint) override;
+    void DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
+                              const QORPaint& paint) override;
+    void DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const QORPaint& paint) override;
+    void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
+                        const QORPaint& paint) override;
+    void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source, const Rect& destination,
+                        const QORPaint& paint) override;
+    void DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx, float cy,
+                               float radius) override;
+    void DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
+                                  const Rect& destination, float rx, float ry) override;
+    void DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center, const Rect& destination,
+                        const QORPaint& paint) override;
+    void DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
+                           const Rect& destination, const QORPaint& paint) override;
+    void DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
+                            const QORPoint& end, const QORPaint& paint) override;
+    void DrawPath(const QORPath& path, const QORPaint& paint) override;
+    void ClipRect(const Rect& rect) override;
+    void ClipRRect(const Rect& rect, const Border& border) override;
+    void ClipRegion(const Rect& rect, ClipOp op) override;
+    int Save() override;
+    int SaveLayer(const Rect& bounds, const QORPaint& paint) override;
+    int SaveLayerAlpha(const Rect& bounds, int alpha) override;
+    void Restore() override;
+    void SetMatrix(const SkMatrix& matrix) override;
+    void ResetMatrix() override;
+    void Concat(const SkMatrix& matrix) override;
+    void GetMatrix(SkMatrix& matrix) const override;
+    void Translate(float dx, float dy) override;
+    void Initialize(unsigned long canvas) override;
+    void Release() override;
+    int GetSaveCount() const override;
+    void RestoreToCount(int count) override;
+    void ReadPixels(Media::PixelMap* pixelMap, int sourceX, int sourceY) override;
+    void Scale(float sx, float sy) override;
+    void Rotate(float degrees) override;
+    void Rotate(float degrees, float px, float py) override;
+    void ClipPath(const QORPath& path, ClipOp op, bool antiAlias) override;
+    void ClipRect(const Rect& rect, ClipOp op) override;
+    void DrawTexture(float x, float y, const QORTexture& texture, const QORPaint& paint) override;
+    void DrawTextureRect(const Rect& source, const Rect& destination, const QORTexture& texture,
+                         const QORPaint& paint) override;
+    void DrawTextureWithImage(float x, float y, const QORTexture& texture,
+                              const QORPaint& paint) override;
+    void DrawPoint(float x, float y, const QORPaint& paint) override;
+    void DrawPoints(int count, const float* points, const QORPaint& paint) override;
+    void DrawPaint(const QORPaint& paint) override;
+    void DrawColor(uint32_t argb, SkBlendMode mode) override;
+    void Skew(float sx, float sy) override;
+    void DrawVertices(SkVertices::VertexMode mode, const float* positions, const float* texCoords,
+                      const int* colors, const uint16_t* indices, int positionCount, int indexCount,
+                      const QORPaint& paint) override;
+    void Clear() override;
+    void Reset(const QORTexture& texture) override;
+    SkRect GetLocalClipBounds() const override;
+    SkIRect GetDeviceClipBounds() const override;
+    bool QuickReject(float left, float top, float right, float bottom) const override;
+    bool QuickReject(const QORPath* path) const override;
+    void DrawPicture(sk_sp<SkPicture> picture) override;
+    void DrawShadow(const QORPath& path, const ShadowInfo& info) override;
+
+private:
+    SkCanvas* canvas_ = nullptr;
+    std::unique_ptr<SkCanvas> owned_;
+};
+
+}  // namespace KIVO::QOR
