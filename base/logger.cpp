@@ -1,12 +1,13 @@
 #include "base/logger.h"
 
+#include <atomic>
 #include <cstdarg>
 #include <cstdio>
 
 namespace KIVO::QOR {
 namespace {
 
-int g_globalLevel = Logger::INFO;
+std::atomic<int> g_globalLevel{Logger::INFO};
 
 const char* LevelName(int level) {
     static constexpr const char* NAMES[] = {"INFO", "DEBUG", "WARN", "ERROR", "FATAL"};

@@ -23,6 +23,8 @@ public:
 private:
     MemAllocater() = default;
 
+    bool AddSlab(size_t size, std::vector<void*>& blocks);
+
     std::map<size_t, std::vector<void*>> freeBlocks_;  // by exact size
     std::vector<void*> slabs_;
     std::mutex mutex_;

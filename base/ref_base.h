@@ -2,8 +2,8 @@
 
 #include <atomic>
 #include <functional>
-#include <memory>
 #include <mutex>
+#include <utility>
 
 namespace KIVO {
 
@@ -34,25 +34,33 @@ public:
     int DecWeakRefCount(const void* objectId);
     int GetWeakRefCount() const;
 
+    // How many references were taken by attempts that the next IncStrongRef makes its own.
     void SetAttemptAcquire();
     bool IsAttemptAcquireSet() const;
-    void ClearAttemptAcquire();
+    /// Takes one off; false when there is none.
+    bool ClearAttemptAcquire();
 
     void ExtendObjectLifetime();
     bool IsLifeTimeExtended() const;
 
-    /// Makes a weak reference a strong one. `outCount` receives the strong count as it was.
+    /// Makes a weak reference a strong one; fails once the object is gone. `outCount` receives the
+    /// strong count as it was.
     bool AttemptIncStrongRef(const void* objectId, int& outCount);
     /// The same for an object that already has strong references.
     bool AttemptIncStrong(const void* objectId);
 
 private:
-    std::atomic<int> strongCount_{INITIAL_STRONG_COUNT};
-    std::atomic<int> weakCount_{0};
+    friend class RefBase;
+
+    void Release();
+    void AddStrongLocked();
+
     std::atomic<int> refCount_{0};
-    std::atomic<int> flags_{0};
-    std::atomic<int> attemptCount_{0};
-    mutable std::mutex callbackMutex_;
+    mutable std::mutex mutex_;  // guards what follows
+    int strongCount_ = INITIAL_STRONG_COUNT;
+    int weakCount_ = 0;  // a strong reference is also a weak one
+    int attemptCount_ = 0;
+    bool lifetimeExtended_ = false;
     std::function<void()> callback_;
 };
 
@@ -71,8 +79,8 @@ public:
 
 private:
     std::atomic<int> weakCount_{0};
-    RefCounter* counter_;
-    void* cookie_;
+    RefCounter* const counter_;
+    void* const cookie_;
 };
 
 /// Base of objects that count their own references. Such an object is deleted with its last strong
@@ -113,6 +121,10 @@ public:
     WeakRefCounter* CreateWeakRef(void* cookie);
 
 private:
+    void Adopt(RefCounter* counter);
+    void Abandon();
+    bool Promote(const void* objectId);
+
     RefCounter* counter_;
 };
 

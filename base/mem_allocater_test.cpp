@@ -1,0 +1,43 @@
+#include "base/mem_allocater.h"
+
+#include <cstdint>
+#include <limits>
+#include <set>
+
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+namespace {
+
+TEST(MemAllocater, HandsOutAlignedBlocksOfTheirOwnAndTakesThemBack) {
+    MemAllocater& pool = MemAllocater::GetInstance();
+    constexpr size_t SIZE = 41;
+    std::set<void*> blocks;
+    for (int i = 0; i < 65; ++i) {  // one more than a slab holds
+        void* block = pool.Alloc(SIZE);
+        EXPECT_EQ(reinterpret_cast<uintptr_t>(block) % 16, 0u);
+        memset(block, 0xAB, SIZE);
+        blocks.insert(block);
+    }
+    EXPECT_EQ(blocks.size(), 65u);
+
+    void* last = *blocks.begin();
+    pool.Free(last);
+    void* otherSize = pool.Alloc(SIZE + 1);
+    EXPECT_NE(otherSize, last);
+    EXPECT_EQ(pool.Alloc(SIZE), last);
+    pool.Free(otherSize);
+    for (void* block : blocks) {
+        pool.Free(block);
+    }
+    pool.Free(nullptr);
+}
+
+TEST(MemAllocater, AnswersNullForMoreThanThereIs) {
+    MemAllocater& pool = MemAllocater::GetInstance();
+    EXPECT_EQ(pool.Alloc(std::numeric_limits<size_t>::max()), nullptr);
+    EXPECT_EQ(pool.Alloc(std::numeric_limits<size_t>::max() / 64), nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

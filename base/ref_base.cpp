@@ -1,0 +1,358 @@
+#include "base/ref_base.h"
+
+#include <utility>
+
+namespace KIVO {
+namespace {
+
+/// Another thread may drop the last reference, and the counter with it, while a call still works
+/// with the counter.
+class KeepAlive {
+public:
+    explicit KeepAlive(RefCounter* counter) : counter_(counter) { counter_->IncRefCount(); }
+    ~KeepAlive() { counter_->DecRefCount(); }
+    KeepAlive(const KeepAlive&) = delete;
+    KeepAlive& operator=(const KeepAlive&) = delete;
+
+private:
+    RefCounter* counter_;
+};
+
+}  // namespace
+
+void RefCounter::IncRefCount() {
+    ++refCount_;
+}
+
+void RefCounter::DecRefCount() {
+    int count = refCount_;
+    while (count > 0 && !refCount_.compare_exchange_weak(count, count - 1)) {
+    }
+    if (count == 1) {
+        delete this;
+    }
+}
+
+int RefCounter::GetRefCount() const {
+    return refCount_;
+}
+
+void RefCounter::SetCallback(const std::function<void()>& callback) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    callback_ = callback;
+}
+
+void RefCounter::RemoveCallback() {
+    SetCallback(nullptr);
+}
+
+bool RefCounter::IsRefPtrValid() const {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return callback_ != nullptr;
+}
+
+void RefCounter::Release() {
+    std::function<void()> callback;
+    {
+        std::lock_guard<std::mutex> lock(mutex_);
+        callback = std::exchange(callback_, nullptr);
+    }
+    if (callback) {
+        callback();
+    }
+}
+
+void RefCounter::AddStrongLocked() {
+    strongCount_ = strongCount_ == INITIAL_STRONG_COUNT ? 1 : strongCount_ + 1;
+}
+
+int RefCounter::IncStrongRefCount(const void*) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    const int before = strongCount_;
+    AddStrongLocked();
+    return before;
+}
+
+int RefCounter::DecStrongRefCount(const void*) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    const int before = strongCount_;
+    if (before > 0 && before != INITIAL_STRONG_COUNT) {
+        --strongCount_;
+    }
+    return before;
+}
+
+int RefCounter::GetStrongRefCount() const {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return strongCount_;
+}
+
+int RefCounter::IncWeakRefCount(const void*) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return weakCount_++;
+}
+
+int RefCounter::DecWeakRefCount(const void*) {
+    int before;
+    std::function<void()> release;
+    {
+        std::lock_guard<std::mutex> lock(mutex_);
+        before = weakCount_;
+        if (before > 0) {
+            --weakCount_;
+        }
+        if (before == 1) {
+            release = std::exchange(callback_, nullptr);
+        }
+    }
+    if (release) {
+        release();
+    }
+    return before;
+}
+
+int RefCounter::GetWeakRefCount() const {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return weakCount_;
+}
+
+void RefCounter::SetAttemptAcquire() {
+    std::lock_guard<std::mutex> lock(mutex_);
+    ++attemptCount_;
+}
+
+bool RefCounter::IsAttemptAcquireSet() const {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return attemptCount_ > 0;
+}
+
+bool RefCounter::ClearAttemptAcquire() {
+    std::lock_guard<std::mutex> lock(mutex_);
+    if (attemptCount_ == 0) {
+        return false;
+    }
+    --attemptCount_;
+    return true;
+}
+
+void RefCounter::ExtendObjectLifetime() {
+    std::lock_guard<std::mutex> lock(mutex_);
+    lifetimeExtended_ = true;
+}
+
+bool RefCounter::IsLifeTimeExtended() const {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return lifetimeExtended_;
+}
+
+bool RefCounter::AttemptIncStrongRef(const void*, int& outCount) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    if (!callback_ || (strongCount_ == 0 && !lifetimeExtended_)) {
+        return false;
+    }
+    outCount = strongCount_;
+    AddStrongLocked();
+    ++weakCount_;
+    return true;
+}
+
+bool RefCounter::AttemptIncStrong(const void*) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    if (!callback_ || strongCount_ == 0 || strongCount_ == INITIAL_STRONG_COUNT) {
+        return false;
+    }
+    ++strongCount_;
+    ++weakCount_;
+    ++attemptCount_;
+    return true;
+}
+
+WeakRefCounter::WeakRefCounter(RefCounter* counter, void* cookie)
+    : counter_(counter), cookie_(cookie) {
+    counter_->IncRefCount();
+}
+
+WeakRefCounter::~WeakRefCounter() {
+    counter_->DecRefCount();
+}
+
+void* WeakRefCounter::GetRefPtr() {
+    return counter_->IsRefPtrValid() ? cookie_ : nullptr;
+}
+
+void WeakRefCounter::IncWeakRefCount(const void* objectId) {
+    if (weakCount_++ == 0) {
+        counter_->IncWeakRefCount(objectId);
+    }
+}
+
+void WeakRefCounter::DecWeakRefCount(const void* objectId) {
+    if (--weakCount_ == 0) {
+        counter_->DecWeakRefCount(objectId);
+        delete this;
+    }
+}
+
+bool WeakRefCounter::AttemptIncStrongRef(const void* objectId) {
+    int before = 0;
+    return counter_->AttemptIncStrongRef(objectId, before);
+}
+
+RefBase::RefBase() {
+    Adopt(new RefCounter());
+    counter_->IncRefCount();
+}
+
+RefBase::RefBase(const RefBase&) : RefBase() {}
+
+RefBase& RefBase::operator=(const RefBase& other) {
+    if (this != &other) {
+        Abandon();
+        Adopt(new RefCounter());
+        counter_->IncRefCount();
+    }
+    return *this;
+}
+
+RefBase::RefBase(RefBase&& other) noexcept {
+    Adopt(std::exchange(other.counter_, nullptr));
+}
+
+RefBase& RefBase::operator=(RefBase&& other) noexcept {
+    if (counter_ != other.counter_) {
+        Abandon();
+        Adopt(std::exchange(other.counter_, nullptr));
+    }
+    return *this;
+}
+
+RefBase::~RefBase() {
+    Abandon();
+}
+
+void RefBase::Adopt(RefCounter* counter) {
+    counter_ = counter;
+    if (counter_ != nullptr) {
+        counter_->SetCallback([this] { RefPtrCallback(); });
+    }
+}
+
+void RefBase::Abandon() {
+    if (counter_ != nullptr) {
+        counter_->RemoveCallback();
+        std::exchange(counter_, nullptr)->DecRefCount();
+    }
+}
+
+void RefBase::RefPtrCallback() {
+    delete this;
+}
+
+void RefBase::OnFirstStrongRef(const void*) {}
+
+void RefBase::OnLastStrongRef(const void*) {}
+
+void RefBase::OnLastWeakRef(const void*) {}
+
+bool RefBase::OnAttemptPromoted(const void*) {
+    return true;
+}
+
+void RefBase::IncStrongRef(const void* objectId) {
+    if (counter_ == nullptr) {
+        return;
+    }
+    counter_->IncWeakRefCount(objectId);
+    if (counter_->IncStrongRefCount(objectId) == RefCounter::INITIAL_STRONG_COUNT) {
+        OnFirstStrongRef(objectId);
+    }
+    if (counter_->ClearAttemptAcquire()) {  // the attempt's reference becomes this one
+        counter_->DecStrongRefCount(objectId);
+        counter_->DecWeakRefCount(objectId);
+    }
+}
+
+void RefBase::DecStrongRef(const void* objectId) {
+    if (counter_ == nullptr) {
+        return;
+    }
+    RefCounter* const counter = counter_;
+    const KeepAlive keepAlive(counter);
+    if (counter->DecStrongRefCount(objectId) == 1) {
+        OnLastStrongRef(objectId);
+        if (!counter->IsLifeTimeExtended()) {
+            counter->Release();
+        }
+    }
+    counter->DecWeakRefCount(objectId);
+}
+
+void RefBase::IncWeakRef(const void* objectId) {
+    if (counter_ != nullptr) {
+        counter_->IncWeakRefCount(objectId);
+    }
+}
+
+void RefBase::DecWeakRef(const void* objectId) {
+    if (counter_ == nullptr) {
+        return;
+    }
+    RefCounter* const counter = counter_;
+    const KeepAlive keepAlive(counter);
+    counter->DecWeakRefCount(objectId);
+}
+
+bool RefBase::AttemptAcquire(const void* objectId) {
+    if (!Promote(objectId)) {
+        return false;
+    }
+    counter_->SetAttemptAcquire();
+    return true;
+}
+
+bool RefBase::AttemptIncStrongRef(const void* objectId) {
+    return counter_ != nullptr && OnAttemptPromoted(objectId) && Promote(objectId);
+}
+
+bool RefBase::Promote(const void* objectId) {
+    int before = 0;
+    if (counter_ == nullptr || !counter_->AttemptIncStrongRef(objectId, before)) {
+        return false;
+    }
+    if (before == RefCounter::INITIAL_STRONG_COUNT) {
+        OnFirstStrongRef(objectId);
+    }
+    return true;
+}
+
+bool RefBase::AttemptIncStrong(const void* objectId) {
+    return counter_ != nullptr && counter_->AttemptIncStrong(objectId);
+}
+
+void RefBase::ExtendObjectLifetime() {
+    if (counter_ != nullptr) {
+        counter_->ExtendObjectLifetime();
+    }
+}
+
+bool RefBase::IsExtendLifeTimeSet() const {
+    return counter_ != nullptr && counter_->IsLifeTimeExtended();
+}
+
+bool RefBase::IsAttemptAcquireSet() const {
+    return counter_ != nullptr && counter_->IsAttemptAcquireSet();
+}
+
+int RefBase::GetSptrRefCount() const {
+    return counter_ != nullptr ? counter_->GetStrongRefCount() : 0;
+}
+
+int RefBase::GetWptrRefCount() const {
+    return counter_ != nullptr ? counter_->GetWeakRefCount() : 0;
+}
+
+WeakRefCounter* RefBase::CreateWeakRef(void* cookie) {
+    return counter_ != nullptr ? new WeakRefCounter(counter_, cookie) : nullptr;
+}
+
+}  // namespace KIVO

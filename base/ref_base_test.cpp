@@ -1,0 +1,151 @@
+#include "base/ref_base.h"
+
+#include <atomic>
+#include <barrier>
+#include <thread>
+
+#include "gtest/gtest.h"
+
+namespace KIVO {
+namespace {
+
+struct Events {
+    std::atomic<int> firstStrong{0};
+    std::atomic<int> lastStrong{0};
+    std::atomic<int> deleted{0};
+};
+
+class Counted : public RefBase {
+public:
+    explicit Counted(Events& events) : events_(events) {}
+    Counted(const Counted&) = default;
+    Counted(Counted&&) = default;
+    ~Counted() override { ++events_.deleted; }
+    void OnFirstStrongRef(const void*) override { ++events_.firstStrong; }
+    void OnLastStrongRef(const void*) override { ++events_.lastStrong; }
+
+private:
+    Events& events_;
+};
+
+TEST(RefBase, IsDeletedWithItsLastStrongReference) {
+    Events events;
+    auto* object = new Counted(events);
+    EXPECT_EQ(object->GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
+    object->DecStrongRef(nullptr);
+    EXPECT_EQ(object->GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
+
+    object->IncStrongRef(nullptr);
+    object->IncStrongRef(nullptr);
+    EXPECT_EQ(object->GetSptrRefCount(), 2);
+    EXPECT_EQ(object->GetWptrRefCount(), 2);
+    object->DecStrongRef(nullptr);
+    EXPECT_EQ(events.deleted, 0);
+    object->DecStrongRef(nullptr);
+    EXPECT_EQ(events.deleted, 1);
+    EXPECT_EQ(events.firstStrong, 1);
+    EXPECT_EQ(events.lastStrong, 1);
+}
+
+TEST(RefBase, WithAnExtendedLifetimeIsDeletedWithItsLastWeakReference) {
+    Events events;
+    auto* object = new Counted(events);
+    object->ExtendObjectLifetime();
+    object->IncWeakRef(nullptr);
+    object->IncStrongRef(nullptr);
+    object->DecStrongRef(nullptr);
+    EXPECT_EQ(events.lastStrong, 1);
+    EXPECT_EQ(events.deleted, 0);
+    EXPECT_TRUE(object->AttemptIncStrongRef(nullptr));
+    object->DecStrongRef(nullptr);
+    object->DecWeakRef(nullptr);
+    EXPECT_EQ(events.deleted, 1);
+}
+
+TEST(RefBase, AnAttemptsReferenceBecomesThatOfTheNextHolder) {
+    Events events;
+    auto* object = new Counted(events);
+    EXPECT_FALSE(object->AttemptIncStrong(nullptr));
+    EXPECT_TRUE(object->AttemptAcquire(nullptr));
+    EXPECT_EQ(events.firstStrong, 1);
+    EXPECT_TRUE(object->IsAttemptAcquireSet());
+    object->IncStrongRef(nullptr);
+    EXPECT_FALSE(object->IsAttemptAcquireSet());
+    EXPECT_EQ(object->GetSptrRefCount(), 1);
+    object->DecStrongRef(nullptr);
+    EXPECT_EQ(events.deleted, 1);
+}
+
+TEST(RefBase, WeakRecordsReadNullOnceTheObjectIsGone) {
+    for (const bool extended : {false, true}) {
+        Events events;
+        auto* object = new Counted(events);
+        if (extended) {
+            object->ExtendObjectLifetime();
+        }
+        WeakRefCounter* weak = object->CreateWeakRef(object);
+        EXPECT_EQ(weak->GetRefPtr(), object);
+        EXPECT_TRUE(weak->AttemptIncStrongRef(nullptr));
+        object->DecStrongRef(nullptr);
+        EXPECT_EQ(events.deleted, 1);
+        EXPECT_EQ(weak->GetRefPtr(), nullptr);
+        EXPECT_FALSE(weak->AttemptIncStrongRef(nullptr));
+        weak->IncWeakRefCount(nullptr);
+        weak->DecWeakRefCount(nullptr);
+    }
+}
+
+TEST(RefBase, CopiesCountForThemselvesAndMovesTakeTheCountsAlong) {
+    Events events;
+    auto* object = new Counted(events);
+    object->IncStrongRef(nullptr);
+    Counted copy(*object);
+    EXPECT_EQ(copy.GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
+
+    auto* moved = new Counted(std::move(*object));
+    EXPECT_EQ(moved->GetSptrRefCount(), 1);
+    EXPECT_EQ(object->CreateWeakRef(object), nullptr);
+    object->DecStrongRef(nullptr);
+    EXPECT_EQ(events.deleted, 0);
+    moved->DecStrongRef(nullptr);
+    EXPECT_EQ(events.deleted, 1);
+    delete object;
+}
+
+TEST(RefBase, ThreadsThatDropTheLastReferencesReleaseTheObjectOnce) {
+    constexpr int ROUNDS = 20000;
+    Events events;
+    Counted* object = nullptr;
+    WeakRefCounter* weak = nullptr;
+    std::barrier round(3, [&]() noexcept {
+        object = new Counted(events);
+        object->IncStrongRef(nullptr);
+        object->IncStrongRef(nullptr);
+        weak = object->CreateWeakRef(object);
+        weak->IncWeakRefCount(nullptr);
+    });
+    auto dropStrong = [&] {
+        for (int i = 0; i < ROUNDS; ++i) {
+            round.arrive_and_wait();
+            Counted* mine = object;
+            mine->DecStrongRef(nullptr);
+        }
+    };
+    std::thread first(dropStrong);
+    std::thread second(dropStrong);
+    for (int i = 0; i < ROUNDS; ++i) {
+        round.arrive_and_wait();
+        Counted* promoted = object;
+        if (weak->AttemptIncStrongRef(nullptr)) {
+            promoted->DecStrongRef(nullptr);
+        }
+        weak->DecWeakRefCount(nullptr);
+    }
+    first.join();
+    second.join();
+    EXPECT_EQ(events.deleted, ROUNDS);
+    EXPECT_EQ(events.lastStrong, ROUNDS);
+}
+
+}  // namespace
+}  // namespace KIVO

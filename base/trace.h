@@ -1,0 +1,75 @@
+#pragma once
+
+#include <string>
+
+#include "base/delayed_ref_singleton.h"
+
+namespace KIVO::QOR {
+
+// Markers for tracing and measuring. This build has no tracer behind them: none has any effect.
+
+/// Marks the time from its construction to its end.
+class Trace {
+public:
+    explicit Trace(std::string name) : name_(std::move(name)) {}
+    virtual ~Trace() = default;
+    virtual void Begin(const std::string&) {}
+    virtual void End() {}
+
+private:
+    std::string name_;
+};
+
+class FunctionTrace {
+public:
+    explicit FunctionTrace(const char*) {}
+    ~FunctionTrace() {}
+    void TraceBegin(const char*) {}
+    void TraceEnd() {}
+};
+
+/// Reached through DelayedRefSingleton<DfxPerformanceTracker>.
+class DfxPerformanceTracker {
+public:
+    void Begin(const std::string&) {}
+    void End(const std::string&) {}
+};
+
+/// The connection to a tracer outside the process. There is none in this build.
+class SocketClient {
+public:
+    void Init() {}
+    void Connect() {}
+    bool IsConnected() const { return false; }
+    void Disconnect() {}
+};
+
+/// Runs as long as its connection.
+class TraceRunner {
+public:
+    TraceRunner() = default;
+    ~TraceRunner() {
+        if (client_.IsConnected()) {
+            client_.Disconnect();
+        }
+    }
+    TraceRunner(const TraceRunner&) = delete;
+    TraceRunner& operator=(const TraceRunner&) = delete;
+
+private:
+    SocketClient client_;
+};
+
+/// The process's tracer.
+class DFXTrace {
+public:
+    static DFXTrace& Get();
+
+    int GetTraceType() const { return traceType_; }
+
+private:
+    int traceType_ = 4;
+    TraceRunner runner_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,24 @@
+#include "base/util.h"
+
+#include "base/clock.h"
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+namespace {
+
+TEST(Util, VirtualPixelsTakeTheDefaultDensityWhenThereIsNone) {
+    EXPECT_EQ(Util::vp2px(10, 0), 30);
+    EXPECT_EQ(Util::vp2px(10, 2), 20);
+}
+
+TEST(SteadyClock, StandsWhereATestPutsIt) {
+    SteadyClock::Set(5'999'999);
+    EXPECT_EQ(TimeUtils::CurrentTimeMillis(), 5);
+    SteadyClock::Release();
+    const int64_t before = SteadyClock::NowNs();
+    EXPECT_GT(before, 6'000'000);
+    EXPECT_GE(SteadyClock::NowNs(), before);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
