@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -32,8 +33,13 @@ inline float BlurRadiusToSigma(float radius) {
 
 /// The one paint of the engine: how shapes, images and text are drawn, and how text is laid out.
 ///
-/// The Skia paint is what draws. Blur, dash and colour matrix are also kept as records, which the
-/// getters answer; a copy draws the same, but starts with empty blur and dash records.
+/// The Skia paint is what draws; shaders, mask filters, path effects and colour filters are set on
+/// it. Blur, dash and colour matrix are also kept as records, which the getters answer. A new paint
+/// made from another draws the same, but starts with empty blur and dash records; an assigned one
+/// has the other's.
+///
+/// Copies are cheap: every recorded drawing keeps one. What is large or has memory of its own is
+/// shared until one of the paints changes it.
 class QORPaint {
 public:
     /// Bits of the text alignment.
@@ -58,8 +64,8 @@ public:
     static constexpr int COLOR_MATRIX_SIZE = 20;
 
     QORPaint();
-    QORPaint(const QORPaint& other);
-    QORPaint& operator=(const QORPaint& other);
+    QORPaint(const QORPaint& other) = default;
+    QORPaint& operator=(const QORPaint& other) = default;
     virtual ~QORPaint() = default;
 
     /// The values of a new paint, but without anti-aliasing.
@@ -86,14 +92,18 @@ public:
     /// and leaves the filter as it is.
     void SetQORPaintColorFilter(const float* matrix);
     bool HasColorMatrix() const { return hasColorMatrix_; }
-    const std::array<float, COLOR_MATRIX_SIZE>& GetColorMatrix() const { return colorMatrix_; }
+    const std::array<float, COLOR_MATRIX_SIZE>& GetColorMatrix() const {
+        return shared_->colorMatrix;
+    }
 
     /// Lengths of lines and gaps in turn: an even number of them, from 2 to 20. Anything else
     /// forgets the record and leaves the path effect as it is.
     void SetDashPathEffectIntervals(const float* intervals, int count);
     void SetDashPathEffectPhase(float phase);
-    bool HasDash() const { return hasDash_; }
-    const std::array<float, MAX_DASH_INTERVALS>& GetDashIntervals() const { return dashIntervals_; }
+    bool HasDash() const { return records_.hasDash; }
+    const std::array<float, MAX_DASH_INTERVALS>& GetDashIntervals() const {
+        return records_.dashIntervals;
+    }
     int GetDashIntervalCount() const { return dashIntervalCount_; }
     float GetDashPhase() const { return dashPhase_; }
 
@@ -104,15 +114,15 @@ public:
 
     /// A radius of 0 or less removes the shadow.
     void SetBlurDrawLooper(const QORBlurDrawLooper& looper);
-    const QORBlurDrawLooper& GetBlurDrawLooper() const { return blurRecord_; }
+    const QORBlurDrawLooper& GetBlurDrawLooper() const { return records_.blur; }
     /// The shadow that is drawn, also by a copy whose record is empty. Its radius is 0 for none.
     const QORBlurDrawLooper& GetShadow() const { return shadow_; }
 
     // Text. ------------------------------------------------------------------------------------
 
     /// Null sets the default font.
-    void SetFont(const Font* font) { font_ = Font::ResolveDefault(font); }
-    const Font& GetFont() const { return font_; }
+    void SetFont(const Font* font);
+    const Font& GetFont() const { return shared_->font; }
 
     uint32_t GetBackgroundColor() const { return backgroundColor_; }
     void SetBackgroundColor(uint32_t argb) { backgroundColor_ = argb; }
@@ -174,12 +184,12 @@ public:
     uint32_t GetTruncationMode() const { return truncationMode_; }
     void SetTruncationMode(uint32_t mode) { truncationMode_ = mode; }
     /// ARGB in 64-bit slots.
-    const std::vector<int64_t>& GetGradientShaderColors() const { return gradientShaderColors_; }
-    void SetGradientShaderColors(const std::vector<int64_t>& colors) {
-        gradientShaderColors_ = colors;
+    const std::vector<int64_t>& GetGradientShaderColors() const {
+        return shared_->gradientShaderColors;
     }
-    const std::string& GetFontFeatureSettings() const { return fontFeatureSettings_; }
-    void SetFontFeatureSettings(const std::string& settings) { fontFeatureSettings_ = settings; }
+    void SetGradientShaderColors(const std::vector<int64_t>& colors);
+    const std::string& GetFontFeatureSettings() const { return shared_->fontFeatureSettings; }
+    void SetFontFeatureSettings(const std::string& settings);
 
     // Comparisons. -----------------------------------------------------------------------------
 
@@ -219,12 +229,40 @@ public:
     void GetTextPath(const std::u16string& text, float x, float y, QORPath* path);
 
 private:
+    /// Never changed, but replaced: other paints may read it, also on another thread.
+    struct Shared {
+        Font font;
+        std::vector<int64_t> gradientShaderColors{0xFF000000, 0xFF000000};
+        std::string fontFeatureSettings;
+        std::array<float, COLOR_MATRIX_SIZE> colorMatrix{};
+    };
+
+    /// Empty in a copy, taken over by an assignment.
+    struct Records {
+        Records() = default;
+        Records(const Records&) {}
+        Records& operator=(const Records&) = default;
+
+        QORBlurDrawLooper blur;
+        std::array<float, MAX_DASH_INTERVALS> dashIntervals{};
+        bool hasDash = false;
+    };
+
+    static std::shared_ptr<const Shared> GetDefaults();
+    template <typename T>
+    void ReplaceShared(T Shared::*field, const T& value);
+    void ApplyDash();
+
     SkPaint skPaint_;
+    std::shared_ptr<const Shared> shared_ = GetDefaults();
+    QORBlurDrawLooper shadow_;
+    Records records_;
+    int dashIntervalCount_ = 0;
+    float dashPhase_ = 0;
+    float cornerRadius_ = 0;
     int filterQuality_ = 0;
+
     uint32_t backgroundColor_ = 0;
-    uint8_t startHyphenEdit_ = 0;
-    uint8_t endHyphenEdit_ = 0;
-    bool multipleLine_ = false;
     uint32_t textAlignment_ = ALIGN_LEFT;
     int textSize_ = 24;
     int maxLines_ = 0x7FFFFFFF;
@@ -234,30 +272,22 @@ private:
     int baselineShift_ = 0;
     uint32_t decorationColor_ = 0;
     float underlineThickness_ = 0;
-    uint8_t bidiFlags_ = 2;
     uint32_t familyVariant_ = 0;
     float scaleX_ = 1;
     float skewX_ = 0;
+    float letterSpacing_ = 0;
+    float wordSpacing_ = 0;
+    uint32_t localeListId_ = Font::GetDefaultLocaleList();
+    uint32_t truncationMode_ = 0;
+    uint8_t startHyphenEdit_ = 0;
+    uint8_t endHyphenEdit_ = 0;
+    uint8_t bidiFlags_ = 2;
+    bool multipleLine_ = false;
     bool strikeThrough_ = false;
     bool underline_ = false;
     bool subpixel_ = false;
-    float letterSpacing_ = 0;
-    float wordSpacing_ = 0;
-    uint32_t localeListId_;
     bool fakeBold_ = false;
-    uint32_t truncationMode_ = 0;
-    std::vector<int64_t> gradientShaderColors_{0xFF000000, 0xFF000000};
-    std::string fontFeatureSettings_;
-    float dashPhase_ = 0;
-    int dashIntervalCount_ = 0;
-    float cornerRadius_ = 0;
-    QORBlurDrawLooper blurRecord_;
-    QORBlurDrawLooper shadow_;
-    std::array<float, COLOR_MATRIX_SIZE> colorMatrix_{};
-    std::array<float, MAX_DASH_INTERVALS> dashIntervals_{};
     bool hasColorMatrix_ = false;
-    bool hasDash_ = false;
-    Font font_;
 };
 
 }  // namespace KIVO::QOR

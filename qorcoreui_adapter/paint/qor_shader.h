@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <vector>
 
 #include "include/core/SkBlendMode.h"
@@ -25,8 +24,11 @@ public:
     virtual void SetColors(const std::vector<uint32_t>& colors) { (void)colors; }
     virtual void CreateSkShader() {}
 
-    /// The shader keeps a copy. Without a matrix it is drawn in the coordinates of the canvas.
+    /// Moves what the shader draws by `matrix`, after whatever moved it before: two calls add up.
+    /// Paints that have the shader already keep it as it was. A shader that has no Skia shader logs
+    /// and stays as it is, here and below.
     void SetMatrix(const SkMatrix& matrix);
+    /// Adds the identity: what was set before stays in effect.
     void ResetMatrix();
 
     const std::vector<uint32_t>& GetColors() const { return colors_; }
@@ -35,7 +37,8 @@ public:
     const sk_sp<SkShader>& GetSkShader() const { return skShader_; }
 
 protected:
-    /// `matrix` may be null. Tile modes are 0 clamp, 1 repeat, 2 mirror, 3 decal.
+    /// The shader keeps a copy of the matrix, which may be null. Tile modes are 0 clamp, 1 repeat,
+    /// 2 mirror, 3 decal.
     QORShader(const SkMatrix* matrix, std::vector<uint32_t> colors, int tileMode);
 
     /// Takes over a new Skia shader, with the local matrix around it.
@@ -44,7 +47,7 @@ protected:
     std::vector<uint32_t> colors_;
 
 private:
-    std::optional<SkMatrix> matrix_;
+    SkMatrix matrix_;
     int tileMode_;
     sk_sp<SkShader> skShader_;
 };

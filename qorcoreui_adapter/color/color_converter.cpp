@@ -1,0 +1,171 @@
+#include <algorithm>
+#include <cmath>
+
+#include "base/numbers.h"
+#include "qorcoreui_adapter/color/colors.h"
+
+namespace KIVO::QOR::Colors {
+
+namespace {
+
+constexpr float SECTOR = 60;  // degrees between two neighbours of red, yellow, green, cyan...
+
+struct UnitRgb {
+    explicit UnitRgb(const RgbColor& color)
+        : r(color.GetRed() / 255.0f), g(color.GetGreen() / 255.0f), b(color.GetBlue() / 255.0f) {}
+
+    float Max() const { return std::max({r, g, b}); }
+    float Min() const { return std::min({r, g, b}); }
+
+    float r;
+    float g;
+    float b;
+};
+
+uint8_t ToByte(float value) {
+    return static_cast<uint8_t>(TruncToInt(std::round(value)));
+}
+
+// How much of the chroma the weaker of a hue's two primaries has.
+float SecondComponent(float chroma, float hue) {
+    return chroma * (1 - std::fabs(std::fmod(hue / SECTOR, 2.0f) - 1));
+}
+
+}  // namespace
+
+RgbColor ColorConverter::ToRgb(const Color& color) {
+    switch (color.GetSpec()) {
+        case Color::RGB:
+            return static_cast<const RgbColor&>(color);
+        case Color::CMYK:
+            return CmykToRgb(static_cast<const CmykColor&>(color));
+        case Color::HSV:
+            return HsvToRgb(static_cast<const HsvColor&>(color));
+        case Color::HSL:
+            return HslToRgb(static_cast<const HslColor&>(color));
+        case Color::USER_DEFINED:
+            return static_cast<const UserDefinedColor&>(color).ToRgbColor();
+        default:
+            return RgbColor();
+    }
+}
+
+CmykColor ColorConverter::ToCmyk(const Color& color) {
+    if (color.GetSpec() == Color::CMYK) {
+        return static_cast<const CmykColor&>(color);
+    }
+    if (color.GetSpec() < Color::RGB || color.GetSpec() > Color::USER_DEFINED) {
+        return CmykColor(0, 0, 0, 0);
+    }
+    return RgbToCmyk(ToRgb(color));
+}
+
+HsvColor ColorConverter::ToHsv(const Color& color) {
+    if (color.GetSpec() == Color::HSV) {
+        return static_cast<const HsvColor&>(color);
+    }
+    if (color.GetSpec() < Color::RGB || color.GetSpec() > Color::USER_DEFINED) {
+        return HsvColor(0, 0, 0);
+    }
+    return RgbToHsv(ToRgb(color));
+}
+
+HslColor ColorConverter::ToHsl(const Color& color) {
+    if (color.GetSpec() == Color::HSL) {
+        return static_cast<const HslColor&>(color);
+    }
+    if (color.GetSpec() < Color::RGB || color.GetSpec() > Color::USER_DEFINED) {
+        return HslColor(0, 0, 0);
+    }
+    return RgbToHsl(ToRgb(color));
+}
+
+CmykColor ColorConverter::RgbToCmyk(const RgbColor& color) {
+    const UnitRgb unit(color);
+    const float black = 1 - unit.Max();
+    const bool isBlack = NearlyEqual(black, 1);
+    const auto toPercent = [&](float primary) {
+        const float ink = isBlack ? 1 - primary : (1 - primary - black) / (1 - black);
+        return std::round(ink * 100);
+    };
+    return CmykColor(toPercent(unit.r), toPercent(unit.g), toPercent(unit.b),
+                     std::round(black * 100), color.GetAlpha());
+}
+
+RgbColor ColorConverter::CmykToRgb(const CmykColor& color) {
+    const float light = 1 - color.GetBlack() / 100;
+    const auto toByte = [light](float ink) { return ToByte(255 * (1 - ink / 100) * light); };
+    return RgbColor(toByte(color.GetCyan()), toByte(color.GetMagenta()), toByte(color.GetYellow()));
+}
+
+HsvColor ColorConverter::RgbToHsv(const RgbColor& color) {
+    const UnitRgb unit(color);
+    const float max = unit.Max();
+    const float delta = max - unit.Min();
+    const float saturation = max > EPSILON ? delta / max : 0;
+    return HsvColor(GetHue(unit.r, unit.g, unit.b, delta, max), saturation * 100, max * 100);
+}
+
+RgbColor ColorConverter::HsvToRgb(const HsvColor& color) {
+    const float value = color.GetValue() / 100;
+    const float chroma = value * (color.GetSaturation() / 100);
+    return HsToRgb(chroma, color.GetHue(), value - chroma, SecondComponent(chroma, color.GetHue()),
+                   color.GetAlpha());
+}
+
+HslColor ColorConverter::RgbToHsl(const RgbColor& color) {
+    const UnitRgb unit(color);
+    const float max = unit.Max();
+    const float delta = max - unit.Min();
+    const float lightness = (max + unit.Min()) * 0.5f;
+    const float saturation = NearlyEqual(delta, 0) ? 0 : delta / (1 - std::fabs(2 * lightness - 1));
+    return HslColor(GetHue(unit.r, unit.g, unit.b, delta, max), saturation * 100, lightness * 100);
+}
+
+RgbColor ColorConverter::HslToRgb(const HslColor& color) {
+    const float lightness = color.GetLightness() / 100;
+    const float chroma = (1 - std::fabs(2 * lightness - 1)) * (color.GetSaturation() / 100);
+    return HsToRgb(chroma, color.GetHue(), lightness - chroma / 2,
+                   SecondComponent(chroma, color.GetHue()), color.GetAlpha());
+}
+
+float ColorConverter::GetHue(float r, float g, float b, float delta, float max) {
+    if (NearlyEqual(delta, 0)) {
+        return 0;
+    }
+    if (NearlyEqual(max, r)) {
+        const float turn = std::fmod((g - b) / delta, 6.0f);
+        return SECTOR * (turn < 0 ? turn + 6 : turn);
+    }
+    if (NearlyEqual(max, g)) {
+        return SECTOR * ((b - r) / delta + 2);
+    }
+    if (NearlyEqual(max, b)) {
+        return SECTOR * ((r - g) / delta + 4);
+    }
+    return 0;
+}
+
+RgbColor ColorConverter::HsToRgb(float c, float h, float m, float x, uint8_t alpha) {
+    const auto make = [m, alpha](float r, float g, float b) {
+        return RgbColor(ToByte((r + m) * 255), ToByte((g + m) * 255), ToByte((b + m) * 255), alpha);
+    };
+    if (h >= 0 && h < 60) {
+        return make(c, x, 0);
+    }
+    if (h >= 60 && h < 120) {
+        return make(x, c, 0);
+    }
+    if (h >= 120 && h < 180) {
+        return make(0, c, x);
+    }
+    if (h >= 180 && h < 240) {
+        return make(0, x, c);
+    }
+    if (h >= 240 && h < 300) {
+        return make(x, 0, c);
+    }
+    return make(c, 0, x);
+}
+
+}  // namespace KIVO::QOR::Colors

@@ -1,0 +1,151 @@
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "include/core/SkColorFilter.h"
+#include "include/core/SkPathEffect.h"
+#include "include/effects/SkCornerPathEffect.h"
+#include "include/effects/SkDashPathEffect.h"
+
+namespace KIVO::QOR {
+
+QORPaint::QORPaint() {
+    skPaint_.setAntiAlias(true);
+}
+
+void QORPaint::Reset() {
+    *this = QORPaint();
+    skPaint_.setAntiAlias(false);
+}
+
+std::shared_ptr<const QORPaint::Shared> QORPaint::GetDefaults() {
+    // Never destroyed, and without a count that threads would have to pass around.
+    static const Shared* const defaults = [] {
+        auto* shared = new Shared;
+        shared->font = Font::ResolveDefault(nullptr);
+        return shared;
+    }();
+    return std::shared_ptr<const Shared>(std::shared_ptr<const Shared>(), defaults);
+}
+
+template <typename T>
+void QORPaint::ReplaceShared(T Shared::*field, const T& value) {
+    auto changed = std::make_shared<Shared>(*shared_);
+    (*changed).*field = value;
+    shared_ = std::move(changed);
+}
+
+SkSamplingOptions QORPaint::GetSampling() const {
+    switch (filterQuality_) {
+        case 1:
+            return SkSamplingOptions(SkFilterMode::kLinear);
+        case 2:
+            return SkSamplingOptions(SkFilterMode::kLinear, SkMipmapMode::kNearest);
+        case 3:
+            return SkSamplingOptions(SkCubicResampler::Mitchell());
+        default:
+            return SkSamplingOptions();
+    }
+}
+
+void QORPaint::SetARGB(uint8_t alpha, uint8_t red, uint8_t green, uint8_t blue) {
+    skPaint_.setARGB(alpha, red, green, blue);
+}
+
+void QORPaint::setAlphaf(float alpha) {
+    skPaint_.setAlphaf(std::clamp(alpha, 0.0f, 1.0f));
+}
+
+void QORPaint::SetQORPaintColorFilter(const float* matrix) {
+    hasColorMatrix_ = matrix != nullptr;
+    if (matrix == nullptr) {
+        return;
+    }
+    std::array<float, COLOR_MATRIX_SIZE> values;
+    std::copy_n(matrix, COLOR_MATRIX_SIZE, values.begin());
+    ReplaceShared(&Shared::colorMatrix, values);
+
+    for (int translation = 4; translation < COLOR_MATRIX_SIZE; translation += 5) {
+        values[translation] /= 255;
+    }
+    skPaint_.setColorFilter(SkColorFilters::Matrix(values.data()));
+}
+
+void QORPaint::SetDashPathEffectIntervals(const float* intervals, int count) {
+    records_.hasDash =
+        intervals != nullptr && count >= 2 && count <= MAX_DASH_INTERVALS && count % 2 == 0;
+    if (!records_.hasDash) {
+        return;
+    }
+    std::copy_n(intervals, count, records_.dashIntervals.begin());
+    dashIntervalCount_ = count;
+    ApplyDash();
+}
+
+void QORPaint::SetDashPathEffectPhase(float phase) {
+    dashPhase_ = phase;
+    if (records_.hasDash) {
+        ApplyDash();
+    }
+}
+
+void QORPaint::ApplyDash() {
+    skPaint_.setPathEffect(
+        SkDashPathEffect::Make(records_.dashIntervals.data(), dashIntervalCount_, dashPhase_));
+}
+
+void QORPaint::SetCornerPathEffectRadius(float radius) {
+    cornerRadius_ = radius;
+    if (radius > EPSILON) {
+        skPaint_.setPathEffect(SkCornerPathEffect::Make(radius));
+    } else if (radius < -EPSILON) {
+        skPaint_.setPathEffect(nullptr);
+    }
+}
+
+void QORPaint::SetBlurDrawLooper(const QORBlurDrawLooper& looper) {
+    records_.blur = looper;
+    shadow_ = looper;
+}
+
+void QORPaint::SetFont(const Font* font) {
+    ReplaceShared(&Shared::font, Font::ResolveDefault(font));
+}
+
+void QORPaint::SetGradientShaderColors(const std::vector<int64_t>& colors) {
+    ReplaceShared(&Shared::gradientShaderColors, colors);
+}
+
+void QORPaint::SetFontFeatureSettings(const std::string& settings) {
+    ReplaceShared(&Shared::fontFeatureSettings, settings);
+}
+
+bool QORPaint::IsSameParagraphStyle(const QORPaint& other) const {
+    return multipleLine_ == other.multipleLine_ && textAlignment_ == other.textAlignment_ &&
+           textSize_ == other.textSize_ && maxLines_ == other.maxLines_ &&
+           NearlyEqual(position_.x, other.position_.x) &&
+           NearlyEqual(position_.y, other.position_.y);
+}
+
+bool QORPaint::IsSameTextStyle(const QORPaint& other) const {
+    return NearlyEqual(skPaint_.getStrokeWidth(), other.skPaint_.getStrokeWidth()) &&
+           NearlyEqual(lineHeightCoefficient_, other.lineHeightCoefficient_) &&
+           NearlyEqual(lineHeightOffset_, other.lineHeightOffset_) &&
+           NearlyEqual(letterSpacing_, other.letterSpacing_) &&
+           NearlyEqual(wordSpacing_, other.wordSpacing_);
+}
+
+bool QORPaint::IsSameFontForm(const QORPaint& other) const {
+    return baselineShift_ == other.baselineShift_ && bidiFlags_ == other.bidiFlags_ &&
+           familyVariant_ == other.familyVariant_ && NearlyEqual(scaleX_, other.scaleX_) &&
+           NearlyEqual(skewX_, other.skewX_) && localeListId_ == other.localeListId_ &&
+           fakeBold_ == other.fakeBold_ && GetFont().Equal(&other.GetFont()) &&
+           GetFontFeatureSettings() == other.GetFontFeatureSettings();
+}
+
+bool QORPaint::IsSameTextSpec(const QORPaint& other) const {
+    return IsSameParagraphStyle(other) && IsSameTextStyle(other) && IsSameFontForm(other);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,145 @@
+#include "qorcoreui_adapter/paint/qor_shader.h"
+
+#include "base/logger.h"
+#include "include/core/SkImage.h"
+#include "include/effects/SkGradientShader.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+// Null, for evenly spread colours, unless there is one position for each.
+const float* MatchingPositions(const std::vector<float>& positions,
+                               const std::vector<uint32_t>& colors) {
+    return positions.size() == colors.size() ? positions.data() : nullptr;
+}
+
+SkPoint ToSkia(const QORPoint& point) {
+    return SkPoint::Make(point.x, point.y);
+}
+
+}  // namespace
+
+QORShader::QORShader(const SkMatrix* matrix, std::vector<uint32_t> colors, int tileMode)
+    : colors_(std::move(colors)),
+      matrix_(matrix != nullptr ? *matrix : SkMatrix::I()),
+      tileMode_(tileMode) {}
+
+void QORShader::SetSkShader(sk_sp<SkShader> shader) {
+    skShader_ = shader != nullptr ? shader->makeWithLocalMatrix(matrix_) : nullptr;
+}
+
+void QORShader::SetMatrix(const SkMatrix& matrix) {
+    if (skShader_ == nullptr) {
+        LogError("Shader is not initialized correctly.");
+        return;
+    }
+    matrix_.postConcat(matrix);
+    skShader_ = skShader_->makeWithLocalMatrix(matrix);
+}
+
+void QORShader::ResetMatrix() {
+    if (skShader_ == nullptr) {
+        LogError("Shader is not initialized correctly.");
+    }
+}
+
+QORLinearGradientShader::QORLinearGradientShader(const SkMatrix* matrix,
+                                                 const std::vector<QORPoint>& points,
+                                                 const std::vector<float>& positions,
+                                                 const std::vector<uint32_t>& colors, int tileMode)
+    : QORShader(matrix, colors, tileMode), points_(points), positions_(positions) {
+    QORLinearGradientShader::CreateSkShader();
+}
+
+void QORLinearGradientShader::SetColors(const std::vector<uint32_t>& colors) {
+    colors_ = colors;
+    CreateSkShader();
+}
+
+void QORLinearGradientShader::CreateSkShader() {
+    if (points_.size() != 2) {
+        return;
+    }
+    const SkPoint ends[] = {ToSkia(points_[0]), ToSkia(points_[1])};
+    SetSkShader(SkGradientShader::MakeLinear(
+        ends, colors_.data(), MatchingPositions(positions_, colors_),
+        static_cast<int>(colors_.size()), static_cast<SkTileMode>(GetTileMode())));
+}
+
+QORRadialGradientShader::QORRadialGradientShader(const SkMatrix* matrix, const QORPoint& center,
+                                                 float radius, const std::vector<float>& positions,
+                                                 const std::vector<uint32_t>& colors, int tileMode)
+    : QORShader(matrix, colors, tileMode), center_(center), radius_(radius), positions_(positions) {
+    QORRadialGradientShader::CreateSkShader();
+}
+
+void QORRadialGradientShader::SetColors(const std::vector<uint32_t>& colors) {
+    colors_ = colors;
+    CreateSkShader();
+}
+
+void QORRadialGradientShader::CreateSkShader() {
+    SetSkShader(SkGradientShader::MakeRadial(
+        ToSkia(center_), radius_, colors_.data(), MatchingPositions(positions_, colors_),
+        static_cast<int>(colors_.size()), static_cast<SkTileMode>(GetTileMode())));
+}
+
+QORSweepGradientShader::QORSweepGradientShader(const SkMatrix* matrix, float centerX, float centerY,
+                                               const std::vector<uint32_t>& colors,
+                                               const std::vector<float>& positions, int tileMode)
+    : QORShader(matrix, colors, tileMode),
+      centerX_(centerX),
+      centerY_(centerY),
+      positions_(positions) {
+    QORSweepGradientShader::CreateSkShader();
+}
+
+void QORSweepGradientShader::SetColors(const std::vector<uint32_t>& colors) {
+    colors_ = colors;
+    CreateSkShader();
+}
+
+void QORSweepGradientShader::CreateSkShader() {
+    SetSkShader(SkGradientShader::MakeSweep(centerX_, centerY_, colors_.data(),
+                                            MatchingPositions(positions_, colors_),
+                                            static_cast<int>(colors_.size())));
+}
+
+QORBitmapGradientShader::QORBitmapGradientShader(const SkMatrix* matrix,
+                                                 const PlatformBitmap* bitmap, int tileModeX,
+                                                 int tileModeY)
+    : QORShader(matrix, {0xFFFFFFFF, 0xFF000000}, 0), tileModeX_(tileModeX), tileModeY_(tileModeY) {
+    if (bitmap != nullptr) {
+        bitmap_ = *bitmap;
+    }
+    QORBitmapGradientShader::CreateSkShader();
+}
+
+void QORBitmapGradientShader::SetColors(const std::vector<uint32_t>& colors) {
+    colors_ = colors;
+    CreateSkShader();
+}
+
+void QORBitmapGradientShader::CreateSkShader() {
+    const sk_sp<SkImage> image = bitmap_.GetSkImage();
+    if (image == nullptr) {
+        return;
+    }
+    // A Skia shader has its sampling built in: no paint can change it later.
+    SetSkShader(image->makeShader(static_cast<SkTileMode>(tileModeX_),
+                                  static_cast<SkTileMode>(tileModeY_),
+                                  SkSamplingOptions(SkFilterMode::kLinear)));
+}
+
+QORGroupGradientShader::QORGroupGradientShader(const SkMatrix* matrix, QORShader* first,
+                                               QORShader* second, SkBlendMode mode)
+    : QORShader(matrix, {}, 0), first_(first), second_(second), mode_(mode) {
+    QORGroupGradientShader::CreateSkShader();
+}
+
+void QORGroupGradientShader::CreateSkShader() {
+    SetSkShader(SkShaders::Blend(mode_, first_->GetSkShader(), second_->GetSkShader()));
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,96 @@
+#include "qorcoreui_adapter/paint/sweep_calculater.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr float MARGIN = 0.000001f;
+constexpr float FIRST_ANGLE = MARGIN;
+constexpr float LAST_ANGLE = 0.999999f;
+
+}  // namespace
+
+float ColorAndAngle::AngleCorrection(float angle) {
+    if (angle > 1 + MARGIN) {
+        return angle - std::trunc(angle);
+    }
+    if (angle < -MARGIN) {
+        return angle - std::trunc(angle) + 1;
+    }
+    return std::clamp(angle, FIRST_ANGLE, LAST_ANGLE);
+}
+
+SweepCalculater::SweepCalculater(const std::vector<uint32_t>& colors) {
+    InitColorAngle(colors, {});
+}
+
+SweepCalculater::SweepCalculater(const std::vector<uint32_t>& colors,
+                                 const std::vector<float>& positions) {
+    InitColorAngle(colors, positions);
+}
+
+void SweepCalculater::InitColorAngle(const std::vector<uint32_t>& colors,
+                                     const std::vector<float>& positions) {
+    const size_t count = colors.size();
+    const float step = count > 1 ? LAST_ANGLE / static_cast<float>(count - 1) : 0;
+    for (size_t i = 0; i < count; ++i) {
+        Add(colors[i], positions.size() == count ? positions[i] : static_cast<float>(i) * step);
+    }
+    Sort();
+}
+
+void SweepCalculater::RouteAll(float delta) {
+    if (delta == 0) {
+        return;
+    }
+    for (ColorAndAngle& stop : stops_) {
+        stop.Route(delta);
+    }
+}
+
+void SweepCalculater::Sort() {
+    // Stops at one angle keep their order: they make a hard edge.
+    std::stable_sort(stops_.begin(), stops_.end());
+}
+
+void SweepCalculater::OutColorAngle(std::vector<uint32_t>& colors, std::vector<float>& positions) {
+    if (stops_.empty()) {
+        return;
+    }
+    Sort();
+    const ColorAndAngle& first = stops_.front();
+    const ColorAndAngle& last = stops_.back();
+    const uint32_t edge =
+        MixColor(first.GetColor(), last.GetColor(), first.GetAngle(), 1 - last.GetAngle());
+
+    positions.push_back(FIRST_ANGLE);
+    colors.push_back(edge);
+    for (const ColorAndAngle& stop : stops_) {
+        positions.push_back(stop.GetAngle());
+        colors.push_back(stop.GetColor());
+    }
+    positions.push_back(LAST_ANGLE);
+    colors.push_back(edge);
+}
+
+uint32_t SweepCalculater::MixColor(uint32_t c1, uint32_t c2, float w1, float w2) {
+    if (w1 < MARGIN) {
+        return c1;
+    }
+    if (w2 < MARGIN) {
+        return c2;
+    }
+    uint32_t mixed = 0;
+    for (int shift = 0; shift < 32; shift += 8) {
+        // In double precision two equal channels give the same again.
+        const double sum = static_cast<double>(c1 >> shift & 0xFF) * w2 +
+                           static_cast<double>(c2 >> shift & 0xFF) * w1;
+        mixed |= static_cast<uint32_t>(sum / (static_cast<double>(w1) + w2)) << shift;
+    }
+    return mixed;
+}
+
+}  // namespace KIVO::QOR
