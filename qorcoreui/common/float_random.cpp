@@ -1,0 +1,23 @@
+#include "qorcoreui/common/float_random.h"
+
+#include <chrono>
+
+namespace KIVO::QOR {
+namespace {
+
+unsigned int SeedOfNow() {
+    using std::chrono::microseconds;
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return static_cast<unsigned int>(std::chrono::duration_cast<microseconds>(now).count() * 1000);
+}
+
+}  // namespace
+
+FloatRandom::FloatRandom(GeneratorType type, unsigned int seed)
+    : type_(type), engine_(seed == 0 ? SeedOfNow() : seed) {}
+
+double FloatRandom::operator()() {
+    return type_ == GeneratorType::DEVICE ? range_(device_) : range_(engine_);
+}
+
+}  // namespace KIVO::QOR

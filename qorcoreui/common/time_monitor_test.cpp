@@ -1,0 +1,59 @@
+#include "qorcoreui/common/time_monitor.h"
+
+#include "base/clock.h"
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class TimeMonitorTest : public testing::Test {
+protected:
+    TimeMonitorTest() { SteadyClock::Set(now_); }
+    ~TimeMonitorTest() override { SteadyClock::Release(); }
+
+    void Pass(int64_t nanoseconds) { SteadyClock::Set(now_ += nanoseconds); }
+
+    void Measure(int64_t nanoseconds) {
+        monitor_.Begin();
+        Pass(nanoseconds);
+        monitor_.End();
+    }
+
+    TimeMonitor monitor_;
+
+private:
+    int64_t now_ = 5'000'000'000;
+};
+
+TEST_F(TimeMonitorTest, SumsAndAveragesRangesOfSamples) {
+    Measure(10'000);
+    Measure(20'999);  // whole microseconds count
+    Measure(31'000);
+    EXPECT_EQ(monitor_.LastestTime(), 31u);
+
+    EXPECT_EQ(monitor_.GetTotalTime(0, 10), 61u);
+    EXPECT_EQ(monitor_.GetTotalTime(1, 2), 20u);
+    EXPECT_EQ(monitor_.GetTotalTime(2, 1), 0u);
+
+    EXPECT_EQ(monitor_.GetAverageTime(0, 3), 20u);
+    EXPECT_EQ(monitor_.GetAverageTime(1, 3), 25u) << "25.5 goes down";
+    EXPECT_EQ(monitor_.GetAverageTime(3, 5), 0u);
+}
+
+TEST_F(TimeMonitorTest, ASecondBeginKeepsTheFirstTime) {
+    monitor_.Begin();
+    Pass(4'000);
+    monitor_.Begin();
+    Pass(5'000);
+    EXPECT_EQ(monitor_.End(), 1u);
+    EXPECT_EQ(monitor_.End(), 1u) << "nothing was begun";
+    EXPECT_EQ(monitor_.LastestTime(), 9u);
+
+    monitor_.Begin();
+    monitor_.Reset();
+    EXPECT_EQ(monitor_.End(), 0u);
+    EXPECT_EQ(monitor_.LastestTime(), 0u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,167 @@
+#include "qorcoreui/geometry2d/collision.h"
+
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+
+void PrintTo(const QorVec2& p, std::ostream* out) {
+    *out << "(" << p.x << ", " << p.y << ")";
+}
+
+namespace {
+
+const QorPolygon SQUARE({{0, 0}, {1, 0}, {1, 1}, {0, 1}});
+const QorPolygon DIAMOND({{0, -4}, {4, 0}, {0, 4}, {-4, 0}});
+const QorTriangle TRIANGLE({0, 0}, {4, 0}, {0, 4});
+
+struct Contact {
+    QorLine a;
+    QorLine b;
+    int count;
+    QorVec2 o1;
+    QorVec2 o2;
+};
+
+TEST(Collision, SegmentsTellWhereTheyMeet) {
+    const Contact contacts[] = {
+        {{{0, 0}, {2, 2}}, {{0, 2}, {2, 0}}, 1, {1, 1}, {}},
+        {{{0, 0}, {4, 2}}, {{1, 5}, {1, -5}}, 1, {1, 0.5f}, {}},
+        {{{100000, 100000}, {100004, 100002}},
+         {{100001, 100005}, {100001, 99995}},
+         1,
+         {100001, 100000.5f},
+         {}},  // only exact when the formula works near 0
+        {{{0, 0}, {2, 0}}, {{1, 0}, {3, 0}}, 2, {1, 0}, {2, 0}},
+        {{{1, 0}, {2, 0}}, {{3, 0}, {0, 0}}, 2, {1, 0}, {2, 0}},
+        {{{0, 0}, {1, 0}}, {{1, 0}, {2, 0}}, 1, {1, 0}, {}},
+        {{{0, 0}, {2, 0}}, {{1, 0}, {1, 3}}, 1, {1, 0}, {}},  // ends on the other
+        {{{1, 3}, {1, 0}}, {{0, 0}, {2, 0}}, 1, {1, 0}, {}},
+        {{{0, 0}, {4, 4}}, {{3, 0}, {4, 1}}, 0, {}, {}},  // only the boxes meet
+        {{{0, 0}, {0, 1}}, {{0, 2}, {0, 3}}, 0, {}, {}},
+    };
+    for (const Contact& c : contacts) {
+        QorVec2 o1;
+        QorVec2 o2;
+        EXPECT_EQ(Collision(c.a, c.b, o1, o2), c.count);
+        EXPECT_EQ(o1, c.o1);
+        EXPECT_EQ(c.count == 2 ? o2 : QorVec2(), c.o2);
+        EXPECT_EQ(Collision(c.a, c.b), c.count > 0) << "both tests agree at " << c.a.p1.x;
+        EXPECT_EQ(Collision(c.b, c.a), c.count > 0) << "in either order at " << c.a.p1.x;
+    }
+}
+
+TEST(Collision, AContactPointCarriesWhatItsEndpointCarried) {
+    QorLine a({0, 0}, {1, 0});
+    a.p2.id = 7;
+    QorVec2 o1;
+    QorVec2 o2;
+    ASSERT_EQ(Collision(QorLine({1, -1}, {1, 1}), a, o1, o2), 1);
+    EXPECT_EQ(o1.id, 7);
+}
+
+TEST(Collision, ParallelLinesMeetAtTheNearestEndpoint) {
+    QorVec2 out;
+    GetIntersectionCoordinate({0, 0}, {4, 0}, {5, 1}, {9, 1}, out);
+    EXPECT_EQ(out, QorVec2(4, 0));
+}
+
+TEST(Collision, PointsAndSegmentsHaveAReachOfHalfAUnit) {
+    EXPECT_TRUE(Collision(QorVec2(0, 0), QorVec2(0.49f, 0)));
+    EXPECT_FALSE(Collision(QorVec2(0, 0), QorVec2(0.5f, 0)));
+
+    const QorLine line({0, 0}, {4, 0});
+    EXPECT_TRUE(Collision(line, QorVec2(2, 0.49f)));
+    EXPECT_FALSE(Collision(line, QorVec2(2, 0.5f)));
+    EXPECT_FALSE(Collision(line, QorVec2(4.4f, 0.4f))) << "it ends round";
+}
+
+TEST(Collision, DistanceIsThatToTheNearestPointOfASegment) {
+    const QorLine line({1, 1}, {5, 4});
+    EXPECT_FLOAT_EQ(line.GetdistancePointLine({-2, -3}), 5);
+    EXPECT_FLOAT_EQ(line.GetdistancePointLine({8, 8}), 5);
+    EXPECT_FLOAT_EQ(line.GetdistancePointLine({0, 6.5f}), 5);
+    EXPECT_FLOAT_EQ(QorLine({1, 1}, {1, 1}).GetdistancePointLine({4, 5}), 5);
+}
+
+TEST(Collision, SidesOfASegment) {
+    const QorLine line({0, 0}, {1, 0});
+    EXPECT_EQ(CollisionDirection(line, {0, 1}), 1);
+    EXPECT_EQ(CollisionDirection(line, {0, -1}), -1);
+    EXPECT_EQ(CollisionDirection(QorVec2(2, 0), line), 0);
+    EXPECT_EQ(TriangleArea({0, 0}, {4, 0}, {0, 3}), 12);
+}
+
+TEST(Collision, PointsInAPolygon) {
+    EXPECT_TRUE(Collision(SQUARE, QorVec2(0.75f, 0.25f)));
+    EXPECT_TRUE(Collision(SQUARE, QorVec2(0.25f, 0.75f)));
+    EXPECT_TRUE(Collision(SQUARE, QorVec2(0.5f, 0)));
+    EXPECT_TRUE(Collision(SQUARE, QorVec2(0, 0.5f)));
+    EXPECT_FALSE(Collision(SQUARE, QorVec2(0, 2)));
+    EXPECT_TRUE(Collision(DIAMOND, QorVec2(-1.9f, -1.9f)));
+    EXPECT_FALSE(Collision(DIAMOND, QorVec2(-2.1f, -2.1f)));
+    EXPECT_FALSE(Collision(DIAMOND, QorVec2(2.1f, 2.1f)));
+}
+
+TEST(Collision, ASegmentMeetsAPolygonOnlyWhereItIs) {
+    EXPECT_FALSE(Collision(DIAMOND, QorLine({3, 3}, {5, 5}))) << "it ends within the box only";
+    EXPECT_FALSE(Collision(DIAMOND, QorLine({1, 4}, {4, 1})));
+    EXPECT_TRUE(Collision(DIAMOND, QorLine({-1, 0}, {1, 0}))) << "it lies inside";
+    EXPECT_TRUE(Collision(DIAMOND, QorLine({-9, 1}, {9, 1})));
+    EXPECT_TRUE(Collision(DIAMOND, QorLine({0, 0}, {9, 1})));
+}
+
+TEST(Collision, APolygonWithTooFewVerticesMeetsNothing) {
+    const QorPolygon line({{0, 0}, {4, 0}});
+    EXPECT_FALSE(Collision(line, QorVec2(1, 0)));
+    EXPECT_FALSE(Collision(line, QorLine({1, -1}, {1, 1})));
+    EXPECT_FALSE(Collision(line, QorCircle({1, 0}, 2)));
+    EXPECT_FALSE(Collision(line, DIAMOND));
+    EXPECT_FALSE(Collision(DIAMOND, QorPolygon({}, 0)));
+}
+
+TEST(Collision, ShapesThatTouchOrHoldEachOther) {
+    const QorRect rect(0, 2, 0, 1);  // 2 wide, 1 high
+    EXPECT_TRUE(Collision(rect, QorRect(2, 3, 0, 1)));
+    EXPECT_FALSE(Collision(rect, QorRect(2.1f, 3, 0, 1)));
+
+    EXPECT_TRUE(Collision(rect, QorLine({-1, 0.5f}, {3, 0.5f})));
+    EXPECT_FALSE(Collision(rect, QorLine({-1, 0.5f}, {1, 3})));
+    EXPECT_FALSE(Collision(rect, QorLine({3, 0}, {3, 1})));
+
+    EXPECT_TRUE(Collision(rect, QorCircle({3, 0.5f}, 1)));
+    EXPECT_TRUE(Collision(rect, QorCircle({1, 0.5f}, 0.1f)));
+    EXPECT_FALSE(Collision(rect, QorCircle({3, 2}, 1.4f)));
+    EXPECT_TRUE(Collision(QorCircle({0, 0}, 2), QorCircle({3, 4}, 3)));
+    EXPECT_FALSE(Collision(QorCircle({0, 0}, 2), QorCircle({3, 4}, 2.9f)));
+
+    EXPECT_TRUE(Collision(TRIANGLE, QorVec2(2, 2)));
+    EXPECT_FALSE(Collision(TRIANGLE, QorVec2(2, 2.1f)));
+    EXPECT_FALSE(Collision(QorTriangle({0, 0}, {2, 2}, {4, 4}), QorVec2(1, 1)));
+    EXPECT_TRUE(Collision(TRIANGLE, QorTriangle({1, 1}, {2, 1}, {1, 2}))) << "it lies inside";
+    EXPECT_TRUE(Collision(QorTriangle({1, 1}, {2, 1}, {1, 2}), TRIANGLE));
+    EXPECT_TRUE(Collision(TRIANGLE, QorCircle({1, 1}, 0.1f)));
+    EXPECT_TRUE(Collision(TRIANGLE, QorRect(3, 5, -1, 1)));
+    EXPECT_FALSE(Collision(TRIANGLE, QorRect(3, 5, 3, 5)));
+    EXPECT_FALSE(Collision(TRIANGLE, QorRect(0.5f, 1, 0.5f, 1))) << "no edge meets it";
+
+    EXPECT_TRUE(Collision(DIAMOND, SQUARE));
+    EXPECT_TRUE(Collision(SQUARE, DIAMOND));
+    EXPECT_TRUE(Collision(DIAMOND, TRIANGLE));
+    EXPECT_TRUE(Collision(DIAMOND, rect));
+    EXPECT_FALSE(Collision(DIAMOND, QorRect(3, 5, 3, 5)));
+    EXPECT_TRUE(Collision(DIAMOND, QorCircle({0, 0}, 0.1f)));
+    EXPECT_TRUE(Collision(DIAMOND, QorCircle({4, 4}, 3)));
+    EXPECT_FALSE(Collision(DIAMOND, QorCircle({4, 4}, 2.8f)));
+}
+
+TEST(QorPolygon, TellsWhetherItsEdgesCross) {
+    EXPECT_FALSE(QorPolygon({{0, 0}, {1, 1}, {1, 0}}).JudgeifSelfIntersect());
+    EXPECT_FALSE(SQUARE.JudgeifSelfIntersect());
+    EXPECT_TRUE(QorPolygon({{0, 0}, {1, 1}, {1, 0}, {0, 1}}).JudgeifSelfIntersect());
+    // Two edges on one vertical line, apart.
+    const QorPolygon notched({{0, 0}, {0, 1}, {-1, 1.5f}, {0, 2}, {0, 3}, {-5, 3}, {-5, 0}});
+    EXPECT_FALSE(notched.JudgeifSelfIntersect());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
