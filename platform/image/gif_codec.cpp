@@ -1,0 +1,169 @@
+#include "platform/image/gif_codec.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <vector>
+
+#include <gif_lib.h>
+
+#include "include/core/SkColor.h"
+#include "include/core/SkRect.h"
+
+namespace KIVO::Media {
+
+namespace {
+
+/// A GIF read up to the pixels of its first picture.
+class FirstPicture {
+public:
+    explicit FirstPicture(const SkData& encoded)
+        : rest_(encoded.bytes()), end_(encoded.bytes() + encoded.size()) {
+        file_ = DGifOpen(this, Read, nullptr);
+        found_ = file_ != nullptr && Find();
+    }
+    ~FirstPicture() {
+        if (file_ != nullptr) {
+            DGifCloseFile(file_, nullptr);
+        }
+    }
+    FirstPicture(const FirstPicture&) = delete;
+    FirstPicture& operator=(const FirstPicture&) = delete;
+
+    bool IsFound() const { return found_; }
+    bool HasTransparentColor() const { return transparent_ != NO_TRANSPARENT_COLOR; }
+    bool IsInterlaced() const { return file_->Image.Interlace; }
+    SkIRect GetBounds() const {
+        const GifImageDesc& image = file_->Image;
+        return SkIRect::MakeXYWH(image.Left, image.Top, image.Width, image.Height);
+    }
+    /// The screen, or more when the picture hangs out of it.
+    SkISize GetScreenSize() const {
+        return SkISize::Make(std::max(file_->SWidth, GetBounds().right()),
+                             std::max(file_->SHeight, GetBounds().bottom()));
+    }
+
+    /// False at the end of the data.
+    bool ReadRow(std::vector<uint8_t>& indices) {
+        return DGifGetLine(file_, indices.data(), static_cast<int>(indices.size())) == GIF_OK;
+    }
+
+    /// An index beyond the colour map is black.
+    std::array<SkColor, 256> GetColors() const {
+        std::array<SkColor, 256> colors;
+        colors.fill(SK_ColorBLACK);
+        const ColorMapObject* map =
+            file_->Image.ColorMap != nullptr ? file_->Image.ColorMap : file_->SColorMap;
+        for (int i = 0; map != nullptr && i < std::min(map->ColorCount, 256); i++) {
+            const GifColorType& color = map->Colors[i];
+            colors[i] = SkColorSetRGB(color.Red, color.Green, color.Blue);
+        }
+        if (HasTransparentColor()) {
+            colors[transparent_] = SK_ColorTRANSPARENT;
+        }
+        return colors;
+    }
+
+private:
+    static int Read(GifFileType* file, GifByteType* target, int count) {
+        auto* self = static_cast<FirstPicture*>(file->UserData);
+        count = static_cast<int>(std::min<ptrdiff_t>(count, self->end_ - self->rest_));
+        std::memcpy(target, self->rest_, count);
+        self->rest_ += count;
+        return count;
+    }
+
+    bool Find() {
+        GifRecordType type;
+        while (DGifGetRecordType(file_, &type) == GIF_OK) {
+            if (type == IMAGE_DESC_RECORD_TYPE) {
+                return DGifGetImageDesc(file_) == GIF_OK && !GetBounds().isEmpty();
+            }
+            if (type != EXTENSION_RECORD_TYPE || !ReadExtension()) {
+                return false;
+            }
+        }
+        return false;
+    }
+
+    bool ReadExtension() {
+        int code;
+        GifByteType* block;
+        if (DGifGetExtension(file_, &code, &block) != GIF_OK) {
+            return false;
+        }
+        while (block != nullptr) {
+            GraphicsControlBlock control;
+            if (code == GRAPHICS_EXT_FUNC_CODE &&
+                DGifExtensionToGCB(block[0], block + 1, &control) == GIF_OK) {
+                transparent_ = control.TransparentColor;
+            }
+            if (DGifGetExtensionNext(file_, &block) != GIF_OK) {
+                return false;
+            }
+        }
+        return true;
+    }
+
+    const uint8_t* rest_;
+    const uint8_t* end_;
+    GifFileType* file_;
+    int transparent_ = NO_TRANSPARENT_COLOR;
+    bool found_;
+};
+
+/// In which order an interlaced picture stores its rows.
+std::vector<int> RowOrder(int height, bool interlaced) {
+    struct Pass {
+        int first;
+        int step;
+    };
+    static constexpr Pass PASSES[] = {{0, 8}, {4, 8}, {2, 4}, {1, 2}};
+    static constexpr Pass ALL[] = {{0, 1}};
+
+    std::vector<int> rows;
+    rows.reserve(height);
+    for (const Pass& pass :
+         interlaced ? std::span<const Pass>(PASSES) : std::span<const Pass>(ALL)) {
+        for (int row = pass.first; row < height; row += pass.step) {
+            rows.push_back(row);
+        }
+    }
+    return rows;
+}
+
+}  // namespace
+
+std::unique_ptr<ImageCodec> GifCodec::Create(sk_sp<SkData> encoded) {
+    const FirstPicture picture(*encoded);
+    if (!picture.IsFound()) {
+        return nullptr;
+    }
+    const SkISize size = picture.GetScreenSize();
+    const bool opaque = !picture.HasTransparentColor() && picture.GetBounds().size() == size;
+    return std::unique_ptr<ImageCodec>(new GifCodec(size, opaque, std::move(encoded)));
+}
+
+GifCodec::GifCodec(SkISize size, bool opaque, sk_sp<SkData> encoded)
+    : ImageCodec(size, opaque), encoded_(std::move(encoded)) {}
+
+bool GifCodec::Decode(const SkPixmap& pixels) {
+    FirstPicture picture(*encoded_);
+    const SkIRect bounds = picture.GetBounds();
+    const std::array<SkColor, 256> colors = picture.GetColors();
+    std::vector<uint8_t> indices(bounds.width());
+    for (const int y : RowOrder(bounds.height(), picture.IsInterlaced())) {
+        if (!picture.ReadRow(indices)) {
+            return false;
+        }
+        // Opaque or fully transparent, an SkColor is a premultiplied BGRA pixel.
+        auto* row = static_cast<uint32_t*>(pixels.writable_addr(bounds.left(), bounds.top() + y));
+        std::transform(indices.begin(), indices.end(), row,
+                       [&colors](uint8_t index) { return colors[index]; });
+    }
+    return true;
+}
+
+}  // namespace KIVO::Media

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/image/image_codec.h"
+
+namespace KIVO::Media {
+
+/// Decodes the first picture, at its full size only.
+class GifCodec : public ImageCodec {
+public:
+    static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
+
+    bool Decode(const SkPixmap& pixels) override;
+
+private:
+    GifCodec(SkISize size, bool opaque, sk_sp<SkData> encoded);
+
+    sk_sp<SkData> encoded_;
+};
+
+}  // namespace KIVO::Media

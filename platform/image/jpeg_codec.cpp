@@ -1,0 +1,138 @@
+#include "platform/image/jpeg_codec.h"
+
+#include <csetjmp>
+#include <cstdint>
+#include <cstdio>  // jpeglib.h needs it
+
+#include <jerror.h>
+#include <jpeglib.h>
+
+#include "platform/image/pixel_map.h"
+
+namespace KIVO::Media {
+
+namespace {
+
+constexpr int FULL_SIZE = 8;
+/// Far more than any real picture has. Each one costs a pass over all pixels.
+constexpr int MAX_SCANS = 100;
+
+struct Decompressor {
+    jpeg_decompress_struct info;
+    jpeg_error_mgr errors;
+    jpeg_progress_mgr progress;
+    std::jmp_buf failed;
+};
+
+[[noreturn]] void Fail(j_common_ptr info) {
+    std::longjmp(static_cast<Decompressor*>(info->client_data)->failed, 1);
+}
+
+/// The library fills what is missing with grey and goes on; here that counts as a failure. Only the
+/// end marker may be missing, and only where no further scan can be.
+void OnMessage(j_common_ptr info, int) {
+    const int code = info->err->msg_code;
+    if (code == JWRN_HIT_MARKER ||
+        (code == JWRN_JPEG_EOF &&
+         jpeg_has_multiple_scans(reinterpret_cast<j_decompress_ptr>(info)))) {
+        Fail(info);
+    }
+}
+
+void OnProgress(j_common_ptr info) {
+    if (reinterpret_cast<j_decompress_ptr>(info)->input_scan_number > MAX_SCANS) {
+        Fail(info);
+    }
+}
+
+/// Reads the header and runs `steps`, which answers whether it succeeded. A failure inside the
+/// library leaves `steps` without running destructors: it may only have plain variables.
+template <typename Steps>
+bool ReadJpeg(const SkData& encoded, Steps steps) {
+    Decompressor jpeg{};
+    jpeg.info.err = jpeg_std_error(&jpeg.errors);
+    jpeg.info.client_data = &jpeg;
+    jpeg.errors.error_exit = Fail;
+    jpeg.errors.emit_message = OnMessage;
+    jpeg.progress.progress_monitor = OnProgress;
+    if (setjmp(jpeg.failed) != 0) {
+        jpeg_destroy_decompress(&jpeg.info);
+        return false;
+    }
+    jpeg_create_decompress(&jpeg.info);
+    jpeg.info.progress = &jpeg.progress;
+    jpeg.info.mem->max_memory_to_use = PixelMap::MAX_BYTE_COUNT;
+    jpeg_mem_src(&jpeg.info, encoded.bytes(), encoded.size());
+    jpeg_read_header(&jpeg.info, TRUE);
+    const bool done = steps(jpeg.info);
+    jpeg_destroy_decompress(&jpeg.info);
+    return done;
+}
+
+/// Such pictures store their inks inverted.
+void CmykToBgra(uint8_t* pixels, int count) {
+    for (uint8_t* pixel = pixels; pixel < pixels + count * 4; pixel += 4) {
+        const int black = pixel[3];
+        const auto red = static_cast<uint8_t>(pixel[0] * black / 255);
+        const auto blue = static_cast<uint8_t>(pixel[2] * black / 255);
+        pixel[0] = blue;
+        pixel[1] = static_cast<uint8_t>(pixel[1] * black / 255);
+        pixel[2] = red;
+        pixel[3] = 255;
+    }
+}
+
+}  // namespace
+
+std::unique_ptr<ImageCodec> JpegCodec::Create(sk_sp<SkData> encoded) {
+    SkISize size;
+    const bool known = ReadJpeg(*encoded, [&size](const jpeg_decompress_struct& info) {
+        size.set(info.image_width, info.image_height);
+        return true;
+    });
+    if (!known) {
+        return nullptr;
+    }
+    return std::unique_ptr<ImageCodec>(new JpegCodec(size, std::move(encoded)));
+}
+
+JpegCodec::JpegCodec(SkISize size, sk_sp<SkData> encoded)
+    : ImageCodec(size, true), encoded_(std::move(encoded)) {}
+
+SkISize JpegCodec::GetSampledSize(SkISize wanted) const {
+    return SizeOf(EighthsFor(wanted));
+}
+
+int JpegCodec::EighthsFor(SkISize wanted) const {
+    int eighths = 1;
+    while (eighths < FULL_SIZE && (SizeOf(eighths).width() < wanted.width() ||
+                                   SizeOf(eighths).height() < wanted.height())) {
+        eighths++;
+    }
+    return eighths;
+}
+
+SkISize JpegCodec::SizeOf(int eighths) const {
+    const auto scaled = [eighths](int side) { return (side * eighths + 7) / FULL_SIZE; };
+    return SkISize::Make(scaled(GetSize().width()), scaled(GetSize().height()));
+}
+
+bool JpegCodec::Decode(const SkPixmap& pixels) {
+    return ReadJpeg(*encoded_, [this, &pixels](jpeg_decompress_struct& info) {
+        const bool cmyk = info.jpeg_color_space == JCS_CMYK || info.jpeg_color_space == JCS_YCCK;
+        info.out_color_space = cmyk ? JCS_CMYK : JCS_EXT_BGRA;
+        info.scale_num = EighthsFor(pixels.dimensions());
+        info.scale_denom = FULL_SIZE;
+        jpeg_start_decompress(&info);
+        while (info.output_scanline < info.output_height) {
+            auto* row = static_cast<uint8_t*>(pixels.writable_addr(0, info.output_scanline));
+            jpeg_read_scanlines(&info, &row, 1);
+            if (cmyk) {
+                CmykToBgra(row, pixels.width());
+            }
+        }
+        return true;
+    });
+}
+
+}  // namespace KIVO::Media

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "include/codec/SkAndroidCodec.h"
+#include "platform/image/image_codec.h"
+
+namespace KIVO::Media {
+
+/// PNG, BMP, ICO and WBMP, the formats that Skia decodes here. Smaller sizes leave pixels out.
+class SkiaCodec : public ImageCodec {
+public:
+    static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
+
+    SkISize GetSampledSize(SkISize wanted) const override;
+    bool Decode(const SkPixmap& pixels) override;
+
+private:
+    explicit SkiaCodec(std::unique_ptr<SkAndroidCodec> codec);
+
+    std::unique_ptr<SkAndroidCodec> codec_;
+};
+
+}  // namespace KIVO::Media

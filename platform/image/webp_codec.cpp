@@ -1,0 +1,63 @@
+#include "platform/image/webp_codec.h"
+
+#include <algorithm>
+
+#include <webp/decode.h>
+#include <webp/demux.h>
+
+namespace KIVO::Media {
+
+std::unique_ptr<ImageCodec> WebpCodec::Create(sk_sp<SkData> encoded) {
+    const WebPData data{encoded->bytes(), encoded->size()};
+    const std::unique_ptr<WebPDemuxer, decltype(&WebPDemuxDelete)> file(WebPDemux(&data),
+                                                                        &WebPDemuxDelete);
+    WebPIterator frame;
+    if (file == nullptr || !WebPDemuxGetFrame(file.get(), 1, &frame)) {
+        return nullptr;
+    }
+    const SkISize size = SkISize::Make(WebPDemuxGetI(file.get(), WEBP_FF_CANVAS_WIDTH),
+                                       WebPDemuxGetI(file.get(), WEBP_FF_CANVAS_HEIGHT));
+    const SkIRect bounds =
+        SkIRect::MakeXYWH(frame.x_offset, frame.y_offset, frame.width, frame.height);
+    const bool opaque = !frame.has_alpha && bounds.size() == size;
+    const WebPData bytes = frame.fragment;
+    WebPDemuxReleaseIterator(&frame);
+    return std::unique_ptr<ImageCodec>(
+        new WebpCodec(size, opaque, bounds, bytes, std::move(encoded)));
+}
+
+WebpCodec::WebpCodec(SkISize size, bool opaque, SkIRect bounds, WebPData frame,
+                     sk_sp<SkData> encoded)
+    : ImageCodec(size, opaque), bounds_(bounds), frame_(frame), encoded_(std::move(encoded)) {}
+
+SkISize WebpCodec::GetSampledSize(SkISize wanted) const {
+    if (!CoversAll()) {
+        return GetSize();
+    }
+    return SkISize::Make(std::clamp(wanted.width(), 1, GetSize().width()),
+                         std::clamp(wanted.height(), 1, GetSize().height()));
+}
+
+bool WebpCodec::Decode(const SkPixmap& pixels) {
+    WebPDecoderConfig config;
+    if (!WebPInitDecoderConfig(&config)) {
+        return false;
+    }
+    if (pixels.dimensions() != GetSize()) {
+        config.options.use_scaling = 1;
+        config.options.scaled_width = pixels.width();
+        config.options.scaled_height = pixels.height();
+    }
+    SkPixmap target = pixels;
+    if (!CoversAll() && !pixels.extractSubset(&target, bounds_)) {
+        return false;
+    }
+    config.output.colorspace = MODE_bgrA;
+    config.output.is_external_memory = 1;
+    config.output.u.RGBA.rgba = static_cast<uint8_t*>(target.writable_addr());
+    config.output.u.RGBA.stride = static_cast<int>(target.rowBytes());
+    config.output.u.RGBA.size = target.computeByteSize();
+    return WebPDecode(frame_.bytes, frame_.size, &config) == VP8_STATUS_OK;
+}
+
+}  // namespace KIVO::Media
