@@ -11,19 +11,22 @@ namespace KIVO::Media {
 
 namespace {
 
-/// 0 for a format that the engine does not draw.
 int BytesPerPixel(PixelFormat format) {
     switch (format) {
         case PixelFormat::RGB_565:
             return 2;
+        case PixelFormat::RGB_888:
+            return 3;
+        case PixelFormat::ARGB_8888:
         case PixelFormat::RGBA_8888:
         case PixelFormat::BGRA_8888:
             return 4;
         case PixelFormat::ALPHA_8:
             return 1;
-        default:
+        case PixelFormat::UNKNOWN:
             return 0;
     }
+    return 0;
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 namespace KIVO::Media {
 
+/// The engine draws neither ARGB_8888 nor RGB_888.
 enum class PixelFormat : int32_t {
     UNKNOWN = 0,
     ARGB_8888 = 1,
@@ -31,8 +32,8 @@ class PixelMap : public RefBase {
 public:
     static constexpr int64_t MAX_BYTE_COUNT = 0x7FFFFFFF;
 
-    /// Transparent pixels without padding between rows. Null for a format the engine does not draw,
-    /// a size below 1, more than MAX_BYTE_COUNT bytes, or when memory is short.
+    /// Transparent pixels without padding between rows. Null for an unknown format, a size below 1,
+    /// more than MAX_BYTE_COUNT bytes, or when memory is short.
     static std::unique_ptr<PixelMap> Create(const ImageInfo& info);
 
     int32_t GetWidth() const { return info_.width; }

@@ -21,6 +21,7 @@ SkISize SkiaCodec::GetSampledSize(SkISize wanted) const {
 bool SkiaCodec::Decode(const SkPixmap& pixels) {
     SkISize size = pixels.dimensions();
     SkAndroidCodec::AndroidOptions options;
+    options.fZeroInitialized = SkCodec::kYes_ZeroInitialized;
     options.fSampleSize = codec_->computeSampleSize(&size);
     return codec_->getAndroidPixels(pixels.info(), pixels.writable_addr(), pixels.rowBytes(),
                                     &options) == SkCodec::kSuccess;

@@ -1,6 +1,7 @@
 #include "qorcoreui_adapter/image/qor_texture.h"
 
 #include "base/logger.h"
+#include "qorcoreui_adapter/image/allocate_pixels.h"
 #include "qorcoreui_adapter/image/qor_bitmap_skia.h"
 
 namespace KIVO::QOR {
@@ -39,14 +40,6 @@ SkAlphaType ToSkAlphaType(QORTexture::AlphaType alphaType) {
     }
 }
 
-bool AllocateClear(const SkImageInfo& info, SkBitmap& bitmap) {
-    if (info.width() < 0 || info.height() < 0 ||
-        info.computeMinByteSize() > static_cast<size_t>(Media::PixelMap::MAX_BYTE_COUNT)) {
-        return false;
-    }
-    return !bitmap.setInfo(info) || info.isEmpty() || bitmap.tryAllocPixels(info);
-}
-
 }  // namespace
 
 void QORSkiaTexture::ResetPixelMap(Media::PixelMap* pixelMap) {
@@ -67,7 +60,7 @@ QORTexture* CreateQORTexture(int width, int height, QORTexture::ColorType colorT
     const SkImageInfo info =
         SkImageInfo::Make(width, height, ToSkColorType(colorType), ToSkAlphaType(alphaType));
     SkBitmap bitmap;
-    if (!AllocateClear(info, bitmap)) {
+    if (!AllocatePixels(info, bitmap)) {
         LogError("QORTexture, no memory for %d x %d pixels", width, height);
     }
     return new QORSkiaTexture(bitmap);

@@ -1,0 +1,321 @@
+#include "platform/image/image_source.h"
+
+#include <sstream>
+
+#include <gif_lib.h>
+#include <webp/encode.h>
+
+#include "platform/image/image_codec.h"
+#include "platform/image/test_pictures.h"
+
+namespace KIVO::Media {
+
+namespace {
+
+constexpr int SIZE = 16;
+
+std::string LittleEndian(uint32_t value, int bytes) {
+    std::string text;
+    for (int i = 0; i < bytes; i++) {
+        text += static_cast<char>(value >> (8 * i));
+    }
+    return text;
+}
+
+std::string BigEndian(uint32_t value) {
+    const std::string text = LittleEndian(value, 4);
+    return std::string(text.rbegin(), text.rend());
+}
+
+std::string EncodeWebp(const SkBitmap& bitmap) {
+    uint8_t* bytes = nullptr;
+    const size_t size =
+        WebPEncodeLosslessBGRA(static_cast<uint8_t*>(bitmap.getPixels()), bitmap.width(),
+                               bitmap.height(), static_cast<int>(bitmap.rowBytes()), &bytes);
+    std::string encoded(reinterpret_cast<char*>(bytes), size);
+    WebPFree(bytes);
+    return encoded;
+}
+
+std::string Chunk(const std::string& name, const std::string& content) {
+    return name + LittleEndian(content.size(), 4) + content + std::string(content.size() % 2, '\0');
+}
+
+/// An animation of one picture that lies at (x, y) on a larger canvas.
+std::string AnimateWebp(const std::string& still, int x, int y, int side, int canvas) {
+    const std::string picture = still.substr(12);  // without the file's own header
+    const std::string header =
+        LittleEndian(0x12, 4) + LittleEndian(canvas - 1, 3) + LittleEndian(canvas - 1, 3);
+    const std::string frame = LittleEndian(x / 2, 3) + LittleEndian(y / 2, 3) +
+                              LittleEndian(side - 1, 3) + LittleEndian(side - 1, 3) +
+                              LittleEndian(100, 4) + picture;
+    return Chunk("RIFF", "WEBP" + Chunk("VP8X", header) + Chunk("ANIM", std::string(6, '\0')) +
+                             Chunk("ANMF", frame));
+}
+
+enum class GifKind { OPAQUE, TRANSPARENT, INTERLACED };
+
+std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
+    std::string bytes;
+    GifFileType* file = EGifOpen(
+        &bytes,
+        [](GifFileType* file, const GifByteType* data, int size) {
+            static_cast<std::string*>(file->UserData)
+                ->append(reinterpret_cast<const char*>(data), size);
+            return size;
+        },
+        nullptr);
+    const GifColorType colors[] = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 255, 255}};
+    ColorMapObject* map = GifMakeMapObject(4, colors);
+    EGifPutScreenDesc(file, bitmap.width(), bitmap.height(), 8, 0, map);
+    if (kind == GifKind::TRANSPARENT) {
+        const GraphicsControlBlock control{DISPOSAL_UNSPECIFIED, false, 0, 3};
+        GifByteType block[4];
+        EGifGCBToExtension(&control, block);
+        EGifPutExtension(file, GRAPHICS_EXT_FUNC_CODE, sizeof(block), block);
+    }
+    const bool interlaced = kind == GifKind::INTERLACED;
+    EGifPutImageDesc(file, 0, 0, bitmap.width(), bitmap.height(), interlaced, nullptr);
+    const int half = bitmap.width() / 2;
+    const auto putRow = [&](int y) {
+        std::vector<GifPixelType> row(bitmap.width());
+        for (int x = 0; x < bitmap.width(); x++) {
+            row[x] = (y < half ? 0 : 2) + (x < half ? 0 : 1);
+        }
+        EGifPutLine(file, row.data(), bitmap.width());
+    };
+    const std::vector<std::pair<int, int>> passes =
+        interlaced ? std::vector<std::pair<int, int>>{{0, 8}, {4, 8}, {2, 4}, {1, 2}}
+                   : std::vector<std::pair<int, int>>{{0, 1}};
+    for (const auto& [first, step] : passes) {
+        for (int y = first; y < bitmap.height(); y += step) {
+            putRow(y);
+        }
+    }
+    EGifCloseFile(file, nullptr);
+    GifFreeMapObject(map);
+    return bytes;
+}
+
+std::string BmpHeader(int width, int height) {
+    return "BM" + LittleEndian(54 + width * height * 3, 4) + LittleEndian(0, 4) +
+           LittleEndian(54, 4) + LittleEndian(40, 4) + LittleEndian(width, 4) +
+           LittleEndian(height, 4) + LittleEndian(1, 2) + LittleEndian(24, 2) +
+           std::string(24, '\0');
+}
+
+/// Rows go from the bottom up.
+std::string EncodeBmp(const SkBitmap& bitmap) {
+    std::string bytes = BmpHeader(bitmap.width(), bitmap.height());
+    for (int y = bitmap.height() - 1; y >= 0; y--) {
+        for (int x = 0; x < bitmap.width(); x++) {
+            bytes += LittleEndian(bitmap.getColor(x, y), 3);
+        }
+    }
+    return bytes;
+}
+
+std::string EncodeIco(const SkBitmap& bitmap) {
+    const std::string png = EncodePng(bitmap);
+    return LittleEndian(0x10000, 4) + LittleEndian(1, 2) + LittleEndian(bitmap.width(), 1) +
+           LittleEndian(bitmap.height(), 1) + LittleEndian(0, 2) + LittleEndian(1, 2) +
+           LittleEndian(32, 2) + LittleEndian(png.size(), 4) + LittleEndian(22, 4) + png;
+}
+
+struct Result {
+    std::unique_ptr<PixelMap> pixelMap;
+    uint32_t error;
+
+    SkColor ColorAt(int x, int y) const {
+        const SkImageInfo info = SkImageInfo::Make(pixelMap->GetWidth(), pixelMap->GetHeight(),
+                                                   kBGRA_8888_SkColorType, kPremul_SkAlphaType);
+        return SkPixmap(info, pixelMap->GetPixels(), pixelMap->GetRowBytes()).getColor(x, y);
+    }
+    std::string Pixels() const {
+        return std::string(reinterpret_cast<char*>(pixelMap->GetPixels()),
+                           pixelMap->GetByteCount());
+    }
+};
+
+Result Load(const std::string& bytes) {
+    uint32_t error = 77;
+    const std::unique_ptr<ImageSource> source = ImageSource::CreateImageSource(
+        std::make_unique<std::stringstream>(bytes), SourceOptions(), error);
+    EXPECT_EQ(source == nullptr, error != SUCCESS);
+    if (source == nullptr) {
+        return {nullptr, error};
+    }
+    std::unique_ptr<PixelMap> pixelMap = source->CreatePixelMap(0, DecodeOptions(), error);
+    EXPECT_EQ(pixelMap == nullptr, error != SUCCESS);
+    return {std::move(pixelMap), error};
+}
+
+/// JPEG does not keep colours exactly.
+MATCHER_P(CloseTo, color, "") {
+    return std::abs(int(SkColorGetR(arg)) - int(SkColorGetR(color))) < 4 &&
+           std::abs(int(SkColorGetG(arg)) - int(SkColorGetG(color))) < 4 &&
+           std::abs(int(SkColorGetB(arg)) - int(SkColorGetB(color))) < 4 &&
+           SkColorGetA(arg) == SkColorGetA(color);
+}
+
+struct Format {
+    const char* name;
+    std::string bytes;
+    SkColor last;
+};
+
+std::vector<Format> Formats() {
+    const SkBitmap opaque = Quarters(SIZE);
+    const SkBitmap clear = Quarters(SIZE, SK_ColorTRANSPARENT);
+    return {
+        {"png", EncodePng(clear), SK_ColorTRANSPARENT},
+        {"jpeg", EncodeJpeg(opaque), SK_ColorWHITE},
+        {"progressive jpeg", EncodeJpeg(opaque, JpegKind::PROGRESSIVE), SK_ColorWHITE},
+        {"cmyk jpeg", EncodeJpeg(opaque, JpegKind::CMYK), SK_ColorWHITE},
+        {"webp", EncodeWebp(opaque), SK_ColorWHITE},
+        {"clear webp", EncodeWebp(clear), SK_ColorTRANSPARENT},
+        {"gif", EncodeGif(opaque, GifKind::OPAQUE), SK_ColorWHITE},
+        {"clear gif", EncodeGif(opaque, GifKind::TRANSPARENT), SK_ColorTRANSPARENT},
+        {"interlaced gif", EncodeGif(opaque, GifKind::INTERLACED), SK_ColorWHITE},
+        {"bmp", EncodeBmp(opaque), SK_ColorWHITE},
+        {"ico", EncodeIco(clear), SK_ColorTRANSPARENT},
+    };
+}
+
+}  // namespace
+
+TEST(ImageSource, EveryFormatGivesTheSamePicture) {
+    for (const Format& format : Formats()) {
+        SCOPED_TRACE(format.name);
+        const Result result = Load(format.bytes);
+        ASSERT_NE(result.pixelMap, nullptr);
+        EXPECT_EQ(result.pixelMap->GetWidth(), SIZE);
+        EXPECT_EQ(result.pixelMap->GetHeight(), SIZE);
+        EXPECT_EQ(result.pixelMap->GetAlphaType(),
+                  format.last == SK_ColorWHITE ? AlphaType::OPAQUE : AlphaType::PREMULTIPLIED);
+        EXPECT_THAT(result.ColorAt(3, 3), CloseTo(SK_ColorRED));
+        EXPECT_THAT(result.ColorAt(12, 3), CloseTo(SK_ColorGREEN));
+        EXPECT_THAT(result.ColorAt(3, 12), CloseTo(SK_ColorBLUE));
+        EXPECT_THAT(result.ColorAt(12, 12), CloseTo(format.last));
+    }
+}
+
+TEST(ImageSource, ReadsBlackAndWhiteWbmp) {
+    const Result result = Load(std::string("\0\0\x08\x02\xF0\x0F", 6));
+    ASSERT_NE(result.pixelMap, nullptr);
+    EXPECT_EQ(result.ColorAt(0, 0), SK_ColorWHITE);
+    EXPECT_EQ(result.ColorAt(0, 1), SK_ColorBLACK);
+}
+
+TEST(ImageSource, PartlyTransparentColorsArePremultiplied) {
+    const SkColor half = SkColorSetARGB(128, 255, 0, 0);
+    const Result result = Load(EncodePng(Quarters(SIZE, half)));
+    ASSERT_NE(result.pixelMap, nullptr);
+    const uint8_t* last = result.pixelMap->GetPixels() + result.pixelMap->GetByteCount() - 4;
+    EXPECT_THAT(std::vector<int>(last, last + 4), testing::ElementsAre(0, 0, 128, 128));
+}
+
+TEST(ImageSource, AnAnimationGivesItsFirstPictureAtItsPlace) {
+    const Result result = Load(AnimateWebp(EncodeWebp(Quarters(SIZE)), 8, 4, SIZE, 32));
+    ASSERT_NE(result.pixelMap, nullptr);
+    EXPECT_EQ(result.pixelMap->GetWidth(), 32);
+    EXPECT_EQ(result.ColorAt(7, 4), SK_ColorTRANSPARENT);
+    EXPECT_EQ(result.ColorAt(8, 4), SK_ColorRED);
+    EXPECT_EQ(result.ColorAt(23, 19), SK_ColorWHITE);
+    EXPECT_EQ(result.ColorAt(23, 20), SK_ColorTRANSPARENT);
+}
+
+TEST(ImageSource, APictureCutShortIsWholeOrRefused) {
+    for (const Format& format : Formats()) {
+        SCOPED_TRACE(format.name);
+        const std::string whole = Load(format.bytes).Pixels();
+        for (size_t length = 0; length < format.bytes.size(); length++) {
+            const Result result = Load(format.bytes.substr(0, length));
+            if (result.pixelMap != nullptr) {
+                EXPECT_EQ(result.Pixels(), whole) << "cut to " << length;
+            }
+        }
+        EXPECT_EQ(Load(format.bytes.substr(0, format.bytes.size() / 2)).pixelMap, nullptr);
+    }
+}
+
+TEST(ImageSource, RefusesWhatIsNoPicture) {
+    EXPECT_EQ(Load("").error, ERROR_UNKNOWN_FORMAT);
+    EXPECT_EQ(Load("A text is no picture, however long it may be.").error, ERROR_UNKNOWN_FORMAT);
+
+    uint32_t error = SUCCESS;
+    EXPECT_EQ(ImageSource::CreateImageSource(nullptr, SourceOptions(), error), nullptr);
+    EXPECT_EQ(error, ERROR_INVALID_PARAMETER);
+}
+
+TEST(ImageSource, ThereIsOnlyOnePicture) {
+    uint32_t error = SUCCESS;
+    const std::unique_ptr<ImageSource> source = ImageSource::CreateImageSource(
+        std::make_unique<std::stringstream>(EncodePng(Quarters(SIZE))), SourceOptions(), error);
+    EXPECT_EQ(source->CreatePixelMap(1, DecodeOptions(), error), nullptr);
+    EXPECT_EQ(error, ERROR_INVALID_PARAMETER);
+}
+
+TEST(ImageSource, AHeaderThatClaimsTooManyPixelsTakesNoMemory) {
+    std::string png = EncodePng(Quarters(SIZE));
+    png.replace(16, 8, BigEndian(100000) + BigEndian(100000));
+    png.replace(29, 4, BigEndian(0xA8520BC8));  // the checksum
+    std::string jpeg = EncodeJpeg(Quarters(SIZE));
+    jpeg.replace(jpeg.find("\xFF\xC0") + 5, 4, "\xFF\x00\xFF\x00", 4);
+    std::string gif = EncodeGif(Quarters(SIZE), GifKind::OPAQUE);
+    gif.replace(6, 4, "\xFF\xFF\xFF\xFF");
+    const std::string webp = AnimateWebp(EncodeWebp(Quarters(SIZE)), 0, 0, SIZE, 60000);
+
+    EXPECT_EQ(Load(png).error, ERROR_NO_MEMORY);
+    EXPECT_EQ(Load(jpeg).error, ERROR_NO_MEMORY);
+    EXPECT_EQ(Load(gif).error, ERROR_NO_MEMORY);
+    EXPECT_EQ(Load(webp).error, ERROR_NO_MEMORY);
+    EXPECT_EQ(Load(BmpHeader(30000, 30000)).error, ERROR_NO_MEMORY);
+}
+
+TEST(ImageSource, RefusesAJpegOfEndlessScans) {
+    std::string jpeg = EncodeJpeg(Quarters(SIZE), JpegKind::PROGRESSIVE);
+    const size_t last = jpeg.rfind("\xFF\xDA");
+    const std::string scan = jpeg.substr(last, jpeg.size() - 2 - last);
+    for (int i = 0; i < 1000; i++) {
+        jpeg.insert(last, scan);
+    }
+    EXPECT_EQ(Load(jpeg).error, ERROR_DECODE_FAILED);
+}
+
+TEST(ImageCodec, ShrinksWhileItDecodes) {
+    const SkBitmap picture = Quarters(64);
+    struct Case {
+        const char* name;
+        std::string bytes;
+        SkISize wanted;
+        SkISize sampled;
+    };
+    const Case cases[] = {
+        {"png", EncodePng(picture), {20, 20}, {21, 21}},
+        {"bmp", EncodeBmp(picture), {16, 16}, {16, 16}},
+        {"ico", EncodeIco(picture), {16, 16}, {16, 16}},
+        {"jpeg", EncodeJpeg(picture), {20, 20}, {24, 24}},
+        {"webp", EncodeWebp(picture), {20, 10}, {20, 10}},
+        {"gif", EncodeGif(picture, GifKind::OPAQUE), {20, 20}, {64, 64}},
+        {"nothing is enlarged", EncodeWebp(picture), {200, 200}, {64, 64}},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.name);
+        const std::unique_ptr<ImageCodec> codec =
+            ImageCodec::Create(SkData::MakeWithCopy(test.bytes.data(), test.bytes.size()));
+        ASSERT_NE(codec, nullptr);
+        const SkISize size = codec->GetSampledSize(test.wanted);
+        EXPECT_EQ(size, test.sampled);
+
+        SkBitmap bitmap;
+        bitmap.allocPixels(SkImageInfo::Make(size, kBGRA_8888_SkColorType, kPremul_SkAlphaType));
+        ASSERT_TRUE(codec->Decode(bitmap.pixmap()));
+        EXPECT_THAT(bitmap.getColor(1, 1), CloseTo(SK_ColorRED));
+        EXPECT_THAT(bitmap.getColor(size.width() - 2, 1), CloseTo(SK_ColorGREEN));
+        EXPECT_THAT(bitmap.getColor(1, size.height() - 2), CloseTo(SK_ColorBLUE));
+        EXPECT_THAT(bitmap.getColor(size.width() - 2, size.height() - 2), CloseTo(SK_ColorWHITE));
+    }
+}
+
+}  // namespace KIVO::Media

@@ -1,0 +1,91 @@
+#include "qorcoreui_adapter/image/image_decoder.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "include/core/SkCanvas.h"
+#include "platform/image/image_codec.h"
+#include "qorcoreui_adapter/image/allocate_pixels.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// The image owns the pixels from here on: nothing draws into the bitmap any more.
+sk_sp<SkImage> ToImage(SkBitmap& bitmap) {
+    bitmap.setImmutable();
+    return bitmap.asImage();
+}
+
+/// A part of the image, drawn at the size. The image itself when memory is short.
+sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, const SkRect& part, SkISize size) {
+    SkBitmap bitmap;
+    if (!AllocatePixels(image->imageInfo().makeDimensions(size), bitmap)) {
+        return image;
+    }
+    SkPaint paint;
+    paint.setBlendMode(SkBlendMode::kSrc);
+    SkCanvas(bitmap).drawImageRect(image, part, SkRect::Make(size),
+                                   SkSamplingOptions(SkFilterMode::kLinear), &paint,
+                                   SkCanvas::kStrict_SrcRectConstraint);
+    return ToImage(bitmap);
+}
+
+}  // namespace
+
+std::unique_ptr<ImageDecoder> ImageDecoder::Create() {
+    return std::make_unique<SkiaImageDecoder>();
+}
+
+SkiaImageDecoder::SkiaImageDecoder() = default;
+
+SkiaImageDecoder::~SkiaImageDecoder() = default;
+
+void SkiaImageDecoder::SetBuffer(const char* data, size_t size) {
+    image_ = nullptr;
+    if (data != nullptr && size != 0) {
+        codec_ = Media::ImageCodec::Create(SkData::MakeWithCopy(data, size));
+    }
+}
+
+SizeT<int> SkiaImageDecoder::GetSize() const {
+    if (codec_ == nullptr) {
+        return SizeT<int>();
+    }
+    return SizeT<int>{codec_->GetSize().width(), codec_->GetSize().height()};
+}
+
+void SkiaImageDecoder::Decode(const DecodeInfo& info) {
+    if (codec_ == nullptr) {
+        LogError("%s codec is invalid", "Decode");
+        return;
+    }
+    if (info.targetSize.width <= 0 || info.targetSize.height <= 0) {
+        return;
+    }
+    RectT<int> clip;
+    SizeT<int> out;
+    CalcOutImageOpt(info, clip, out);
+    // Fitting a thin strip can leave less than a pixel of it.
+    const SkISize outSize = SkISize::Make(std::max(out.width, 1), std::max(out.height, 1));
+
+    // A cut-out shows the picture's own pixels: only the whole picture may be decoded smaller.
+    const SkISize fullSize = codec_->GetSize();
+    const bool whole = clip == RectT<int>(0, 0, fullSize.width(), fullSize.height());
+    const SkISize decodedSize = whole ? codec_->GetSampledSize(outSize) : fullSize;
+    const SkAlphaType alphaType = codec_->IsOpaque() ? kOpaque_SkAlphaType : kPremul_SkAlphaType;
+    SkBitmap decoded;
+    if (!AllocatePixels(SkImageInfo::Make(decodedSize, kBGRA_8888_SkColorType, alphaType),
+                        decoded) ||
+        !codec_->Decode(decoded.pixmap())) {
+        return;
+    }
+    image_ = ToImage(decoded);
+    if (!whole) {
+        image_ = Resize(image_, clip.ToRect().ToSkRect(), outSize);
+    } else if (decodedSize != outSize) {
+        image_ = Resize(image_, SkRect::Make(decodedSize), outSize);
+    }
+}
+
+}  // namespace KIVO::QOR

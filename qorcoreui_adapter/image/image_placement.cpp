@@ -1,0 +1,102 @@
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "qorcoreui_adapter/image/image_decoder.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+enum ScaleMode : int32_t { SCALE_FULL = 3, SCALE_CENTER = 4, SCALE_LAST_FIT = 5 };
+enum ClipType : int32_t { CLIP_HORIZONTAL = 1, CLIP_VERTICAL = 2 };
+enum Gravity : int32_t {
+    GRAVITY_RIGHT = 0x200,
+    GRAVITY_HORIZONTAL_MASK = 0x300,
+    GRAVITY_BOTTOM = 0x800,
+    GRAVITY_VERTICAL_MASK = 0xC00,
+    GRAVITY_CENTER = 0x1000,
+};
+
+SizeT<int> Smaller(const SizeT<int>& a, const SizeT<int>& b) {
+    return {std::min(a.width, b.width), std::min(a.height, b.height)};
+}
+
+/// Where a part begins that leaves `spare` pixels out.
+int Offset(int spare, bool center, bool end) {
+    if (center) {
+        return spare / 2;
+    }
+    return end ? spare : 0;
+}
+
+}  // namespace
+
+void CalculateScaleToFit(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
+                         SizeT<int>& out) {
+    CalculateScaleToFull(target, source, clip, out);
+    const float widthRatio = static_cast<float>(target.width) / static_cast<float>(source.width);
+    const float heightRatio = static_cast<float>(target.height) / static_cast<float>(source.height);
+    if (heightRatio > widthRatio && widthRatio < 1) {
+        out.height = TruncToInt(widthRatio * static_cast<float>(source.height));
+    } else if (heightRatio <= widthRatio && heightRatio < 1) {
+        out.width = TruncToInt(heightRatio * static_cast<float>(source.width));
+    }
+}
+
+void CalculateScaleToFull(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
+                          SizeT<int>& out) {
+    clip = RectT<int>(0, 0, source.width, source.height);
+    out = Smaller(source, target);
+}
+
+void CalculateScaleToCenter(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
+                            SizeT<int>& out) {
+    CalculateGravity(GRAVITY_CENTER, target, source, clip, out);
+}
+
+void CalculateHorizontalClip(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
+                             RectT<int>& clip, SizeT<int>& out) {
+    out = SizeT<int>{std::min(target.width, source.width), source.height};
+    const int x =
+        Offset(source.width - out.width, gravity == GRAVITY_CENTER, gravity == GRAVITY_RIGHT);
+    clip = RectT<int>(x, 0, out.width, out.height);
+}
+
+void CalculateVerticalClip(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
+                           RectT<int>& clip, SizeT<int>& out) {
+    out = SizeT<int>{source.width, std::min(target.height, source.height)};
+    const int y =
+        Offset(source.height - out.height, gravity == GRAVITY_CENTER, gravity == GRAVITY_BOTTOM);
+    clip = RectT<int>(0, y, out.width, out.height);
+}
+
+void CalculateGravity(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
+                      RectT<int>& clip, SizeT<int>& out) {
+    out = Smaller(target, source);
+    const bool center = (gravity & GRAVITY_CENTER) != 0;
+    const int x = Offset(source.width - out.width, center,
+                         (gravity & GRAVITY_HORIZONTAL_MASK) == GRAVITY_RIGHT);
+    const int y = Offset(source.height - out.height, center,
+                         (gravity & GRAVITY_VERTICAL_MASK) == GRAVITY_BOTTOM);
+    clip = RectT<int>(x, y, out.width, out.height);
+}
+
+void CalcOutImageOpt(const DecodeInfo& info, RectT<int>& clip, SizeT<int>& out) {
+    const SizeT<int>& target = info.targetSize;
+    const SizeT<int>& source = info.sourceSize;
+    if (info.scaleMode == SCALE_FULL) {
+        CalculateScaleToFull(target, source, clip, out);
+    } else if (info.scaleMode == SCALE_CENTER) {
+        CalculateScaleToCenter(target, source, clip, out);
+    } else if (info.scaleMode >= 0 && info.scaleMode <= SCALE_LAST_FIT) {
+        CalculateScaleToFit(target, source, clip, out);
+    } else if (info.clipType == CLIP_VERTICAL) {
+        CalculateVerticalClip(info.gravity, target, source, clip, out);
+    } else if (info.clipType == CLIP_HORIZONTAL) {
+        CalculateHorizontalClip(info.gravity, target, source, clip, out);
+    } else {
+        CalculateGravity(info.gravity, target, source, clip, out);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,111 @@
+#include "qorcoreui_adapter/image/platform_bitmap.h"
+
+#include "platform/image/test_pictures.h"
+#include "qorcoreui_adapter/image/bitmap_data.h"
+#include "qorcoreui_adapter/image/image_decoder.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+StrongPtr<Media::PixelMap> NewPixelMap(int width, int height,
+                                       Media::PixelFormat format = Media::PixelFormat::BGRA_8888) {
+    return Media::PixelMap::Create({width, height, format, Media::AlphaType::PREMULTIPLIED})
+        .release();
+}
+
+std::pair<int, int> SizeOf(const PlatformBitmap& bitmap) {
+    return {bitmap.GetWidth(), bitmap.GetHeight()};
+}
+
+std::unique_ptr<ImageDecoder> Decoded(int size) {
+    const std::string png = Media::EncodePng(Media::Quarters(size));
+    std::unique_ptr<ImageDecoder> decoder = ImageDecoder::Create();
+    decoder->SetBuffer(png.data(), png.size());
+    DecodeInfo info;
+    info.sourceSize = info.targetSize = decoder->GetSize();
+    decoder->Decode(info);
+    return decoder;
+}
+
+}  // namespace
+
+TEST(PlatformBitmap, DrawsThePixelMapsOwnMemory) {
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2);
+    const PlatformBitmap bitmap(pixelMap.Get());
+    EXPECT_EQ(SizeOf(bitmap), std::pair(3, 2));
+    EXPECT_EQ(bitmap.GetPixelMap(), pixelMap.Get());
+    SkPixmap pixels;
+    ASSERT_TRUE(bitmap.GetSkImage()->peekPixels(&pixels));
+    EXPECT_EQ(pixels.addr(), pixelMap->GetPixels());
+}
+
+TEST(PlatformBitmap, AnImageOutlivesItsBitmapAndPixelMap) {
+    StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2);
+    pixelMap->GetPixels()[3] = 255;
+    PlatformBitmap bitmap(pixelMap.Get());
+    const sk_sp<SkImage> image = bitmap.GetSkImage();
+    bitmap.SetPixelMap(nullptr);
+    pixelMap = nullptr;
+
+    SkBitmap copy;
+    ASSERT_TRUE(image->asLegacyBitmap(&copy));
+    EXPECT_EQ(copy.getColor(0, 0), SK_ColorBLACK);
+}
+
+TEST(PlatformBitmap, APixelMapThatCannotBeDrawnStillGivesItsSize) {
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2, Media::PixelFormat::ARGB_8888);
+    const PlatformBitmap bitmap(pixelMap.Get());
+    EXPECT_FALSE(bitmap.GetBitmapData()->IsReady());
+    EXPECT_EQ(SizeOf(bitmap), std::pair(3, 2));
+}
+
+TEST(PlatformBitmap, EveryNewPixelMapIsReported) {
+    int changes = 0;
+    PlatformBitmap bitmap;
+    bitmap.SetCallBack([&changes] { changes++; });
+    bitmap.SetPixelMap(NewPixelMap(3, 2).Get());
+    EXPECT_EQ(SizeOf(bitmap), std::pair(3, 2));
+    bitmap.SetPixelMap(NewPixelMap(5, 4).Get());
+    EXPECT_EQ(SizeOf(bitmap), std::pair(5, 4));
+    bitmap.SetPixelMap(nullptr);
+    EXPECT_EQ(SizeOf(bitmap), std::pair(0, 0));
+    EXPECT_EQ(changes, 3);
+}
+
+TEST(PlatformBitmap, ReportsAFakeSizeUntilItIsDecoded) {
+    PlatformBitmap bitmap(NewPixelMap(3, 2).Get());
+    bitmap.ClearBitmapData();
+    bitmap.SetFakeSize(100, 50);
+    EXPECT_EQ(SizeOf(bitmap), std::pair(100, 50));
+
+    bitmap.SetImageFromDecoder(nullptr);
+    EXPECT_EQ(SizeOf(bitmap), std::pair(100, 50));
+    bitmap.SetImageFromDecoder(Decoded(16));
+    EXPECT_EQ(SizeOf(bitmap), std::pair(16, 16));
+    EXPECT_EQ(bitmap.GetPixelMap(), nullptr);
+}
+
+TEST(PlatformBitmap, CopiesShareThePixels) {
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2);
+    PlatformBitmap original(pixelMap.Get());
+    PlatformBitmap copy;
+    copy.Copy(original);
+    EXPECT_EQ(copy.GetSkImage(), original.GetSkImage());
+    EXPECT_EQ(copy.GetPixelMap(), pixelMap.Get());
+
+    // Replacing the original's pixels leaves the copy alone.
+    original.SetPixelMap(nullptr);
+    EXPECT_EQ(SizeOf(copy), std::pair(3, 2));
+    copy.Copy(copy);
+    EXPECT_NE(copy.GetSkImage(), nullptr);
+
+    PlatformBitmap empty;
+    empty.SetFakeSize(9, 8);
+    copy.Copy(empty);
+    EXPECT_NE(copy.GetSkImage(), nullptr);
+    copy.ClearBitmapData();
+    EXPECT_EQ(SizeOf(copy), std::pair(9, 8));
+}
+
+}  // namespace KIVO::QOR
