@@ -39,6 +39,10 @@ protected:
 
     virtual void OnRender(CanvasHolder& holder) = 0;
 
+    Rect GetArea() const {
+        return Rect(0, 0, static_cast<float>(width_), static_cast<float>(height_));
+    }
+
     ID id_;
     bool dirty_ = true;
     int width_ = 0;

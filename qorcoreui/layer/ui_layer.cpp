@@ -1,0 +1,256 @@
+#include "qorcoreui/layer/ui_layer.h"
+
+#include <algorithm>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qorcoreui/layer/ui_layer_group.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/canvas/render_task.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+
+namespace KIVO::QOR {
+
+UILayer::UILayer() = default;
+
+UILayer::~UILayer() {
+    if (parent_ != nullptr) {
+        parent_->DeleteChild(*this);
+    }
+}
+
+void UILayer::SetDirty() {
+    if (state_ < DIRTY) {
+        state_ = DIRTY;
+        RequestParentDirty();
+    }
+}
+
+void UILayer::RequestParentDirty() {
+    for (UILayer* layer = parent_; layer != nullptr; layer = layer->parent_) {
+        if (layer->state_ == CLEAN) {
+            layer->state_ = CHILD_DIRTY;
+        }
+    }
+}
+
+void UILayer::Invalidate() {
+    SetDirty();
+    if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        director->ScheduleDoFrame(false);
+    } else {
+        LogError("Please call Invalidate in UITread!");
+    }
+}
+
+void UILayer::SetRenderDirty() {
+    if (renderTask_ != nullptr) {
+        renderTask_->SetDirty();
+    }
+}
+
+void UILayer::AddToScene() {
+    BeforeAddToScene();
+    SetDirtyAdded();
+    AfterAddToScene();
+}
+
+void UILayer::RemoveFromSceneGraph() {
+    renderTask_.reset();
+    geometry_.changed = true;
+    SetDirtyRemoved();
+}
+
+void UILayer::SetDirtyAdded() {
+    state_ = ADDED;
+    RequestParentDirty();
+}
+
+void UILayer::SetDirtyRemoved() {
+    state_ = REMOVED;
+    RequestParentDirty();
+}
+
+void UILayer::SetParent(UILayerGroup* parent) {
+    parent_ = parent;
+    geometry_.changed = true;  // the place in the window comes from the parent
+}
+
+void UILayer::SetPosition(int x, int y) {
+    if (x == geometry_.x && y == geometry_.y) {
+        return;
+    }
+    geometry_.x = x;
+    geometry_.y = y;
+    geometry_.changed = true;
+    Invalidate();
+}
+
+void UILayer::SetWidth(int width) {
+    if (width == geometry_.width) {
+        return;
+    }
+    geometry_.width = width;
+    geometry_.changed = true;
+    if (renderTask_ != nullptr) {
+        renderTask_->SetWidth(width);
+    }
+    Invalidate();
+}
+
+void UILayer::SetHeight(int height) {
+    if (height == geometry_.height) {
+        return;
+    }
+    geometry_.height = height;
+    geometry_.changed = true;
+    if (renderTask_ != nullptr) {
+        renderTask_->SetHeight(height);
+    }
+    Invalidate();
+}
+
+void UILayer::SetRect(const RectT<int>& rect) {
+    SetPosition(rect.x, rect.y);
+    SetWidth(rect.width);
+    SetHeight(rect.height);
+}
+
+bool UILayer::SetTransform(float ObjAbsGeometry::*field, float value) {
+    if (NearlyEqual(geometry_.*field, value)) {
+        return false;
+    }
+    geometry_.*field = value;
+    geometry_.changed = true;
+    return true;
+}
+
+void UILayer::SetPivotX(float x) {
+    SetTransform(&ObjAbsGeometry::pivotX, x);
+}
+
+void UILayer::SetPivotY(float y) {
+    SetTransform(&ObjAbsGeometry::pivotY, y);
+}
+
+void UILayer::SetScaleX(float scale) {
+    if (SetTransform(&ObjAbsGeometry::scaleX, scale)) {
+        Invalidate();
+    }
+}
+
+void UILayer::SetScaleY(float scale) {
+    if (SetTransform(&ObjAbsGeometry::scaleY, scale)) {
+        Invalidate();
+    }
+}
+
+void UILayer::SetRotation(float degrees) {
+    if (SetTransform(&ObjAbsGeometry::rotation, degrees)) {
+        Invalidate();
+    }
+}
+
+void UILayer::SetAlpha(float alpha) {
+    alpha_ = std::clamp(alpha, 0.0f, 1.0f);
+    hasAlpha_ = true;
+    Invalidate();
+}
+
+void UILayer::SetRenderFlag(bool enabled) {
+    if (enabled != renderFlag_) {
+        renderFlag_ = enabled;
+        Invalidate();
+    }
+}
+
+void UILayer::SetDrawEnable(bool enabled) {
+    if (enabled != drawEnable_) {
+        drawEnable_ = enabled;
+        Invalidate();
+    }
+}
+
+void UILayer::SetClipEnable(bool clip) {
+    clipMode_ = clip ? CLIP_ALWAYS : CLIP_NEVER;
+    needClip_ = clip;
+    SetChildrenDirty();
+}
+
+bool UILayer::Update(bool force, const RectT<int>* clip) {
+    needClip_ = clipMode_ == CLIP_ALWAYS ||
+                (clipMode_ == CLIP_LIKE_PARENT && (parent_ == nullptr || parent_->NeedClip()));
+
+    const bool moved = force || geometry_.changed;
+    if (moved) {
+        geometry_.UpdateMatrix(parent_ != nullptr ? &parent_->geometry_ : nullptr);
+    }
+    if (clip == nullptr && parent_ != nullptr) {
+        clip = &parent_->clipRect_;
+    }
+    clipRect_ = clip != nullptr ? geometry_.absRect.IntersectRect(*clip) : geometry_.absRect;
+
+    if (moved) {
+        geometry_.changed = false;
+        Fire(positionChanged_);
+    }
+    const bool faded = CalcAlpha();
+    if (moved || faded) {
+        SetDirty();
+    }
+    return moved;
+}
+
+bool UILayer::CalcAlpha() {
+    const bool inherits = parent_ != nullptr && parent_->hasCombinedAlpha_;
+    const float inherited = inherits ? parent_->combinedAlpha_ : 1;
+    const bool valid = hasAlpha_ || inherits;
+    const float combined = hasAlpha_ ? alpha_ * inherited : inherited;
+    if (valid == hasCombinedAlpha_ && (!valid || NearlyEqual(combined, combinedAlpha_))) {
+        return false;
+    }
+    hasCombinedAlpha_ = valid;
+    combinedAlpha_ = valid ? combined : combinedAlpha_;
+    return true;
+}
+
+RectT<int> UILayer::GetClipRectBase(const RectT<int>& clip, const UILayer* parent) {
+    geometryBase_ = geometry_;
+    if (parent != nullptr) {
+        geometryBase_.UpdateMatrix(&parent->geometryBase_);
+        return geometryBase_.absRect.IntersectRect(clip);
+    }
+    // The root is drawn at the origin, without its own transform.
+    geometryBase_ = ObjAbsGeometry();
+    geometryBase_.width = geometry_.width;
+    geometryBase_.height = geometry_.height;
+    geometryBase_.UpdateMatrix(nullptr);
+    return geometryBase_.absRect;
+}
+
+void UILayer::Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent) {
+    const RectT<int> visible = GetClipRectBase(clip, parent);
+    if (renderTask_ == nullptr || !renderTask_->NeedRenderToBitmap()) {
+        return;
+    }
+    const bool restores = saveAndRestore || needClip_;
+    SkMatrix matrix;
+    if (restores) {
+        holder->Save();
+    } else {
+        holder->GetMatrix(matrix);
+    }
+    holder->SetMatrix(geometryBase_.absMatrix);
+    if (needClip_) {
+        holder->ClipRegion(visible.ToRect(), PlatformCanvas::INTERSECT);
+    }
+    renderTask_->Render(*holder);
+    if (restores) {
+        holder->Restore();
+    } else {
+        holder->SetMatrix(matrix);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,196 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "base/id.h"
+#include "qorcoreui_adapter/geometry/obj_abs_geometry.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class CanvasHolder;
+class IElement;
+class RenderTask;
+class UILayerGroup;
+
+/// One node of the retained tree that components describe themselves with: where something is
+/// drawn, how, and, through its render task, what.
+///
+/// Layers belong to the UI thread. The scene graph reads them while that thread waits.
+class UILayer {
+public:
+    enum State : int {
+        CLEAN = 0,
+        CHILD_DIRTY = 1,  // something below it changed
+        DIRTY = 2,
+        ADDED = 3,
+        REMOVED = 4,  // counts as absent until it is added again
+    };
+    enum ClipMode : int { CLIP_NEVER = 0, CLIP_ALWAYS = 1, CLIP_LIKE_PARENT = 2 };
+
+    UILayer();
+    /// Takes the layer out of its group.
+    virtual ~UILayer();
+    UILayer(const UILayer&) = delete;
+    UILayer& operator=(const UILayer&) = delete;
+
+    uint64_t GetId() const { return id_.Get(); }
+    virtual bool IsGroup() const { return false; }
+    UILayerGroup* GetParent() const { return parent_; }
+    /// Null for a layer that shows nothing of its own.
+    RenderTask* GetRenderTask() const { return renderTask_.get(); }
+    /// Null for a layer that shows no element.
+    virtual IElement* GetElement() const { return nullptr; }
+    /// The last child of a group; a plain layer answers itself.
+    virtual UILayer* GetLastChild() { return this; }
+
+    // Changes. Each marks what the next frame has to look at. ------------------------------------
+
+    /// Marks the layer as changed, and its ancestors as holding a change.
+    void SetDirty();
+    virtual void SetChildrenDirty() { SetDirty(); }
+    void RequestParentDirty();
+    /// SetDirty, and a frame. A thread without a frame director only marks.
+    virtual void Invalidate();
+    /// Lets the layer's drawing be made again when the layer is next looked at.
+    void SetRenderDirty();
+    /// The same for what is below a group; the group's own drawing is left alone.
+    virtual void SetRenderDirtyRecursive() { SetRenderDirty(); }
+
+    bool IsClean() const { return state_ == CLEAN; }
+    bool IsChildDirty() const { return state_ == CHILD_DIRTY; }
+    bool IsDirty() const { return state_ == DIRTY || state_ == ADDED; }
+    bool IsAdded() const { return state_ == ADDED; }
+    bool IsRemoved() const { return state_ == REMOVED; }
+    /// For the scene graph, once it has taken the changes over.
+    void ResetDirty() const { state_ = CLEAN; }
+
+    // Joining and leaving the scene. --------------------------------------------------------------
+
+    /// Makes the layer, and all below it, drawable: render tasks are made here.
+    void AddToScene();
+    /// Deletes the render tasks of the layer and all below it. The layers stay in their groups.
+    virtual void RemoveFromSceneGraph();
+    void SetDirtyAdded();
+    void SetDirtyRemoved();
+
+    // Geometry, relative to the parent. -----------------------------------------------------------
+
+    void SetPosition(int x, int y);
+    void SetPosition(const Vector2<int>& position) { SetPosition(position.x, position.y); }
+    void SetWidth(int width);
+    void SetHeight(int height);
+    void SetRect(const RectT<int>& rect);
+    /// A new pivot shows with the next change of anything else.
+    virtual void SetPivotX(float x);
+    virtual void SetPivotY(float y);
+    virtual void SetScaleX(float scale);
+    virtual void SetScaleY(float scale);
+    /// Degrees.
+    virtual void SetRotation(float degrees);
+
+    int GetX() const { return geometry_.x; }
+    int GetY() const { return geometry_.y; }
+    int GetWidth() const { return geometry_.width; }
+    int GetHeight() const { return geometry_.height; }
+    Vector2<int> GetPosition() const { return {GetX(), GetY()}; }
+    RectT<int> GetRect() const { return {GetX(), GetY(), GetWidth(), GetHeight()}; }
+    float GetPivotX() const { return geometry_.pivotX; }
+    float GetPivotY() const { return geometry_.pivotY; }
+    float GetScaleX() const { return geometry_.scaleX; }
+    float GetScaleY() const { return geometry_.scaleY; }
+    float GetRotation() const { return geometry_.rotation; }
+
+    // In the window, as of the last Update. -------------------------------------------------------
+
+    int GetAbsX() const { return geometry_.absRect.x; }
+    int GetAbsY() const { return geometry_.absRect.y; }
+    Vector2<int> GetAbsPosition() const { return {GetAbsX(), GetAbsY()}; }
+    /// The four corners, in place of what `points` held.
+    void GetAbsPoints(std::vector<Vector2<int>>& points) const { geometry_.GetAbsPoints(points); }
+    /// What the clips of the ancestors leave of the layer.
+    const RectT<int>& GetClipRect() const { return clipRect_; }
+    /// All that the layer's drawing can touch while it is not clipped.
+    virtual RectT<int> GetDirtyRect() const { return geometry_.absRect; }
+    const ObjAbsGeometry& GetGeometory() const { return geometry_; }
+    const ObjAbsGeometry& GetGeometoryBase() const { return geometryBase_; }
+    void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
+        positionChanged_ = callback;
+    }
+
+    // Appearance. ---------------------------------------------------------------------------------
+
+    /// Clamped to 0..1; multiplied with the alphas of the ancestors.
+    virtual void SetAlpha(float alpha);
+    float GetAlpha() const { return alpha_; }
+    /// Whether the layer or an ancestor has an alpha. Without one the drawing keeps its own.
+    bool HasCombinedAlpha() const { return hasCombinedAlpha_; }
+    float GetCombinedAlpha() const { return combinedAlpha_; }
+    /// Two switches: the layer and all below it show while both are on.
+    virtual void SetRenderFlag(bool enabled);
+    bool GetRenderFlag() const { return renderFlag_; }
+    virtual void SetDrawEnable(bool enabled);
+    bool GetDrawEnable() const { return drawEnable_; }
+    bool IsVisible() const { return renderFlag_ && drawEnable_; }
+    void SetClipEnable(bool clip);
+    bool NeedClip() const { return needClip_; }
+
+    // Drawing. ------------------------------------------------------------------------------------
+
+    /// Computes what the layer shows in the window: place, clip and alpha. Answers whether it
+    /// moved. `force` is set when the parent did; `clip` is the nearest clip above, or null.
+    virtual bool Update(bool force, const RectT<int>* clip);
+    /// Draws the layer without a scene, as part of the tree below `parent`. `clip` is the clip of
+    /// that tree; a layer without a parent sets it.
+    virtual void Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent);
+
+    // For the owner, who marks the layer dirty after a change. ------------------------------------
+
+    /// The drawing order among siblings, where their group sorts them.
+    int zOrder = 0;
+    bool sortChildren = false;
+    /// Whether the group deletes this layer when it ends.
+    bool deletedWithParent = true;
+    /// False for a layer whose clip is meant for the layers after it.
+    bool saveAndRestore = true;
+
+protected:
+    /// Makes the render task, where there is none yet.
+    virtual void BeforeAddToScene() {}
+    virtual void AfterAddToScene() {}
+
+    /// Prepares the base geometry and answers what the layer covers in a tree that is drawn alone.
+    RectT<int> GetClipRectBase(const RectT<int>& clip, const UILayer* parent);
+
+    std::unique_ptr<RenderTask> renderTask_;
+
+private:
+    friend class UILayerGroup;
+
+    void SetParent(UILayerGroup* parent);
+    /// Whether the value is a new one.
+    bool SetTransform(float ObjAbsGeometry::*field, float value);
+    /// The alpha in the window. Whether it changed.
+    bool CalcAlpha();
+
+    ID id_;
+    UILayerGroup* parent_ = nullptr;
+    mutable int state_ = CLEAN;  // the scene graph, to which layers are const, resets it
+    int clipMode_ = CLIP_LIKE_PARENT;
+    bool needClip_ = true;
+    bool drawEnable_ = true;
+    bool renderFlag_ = true;
+    bool hasAlpha_ = false;
+    bool hasCombinedAlpha_ = false;
+    float alpha_ = 1;
+    float combinedAlpha_ = 1;
+    ObjAbsGeometry geometry_;
+    ObjAbsGeometry geometryBase_;  // for drawing without a scene
+    RectT<int> clipRect_;
+    std::function<void()> positionChanged_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,132 @@
+#include "qorcoreui/layer/ui_layer_group.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "qorcoreui_adapter/canvas/i_element.h"
+
+namespace KIVO::QOR {
+
+UILayerGroup::~UILayerGroup() {
+    for (UILayer* child : std::exchange(children_, {})) {
+        child->SetParent(nullptr);
+        if (child->deletedWithParent) {
+            delete child;
+        }
+    }
+}
+
+void UILayerGroup::InsertChild(UILayer& layer, int index) {
+    if (UILayerGroup* other = layer.GetParent()) {
+        LogError("UILayerGroup %lu: inserting UILayer that is into other UILayerGroup %lu", GetId(),
+                 other->GetId());
+        layer.RequestParentDirty();  // the scene forgets the old place
+        other->DeleteChild(layer);
+    }
+    const bool exists = index >= 0 && static_cast<size_t>(index) < children_.size();
+    children_.insert(exists ? children_.begin() + index : children_.end(), &layer);
+    layer.SetParent(this);
+    layer.SetDirtyAdded();
+}
+
+void UILayerGroup::DeleteChild(UILayer& layer) {
+    const auto found = std::find(children_.begin(), children_.end(), &layer);
+    if (found == children_.end()) {
+        return;
+    }
+    children_.erase(found);
+    layer.SetParent(nullptr);
+    layer.SetDirtyRemoved();
+}
+
+int UILayerGroup::GetChildIndex(const UILayer& layer) const {
+    const auto found = std::find(children_.begin(), children_.end(), &layer);
+    return found != children_.end() ? static_cast<int>(found - children_.begin()) : -1;
+}
+
+UILayer* UILayerGroup::GetChildByIndex(size_t index) const {
+    return index < children_.size() ? children_[index] : nullptr;
+}
+
+UILayer* UILayerGroup::GetLastChild() {
+    return !children_.empty() ? children_.back() : nullptr;
+}
+
+void UILayerGroup::SetChildrenDirty() {
+    SetDirty();
+    for (UILayer* child : children_) {
+        child->SetChildrenDirty();
+    }
+}
+
+void UILayerGroup::SetRenderDirtyRecursive() {
+    for (UILayer* child : children_) {
+        child->SetRenderDirtyRecursive();
+    }
+}
+
+void UILayerGroup::RemoveFromSceneGraph() {
+    for (UILayer* child : children_) {
+        child->RemoveFromSceneGraph();
+    }
+    UILayer::RemoveFromSceneGraph();
+}
+
+void UILayerGroup::AfterAddToScene() {
+    for (UILayer* child : children_) {
+        child->AddToScene();
+    }
+}
+
+void UILayerGroup::UpdateElementState(uint32_t state) {
+    const uint32_t known = static_cast<int32_t>(state) < 0 ? 0 : state;
+    for (UILayer* child : children_) {
+        if (IElement* element = child->GetElement()) {
+            element->UpdateState(known);
+        }
+    }
+}
+
+void UILayerGroup::SetElementLayoutDirection(int direction) {
+    for (UILayer* child : children_) {
+        if (IElement* element = child->GetElement()) {
+            element->SetLayoutDirection(direction);
+        }
+    }
+}
+
+bool UILayerGroup::Update(bool force, const RectT<int>* clip) {
+    const bool moved = UILayer::Update(force, clip);
+    const RectT<int>* below = NeedClip() ? &GetClipRect() : clip;
+    // A layer that moved tells its owner, who may change the children.
+    for (size_t i = 0; i < children_.size(); ++i) {
+        children_[i]->Update(moved, below);
+    }
+    return moved;
+}
+
+void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
+    if (holder == nullptr) {
+        LogError("CanvasHolder object is nullptr!");
+        return;
+    }
+    constexpr int FAR = 1 << 30;
+    Process(holder, RectT<int>(-FAR / 2, -FAR / 2, FAR, FAR), nullptr);
+}
+
+void UILayerGroup::Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent) {
+    const RectT<int> visible = GetClipRectBase(clip, parent);
+    std::vector<UILayer*> children = children_;
+    if (sortChildren) {
+        std::stable_sort(children.begin(), children.end(),
+                         [](const UILayer* a, const UILayer* b) { return a->zOrder < b->zOrder; });
+    }
+    for (UILayer* child : children) {
+        if (child->IsVisible()) {
+            child->Process(holder, NeedClip() ? visible : clip, this);
+        }
+    }
+}
+
+}  // namespace KIVO::QOR

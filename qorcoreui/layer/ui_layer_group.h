@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "qorcoreui/layer/ui_layer.h"
+
+namespace KIVO::QOR {
+
+/// A layer with children, drawn in their order, or in that of `zOrder` where `sortChildren` is set.
+class UILayerGroup : public UILayer {
+public:
+    UILayerGroup() = default;
+    /// Deletes the children that are deleted with their parent, and lets the others go.
+    ~UILayerGroup() override;
+
+    bool IsGroup() const override { return true; }
+
+    void AddChild(UILayer& layer) { InsertChild(layer, -1); }
+    /// Before the child at `index`, or at the end when there is none. A child of another group is
+    /// logged and moved.
+    void InsertChild(UILayer& layer, int index);
+    /// Takes a child out, without deleting it. The caller invalidates the group. A layer that is
+    /// no child is ignored.
+    void DeleteChild(UILayer& layer);
+
+    /// -1 when the layer is no child.
+    int GetChildIndex(const UILayer& layer) const;
+    size_t GetChildrenCount() const { return children_.size(); }
+    /// Null when there is none.
+    UILayer* GetChildByIndex(size_t index) const;
+    /// Null when there is none.
+    UILayer* GetLastChild() override;
+
+    void SetChildrenDirty() override;
+    void SetRenderDirtyRecursive() override;
+    void RemoveFromSceneGraph() override;
+
+    /// For the elements that the children show. A state with its top bit set counts as 0.
+    void UpdateElementState(uint32_t state);
+    /// 0 left to right, 1 right to left.
+    void SetElementLayoutDirection(int direction);
+
+    using UILayer::Update;
+    /// Once a frame, on the root.
+    void Update() { Update(false, nullptr); }
+    bool Update(bool force, const RectT<int>* clip) override;
+
+    /// Draws what is below the group, with the group's corner at the origin of the canvas.
+    void RenderToCanvas(CanvasHolder* holder);
+    void Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent) override;
+
+protected:
+    void AfterAddToScene() override;
+
+private:
+    std::vector<UILayer*> children_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,116 @@
+#include "qorcoreui/scene/scene_graph.h"
+
+#include "base/logger.h"
+#include "qorcoreui/layer/ui_layer_group.h"
+#include "qorcoreui_adapter/canvas/platform_canvas.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr size_t CACHE_LIMIT = 512;
+constexpr int PREALLOCATED_NODES = 256;
+
+/// The children that are to be shown.
+template <typename Visitor>
+void ForEachPresentChild(const UILayer& layer, const Visitor& visit) {
+    if (!layer.IsGroup()) {
+        return;
+    }
+    const auto& group = static_cast<const UILayerGroup&>(layer);
+    for (size_t i = 0; i < group.GetChildrenCount(); ++i) {
+        const UILayer& child = *group.GetChildByIndex(i);
+        if (!child.IsRemoved()) {
+            visit(child);
+        }
+    }
+}
+
+}  // namespace
+
+ObjectPool<SceneNode>& SceneGraph::sceneNodeCache_ =
+    *new ObjectPool<SceneNode>(CACHE_LIMIT, PREALLOCATED_NODES);
+
+SceneGraph::~SceneGraph() {
+    DeleteSubTree(root_, nullptr);
+}
+
+void SceneGraph::Sync(const UILayer& layer, const SceneManager& manager) {
+    if (root_ != nullptr && root_->IsCopyOf(layer) && !layer.IsRemoved()) {
+        SyncNode(layer, *root_, manager);
+        return;
+    }
+    DeleteSubTree(root_, &manager);
+    root_ = layer.IsRemoved() ? nullptr : &CreateSubTree(layer, manager);
+}
+
+SceneNode& SceneGraph::CreateSubTree(const UILayer& layer, const SceneManager& manager) {
+    SceneNode& node = *sceneNodeCache_.GetObject();
+    node.Update(layer, manager);
+    ForEachPresentChild(
+        layer, [&](const UILayer& child) { node.AddChild(CreateSubTree(child, manager)); });
+    node.UpdateCoverage();
+    return node;
+}
+
+void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager) {
+    if (layer.IsClean()) {
+        return;
+    }
+    if (layer.IsDirty()) {
+        node.Update(layer, manager);
+    }
+
+    SceneNode* next = node.FirstChild();  // the first one that no layer has claimed yet
+    const auto deleteNext = [&] {
+        SceneNode* gone = next;
+        next = next->NextSibling();
+        DeleteSubTree(gone, &manager);
+    };
+    ForEachPresentChild(layer, [&](const UILayer& child) {
+        // A layer that was here before has its node further on: those in between lost their layers.
+        while (next != nullptr && !child.IsAdded() && !next->IsCopyOf(child)) {
+            deleteNext();
+        }
+        if (next != nullptr && next->IsCopyOf(child)) {
+            SyncNode(child, *next, manager);
+            next = next->NextSibling();
+        } else {
+            node.AddChild(CreateSubTree(child, manager), next);
+        }
+    });
+    while (next != nullptr) {
+        deleteNext();
+    }
+    node.UpdateCoverage();
+}
+
+void SceneGraph::DeleteSubTree(SceneNode* node, const SceneManager* manager) {
+    if (node == nullptr) {
+        return;
+    }
+    while (SceneNode* child = node->FirstChild()) {
+        DeleteSubTree(child, manager);
+    }
+    if (manager != nullptr) {
+        node->MergeDirtyWhenDelete(*manager);
+    }
+    node->Reset();
+    if (!node->RemoveFromTree()) {
+        LogError("SceneGraph::DeleteSubTree fail");
+        return;
+    }
+    sceneNodeCache_.ReleaseObject(node);
+}
+
+void SceneGraph::Process(PlatformCanvas& canvas, const RectT<int>& dirty) {
+    if (root_ == nullptr) {
+        return;
+    }
+    canvas.Save();
+    canvas.ClipRegion(dirty.ToRect(), PlatformCanvas::INTERSECT);
+    root_->OnProcess(canvas, dirty);
+    canvas.Restore();
+}
+
+}  // namespace KIVO::QOR

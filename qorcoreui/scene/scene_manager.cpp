@@ -1,0 +1,36 @@
+#include "qorcoreui/scene/scene_manager.h"
+
+#include "base/logger.h"
+#include "qorcoreui/layer/ui_layer.h"
+#include "qorcoreui/scene/render_target.h"
+
+namespace KIVO::QOR {
+
+void SceneManager::Sync() {
+    if (rootLayer_ == nullptr) {
+        LogError("SceneManager::Sync no layer tree");
+        return;
+    }
+    sceneGraph_.Sync(*rootLayer_, *this);
+}
+
+void SceneManager::Process() {
+    if (renderTarget_ == nullptr) {
+        LogError("SceneManager::Process no RenderTarget");
+        return;
+    }
+    PlatformCanvas* canvas = renderTarget_->GetCanvas();
+    if (canvas == nullptr) {
+        LogError("SceneManager::Process no canvas");
+        return;
+    }
+    sceneGraph_.Process(*canvas, renderTarget_->GetScreenDirty());
+}
+
+void SceneManager::MergetDirtyRect(const RectT<int>& rect) const {
+    if (renderTarget_ != nullptr) {
+        renderTarget_->MergeDirty(rect);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "qorcoreui/scene/scene_graph.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+
+namespace KIVO::QOR {
+
+class RenderTarget;
+class UILayer;
+
+/// Mirrors one tree of layers and draws it into a render target.
+///
+/// Sync runs on the render thread while the UI thread waits; from then on Process needs no layer.
+class SceneManager {
+public:
+    SceneManager() = default;
+    virtual ~SceneManager() = default;
+
+    /// Both stay with the caller and may be null.
+    void SetRootLayer(const UILayer* layer) { rootLayer_ = layer; }
+    void SetRenderTarget(RenderTarget* target) { renderTarget_ = target; }
+    RenderTarget* GetRenderTarget() const { return renderTarget_; }
+
+    /// Takes over what changed in the layers since the last call.
+    void Sync();
+    /// Draws the dirty region of the frame that has begun.
+    void Process();
+
+    void MergetDirtyRect(const RectT<int>& rect) const;
+
+private:
+    SceneGraph sceneGraph_;
+    RenderTarget* renderTarget_ = nullptr;
+    const UILayer* rootLayer_ = nullptr;
+};
+
+}  // namespace KIVO::QOR

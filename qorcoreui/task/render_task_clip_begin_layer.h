@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+#include "qorcoreui/task/boundary.h"
+#include "qorcoreui_adapter/canvas/render_task.h"
+
+namespace KIVO::QOR {
+
+/// Clips what is drawn after it, until a RenderTaskRestoreLayer.
+class RenderTaskClipBeginLayer : public RenderTask {
+public:
+    static std::unique_ptr<RenderTaskClipBeginLayer> Create();
+
+    /// Null clips nothing.
+    void SetBoundary(std::shared_ptr<Boundary> boundary);
+    std::shared_ptr<Boundary> GetBoundary() const { return boundary_; }
+
+protected:
+    void OnRender(CanvasHolder& holder) override;
+
+private:
+    std::shared_ptr<Boundary> boundary_;
+};
+
+}  // namespace KIVO::QOR

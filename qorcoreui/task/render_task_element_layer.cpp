@@ -1,0 +1,58 @@
+#include "qorcoreui/task/render_task_element_layer.h"
+
+#include "base/numbers.h"
+#include "qorcoreui/task/scale_mode_calculater.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+namespace KIVO::QOR {
+
+void RenderTaskElementLayer::SetElement(IElement* element) {
+    element_ = element;
+    SetDirty();
+}
+
+void RenderTaskElementLayer::SetScaleMode(int mode) {
+    scaleMode_ = mode;
+    SetDirty();
+}
+
+void RenderTaskElementLayer::SetLayoutRtlFlag(bool rtl) {
+    layoutRtl_ = rtl;
+    SetDirty();
+}
+
+void RenderTaskElementLayer::SetAdjustElementToContainer(bool adjust) {
+    if (plugin_ != nullptr) {
+        plugin_->adjustElementToContainer = adjust;
+        SetDirty();
+    }
+}
+
+void RenderTaskElementLayer::OnRender(CanvasHolder& holder) {
+    if (element_ == nullptr || plugin_ == nullptr || element_->GetCurrent() == nullptr) {
+        return;
+    }
+    if (scaleMode_ != ScaleModeCalculater::NONE) {
+        DrawScaled(holder);
+        return;
+    }
+    plugin_->DrawElement(holder, element_, width_, height_);
+    alphaFromItems_ = true;
+}
+
+void RenderTaskElementLayer::DrawScaled(CanvasHolder& holder) {
+    if (width_ == 0 || height_ == 0) {
+        return;
+    }
+    const Rect source(0, 0, static_cast<float>(element_->GetOptimalWidth()),
+                      static_cast<float>(element_->GetOptimalHeight()));
+    const ScaleModeCalculater scaled(source, GetArea(), scaleMode_, layoutRtl_);
+    const Rect& content = scaled.GetContentRect();
+    holder.Save();
+    holder.Translate(content.x, content.y);
+    plugin_->DrawElement(holder, element_, TruncToInt(content.width), TruncToInt(content.height));
+    holder.Restore();
+    alphaFromItems_ = true;
+}
+
+}  // namespace KIVO::QOR

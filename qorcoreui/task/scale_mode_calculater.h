@@ -1,0 +1,47 @@
+#pragma once
+
+#include "qorcoreui_adapter/geometry/rect.h"
+
+namespace KIVO::QOR {
+
+/// Fits content of a natural size into an area at the origin.
+class ScaleModeCalculater {
+public:
+    /// NONE stands for drawing without scaling; callers do not ask the calculator then.
+    enum ScaleMode : int {
+        NONE = -1,
+        FIT_CENTER = 0,
+        FIT_START = 1,  // at the left, or at the right for a right-to-left layout
+        FIT_END = 2,
+        FULL = 3,  // stretched
+        CENTER = 4,
+        CENTER_INSIDE = 5,  // like CENTER for content smaller than the area, else like FIT_CENTER
+        CENTER_CROP = 6,    // covers the area
+    };
+
+    ScaleModeCalculater(const Rect& source, const Rect& destination, int mode, bool layoutRtl);
+
+    /// Where the content is drawn, at its new size.
+    const Rect& GetContentRect() const { return content_; }
+    /// The part of the area that the content may cover.
+    const Rect& GetClipRect() const { return clip_; }
+
+private:
+    void Calculate(int mode);
+    void ScaleToFit();
+    void ScaleToFitCenter();
+    void ScaleToStart();
+    void ScaleToEnd();
+    void ScaleToFull();
+    void ScaleToCenter();
+    void ScaleToCenterinside();
+    void ScaleToCenterCrop();
+
+    Rect source_;
+    Rect destination_;
+    bool layoutRtl_;
+    Rect content_;
+    Rect clip_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qorcoreui_adapter/paint/qor_paint.h"
+#include "qorcoreui_adapter/text/decoration.h"
+
+namespace KIVO::QOR {
+
+/// A line of text, or a run of one, with its place.
+struct TextLine {
+    std::wstring text;
+    float x = 0;
+    float y = 0;  // the baseline
+    float top = 0;
+    float width = 0;
+    float leftOverflow = 0;  // how much is cut off at the left edge
+    float rightOverflow = 0;
+    std::shared_ptr<Decoration> decoration;  // may be null
+};
+
+/// A text as its lines. A rich text has a paint for each line.
+class TextInfo {
+public:
+    /// Removes the lines and paints; a rich text stays one.
+    void Clear();
+
+    void AddLine(const TextLine& line) { lines_.push_back(line); }
+    /// Does nothing when there is no such line.
+    void ReplaceLine(int index, const TextLine& line);
+    size_t GetLineCount() const { return lines_.size(); }
+    /// An empty line, with a log line, when there is none.
+    TextLine GetLine(size_t index) const;
+    const std::vector<TextLine>& GetLines() const { return lines_; }
+
+    void SetAsRichText(bool rich) { rich_ = rich; }
+    bool IsRichText() const { return rich_; }
+    void AddPaintForRichText(const QORPaint& paint) { paints_.push_back(paint); }
+    /// A default paint, with a log line, when there is none.
+    QORPaint GetPaint(size_t index) const;
+
+private:
+    bool rich_ = false;
+    std::vector<TextLine> lines_;
+    std::vector<QORPaint> paints_;
+};
+
+}  // namespace KIVO::QOR
