@@ -1,0 +1,152 @@
+#include <cmath>
+
+#include "gmock/gmock.h"
+#include "gtest/gtest.h"
+#include "qoranimation/interpolator_factory.h"
+#include "qoranimation/interpolators.h"
+#include "qoranimation/physical_fling_interpolator.h"
+#include "qoranimation/physical_spring_interpolator.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+
+TEST(InterpolatorFactory, EachTypeHasItsCurve) {
+    struct Case {
+        int type;
+        float at15;  // hundredths
+        float at45;
+        float at85;
+    };
+    const Case cases[] = {
+        {InterpolatorFactory::ACCELERATE, 0.02250f, 0.20250f, 0.72250f},
+        {InterpolatorFactory::ACCELERATE_DECELERATE, 0.05450f, 0.42178f, 0.94550f},
+        {InterpolatorFactory::ANTICIPATE, -0.03487f, -0.13162f, 0.39737f},
+        {InterpolatorFactory::ANTICIPATE_OVERSHOOT, -0.08100f, 0.24300f, 1.08100f},
+        {InterpolatorFactory::BOUNCE, 0.22684f, 0.71413f, 0.98260f},
+        {InterpolatorFactory::CUBIC_HERMITE, 0.41775f, 0.52425f, 0.58225f},
+        {InterpolatorFactory::CYCLE, 0.80902f, 0.30902f, -0.80902f},
+        {InterpolatorFactory::DECELERATE, 0.27750f, 0.69750f, 0.97750f},
+        {InterpolatorFactory::LINEAR, 0.15000f, 0.45000f, 0.85000f},
+        {InterpolatorFactory::OVERSHOOT, 0.60263f, 1.10587f, 1.03487f},
+        {InterpolatorFactory::SMOOTH_STEP, 0.06075f, 0.42525f, 0.93925f},
+        {InterpolatorFactory::SPRING, 1.25000f, 0.96875f, 0.99805f},
+        {InterpolatorFactory::PHYSICAL_SPRING, 0.39286f, 0.91497f, 0.99638f},
+        {InterpolatorFactory::PHYSICAL_FLING, 0.44084f, 0.83487f, 0.98186f},
+        {InterpolatorFactory::FIRST_BEZIER, 0.06601f, 0.70451f, 0.98676f},
+        {InterpolatorFactory::FIRST_BEZIER + 1, 0.41006f, 0.80017f, 0.98769f},
+        {InterpolatorFactory::FIRST_BEZIER + 2, 0.03927f, 0.27258f, 0.77032f},
+        {InterpolatorFactory::FIRST_BEZIER + 3, 0.20880f, 0.76419f, 0.98723f},
+        {InterpolatorFactory::FIRST_BEZIER + 4, 0.54719f, 0.86190f, 0.99202f},
+        {InterpolatorFactory::FIRST_BEZIER + 5, 0.06152f, 0.42562f, 0.93868f},
+        {InterpolatorFactory::FIRST_BEZIER + 6, 0.01930f, 0.44983f, 0.98599f},
+        {InterpolatorFactory::FIRST_BEZIER + 7, 0.05568f, 0.54943f, 0.97666f},
+    };
+    for (const Case& c : cases) {
+        const std::shared_ptr<Interpolator> interpolator =
+            InterpolatorFactory::CreateInterpolate(c.type);
+        ASSERT_NE(interpolator, nullptr) << c.type;
+        EXPECT_NEAR(interpolator->Interpolate(0.15f), c.at15, 2e-5f) << c.type;
+        EXPECT_NEAR(interpolator->Interpolate(0.45f), c.at45, 2e-5f) << c.type;
+        EXPECT_NEAR(interpolator->Interpolate(0.85f), c.at85, 2e-5f) << c.type;
+        const bool isBezier = c.type >= InterpolatorFactory::FIRST_BEZIER;
+        EXPECT_EQ(InterpolatorFactory::CreateBizerCurve(c.type) != nullptr, isBezier);
+    }
+    for (int unknown : {-1, 22}) {
+        EXPECT_EQ(InterpolatorFactory::CreateInterpolate(unknown), nullptr);
+        EXPECT_EQ(InterpolatorFactory::CreateBizerCurve(unknown), nullptr);
+    }
+}
+
+TEST(Interpolators, DecelerateStaysWithinItsEnds) {
+    EXPECT_EQ(DecelerateInterpolator().Interpolate(-0.5f), 0);
+    EXPECT_EQ(DecelerateInterpolator().Interpolate(1.5f), 1);
+}
+
+TEST(Interpolators, BounceFallsInFourArcsAndEndsAtOne) {
+    EXPECT_NEAR(BounceInterpolator().Interpolate(0.75f), 0.90091f, 2e-5f);
+    EXPECT_NEAR(BounceInterpolator().Interpolate(1.0f), 1.0f, 1e-4f);
+}
+
+TEST(PhysicalSpring, MovesAsTheSpringOfItsParameters) {
+    struct Case {
+        const char* name;
+        float stiffness;
+    };
+    constexpr float DAMPING = 30;
+    constexpr float VELOCITY = 4;
+    constexpr float DISTANCE = 2;
+    for (const Case& c : {Case{"under-damped", 300}, {"critical", 225}, {"over-damped", 100}}) {
+        SCOPED_TRACE(c.name);
+        const PhysicalSpringInterpolator spring(1, c.stiffness, DAMPING, VELOCITY, DISTANCE);
+        const SpringModel& model = spring.GetModel();
+        EXPECT_NEAR(model.Position(0), -DISTANCE, 1e-5f);
+        EXPECT_NEAR(model.Velocity(0), VELOCITY, 1e-4f);
+        for (float t : {0.05f, 0.1f, 0.2f}) {
+            constexpr float H = 0.005f;
+            const float speed = (model.Position(t + H) - model.Position(t - H)) / (2 * H);
+            const float acceleration = (model.Velocity(t + H) - model.Velocity(t - H)) / (2 * H);
+            EXPECT_NEAR(model.Velocity(t), speed, 0.03f);
+            EXPECT_NEAR(acceleration,
+                        -DAMPING * model.Velocity(t) - c.stiffness * model.Position(t), 1.0f);
+        }
+        EXPECT_GE(std::fabs(model.Position(spring.GetDuration())), 0.001f)
+            << "just before it settles";
+        EXPECT_LT(std::fabs(model.Position(spring.GetDuration() + 0.005f)), 0.001f);
+    }
+}
+
+TEST(PhysicalSpring, LogsItsDurationOnce) {
+    testing::internal::CaptureStdout();
+    const PhysicalSpringInterpolator spring(1, 228, 30, 0, 1);
+    spring.Interpolate(0.5f);
+    EXPECT_FLOAT_EQ(spring.GetDuration(), 0.596875f);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "[ERROR][QOR](Output)(60)PhysicalSpringInterpolator: duration 0.596875\n");
+}
+
+TEST(PhysicalSpring, OneThatNeverSettlesEndsAllTheSame) {
+    const PhysicalSpringInterpolator slack(1, 0, 30, 0, 1);
+    EXPECT_NEAR(slack.GetDuration(), 20'000, 200);  // 100,000 steps of 0.2 s
+    const PhysicalSpringInterpolator driven(1, 228, -30, 0, 1);
+    EXPECT_LT(driven.GetDuration(), 10);
+    const PhysicalSpringInterpolator massless(0, 228, 30, 0, 1);
+    EXPECT_FLOAT_EQ(massless.GetDuration(), 0.2f);
+}
+
+TEST(PhysicalFling, SlowsDownToItsLastSpeed) {
+    const PhysicalFlingInterpolator fling(-2000, 1, 0.5f, 1.5f);
+    EXPECT_EQ(fling.GetInitialVelocity(), -2000);
+    EXPECT_EQ(fling.GetDirection(), -1);
+    EXPECT_EQ(fling.GetSpeed(), 3000);
+    EXPECT_FLOAT_EQ(fling.GetDecayRate(), -2.1f);
+    EXPECT_FLOAT_EQ(fling.GetSpeed() * std::exp(fling.GetDecayRate() * fling.GetDuration()),
+                    46.875f);
+    EXPECT_FLOAT_EQ(fling.GetDistance(), (3000 - 46.875f) / 2.1f);
+    EXPECT_EQ(fling.Interpolate(0), 0);
+    EXPECT_EQ(fling.Interpolate(1), 1);
+}
+
+TEST(PhysicalFling, ReplacesParametersNearZero) {
+    testing::internal::CaptureStdout();
+    const PhysicalFlingInterpolator fling(2000, 0, 0, 0);
+    EXPECT_THAT(
+        testing::internal::GetCapturedStdout(),
+        HasSubstr("velocity_gain cannot be less or equal to zero! It is now reset to 1.0f"));
+    const PhysicalFlingInterpolator same(2000, 1, 0.5f, 1);
+    EXPECT_EQ(fling.GetDuration(), same.GetDuration());
+    EXPECT_EQ(fling.GetDistance(), same.GetDistance());
+}
+
+TEST(PhysicalFling, OneSlowerThanItsLastSpeedGoesNowhere) {
+    for (float velocity : {0.0f, 10.0f, 46.875f, -46.0f}) {
+        const PhysicalFlingInterpolator fling(velocity, 1, 0.5f, 1);
+        EXPECT_EQ(fling.GetDuration(), 0);
+        EXPECT_EQ(fling.GetDistance(), 0);
+        EXPECT_TRUE(std::isfinite(fling.Interpolate(0.5f)));
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,114 @@
+#include "qoranimation/interpolators.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace KIVO::QOR {
+
+using std::numbers::pi;
+
+float AccelerateInterpolator::Interpolate(float fraction) const {
+    return std::pow(fraction, 2 * factor_);
+}
+
+float DecelerateInterpolator::Interpolate(float fraction) const {
+    if (fraction < 0) {
+        return 0;
+    }
+    if (fraction > 1) {
+        return 1;
+    }
+    return 1 - std::pow(1 - fraction, 2 * factor_);
+}
+
+float AccelerateDecelerateInterpolator::Interpolate(float fraction) const {
+    return static_cast<float>(std::cos((fraction + 1.0) * pi) * 0.5 + 0.5);
+}
+
+float AnticipateInterpolator::Interpolate(float fraction) const {
+    return fraction * fraction * ((tension_ + 1) * fraction - tension_);
+}
+
+float OvershootInterpolator::Interpolate(float fraction) const {
+    const float left = fraction - 1;
+    return left * left * ((tension_ + 1) * left + tension_) + 1;
+}
+
+float AnticipateOvershootInterpolator::Interpolate(float fraction) const {
+    if (fraction < 0.5f) {
+        const float a = 2 * fraction;
+        return 0.5f * ((tension_ + 1) * a - tension_) * a * a;
+    }
+    const float a = 2 * fraction - 2;
+    return 0.5f * (((tension_ + 1) * a + tension_) * a * a + 2);
+}
+
+float BounceInterpolator::Interpolate(float fraction) const {
+    struct Bounce {
+        float until;
+        float center;
+        float height;
+    };
+    // Each bounce is a parabola that falls to its height at its centre.
+    static constexpr Bounce BOUNCES[] = {
+        {0.3535f, 0.0f, 0.0f}, {0.7408f, 0.54719f, 0.7f}, {0.9644f, 0.8526f, 0.9f}};
+    static constexpr Bounce LAST = {0.0f, 1.0435f, 0.95f};
+
+    const float time = 1.1226f * fraction;
+    const auto value = [time](const Bounce& bounce) {
+        const float fromCenter = time - bounce.center;
+        return 8 * fromCenter * fromCenter + bounce.height;
+    };
+    for (const Bounce& bounce : BOUNCES) {
+        if (time < bounce.until) {
+            return value(bounce);
+        }
+    }
+    return value(LAST);
+}
+
+float CubicHermiteInterpolator::Interpolate(float fraction) const {
+    const float square = fraction * fraction;
+    const float cube = square * fraction;
+    return (3 * square - 2 * cube) + (cube - 2 * square + fraction) * startTangent_ +
+           (cube - square) * endTangent_;
+}
+
+float CycleInterpolator::Interpolate(float fraction) const {
+    return static_cast<float>(std::sin(2 * cycles_ * pi * fraction));
+}
+
+float SmoothStepInterpolator::Interpolate(float fraction) const {
+    return fraction * fraction * (3 - 2 * fraction);
+}
+
+float SpringInterpolator::Interpolate(float fraction) const {
+    const double swing = std::sin((fraction - factor_ / 4) * 2 * pi / factor_);
+    return static_cast<float>(std::exp2(-10.0 * fraction) * swing + 1);
+}
+
+float CubicBezierInterpolator::Interpolate(float fraction) const {
+    static constexpr int STEPS = 4000;
+    const auto curve = [](float s, float first, float second) {
+        const float left = 1 - s;
+        return 3 * left * left * s * first + 3 * left * s * s * second + s * s * s;
+    };
+    // The first of the curve's steps that lies beyond the fraction, or exactly there.
+    int low = 0;
+    int high = STEPS;
+    while (high >= low) {
+        const int middle = (low + high) / 2;
+        const float x = curve(middle * 0.00025f, x1_, x2_);
+        if (x < fraction) {
+            low = middle + 1;
+        } else if (x > fraction) {
+            high = middle - 1;
+        } else {
+            low = middle;
+            break;
+        }
+    }
+    return curve(low * 0.00025f, y1_, y2_);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,51 @@
+#include "qoranimation/physical_fling_interpolator.h"
+
+#include <cmath>
+
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float NEAR_ZERO = 1e-6f;
+constexpr float LAST_SPEED = 46.875f;  // units per second
+
+float Unless0(float value, float fallback) {
+    return std::fabs(value) <= NEAR_ZERO ? fallback : value;
+}
+
+}  // namespace
+
+PhysicalFlingInterpolator::PhysicalFlingInterpolator(float velocity, float endScale, float friction,
+                                                     float gain)
+    : velocity_(velocity) {
+    if (std::fabs(velocity) <= NEAR_ZERO) {
+        return;
+    }
+    if (gain <= NEAR_ZERO) {
+        LogError("velocity_gain cannot be less or equal to zero! It is now reset to 1.0f");
+        gain = 1;
+    }
+    direction_ = velocity > 0 ? 1 : -1;
+    speed_ = std::fabs(velocity) * gain;
+    decayRate_ = static_cast<float>(-4.2 * Unless0(friction, 0.5f));
+    const float lastSpeed = Unless0(endScale, 1) * LAST_SPEED;
+    if (speed_ <= lastSpeed) {
+        return;
+    }
+    speedRatio_ = lastSpeed / speed_;
+    duration_ = std::log(speedRatio_) / decayRate_;
+    distance_ = (lastSpeed - speed_) / decayRate_;
+}
+
+float PhysicalFlingInterpolator::Interpolate(float fraction) const {
+    if (fraction <= NEAR_ZERO) {
+        return 0;
+    }
+    if (fraction >= 1) {
+        return 1;
+    }
+    return (std::pow(speedRatio_, fraction) - 1) / (speedRatio_ - 1);
+}
+
+}  // namespace KIVO::QOR
