@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/shared_data_pointer.h"
-#include "qorcoreui_adapter/canvas/platform_canvas.h"
+#include "qorcoreui_adapter/canvas/skia_canvas.h"
 
 namespace KIVO::QOR {
 
@@ -135,7 +135,26 @@ public:
     bool QuickReject(const QORPath* path) const;
 
 private:
+    enum class Mode { DIRECT, TEXTURE, RECORDING };
+
+    /// Empty once the canvas has ended that the holder was made over.
+    SkiaCanvas& GetCanvas() const;
+    /// Makes the call that the item stands for, at once or as a record.
+    template <typename Item, typename... Arguments>
+    void Draw(const Arguments&... arguments);
+    /// The same for what changes the canvas: while recording, the queries follow it.
+    template <typename Item, typename... Arguments>
+    void Change(const Arguments&... arguments);
+    template <typename Item, typename... Arguments>
+    int SaveWith(const Arguments&... arguments);
+
     SelfReference<CanvasHolder> self_{this};
+    Mode mode_;
+    std::shared_ptr<const bool> isOpen_;
+    mutable SkiaCanvas canvas_;  // drawn on; while recording it only answers queries
+    DrawCmdList* drawCmdList_ = nullptr;
+    std::unique_ptr<DrawCmdList> ownList_;
+    int saveCount_ = 0;  // recorded and not yet restored
 };
 
 }  // namespace KIVO::QOR

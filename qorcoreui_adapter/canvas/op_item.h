@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/mem_allocater.h"
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
 
@@ -21,26 +23,24 @@ public:
     };
 
     explicit OpItem(int type) : type_(type) {}
-    OpItem(int type, const QORPaint& paint) : paint_(paint), type_(type) {}
     virtual ~OpItem() = default;
     OpItem(const OpItem&) = delete;
     OpItem& operator=(const OpItem&) = delete;
 
     /// Makes the recorded call on `canvas`.
     virtual void Processing(PlatformCanvas& canvas) const = 0;
+    /// The paint of the call; null when it takes none.
+    virtual const QORPaint* GetPaint() const { return nullptr; }
 
     int GetType() const { return type_; }
-    const QORPaint& GetPaint() const { return paint_; }
 
     /// Replaces the paint's alpha by `alpha`, or, with `keepRecorded`, by its product with the
     /// alpha that was recorded. Playing an item again does not fade it further.
     void ApplyLayerAlpha(float alpha, bool keepRecorded);
 
 private:
-    QORPaint paint_;
     int type_;
-    float recordedAlpha_ = 1;
-    bool hasRecordedAlpha_ = false;
+    std::optional<float> recordedAlpha_;  // known from the first change on
 };
 
 }  // namespace KIVO::QOR

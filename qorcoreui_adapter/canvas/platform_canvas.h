@@ -42,6 +42,10 @@ public:
         const float* vertices = nullptr;
         int32_t vertexOffset = 0;  // floats to skip
         int32_t colorOffset = 0;   // colours to skip
+
+        /// 0 for a mesh that is not drawn: one without cells, or with more vertices than the 65,536
+        /// that can be numbered.
+        int CountVertices() const;
     };
 
     /// Divisions of an image into cells that keep their size and cells that stretch.
@@ -167,7 +171,8 @@ public:
                               int positionCount, int indexCount, const QORPaint& paint) = 0;
     /// Makes everything within the clip transparent.
     virtual void Clear() = 0;
-    /// Draws into another texture from now on.
+    /// Draws into the texture from now on, with which it shares the pixels. One without pixels
+    /// leaves nothing to draw on.
     virtual void Reset(const QORTexture& texture) = 0;
     virtual SkRect GetLocalClipBounds() const = 0;
     virtual SkIRect GetDeviceClipBounds() const = 0;

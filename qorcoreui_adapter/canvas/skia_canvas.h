@@ -4,6 +4,7 @@
 
 #include "include/core/SkCanvas.h"
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
+#include "qorcoreui_adapter/paint/draw_with_shadow.h"
 
 namespace KIVO::QOR {
 
@@ -13,11 +14,9 @@ public:
     SkiaCanvas() = default;
     /// The canvas stays with the caller, here and in SetCanvas.
     explicit SkiaCanvas(SkCanvas* canvas) : canvas_(canvas) {}
-    explicit SkiaCanvas(const QORTexture& texture) { CreateSkCanvasWithTexture(texture); }
+    explicit SkiaCanvas(std::unique_ptr<SkCanvas> canvas);
 
     void SetCanvas(SkCanvas* canvas);
-    /// Draws into the texture, with which it shares the pixels. One without pixels gives no canvas.
-    void CreateSkCanvasWithTexture(const QORTexture& texture);
     /// Null when there is none.
     SkCanvas* GetSkCanvas() const { return canvas_; }
 
@@ -106,6 +105,20 @@ public:
     void DrawShadow(const QORPath& path, const ShadowInfo& info) override;
 
 private:
+    /// Calls `draw(const SkPaint&)` for the shadow and for the thing itself, if there is a canvas.
+    template <typename Call>
+    void Draw(const QORPaint& paint, const Call& draw, ShadowOf kind = ShadowOf::SHAPE) {
+        if (canvas_ != nullptr) {
+            DrawWithShadow(*canvas_, paint, draw, kind);
+        }
+    }
+    void DrawImage(const sk_sp<SkImage>& image, float x, float y, const QORPaint& paint);
+    /// The part `source` of the image.
+    void DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,
+                   const QORPaint& paint);
+    void DrawSkVertices(const sk_sp<SkVertices>& vertices, const QORPaint& paint);
+    sk_sp<SkImage> MakeImage(const QORTexture& texture) const;
+
     SkCanvas* canvas_ = nullptr;
     std::unique_ptr<SkCanvas> owned_;
 };

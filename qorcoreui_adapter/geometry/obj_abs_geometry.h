@@ -24,9 +24,9 @@ struct ObjAbsGeometry {
     float rotation = 0;    // degrees
     bool changed = false;  // kept by the owner: the values below are out of date
 
-    RectT<int> absRect;                // holds all four corners
-    SkMatrix absMatrix;                // from the layer's own coordinates to the screen
-    std::array<SkPoint, 4> absPoints;  // upper left, upper right, lower right, lower left
+    RectT<int> absRect;                  // holds all four corners
+    SkMatrix absMatrix;                  // from the layer's own coordinates to the screen
+    std::array<SkPoint, 4> absPoints{};  // upper left, upper right, lower right, lower left
 
     /// Works out the absolute values. `parent` is null for a root.
     void UpdateMatrix(const ObjAbsGeometry* parent);

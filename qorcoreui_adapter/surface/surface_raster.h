@@ -13,12 +13,13 @@ namespace KIVO::QOR {
 /// no padding.
 class SurfaceRaster : public Surface {
 public:
-    /// As large as the window, which must outlive the surface. The first frame sends all of it.
+    /// As large as the window, which must outlive the surface. There are no pixels yet.
     explicit SurfaceRaster(NativeWindow& window);
 
-    /// Makes the pixels, transparent, in place of any earlier ones; canvases handed out before draw
-    /// on the new ones. When memory is short, or the size is no size for a picture, there is
-    /// nothing to draw on and nothing is sent.
+    /// Makes the pixels, transparent, in place of any earlier ones; a canvas handed out before
+    /// draws on the new ones. A first frame in which nothing is dirty sends all of them. When
+    /// memory is short, or the size is none for a picture, there is nothing to draw on and nothing
+    /// is sent.
     void CreateRasterSurface();
 
     PlatformCanvas* AcquireCanvas() override;

@@ -1,0 +1,65 @@
+#include "qorcoreui_adapter/canvas/kept_arguments.h"
+
+namespace KIVO::QOR::Kept {
+
+namespace {
+
+/// Empty for null, and for a count below 1.
+template <typename T>
+std::vector<T> CopyArray(const T* values, int count) {
+    if (values == nullptr || count <= 0) {
+        return {};
+    }
+    return std::vector<T>(values, values + count);
+}
+
+template <typename T>
+const T* DataOrNull(const std::vector<T>& values) {
+    return values.empty() ? nullptr : values.data();
+}
+
+}  // namespace
+
+PlatformBitmap Keep(const PlatformBitmap* bitmap) {
+    PlatformBitmap copy;
+    if (bitmap != nullptr) {
+        copy.Copy(*bitmap);
+    }
+    return copy;
+}
+
+Mesh Keep(const PlatformCanvas::PixelMapDrawInfo& info) {
+    const int count = info.CountVertices();
+    Mesh mesh{info, CopyArray(info.vertices + info.vertexOffset, count * 2), {}};
+    if (info.colors != nullptr) {
+        mesh.colors = CopyArray(info.colors + info.colorOffset, count);
+    }
+    return mesh;
+}
+
+PlatformCanvas::PixelMapDrawInfo Give(const Mesh& mesh) {
+    PlatformCanvas::PixelMapDrawInfo info = mesh.info;
+    info.vertices = DataOrNull(mesh.vertices);
+    info.vertexOffset = 0;
+    info.colors = DataOrNull(mesh.colors);
+    info.colorOffset = 0;
+    return info;
+}
+
+Lattice Keep(const PlatformCanvas::Lattice& lattice) {
+    return {lattice, CopyArray(lattice.xDivisions, lattice.xCount),
+            CopyArray(lattice.yDivisions, lattice.yCount),
+            CopyArray(lattice.rectTypes, lattice.rectTypeCount),
+            CopyArray(lattice.colors, lattice.colorCount)};
+}
+
+PlatformCanvas::Lattice Give(const Lattice& kept) {
+    PlatformCanvas::Lattice lattice = kept.lattice;
+    lattice.xDivisions = DataOrNull(kept.xDivisions);
+    lattice.yDivisions = DataOrNull(kept.yDivisions);
+    lattice.rectTypes = DataOrNull(kept.rectTypes);
+    lattice.colors = DataOrNull(kept.colors);
+    return lattice;
+}
+
+}  // namespace KIVO::QOR::Kept

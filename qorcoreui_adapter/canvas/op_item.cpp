@@ -1,0 +1,17 @@
+#include "qorcoreui_adapter/canvas/op_item.h"
+
+namespace KIVO::QOR {
+
+void OpItem::ApplyLayerAlpha(float alpha, bool keepRecorded) {
+    // The paint is the item's own.
+    QORPaint* paint = const_cast<QORPaint*>(GetPaint());
+    if (paint == nullptr) {
+        return;
+    }
+    if (!recordedAlpha_) {
+        recordedAlpha_ = paint->GetSkPaint().getAlphaf();
+    }
+    paint->setAlphaf(keepRecorded ? alpha * *recordedAlpha_ : alpha);
+}
+
+}  // namespace KIVO::QOR

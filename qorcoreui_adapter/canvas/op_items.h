@@ -1,0 +1,123 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "qorcoreui_adapter/canvas/recorded_call.h"
+
+namespace KIVO::QOR {
+
+/// Picks one of several operations of the same name by its parameters.
+template <typename... Parameters>
+constexpr auto Overload(void (PlatformCanvas::*operation)(Parameters...)) {
+    return operation;
+}
+
+// What a canvas holder records: one kind of item for each of its calls.
+
+using RectOpItem = RecordedCall<&PlatformCanvas::DrawRect>;
+using CircleOpItem = RecordedCall<&PlatformCanvas::DrawCircle>;
+using OvalOpItem = RecordedCall<&PlatformCanvas::DrawOval>;
+using RegionOpItem = RecordedCall<&PlatformCanvas::DrawRegion>;
+using RoundRectOpItem = RecordedCall<&PlatformCanvas::DrawRoundRect>;
+using ArcOpItem = RecordedCall<&PlatformCanvas::DrawArc>;
+using LineOpItem = RecordedCall<&PlatformCanvas::DrawLine>;
+using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
+using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
+using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
+using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
+using ShadowOpItem = RecordedCall<&PlatformCanvas::DrawShadow>;
+using ColorOpItem = RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>;
+using ClearOpItem = RecordedCall<&PlatformCanvas::Clear, OpItem::DRAW>;
+using PictureOpItem = RecordedCall<&PlatformCanvas::DrawPicture, OpItem::DRAW>;
+
+using TextBlobOpItem = RecordedCall<&PlatformCanvas::DrawTextBlob>;
+using PathTextOpItem = RecordedCall<&PlatformCanvas::DrawTextOnPath>;
+
+using BitmapOpItem = RecordedCall<&PlatformCanvas::DrawBitmap>;
+using BitmapRectOpItem = RecordedCall<Overload<const PlatformBitmap*, const Rect&, const QORPaint&>(
+    &PlatformCanvas::DrawBitmapRect)>;
+using BitmapRectShapeOpItem =
+    RecordedCall<Overload<const PlatformBitmap*, const Rect&, const Rect&, const QORPaint&>(
+        &PlatformCanvas::DrawBitmapRect)>;
+using BitmapNineOpItem = RecordedCall<&PlatformCanvas::DrawBitmapNine>;
+using BitmapLatticeOpItem = RecordedCall<&PlatformCanvas::DrawBitmapLattice>;
+using DeformedPixelMapOpItem = RecordedCall<&PlatformCanvas::DrawDeformedPixelMap>;
+using BitmapCircleShapeOpItem = RecordedCall<&PlatformCanvas::DrawBitmapCircleShape, OpItem::DRAW>;
+using BitmapRoundRectShapeOpItem =
+    RecordedCall<&PlatformCanvas::DrawBitmapRoundRectShape, OpItem::DRAW>;
+using TextureOpItem = RecordedCall<&PlatformCanvas::DrawTexture>;
+using TextureRectOpItem = RecordedCall<&PlatformCanvas::DrawTextureRect>;
+using ImageOpItem = RecordedCall<&PlatformCanvas::DrawTextureWithImage>;
+
+using SaveOpItem = RecordedCall<&PlatformCanvas::Save, OpItem::SAVE_RESTORE>;
+using RestoreOpItem = RecordedCall<&PlatformCanvas::Restore, OpItem::SAVE_RESTORE>;
+using SaveLayerOpItem = RecordedCall<&PlatformCanvas::SaveLayer, OpItem::SAVE_LAYER>;
+using SaveLayerAlphaOpItem = RecordedCall<&PlatformCanvas::SaveLayerAlpha, OpItem::SAVE_LAYER>;
+
+using Matrix3fOpItem = RecordedCall<&PlatformCanvas::SetMatrix, OpItem::MATRIX>;
+using ResetMatrixOpItem = RecordedCall<&PlatformCanvas::ResetMatrix, OpItem::MATRIX>;
+using ConcatOpItem = RecordedCall<&PlatformCanvas::Concat, OpItem::MATRIX>;
+using TranslateOpItem = RecordedCall<&PlatformCanvas::Translate, OpItem::DRAW>;
+using ScaleOpItem = RecordedCall<&PlatformCanvas::Scale, OpItem::DRAW>;
+using RotateOpItem =
+    RecordedCall<Overload<float, float, float>(&PlatformCanvas::Rotate), OpItem::DRAW>;
+using SkewOpItem = RecordedCall<&PlatformCanvas::Skew, OpItem::SKEW>;
+
+using ClipRectOpItem =
+    RecordedCall<Overload<const Rect&, PlatformCanvas::ClipOp>(&PlatformCanvas::ClipRect),
+                 OpItem::CLIP>;
+using ClipRRectOpItem = RecordedCall<&PlatformCanvas::ClipRRect, OpItem::CLIP>;
+using ClipRegionOpItem = RecordedCall<&PlatformCanvas::ClipRegion, OpItem::CLIP>;
+using ClipPathOpItem = RecordedCall<&PlatformCanvas::ClipPath, OpItem::CLIP>;
+
+// Those that take raw arrays.
+
+class LinesOpItem : public OpItem {
+public:
+    /// Copies the points. More of them than the array holds give an item that cannot be played.
+    LinesOpItem(const float* points, int count, int length, const QORPaint& paint);
+
+    void Processing(PlatformCanvas& canvas) const override;
+    const QORPaint* GetPaint() const override { return &paint_; }
+
+private:
+    std::vector<float> points_;
+    QORPaint paint_;
+};
+
+class PointsOpItem : public OpItem {
+public:
+    PointsOpItem(int count, std::unique_ptr<float[]> points, const QORPaint& paint);
+
+    void Processing(PlatformCanvas& canvas) const override;
+    const QORPaint* GetPaint() const override { return &paint_; }
+
+private:
+    int count_;
+    std::unique_ptr<float[]> points_;
+    QORPaint paint_;
+};
+
+class DrawVerticesOpItem : public OpItem {
+public:
+    DrawVerticesOpItem(SkVertices::VertexMode mode, std::unique_ptr<float[]> positions,
+                       std::unique_ptr<float[]> texCoords, std::unique_ptr<int[]> colors,
+                       std::unique_ptr<uint16_t[]> indices, int positionCount, int indexCount,
+                       const QORPaint& paint);
+
+    void Processing(PlatformCanvas& canvas) const override;
+    const QORPaint* GetPaint() const override { return &paint_; }
+
+private:
+    SkVertices::VertexMode mode_;
+    std::unique_ptr<float[]> positions_;
+    std::unique_ptr<float[]> texCoords_;
+    std::unique_ptr<int[]> colors_;
+    std::unique_ptr<uint16_t[]> indices_;
+    int positionCount_;
+    int indexCount_;
+    QORPaint paint_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,258 @@
+#include <algorithm>
+#include <vector>
+
+#include "base/numbers.h"
+#include "include/core/SkBitmap.h"
+#include "include/core/SkImage.h"
+#include "include/core/SkRRect.h"
+#include "qorcoreui_adapter/canvas/skia_canvas.h"
+#include "qorcoreui_adapter/image/platform_bitmap.h"
+#include "qorcoreui_adapter/image/qor_texture.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+sk_sp<SkImage> ImageOf(const PlatformBitmap* bitmap) {
+    return bitmap != nullptr ? bitmap->GetSkImage() : nullptr;
+}
+
+/// For the draws that take nothing finer.
+SkFilterMode FilterOf(const QORPaint& paint) {
+    return paint.GetFilterQuality() > 0 ? SkFilterMode::kLinear : SkFilterMode::kNearest;
+}
+
+/// Whole pixels: the origin and the size lose their fractions.
+SkIRect ToSkIRect(const Rect& rect) {
+    const int left = TruncToInt(rect.x);
+    const int top = TruncToInt(rect.y);
+    return SkIRect::MakeLTRB(left, top, SaturatedInt(int64_t{left} + TruncToInt(rect.width)),
+                             SaturatedInt(int64_t{top} + TruncToInt(rect.height)));
+}
+
+/// A lattice as Skia takes it, with a type and a colour for every cell.
+class SkiaLattice {
+public:
+    explicit SkiaLattice(const PlatformCanvas::Lattice& lattice)
+        : bounds_(SkIRect::MakeLTRB(lattice.left, lattice.top, lattice.right, lattice.bottom)) {
+        lattice_.fXDivs = lattice.xDivisions;
+        lattice_.fXCount = lattice.xDivisions != nullptr ? std::max(lattice.xCount, 0) : 0;
+        lattice_.fYDivs = lattice.yDivisions;
+        lattice_.fYCount = lattice.yDivisions != nullptr ? std::max(lattice.yCount, 0) : 0;
+        lattice_.fBounds = bounds_.isEmpty() ? nullptr : &bounds_;
+        lattice_.fRectTypes = nullptr;
+        lattice_.fColors = nullptr;
+        if (lattice.rectTypes != nullptr && lattice.rectTypeCount > 0) {
+            FillCells(lattice);
+        }
+    }
+
+    const SkCanvas::Lattice& Get() const { return lattice_; }
+
+private:
+    using RectType = SkCanvas::Lattice::RectType;
+
+    void FillCells(const PlatformCanvas::Lattice& lattice) {
+        const size_t count = (size_t(lattice_.fXCount) + 1) * (size_t(lattice_.fYCount) + 1);
+        types_.resize(count, RectType::kDefault);
+        for (size_t i = 0; i < std::min<size_t>(count, lattice.rectTypeCount); ++i) {
+            if (lattice.rectTypes[i] <= RectType::kFixedColor) {
+                types_[i] = static_cast<RectType>(lattice.rectTypes[i]);
+            }
+        }
+        colors_.resize(count, SK_ColorTRANSPARENT);
+        if (lattice.colors != nullptr) {
+            std::copy_n(lattice.colors, std::min<size_t>(count, std::max(lattice.colorCount, 0)),
+                        colors_.begin());
+        }
+        lattice_.fRectTypes = types_.data();
+        lattice_.fColors = colors_.data();
+    }
+
+    SkIRect bounds_;
+    std::vector<RectType> types_;
+    std::vector<SkColor> colors_;
+    SkCanvas::Lattice lattice_;
+};
+
+/// Two triangles for each cell; the image is spread evenly over the grid.
+sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const SkImage& image) {
+    const int columns = info.meshWidth;
+    const int rows = info.meshHeight;
+    const int vertexCount = info.CountVertices();
+    uint32_t flags = SkVertices::kHasTexCoords_BuilderFlag;
+    if (info.colors != nullptr) {
+        flags |= SkVertices::kHasColors_BuilderFlag;
+    }
+    SkVertices::Builder builder(SkVertices::kTriangles_VertexMode, vertexCount, columns * rows * 6,
+                                flags);
+    if (!builder.isValid()) {
+        return nullptr;
+    }
+
+    const float* vertices = info.vertices + info.vertexOffset;
+    SkPoint* texCoord = builder.texCoords();
+    for (int i = 0; i < vertexCount; ++i) {
+        builder.positions()[i] = {vertices[2 * i], vertices[2 * i + 1]};
+        const int column = i % (columns + 1);
+        const int row = i / (columns + 1);
+        *texCoord++ = {static_cast<float>(image.width()) * column / columns,
+                       static_cast<float>(image.height()) * row / rows};
+    }
+    if (info.colors != nullptr) {
+        std::copy_n(info.colors + info.colorOffset, vertexCount, builder.colors());
+    }
+
+    uint16_t* index = builder.indices();
+    for (int row = 0; row < rows; ++row) {
+        for (int column = 0; column < columns; ++column) {
+            const int upperLeft = row * (columns + 1) + column;
+            const int lowerLeft = upperLeft + columns + 1;
+            for (int vertex : {upperLeft, lowerLeft, lowerLeft + 1,  //
+                               upperLeft, lowerLeft + 1, upperLeft + 1}) {
+                *index++ = static_cast<uint16_t>(vertex);
+            }
+        }
+    }
+    return builder.detach();
+}
+
+}  // namespace
+
+int PlatformCanvas::PixelMapDrawInfo::CountVertices() const {
+    constexpr int64_t MAX_VERTICES = 65536;
+    if (meshWidth <= 0 || meshHeight <= 0) {
+        return 0;
+    }
+    const int64_t count = (int64_t{meshWidth} + 1) * (int64_t{meshHeight} + 1);
+    return count <= MAX_VERTICES ? static_cast<int>(count) : 0;
+}
+
+void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const QORPaint& paint) {
+    Draw(
+        paint,
+        [&](const SkPaint& skPaint) {
+            canvas_->drawImage(image, x, y, paint.GetSampling(), &skPaint);
+        },
+        ShadowOf::PICTURE);
+}
+
+void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,
+                           const QORPaint& paint) {
+    Draw(
+        paint,
+        [&](const SkPaint& skPaint) {
+            canvas_->drawImageRect(image, source.ToSkRect(), destination.ToSkRect(),
+                                   paint.GetSampling(), &skPaint,
+                                   SkCanvas::kStrict_SrcRectConstraint);
+        },
+        ShadowOf::PICTURE);
+}
+
+void SkiaCanvas::DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const QORPaint& paint) {
+    DrawImage(ImageOf(bitmap), x, y, paint);
+}
+
+void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
+                                const QORPaint& paint) {
+    const sk_sp<SkImage> image = ImageOf(bitmap);
+    Draw(
+        paint,
+        [&](const SkPaint& skPaint) {
+            canvas_->drawImageRect(image, destination.ToSkRect(), paint.GetSampling(), &skPaint);
+        },
+        ShadowOf::PICTURE);
+}
+
+void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
+                                const Rect& destination, const QORPaint& paint) {
+    DrawImage(ImageOf(bitmap), source, destination, paint);
+}
+
+void SkiaCanvas::DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx,
+                                       float cy, float radius) {
+    const Rect square(cx - radius, cy - radius, 2 * radius, 2 * radius);
+    DrawBitmapRoundRectShape(bitmap, source, square, radius, radius);
+}
+
+void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
+                                          const Rect& destination, float rx, float ry) {
+    const sk_sp<SkImage> image = ImageOf(bitmap);
+    if (canvas_ == nullptr || image == nullptr) {
+        return;
+    }
+    const SkRect bounds = destination.ToSkRect();
+    SkAutoCanvasRestore restore(canvas_, true);
+    canvas_->clipRRect(SkRRect::MakeRectXY(bounds, rx, ry), true);
+    canvas_->drawImageRect(image, source.ToSkRect(), bounds, SkSamplingOptions(), nullptr,
+                           SkCanvas::kStrict_SrcRectConstraint);
+}
+
+void SkiaCanvas::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center,
+                                const Rect& destination, const QORPaint& paint) {
+    const sk_sp<SkImage> image = ImageOf(bitmap);
+    Draw(
+        paint,
+        [&](const SkPaint& skPaint) {
+            canvas_->drawImageNine(image.get(), ToSkIRect(center), destination.ToSkRect(),
+                                   FilterOf(paint), &skPaint);
+        },
+        ShadowOf::PICTURE);
+}
+
+void SkiaCanvas::DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
+                                   const Rect& destination, const QORPaint& paint) {
+    const sk_sp<SkImage> image = ImageOf(bitmap);
+    const SkiaLattice cells(lattice);
+    Draw(
+        paint,
+        [&](const SkPaint& skPaint) {
+            canvas_->drawImageLattice(image.get(), cells.Get(), destination.ToSkRect(),
+                                      FilterOf(paint), &skPaint);
+        },
+        ShadowOf::PICTURE);
+}
+
+void SkiaCanvas::DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
+                                      const QORPaint& paint) {
+    const sk_sp<SkImage> image = ImageOf(bitmap);
+    if (image == nullptr || info.vertices == nullptr || info.CountVertices() == 0) {
+        return;
+    }
+    QORPaint filled(paint);
+    filled.GetSkPaint().setShader(
+        image->makeShader(SkTileMode::kClamp, SkTileMode::kClamp, paint.GetSampling()));
+    DrawSkVertices(MakeMesh(info, *image), filled);
+}
+
+// Textures. --------------------------------------------------------------------------------------
+
+sk_sp<SkImage> SkiaCanvas::MakeImage(const QORTexture& texture) const {
+    const SkBitmap bitmap = QORSkiaTexture::Of(texture).GetSkBitmap();
+    SkPixmap pixels;
+    if (canvas_ == nullptr || !bitmap.peekPixels(&pixels)) {
+        return nullptr;
+    }
+    // A canvas without pixels, that of a picture, keeps the image beyond the call.
+    SkPixmap target;
+    if (!canvas_->peekPixels(&target)) {
+        return SkImage::MakeFromBitmap(bitmap);
+    }
+    return SkImage::MakeFromRaster(pixels, nullptr, nullptr);
+}
+
+void SkiaCanvas::DrawTexture(float x, float y, const QORTexture& texture, const QORPaint& paint) {
+    DrawImage(MakeImage(texture), x, y, paint);
+}
+
+void SkiaCanvas::DrawTextureRect(const Rect& source, const Rect& destination,
+                                 const QORTexture& texture, const QORPaint& paint) {
+    DrawImage(MakeImage(texture), source, destination, paint);
+}
+
+void SkiaCanvas::DrawTextureWithImage(float x, float y, const QORTexture& texture,
+                                      const QORPaint& paint) {
+    DrawImage(QORSkiaTexture::Of(texture).GetSkImage(), x, y, paint);
+}
+
+}  // namespace KIVO::QOR

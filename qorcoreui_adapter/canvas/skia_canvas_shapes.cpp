@@ -1,0 +1,229 @@
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/text_utils.h"
+#include "include/core/SkPoint3.h"
+#include "include/effects/SkGradientShader.h"
+#include "include/utils/SkShadowUtils.h"
+#include "qorcoreui_adapter/canvas/skia_canvas.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "qorcoreui_adapter/text/text.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+SkPoint ToSkPoint(const QORPoint& point) {
+    return {point.x, point.y};
+}
+
+/// Coordinates in pairs.
+const SkPoint* AsSkPoints(const float* coordinates) {
+    return reinterpret_cast<const SkPoint*>(coordinates);
+}
+
+/// Whether Skia can draw them: it looks at none of this itself.
+bool AreVerticesValid(SkVertices::VertexMode mode, const float* positions, int vertexCount,
+                      const uint16_t* indices, int indexCount) {
+    if (mode < 0 || mode > SkVertices::kLast_VertexMode || positions == nullptr ||
+        vertexCount <= 0 || indexCount < 0) {
+        return false;
+    }
+    return std::all_of(indices, indices + indexCount,
+                       [vertexCount](uint16_t index) { return index < vertexCount; });
+}
+
+}  // namespace
+
+void SkiaCanvas::DrawRect(const Rect& rect, const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawRect(rect.ToSkRect(), skPaint); });
+}
+
+void SkiaCanvas::DrawCircle(float cx, float cy, float radius, const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawCircle(cx, cy, radius, skPaint); });
+}
+
+void SkiaCanvas::DrawOval(const Rect& oval, const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawOval(oval.ToSkRect(), skPaint); });
+}
+
+void SkiaCanvas::DrawRegion(const SkRegion& region, const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawRegion(region, skPaint); });
+}
+
+void SkiaCanvas::DrawRoundRect(const Rect& rect, const QORPaint& paint, float rx, float ry) {
+    Draw(paint,
+         [&](const SkPaint& skPaint) { canvas_->drawRoundRect(rect.ToSkRect(), rx, ry, skPaint); });
+}
+
+void SkiaCanvas::DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
+                         const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) {
+        canvas_->drawArc(oval.ToSkRect(), startAngle, sweepAngle, useCenter, skPaint);
+    });
+}
+
+void SkiaCanvas::DrawPath(const QORPath& path, const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawPath(QORPathSkia::Of(path), skPaint); });
+}
+
+void SkiaCanvas::DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) {
+        canvas_->drawLine(ToSkPoint(from), ToSkPoint(to), skPaint);
+    });
+}
+
+void SkiaCanvas::DrawLines(const float* points, int count, int length, const QORPaint& paint) {
+    if (points == nullptr || count > length || count <= 0) {
+        return;
+    }
+    Draw(paint, [&](const SkPaint& skPaint) {
+        canvas_->drawPoints(SkCanvas::kLines_PointMode, count / 2, AsSkPoints(points), skPaint);
+    });
+}
+
+void SkiaCanvas::DrawPoint(float x, float y, const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawPoint(x, y, skPaint); });
+}
+
+void SkiaCanvas::DrawPoints(int count, const float* points, const QORPaint& paint) {
+    if (points == nullptr || count <= 0) {
+        return;
+    }
+    Draw(paint, [&](const SkPaint& skPaint) {
+        canvas_->drawPoints(SkCanvas::kPoints_PointMode, count, AsSkPoints(points), skPaint);
+    });
+}
+
+void SkiaCanvas::DrawPaint(const QORPaint& paint) {
+    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawPaint(skPaint); });
+}
+
+void SkiaCanvas::DrawColor(uint32_t argb, SkBlendMode mode) {
+    if (canvas_ != nullptr) {
+        canvas_->drawColor(argb, mode);
+    }
+}
+
+void SkiaCanvas::Clear() {
+    DrawColor(SK_ColorTRANSPARENT, SkBlendMode::kSrc);
+}
+
+void SkiaCanvas::DrawPicture(sk_sp<SkPicture> picture) {
+    if (canvas_ != nullptr && picture != nullptr) {
+        picture->playback(canvas_);
+    }
+}
+
+void SkiaCanvas::DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
+                                    const QORPoint& end, const QORPaint& paint) {
+    if (points.empty()) {
+        return;
+    }
+    std::array<SkColor, 2> colors{paint.GetColor(), paint.GetColor()};
+    const std::vector<int64_t>& given = paint.GetGradientShaderColors();
+    for (size_t i = 0; i < std::min(colors.size(), given.size()); ++i) {
+        colors[i] = static_cast<SkColor>(given[i]);
+    }
+    const SkPoint ends[] = {ToSkPoint(start), ToSkPoint(end)};
+    QORPaint filled(paint);
+    filled.GetSkPaint().setShader(
+        SkGradientShader::MakeLinear(ends, colors.data(), nullptr, 2, SkTileMode::kClamp));
+
+    std::vector<SkPoint> corners;
+    std::transform(points.begin(), points.end(), std::back_inserter(corners), ToSkPoint);
+    const SkPath polygon =
+        SkPath::Polygon(corners.data(), static_cast<int>(corners.size()), /*isClosed=*/true);
+    Draw(filled, [&](const SkPaint& skPaint) { canvas_->drawPath(polygon, skPaint); });
+}
+
+void SkiaCanvas::DrawVertices(SkVertices::VertexMode mode, const float* positions,
+                              const float* texCoords, const int* colors, const uint16_t* indices,
+                              int positionCount, int indexCount, const QORPaint& paint) {
+    const int vertexCount = positionCount / 2;
+    if (indices == nullptr) {
+        indexCount = 0;
+    }
+    if (!AreVerticesValid(mode, positions, vertexCount, indices, indexCount)) {
+        return;
+    }
+    DrawSkVertices(
+        SkVertices::MakeCopy(mode, vertexCount, AsSkPoints(positions), AsSkPoints(texCoords),
+                             reinterpret_cast<const SkColor*>(colors), indexCount, indices),
+        paint);
+}
+
+void SkiaCanvas::DrawSkVertices(const sk_sp<SkVertices>& vertices, const QORPaint& paint) {
+    Draw(
+        paint,
+        [&](const SkPaint& skPaint) {
+            canvas_->drawVertices(vertices, SkBlendMode::kModulate, skPaint);
+        },
+        ShadowOf::PICTURE);
+}
+
+void SkiaCanvas::DrawShadow(const QORPath& path, const ShadowInfo& info) {
+    if (canvas_ != nullptr) {
+        DrawShadow(canvas_, path, info);
+    }
+}
+
+void SkiaCanvas::DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowInfo& info) {
+    if (canvas == nullptr) {
+        LogError("SkiaCanvas::DrawShadow, canvas is null.");
+        return;
+    }
+    const float z = static_cast<float>(info.elevation) + static_cast<float>(info.translationZ);
+    const SkPoint3 light = {540, 0, info.lightHeightScale * 600};
+    constexpr float LIGHT_RADIUS = 800;
+    SkShadowUtils::DrawShadow(canvas, QORPathSkia::Of(path), {0, 0, z}, light, LIGHT_RADIUS,
+                              SkColorSetA(info.ambientColor, info.ambientAlpha),
+                              SkColorSetA(info.spotColor, info.spotAlpha), info.flags);
+}
+
+// Text. ------------------------------------------------------------------------------------------
+
+void SkiaCanvas::DrawText(const QORPaint& paint, const std::string& utf8, float x, float y) {
+    DrawText(paint, TextUtils::StringToU16(utf8), x, y, nullptr);
+}
+
+void SkiaCanvas::DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
+                          std::shared_ptr<Decoration> decoration) {
+    DrawText(paint, TextUtils::WstringToU16(text), x, y, std::move(decoration));
+}
+
+void SkiaCanvas::DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
+                          std::shared_ptr<Decoration> decoration) {
+    if (text.empty()) {
+        return;
+    }
+    const size_t length = text.back() == u'\n' ? text.size() - 1 : text.size();
+    DrawText(paint, reinterpret_cast<const uint16_t*>(text.data()), length, x, y,
+             std::move(decoration));
+}
+
+void SkiaCanvas::DrawText(const QORPaint& paint, const uint16_t* text, size_t length, float x,
+                          float y, std::shared_ptr<Decoration> decoration) {
+    if (canvas_ != nullptr) {
+        Text::DrawText(canvas_, nullptr, paint, text, length, x, y, decoration);
+    }
+}
+
+void SkiaCanvas::DrawTextOnPath(const QORPaint& paint, const std::u16string& text,
+                                const QORPath& path, float hOffset, float vOffset) {
+    if (canvas_ != nullptr) {
+        Text::DrawTextOnPath(*canvas_, paint, text, path, hOffset, vOffset);
+    }
+}
+
+void SkiaCanvas::DrawTextBlob(const QORPaint& paint, sk_sp<SkTextBlob> blob, float x, float y) {
+    if (blob == nullptr) {
+        return;
+    }
+    Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawTextBlob(blob, x, y, skPaint); });
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,31 @@
+#include "qorcoreui_adapter/surface/scale_render_buffer.h"
+
+#include <cmath>
+
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+
+ScaleRenderBuffer& ScaleRenderBuffer::GetInstance() {
+    static ScaleRenderBuffer instance;
+    return instance;
+}
+
+bool ScaleRenderBuffer::IsScaled() const {
+    return !NearlyEqual(scaleX, 1) || !NearlyEqual(scaleY, 1);
+}
+
+RectT<int> ScaleRenderBuffer::ToOutput(const RectT<int>& rect) const {
+    if (!IsScaled()) {
+        return rect;
+    }
+    const float sx = scaleX;
+    const float sy = scaleY;
+    const int x = TruncToInt(rect.x * sx);
+    const int y = TruncToInt(rect.y * sy);
+    const Rect edges = rect.ToRect();
+    return RectT<int>(x, y, TruncToInt(std::ceil((edges.x + edges.width) * sx)) - x,
+                      TruncToInt(std::ceil((edges.y + edges.height) * sy)) - y);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,44 @@
+#include "qorcoreui_adapter/surface/surface.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qorcoreui_adapter/surface/surface_raster.h"
+
+namespace KIVO::QOR {
+
+void Surface::SetDirty(int x, int y, int w, int h) {
+    dirty_.x = std::max(x, 0);
+    dirty_.y = std::max(y, 0);
+    dirty_.width = SaturatedInt(std::min<int64_t>(int64_t{x} + w, width_) - dirty_.x);
+    dirty_.height = SaturatedInt(std::min<int64_t>(int64_t{y} + h, height_) - dirty_.y);
+}
+
+void Surface::MergeDirty(const RectT<int>& rect) {
+    if (rect.IsEmpty()) {
+        return;
+    }
+    dirty_ = dirty_.width < 1 ? rect : dirty_.JoinRect(rect);
+    dirty_.x = std::max(dirty_.x, 0);
+    dirty_.y = std::max(dirty_.y, 0);
+    dirty_.width = std::min(dirty_.width, width_ - dirty_.x);
+    dirty_.height = std::min(dirty_.height, height_ - dirty_.y);
+}
+
+void Surface::SaveFrameDirty() {
+    screenDirty_ = dirty_;
+    dirty_.width = 0;
+}
+
+Surface* CreateSurface(unsigned long nativeWindow) {
+    if (nativeWindow == 0) {
+        return nullptr;
+    }
+    auto* surface = new SurfaceRaster(*NativeWindow::Make(nativeWindow));
+    LogDebug("Surface created: width:%d, height:%d", surface->GetWidth(), surface->GetHeight());
+    surface->CreateRasterSurface();
+    return surface;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,66 @@
+#include "qorcoreui_adapter/surface/surface_raster.h"
+
+#include <limits>
+#include <new>
+
+#include "base/logger.h"
+#include "qorcoreui_adapter/surface/scale_render_buffer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Transparent pixels; null when there can be none.
+std::unique_ptr<uint8_t[]> AllocatePixels(const SkImageInfo& info) {
+    if (info.isEmpty() || info.computeMinByteSize() > std::numeric_limits<int32_t>::max()) {
+        return nullptr;
+    }
+    return std::unique_ptr<uint8_t[]>(new (std::nothrow) uint8_t[info.computeMinByteSize()]());
+}
+
+}  // namespace
+
+SurfaceRaster::SurfaceRaster(NativeWindow& window)
+    : Surface(window.GetWidth(), window.GetHeight()), window_(window) {}
+
+void SurfaceRaster::CreateRasterSurface() {
+    LogDebug("SurfaceRaster::CreateRasterSurface");
+    Destroy();
+    const SkImageInfo info = SkImageInfo::MakeN32Premul(width_, height_);
+    pixels_ = AllocatePixels(info);
+    if (pixels_ == nullptr) {
+        LogError("SurfaceRaster, no memory for %d x %d pixels", width_, height_);
+        return;
+    }
+    skSurface_ = SkSurface::MakeRasterDirect(info, pixels_.get(), info.minRowBytes());
+    canvas_.SetCanvas(skSurface_->getCanvas());
+    window_.SetPartial();
+}
+
+PlatformCanvas* SurfaceRaster::AcquireCanvas() {
+    if (skSurface_ == nullptr) {
+        LogError("Get canvas failed due to the SkSurface is null");
+        return nullptr;
+    }
+    return &canvas_;
+}
+
+bool SurfaceRaster::BeginFrame() {
+    screenDirty_ = ScaleRenderBuffer::GetInstance().ToOutput(screenDirty_);
+    return true;
+}
+
+void SurfaceRaster::SwapBuffers() const {
+    if (pixels_ != nullptr) {
+        window_.SwapBuffers(pixels_.get(), width_, height_, screenDirty_.x, screenDirty_.y,
+                            screenDirty_.width, screenDirty_.height);
+    }
+}
+
+void SurfaceRaster::Destroy() {
+    canvas_.Release();
+    skSurface_.reset();
+    pixels_.reset();
+}
+
+}  // namespace KIVO::QOR
