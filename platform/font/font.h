@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <mutex>
 #include <string>
 
 #include "platform/minikin/FontStyle.h"
@@ -12,6 +14,21 @@ class FontCollection;
 
 namespace KIVO::QOR {
 
+/// The fonts behind a Font, brought together when text first needs them. Any thread.
+class LazyFontCollection {
+public:
+    using Collection = std::shared_ptr<minikin::FontCollection>;
+
+    explicit LazyFontCollection(std::function<Collection()> make) : make_(std::move(make)) {}
+
+    const Collection& Get() const;
+
+private:
+    mutable std::once_flag once_;
+    mutable std::function<Collection()> make_;
+    mutable Collection collection_;
+};
+
 /// What applications choose text by: a family name, a style and the fonts behind them. A small
 /// value; copies share the fonts.
 class Font {
@@ -20,22 +37,25 @@ public:
     Font() = default;
     Font(std::string familyName, minikin::FontStyle style,
          std::shared_ptr<minikin::FontCollection> collection);
+    Font(std::string familyName, minikin::FontStyle style,
+         std::shared_ptr<const LazyFontCollection> fonts);
 
     /// `*font`, or the default font for null.
     static const Font& ResolveDefault(const Font* font);
 
-    /// The locale list of new paints, as minikin's id.
+    /// The locale list of new paints, as minikin's id: the language of the process.
     static uint32_t GetDefaultLocaleList();
 
     /// Null when the font has no fonts behind it.
-    const std::shared_ptr<minikin::FontCollection>& GetFontCollection() const {
-        return collection_;
-    }
+    const std::shared_ptr<minikin::FontCollection>& GetFontCollection() const;
     minikin::FontStyle GetStyle() const { return style_; }
     const std::string& GetFamilyName() const { return familyName_; }
-    int GetWeight() const;
+    int GetWeight() const { return style_.weight(); }
     bool IsBold() const;
     bool IsItalic() const;
+
+    /// The same fonts in another style.
+    Font WithStyle(minikin::FontStyle style) const { return {familyName_, style, fonts_}; }
 
     /// Whether text looks the same in both: the same collection and style. Null counts as the
     /// default font.
@@ -44,7 +64,7 @@ public:
 private:
     std::string familyName_;
     minikin::FontStyle style_;
-    std::shared_ptr<minikin::FontCollection> collection_;
+    std::shared_ptr<const LazyFontCollection> fonts_;
 };
 
 }  // namespace KIVO::QOR

@@ -1,0 +1,57 @@
+#include "platform/font/custom_font_info.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "platform/font/font_variation_utils.h"
+
+namespace KIVO::QOR {
+
+minikin::FontStyle FontStyle::ToMinikin() const {
+    return {static_cast<uint16_t>(std::clamp(weight_, 1, 1000)),
+            minikin::FontStyle::Slant(italic_)};
+}
+
+CustomFontInfo::CustomFontInfo(std::shared_ptr<FontDataBuffer> buffer, int weight, int italic,
+                               int index, std::vector<minikin::FontVariation> axes)
+    : buffer_(std::move(buffer)),
+      index_(index),
+      axes_(std::move(axes)),
+      style_(weight > 0 ? weight : FontStyle().GetWeight(), italic > 0),
+      weightIsOpen_(weight <= 0),
+      slantIsOpen_(italic < 0) {}
+
+CustomFontInfo::CustomFontInfo(std::string path, int index, FontStyle style,
+                               std::string localeProfile)
+    : path_(std::move(path)),
+      index_(index),
+      localeProfile_(std::move(localeProfile)),
+      style_(style) {}
+
+void CustomFontInfo::AnalyzeStyle() {
+    const std::shared_ptr<const FontFace> face = OpenFace();
+    if (!face || !face->GetSkTypeface() || (!weightIsOpen_ && !slantIsOpen_)) {
+        return;
+    }
+    const SkFontStyle own = face->GetSkTypeface()->fontStyle();
+    constexpr auto WEIGHT = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_WEIGHT_TAG);
+    constexpr auto ITALIC = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_ITALIC_TAG);
+    int weight = own.weight();
+    bool italic = own.slant() != SkFontStyle::kUpright_Slant;
+    for (const minikin::FontVariation& axis : face->GetAxes()) {
+        if (axis.axisTag == WEIGHT) {
+            weight = TruncToInt(axis.value);
+        } else if (axis.axisTag == ITALIC) {
+            italic = axis.value > 0;
+        }
+    }
+    style_ = {weightIsOpen_ ? weight : style_.GetWeight(),
+              slantIsOpen_ ? italic : style_.IsItalic()};
+}
+
+std::shared_ptr<const FontFace> CustomFontInfo::OpenFace() const {
+    return buffer_ ? buffer_->GetFace()
+                   : FontFace::Open(SkData::MakeFromFileName(path_.c_str()), index_, axes_);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,69 @@
+#include "platform/font/font.h"
+
+#include <unicode/uloc.h>
+
+#include "platform/font/font_manager.h"
+#include "platform/minikin/LocaleList.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int BOLD_WEIGHT = 600;
+
+std::string LanguageOfProcess() {
+    char tag[ULOC_FULLNAME_CAPACITY];
+    UErrorCode status = U_ZERO_ERROR;
+    const int32_t length =
+        uloc_toLanguageTag(uloc_getDefault(), tag, sizeof(tag), /*strict=*/false, &status);
+    return U_SUCCESS(status) ? std::string(tag, length) : "";
+}
+
+}  // namespace
+
+const LazyFontCollection::Collection& LazyFontCollection::Get() const {
+    std::call_once(once_, [this] {
+        collection_ = make_();
+        make_ = nullptr;
+    });
+    return collection_;
+}
+
+Font::Font(std::string familyName, minikin::FontStyle style,
+           std::shared_ptr<minikin::FontCollection> collection)
+    : Font(std::move(familyName), style,
+           std::make_shared<LazyFontCollection>(
+               [collection = std::move(collection)] { return collection; })) {}
+
+Font::Font(std::string familyName, minikin::FontStyle style,
+           std::shared_ptr<const LazyFontCollection> fonts)
+    : familyName_(std::move(familyName)), style_(style), fonts_(std::move(fonts)) {}
+
+const Font& Font::ResolveDefault(const Font* font) {
+    return font ? *font : *FontManager::DEFAULT;
+}
+
+uint32_t Font::GetDefaultLocaleList() {
+    static const uint32_t id = minikin::registerLocaleList(LanguageOfProcess());
+    return id;
+}
+
+const std::shared_ptr<minikin::FontCollection>& Font::GetFontCollection() const {
+    static const std::shared_ptr<minikin::FontCollection> NONE;
+    return fonts_ ? fonts_->Get() : NONE;
+}
+
+bool Font::IsBold() const {
+    return GetWeight() >= BOLD_WEIGHT;
+}
+
+bool Font::IsItalic() const {
+    return style_.slant() == minikin::FontStyle::Slant::ITALIC;
+}
+
+bool Font::Equal(const Font* other) const {
+    const Font& font = ResolveDefault(other);
+    return style_ == font.style_ &&
+           (fonts_ == font.fonts_ || GetFontCollection() == font.GetFontCollection());
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,290 @@
+#include "platform/font/font_manager.h"
+
+#include <algorithm>
+#include <functional>
+#include <list>
+#include <map>
+#include <mutex>
+
+#include "platform/font/font_variation_utils.h"
+#include "platform/font/minikin_font_utils.h"
+#include "platform/font/system_fonts.h"
+#include "platform/minikin/FontCollection.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Families = FontManager::Families;
+
+constexpr int REGULAR = 400;
+constexpr int BOLD = 700;
+
+/// What the host has put in the place of the installed families, by SystemFonts' keys.
+struct Updates {
+    struct Alias {
+        std::string key;
+        int weight;
+    };
+    std::map<std::string, Families> families;
+    std::map<std::string, Alias> aliases;
+};
+
+minikin::FontStyle ToStyle(int weight, int italic) {
+    return FontStyle(weight, italic != 0).ToMinikin();
+}
+
+Families FindInstalled(const std::string& key) {
+    const std::shared_ptr<minikin::FontFamily> family = SystemFonts::Get().FindFamily(key);
+    return family ? Families{family} : Families{};
+}
+
+std::shared_ptr<minikin::FontCollection> CollectWithFallback(Families families) {
+    const size_t own = families.size();
+    for (const auto& family : SystemFonts::Get().GetFallbackFamilies()) {
+        if (std::find(families.begin(), families.begin() + own, family) == families.begin() + own) {
+            families.push_back(family);
+        }
+    }
+    return std::make_shared<minikin::FontCollection>(families);
+}
+
+bool CanVary(const minikin::FontFamily& family) {
+    for (size_t i = 0; i < family.getNumFonts(); ++i) {
+        const auto* font = dynamic_cast<const QORMinikinFont*>(family.getFont(i)->typeface().get());
+        if (font && font->CanVary()) {
+            return true;
+        }
+    }
+    return false;
+}
+
+/// False when nothing changes. Fonts that cannot vary stay unopened.
+bool Vary(Families& families, const std::vector<minikin::FontVariation>& axes) {
+    bool changed = false;
+    for (std::shared_ptr<minikin::FontFamily>& family : families) {
+        if (!CanVary(*family)) {
+            continue;
+        }
+        if (auto varied = family->createFamilyWithVariation(axes)) {
+            family = std::move(varied);
+            changed = true;
+        }
+    }
+    return changed;
+}
+
+/// Which fonts the names stand for, under one set of updates.
+class FontTable {
+public:
+    explicit FontTable(Updates updates) : updates_(std::move(updates)) {}
+
+    const Updates& GetUpdates() const { return updates_; }
+
+    Font MakeFont(const std::string& name, int weight, int italic) {
+        std::string key = SystemFonts::ToKey(name);
+        const auto alias = updates_.aliases.find(key);
+        if (alias != updates_.aliases.end()) {
+            key = alias->second.key;
+            weight = weight == REGULAR && alias->second.weight > 0 ? alias->second.weight : weight;
+        }
+        // The fixed fonts are made before any text is wanted: for them nothing is looked up yet.
+        if (!SystemFonts::IsGeneric(key) && FindFamilies(key).empty()) {
+            return {SystemFonts::SANS_SERIF, ToStyle(weight, italic),
+                    GetFonts(SystemFonts::SANS_SERIF)};
+        }
+        return {name, ToStyle(weight, italic), GetFonts(key)};
+    }
+
+    /// The families of just that name; none when there is no such name.
+    Families FindFamilies(const std::string& key) const {
+        const auto updated = updates_.families.find(key);
+        return updated == updates_.families.end() ? FindInstalled(key) : updated->second;
+    }
+
+private:
+    std::shared_ptr<const LazyFontCollection> GetFonts(const std::string& key) {
+        const std::lock_guard lock(mutex_);
+        std::shared_ptr<const LazyFontCollection>& fonts = fonts_[key];
+        if (!fonts) {
+            const auto updated = updates_.families.find(key);
+            fonts = std::make_shared<LazyFontCollection>(
+                [key,
+                 families = updated == updates_.families.end() ? Families() : updated->second] {
+                    return CollectWithFallback(families.empty() ? FindInstalled(key) : families);
+                });
+        }
+        return fonts;
+    }
+
+    const Updates updates_;
+    std::mutex mutex_;
+    std::map<std::string, std::shared_ptr<const LazyFontCollection>> fonts_;
+};
+
+/// The table in force, the updates that wait for their completion, and the fixed fonts.
+class Registry {
+public:
+    /// Never deleted: other threads may draw text while the process ends.
+    static Registry& Get() {
+        static auto* registry = new Registry;
+        return *registry;
+    }
+
+    /// The fonts as they are installed.
+    FontTable& GetInstalled() { return *installed_; }
+
+    std::shared_ptr<FontTable> GetTable() {
+        const std::lock_guard lock(mutex_);
+        return table_;
+    }
+
+    void Stage(const std::function<void(Updates&)>& change) {
+        const std::lock_guard lock(mutex_);
+        change(staged_);
+    }
+
+    void PublishStaged() {
+        const std::lock_guard lock(mutex_);
+        Publish(std::make_shared<FontTable>(staged_));
+    }
+
+    /// At once, and without what else is staged.
+    void PublishFamily(const std::string& key, const Families& families) {
+        const std::lock_guard lock(mutex_);
+        staged_.families[key] = families;
+        Updates updates = table_->GetUpdates();
+        updates.families[key] = families;
+        Publish(std::make_shared<FontTable>(std::move(updates)));
+    }
+
+private:
+    Registry() { Publish(installed_); }
+
+    void Publish(std::shared_ptr<FontTable> table) {
+        table_ = std::move(table);
+        const auto make = [this](const char* name, int weight) {
+            return &fixedFonts_.emplace_back(table_->MakeFont(name, weight, 0));
+        };
+        FontManager::DEFAULT = make(SystemFonts::SANS_SERIF, REGULAR);
+        FontManager::DEFAULT_BOLD = make(SystemFonts::SANS_SERIF, BOLD);
+        FontManager::SANS_SERIF = make(SystemFonts::SANS_SERIF, REGULAR);
+        FontManager::SERIF = make(SystemFonts::SERIF, REGULAR);
+        FontManager::MONOSPACE = make(SystemFonts::MONOSPACE, REGULAR);
+    }
+
+    const std::shared_ptr<FontTable> installed_ = std::make_shared<FontTable>(Updates());
+    std::mutex mutex_;
+    std::shared_ptr<FontTable> table_;
+    Updates staged_;
+    std::list<Font> fixedFonts_;  // also those before an update: paints and the host still use them
+};
+
+/// The fixed fonts are there as soon as the library is.
+[[maybe_unused]] const Registry& g_registry = Registry::Get();
+
+}  // namespace
+
+std::atomic<const Font*> FontManager::DEFAULT;
+std::atomic<const Font*> FontManager::DEFAULT_BOLD;
+std::atomic<const Font*> FontManager::SANS_SERIF;
+std::atomic<const Font*> FontManager::SERIF;
+std::atomic<const Font*> FontManager::MONOSPACE;
+
+void FontManager::SystemFontInitialize() {
+    SystemFonts::Get();
+}
+
+Font* FontManager::CreateFont(const std::string& name, int weight, int italic) {
+    return new Font(Registry::Get().GetTable()->MakeFont(name, weight, italic));
+}
+
+Font* FontManager::CreateFontByStyle(const Font* font, int weight, int italic) {
+    return new Font(Font::ResolveDefault(font).WithStyle(ToStyle(weight, italic)));
+}
+
+Font* FontManager::CreateFontFromFamilies(const Families& families, int weight, int italic) {
+    auto collection = std::make_shared<minikin::FontCollection>(families);
+    if (collection->families().empty()) {
+        return CreateFontByStyle(nullptr, weight, italic);
+    }
+    return new Font("", ToStyle(weight, italic), std::move(collection));
+}
+
+Font* FontManager::CreateFontWithVariations(const Font* font, const std::string& settings) {
+    const Font& base = Font::ResolveDefault(font);
+    Families families;
+    if (base.GetFontCollection()) {
+        families = base.GetFontCollection()->families();
+    }
+    if (!Vary(families, FontVariationUtils::GetFontVariationAxis(settings))) {
+        return new Font(base);
+    }
+    return new Font(base.GetFamilyName(), base.GetStyle(),
+                    std::make_shared<minikin::FontCollection>(families));
+}
+
+Font* FontManager::GetSystemDefaultFont(const std::string& name) {
+    return new Font(Registry::Get().GetInstalled().MakeFont(name, REGULAR, 0));
+}
+
+void FontManager::CloneSystemFontFamilies(const std::string& name, Families& families) {
+    const Font font = Registry::Get().GetTable()->MakeFont(name, REGULAR, 0);
+    const Families& system = font.GetFontCollection()->families();
+    families.insert(families.end(), system.begin(), system.end());
+}
+
+std::vector<std::string> FontManager::GetSystemFontFamilyNames() {
+    return SystemFonts::Get().GetFamilyNames();
+}
+
+void FontManager::GetSystemRawFonts(std::vector<int64_t>& handles) {
+    for (const auto& face : SystemFonts::Get().GetFaces()) {
+        handles.push_back(MinikinFontUtils::BuildCustomMinikinFont(face));
+    }
+}
+
+FontManager::SystemFontsType FontManager::GetSystemFontsType() {
+    const Families families = Registry::Get().GetTable()->FindFamilies(SystemFonts::SANS_SERIF);
+    return !families.empty() && CanVary(*families.front()) ? VARIABLE_FONTS : FIXED_FONTS;
+}
+
+std::shared_ptr<const CustomFontInfo> FontManager::GetFontInfoWithPtr(int64_t rawFont) {
+    const auto* font = reinterpret_cast<const minikin::Font*>(rawFont);
+    const auto* typeface =
+        font ? dynamic_cast<const QORMinikinFont*>(font->typeface().get()) : nullptr;
+    return typeface ? typeface->GetInfo() : nullptr;
+}
+
+void FontManager::UpdateFontFamily(const std::string& name, const Families& families) {
+    Registry::Get().Stage([&](Updates& updates) {
+        if (families.empty()) {
+            updates.families.erase(SystemFonts::ToKey(name));
+        } else {
+            updates.families[SystemFonts::ToKey(name)] = families;
+        }
+    });
+}
+
+void FontManager::UpdateFontAlias(const std::string& name, const std::string& alias, int weight) {
+    Registry::Get().Stage([&](Updates& updates) {
+        updates.aliases[SystemFonts::ToKey(alias)] = {SystemFonts::ToKey(name), weight};
+    });
+}
+
+void FontManager::UpdateCompleted() {
+    Registry::Get().PublishStaged();
+}
+
+bool FontManager::tryUpdateVariableFonts(const std::string& name, int weight, bool italic) {
+    constexpr auto WEIGHT = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_WEIGHT_TAG);
+    constexpr auto ITALIC = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_ITALIC_TAG);
+    const std::string key = SystemFonts::ToKey(name);
+    Families families = Registry::Get().GetTable()->FindFamilies(key);
+    if (!Vary(families, {{WEIGHT, static_cast<float>(weight)}, {ITALIC, italic ? 1.0f : 0.0f}})) {
+        return false;
+    }
+    Registry::Get().PublishFamily(key, families);
+    return true;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,84 @@
+#include "platform/font/font_variation_utils.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <string_view>
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr size_t TAG_LENGTH = 4;
+constexpr std::string_view BLANKS = " \t\r\n";
+
+std::string_view Trim(std::string_view text) {
+    const size_t start = text.find_first_not_of(BLANKS);
+    return start == text.npos ? std::string_view()
+                              : text.substr(start, text.find_last_not_of(BLANKS) - start + 1);
+}
+
+/// Takes the tag off the front of an entry; empty when there is none.
+std::string_view TakeTag(std::string_view& entry) {
+    const char quote = entry.empty() ? 0 : entry.front();
+    const size_t quotes = quote == '\'' || quote == '"' ? 1 : 0;
+    const size_t length = TAG_LENGTH + 2 * quotes;
+    if (entry.size() <= length || (quotes != 0 && entry[length - 1] != quote)) {
+        return {};
+    }
+    const std::string_view tag = entry.substr(quotes, TAG_LENGTH);
+    entry.remove_prefix(length);
+    const bool printable =
+        std::all_of(tag.begin(), tag.end(), [](char c) { return c >= ' ' && c <= '~'; });
+    return printable ? tag : std::string_view();
+}
+
+std::string ToLetters(minikin::AxisTag tag) {
+    return {static_cast<char>(tag >> 24), static_cast<char>(tag >> 16), static_cast<char>(tag >> 8),
+            static_cast<char>(tag)};
+}
+
+}  // namespace
+
+std::vector<minikin::FontVariation> FontVariationUtils::GetFontVariationAxis(
+    const std::string& settings) {
+    std::vector<minikin::FontVariation> axes;
+    for (size_t start = 0; start < settings.size();) {
+        const size_t end = std::min(settings.find(',', start), settings.size());
+        std::string_view entry = Trim(std::string_view(settings).substr(start, end - start));
+        start = end + 1;
+
+        const std::string_view tag = TakeTag(entry);
+        const std::string_view number = Trim(entry);
+        float value = 0;
+        const auto [rest, error] =
+            std::from_chars(number.data(), number.data() + number.size(), value);
+        if (tag.empty() || error != std::errc() || rest != number.data() + number.size() ||
+            !std::isfinite(value)) {
+            continue;
+        }
+        axes.emplace_back(FontVariationAxis::ToTag(tag.data()), value);
+    }
+    return axes;
+}
+
+std::string FontVariationUtils::ToFontVariationSettings(
+    const std::vector<minikin::FontVariation>& axes) {
+    std::string settings;
+    for (const minikin::FontVariation& axis : axes) {
+        char number[32];
+        const char* end = std::to_chars(number, number + sizeof(number), axis.value).ptr;
+        settings += (settings.empty() ? "'" : ", '") + ToLetters(axis.axisTag) + "' ";
+        settings.append(number, end - number);
+    }
+    return settings;
+}
+
+std::vector<std::string> FontVariationUtils::ToFontVariationTag(
+    const std::unordered_set<minikin::AxisTag>& tags) {
+    std::vector<std::string> letters;
+    std::transform(tags.begin(), tags.end(), std::back_inserter(letters), ToLetters);
+    std::sort(letters.begin(), letters.end());
+    return letters;
+}
+
+}  // namespace KIVO::QOR

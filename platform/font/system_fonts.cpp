@@ -1,0 +1,327 @@
+#include "platform/font/system_fonts.h"
+
+#include <fontconfig/fontconfig.h>
+#include <hb.h>
+#include <unicode/uchar.h>
+#include <unicode/uset.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "platform/font/minikin_font_utils.h"
+#include "platform/font/qor_minikin_font.h"
+#include "platform/minikin/LocaleList.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr const char* EMOJI_LOCALE = "und-Zsye";
+
+/// Languages that share characters but not their shapes, and emoji: what fontconfig calls them, and
+/// what a font made for them is registered with.
+constexpr struct {
+    const char* fontconfig;
+    const char* locale;
+} PREFERRED_FOR[] = {
+    {"zh-cn", "zh-Hans"}, {"zh-tw", "zh-Hant"}, {"zh-hk", "zh-Hant-HK"},
+    {"ja", "ja"},         {"ko", "ko"},         {"und-zsye", EMOJI_LOCALE},
+};
+
+using HbSet = std::shared_ptr<hb_set_t>;
+
+HbSet MakeHbSet() {
+    return HbSet(hb_set_create(), hb_set_destroy);
+}
+
+std::string GetString(FcPattern* pattern, const char* object, int index = 0) {
+    FcChar8* value = nullptr;
+    return FcPatternGetString(pattern, object, index, &value) == FcResultMatch
+               ? reinterpret_cast<const char*>(value)
+               : "";
+}
+
+bool GetBool(FcPattern* pattern, const char* object) {
+    FcBool value = FcFalse;
+    return FcPatternGetBool(pattern, object, 0, &value) == FcResultMatch && value != FcFalse;
+}
+
+int GetInteger(FcPattern* pattern, const char* object, int missing) {
+    double value = missing;
+    FcPatternGetDouble(pattern, object, 0, &value);
+    return static_cast<int>(std::lround(value));
+}
+
+FcCharSet* GetCharSet(FcPattern* pattern) {
+    FcCharSet* value = nullptr;
+    FcPatternGetCharSet(pattern, FC_CHARSET, 0, &value);
+    return value;
+}
+
+HbSet ToHbSet(const FcCharSet* characters) {
+    const HbSet set = MakeHbSet();
+    FcChar32 map[FC_CHARSET_MAP_SIZE];
+    FcChar32 next = 0;
+    for (FcChar32 base = FcCharSetFirstPage(characters, map, &next); base != FC_CHARSET_DONE;
+         base = FcCharSetNextPage(characters, map, &next)) {
+        for (int word = 0; word < FC_CHARSET_MAP_SIZE; ++word) {
+            const FcChar32 first = base + word * 32;
+            if (map[word] == 0xFFFFFFFF) {
+                hb_set_add_range(set.get(), first, first + 31);
+                continue;
+            }
+            for (FcChar32 bits = map[word]; bits != 0; bits &= bits - 1) {
+                hb_set_add(set.get(), first + __builtin_ctz(bits));
+            }
+        }
+    }
+    return set;
+}
+
+/// Characters that are a colour picture unless asked for otherwise, and not a letter among others.
+HbSet EmojiByDefault() {
+    const HbSet set = MakeHbSet();
+    UErrorCode status = U_ZERO_ERROR;
+    const USet* emoji = u_getBinaryPropertySet(UCHAR_EMOJI_PRESENTATION, &status);
+    for (int32_t i = 0; U_SUCCESS(status) && i < uset_getItemCount(emoji); ++i) {
+        UChar32 first = 0;
+        UChar32 last = 0;
+        uset_getItem(emoji, i, &first, &last, nullptr, 0, &status);
+        hb_set_add_range(set.get(), first, last);
+    }
+    return set;
+}
+
+FcPattern* MakePattern(const char* family, const char* language) {
+    FcPattern* pattern = FcPatternCreate();
+    FcPatternAddString(pattern, FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
+    if (language) {
+        FcPatternAddString(pattern, FC_LANG, reinterpret_cast<const FcChar8*>(language));
+    }
+    FcConfigSubstitute(nullptr, pattern, FcMatchPattern);
+    FcDefaultSubstitute(pattern);
+    return pattern;
+}
+
+bool SupportsLanguage(FcPattern* face, const char* language) {
+    FcLangSet* languages = nullptr;
+    return FcPatternGetLangSet(face, FC_LANG, 0, &languages) == FcResultMatch &&
+           FcLangSetHasLang(languages, reinterpret_cast<const FcChar8*>(language)) !=
+               FcLangDifferentLang;
+}
+
+/// The key of the family that fontconfig chooses. A null language is any; for
+/// others it is empty when no font supports it.
+std::string ChooseFamily(const char* family, const char* language) {
+    FcPattern* wanted = MakePattern(family, language);
+    FcResult result = FcResultNoMatch;
+    FcPattern* found = FcFontMatch(nullptr, wanted, &result);
+    FcPatternDestroy(wanted);
+    if (!found) {
+        return "";
+    }
+    const bool suits = !language || SupportsLanguage(found, language);
+    const std::string name = suits ? SystemFonts::ToKey(GetString(found, FC_FAMILY)) : "";
+    FcPatternDestroy(found);
+    return name;
+}
+
+/// Whether HarfBuzz can read it; bitmap, Type 1 and packed fonts it cannot.
+bool IsOpenType(FcPattern* face) {
+    const std::string format = GetString(face, FC_FONTFORMAT);
+    const std::string file = SystemFonts::ToKey(GetString(face, FC_FILE));
+    return (format == "TrueType" || format == "CFF") && !file.ends_with(".woff") &&
+           !file.ends_with(".woff2");
+}
+
+/// A face whose characters are known from fontconfig.
+class SystemMinikinFont : public QORMinikinFont {
+public:
+    /// `hidden`, which may be null, are characters that it is not to be used for.
+    SystemMinikinFont(std::shared_ptr<const CustomFontInfo> info, FcCharSet* characters,
+                      HbSet hidden, bool canVary)
+        : QORMinikinFont(std::move(info)),
+          characters_(characters),
+          hidden_(std::move(hidden)),
+          canVary_(canVary) {}
+
+    const hb_set_t* GetKnownCoverage() const override {
+        std::call_once(coverageOnce_, [this] {
+            coverage_ = ToHbSet(characters_);
+            if (hidden_) {
+                hb_set_subtract(coverage_.get(), hidden_.get());
+            }
+        });
+        return coverage_.get();
+    }
+
+    bool CanVary() const override { return canVary_; }
+
+private:
+    FcCharSet* characters_;  // fontconfig's own
+    HbSet hidden_;
+    bool canVary_;
+    mutable std::once_flag coverageOnce_;
+    mutable HbSet coverage_;
+};
+
+/// Those of the width nearest to normal: text is chosen by weight and slant alone.
+std::vector<FcPattern*> OfOneWidth(const std::vector<FcPattern*>& faces) {
+    const auto distance = [](FcPattern* face) {
+        return std::abs(GetInteger(face, FC_WIDTH, FC_WIDTH_NORMAL) - FC_WIDTH_NORMAL);
+    };
+    int nearest = std::numeric_limits<int>::max();
+    for (FcPattern* face : faces) {
+        nearest = std::min(nearest, distance(face));
+    }
+    std::vector<FcPattern*> chosen;
+    std::copy_if(faces.begin(), faces.end(), std::back_inserter(chosen),
+                 [&](FcPattern* face) { return distance(face) == nearest; });
+    return chosen;
+}
+
+}  // namespace
+
+std::string SystemFonts::ToKey(std::string name) {
+    std::transform(name.begin(), name.end(), name.begin(), [](char c) {
+        return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+    });
+    return name;
+}
+
+bool SystemFonts::IsGeneric(const std::string& key) {
+    return key == SANS_SERIF || key == SERIF || key == MONOSPACE;
+}
+
+SystemFonts& SystemFonts::Get() {
+    static auto* fonts = new SystemFonts;  // threads may draw text while the process ends
+    return *fonts;
+}
+
+SystemFonts::SystemFonts() {
+    FcPattern* plain = MakePattern(SANS_SERIF, nullptr);
+    FcResult result = FcResultNoMatch;
+    const FcFontSet* sorted = FcFontSort(nullptr, plain, FcFalse, nullptr, &result);  // kept
+    FcPatternDestroy(plain);
+    for (int i = 0; sorted && i < sorted->nfont; ++i) {
+        FcPattern* face = sorted->fonts[i];
+        if (GetBool(face, FC_VARIABLE)) {
+            variableFiles_.insert(GetString(face, FC_FILE));  // its instances are listed too
+            continue;
+        }
+        if (!IsOpenType(face) || !GetCharSet(face)) {
+            continue;
+        }
+        faces_.push_back(face);
+        std::string name;
+        for (int n = 0; !(name = GetString(face, FC_FAMILY, n)).empty(); ++n) {
+            facesByName_[ToKey(name)].push_back(face);
+        }
+    }
+    ReadPreferences();
+}
+
+void SystemFonts::ReadPreferences() {
+    for (const char* name : {SANS_SERIF, SERIF, MONOSPACE}) {
+        genericFamilies_[name] = ChooseFamily(name, nullptr);
+    }
+    emoji_ = MakeHbSet();
+    for (const auto& [language, locale] : PREFERRED_FOR) {
+        const std::string name = ChooseFamily(SANS_SERIF, language);
+        const auto faces = facesByName_.find(name);
+        if (faces == facesByName_.end()) {
+            continue;
+        }
+        std::string& locales = locales_[name];
+        locales += (locales.empty() ? "" : ",") + std::string(locale);
+        if (locale == EMOJI_LOCALE) {
+            emoji_ = ToHbSet(GetCharSet(faces->second.front()));
+            hb_set_intersect(emoji_.get(), EmojiByDefault().get());
+        }
+    }
+}
+
+std::vector<std::string> SystemFonts::GetFamilyNames() const {
+    std::set<std::string> names;
+    for (Pattern face : faces_) {
+        std::string name;
+        for (int n = 0; !(name = GetString(face, FC_FAMILY, n)).empty(); ++n) {
+            names.insert(name);
+        }
+    }
+    return {names.begin(), names.end()};
+}
+
+std::vector<std::shared_ptr<const CustomFontInfo>> SystemFonts::GetFaces() const {
+    std::vector<std::shared_ptr<const CustomFontInfo>> infos;
+    for (Pattern face : faces_) {
+        infos.push_back(Describe(face));
+    }
+    return infos;
+}
+
+std::shared_ptr<const CustomFontInfo> SystemFonts::Describe(Pattern face) const {
+    double weight = FC_WEIGHT_REGULAR;
+    FcPatternGetDouble(face, FC_WEIGHT, 0, &weight);
+    const FontStyle style(static_cast<int>(std::lround(FcWeightToOpenTypeDouble(weight))),
+                          GetInteger(face, FC_SLANT, FC_SLANT_ROMAN) != FC_SLANT_ROMAN);
+    const auto locales = locales_.find(ToKey(GetString(face, FC_FAMILY)));
+    return std::make_shared<CustomFontInfo>(GetString(face, FC_FILE), GetInteger(face, FC_INDEX, 0),
+                                            style,
+                                            locales == locales_.end() ? "" : locales->second);
+}
+
+std::shared_ptr<minikin::FontFamily> SystemFonts::MakeFamily(
+    const std::vector<Pattern>& faces) const {
+    std::vector<minikin::Font> fonts;
+    for (FcPattern* face : OfOneWidth(faces)) {
+        fonts.push_back(MinikinFontUtils::MakeFont(std::make_shared<SystemMinikinFont>(
+            Describe(face), GetCharSet(face), GetBool(face, FC_COLOR) ? nullptr : emoji_,
+            variableFiles_.contains(GetString(face, FC_FILE)))));
+    }
+    const uint32_t locales =
+        minikin::registerLocaleList(Describe(faces.front())->GetLocaleProfile());
+    return std::make_shared<minikin::FontFamily>(locales, minikin::FamilyVariant::DEFAULT,
+                                                 std::move(fonts), false);
+}
+
+std::shared_ptr<minikin::FontFamily> SystemFonts::FindFamily(const std::string& name) {
+    const std::lock_guard lock(mutex_);
+    return FindFamilyLocked(ToKey(name));
+}
+
+std::shared_ptr<minikin::FontFamily> SystemFonts::FindFamilyLocked(const std::string& name) {
+    const auto generic = genericFamilies_.find(name);
+    const auto faces =
+        facesByName_.find(generic == genericFamilies_.end() ? name : generic->second);
+    if (faces == facesByName_.end()) {
+        return nullptr;
+    }
+    std::shared_ptr<minikin::FontFamily>& family = families_[faces->first];
+    if (!family) {
+        family = MakeFamily(faces->second);
+    }
+    return family;
+}
+
+const SystemFonts::Families& SystemFonts::GetFallbackFamilies() {
+    const std::lock_guard lock(mutex_);
+    if (!fallback_.empty()) {
+        return fallback_;
+    }
+    std::set<std::string> seen;
+    FcCharSet* covered = FcCharSetCreate();
+    for (Pattern face : faces_) {
+        const std::string name = ToKey(GetString(face, FC_FAMILY));
+        FcBool addsCharacters = FcFalse;
+        if (seen.insert(name).second &&
+            FcCharSetMerge(covered, GetCharSet(face), &addsCharacters) &&
+            (addsCharacters || locales_.contains(name))) {
+            fallback_.push_back(FindFamilyLocked(name));
+        }
+    }
+    FcCharSetDestroy(covered);
+    return fallback_;
+}
+
+}  // namespace KIVO::QOR
