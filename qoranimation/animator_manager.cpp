@@ -1,0 +1,108 @@
+#include "qoranimation/animator_manager.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMATION;
+
+/// Turns the frames' times into steps. The first step is 0.
+class VsyncCallbackForAnimator : public VsyncCallback {
+public:
+    explicit VsyncCallbackForAnimator(const AnimatorManager& manager) : manager_(manager) {}
+
+    void OnVsync(long long nanoTimestamp) override {
+        if (timestamp_ == 0) {
+            timestamp_ = nanoTimestamp;
+            manager_.Process(0);
+            return;
+        }
+        manager_.Process(nanoTimestamp - timestamp_);
+        if (nanoTimestamp <= timestamp_) {
+            LogError(
+                "VsyncCallbackForAnimator::OnVsync,nanoTimestamp <= timestamp_, "
+                "nanoTimestamp=%lld, timestamp_=%lld",
+                nanoTimestamp, timestamp_);
+            return;
+        }
+        timestamp_ = nanoTimestamp;
+    }
+
+private:
+    const AnimatorManager& manager_;
+    long long timestamp_ = 0;
+};
+
+}  // namespace
+
+AnimatorManager& AnimatorManager::GetInstance() {
+    // Never destroyed: animators may end after it would.
+    static AnimatorManager& instance = *new AnimatorManager();
+    return instance;
+}
+
+void AnimatorManager::AddAnimator(ValueAnimator* animator) {
+    if (animator != nullptr) {
+        animators_.push_back(animator);
+    }
+}
+
+void AnimatorManager::RemoveAnimator(ValueAnimator* animator) {
+    if (animator == nullptr) {
+        return;
+    }
+    const auto found = std::find(animators_.begin(), animators_.end(), animator);
+    if (found != animators_.end()) {
+        animators_.erase(found);
+    }
+    RestWhenEmpty();
+}
+
+void AnimatorManager::ForgetAnimator(ValueAnimator* animator) {
+    std::erase(animators_, animator);
+    RestWhenEmpty();
+}
+
+void AnimatorManager::RestWhenEmpty() {
+    if (!animators_.empty() || vsyncCallback_ == nullptr) {
+        return;
+    }
+    director_->UnRegisterVsyncCallback(TYPE, vsyncCallback_);
+    vsyncCallback_ = nullptr;
+}
+
+void AnimatorManager::Init() {
+    if (director_ == nullptr) {
+        director_ = QORUIDirector::InstanceForThread();
+    }
+    if (director_ == nullptr) {
+        LogError("AnimatorManager::Init: InstanceForThread fail");
+        return;
+    }
+    if (vsyncCallback_ == nullptr) {
+        vsyncCallback_ = std::make_shared<VsyncCallbackForAnimator>(*this);
+        director_->RegisterVsyncCallback(TYPE, vsyncCallback_);
+    }
+    director_->ScheduleDoFrame(false);
+}
+
+void AnimatorManager::Process(long long deltaNs) const {
+    if (director_ != nullptr) {
+        director_->ScheduleDoFrame(false);
+    }
+    if (deltaNs <= 0) {
+        LogError("AnimatorManager::Process, deltaNano = %lld", deltaNs);
+        return;
+    }
+    const std::vector<SharedDataPointer<Animator>> animators(animators_.begin(), animators_.end());
+    for (const SharedDataPointer<Animator>& animator : animators) {
+        if (animator) {
+            static_cast<ValueAnimator*>(animator.Get())->Forward(deltaNs);
+        }
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "qoranimation/value_animator.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+
+namespace KIVO::QOR {
+
+/// Drives all running value animators from the frames of the UI thread. It asks for frames as long
+/// as there is one, paused or not.
+class AnimatorManager {
+public:
+    static AnimatorManager& GetInstance();
+
+    /// Null is ignored. One that is added twice runs at double speed.
+    void AddAnimator(ValueAnimator* animator);
+    /// Takes one entry out. Null is ignored.
+    void RemoveAnimator(ValueAnimator* animator);
+    /// Takes all its entries out.
+    void ForgetAnimator(ValueAnimator* animator);
+
+    /// Begins to follow the frames.
+    void Init();
+    /// One step of time for every animator that is here as it begins.
+    void Process(long long deltaNs) const;
+
+    size_t GetActivatedAnimatorCount() const { return animators_.size(); }
+
+private:
+    AnimatorManager() = default;
+
+    void RestWhenEmpty();
+
+    std::vector<ValueAnimator*> animators_;
+    QORUIDirector* director_ = nullptr;
+    std::shared_ptr<VsyncCallback> vsyncCallback_;  // null while there is no animator
+};
+
+}  // namespace KIVO::QOR

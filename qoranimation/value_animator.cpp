@@ -1,0 +1,143 @@
+#include "qoranimation/value_animator.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/logger.h"
+#include "qoranimation/animator_manager.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Cut to what 64 bits can hold, some 292 years.
+int64_t ToNanoseconds(int64_t ms) {
+    constexpr int64_t NS_PER_MS = 1'000'000;
+    return std::min(ms, std::numeric_limits<int64_t>::max() / NS_PER_MS) * NS_PER_MS;
+}
+
+}  // namespace
+
+ValueAnimator::~ValueAnimator() {
+    AnimatorManager::GetInstance().ForgetAnimator(this);
+}
+
+void ValueAnimator::Start() {
+    if (running_) {
+        return;
+    }
+    if (paused_) {
+        const SharedDataPointer<Animator> self(this);
+        Cancel();
+        if (!self || !IsIdle()) {  // a callback destroyed it or started it again
+            return;
+        }
+    }
+    running_ = true;
+    elapsedNs_ = 0;
+    iteration_ = 0;
+    AnimatorManager::GetInstance().AddAnimator(this);
+    AnimatorManager::GetInstance().Init();
+    Fire(startCallback_);
+}
+
+void ValueAnimator::Stop() {
+    if (IsIdle()) {
+        return;
+    }
+    running_ = false;
+    paused_ = false;
+    AnimatorManager::GetInstance().RemoveAnimator(this);
+    if (Survives(stopCallback_)) {
+        Fire(internalStopCallback_);
+    }
+}
+
+void ValueAnimator::Cancel() {
+    Finish(0.0f, cancelCallback_);
+}
+
+void ValueAnimator::End() {
+    Finish(1.0f, endCallback_);
+}
+
+void ValueAnimator::Finish(float fraction, const Callback& callback) {
+    // The one who receives the last value may well end the animation for itself.
+    if (IsIdle() || finishing_) {
+        return;
+    }
+    const SharedDataPointer<Animator> self(this);
+    finishing_ = true;
+    Update(fraction);
+    if (!self) {
+        return;
+    }
+    finishing_ = false;
+    Stop();
+    if (self) {
+        Fire(callback);
+    }
+}
+
+void ValueAnimator::Pause() {
+    if (!running_) {
+        return;
+    }
+    paused_ = true;
+    running_ = false;
+    Fire(pauseCallback_);
+}
+
+void ValueAnimator::Resume() {
+    if (!paused_) {
+        return;
+    }
+    running_ = true;
+    paused_ = false;
+    Fire(resumeCallback_);
+}
+
+void ValueAnimator::SetUpdateCallback(const std::function<void(float)>& callback) {
+    if (running_) {
+        LogError("ValueAnimator::SetUpdateCallback: animator is running");
+        return;
+    }
+    updateCallback_ = callback;
+}
+
+void ValueAnimator::Update(float fraction) {
+    Fire(updateCallback_, interpolator_->Interpolate(fraction));
+}
+
+void ValueAnimator::Forward(long long deltaNs) {
+    if (!running_) {
+        return;
+    }
+    elapsedNs_ += deltaNs;
+    int64_t time = elapsedNs_ - ToNanoseconds(delay_);
+    if (time < 0) {
+        return;
+    }
+    if (duration_ == 0) {
+        End();
+        return;
+    }
+    const int64_t duration = ToNanoseconds(duration_);
+    time -= duration * iteration_;
+    if (time >= duration) {
+        iteration_ += time / duration;  // a long step may pass several
+        time %= duration;
+        if (repeatCount_ != FOREVER && iteration_ > repeatCount_) {
+            End();
+            return;
+        }
+        const int64_t elapsed = elapsedNs_;
+        const bool goesOn = Survives(repeatCallback_) && running_ && elapsedNs_ == elapsed;
+        if (!goesOn) {
+            return;
+        }
+    }
+    const float fraction = static_cast<float>(time) / static_cast<float>(duration);
+    Update(repeatMode_ == REVERSE && iteration_ % 2 == 1 ? 1 - fraction : fraction);
+}
+
+}  // namespace KIVO::QOR

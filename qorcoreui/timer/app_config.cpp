@@ -1,0 +1,7 @@
+#include "qorcoreui/timer/app_config.h"
+
+namespace KIVO::QOR {
+
+uint64_t AppConfig::framePerSecond_ = 60;
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,193 @@
+#include "qorcoreui/timer/timer.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <cstdint>
+#include <limits>
+#include <mutex>
+
+#include "base/clock.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+
+struct Timer::State {
+    using Lock = std::unique_lock<std::mutex>;
+
+    void ThreadMain();
+
+    std::mutex mutex;  // guards all of this
+    std::condition_variable changed;
+    uint64_t intervalUs;
+    unsigned long numberOfRepeats;
+    std::function<void()> callback;
+    const std::unique_ptr<ThreadHandler> creator = ThreadHandler::Create();
+    std::shared_ptr<ThreadLooperMessage> creatorTask;
+
+    bool active = false;
+    uint64_t run = 0;  // each start begins a new one
+    int64_t startNs = 0;
+    bool hasThread = false;
+
+private:
+    bool IsCurrent(uint64_t someRun) const { return active && run == someRun; }
+    int64_t GetDeadline(int64_t fromNs) const;
+    bool WaitUntil(int64_t deadlineNs, uint64_t ownRun, Lock& lock);
+    void Tick(Lock& lock);
+    void Run(Lock& lock);
+};
+
+int64_t Timer::State::GetDeadline(int64_t fromNs) const {
+    const uint64_t longest = (std::numeric_limits<int64_t>::max() - fromNs) / 1000;
+    return fromNs + static_cast<int64_t>(std::min(intervalUs, longest)) * 1000;
+}
+
+/// False when the run was stopped before.
+bool Timer::State::WaitUntil(int64_t deadlineNs, uint64_t ownRun, Lock& lock) {
+    constexpr std::chrono::nanoseconds LONGEST_WAIT = std::chrono::hours(1);
+    while (IsCurrent(ownRun)) {
+        const std::chrono::nanoseconds left(deadlineNs - SteadyClock::NowNs());
+        if (left <= std::chrono::nanoseconds::zero()) {
+            return true;
+        }
+        changed.wait_for(lock, std::min(left, LONGEST_WAIT));
+    }
+    return false;
+}
+
+void Timer::State::Tick(Lock& lock) {
+    if (creatorTask != nullptr) {
+        creator->PostTask(creatorTask, 0);
+    }
+    // Without a callback the lock is kept, so that the creator's task finds a timer that has ticked
+    // for the last time ready for its next start.
+    std::function<void()> current = callback;
+    if (!current) {
+        return;
+    }
+    lock.unlock();
+    current();
+    current = nullptr;  // what ends with it may use the timer
+    lock.lock();
+}
+
+void Timer::State::Run(Lock& lock) {
+    const uint64_t ownRun = run;
+    int64_t lastNs = startNs;
+    for (unsigned long ticks = 0; numberOfRepeats == FOREVER || ticks < numberOfRepeats; ticks++) {
+        if (!WaitUntil(GetDeadline(lastNs), ownRun, lock)) {
+            return;
+        }
+        lastNs = SteadyClock::NowNs();
+        Tick(lock);
+        if (!IsCurrent(ownRun)) {
+            return;
+        }
+    }
+    active = false;
+}
+
+void Timer::State::ThreadMain() {
+    Lock lock(mutex);
+    while (active) {
+        Run(lock);
+    }
+    hasThread = false;
+    changed.notify_all();
+}
+
+Timer::Timer(std::chrono::duration<unsigned long, std::micro> interval,
+             std::function<void()> callback, unsigned long numberOfRepeats)
+    : state_(std::make_shared<State>()) {
+    state_->intervalUs = interval.count();
+    state_->callback = std::move(callback);
+    state_->numberOfRepeats = numberOfRepeats;
+}
+
+Timer::~Timer() {
+    Stop();
+    if (thread_.get_id() == std::this_thread::get_id()) {
+        thread_.detach();
+    } else if (thread_.joinable()) {
+        thread_.join();
+    }
+}
+
+void Timer::Start() {
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    if (state_->active) {
+        return;
+    }
+    state_->active = true;
+    state_->run++;
+    state_->startNs = SteadyClock::NowNs();
+    if (state_->hasThread) {  // it still ends the last run, and goes on with this one
+        return;
+    }
+    if (thread_.joinable()) {
+        thread_.join();
+    }
+    thread_ = std::thread([state = state_] { state->ThreadMain(); });
+    state_->hasThread = true;
+}
+
+void Timer::Stop() {
+    StopRequest();
+}
+
+void Timer::StopRequest() {
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    if (state_->creatorTask != nullptr) {
+        state_->creator->CancelTask(state_->creatorTask);
+    }
+    state_->active = false;
+    state_->changed.notify_all();
+}
+
+void Timer::Wait() const {
+    State::Lock lock(state_->mutex);
+    if (thread_.get_id() != std::this_thread::get_id()) {
+        state_->changed.wait(lock, [this] { return !state_->hasThread; });
+    }
+}
+
+void Timer::SetInterval(std::chrono::duration<long long, std::micro> interval) {
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    state_->intervalUs = std::max(interval.count(), 0LL);
+}
+
+void Timer::SetNumberOfRepeats(unsigned long numberOfRepeats) {
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    state_->numberOfRepeats = numberOfRepeats;
+}
+
+void Timer::SetCallback(std::function<void()> callback) {
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    state_->callback.swap(callback);  // the old one ends after the lock
+}
+
+void Timer::SetCurrentThreadCallback(std::function<void()> callback) {
+    std::shared_ptr<ThreadLooperMessage> task = state_->creator->CreateTask(std::move(callback));
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    state_->creatorTask.swap(task);
+    if (task != nullptr) {
+        state_->creator->CancelTask(task);
+    }
+}
+
+bool Timer::IsActive() const {
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    return state_->active;
+}
+
+std::chrono::duration<unsigned long, std::micro> Timer::GetInterval() const {
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    return std::chrono::duration<unsigned long, std::micro>(state_->intervalUs);
+}
+
+unsigned long Timer::GetNumberOfRepeats() const {
+    std::lock_guard<std::mutex> lock(state_->mutex);
+    return state_->numberOfRepeats;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,95 @@
+#include "qorcoreui/timer/vsync_timer.h"
+
+#include <utility>
+
+#include "base/fire.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMATION;
+
+}  // namespace
+
+/// May outlive its timer, and does nothing then.
+class VsyncCallbackForTimer : public VsyncCallback {
+public:
+    explicit VsyncCallbackForTimer(VsyncTimer* timer) : timer_(timer) {}
+
+    void OnVsync(long long timestampNs) override {
+        if (timer_ != nullptr) {
+            timer_->OnVsyncCallback(timestampNs);
+        }
+    }
+
+    void Detach() { timer_ = nullptr; }
+    bool IsDetached() const { return timer_ == nullptr; }
+
+private:
+    VsyncTimer* timer_;
+};
+
+VsyncTimer::VsyncTimer()
+    : director_(QORUIDirector::InstanceForThread()),
+      vsyncCallback_(std::make_shared<VsyncCallbackForTimer>(this)) {}
+
+VsyncTimer::~VsyncTimer() {
+    vsyncCallback_->Detach();
+    Stop();
+}
+
+void VsyncTimer::Start() {
+    if (active_ || intervalMs_ == 0 || director_ == nullptr || !callback_) {
+        return;
+    }
+    director_->RegisterVsyncCallback(TYPE, vsyncCallback_);
+    director_->ScheduleDoFrame(false);
+    lastFireNs_ = director_->GetVsyncTimestamp();
+    fireCount_ = 0;
+    run_++;
+    active_ = true;
+}
+
+void VsyncTimer::Stop() {
+    if (!active_) {
+        return;
+    }
+    active_ = false;
+    director_->UnRegisterVsyncCallback(TYPE, vsyncCallback_);
+}
+
+bool VsyncTimer::IsDue(long long timestampNs) {
+    if (intervalMs_ == EVERY_VSYNC) {
+        return true;
+    }
+    if (lastFireNs_ == 0) {
+        lastFireNs_ = timestampNs;
+        return false;
+    }
+    if (std::cmp_less((timestampNs - lastFireNs_) / 1'000'000, intervalMs_)) {
+        return false;
+    }
+    lastFireNs_ = timestampNs;
+    return true;
+}
+
+void VsyncTimer::OnVsyncCallback(long long timestampNs) {
+    if (!callback_) {
+        return;
+    }
+    if (IsDue(timestampNs)) {
+        const std::shared_ptr<VsyncCallbackForTimer> self = vsyncCallback_;
+        const uint64_t run = run_;
+        Fire(callback_);
+        if (self->IsDetached() || !active_ || run != run_) {
+            return;
+        }
+        if (numberOfRepeats_ != FOREVER && ++fireCount_ >= numberOfRepeats_) {
+            Stop();
+            return;
+        }
+    }
+    director_->ScheduleDoFrame(false);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+
+namespace KIVO::QOR {
+
+class VsyncCallbackForTimer;
+
+/// Counts the frames of the UI thread, where all of it belongs. Its callback may stop, restart or
+/// destroy it.
+class VsyncTimer {
+public:
+    static constexpr unsigned long long EVERY_VSYNC = -1;
+    static constexpr unsigned long FOREVER = -1;
+
+    VsyncTimer();
+    virtual ~VsyncTimer();
+    VsyncTimer(const VsyncTimer&) = delete;
+    VsyncTimer& operator=(const VsyncTimer&) = delete;
+
+    void SetCallback(std::function<void()> callback) { callback_ = std::move(callback); }
+    /// The least time between two runs of the callback. EVERY_VSYNC is the default; with 0 the
+    /// timer does not start.
+    void SetInterval(unsigned long long ms) { intervalMs_ = ms; }
+    /// How often the callback runs for each start; FOREVER is the default.
+    void SetNumberOfRepeats(unsigned long numberOfRepeats) { numberOfRepeats_ = numberOfRepeats; }
+    bool IsActive() const { return active_; }
+
+    /// Does nothing while active, without a callback, and where the timer was made without a frame
+    /// director. An interval counts from the frame under way, or else from the next one.
+    void Start();
+    void Stop();
+
+    /// One tick.
+    void OnVsyncCallback(long long timestampNs);
+
+private:
+    /// Whether the callback is due. The first tick may only start the clock.
+    bool IsDue(long long timestampNs);
+
+    std::function<void()> callback_;
+    QORUIDirector* director_;
+    bool active_ = false;
+    std::shared_ptr<VsyncCallbackForTimer> vsyncCallback_;
+    unsigned long long intervalMs_ = EVERY_VSYNC;
+    int64_t lastFireNs_ = -1;
+    unsigned long numberOfRepeats_ = FOREVER;
+    uint64_t fireCount_ = 0;
+    uint64_t run_ = 0;  // each start begins a new one
+};
+
+}  // namespace KIVO::QOR
