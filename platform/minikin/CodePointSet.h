@@ -29,8 +29,9 @@ public:
     /// One more than the largest code point in it; 0 when it is empty.
     uint32_t length() const { return length_; }
 
-    /// Whether some code point of that page may be in it.
+    /// Whether some code point of that page is in it.
     bool hasPage(uint32_t page) const { return page < pageIndex_.size() && pageIndex_[page] != 0; }
+    uint32_t pageCount() const { return static_cast<uint32_t>(pageIndex_.size()); }
 
 private:
     using Page = std::array<uint64_t, 4>;

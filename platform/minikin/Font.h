@@ -38,16 +38,19 @@ public:
     /// The axes that the font file has, whether they were set or not.
     std::unordered_set<AxisTag> getSupportedAxes() const;
 
-    /// The unscaled font that all sizes are derived from. Never changed, so any thread may read it.
-    hb_font_t* hbFont() const { return hbFont_.get(); }
+    /// The unscaled font that all sizes are derived from; read only. The file is opened at the
+    /// first call. Any thread.
+    hb_font_t* hbFont() const;
 
 private:
-    Font(std::shared_ptr<MinikinFont> typeface, FontStyle style, std::shared_ptr<hb_font_t> hbFont);
+    struct LazyHbFont;
+
+    explicit Font(std::shared_ptr<MinikinFont> typeface);
 
     // The HarfBuzz font reads the typeface's bytes: it goes first.
     std::shared_ptr<MinikinFont> typeface_;
     FontStyle style_;
-    std::shared_ptr<hb_font_t> hbFont_;
+    std::shared_ptr<LazyHbFont> hbFont_;
 };
 
 /// A font and what it lacks of the style asked for. `font` is null when there was none to choose

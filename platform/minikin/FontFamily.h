@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <mutex>
 #include <utility>
 #include <vector>
 
@@ -47,13 +48,18 @@ public:
         const std::vector<FontVariation>& variations) const;
 
 private:
+    void readVariations() const;
+
     std::vector<Font> fonts_;
     uint32_t localeListId_;
     FamilyVariant variant_;
     bool isCustomFallback_;
     bool isColorEmoji_;
     CodePointSet coverage_;
-    std::vector<std::pair<uint32_t, CodePointSet>> variationCoverage_;  // by selector
+
+    // The pairs of character and selector, by selector. Read from the file when first asked for.
+    mutable std::once_flag variationsRead_;
+    mutable std::vector<std::pair<uint32_t, CodePointSet>> variations_;
 };
 
 }  // namespace minikin

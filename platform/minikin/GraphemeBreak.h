@@ -7,7 +7,7 @@ namespace minikin {
 
 /// Where a cursor may stand: between what readers take for letters.
 struct GraphemeBreak {
-    enum MoveOpt {
+    enum MoveOpt : uint32_t {
         AFTER = 0,        ///< The next place behind the offset.
         AT_OR_AFTER = 1,  ///< The offset itself when a cursor may stand there, else the next place.
         BEFORE = 2,

@@ -13,6 +13,8 @@
 
 namespace minikin {
 
+struct Word;
+
 /// The direction of text. The first two give the paragraph's and let right-to-left letters run
 /// their own way; the next two do the same, but for a text that tells its own direction; the last
 /// two make everything run one way.
@@ -50,7 +52,7 @@ public:
     /// Pixels from the start of the baseline; y points down.
     float getX(size_t i) const { return glyphs_[i].x; }
     float getY(size_t i) const { return glyphs_[i].y; }
-    /// How far the glyph moves the next one, letter spacing included.
+    /// How wide the glyph is for its neighbours, letter and word spacing left out.
     float getGlyphAdvance(size_t i) const { return glyphs_[i].advance; }
 
     float getAdvance() const { return advance_; }
@@ -70,6 +72,8 @@ private:
         float advance;
     };
 
+    void addGlyphs(const Word& word);
+    uint32_t fontIndex(const FakedFont& font);
     const FakedFont& fontOf(size_t i) const { return fonts_[glyphs_[i].font]; }
 
     MinikinPaint paint_;

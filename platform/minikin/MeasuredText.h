@@ -23,13 +23,12 @@ public:
         uint32_t localeListId = 0;
     };
 
-    /// A place where a word may be parted, and how wide its halves are then.
+    /// A place where a word may be parted.
     struct HyphenPoint {
         uint32_t offset;
-        EndHyphenEdit endEdit;
-        StartHyphenEdit startEdit;
-        float endExtra;    ///< What the edit adds to the line that ends here.
-        float startExtra;  ///< What it adds to the line that starts here.
+        EndHyphenEdit edit;  ///< What the line that ends here shows behind it.
+        float endExtra;      ///< How much wider the word's first part is than its advances tell,
+        float startExtra;    ///< and its second.
     };
 
     /// One advance for each unit, without word spacing.
@@ -39,13 +38,24 @@ public:
     const std::vector<Run>& runs() const { return runs_; }
     /// In the order of the text; empty unless they were asked for.
     const std::vector<HyphenPoint>& hyphenPoints() const { return hyphenPoints_; }
+    /// How far the fonts reach that draw the text of a range.
+    MinikinExtent getExtent(const Range& range) const;
 
 private:
     friend class MeasuredTextBuilder;
-    MeasuredText() = default;
+    explicit MeasuredText(uint32_t length) : widths(length), unitExtents_(length) {}
+
+    void measure(const U16StringPiece& text, const Run& run);
+    void findHyphenPoints(const U16StringPiece& text);
+    void findHyphenPoints(const U16StringPiece& text, const Range& word);
+    /// Null for a unit that no run covers.
+    const Run* findRun(uint32_t offset) const;
+    float sumOfWidths(const Range& range) const;
 
     std::vector<Run> runs_;
     std::vector<HyphenPoint> hyphenPoints_;
+    std::vector<MinikinExtent> extents_{1};  // the first one is that of no font
+    std::vector<uint32_t> unitExtents_;      // by unit, indexes into extents_
 };
 
 /// Collects the runs of a paragraph, in the order of its text, and measures them.

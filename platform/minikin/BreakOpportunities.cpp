@@ -1,0 +1,162 @@
+#include "platform/minikin/BreakOpportunities.h"
+
+#include <unicode/ubrk.h>
+
+#include <algorithm>
+#include <string_view>
+
+#include "platform/minikin/Hyphenator.h"
+#include "platform/minikin/Locale.h"
+
+namespace minikin {
+namespace {
+
+/// The line iterators of a thread. A new one costs more than breaking a short text.
+class LineIterators {
+public:
+    ~LineIterators() {
+        for (const Entry& entry : entries_) {
+            ubrk_close(entry.iterator);
+        }
+    }
+
+    /// Null when ICU cannot make one.
+    UBreakIterator* get(uint32_t localeListId) {
+        for (const Entry& entry : entries_) {
+            if (entry.localeListId == localeListId) {
+                return entry.iterator;
+            }
+        }
+        const LocaleList& locales = getLocaleList(localeListId);
+        UErrorCode error = U_ZERO_ERROR;
+        UBreakIterator* iterator = ubrk_open(
+            UBRK_LINE, locales.empty() ? "" : locales.front().name.c_str(), nullptr, 0, &error);
+        if (U_FAILURE(error)) {
+            return nullptr;
+        }
+        if (entries_.size() == MAX_ITERATORS) {
+            ubrk_close(entries_.front().iterator);
+            entries_.erase(entries_.begin());
+        }
+        entries_.push_back({localeListId, iterator});
+        return iterator;
+    }
+
+private:
+    static constexpr size_t MAX_ITERATORS = 8;
+
+    struct Entry {
+        uint32_t localeListId;
+        UBreakIterator* iterator;
+    };
+
+    std::vector<Entry> entries_;
+};
+
+bool isAddressCharacter(uint16_t c) {
+    return c > 0x20 && c < 0x7F && c != '"' && c != '<' && c != '>';
+}
+
+bool isAddress(std::u16string_view token) {
+    const size_t scheme = token.find(u"://");
+    const size_t at = token.find(u'@');
+    return (scheme != token.npos && scheme > 0) ||
+           (at != token.npos && at > 0 && at + 1 < token.size());
+}
+
+/// Whether an address reads well when it is parted before `offset`.
+bool partsAddress(std::u16string_view address, size_t offset) {
+    const char16_t before = address[offset - 1];
+    const char16_t after = address[offset];
+    if (before == '-') {
+        return false;  // it would look like a hyphen that is not part of the address
+    }
+    const bool behindSlashes = offset >= 2 && before == '/' && address[offset - 2] == '/';
+    const bool atSlash = after == '/' && before != '/' && address.substr(offset, 2) != u"//";
+    return behindSlashes || atSlash || std::u16string_view(u":=&").find(before) != address.npos ||
+           std::u16string_view(u"~.,-_?#%=&").find(after) != address.npos;
+}
+
+enum class Place : uint8_t { NONE, ORDINARY, IN_ADDRESS };
+
+/// What ICU says of a run of text, hyphens left out.
+void markTextRun(const U16StringPiece& text, const MeasuredText::Run& run, Place* places) {
+    thread_local LineIterators iterators;
+    UBreakIterator* iterator = iterators.get(run.localeListId);
+    if (!iterator) {
+        return;
+    }
+    UErrorCode error = U_ZERO_ERROR;
+    ubrk_setText(iterator, text.chars(), static_cast<int32_t>(text.size()), &error);
+    const auto end = static_cast<int32_t>(run.range.getEnd());
+    int32_t offset = ubrk_following(iterator, static_cast<int32_t>(run.range.getStart()));
+    for (; offset != UBRK_DONE && offset <= end; offset = ubrk_next(iterator)) {
+        if (!isHyphen(text[offset - 1])) {
+            places[offset] = Place::ORDINARY;
+        }
+    }
+}
+
+}  // namespace
+
+bool isLineEndSpace(uint16_t c) {
+    return c == 0x0020 || c == 0x000A || c == 0x1680 ||
+           (c >= 0x2000 && c <= 0x200A && c != 0x2007) || c == 0x205F || c == 0x3000;
+}
+
+std::vector<Range> findAddresses(const U16StringPiece& piece) {
+    const std::u16string_view text(piece.chars(), piece.size());
+    std::vector<Range> addresses;
+    if (text.find_first_of(u":@") == text.npos) {
+        return addresses;
+    }
+    for (auto next = text.begin(); next != text.end();) {
+        const auto first = std::find_if(next, text.end(), isAddressCharacter);
+        next = std::find_if_not(first, text.end(), isAddressCharacter);
+        const size_t start = first - text.begin();
+        std::u16string_view token = text.substr(start, next - first);
+        token = token.substr(0, token.find_last_not_of(u".,;:!?)]}'") + 1);
+        if (isAddress(token)) {
+            addresses.emplace_back(start, start + token.size());
+        }
+    }
+    return addresses;
+}
+
+std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
+                                                     const std::vector<MeasuredText::Run>& runs) {
+    // 1. Between words.
+    std::vector<Place> places(text.size() + 1, Place::NONE);
+    for (const MeasuredText::Run& run : runs) {
+        if (run.paint) {
+            markTextRun(text, run, places.data());
+        }
+    }
+    // 2. Addresses have places of their own.
+    for (const Range& address : findAddresses(text)) {
+        const std::u16string_view token(text.chars() + address.getStart(), address.getLength());
+        for (size_t i = 1; i < token.size(); ++i) {
+            places[address.getStart() + i] =
+                partsAddress(token, i) ? Place::IN_ADDRESS : Place::NONE;
+        }
+    }
+    // 3. Around replacements, never inside.
+    for (const MeasuredText::Run& run : runs) {
+        if (!run.paint) {
+            std::fill_n(&places[run.range.getStart()], run.range.getLength(), Place::NONE);
+            places[run.range.getStart()] = Place::ORDINARY;
+            places[run.range.getEnd()] = Place::ORDINARY;
+        }
+    }
+    places[text.size()] = Place::ORDINARY;
+
+    std::vector<BreakOpportunity> found;
+    for (uint32_t offset = 1; offset <= text.size(); ++offset) {
+        if (places[offset] != Place::NONE) {
+            found.push_back({offset, places[offset] == Place::IN_ADDRESS});
+        }
+    }
+    return found;
+}
+
+}  // namespace minikin

@@ -1,0 +1,301 @@
+#include <hb-ot.h>
+#include <hb.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cstdlib>
+#include <limits>
+#include <mutex>
+#include <numeric>
+
+#include "platform/minikin/FontCollection.h"
+#include "platform/minikin/Locale.h"
+
+namespace minikin {
+namespace {
+
+using HbSet = std::unique_ptr<hb_set_t, decltype(&hb_set_destroy)>;
+
+HbSet makeHbSet() {
+    return HbSet(hb_set_create(), hb_set_destroy);
+}
+
+hb_font_t* openHbFont(const MinikinFont& typeface) {
+    const auto* data = static_cast<const char*>(typeface.GetFontData());
+    hb_blob_t* blob = hb_blob_create(data, data ? static_cast<unsigned>(typeface.GetFontSize()) : 0,
+                                     HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+    hb_face_t* face = hb_face_create(blob, static_cast<unsigned>(typeface.GetFontIndex()) & 0xFFFF);
+    hb_font_t* font = hb_font_create(face);
+    std::vector<hb_variation_t> variations;
+    for (const FontVariation& axis : typeface.GetAxes()) {
+        variations.push_back({axis.axisTag, axis.value});
+    }
+    if (!variations.empty()) {
+        hb_font_set_variations(font, variations.data(), static_cast<unsigned>(variations.size()));
+    }
+    hb_font_make_immutable(font);
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
+    return font;
+}
+
+bool hasAnyAxis(const Font& font, const std::vector<FontVariation>& variations) {
+    const std::unordered_set<AxisTag> axes = font.getSupportedAxes();
+    return std::any_of(variations.begin(), variations.end(),
+                       [&](const FontVariation& axis) { return axes.contains(axis.axisTag); });
+}
+
+int distance(FontStyle wanted, FontStyle offered) {
+    const int weights = std::abs(wanted.weight() / 100 - offered.weight() / 100);
+    return weights + (wanted.slant() == offered.slant() ? 0 : 2);
+}
+
+FontFakery fakeryFor(FontStyle wanted, FontStyle offered) {
+    const bool bold = wanted.weight() >= 600 && wanted.weight() - offered.weight() >= 200;
+    const bool italic =
+        wanted.slant() == FontStyle::Slant::ITALIC && offered.slant() == FontStyle::Slant::UPRIGHT;
+    return {bold, italic};
+}
+
+}  // namespace
+
+void MinikinRect::join(const MinikinRect& other) {
+    if (other.isEmpty()) {
+        return;
+    }
+    if (isEmpty()) {
+        *this = other;
+        return;
+    }
+    mLeft = std::min(mLeft, other.mLeft);
+    mTop = std::min(mTop, other.mTop);
+    mRight = std::max(mRight, other.mRight);
+    mBottom = std::max(mBottom, other.mBottom);
+}
+
+void MinikinFont::GetHorizontalAdvances(const uint32_t* glyphs, size_t count,
+                                        const MinikinPaint& paint, const FontFakery& fakery,
+                                        float* advances) const {
+    for (size_t i = 0; i < count; ++i) {
+        advances[i] = GetHorizontalAdvance(glyphs[i], paint, fakery);
+    }
+}
+
+std::shared_ptr<MinikinFont> MinikinFont::createFontWithVariation(
+    const std::vector<FontVariation>&) const {
+    return nullptr;
+}
+
+// Font -----------------------------------------------------------------------------------------
+
+struct Font::LazyHbFont {
+    LazyHbFont() = default;
+    ~LazyHbFont() { hb_font_destroy(font); }
+    LazyHbFont(const LazyHbFont&) = delete;
+    LazyHbFont& operator=(const LazyHbFont&) = delete;
+
+    std::once_flag opened;
+    hb_font_t* font = nullptr;
+};
+
+Font::Builder::Builder(std::shared_ptr<MinikinFont> typeface) : typeface_(std::move(typeface)) {}
+
+Font::Builder& Font::Builder::setStyle(FontStyle style) {
+    style_ = style;
+    hasStyle_ = true;
+    return *this;
+}
+
+Font Font::Builder::build() const {
+    Font font(typeface_);
+    font.style_ = style_;
+    if (!hasStyle_) {
+        const float weight = hb_style_get_value(font.hbFont(), HB_STYLE_TAG_WEIGHT);
+        const bool italic = hb_style_get_value(font.hbFont(), HB_STYLE_TAG_ITALIC) != 0;
+        font.style_ = FontStyle(static_cast<uint16_t>(std::clamp(weight, 1.0f, 1000.0f)),
+                                italic ? FontStyle::Slant::ITALIC : FontStyle::Slant::UPRIGHT);
+    }
+    return font;
+}
+
+Font::Font(std::shared_ptr<MinikinFont> typeface)
+    : typeface_(std::move(typeface)), hbFont_(std::make_shared<LazyHbFont>()) {}
+
+hb_font_t* Font::hbFont() const {
+    std::call_once(hbFont_->opened, [this] { hbFont_->font = openHbFont(*typeface_); });
+    return hbFont_->font;
+}
+
+std::unordered_set<AxisTag> Font::getSupportedAxes() const {
+    hb_face_t* face = hb_font_get_face(hbFont());
+    std::vector<hb_ot_var_axis_info_t> axes(hb_ot_var_get_axis_count(face));
+    auto count = static_cast<unsigned>(axes.size());
+    hb_ot_var_get_axis_infos(face, 0, &count, axes.data());
+    std::unordered_set<AxisTag> tags;
+    for (const hb_ot_var_axis_info_t& axis : axes) {
+        tags.insert(axis.tag);
+    }
+    return tags;
+}
+
+// FontFamily -----------------------------------------------------------------------------------
+
+FontFamily::FontFamily(uint32_t localeListId, FamilyVariant variant, std::vector<Font>&& fonts,
+                       bool isCustomFallback)
+    : fonts_(std::move(fonts)),
+      localeListId_(localeListId),
+      variant_(variant),
+      isCustomFallback_(isCustomFallback) {
+    const LocaleList& locales = getLocaleList(localeListId);
+    isColorEmoji_ = std::any_of(locales.begin(), locales.end(), [](const Locale& locale) {
+        return locale.emojiStyle == EmojiStyle::EMOJI;
+    });
+    const Font* regular = getClosestMatch(FontStyle()).font;
+    if (!regular) {
+        return;
+    }
+    if (const hb_set_t* known = regular->typeface()->GetKnownCoverage()) {
+        coverage_ = CodePointSet(known);
+        return;
+    }
+    const HbSet codePoints = makeHbSet();
+    hb_face_collect_unicodes(hb_font_get_face(regular->hbFont()), codePoints.get());
+    coverage_ = CodePointSet(codePoints.get());
+}
+
+FakedFont FontFamily::getClosestMatch(FontStyle style) const {
+    const Font* closest = nullptr;
+    int smallest = std::numeric_limits<int>::max();
+    for (const Font& font : fonts_) {
+        const int candidate = distance(style, font.style());
+        if (candidate < smallest) {
+            closest = &font;
+            smallest = candidate;
+        }
+    }
+    if (!closest) {
+        return {};
+    }
+    return {closest, fakeryFor(style, closest->style())};
+}
+
+const Font* FontFamily::getFont(size_t index) const {
+    return index < fonts_.size() ? &fonts_[index] : nullptr;
+}
+
+bool FontFamily::hasGlyph(uint32_t codePoint, uint32_t variationSelector) const {
+    if (variationSelector == 0) {
+        return coverage_.get(codePoint);
+    }
+    std::call_once(variationsRead_, [this] { readVariations(); });
+    for (const auto& [selector, codePoints] : variations_) {
+        if (selector == variationSelector) {
+            return codePoints.get(codePoint);
+        }
+    }
+    return false;
+}
+
+void FontFamily::readVariations() const {
+    const Font* regular = getClosestMatch(FontStyle()).font;
+    if (!regular) {
+        return;
+    }
+    hb_face_t* face = hb_font_get_face(regular->hbFont());
+    const HbSet selectors = makeHbSet();
+    hb_face_collect_variation_selectors(face, selectors.get());
+    hb_codepoint_t selector = HB_SET_VALUE_INVALID;
+    while (hb_set_next(selectors.get(), &selector)) {
+        const HbSet codePoints = makeHbSet();
+        hb_face_collect_variation_unicodes(face, selector, codePoints.get());
+        variations_.emplace_back(selector, CodePointSet(codePoints.get()));
+    }
+}
+
+std::shared_ptr<FontFamily> FontFamily::createFamilyWithVariation(
+    const std::vector<FontVariation>& variations) const {
+    std::vector<Font> fonts;
+    bool changed = false;
+    for (const Font& font : fonts_) {
+        std::shared_ptr<MinikinFont> varied;
+        if (hasAnyAxis(font, variations)) {
+            varied = font.typeface()->createFontWithVariation(variations);
+        }
+        if (!varied) {
+            fonts.push_back(font);
+            continue;
+        }
+        fonts.push_back(Font::Builder(std::move(varied)).setStyle(font.style()).build());
+        changed = true;
+    }
+    if (!changed) {
+        return nullptr;
+    }
+    return std::make_shared<FontFamily>(localeListId_, variant_, std::move(fonts),
+                                        isCustomFallback_);
+}
+
+// FontCollection -------------------------------------------------------------------------------
+
+FontCollection::FontCollection(const std::vector<std::shared_ptr<FontFamily>>& families) {
+    static std::atomic<uint32_t> lastId = 0;
+    id_ = ++lastId;
+    for (const std::shared_ptr<FontFamily>& family : families) {
+        if (family && family->getNumFonts() > 0 &&
+            families_.size() < std::numeric_limits<uint16_t>::max()) {
+            families_.push_back(family);
+        }
+    }
+    indexPages();
+}
+
+void FontCollection::indexPages() {
+    // 1. How many families each page has, one place further up.
+    for (const std::shared_ptr<FontFamily>& family : families_) {
+        const CodePointSet& coverage = family->getCoverage();
+        pageStarts_.resize(std::max<size_t>(pageStarts_.size(), coverage.pageCount() + 1));
+        for (uint32_t page = 0; page < coverage.pageCount(); ++page) {
+            pageStarts_[page + 1] += coverage.hasPage(page);
+        }
+    }
+    // 2. Where each page's list starts.
+    std::partial_sum(pageStarts_.begin(), pageStarts_.end(), pageStarts_.begin());
+    // 3. The lists.
+    pageFamilies_.resize(pageStarts_.empty() ? 0 : pageStarts_.back());
+    std::vector<uint32_t> next = pageStarts_;
+    for (size_t i = 0; i < families_.size(); ++i) {
+        const CodePointSet& coverage = families_[i]->getCoverage();
+        for (uint32_t page = 0; page < coverage.pageCount(); ++page) {
+            if (coverage.hasPage(page)) {
+                pageFamilies_[next[page]++] = static_cast<uint16_t>(i);
+            }
+        }
+    }
+}
+
+std::span<const uint16_t> FontCollection::familiesOfPage(uint32_t page) const {
+    if (page + 1 >= pageStarts_.size()) {
+        return {};
+    }
+    return std::span(pageFamilies_)
+        .subspan(pageStarts_[page], pageStarts_[page + 1] - pageStarts_[page]);
+}
+
+FakedFont FontCollection::baseFontFaked(FontStyle style) const {
+    return families_.empty() ? FakedFont{} : families_.front()->getClosestMatch(style);
+}
+
+std::shared_ptr<FontCollection> FontCollection::createCollectionWithVariation(
+    const std::vector<FontVariation>& variations) const {
+    std::vector<std::shared_ptr<FontFamily>> families = families_;
+    bool changed = false;
+    for (std::shared_ptr<FontFamily>& family : families) {
+        if (std::shared_ptr<FontFamily> varied = family->createFamilyWithVariation(variations)) {
+            family = std::move(varied);
+            changed = true;
+        }
+    }
+    return changed ? std::make_shared<FontCollection>(families) : nullptr;
+}
+
+}  // namespace minikin

@@ -1,0 +1,177 @@
+#include "platform/minikin/GraphemeBreak.h"
+
+#include <unicode/uchar.h>
+#include <unicode/utf16.h>
+
+#include <algorithm>
+
+namespace minikin {
+namespace {
+
+constexpr uint32_t ZERO_WIDTH_JOINER = 0x200D;
+constexpr uint32_t THAI_SARA_AM = 0x0E33;
+constexpr int VIRAMA_CLASS = 9;
+
+/// Invisible characters that belong to the letter before them.
+bool isHidden(uint32_t c) {
+    return c == 0x00AD || c == 0x061C || c == 0x180E || c == 0x200B || c == 0x200E || c == 0x200F ||
+           (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) || c == 0xFEFF ||
+           (c >= 0xE0000 && c <= 0xE007F);
+}
+
+int classOf(uint32_t c) {
+    if (isHidden(c)) {
+        return U_GCB_EXTEND;
+    }
+    if (c == THAI_SARA_AM) {
+        return U_GCB_OTHER;
+    }
+    return u_getIntPropertyValue(c, UCHAR_GRAPHEME_CLUSTER_BREAK);
+}
+
+bool isControlClass(int kind) {
+    return kind == U_GCB_CONTROL || kind == U_GCB_CR || kind == U_GCB_LF;
+}
+
+bool isHangulSyllable(int before, int after) {
+    switch (before) {
+        case U_GCB_L:
+            return after == U_GCB_L || after == U_GCB_V || after == U_GCB_LV || after == U_GCB_LVT;
+        case U_GCB_LV:
+        case U_GCB_V:
+            return after == U_GCB_V || after == U_GCB_T;
+        case U_GCB_LVT:
+        case U_GCB_T:
+            return after == U_GCB_T;
+        default:
+            return false;
+    }
+}
+
+/// The run of text, read backwards from an offset.
+class Backwards {
+public:
+    Backwards(const uint16_t* text, size_t start, size_t offset)
+        : text_(text), start_(start), offset_(offset) {}
+
+    bool atStart() const { return offset_ == start_; }
+    size_t offset() const { return offset_; }
+
+    uint32_t next() {
+        uint32_t c;
+        U16_PREV_OR_FFFD(text_, start_, offset_, c);
+        return c;
+    }
+
+private:
+    const uint16_t* text_;
+    size_t start_;
+    size_t offset_;
+};
+
+/// Whether a picture and more letters that extend it stand before the joiner at hand.
+bool joinsPicture(Backwards before) {
+    while (!before.atStart()) {
+        const uint32_t c = before.next();
+        if (classOf(c) != U_GCB_EXTEND) {
+            return u_hasBinaryProperty(c, UCHAR_EXTENDED_PICTOGRAPHIC);
+        }
+    }
+    return false;
+}
+
+/// Whether a half of a flag is still without its other half.
+bool isHalfFlag(Backwards before, const float* advances, size_t start) {
+    bool odd = false;
+    while (!before.atStart() && classOf(before.next()) == U_GCB_REGIONAL_INDICATOR) {
+        odd = !odd;
+        if (advances && advances[before.offset() - start] != 0) {
+            break;  // a flag begins here
+        }
+    }
+    return odd;
+}
+
+bool isVirama(uint32_t c, Backwards before) {
+    if (c == ZERO_WIDTH_JOINER && !before.atStart()) {
+        c = before.next();
+    }
+    return u_getCombiningClass(c) == VIRAMA_CLASS;
+}
+
+}  // namespace
+
+bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text, size_t start,
+                                    size_t count, size_t offset) {
+    const size_t end = start + count;
+    if (offset <= start || offset >= end) {
+        return true;
+    }
+    if (U16_IS_LEAD(text[offset - 1]) && U16_IS_TRAIL(text[offset])) {
+        return false;
+    }
+    uint32_t after;
+    U16_GET_OR_FFFD(text, start, offset, end, after);
+    Backwards before(text, start, offset);
+    const uint32_t last = before.next();
+    const int afterClass = classOf(after);
+    const int lastClass = classOf(last);
+    if ((lastClass == U_GCB_CR && afterClass == U_GCB_LF) ||
+        isHangulSyllable(lastClass, afterClass)) {
+        return false;
+    }
+    if (advances && advances[offset - start] != 0) {
+        return true;
+    }
+    if (isControlClass(lastClass) || isControlClass(afterClass)) {
+        return true;
+    }
+    switch (afterClass) {
+        case U_GCB_EXTEND:
+        case U_GCB_ZWJ:
+        case U_GCB_SPACING_MARK:
+            return false;
+        case U_GCB_REGIONAL_INDICATOR:
+            return !isHalfFlag(Backwards(text, start, offset), advances, start);
+        default:
+            break;
+    }
+    if (lastClass == U_GCB_PREPEND ||
+        (u_charType(after) == U_OTHER_LETTER && isVirama(last, before))) {
+        return false;
+    }
+    return !(lastClass == U_GCB_ZWJ && u_hasBinaryProperty(after, UCHAR_EXTENDED_PICTOGRAPHIC) &&
+             joinsPicture(before));
+}
+
+size_t GraphemeBreak::getTextRunCursor(const float* advances, const uint16_t* text, size_t start,
+                                       size_t count, size_t offset, MoveOpt opt) {
+    const size_t end = start + count;
+    const auto isBreak = [&](size_t place) {
+        return isGraphemeBreak(advances, text, start, count, place);
+    };
+    offset = std::clamp(offset, start, end);
+    switch (opt) {
+        case AFTER:
+            offset = std::min(offset + 1, end);
+            [[fallthrough]];
+        case AT_OR_AFTER:
+            while (!isBreak(offset)) {
+                ++offset;
+            }
+            return offset;
+        case BEFORE:
+            offset = std::max(offset, start + 1) - 1;
+            [[fallthrough]];
+        case AT_OR_BEFORE:
+            while (!isBreak(offset)) {
+                --offset;
+            }
+            return offset;
+        case AT:
+            break;
+    }
+    return isBreak(offset) ? offset : static_cast<size_t>(-1);
+}
+
+}  // namespace minikin

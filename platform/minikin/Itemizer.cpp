@@ -1,0 +1,222 @@
+#include "platform/minikin/Itemizer.h"
+
+#include <unicode/uchar.h>
+#include <unicode/unorm2.h>
+#include <unicode/utf16.h>
+
+#include <algorithm>
+
+namespace minikin {
+namespace {
+
+constexpr uint32_t TEXT_SELECTOR = 0xFE0E;
+constexpr uint32_t EMOJI_SELECTOR = 0xFE0F;
+constexpr uint32_t FIRST_SELECTOR = 0x180B;
+
+bool isVariationSelector(uint32_t c) {
+    return c >= FIRST_SELECTOR && u_hasBinaryProperty(c, UCHAR_VARIATION_SELECTOR);
+}
+
+/// Characters without a look of their own: whichever font is at work may have them.
+bool joinsAnyFont(uint32_t c) {
+    if (c < 0x034F) {
+        return c == 0x00AD;
+    }
+    return c == 0x034F || c == 0x061C || (c >= 0x200C && c <= 0x200F) ||
+           (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069) || c == 0xFEFF ||
+           isVariationSelector(c);
+}
+
+bool isMark(uint32_t c) {
+    return c >= 0x0300 && (U_GET_GC_MASK(c) & U_GC_M_MASK) != 0;
+}
+
+/// Characters that look best in the font of what stands before them.
+bool prefersFontBefore(uint32_t c) {
+    switch (c) {
+        case '!':
+        case ',':
+        case '-':
+        case '.':
+        case ':':
+        case ';':
+        case '?':
+        case 0x00A0:
+        case 0x2010:
+        case 0x2011:
+        case 0x202F:
+        case 0x2640:
+        case 0x2642:
+        case 0x2695:
+            return true;
+        default:
+            return isMark(c);
+    }
+}
+
+/// The variation selector at `index`, 0 when something else is there.
+uint32_t selectorAt(const U16StringPiece& text, uint32_t index) {
+    if (index >= text.size() || text[index] < FIRST_SELECTOR) {
+        return 0;
+    }
+    uint32_t c;
+    U16_NEXT_OR_FFFD(text, index, text.size(), c);
+    return isVariationSelector(c) ? c : 0;
+}
+
+/// The letter that a precomposed character is made from, or the character itself.
+uint32_t firstOfDecomposition(uint32_t c) {
+    UErrorCode error = U_ZERO_ERROR;
+    const UNormalizer2* normalizer = unorm2_getNFDInstance(&error);
+    char16_t parts[32];
+    const int32_t length = unorm2_getDecomposition(normalizer, c, parts, 32, &error);
+    if (U_FAILURE(error) || length <= 0) {
+        return c;
+    }
+    uint32_t first;
+    U16_GET_UNSAFE(parts, 0, first);
+    return first;
+}
+
+EmojiStyle emojiStyleFor(uint32_t selector, EmojiStyle otherwise) {
+    switch (selector) {
+        case EMOJI_SELECTOR:
+            return EmojiStyle::EMOJI;
+        case TEXT_SELECTOR:
+            return EmojiStyle::TEXT;
+        default:
+            return otherwise;
+    }
+}
+
+bool suits(FamilyVariant wanted, FamilyVariant offered) {
+    return offered == wanted || offered == FamilyVariant::DEFAULT ||
+           (wanted == FamilyVariant::DEFAULT && offered == FamilyVariant::COMPACT);
+}
+
+}  // namespace
+
+Itemizer::Itemizer(const MinikinPaint& paint)
+    : paint_(paint), collection_(*paint.font), locales_(getLocaleList(paint.localeListId)) {
+    for (const Locale& locale : locales_) {
+        if (locale.emojiStyle != EmojiStyle::NONE) {
+            emojiStyle_ = locale.emojiStyle;
+            break;
+        }
+    }
+}
+
+std::vector<FontRun> Itemizer::itemize(const U16StringPiece& text, const Range& range) {
+    const std::vector<FamilyRun> families = findFamilies(text, range);
+    std::vector<FontRun> runs;
+    runs.reserve(families.size());
+    for (size_t i = 0; i < families.size(); ++i) {
+        const uint32_t end = i + 1 < families.size() ? families[i + 1].start : range.getEnd();
+        const FontFamily& family = *collection_.families()[families[i].family];
+        runs.push_back({Range(families[i].start, end), family.getClosestMatch(paint_.fontStyle)});
+    }
+    return runs;
+}
+
+std::vector<Itemizer::FamilyRun> Itemizer::findFamilies(const U16StringPiece& text,
+                                                        const Range& range) {
+    std::vector<FamilyRun> runs;
+    uint32_t before = 0;  // the last character with a look of its own, and where it starts
+    uint32_t beforeStart = 0;
+    uint32_t next = range.getStart();
+    while (next < range.getEnd()) {
+        const uint32_t start = next;
+        uint32_t c;
+        U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
+        if (joinsAnyFont(c)) {
+            continue;
+        }
+        const uint32_t selector = selectorAt(text, next);
+        size_t family;
+        if (!runs.empty() && covers(runs.back().family, c) &&
+            ((runs.back().family == 0 && selector == 0) || prefersFontBefore(c))) {
+            family = runs.back().family;
+        } else {
+            family = chooseFamily(c, selector);
+        }
+        if (runs.empty()) {
+            runs.push_back({range.getStart(), family});
+        } else if (family != runs.back().family) {
+            // A mark is placed by the font of its letter: both move.
+            const bool belongsToBefore =
+                isMark(c) || (u_hasBinaryProperty(c, UCHAR_EMOJI_MODIFIER) &&
+                              u_hasBinaryProperty(before, UCHAR_EMOJI_MODIFIER_BASE));
+            const uint32_t runStart =
+                belongsToBefore && covers(family, before) ? beforeStart : start;
+            if (runs.back().start == runStart) {
+                runs.pop_back();
+            }
+            if (runs.empty() || runs.back().family != family) {
+                runs.push_back({runStart, family});
+            }
+        }
+        before = c;
+        beforeStart = start;
+    }
+    if (runs.empty() && !range.isEmpty()) {
+        runs.push_back({range.getStart(), 0});
+    }
+    return runs;
+}
+
+bool Itemizer::covers(size_t family, uint32_t codePoint) const {
+    return collection_.families()[family]->getCoverage().get(codePoint);
+}
+
+size_t Itemizer::chooseFamily(uint32_t codePoint, uint32_t selector) {
+    const std::span<const uint16_t> candidates =
+        collection_.familiesOfPage(codePoint >> CodePointSet::PAGE_SHIFT);
+    size_t best = 0;
+    uint64_t bestScore = 0;
+    for (const size_t family : candidates) {
+        const FontFamily& candidate = *collection_.families()[family];
+        const bool preferred = family == 0 || candidate.isCustomFallback();
+        if (preferred && covers(family, codePoint) &&
+            (selector == 0 || candidate.hasGlyph(codePoint, selector))) {
+            return family;
+        }
+        const uint64_t candidateScore = score(family, codePoint, selector);
+        if (candidateScore > bestScore) {
+            best = family;
+            bestScore = candidateScore;
+        }
+    }
+    if (bestScore > 0) {
+        return best;
+    }
+    const uint32_t letter = firstOfDecomposition(codePoint);
+    return letter == codePoint ? 0 : chooseFamily(letter, 0);
+}
+
+uint64_t Itemizer::score(size_t family, uint32_t codePoint, uint32_t selector) {
+    if (!covers(family, codePoint)) {
+        return 0;
+    }
+    const FontFamily& candidate = *collection_.families()[family];
+    const EmojiStyle style = emojiStyleFor(selector, emojiStyle_);
+    uint64_t coverage = 1;
+    if (selector != 0 && candidate.hasGlyph(codePoint, selector)) {
+        coverage = 3;
+    } else if (style != EmojiStyle::NONE &&
+               candidate.isColorEmojiFamily() == (style == EmojiStyle::EMOJI)) {
+        coverage = 2;
+    }
+    const uint64_t variant = suits(paint_.familyVariant, candidate.variant()) ? 1 : 0;
+    return coverage << 32 | static_cast<uint64_t>(localeScore(family)) << 1 | variant;
+}
+
+uint32_t Itemizer::localeScore(size_t family) {
+    localeScores_.resize(collection_.families().size());
+    if (localeScores_[family] == 0) {
+        const uint32_t offered = collection_.families()[family]->localeListId();
+        localeScores_[family] = scoreLocales(locales_, getLocaleList(offered)) + 1;
+    }
+    return localeScores_[family] - 1;
+}
+
+}  // namespace minikin

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "platform/minikin/Locale.h"
+#include "platform/minikin/MinikinPaint.h"
+#include "platform/minikin/Range.h"
+#include "platform/minikin/U16StringPiece.h"
+
+namespace minikin {
+
+/// A stretch of text that one font draws.
+struct FontRun {
+    Range range;
+    FakedFont font;
+};
+
+/// Finds the font of each character. Made for one paint, which outlives it and whose collection has
+/// at least one family.
+class Itemizer {
+public:
+    explicit Itemizer(const MinikinPaint& paint);
+
+    /// The runs of a range, in the order of the text and without gaps.
+    std::vector<FontRun> itemize(const U16StringPiece& text, const Range& range);
+
+private:
+    struct FamilyRun {
+        uint32_t start;
+        size_t family;
+    };
+
+    bool covers(size_t family, uint32_t codePoint) const;
+    size_t chooseFamily(uint32_t codePoint, uint32_t selector);
+    /// More is better; 0 for a family without the character.
+    uint64_t score(size_t family, uint32_t codePoint, uint32_t selector);
+    uint32_t localeScore(size_t family);
+    std::vector<FamilyRun> findFamilies(const U16StringPiece& text, const Range& range);
+
+    const MinikinPaint& paint_;
+    const FontCollection& collection_;
+    const LocaleList& locales_;
+    EmojiStyle emojiStyle_ = EmojiStyle::NONE;
+    std::vector<uint32_t> localeScores_;  // by family, one more than the score; 0 is not known yet
+};
+
+}  // namespace minikin

@@ -1,0 +1,82 @@
+#include "platform/minikin/Layout.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "platform/minikin/Words.h"
+
+namespace minikin {
+namespace {
+
+/// What justified text adds to a word: all spaces are words of their own.
+float wordSpacingOf(const U16StringPiece& text, const Range& word, const MinikinPaint& paint) {
+    return text[word.getStart()] == ' ' ? paint.wordSpacing : 0;
+}
+
+/// Puts the advances of a word where they belong in those of the range; answers their sum.
+float addAdvances(const Word& word, float wordSpacing, float* advances) {
+    if (advances) {
+        std::copy(word.advances.begin(), word.advances.end(), advances);
+        *advances += wordSpacing;
+    }
+    return word.advance + wordSpacing;
+}
+
+}  // namespace
+
+Layout::Layout(const U16StringPiece& text, const Range& range, Bidi bidi, const MinikinPaint& paint,
+               StartHyphenEdit startHyphen, EndHyphenEdit endHyphen)
+    : paint_(paint), advances_(range.intersection(Range(0, text.size())).getLength()) {
+    glyphs_.reserve(advances_.size());
+    visitWords(text, range, bidi, paint, startHyphen, endHyphen,
+               [&](const Range& part, const Word& word) {
+                   addGlyphs(word);
+                   advance_ += addAdvances(word, wordSpacingOf(text, part, paint),
+                                           &advances_[part.getStart() - range.getStart()]);
+               });
+}
+
+float Layout::measureText(const U16StringPiece& text, const Range& range, Bidi bidi,
+                          const MinikinPaint& paint, StartHyphenEdit startHyphen,
+                          EndHyphenEdit endHyphen, float* advances) {
+    if (advances) {
+        std::fill_n(advances, range.getLength(), 0.0f);
+    }
+    float advance = 0;
+    visitWords(
+        text, range, bidi, paint, startHyphen, endHyphen, [&](const Range& part, const Word& word) {
+            float* own = advances ? advances + (part.getStart() - range.getStart()) : nullptr;
+            advance += addAdvances(word, wordSpacingOf(text, part, paint), own);
+        });
+    return advance;
+}
+
+void Layout::addGlyphs(const Word& word) {
+    for (const Word::Glyph& glyph : word.glyphs) {
+        glyphs_.push_back({glyph.id, fontIndex(word.fonts[glyph.font]), advance_ + glyph.x, glyph.y,
+                           glyph.advance});
+    }
+}
+
+uint32_t Layout::fontIndex(const FakedFont& font) {
+    const auto known = std::find(fonts_.begin(), fonts_.end(), font);
+    const auto index = static_cast<uint32_t>(known - fonts_.begin());
+    if (known == fonts_.end()) {
+        fonts_.push_back(font);
+    }
+    return index;
+}
+
+MinikinRect Layout::getBounds() const {
+    MinikinRect bounds;
+    for (const Glyph& glyph : glyphs_) {
+        const FakedFont& font = fonts_[glyph.font];
+        MinikinRect own;
+        font.font->typeface()->GetBounds(&own, glyph.id, paint_, font.fakery);
+        bounds.join(
+            {own.mLeft + glyph.x, own.mTop + glyph.y, own.mRight + glyph.x, own.mBottom + glyph.y});
+    }
+    return bounds;
+}
+
+}  // namespace minikin

@@ -1,0 +1,195 @@
+#include "platform/minikin/LineBreaker.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/minikin/BreakOpportunities.h"
+#include "platform/minikin/BreakPlaces.h"
+#include "platform/minikin/GraphemeBreak.h"
+
+namespace minikin {
+namespace {
+
+using Kind = BreakPlace::Kind;
+
+/// Adds up the units of one line.
+class LineMeter {
+public:
+    LineMeter(const Paragraph& paragraph, uint32_t start, double startExtra)
+        : paragraph_(paragraph), next_(start), x_(startExtra), visible_(startExtra) {}
+
+    /// Goes on to `end`, or to the first unit that no longer fits: false then.
+    bool advanceTo(uint32_t end, double limit) {
+        for (; next_ < end; ++next_) {
+            const uint16_t c = paragraph_.text[next_];
+            x_ = c == '\t' ? paragraph_.tabStops.nextStop(static_cast<float>(x_))
+                           : x_ + paragraph_.widthAt(next_);
+            if (isLineEndSpace(c)) {
+                continue;
+            }
+            if (!fits(x_, limit)) {
+                return false;
+            }
+            visible_ = x_;
+        }
+        return true;
+    }
+
+    /// Without the spaces at the end.
+    double visibleWidth() const { return visible_; }
+
+private:
+    const Paragraph& paragraph_;
+    uint32_t next_;
+    double x_;
+    double visible_;
+};
+
+std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphenation) {
+    std::vector<BreakPlace> places;
+    for (const BreakOpportunity& found :
+         findBreakOpportunities(paragraph.text, paragraph.measured.runs())) {
+        places.push_back({found.offset, found.inAddress ? Kind::ADDRESS : Kind::WORD});
+    }
+    if (!hyphenation) {
+        return places;
+    }
+    std::vector<BreakPlace> hyphens;
+    for (const MeasuredText::HyphenPoint& point : paragraph.measured.hyphenPoints()) {
+        if (point.offset < paragraph.text.size()) {
+            hyphens.push_back(
+                {point.offset, Kind::HYPHEN, point.edit, point.endExtra, point.startExtra});
+        }
+    }
+    std::vector<BreakPlace> all;
+    all.reserve(places.size() + hyphens.size());
+    std::merge(places.begin(), places.end(), hyphens.begin(), hyphens.end(),
+               std::back_inserter(all),
+               [](const BreakPlace& a, const BreakPlace& b) { return a.offset < b.offset; });
+    return all;
+}
+
+/// A line that ends inside a word, behind the last letter that fits. It has at least one.
+BrokenLine breakBetweenLetters(const Paragraph& paragraph, uint32_t start, double startExtra,
+                               double limit) {
+    LineMeter meter(paragraph, start, startExtra);
+    BrokenLine line = {start, 0};
+    for (uint32_t end = start + 1; end <= paragraph.text.size(); ++end) {
+        const bool fitting = meter.advanceTo(end, limit);
+        if (!fitting && line.end > start) {
+            break;
+        }
+        if (end == paragraph.text.size() || paragraph.isLetterStart(end)) {
+            if (!fitting) {
+                meter.advanceTo(end, HUGE_VAL);
+            }
+            line = {end, meter.visibleWidth()};
+        }
+    }
+    return line;
+}
+
+/// Fills line after line.
+std::vector<BrokenLine> breakGreedily(const Paragraph& paragraph,
+                                      const std::vector<BreakPlace>& places) {
+    std::vector<BrokenLine> lines;
+    uint32_t start = 0;
+    double startExtra = 0;
+    auto next = places.begin();
+    while (next != places.end()) {
+        const double limit = paragraph.limitAt(lines.size());
+        LineMeter meter(paragraph, start, startExtra);
+        auto best = places.end();
+        BrokenLine line;
+        for (auto place = next; place != places.end() && meter.advanceTo(place->offset, limit);
+             ++place) {
+            const double width = meter.visibleWidth() + place->endExtra;
+            if (fits(width, limit) && (best == places.end() || place->kind >= best->kind)) {
+                best = place;
+                line = {place->offset, width, place->edit};
+            }
+        }
+        if (best == places.end()) {
+            line = breakBetweenLetters(paragraph, start, startExtra, limit);
+        }
+        lines.push_back(line);
+        start = line.end;
+        startExtra = best == places.end() ? 0 : best->startExtra;
+        while (next != places.end() && next->offset <= start) {
+            ++next;
+        }
+    }
+    return lines;
+}
+
+LineBreakResult describe(const Paragraph& paragraph, const std::vector<BrokenLine>& lines) {
+    LineBreakResult result;
+    uint32_t start = 0;
+    for (const BrokenLine& line : lines) {
+        const uint16_t* const text = paragraph.text.data();
+        const bool hasTab = std::find(text + start, text + line.end, '\t') != text + line.end;
+        const MinikinExtent extent = paragraph.measured.getExtent(Range(start, line.end));
+        result.breakPoints.push_back(static_cast<int>(line.end));
+        result.widths.push_back(static_cast<float>(line.width));
+        result.ascents.push_back(extent.ascent);
+        result.descents.push_back(extent.descent);
+        result.flags.push_back(static_cast<int>(line.edit) |
+                               (hasTab ? LineBreakResult::TAB_BIT : 0));
+        start = line.end;
+    }
+    return result;
+}
+
+std::vector<BrokenLine> breakParagraph(const Paragraph& paragraph, BreakStrategy strategy,
+                                       HyphenationFrequency frequency, bool justified) {
+    const U16StringPiece& text = paragraph.text;
+    if (text.size() == 0) {
+        return {};
+    }
+    if (paragraph.measured.runs().empty()) {
+        return {{text.size(), 0}};
+    }
+    const bool hasTab =
+        std::find(text.data(), text.data() + text.size(), '\t') != text.data() + text.size();
+    LineMeter whole(paragraph, 0, 0);
+    if (!hasTab && whole.advanceTo(text.size(), paragraph.limitAt(0))) {
+        return {{text.size(), whole.visibleWidth()}};
+    }
+    const std::vector<BreakPlace> places =
+        findBreakPlaces(paragraph, frequency != HyphenationFrequency::None);
+    if (strategy == BreakStrategy::Greedy || hasTab) {
+        return breakGreedily(paragraph, places);
+    }
+    return breakOptimally(paragraph, places, strategy == BreakStrategy::Balanced, frequency,
+                          justified);
+}
+
+}  // namespace
+
+float TabStops::nextStop(float x) const {
+    const auto stop = std::find_if(stops_.begin(), stops_.end(), [x](float s) { return s > x; });
+    if (stop != stops_.end()) {
+        return *stop;
+    }
+    if (!(tabWidth_ > 0)) {
+        return x;
+    }
+    const float next = (std::floor(x / tabWidth_) + 1) * tabWidth_;
+    return next > x ? next : x + tabWidth_;  // x may lie a rounding error below a stop
+}
+
+bool Paragraph::isLetterStart(uint32_t offset) const {
+    // A unit without an advance belongs to what stands before it, a replacement for instance.
+    return widthAt(offset) != 0 &&
+           GraphemeBreak::isGraphemeBreak(nullptr, text.data(), 0, text.size(), offset);
+}
+
+LineBreakResult breakIntoLines(const U16StringPiece& text, BreakStrategy strategy,
+                               HyphenationFrequency frequency, bool justified,
+                               const MeasuredText& measured, const LineWidth& lineWidth,
+                               const TabStops& tabStops) {
+    const Paragraph paragraph(text, measured, lineWidth, tabStops);
+    return describe(paragraph, breakParagraph(paragraph, strategy, frequency, justified));
+}
+
+}  // namespace minikin

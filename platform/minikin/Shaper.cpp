@@ -1,0 +1,339 @@
+#include "platform/minikin/Shaper.h"
+
+#include <unicode/utf16.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <string_view>
+
+#include "base/numbers.h"
+
+namespace minikin {
+namespace {
+
+constexpr float HB_UNITS_PER_PIXEL = 256;
+constexpr uint32_t HYPHEN = 0x2010;
+constexpr uint32_t ZERO_WIDTH_JOINER = 0x200D;
+/// Letters this far apart no longer form ligatures.
+constexpr float MAX_LIGATURE_SPACING = 0.03f;
+
+hb_position_t toHbUnits(float pixels) {
+    return KIVO::QOR::TruncToInt(std::round(double{pixels} * HB_UNITS_PER_PIXEL));
+}
+
+float toPixels(hb_position_t units) {
+    return static_cast<float>(units) / HB_UNITS_PER_PIXEL;
+}
+
+/// One for each thread, kept for its memory.
+hb_buffer_t* threadBuffer() {
+    struct Buffer {
+        Buffer() : buffer(hb_buffer_create()) {}
+        ~Buffer() { hb_buffer_destroy(buffer); }
+        hb_buffer_t* buffer;
+    };
+    thread_local const Buffer holder;
+    return holder.buffer;
+}
+
+hb_script_t scriptOf(uint32_t c) {
+    if (c < 0x80) {
+        const uint32_t letter = c | 0x20;
+        return letter >= 'a' && letter <= 'z' ? HB_SCRIPT_LATIN : HB_SCRIPT_COMMON;
+    }
+    return hb_unicode_script(hb_unicode_funcs_get_default(), c);
+}
+
+/// Scripts whose letters hang together: space between them would tear words apart.
+bool allowsLetterSpacing(hb_script_t script) {
+    switch (script) {
+        case HB_SCRIPT_ARABIC:
+        case HB_SCRIPT_NKO:
+        case HB_SCRIPT_MONGOLIAN:
+        case HB_SCRIPT_PHAGS_PA:
+        case HB_SCRIPT_MANDAIC:
+        case HB_SCRIPT_PSALTER_PAHLAVI:
+        case HB_SCRIPT_DEVANAGARI:
+        case HB_SCRIPT_BENGALI:
+        case HB_SCRIPT_GURMUKHI:
+        case HB_SCRIPT_MODI:
+        case HB_SCRIPT_SHARADA:
+        case HB_SCRIPT_TIRHUTA:
+        case HB_SCRIPT_SYLOTI_NAGRI:
+        case HB_SCRIPT_OGHAM:
+            return false;
+        default:
+            return true;
+    }
+}
+
+std::vector<hb_feature_t> parseFeatures(const MinikinPaint& paint) {
+    std::vector<hb_feature_t> features;
+    if (std::abs(paint.letterSpacing) > MAX_LIGATURE_SPACING) {
+        for (const hb_tag_t tag : {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g')}) {
+            features.push_back({tag, 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END});
+        }
+    }
+    std::string_view rest = paint.fontFeatureSettings;
+    while (!rest.empty()) {
+        const std::string_view setting = rest.substr(0, rest.find(','));
+        rest.remove_prefix(std::min(setting.size() + 1, rest.size()));
+        hb_feature_t feature;
+        if (hb_feature_from_string(setting.data(), static_cast<int>(setting.size()), &feature) &&
+            feature.start == HB_FEATURE_GLOBAL_START && feature.end == HB_FEATURE_GLOBAL_END) {
+            features.push_back(feature);
+        }
+    }
+    return features;
+}
+
+/// The hyphen, or the nearest to it that the font has.
+uint32_t hyphenOf(const ScaledFont& font, uint32_t hyphen) {
+    for (const uint32_t candidate : {hyphen, HYPHEN}) {
+        if (font.hasGlyph(candidate)) {
+            return candidate;
+        }
+    }
+    return '-';
+}
+
+uint32_t hyphenOf(const ScaledFont& font, EndHyphenEdit edit) {
+    switch (edit) {
+        case EndHyphenEdit::INSERT_ARMENIAN_HYPHEN:
+            return hyphenOf(font, 0x058A);
+        case EndHyphenEdit::INSERT_MAQAF:
+            return hyphenOf(font, 0x05BE);
+        case EndHyphenEdit::INSERT_UCAS_HYPHEN:
+            return hyphenOf(font, 0x1400);
+        default:
+            return hyphenOf(font, HYPHEN);
+    }
+}
+
+}  // namespace
+
+bool isControl(uint32_t c) {
+    return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
+}
+
+// ScaledFont -----------------------------------------------------------------------------------
+
+ScaledFont::ScaledFont(const FakedFont& font, const MinikinPaint& paint)
+    : paint_(paint), font_(font), hbFont_(hb_font_create_sub_font(font.font->hbFont())) {
+    hb_font_set_scale(hbFont_, toHbUnits(paint.size * paint.scaleX), toHbUnits(paint.size));
+    hb_font_set_funcs(hbFont_, fontFunctions(), this, nullptr);
+    advances_.fill({HB_SET_VALUE_INVALID, 0});
+}
+
+ScaledFont::~ScaledFont() {
+    hb_font_destroy(hbFont_);
+}
+
+bool ScaledFont::hasGlyph(uint32_t codePoint) const {
+    hb_codepoint_t glyph;
+    return hb_font_get_nominal_glyph(hbFont_, codePoint, &glyph);
+}
+
+hb_font_funcs_t* ScaledFont::fontFunctions() {
+    static hb_font_funcs_t* const functions = [] {
+        hb_font_funcs_t* made = hb_font_funcs_create();
+        hb_font_funcs_set_glyph_h_advances_func(made, getAdvances, nullptr, nullptr);
+        hb_font_funcs_make_immutable(made);
+        return made;
+    }();
+    return functions;
+}
+
+void ScaledFont::getAdvances(hb_font_t*, void* self, unsigned count, const hb_codepoint_t* glyphs,
+                             unsigned glyphStride, hb_position_t* advances, unsigned advanceStride,
+                             void*) {
+    auto& font = *static_cast<ScaledFont*>(self);
+    const auto* glyph = reinterpret_cast<const char*>(glyphs);
+    auto* advance = reinterpret_cast<char*>(advances);
+    for (unsigned i = 0; i < count; ++i, glyph += glyphStride, advance += advanceStride) {
+        const uint32_t id = *reinterpret_cast<const hb_codepoint_t*>(glyph);
+        Advance& known = font.advances_[id % REMEMBERED];
+        if (known.glyph != id) {
+            const float pixels = font.font_.font->typeface()->GetHorizontalAdvance(
+                id, font.paint_, font.font_.fakery);
+            known = {id, toHbUnits(pixels)};
+        }
+        *reinterpret_cast<hb_position_t*>(advance) = known.advance;
+    }
+}
+
+// Shaper ---------------------------------------------------------------------------------------
+
+Shaper::Shaper(const MinikinPaint& paint)
+    : paint_(paint),
+      locales_(getLocaleList(paint.localeListId)),
+      itemizer_(paint),
+      features_(parseFeatures(paint)),
+      buffer_(threadBuffer()) {}
+
+Word Shaper::shape(const WordPart& part) {
+    Word word;
+    word.advances.resize(part.part.getLength());
+    findRuns(part, &word);
+    if (part.rtl) {
+        std::reverse(runs_.begin(), runs_.end());
+    }
+    for (const Run& run : runs_) {
+        shapeRun(part, run, &word);
+    }
+    return word;
+}
+
+void Shaper::findRuns(const WordPart& part, Word* word) {
+    runs_.clear();
+    for (const FontRun& run : itemizer_.itemize(part.word, part.part)) {
+        const auto known = std::find(word->fonts.begin(), word->fonts.end(), run.font);
+        const auto font = static_cast<uint32_t>(known - word->fonts.begin());
+        if (known == word->fonts.end()) {
+            word->fonts.push_back(run.font);
+        }
+        word->fontStarts.push_back({run.range.getStart() - part.part.getStart(), font});
+        splitByScript(part.word, run.range, font);
+    }
+}
+
+void Shaper::splitByScript(const U16StringPiece& text, const Range& range, uint32_t font) {
+    hb_script_t script = HB_SCRIPT_COMMON;
+    uint32_t start = range.getStart();
+    uint32_t next = start;
+    while (next < range.getEnd()) {
+        const uint32_t position = next;
+        uint32_t c;
+        U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
+        const hb_script_t own = scriptOf(c);
+        if (own == script || own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED) {
+            continue;
+        }
+        if (script != HB_SCRIPT_COMMON) {
+            runs_.push_back({Range(start, position), font, script});
+            start = position;
+        }
+        script = own;
+    }
+    runs_.push_back({Range(start, range.getEnd()), font, script});
+}
+
+void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
+    const ScaledFont& font = scaledFont(word->fonts[run.font]);
+    hb_buffer_clear_contents(buffer_);
+    hb_buffer_set_content_type(buffer_, HB_BUFFER_CONTENT_TYPE_UNICODE);
+    hb_buffer_set_direction(buffer_, part.rtl ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer_, run.script);
+    hb_buffer_set_language(buffer_, languageFor(run.script));
+    fillBuffer(part, run, font);
+    hb_shape(font.hbFont(), buffer_, features_.data(), static_cast<unsigned>(features_.size()));
+    addGlyphs(part, run, word);
+}
+
+void Shaper::fillBuffer(const WordPart& part, const Run& run, const ScaledFont& font) {
+    const U16StringPiece& text = part.word;
+    const uint32_t start = run.range.getStart();
+    uint32_t end = run.range.getEnd();
+    const bool isFirst = start == part.part.getStart();
+    const EndHyphenEdit endEdit = end == part.part.getEnd() ? part.endEdit : EndHyphenEdit::NO_EDIT;
+
+    if (isFirst && part.startEdit == StartHyphenEdit::INSERT_HYPHEN) {
+        hb_buffer_add(buffer_, hyphenOf(font, HYPHEN), start);
+    } else if (isFirst && part.startEdit == StartHyphenEdit::INSERT_ZWJ) {
+        hb_buffer_add(buffer_, ZERO_WIDTH_JOINER, start);
+    }
+
+    uint32_t last = end;
+    U16_BACK_1(text, start, last);
+    if (endEdit == EndHyphenEdit::REPLACE_WITH_HYPHEN) {
+        end = last;
+    }
+    if (end > start && isControl(text[start]) && !font.hasGlyph(text[start])) {
+        // Such a character is a word of its own. A font without it would show a box.
+        if (text[start] == '\t') {
+            hb_buffer_add(buffer_, ' ', start);
+        }
+    } else {
+        hb_buffer_add_utf16(buffer_, text.data(), static_cast<int>(text.size()), start,
+                            static_cast<int>(end - start));
+    }
+
+    if (endEdit == EndHyphenEdit::INSERT_ZWJ_AND_HYPHEN) {
+        hb_buffer_add(buffer_, ZERO_WIDTH_JOINER, last);
+    }
+    if (endEdit != EndHyphenEdit::NO_EDIT) {
+        hb_buffer_add(buffer_, hyphenOf(font, endEdit), last);
+    }
+}
+
+void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer_, &count);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer_, nullptr);
+    const float letterSpacing =
+        allowsLetterSpacing(run.script) ? paint_.letterSpacing * paint_.size * paint_.scaleX : 0;
+    word->glyphs.reserve(word->glyphs.size() + count);
+    for (unsigned i = 0; i < count;) {
+        const unsigned first = i;
+        hb_position_t clusterAdvance = 0;
+        for (; i < count && infos[i].cluster == infos[first].cluster; ++i) {
+            clusterAdvance += positions[i].x_advance;
+        }
+        const float spacing = clusterAdvance != 0 ? letterSpacing : 0;
+        const float start = word->advance;
+        word->advance += spacing / 2;
+        for (unsigned k = first; k < i; ++k) {
+            const float advance = toPixels(positions[k].x_advance);
+            const float y = -toPixels(positions[k].y_offset);
+            const float x = word->advance + toPixels(positions[k].x_offset) + paint_.skewX * y;
+            word->glyphs.push_back({infos[k].codepoint, run.font, x, y, advance});
+            word->advance += advance;
+        }
+        word->advance += spacing / 2;
+        word->advances[infos[first].cluster - part.part.getStart()] += word->advance - start;
+    }
+}
+
+ScaledFont& Shaper::scaledFont(const FakedFont& font) {
+    for (const std::unique_ptr<ScaledFont>& known : fonts_) {
+        if (known->font() == font) {
+            return *known;
+        }
+    }
+    return *fonts_.emplace_back(std::make_unique<ScaledFont>(font, paint_));
+}
+
+hb_language_t Shaper::languageFor(hb_script_t script) const {
+    for (const Locale& locale : locales_) {
+        if (locale.includesScript(script)) {
+            return locale.hbLanguage;
+        }
+    }
+    return locales_.empty() ? HB_LANGUAGE_INVALID : locales_.front().hbLanguage;
+}
+
+// WordSource -----------------------------------------------------------------------------------
+
+WordSource::WordSource(const MinikinPaint& paint)
+    : paint_(paint), style_(paint), styleHash_(WordCache::hashStyle(style_)) {}
+
+std::shared_ptr<const Word> WordSource::get(const WordPart& part) {
+    const bool cached = part.word.size() <= WordCache::MAX_WORD_LENGTH;
+    const size_t hash = cached ? WordCache::hashPart(styleHash_, part) : 0;
+    if (cached) {
+        if (std::shared_ptr<const Word> word = WordCache::getInstance().find(style_, part, hash)) {
+            return word;
+        }
+    }
+    if (!shaper_) {
+        shaper_.emplace(paint_);
+    }
+    auto word = std::make_shared<const Word>(shaper_->shape(part));
+    if (cached) {
+        WordCache::getInstance().insert(style_, part, hash, word);
+    }
+    return word;
+}
+
+}  // namespace minikin

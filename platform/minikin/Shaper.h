@@ -1,0 +1,99 @@
+#pragma once
+
+#include <hb.h>
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "platform/minikin/Itemizer.h"
+#include "platform/minikin/MinikinPaint.h"
+#include "platform/minikin/WordCache.h"
+
+namespace minikin {
+
+/// Whether lines end at it or controls hide in it: such a character has no glyph of its own.
+bool isControl(uint32_t c);
+
+/// A font at the size of a paint, as HarfBuzz takes it, with the advances that are drawn.
+class ScaledFont {
+public:
+    /// `paint` outlives it.
+    ScaledFont(const FakedFont& font, const MinikinPaint& paint);
+    ~ScaledFont();
+    ScaledFont(const ScaledFont&) = delete;
+    ScaledFont& operator=(const ScaledFont&) = delete;
+
+    const FakedFont& font() const { return font_; }
+    hb_font_t* hbFont() const { return hbFont_; }
+    bool hasGlyph(uint32_t codePoint) const;
+
+private:
+    static constexpr size_t REMEMBERED = 256;
+
+    struct Advance {
+        uint32_t glyph;
+        hb_position_t advance;
+    };
+
+    static hb_font_funcs_t* fontFunctions();
+    static void getAdvances(hb_font_t* font, void* self, unsigned count,
+                            const hb_codepoint_t* glyphs, unsigned glyphStride,
+                            hb_position_t* advances, unsigned advanceStride, void*);
+    void remember(const std::vector<uint32_t>& glyphs);
+
+    const MinikinPaint& paint_;
+    FakedFont font_;
+    hb_font_t* hbFont_;
+    std::array<Advance, REMEMBERED> advances_;  // by the last bits of the glyph
+};
+
+/// Turns words into glyphs. Made for one paint, which outlives it and whose collection has at least
+/// one family; it lives no longer than a call to the layout.
+class Shaper {
+public:
+    explicit Shaper(const MinikinPaint& paint);
+
+    Word shape(const WordPart& part);
+
+private:
+    /// What HarfBuzz shapes in one go.
+    struct Run {
+        Range range;
+        uint32_t font;  // index into the word's fonts
+        hb_script_t script;
+    };
+
+    void findRuns(const WordPart& part, Word* word);
+    void splitByScript(const U16StringPiece& text, const Range& range, uint32_t font);
+    void shapeRun(const WordPart& part, const Run& run, Word* word);
+    void fillBuffer(const WordPart& part, const Run& run, const ScaledFont& font);
+    void addGlyphs(const WordPart& part, const Run& run, Word* word);
+    ScaledFont& scaledFont(const FakedFont& font);
+    hb_language_t languageFor(hb_script_t script) const;
+
+    const MinikinPaint& paint_;
+    const LocaleList& locales_;
+    Itemizer itemizer_;
+    std::vector<hb_feature_t> features_;
+    std::vector<std::unique_ptr<ScaledFont>> fonts_;
+    std::vector<Run> runs_;
+    hb_buffer_t* buffer_;
+};
+
+/// Words from the cache, and new ones into it. Made for one paint, as a Shaper.
+class WordSource {
+public:
+    explicit WordSource(const MinikinPaint& paint);
+
+    std::shared_ptr<const Word> get(const WordPart& part);
+
+private:
+    const MinikinPaint& paint_;
+    WordStyle style_;
+    size_t styleHash_;
+    std::optional<Shaper> shaper_;  // most texts need none
+};
+
+}  // namespace minikin
