@@ -7,10 +7,10 @@ namespace KIVO::QOR {
 
 class OpItem;
 
-/// Recorded drawing, in order. The list owns its items.
+/// Recorded drawing, in order. The list owns its items, or shares in owning them.
 ///
-/// Any thread may add and read. Clearing and swapping take no lock: the lists involved are in
-/// nobody else's hands then.
+/// Any thread may add and read. Clearing, swapping and sharing take no lock: the lists involved are
+/// in nobody else's hands then.
 class DrawCmdList {
 public:
     DrawCmdList() = default;
@@ -23,9 +23,13 @@ public:
     std::vector<OpItem*> GetOpItems() const;
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
+    /// Adds this list's items to `other`. This list keeps them, to share them again, until it is
+    /// cleared or the next item is added: that one begins a new recording.
+    void ShareOpItems(DrawCmdList& other);
 
 private:
     std::vector<OpItem*> items_;
+    bool shared_ = false;  // the recording is complete
     mutable std::recursive_mutex mutex_;
 };
 

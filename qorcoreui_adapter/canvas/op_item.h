@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <optional>
 
 #include "base/mem_allocater.h"
@@ -38,7 +39,16 @@ public:
     /// alpha that was recorded. Playing an item again does not fade it further.
     void ApplyLayerAlpha(float alpha, bool keepRecorded);
 
+    /// For the lists that hold the item. A new item has one owner; the last one deletes it.
+    void AddOwner() { owners_.fetch_add(1, std::memory_order_relaxed); }
+    void RemoveOwner() {
+        if (owners_.fetch_sub(1, std::memory_order_acq_rel) == 1) {
+            delete this;
+        }
+    }
+
 private:
+    std::atomic<int> owners_{1};
     int type_;
     std::optional<float> recordedAlpha_;  // known from the first change on
 };
