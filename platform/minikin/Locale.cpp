@@ -81,7 +81,9 @@ bool parseLocale(const std::string& tag, Locale* locale) {
     const std::string script = icuString([&](char* buffer, int32_t capacity, UErrorCode* error) {
         return uloc_getScript(name, buffer, capacity, error);
     });
-    locale->script = hb_script_from_string(script.data(), static_cast<int>(script.size()));
+    // Not hb_script_from_string, which takes simplified and traditional Chinese for one script.
+    locale->script = static_cast<hb_script_t>(
+        hb_tag_from_string(script.data(), static_cast<int>(script.size())));
     locale->emojiStyle = emojiStyleOf(locale->name, locale->script);
     const std::string full = icuString([&](char* buffer, int32_t capacity, UErrorCode* error) {
         return uloc_toLanguageTag(name, buffer, capacity, false, error);
