@@ -1,0 +1,216 @@
+#include "qorcoreui_adapter/text/text.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/logger.h"
+#include "include/core/SkPathMeasure.h"
+#include "include/core/SkTextBlob.h"
+#include "platform/minikin/Layout.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/paint/draw_with_shadow.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "qorcoreui_adapter/text/minikin_utils.h"
+
+namespace KIVO::QOR {
+namespace {
+
+// Where lines through and under the text go, as parts of its size.
+constexpr float STRIKE_THROUGH_HEIGHT = 0.3134921f;
+constexpr float DEFAULT_UNDERLINE_DEPTH = 1 / 12.0f;
+constexpr float DEFAULT_LINE_THICKNESS = 1 / 18.0f;
+
+/// Neighbouring glyphs of a layout that have the same font.
+struct Run {
+    SkFont font;
+    std::vector<SkGlyphID> glyphs;
+    std::vector<SkPoint> positions;
+    std::vector<float> advances;
+};
+
+std::vector<Run> SplitIntoRuns(const minikin::Layout& layout, const QORPaint& paint) {
+    std::vector<Run> runs;
+    for (size_t i = 0; i < layout.nGlyphs(); ++i) {
+        if (i == 0 || layout.getFont(i) != layout.getFont(i - 1)) {
+            SkFont font(nullptr, static_cast<float>(paint.GetTextSize()), paint.GetScaleX(),
+                        paint.GetSkewX());
+            font.setEmbolden(paint.IsFakeBold());
+            font.setSubpixel(paint.IsSubpixel());
+            MinikinUtils::PopulateSkFont(font, layout.getFont(i), layout.getFakery(i));
+            runs.push_back({font, {}, {}, {}});
+        }
+        runs.back().glyphs.push_back(static_cast<SkGlyphID>(layout.getGlyphId(i)));
+        runs.back().positions.push_back({layout.getX(i), layout.getY(i)});
+        runs.back().advances.push_back(layout.getGlyphAdvance(i));
+    }
+    return runs;
+}
+
+/// Runs with a position for each glyph are the only ones that a blob gives back right.
+sk_sp<SkTextBlob> MakeBlob(const SkFont& font, const std::vector<SkGlyphID>& glyphs,
+                           const std::vector<SkPoint>& positions) {
+    SkTextBlobBuilder builder;
+    const auto& buffer = builder.allocRunPos(font, static_cast<int>(glyphs.size()));
+    std::copy(glyphs.begin(), glyphs.end(), buffer.glyphs);
+    std::copy(positions.begin(), positions.end(), buffer.points());
+    return builder.make();
+}
+
+/// Where text is drawn: into the holder, or onto the canvas when there is none.
+class Target {
+public:
+    Target(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& paint)
+        : canvas_(canvas), holder_(holder), paint_(paint) {}
+
+    void Draw(const sk_sp<SkTextBlob>& blob, float x, float y) const {
+        if (holder_) {
+            holder_->DrawTextBlob(blob, x, y, paint_);
+            return;
+        }
+        DrawWithShadow(*canvas_, paint_,
+                       [&](const SkPaint& paint) { canvas_->drawTextBlob(blob, x, y, paint); });
+    }
+
+    void Draw(const Rect& rect) const {
+        if (holder_) {
+            holder_->DrawRect(rect, paint_);
+            return;
+        }
+        DrawWithShadow(*canvas_, paint_,
+                       [&](const SkPaint& paint) { canvas_->drawRect(rect.ToSkRect(), paint); });
+    }
+
+private:
+    SkCanvas* canvas_;
+    CanvasHolder* holder_;
+    const QORPaint& paint_;
+};
+
+/// The lines that the paint asks for, for a text of width `advance`.
+std::vector<Rect> GetLines(const QORPaint& paint, float x, float y, float advance) {
+    const auto size = static_cast<float>(paint.GetTextSize());
+    std::vector<Rect> lines;
+    if (paint.IsStrikeThrough()) {
+        lines.emplace_back(x, y - size * STRIKE_THROUGH_HEIGHT, advance,
+                           std::max(size * DEFAULT_LINE_THICKNESS, 1.0f));
+    }
+    if (paint.IsUnderline()) {
+        float position = size * DEFAULT_UNDERLINE_DEPTH;
+        float thickness = size * DEFAULT_LINE_THICKNESS;
+        SkFontMetrics metrics;
+        if (MinikinUtils::GetSkFontMetrics(paint, metrics)) {
+            // Each leaves its default when the font does not tell.
+            metrics.hasUnderlinePosition(&position);
+            metrics.hasUnderlineThickness(&thickness);
+        }
+        lines.emplace_back(x, y + position, advance, std::max(thickness, 1.0f));
+    }
+    return lines;
+}
+
+struct PlacedGlyph {
+    SkMatrix matrix;
+    sk_sp<SkTextBlob> blob;
+};
+
+/// The glyphs of a run, each turned about its middle to stand on the path.
+std::vector<PlacedGlyph> PlaceOnPath(const Run& run, SkPathMeasure& path, float hOffset,
+                                     float vOffset) {
+    std::vector<PlacedGlyph> placed;
+    for (size_t i = 0; i < run.glyphs.size(); ++i) {
+        const float half = run.advances[i] / 2;
+        const float distance = hOffset + run.positions[i].fX + half;
+        SkPoint point;
+        SkVector tangent;
+        // Skia would put those beyond the path at its ends.
+        if (distance < 0 || distance > path.getLength() ||
+            !path.getPosTan(distance, &point, &tangent)) {
+            continue;
+        }
+        SkMatrix matrix;
+        matrix.setSinCos(tangent.fY, tangent.fX);
+        matrix.postTranslate(point.fX, point.fY);
+        matrix.preTranslate(-half, vOffset + run.positions[i].fY);
+        placed.push_back({matrix, MakeBlob(run.font, {run.glyphs[i]}, {{0, 0}})});
+    }
+    return placed;
+}
+
+/// Not as one blob of turned glyphs: whoever writes a page from blobs can only read plain ones.
+void DrawPlaced(SkCanvas& canvas, const std::vector<PlacedGlyph>& glyphs, const SkPaint& paint) {
+    for (const PlacedGlyph& glyph : glyphs) {
+        SkPaint turned = paint;
+        SkMatrix inverse;
+        if (paint.getShader() && glyph.matrix.invert(&inverse)) {
+            turned.setShader(paint.getShader()->makeWithLocalMatrix(inverse));
+        }
+        const SkAutoCanvasRestore restore(&canvas, true);
+        canvas.concat(glyph.matrix);
+        canvas.drawTextBlob(glyph.blob, 0, 0, turned);
+    }
+}
+
+}  // namespace
+
+void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& paint,
+                    const uint16_t* text, size_t length, float x, float y,
+                    const std::shared_ptr<Decoration>& decoration) {
+    if (!canvas && !holder) {
+        return;
+    }
+    if (!text) {
+        LogError("Can not draw null text.");
+        return;
+    }
+    if (decoration) {
+        decoration->DrawDecorBefore(canvas, holder);
+    }
+    const minikin::Layout layout =
+        MinikinUtils::DoLayout(paint, text, static_cast<unsigned>(length),
+                               static_cast<minikin::Bidi>(paint.GetBidiFlags()),
+                               static_cast<minikin::StartHyphenEdit>(paint.GetStartHyphenEdit()),
+                               static_cast<minikin::EndHyphenEdit>(paint.GetEndHyphenEdit()));
+    const std::vector<Rect> lines = GetLines(paint, x, y, layout.getAdvance());
+    const Target target(canvas, holder, paint);
+    for (const Run& run : SplitIntoRuns(layout, paint)) {
+        target.Draw(MakeBlob(run.font, run.glyphs, run.positions), x, y);
+        for (const Rect& line : lines) {
+            target.Draw(line);
+        }
+    }
+}
+
+void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u16string& text,
+                          const QORPath& path, float hOffset, float vOffset) {
+    const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
+    SkPathMeasure measure(QORPathSkia::Of(path), /*forceClosed=*/false);
+    // What the path is longer than the text lies before it, after it, or on both sides.
+    const float start =
+        paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
+    for (const Run& run : SplitIntoRuns(layout, paint)) {
+        const std::vector<PlacedGlyph> glyphs = PlaceOnPath(run, measure, start, vOffset);
+        DrawWithShadow(canvas, paint,
+                       [&](const SkPaint& skPaint) { DrawPlaced(canvas, glyphs, skPaint); });
+    }
+}
+
+void Text::GetTextPath(const QORPaint& paint, const std::u16string& text, float x, float y,
+                       QORPath* destination) {
+    if (!destination) {
+        LogError("Text: GetTextPath: dstPath is null");
+        return;
+    }
+    const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
+    x = paint.MoveByHorizontalAlign(layout.getAdvance(), x);
+    SkPath& outlines = static_cast<QORPathSkia*>(destination)->GetSkiaPathRef();
+    for (const Run& run : SplitIntoRuns(layout, paint)) {
+        for (size_t i = 0; i < run.glyphs.size(); ++i) {
+            SkPath outline;
+            if (run.font.getPath(run.glyphs[i], &outline)) {
+                outlines.addPath(outline, run.positions[i].fX + x, run.positions[i].fY + y);
+            }
+        }
+    }
+}
+
+}  // namespace KIVO::QOR
