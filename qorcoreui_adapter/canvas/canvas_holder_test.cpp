@@ -1,0 +1,305 @@
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+#include "include/core/SkPictureRecorder.h"
+#include "qorcoreui_adapter/canvas/draw_cmd_list.h"
+#include "qorcoreui_adapter/canvas/i_element.h"
+#include "qorcoreui_adapter/canvas/op_items.h"
+#include "qorcoreui_adapter/image/platform_bitmap.h"
+#include "qorcoreui_adapter/image/qor_texture.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+SkBitmap NewPixels(int width = 20, int height = 20, SkColor color = SK_ColorTRANSPARENT) {
+    SkBitmap pixels;
+    pixels.allocN32Pixels(width, height);
+    pixels.eraseColor(color);
+    return pixels;
+}
+
+QORPaint PaintOf(SkColor color) {
+    QORPaint paint;
+    paint.SetColor(color);
+    return paint;
+}
+
+size_t CountItems(const CanvasHolder& holder) {
+    const DrawCmdList* list = holder.GetDrawCmdList();
+    return list != nullptr ? list->GetOpItems().size() : 0;
+}
+
+SkBitmap Replay(const CanvasHolder& holder) {
+    const SkBitmap pixels = NewPixels();
+    SkCanvas skCanvas(pixels);
+    SkiaCanvas canvas(&skCanvas);
+    for (const OpItem* item : holder.GetDrawCmdList()->GetOpItems()) {
+        item->Processing(canvas);
+    }
+    return pixels;
+}
+
+class FakeElement : public IElement, public IElementRenderPlugin {
+public:
+    RectT<int> GetBounds() const override { return {1, 2, 30, 40}; }
+    std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override {
+        return hasPlugin ? std::shared_ptr<IElementRenderPlugin>(std::shared_ptr<void>(), this)
+                         : nullptr;
+    }
+    IElement* GetCurrent() override { return this; }
+    bool UpdateState(uint32_t) override { return false; }
+    void SetLayoutDirection(int) override {}
+    int GetOptimalWidth() const override { return 0; }
+    int GetOptimalHeight() const override { return 0; }
+
+    void DrawElement(CanvasHolder& holder, const IElement*, int width, int height) override {
+        holder.DrawRect(Rect(0, 0, width, height), QORPaint());
+    }
+
+    bool hasPlugin = true;
+};
+
+}  // namespace
+
+// Recording. -------------------------------------------------------------------------------------
+
+TEST(CanvasHolder, CountsItsSavesWhileRecording) {
+    CanvasHolder holder;
+    EXPECT_EQ(holder.GetSaveCount(), 0);
+    EXPECT_EQ(holder.Save(), 0);
+    EXPECT_EQ(holder.SaveLayer({0, 0, 9, 9}, QORPaint()), 1);
+    EXPECT_EQ(holder.SaveLayerAlpha({0, 0, 9, 9}, 128), 2);
+    EXPECT_EQ(holder.GetSaveCount(), 3);
+
+    holder.RestoreToCount(5);
+    EXPECT_EQ(CountItems(holder), 3u);
+    holder.RestoreToCount(-1);
+    holder.Restore();
+    EXPECT_EQ(holder.GetSaveCount(), 0);
+    EXPECT_EQ(CountItems(holder), 6u) << "one restore for each save";
+}
+
+TEST(CanvasHolder, RestoresDirectlyWhatWasSavedElsewhere) {
+    CanvasHolder holder;
+    holder.RestoreDirectly();
+    EXPECT_EQ(holder.GetSaveCount(), -1);
+    holder.Restore();
+    EXPECT_EQ(CountItems(holder), 1u);
+}
+
+TEST(CanvasHolder, AnswersQueriesWhileRecording) {
+    CanvasHolder holder;
+    holder.Save();
+    holder.Translate(10, 20);
+    holder.ClipRect({0, 0, 100, 100}, PlatformCanvas::INTERSECT);
+
+    SkMatrix matrix;
+    holder.GetMatrix(matrix);
+    EXPECT_EQ(matrix, SkMatrix::Translate(10, 20));
+    EXPECT_EQ(holder.GetDeviceClipBounds(), SkIRect::MakeLTRB(10, 20, 110, 120));
+    EXPECT_TRUE(holder.QuickReject(200, 200, 300, 300));
+    const QORPathSkia path(SkPath::Rect(SkRect::MakeLTRB(50, 50, 300, 300)));
+    EXPECT_FALSE(holder.QuickReject(&path));
+
+    holder.Restore();
+    holder.GetMatrix(matrix);
+    EXPECT_TRUE(matrix.isIdentity());
+}
+
+TEST(CanvasHolder, WhatTheCallerChangesLaterIsNotReplayed) {
+    QORPaint paint = PaintOf(SK_ColorRED);
+    QORPathSkia path(SkPath::Rect(SkRect::MakeWH(10, 10)));
+    auto texture = std::make_unique<QORSkiaTexture>(NewPixels(5, 5, SK_ColorBLUE));
+    CanvasHolder holder;
+    holder.DrawPath(&path, paint);
+    holder.DrawTexture(12, 12, *texture);
+
+    paint.SetColor(SK_ColorGREEN);
+    path.Reset();
+    texture.reset();
+    const SkBitmap replayed = Replay(holder);
+    EXPECT_EQ(replayed.getColor(5, 5), SK_ColorRED);
+    EXPECT_EQ(replayed.getColor(14, 14), SK_ColorBLUE);
+}
+
+TEST(CanvasHolder, ARecordedTextureShowsLaterDrawingAndAChangelessOneDoesNot) {
+    QORSkiaTexture texture(NewPixels(5, 5, SK_ColorBLUE));
+    texture.SetSkImage();
+    CanvasHolder holder;
+    holder.DrawTexture(0, 0, texture);
+    holder.DrawChangelessTexture(10, 0, texture);
+
+    CanvasHolder(texture).DrawColor(SK_ColorRED, SkBlendMode::kSrc);
+    const SkBitmap replayed = Replay(holder);
+    EXPECT_EQ(replayed.getColor(2, 2), SK_ColorRED);
+    EXPECT_EQ(replayed.getColor(12, 2), SK_ColorBLUE);
+}
+
+TEST(CanvasHolder, MoreLinesThanTheArrayHoldsAreNotPlayable) {
+    const float points[] = {0, 0, 9, 9};
+    CanvasHolder holder;
+    holder.DrawLines(points, 6, 4, QORPaint());
+    ASSERT_EQ(CountItems(holder), 1u);
+    EXPECT_EQ(holder.GetDrawCmdList()->GetOpItems()[0]->GetType(), OpItem::INVALID);
+
+    testing::internal::CaptureStdout();
+    holder.DrawLines(nullptr, 4, 4, QORPaint());
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::HasSubstr("CanvasHolder: points array is null\n"));
+    EXPECT_EQ(CountItems(holder), 1u);
+}
+
+TEST(CanvasHolder, RefusesAMeshThatTheArraysDoNotHold) {
+    const std::vector<float> vertices(8 + 1);
+    const std::vector<uint32_t> colors(4 + 1);
+    const auto isRecorded = [&](int columns, int rows, int vertexOffset, int colorOffset) {
+        CanvasHolder holder;
+        DrawCmdList list;
+        holder.SetDrawCmdList(list);
+        holder.DrawDeformedPixelMap(
+            nullptr, {columns, rows, colors.data(), vertices.data(), vertexOffset, colorOffset},
+            static_cast<int>(colors.size()), static_cast<int>(vertices.size()), QORPaint());
+        return CountItems(holder) == 1;
+    };
+    EXPECT_TRUE(isRecorded(1, 1, 1, 1));
+    EXPECT_FALSE(isRecorded(1, 1, 2, 1));
+    EXPECT_FALSE(isRecorded(1, 1, 1, 2));
+    EXPECT_FALSE(isRecorded(1, 1, -1, 1));
+    EXPECT_FALSE(isRecorded(1, 1, 1, -1));
+    EXPECT_FALSE(isRecorded(2, 1, 0, 0));
+    EXPECT_FALSE(isRecorded(0, 1, 0, 0));
+    EXPECT_FALSE(isRecorded(-3, -3, 0, 0));
+    EXPECT_FALSE(isRecorded(0x7FFFFFFF, 0x7FFFFFFF, 0, 0));
+
+    // Triangles number their vertices with 16 bits.
+    EXPECT_EQ((PlatformCanvas::PixelMapDrawInfo{255, 255}.CountVertices()), 65536);
+    EXPECT_EQ((PlatformCanvas::PixelMapDrawInfo{255, 256}.CountVertices()), 0);
+}
+
+TEST(CanvasHolder, DrawsElementsThroughTheirPluginOnlyWhileRecording) {
+    FakeElement element;
+    CanvasHolder holder;
+    holder.DrawElement(&element);
+    ASSERT_EQ(CountItems(holder), 1u);
+    element.hasPlugin = false;
+    holder.DrawElement(&element);
+    holder.DrawElement(nullptr);
+    EXPECT_EQ(CountItems(holder), 1u);
+
+    element.hasPlugin = true;
+    const SkBitmap pixels = NewPixels();
+    CanvasHolder(QORSkiaTexture(pixels)).DrawElement(&element);
+    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorTRANSPARENT);
+}
+
+TEST(CanvasHolder, TellsWhenThereIsNoListOrNoItem) {
+    testing::internal::CaptureStdout();
+    CanvasHolder holder;
+    EXPECT_EQ(holder.GetDrawCmdList(), nullptr);
+    holder.Clear();
+    holder.CheckAndAddOp(nullptr);
+    const std::string log = testing::internal::GetCapturedStdout();
+    const std::string missing = "CanvasHolder: drawCmdList_ is null\n";
+    EXPECT_NE(log.find(missing, log.find(missing) + 1), std::string::npos);
+    EXPECT_NE(log.find("CanvasHolder: opItem is null\n"), std::string::npos);
+}
+
+TEST(CanvasHolder, RecordsIntoTheListItIsGiven) {
+    DrawCmdList list;
+    {
+        CanvasHolder holder;
+        holder.DrawPaint(QORPaint());  // into a list that goes when the other comes
+        holder.SetDrawCmdList(list);
+        holder.DrawPaint(QORPaint());
+        holder.Save();
+    }
+    EXPECT_EQ(list.GetOpItems().size(), 2u);
+
+    DrawCmdList other;
+    list.SwapOpItems(other);
+    list.ClearOpItems();
+    EXPECT_EQ(other.GetOpItems().size(), 2u);
+}
+
+// Drawing at once. -------------------------------------------------------------------------------
+
+TEST(CanvasHolder, SwitchesFromRecordingToATexture) {
+    const SkBitmap pixels = NewPixels();
+    CanvasHolder holder;
+    holder.DrawPaint(QORPaint());
+    holder.SetTexture(QORSkiaTexture(pixels));
+    holder.DrawPaint(PaintOf(SK_ColorRED));
+    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
+    EXPECT_EQ(CountItems(holder), 1u);
+    EXPECT_EQ(holder.Save(), 1) << "Skia's own count";
+
+    const SkBitmap next = NewPixels();
+    holder.SetTexture(QORSkiaTexture(next));
+    holder.DrawPaint(PaintOf(SK_ColorBLUE));
+    EXPECT_EQ(next.getColor(5, 5), SK_ColorBLUE);
+    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
+}
+
+TEST(CanvasHolder, OverACanvasOnlyTextBlobsAreRecorded) {
+    const SkBitmap pixels = NewPixels();
+    SkCanvas canvas(pixels);
+    CanvasHolder holder(&canvas);
+    holder.Save();
+    holder.SetTexture(QORSkiaTexture(NewPixels()));
+    holder.DrawPaint(PaintOf(SK_ColorRED));
+    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
+    EXPECT_EQ(holder.GetSaveCount(), 0);
+    holder.DrawTextBlob(nullptr, 0, 0, QORPaint());
+    EXPECT_EQ(CountItems(holder), 1u);
+}
+
+TEST(CanvasHolder, DoesNothingOnceItsCanvasHasEnded) {
+    const auto isOpen = std::make_shared<bool>(true);
+    auto canvas = std::make_unique<SkCanvas>(NewPixels());
+    CanvasHolder holder(canvas.get(), isOpen);
+    holder.Translate(5, 5);
+    *isOpen = false;
+    canvas.reset();
+
+    EXPECT_EQ(holder.Save(), 0);
+    holder.DrawPaint(QORPaint());
+    holder.DrawText(QORPaint(), std::u16string(u"a"), 5, 5, nullptr);
+    holder.DrawTextBlob(nullptr, 0, 0, QORPaint());
+    SkMatrix matrix;
+    holder.GetMatrix(matrix);
+    EXPECT_TRUE(matrix.isIdentity());
+    EXPECT_EQ(holder.GetSkiaCanvas(), nullptr);
+    EXPECT_EQ(CountItems(holder), 0u);
+}
+
+TEST(CanvasHolder, APictureKeepsTheTextureAsItWas) {
+    const QORSkiaTexture texture(NewPixels(5, 5, SK_ColorBLUE));
+    SkPictureRecorder recorder;
+    CanvasHolder(recorder.beginRecording(20, 20)).DrawTexture(0, 0, texture);
+    CanvasHolder(texture).DrawColor(SK_ColorRED, SkBlendMode::kSrc);
+
+    const SkBitmap pixels = NewPixels();
+    CanvasHolder(QORSkiaTexture(pixels)).DrawPicture(recorder.finishRecordingAsPicture());
+    EXPECT_EQ(pixels.getColor(2, 2), SK_ColorBLUE);
+}
+
+TEST(CanvasHolder, WeakLinksReadNullOnceItIsGone) {
+    auto holder = std::make_unique<CanvasHolder>();
+    const SharedDataPointer<CanvasHolder> link(holder.get());
+    EXPECT_EQ(link.Get(), holder.get());
+    holder.reset();
+    EXPECT_EQ(link.Get(), nullptr);
+}
+
+TEST(OpItem, PlayingItAgainDoesNotFadeItFurther) {
+    PaintOpItem item(PaintOf(0xCC000000));
+    for (int i = 0; i < 2; ++i) {
+        item.ApplyLayerAlpha(0.5f, /*keepRecorded=*/true);
+        EXPECT_NEAR(item.GetPaint()->GetSkPaint().getAlphaf(), 0.4f, 0.01f);
+    }
+    item.ApplyLayerAlpha(0.5f, /*keepRecorded=*/false);
+    EXPECT_NEAR(item.GetPaint()->GetSkPaint().getAlphaf(), 0.5f, 0.01f);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,207 @@
+#include "qorcoreui_adapter/canvas/skia_canvas.h"
+
+#include "platform/image/pixel_map.h"
+#include "qorcoreui_adapter/image/platform_bitmap.h"
+#include "qorcoreui_adapter/image/qor_texture.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr SkColor NOTHING = SK_ColorTRANSPARENT;
+
+/// A canvas over 20 x 20 transparent pixels.
+class SkiaCanvasTest : public testing::Test {
+protected:
+    SkiaCanvasTest() {
+        pixels_.allocN32Pixels(20, 20);
+        pixels_.eraseColor(NOTHING);
+        canvas_.Reset(QORSkiaTexture(pixels_));
+        red_.SetColor(SK_ColorRED);
+    }
+
+    SkColor At(int x, int y) const { return pixels_.getColor(x, y); }
+
+    SkBitmap pixels_;
+    SkiaCanvas canvas_;
+    QORPaint red_;
+};
+
+StrongPtr<Media::PixelMap> NewPixelMap(int width, int height, SkColor color) {
+    StrongPtr<Media::PixelMap> pixelMap(
+        Media::PixelMap::Create(
+            {width, height, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
+            .release());
+    std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()), width * height, color);
+    return pixelMap;
+}
+
+}  // namespace
+
+TEST(SkiaCanvas, WithoutACanvasDoesNothing) {
+    const QORPathSkia path(SkPath::Rect(SkRect::MakeWH(5, 5)));
+    const PlatformBitmap bitmap(NewPixelMap(4, 4, SK_ColorRED).Get());
+    SkiaCanvas canvas;
+    canvas.Initialize(0);
+    canvas.DrawPath(path, QORPaint());
+    canvas.DrawBitmapCircleShape(&bitmap, {0, 0, 4, 4}, 2, 2, 2);
+    canvas.DrawTexture(0, 0, QORSkiaTexture(), QORPaint());
+    canvas.ClipRRect({0, 0, 5, 5}, {});
+    EXPECT_EQ(canvas.Save(), 0);
+    EXPECT_EQ(canvas.SaveLayer({0, 0, 5, 5}, QORPaint()), 0);
+    EXPECT_EQ(canvas.GetSaveCount(), 0);
+    SkMatrix matrix = SkMatrix::Scale(2, 2);
+    canvas.GetMatrix(matrix);
+    EXPECT_EQ(matrix, SkMatrix::Scale(2, 2));
+    EXPECT_TRUE(canvas.GetLocalClipBounds().isEmpty());
+    EXPECT_FALSE(canvas.QuickReject(50, 50, 60, 60));
+
+    testing::internal::CaptureStdout();
+    canvas.DrawShadow(path, {});
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
+    testing::internal::CaptureStdout();
+    SkiaCanvas::DrawShadow(nullptr, path, {});
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::HasSubstr("SkiaCanvas::DrawShadow, canvas is null.\n"));
+}
+
+TEST(SkiaCanvas, ATextureWithoutPixelsLeavesNothingToDrawOn) {
+    SkBitmap tooLarge;
+    tooLarge.setInfo(SkImageInfo::MakeN32Premul(30000, 30000));
+    SkiaCanvas canvas;
+    canvas.Reset(QORSkiaTexture(tooLarge));
+    canvas.DrawPaint(QORPaint());
+    EXPECT_EQ(canvas.Save(), 0);
+}
+
+TEST_F(SkiaCanvasTest, UnknownClipOperationsIntersectRegionsAndSubtractTheRest) {
+    const auto unknown = static_cast<PlatformCanvas::ClipOp>(5);
+    const Rect left(0, 0, 10, 20);
+    const QORPathSkia path(SkPath::Rect(left.ToSkRect()));
+    const struct {
+        std::function<void()> clip;
+        bool isLeftDrawn;
+    } cases[] = {
+        {[&] { canvas_.ClipRegion(left, unknown); }, true},
+        {[&] { canvas_.ClipRect(left, unknown); }, false},
+        {[&] { canvas_.ClipPath(path, unknown, true); }, false},
+    };
+    for (const auto& [clip, isLeftDrawn] : cases) {
+        canvas_.Clear();
+        canvas_.Save();
+        clip();
+        canvas_.DrawPaint(red_);
+        canvas_.Restore();
+        EXPECT_EQ(At(5, 5), isLeftDrawn ? SK_ColorRED : NOTHING);
+        EXPECT_EQ(At(15, 5), isLeftDrawn ? NOTHING : SK_ColorRED);
+    }
+}
+
+TEST_F(SkiaCanvasTest, ARegionIsCutToWholePixels) {
+    canvas_.ClipRegion({0.9f, 0.9f, 10.5f, 10.5f}, PlatformCanvas::INTERSECT);
+    EXPECT_EQ(canvas_.GetDeviceClipBounds(), SkIRect::MakeWH(11, 11));
+}
+
+TEST_F(SkiaCanvasTest, QuickRejectTakesEdges) {
+    canvas_.ClipRect({12, 12, 5, 5});
+    EXPECT_TRUE(canvas_.QuickReject(5, 5, 10, 10));
+    EXPECT_FALSE(canvas_.QuickReject(5, 5, 14, 14));
+    EXPECT_FALSE(canvas_.QuickReject(nullptr));
+}
+
+TEST_F(SkiaCanvasTest, LinesNeedWholePairsOfPointsWithinTheArray) {
+    red_.GetSkPaint().setAntiAlias(false);
+    const float points[] = {0, 5.5f, 20, 5.5f, 0};
+    canvas_.DrawLines(points, 6, 5, red_);
+    EXPECT_EQ(At(10, 5), NOTHING);
+    canvas_.DrawLines(points, 5, 5, red_);
+    EXPECT_EQ(At(10, 5), SK_ColorRED);
+    canvas_.DrawLines(points, -4, 5, red_);
+    canvas_.DrawPoints(-1, points, red_);
+}
+
+TEST_F(SkiaCanvasTest, VerticesThatSkiaWouldReadBeyondAreNotDrawn) {
+    const float positions[] = {0, 0, 20, 0, 0, 20};
+    const uint16_t indices[] = {0, 1, 2, 0, 1, 65535};
+    const auto draw = [&](int mode, const uint16_t* indices, int positionCount, int indexCount) {
+        canvas_.Clear();
+        canvas_.DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions, nullptr, nullptr,
+                             indices, positionCount, indexCount, red_);
+        return At(3, 3) == SK_ColorRED;
+    };
+    EXPECT_TRUE(draw(0, indices, 6, 3));
+    EXPECT_TRUE(draw(0, nullptr, 6, 3));
+    EXPECT_FALSE(draw(0, indices, 6, 6));
+    EXPECT_FALSE(draw(0, indices, 6, -3));
+    EXPECT_FALSE(draw(0, nullptr, -6, 0));
+    EXPECT_FALSE(draw(7, nullptr, 6, 0));
+}
+
+TEST_F(SkiaCanvasTest, AMeshSpreadsTheImageOverItsCells) {
+    // Two cells side by side, the left one three times as wide as the right one.
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(100, 50, SK_ColorBLUE);
+    SkColor* row = reinterpret_cast<SkColor*>(pixelMap->GetPixels());
+    for (int y = 0; y < 50; ++y, row += 100) {
+        std::fill_n(row, 50, SK_ColorGREEN);
+    }
+    const PlatformBitmap bitmap(pixelMap.Get());
+    const float vertices[] = {0, 0, 15, 0, 20, 0, 0, 20, 15, 20, 20, 20};
+    canvas_.DrawDeformedPixelMap(&bitmap, {2, 1, nullptr, vertices}, QORPaint());
+    EXPECT_EQ(At(1, 1), SK_ColorGREEN);
+    EXPECT_EQ(At(13, 18), SK_ColorGREEN);
+    EXPECT_EQ(At(17, 1), SK_ColorBLUE);
+    EXPECT_EQ(At(19, 18), SK_ColorBLUE);
+}
+
+TEST_F(SkiaCanvasTest, ALatticeMayLackBoundsTypesAndColours) {
+    const PlatformBitmap bitmap(NewPixelMap(10, 10, SK_ColorBLUE).Get());
+    const int32_t division = 5;
+    const uint8_t types[] = {2, 1, 2};  // the fourth cell is drawn
+    const uint32_t color = SK_ColorGREEN;
+    canvas_.DrawBitmapLattice(&bitmap,
+                              {&division, 1, &division, 1, types, 3, 4, 0, 4, 10, &color, 1},
+                              {0, 0, 20, 20}, QORPaint());
+    EXPECT_EQ(At(5, 5), SK_ColorGREEN);
+    EXPECT_EQ(At(15, 5), NOTHING);
+    EXPECT_EQ(At(5, 15), NOTHING) << "a fixed colour that is missing";
+    EXPECT_EQ(At(15, 15), SK_ColorBLUE);
+}
+
+TEST_F(SkiaCanvasTest, APolylineShadowTakesThePaintsColourForThoseMissing) {
+    red_.SetGradientShaderColors({static_cast<int64_t>(SK_ColorBLUE)});
+    canvas_.DrawPolylineShadow({{0, 0}, {20, 0}, {20, 20}, {0, 20}}, {5, 0}, {15, 0}, red_);
+    EXPECT_EQ(At(1, 1), SK_ColorBLUE);
+    EXPECT_EQ(At(18, 1), SK_ColorRED);
+    canvas_.DrawPolylineShadow({}, {0, 0}, {9, 9}, red_);
+}
+
+TEST_F(SkiaCanvasTest, AnImageCastsAShadowOfItsOwnShape) {
+    // A bar of 4 pixels in a transparent picture of 16.
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(16, 16, NOTHING);
+    std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + 16 * 2, 16 * 4, SK_ColorRED);
+    const PlatformBitmap bitmap(pixelMap.Get());
+    QORPaint paint;
+    paint.SetBlurDrawLooper({0, 8, 1, SK_ColorBLACK});
+    canvas_.DrawBitmap(&bitmap, 0, 0, paint);
+    EXPECT_EQ(At(8, 4), SK_ColorRED);
+    EXPECT_GT(SkColorGetA(At(8, 12)), 150);
+    EXPECT_GT(SkColorGetA(At(8, 9)), 0) << "blurred beyond its edge";
+    EXPECT_EQ(At(8, 18), NOTHING);
+}
+
+TEST_F(SkiaCanvasTest, ReadsPixelsBackIntoAPixelMap) {
+    canvas_.DrawRect({10, 10, 5, 5}, red_);
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4, NOTHING);
+    canvas_.ReadPixels(pixelMap.Get(), 9, 9);
+    const SkColor* pixels = reinterpret_cast<const SkColor*>(pixelMap->GetPixels());
+    EXPECT_EQ(pixels[0], NOTHING);
+    EXPECT_EQ(pixels[5], SK_ColorRED);
+
+    testing::internal::CaptureStdout();
+    canvas_.ReadPixels(nullptr, 0, 0);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::HasSubstr("ReadPixels bitmapInfo is null\n"));
+}
+
+}  // namespace KIVO::QOR

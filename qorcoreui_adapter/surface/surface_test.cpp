@@ -1,0 +1,162 @@
+#include "qorcoreui_adapter/surface/surface.h"
+
+#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+#include "qorcoreui_adapter/surface/scale_render_buffer.h"
+#include "qorcoreui_adapter/surface/surface_raster.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+struct Frame {
+    const uint8_t* pixels;
+    RectT<int> size;
+    RectT<int> dirty;
+};
+
+std::vector<Frame> frames;
+
+void KeepFrame(const uint8_t* pixels, int width, int height, int x, int y, int w, int h) {
+    frames.push_back({pixels, {0, 0, width, height}, {x, y, w, h}});
+}
+
+/// A window of 100 x 100 pixels and its surface.
+class SurfaceTest : public testing::Test {
+protected:
+    SurfaceTest() { frames.clear(); }
+
+    /// The rectangles that the host receives for a swap.
+    std::vector<RectT<int>> Swap(const RectT<int>& rect) {
+        frames.clear();
+        const uint8_t pixel = 0;
+        window_.SwapBuffers(&pixel, 100, 100, rect.x, rect.y, rect.width, rect.height);
+        std::vector<RectT<int>> sent;
+        for (const Frame& frame : frames) {
+            sent.push_back(frame.dirty);
+        }
+        return sent;
+    }
+
+    /// Whether the host is left with a part of the picture.
+    bool IsPartial() { return !Swap({}).empty(); }
+
+    std::unique_ptr<Surface> MakeSurface(NativeWindow& window) {
+        return std::unique_ptr<Surface>(CreateSurface(reinterpret_cast<unsigned long>(&window)));
+    }
+
+    NativeWindowToJavaWin32 window_{&KeepFrame, 100, 100, 100, 100};
+};
+
+}  // namespace
+
+TEST_F(SurfaceTest, ThePixelsReachTheHostWithTheirDirtyRectangle) {
+    const std::unique_ptr<Surface> surface = MakeSurface(window_);
+    surface->MergeDirty({10, 10, 20, 20});
+    surface->SaveFrameDirty();
+    PlatformCanvas* canvas = surface->AcquireCanvas();
+    ASSERT_NE(canvas, nullptr);
+    surface->BeginFrame();
+    canvas->DrawColor(0xFF102030, SkBlendMode::kSrc);
+    surface->SwapBuffers();
+
+    ASSERT_EQ(frames.size(), 1u);
+    EXPECT_EQ(frames[0].size, RectT<int>(0, 0, 100, 100));
+    EXPECT_EQ(frames[0].dirty, RectT<int>(10, 10, 20, 20));
+    EXPECT_THAT(std::vector<int>(frames[0].pixels, frames[0].pixels + 4),
+                testing::ElementsAre(0x30, 0x20, 0x10, 0xFF));
+    EXPECT_EQ(CreateSurface(0), nullptr);
+}
+
+TEST_F(SurfaceTest, AnEmptyFirstFrameSendsTheWholeOutputOnce) {
+    const std::unique_ptr<Surface> surface = MakeSurface(window_);
+    surface->SwapBuffers();
+    surface->SwapBuffers();
+    ASSERT_EQ(frames.size(), 1u);
+    EXPECT_EQ(frames[0].dirty, RectT<int>(0, 0, 100, 100));
+}
+
+TEST_F(SurfaceTest, ACanvasDrawsOnTheRenewedPixels) {
+    SurfaceRaster surface(window_);
+    surface.CreateRasterSurface();
+    PlatformCanvas* canvas = surface.AcquireCanvas();
+    surface.CreateRasterSurface();
+    EXPECT_EQ(surface.AcquireCanvas(), canvas);
+    canvas->DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+    surface.SwapBuffers();
+    ASSERT_EQ(frames.size(), 1u);
+    EXPECT_EQ(frames[0].pixels[0], 0xFF);
+}
+
+TEST_F(SurfaceTest, WithoutMemoryThereIsNoCanvasAndNothingIsSent) {
+    for (const auto& [width, height] :
+         {std::pair(-1, 10), {0, 10}, {23171, 23171}, {0x7FFFFFFF, 0x7FFFFFFF}}) {
+        NativeWindowToJavaWin32 window(&KeepFrame, width, height, width, height);
+        testing::internal::CaptureStdout();
+        const std::unique_ptr<Surface> surface = MakeSurface(window);
+        const std::string log = testing::internal::GetCapturedStdout();
+        const size_t error = log.find("[ERROR]");
+        EXPECT_NE(error, std::string::npos);
+        EXPECT_EQ(log.find("[ERROR]", error + 1), std::string::npos);
+
+        EXPECT_EQ(surface->AcquireCanvas(), nullptr);
+        surface->SwapBuffers();
+        EXPECT_TRUE(frames.empty());
+    }
+}
+
+TEST_F(SurfaceTest, CollectsDirtyRectanglesWithinTheSurface) {
+    const std::unique_ptr<Surface> surface = MakeSurface(window_);
+    surface->MergeDirty({-5, 10, 20, 20});
+    EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 20, 20));
+    surface->MergeDirty({50, 50, 0, 10});
+    surface->MergeDirty({90, 90, 20, 5});
+    EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 100, 85));
+    surface->SaveFrameDirty();
+    EXPECT_EQ(surface->GetScreenDirty(), RectT<int>(0, 10, 100, 85));
+    surface->MergeDirty({1, 2, 3, 4});
+    EXPECT_EQ(surface->GetDirty(), RectT<int>(1, 2, 3, 4));
+
+    surface->SetDirty(-10, 90, 30, 0x7FFFFFFF);
+    EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 90, 20, 10));
+}
+
+TEST_F(SurfaceTest, AScaledOutputGetsWholePixels) {
+    const struct {
+        float scale;
+        RectT<int> scaled;
+    } cases[] = {{1, {1, 1, 3, 3}}, {2, {2, 2, 6, 6}}, {1.5f, {1, 1, 5, 5}}};
+    const std::unique_ptr<Surface> surface = MakeSurface(window_);
+    ScaleRenderBuffer& scales = ScaleRenderBuffer::GetInstance();
+    for (const auto& [scale, scaled] : cases) {
+        scales.scaleX = scales.scaleY = scale;
+        surface->SetDirty(1, 1, 3, 3);
+        surface->SaveFrameDirty();
+        surface->BeginFrame();
+        EXPECT_EQ(surface->GetScreenDirty(), scaled);
+    }
+    scales.scaleX = scales.scaleY = 1;
+}
+
+TEST_F(SurfaceTest, SwapsAreCutToTheOutputAndRemembered) {
+    using testing::ElementsAre;
+    using testing::IsEmpty;
+    using R = RectT<int>;
+    EXPECT_THAT(Swap({}), IsEmpty()) << "the host lacks nothing yet";
+    EXPECT_THAT(Swap({10, 10, 20, 20}), ElementsAre(R(10, 10, 20, 20)));
+    EXPECT_TRUE(IsPartial());
+    EXPECT_FALSE(IsPartial()) << "the whole output has just been sent";
+
+    EXPECT_THAT(Swap({10, 10, 100, 20}), ElementsAre(R(10, 10, 90, 20)));
+    EXPECT_TRUE(IsPartial());
+    EXPECT_THAT(Swap({10, 10, 90, 100}), ElementsAre(R(10, 10, 90, 90)));
+    EXPECT_TRUE(IsPartial());
+
+    Swap({10, 10, 20, 20});
+    EXPECT_THAT(Swap({120, 0, 10, 10}), IsEmpty());
+    EXPECT_TRUE(IsPartial()) << "as it was";
+    Swap({10, 10, 20, 20});
+    Swap({0, 10, 20, 20});
+    EXPECT_FALSE(IsPartial());
+}
+
+}  // namespace KIVO::QOR
