@@ -162,10 +162,10 @@ TEST_F(SkiaCanvasTest, ALatticeMayLackBoundsTypesAndColours) {
     canvas_.DrawBitmapLattice(&bitmap,
                               {&division, 1, &division, 1, types, 3, 4, 0, 4, 10, &color, 1},
                               {0, 0, 20, 20}, QORPaint());
-    EXPECT_EQ(At(5, 5), SK_ColorGREEN);
-    EXPECT_EQ(At(15, 5), NOTHING);
-    EXPECT_EQ(At(5, 15), NOTHING) << "a fixed colour that is missing";
-    EXPECT_EQ(At(15, 15), SK_ColorBLUE);
+    EXPECT_EQ(At(2, 2), SK_ColorGREEN);
+    EXPECT_EQ(At(12, 2), NOTHING);
+    EXPECT_EQ(At(2, 12), NOTHING) << "a fixed colour that is missing";
+    EXPECT_EQ(At(12, 12), SK_ColorBLUE);
 }
 
 TEST_F(SkiaCanvasTest, APolylineShadowTakesThePaintsColourForThoseMissing) {
