@@ -33,11 +33,6 @@ minikin::FontStyle ToStyle(int weight, int italic) {
     return FontStyle(weight, italic != 0).ToMinikin();
 }
 
-Families FindInstalled(const std::string& key) {
-    const std::shared_ptr<minikin::FontFamily> family = SystemFonts::Get().FindFamily(key);
-    return family ? Families{family} : Families{};
-}
-
 std::shared_ptr<minikin::FontCollection> CollectWithFallback(Families families) {
     const size_t own = families.size();
     for (const auto& family : SystemFonts::Get().GetFallbackFamilies()) {
@@ -98,7 +93,8 @@ public:
     /// The families of just that name; none when there is no such name.
     Families FindFamilies(const std::string& key) const {
         const auto updated = updates_.families.find(key);
-        return updated == updates_.families.end() ? FindInstalled(key) : updated->second;
+        return updated == updates_.families.end() ? SystemFonts::Get().FindFamily(key)
+                                                  : updated->second;
     }
 
 private:
@@ -110,7 +106,8 @@ private:
             fonts = std::make_shared<LazyFontCollection>(
                 [key,
                  families = updated == updates_.families.end() ? Families() : updated->second] {
-                    return CollectWithFallback(families.empty() ? FindInstalled(key) : families);
+                    return CollectWithFallback(families.empty() ? SystemFonts::Get().FindFamily(key)
+                                                                : families);
                 });
         }
         return fonts;

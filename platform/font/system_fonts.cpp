@@ -24,8 +24,8 @@ constexpr struct {
     const char* fontconfig;
     const char* locale;
 } PREFERRED_FOR[] = {
-    {"zh-cn", "zh-Hans"}, {"zh-tw", "zh-Hant"}, {"zh-hk", "zh-Hant-HK"},
-    {"ja", "ja"},         {"ko", "ko"},         {"und-zsye", EMOJI_LOCALE},
+    {"zh-cn", "zh-Hans"}, {"zh-tw", "zh-Hant"},       {"ja", "ja"},
+    {"ko", "ko"},         {"und-zsye", EMOJI_LOCALE},
 };
 
 using HbSet = std::shared_ptr<hb_set_t>;
@@ -137,32 +137,15 @@ bool IsOpenType(FcPattern* face) {
 /// A face whose characters are known from fontconfig.
 class SystemMinikinFont : public QORMinikinFont {
 public:
-    /// `hidden`, which may be null, are characters that it is not to be used for.
-    SystemMinikinFont(std::shared_ptr<const CustomFontInfo> info, FcCharSet* characters,
-                      HbSet hidden, bool canVary)
-        : QORMinikinFont(std::move(info)),
-          characters_(characters),
-          hidden_(std::move(hidden)),
-          canVary_(canVary) {}
+    SystemMinikinFont(std::shared_ptr<const CustomFontInfo> info, HbSet coverage, bool canVary)
+        : QORMinikinFont(std::move(info)), coverage_(std::move(coverage)), canVary_(canVary) {}
 
-    const hb_set_t* GetKnownCoverage() const override {
-        std::call_once(coverageOnce_, [this] {
-            coverage_ = ToHbSet(characters_);
-            if (hidden_) {
-                hb_set_subtract(coverage_.get(), hidden_.get());
-            }
-        });
-        return coverage_.get();
-    }
-
+    const hb_set_t* GetKnownCoverage() const override { return coverage_.get(); }
     bool CanVary() const override { return canVary_; }
 
 private:
-    FcCharSet* characters_;  // fontconfig's own
-    HbSet hidden_;
+    HbSet coverage_;
     bool canVary_;
-    mutable std::once_flag coverageOnce_;
-    mutable HbSet coverage_;
 };
 
 /// Those of the width nearest to normal: text is chosen by weight and slant alone.
@@ -271,37 +254,61 @@ std::shared_ptr<const CustomFontInfo> SystemFonts::Describe(Pattern face) const 
                                             locales == locales_.end() ? "" : locales->second);
 }
 
-std::shared_ptr<minikin::FontFamily> SystemFonts::MakeFamily(
-    const std::vector<Pattern>& faces) const {
-    std::vector<minikin::Font> fonts;
-    for (FcPattern* face : OfOneWidth(faces)) {
-        fonts.push_back(MinikinFontUtils::MakeFont(std::make_shared<SystemMinikinFont>(
-            Describe(face), GetCharSet(face), GetBool(face, FC_COLOR) ? nullptr : emoji_,
-            variableFiles_.contains(GetString(face, FC_FILE)))));
+SystemFonts::Families SystemFonts::MakeFamily(const std::vector<Pattern>& faces) const {
+    const std::vector<Pattern> styles = OfOneWidth(faces);
+    const FcCharSet* all = GetCharSet(styles.front());
+    FcCharSet* common = FcCharSetCopy(GetCharSet(styles.front()));
+    std::vector<Pattern> complete;
+    for (Pattern face : styles) {
+        if (FcCharSetIsSubset(all, GetCharSet(face))) {
+            complete.push_back(face);
+            continue;
+        }
+        FcCharSet* rest = FcCharSetIntersect(common, GetCharSet(face));
+        FcCharSetDestroy(common);
+        common = rest;
     }
-    const uint32_t locales =
-        minikin::registerLocaleList(Describe(faces.front())->GetLocaleProfile());
-    return std::make_shared<minikin::FontFamily>(locales, minikin::FamilyVariant::DEFAULT,
-                                                 std::move(fonts), false);
+    Families families{MakeFamily(styles, common)};
+    FcCharSetDestroy(common);
+    if (complete.size() < styles.size()) {
+        families.push_back(MakeFamily(complete, all));
+    }
+    return families;
 }
 
-std::shared_ptr<minikin::FontFamily> SystemFonts::FindFamily(const std::string& name) {
+std::shared_ptr<minikin::FontFamily> SystemFonts::MakeFamily(const std::vector<Pattern>& faces,
+                                                             const FcCharSet* characters) const {
+    const HbSet coverage = ToHbSet(characters);
+    if (!GetBool(faces.front(), FC_COLOR)) {
+        hb_set_subtract(coverage.get(), emoji_.get());
+    }
+    std::vector<minikin::Font> fonts;
+    for (Pattern face : faces) {
+        fonts.push_back(MinikinFontUtils::MakeFont(std::make_shared<SystemMinikinFont>(
+            Describe(face), coverage, variableFiles_.contains(GetString(face, FC_FILE)))));
+    }
+    return std::make_shared<minikin::FontFamily>(
+        minikin::registerLocaleList(Describe(faces.front())->GetLocaleProfile()),
+        minikin::FamilyVariant::DEFAULT, std::move(fonts), false);
+}
+
+SystemFonts::Families SystemFonts::FindFamily(const std::string& name) {
     const std::lock_guard lock(mutex_);
     return FindFamilyLocked(ToKey(name));
 }
 
-std::shared_ptr<minikin::FontFamily> SystemFonts::FindFamilyLocked(const std::string& name) {
-    const auto generic = genericFamilies_.find(name);
-    const auto faces =
-        facesByName_.find(generic == genericFamilies_.end() ? name : generic->second);
+const SystemFonts::Families& SystemFonts::FindFamilyLocked(const std::string& key) {
+    static const Families NONE;
+    const auto generic = genericFamilies_.find(key);
+    const auto faces = facesByName_.find(generic == genericFamilies_.end() ? key : generic->second);
     if (faces == facesByName_.end()) {
-        return nullptr;
+        return NONE;
     }
-    std::shared_ptr<minikin::FontFamily>& family = families_[faces->first];
-    if (!family) {
-        family = MakeFamily(faces->second);
+    Families& families = families_[faces->first];
+    if (families.empty()) {
+        families = MakeFamily(faces->second);
     }
-    return family;
+    return families;
 }
 
 const SystemFonts::Families& SystemFonts::GetFallbackFamilies() {
@@ -317,7 +324,8 @@ const SystemFonts::Families& SystemFonts::GetFallbackFamilies() {
         if (seen.insert(name).second &&
             FcCharSetMerge(covered, GetCharSet(face), &addsCharacters) &&
             (addsCharacters || locales_.contains(name))) {
-            fallback_.push_back(FindFamilyLocked(name));
+            const Families& families = FindFamilyLocked(name);
+            fallback_.insert(fallback_.end(), families.begin(), families.end());
         }
     }
     FcCharSetDestroy(covered);

@@ -10,6 +10,7 @@
 #include "platform/font/custom_font_info.h"
 #include "platform/minikin/FontFamily.h"
 
+struct _FcCharSet;
 struct _FcPattern;
 struct hb_set_t;
 
@@ -35,9 +36,10 @@ public:
     /// In alphabetical order.
     std::vector<std::string> GetFamilyNames() const;
 
-    /// The family of a name, in capitals or not, or of one of the three names above. Null when it
-    /// is not installed.
-    std::shared_ptr<minikin::FontFamily> FindFamily(const std::string& name);
+    /// The fonts of a family, by its name in capitals or not, or by one of the three names above.
+    /// Mostly one element; where some styles lack characters, a second one has them in the others.
+    /// None when it is not installed.
+    Families FindFamily(const std::string& name);
 
     /// For what another family lacks: each character that some font has is in one of these too.
     /// Those that suit plain text best come first.
@@ -52,8 +54,10 @@ private:
     SystemFonts();
     void ReadPreferences();
     std::shared_ptr<const CustomFontInfo> Describe(Pattern face) const;
-    std::shared_ptr<minikin::FontFamily> MakeFamily(const std::vector<Pattern>& faces) const;
-    std::shared_ptr<minikin::FontFamily> FindFamilyLocked(const std::string& key);
+    Families MakeFamily(const std::vector<Pattern>& faces) const;
+    std::shared_ptr<minikin::FontFamily> MakeFamily(const std::vector<Pattern>& faces,
+                                                    const _FcCharSet* characters) const;
+    const Families& FindFamilyLocked(const std::string& key);
 
     // All names are keys.
     std::vector<Pattern> faces_;  // those that suit plain text best come first
@@ -64,7 +68,7 @@ private:
     std::shared_ptr<hb_set_t> emoji_;  // what the emoji font draws unless asked for otherwise
 
     std::mutex mutex_;  // for what follows
-    std::map<std::string, std::shared_ptr<minikin::FontFamily>> families_;
+    std::map<std::string, Families> families_;
     Families fallback_;
 };
 
