@@ -53,7 +53,9 @@ public:
     std::shared_ptr<ThreadLooperMessage> ScheduleDraw(std::function<void()> task, bool append);
     void RemoveFromRenderThread(std::shared_ptr<ThreadLooperMessage> message);
 
+    /// Lets the render thread report its identifiers to the host.
     void SetRenderThreadInfo();
+    /// Reports them now, where the system has any.
     void PostRenderThreadInfo();
 
 private:
@@ -64,7 +66,6 @@ private:
 
     void RequestNextVsync();
     void DoCallback(int type, long long timestampNs);
-    void UnRegisterVsyncCallbackInternal(int type, const std::shared_ptr<VsyncCallback>& callback);
 
     static QORUIDirector* qorUIDirector_;
     static std::mutex createMutex_;
@@ -72,9 +73,9 @@ private:
     SelfReference<QORUIDirector> self_{this};
     std::atomic<bool> frameEnabled_{false};
     std::unique_ptr<ThreadHandler> handler_;
-    std::array<CallbackList, TYPE_COUNT> callbacks_;
-    std::array<CallbackList, TYPE_COUNT> toAdd_;
-    CallbackList removed_;
+    std::array<CallbackList, TYPE_COUNT> callbacks_;  // null for one removed during the dispatch
+    std::array<CallbackList, TYPE_COUNT> toAdd_;      // when the dispatch is over
+    CallbackList removed_;                            // kept until then
     std::atomic<bool> vsyncRequested_{false};
     bool dispatching_ = false;
     long long vsyncTimestamp_ = 0;

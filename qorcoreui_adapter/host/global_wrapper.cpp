@@ -1,0 +1,27 @@
+#include "qorcoreui_adapter/host/global_wrapper.h"
+
+#include "qorcoreui_adapter/host/jni_env_helper.h"
+
+namespace KIVO::QOR {
+
+GlobalWrapper::GlobalWrapper(jobject object) {
+    if (object == nullptr) {
+        return;
+    }
+    const JniEnvHelper thread;
+    if (thread.Get() != nullptr) {
+        object_ = thread.Get()->NewGlobalRef(object);
+    }
+}
+
+GlobalWrapper::~GlobalWrapper() {
+    if (object_ == nullptr) {
+        return;
+    }
+    const JniEnvHelper thread;
+    if (thread.Get() != nullptr) {
+        thread.Get()->DeleteGlobalRef(object_);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <jni.h>
+
+#include "qorcoreui_adapter/host/jni_env_helper.h"
+
+namespace KIVO::QOR {
+
+/// One call into the host, from any thread:
+///
+///     HostCall host;
+///     if (host) {
+///         host->CallVoidMethod(host.Find(component), method);
+///     }
+///
+/// Its end describes and clears an exception that the host threw, lets go of all local references
+/// made meanwhile and of what Find answered, and detaches a thread that it had to attach. An
+/// exception that was under way before is put aside, and is under way again afterwards.
+class HostCall {
+public:
+    HostCall();
+    ~HostCall();
+    HostCall(const HostCall&) = delete;
+    HostCall& operator=(const HostCall&) = delete;
+
+    /// False, with a log line, when the host cannot be reached.
+    explicit operator bool() const { return env_ != nullptr; }
+    JNIEnv* operator->() const { return env_; }
+    JNIEnv* GetEnv() const { return env_; }
+
+    /// The host object registered for a native one, or null.
+    jobject Find(const void* nativeObject) const;
+
+    /// Whether the host threw since the last time. Describes and clears the exception. To be asked
+    /// between two calls when the second makes no sense after a failure of the first.
+    bool TakeException() const;
+
+private:
+    JniEnvHelper thread_;
+    JNIEnv* env_;
+    jthrowable earlier_ = nullptr;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <jni.h>
+
+#include <cstddef>
+#include <vector>
+
+namespace KIVO::QOR {
+
+/// What belongs to each type of host array: its elements' type, and the calls that copy them.
+template <typename Array>
+struct JniArray;
+
+#define QOR_JNI_ARRAY(array, element, Name)                            \
+    template <>                                                        \
+    struct JniArray<array> {                                           \
+        using Element = element;                                       \
+        static constexpr auto Read = &JNIEnv::Get##Name##ArrayRegion;  \
+        static constexpr auto Write = &JNIEnv::Set##Name##ArrayRegion; \
+    };
+QOR_JNI_ARRAY(jbooleanArray, jboolean, Boolean)
+QOR_JNI_ARRAY(jbyteArray, jbyte, Byte)
+QOR_JNI_ARRAY(jcharArray, jchar, Char)
+QOR_JNI_ARRAY(jshortArray, jshort, Short)
+QOR_JNI_ARRAY(jintArray, jint, Int)
+QOR_JNI_ARRAY(jlongArray, jlong, Long)
+QOR_JNI_ARRAY(jfloatArray, jfloat, Float)
+QOR_JNI_ARRAY(jdoubleArray, jdouble, Double)
+#undef QOR_JNI_ARRAY
+
+/// Whether the array is there and has at least `count` elements.
+inline bool HasElements(JNIEnv* env, jarray array, size_t count) {
+    return array != nullptr && static_cast<size_t>(env->GetArrayLength(array)) >= count;
+}
+
+/// All elements; none for a null array.
+template <typename Array>
+std::vector<typename JniArray<Array>::Element> ReadArray(JNIEnv* env, Array array) {
+    std::vector<typename JniArray<Array>::Element> elements;
+    if (array != nullptr) {
+        elements.resize(env->GetArrayLength(array));
+        (env->*JniArray<Array>::Read)(array, 0, static_cast<jsize>(elements.size()),
+                                      elements.data());
+    }
+    return elements;
+}
+
+/// The first N elements. False, with `elements` as they were, when the array is null or shorter.
+template <typename Array, size_t N>
+bool ReadArray(JNIEnv* env, Array array, typename JniArray<Array>::Element (&elements)[N]) {
+    if (!HasElements(env, array, N)) {
+        return false;
+    }
+    (env->*JniArray<Array>::Read)(array, 0, N, elements);
+    return true;
+}
+
+/// Fills the array's beginning. False, with nothing written, when it is null or too short.
+template <typename Array>
+bool WriteArray(JNIEnv* env, Array array, const typename JniArray<Array>::Element* elements,
+                size_t count) {
+    if (!HasElements(env, array, count)) {
+        return false;
+    }
+    (env->*JniArray<Array>::Write)(array, 0, static_cast<jsize>(count), elements);
+    return true;
+}
+
+// New host arrays; null, with a host exception under way, when the host has no memory.
+jintArray NintArray2JintArray(JNIEnv* env, const std::vector<int>& elements);
+jlongArray NlongArray2JLongArray(JNIEnv* env, const std::vector<unsigned long>& elements);
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,116 @@
+#include "qorcoreui_adapter/thread/qor_renderer_thread.h"
+
+#include <algorithm>
+#include <system_error>
+
+#include "base/logger.h"
+#include "qorcoreui_adapter/thread/render_engine.h"
+
+namespace KIVO::QOR {
+
+QORRendererThread* QORRendererThread::Instance() {
+    static QORRendererThread* const renderThread = new QORRendererThread();
+    return renderThread;
+}
+
+void QORRendererThread::Start(const std::function<void()>& onStart) {
+    stop_ = false;
+    if (thread_.joinable()) {
+        return;
+    }
+    {
+        std::lock_guard<std::mutex> lock(mutex_);
+        onStart_ = onStart;
+    }
+    try {
+        thread_ = std::thread(&QORRendererThread::RenderLoop, this);
+    } catch (const std::system_error& error) {
+        LogError("QOR Render thread cannot start: %s", error.what());
+    }
+}
+
+void QORRendererThread::Stop() {
+    if (!thread_.joinable()) {
+        return;
+    }
+    stop_ = true;
+    Wake();
+    thread_.join();
+    LogDebug("QOR Render thread stopped...");
+}
+
+std::shared_ptr<ThreadLooperMessage> QORRendererThread::PostDrawTask(std::function<void()> task,
+                                                                     bool append) {
+    std::shared_ptr<ThreadLooperMessage> message = ThreadHandler::StaticCreateTask(std::move(task));
+    std::lock_guard<std::mutex> lock(mutex_);
+    drawTasks_.insert(append ? drawTasks_.end() : drawTasks_.begin(), message);
+    WakeLocked();
+    return message;
+}
+
+void QORRendererThread::CancelDrawTask(std::shared_ptr<ThreadLooperMessage> message) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    const auto found = std::find(drawTasks_.begin(), drawTasks_.end(), message);
+    if (found != drawTasks_.end()) {
+        drawTasks_.erase(found);
+        return;
+    }
+    if (handler_ != nullptr) {
+        handler_->CancelTask(message);
+        WakeLocked();  // it was this turn's task; the next turn takes another
+    }
+}
+
+void QORRendererThread::Wake() {
+    std::lock_guard<std::mutex> lock(mutex_);
+    WakeLocked();
+}
+
+void QORRendererThread::WakeLocked() {
+    if (looper_ != nullptr) {
+        looper_->WakeUp();
+    }
+}
+
+void QORRendererThread::SetThreadInfoCallback(const std::function<void(int, int)>& callback) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    if (!threadInfoCallback_) {
+        threadInfoCallback_ = callback;
+    }
+}
+
+std::pair<int, int> QORRendererThread::GetThreadInfo() {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return threadInfo_;
+}
+
+void QORRendererThread::InitRenderEngine() {
+    RenderEngineManager::GetInstance().GetEngine().Initialize();
+}
+
+void QORRendererThread::RenderLoop() {
+    InitRenderEngine();
+    {
+        std::lock_guard<std::mutex> lock(mutex_);
+        looper_ = ThreadLooper::Create();
+        handler_ = ThreadHandler::Create();
+        if (onStart_) {
+            onStart_();
+        }
+    }
+    while (!stop_) {
+        {
+            std::lock_guard<std::mutex> lock(mutex_);
+            if (!drawTasks_.empty()) {
+                handler_->PostTask(drawTasks_.front(), 0);
+                drawTasks_.pop_front();
+            }
+        }
+        looper_->ProcessOneMessage(-1);
+    }
+    std::lock_guard<std::mutex> lock(mutex_);
+    looper_ = nullptr;
+    handler_ = nullptr;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,134 @@
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+
+#include <functional>
+#include <string>
+#include <thread>
+
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+TEST(QORUIDirector, NeedsAMessageLoopOnTheFirstThreadThatAsks) {
+    std::thread([] {
+        testing::internal::CaptureStdout();
+        EXPECT_EQ(QORUIDirector::InstanceForThread(), nullptr);
+        EXPECT_EQ(testing::internal::GetCapturedStdout(),
+                  "[ERROR][QOR](Output)(60)No looper prepared for main thread.\n");
+    }).join();
+}
+
+using Type = VsyncCallback::CallbackType;
+
+class Callback : public VsyncCallback {
+public:
+    explicit Callback(std::function<void()> onVsync) : onVsync_(std::move(onVsync)) {}
+    void OnVsync(long long) override { onVsync_(); }
+
+private:
+    std::function<void()> onVsync_;
+};
+
+class QORUIDirectorTest : public EngineFixture {
+protected:
+    ~QORUIDirectorTest() override {
+        for (const auto& [type, callback] : registered_) {
+            Director().UnRegisterVsyncCallback(type, callback);
+        }
+    }
+
+    std::shared_ptr<VsyncCallback> Register(Type type, std::function<void()> onVsync) {
+        auto callback = std::make_shared<Callback>(std::move(onVsync));
+        Director().RegisterVsyncCallback(type, callback);
+        registered_.emplace_back(type, callback);
+        return callback;
+    }
+
+    std::shared_ptr<VsyncCallback> RegisterWriting(Type type, char letter) {
+        return Register(type, [this, letter] { written_ += letter; });
+    }
+
+    std::string Dispatch(long long timestamp = 1) {
+        Director().DispatchVsync(timestamp);
+        return std::exchange(written_, "");
+    }
+
+    std::vector<std::pair<Type, std::shared_ptr<VsyncCallback>>> registered_;
+    std::string written_;
+};
+
+TEST_F(QORUIDirectorTest, AsksTheDisplayOnceForEachTick) {
+    Director().SetFrameEnabled(false);
+    Director().ScheduleDoFrame(false);
+    EXPECT_FALSE(IsFrameRequested());
+    Director().SetFrameEnabled(true);
+    std::thread([this] { Director().ScheduleDoFrame(true); }).join();
+    EXPECT_FALSE(IsFrameRequested());
+
+    long long timestamp = 0;
+    Register(Type::PERSISTENT, [&] { timestamp = Director().GetVsyncTimestamp(); });
+    Director().ScheduleDoFrame(false);
+    Director().ScheduleDoFrame(true);
+    EXPECT_TRUE(Tick());
+    EXPECT_GT(timestamp, 0);
+    EXPECT_EQ(Director().GetVsyncTimestamp(), 0);
+    EXPECT_FALSE(Tick());
+    Director().ScheduleDoFrame(false);
+    EXPECT_TRUE(IsFrameRequested());
+}
+
+TEST_F(QORUIDirectorTest, DispatchesInTheOrderOfTypesAndForgetsOneShots) {
+    RegisterWriting(Type::FRAME, '3');
+    RegisterWriting(Type::PERSISTENT, '2');
+    RegisterWriting(Type::ANIMATION, '1');
+    const auto second = RegisterWriting(Type::ANIMATION, 'a');
+    Director().RegisterVsyncCallback(Type::ANIMATION, second);
+    RegisterWriting(Type::ONE_SHOT, '0');
+    EXPECT_EQ(Director().GetVsyncCallbackCount(Type::ANIMATION), 2u);
+    EXPECT_EQ(Dispatch(), "01a23");
+    EXPECT_EQ(Dispatch(), "1a23");
+}
+
+TEST_F(QORUIDirectorTest, ACallbackAddedDuringATickWaitsForTheNext) {
+    std::shared_ptr<VsyncCallback> adder;
+    adder = Register(Type::ANIMATION, [&] {
+        RegisterWriting(Type::FRAME, 'f');
+        const auto withdrawn = RegisterWriting(Type::FRAME, 'x');
+        Director().UnRegisterVsyncCallback(Type::FRAME, withdrawn);
+        Director().UnRegisterVsyncCallback(Type::ANIMATION, adder);
+        written_ += 'a';
+    });
+    EXPECT_EQ(Dispatch(), "a");
+    EXPECT_EQ(Dispatch(), "f");
+}
+
+TEST_F(QORUIDirectorTest, ACallbackRemovedDuringATickIsNotCalledAnyMore) {
+    std::shared_ptr<VsyncCallback> removed;
+    Register(Type::ANIMATION, [&] { Director().UnRegisterVsyncCallback(Type::FRAME, removed); });
+    removed = RegisterWriting(Type::FRAME, 'x');
+    RegisterWriting(Type::FRAME, 'f');
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(Dispatch(), "f");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "[ERROR][QOR](Output)(60)QORUIDirector: There is a null callback\n\n");
+    EXPECT_EQ(Director().GetVsyncCallbackCount(Type::FRAME), 1u);
+}
+
+TEST_F(QORUIDirectorTest, CarriesTasksBetweenTheThreads) {
+    std::thread::id drawnOn;
+    bool returned = false;
+    Director().ScheduleDraw(
+        [&] {
+            drawnOn = std::this_thread::get_id();
+            Director().PostUIThread([&] { returned = Director().IsUIThread(); });
+            Director().RemoveFromUIThread(Director().PostUIThread([] { FAIL(); }));
+        },
+        true);
+    FinishDrawing();
+    EXPECT_NE(drawnOn, std::this_thread::get_id());
+    RunTasks();
+    EXPECT_TRUE(returned);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,87 @@
+#include "testing/engine_fixture.h"
+
+#include <future>
+
+#include "base/clock.h"
+#include "qorcoreui_adapter/thread/qor_renderer_thread.h"
+#include "qorcoreui_adapter/thread/vsync_scheduler.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class HandDrivenVsync : public VsyncScheduler {
+public:
+    /// The director keeps its scheduler for good.
+    static const std::shared_ptr<HandDrivenVsync>& Get() {
+        static const auto instance = std::make_shared<HandDrivenVsync>();
+        return instance;
+    }
+
+    bool IsRequested() const { return requested_; }
+
+    void Answer() {
+        requested_ = false;
+        OnVsync(SteadyClock::NowNs());
+    }
+
+protected:
+    bool RequestVsyncPlatform() override {
+        requested_ = true;
+        return true;
+    }
+
+private:
+    bool requested_ = false;
+};
+
+}  // namespace
+
+EngineFixture::EngineFixture() {
+    SteadyClock::Set(std::chrono::nanoseconds(std::chrono::seconds(1)).count());
+    VsyncScheduler::SetFactory([] { return HandDrivenVsync::Get(); });
+    looper_ = ThreadLooper::Create();
+    director_ = QORUIDirector::InstanceForThread();
+    director_->SetFrameEnabled(true);
+}
+
+EngineFixture::~EngineFixture() {
+    QORRendererThread::Instance()->Stop();
+    RunTasks();
+    director_->SetFrameEnabled(false);
+    if (IsFrameRequested()) {
+        HandDrivenVsync::Get()->Answer();
+    }
+    SteadyClock::Release();
+}
+
+void EngineFixture::RunTasks() {
+    director_->PostUIThread([] {});  // or the loop would wait for a first one
+    looper_->ProcessAllMessages(-1);
+}
+
+void EngineFixture::Advance(std::chrono::nanoseconds time) {
+    SteadyClock::Set(SteadyClock::NowNs() + time.count());
+    RunTasks();
+}
+
+bool EngineFixture::IsFrameRequested() const {
+    return HandDrivenVsync::Get()->IsRequested();
+}
+
+bool EngineFixture::Tick(std::chrono::nanoseconds time) {
+    Advance(time);
+    if (!IsFrameRequested()) {
+        return false;
+    }
+    HandDrivenVsync::Get()->Answer();
+    return true;
+}
+
+void EngineFixture::FinishDrawing() {
+    QORRendererThread::Instance()->Start({});
+    std::promise<void> done;
+    director_->ScheduleDraw([&] { done.set_value(); }, true);
+    done.get_future().wait();
+}
+
+}  // namespace KIVO::QOR
