@@ -14,7 +14,7 @@ namespace {
 
 constexpr int SIZE = 16;
 
-std::string LittleEndian(uint32_t value, int bytes) {
+std::string LittleEndian(uint64_t value, int bytes) {
     std::string text;
     for (int i = 0; i < bytes; i++) {
         text += static_cast<char>(value >> (8 * i));
@@ -98,10 +98,9 @@ std::string EncodeGif(const SkBitmap& bitmap, GifKind kind) {
 }
 
 std::string BmpHeader(int width, int height) {
-    return "BM" + LittleEndian(54 + width * height * 3, 4) + LittleEndian(0, 4) +
-           LittleEndian(54, 4) + LittleEndian(40, 4) + LittleEndian(width, 4) +
-           LittleEndian(height, 4) + LittleEndian(1, 2) + LittleEndian(24, 2) +
-           std::string(24, '\0');
+    return "BM" + LittleEndian(0, 8) + LittleEndian(54, 4) + LittleEndian(40, 4) +
+           LittleEndian(width, 4) + LittleEndian(height, 4) + LittleEndian(1, 2) +
+           LittleEndian(24, 2) + std::string(24, '\0');
 }
 
 /// Rows go from the bottom up.

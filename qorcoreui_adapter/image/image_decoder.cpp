@@ -11,6 +11,10 @@ namespace KIVO::QOR {
 
 namespace {
 
+bool IsEmpty(const SizeT<int>& size) {
+    return size.width <= 0 || size.height <= 0;
+}
+
 /// The image owns the pixels from here on: nothing draws into the bitmap any more.
 sk_sp<SkImage> ToImage(SkBitmap& bitmap) {
     bitmap.setImmutable();
@@ -60,7 +64,7 @@ void SkiaImageDecoder::Decode(const DecodeInfo& info) {
         LogError("%s codec is invalid", "Decode");
         return;
     }
-    if (info.targetSize.width <= 0 || info.targetSize.height <= 0) {
+    if (IsEmpty(info.sourceSize) || IsEmpty(info.targetSize)) {
         return;
     }
     RectT<int> clip;

@@ -1,0 +1,95 @@
+#include "qorcoreui/image/image_decoder_manager.h"
+
+#include <algorithm>
+#include <atomic>
+
+namespace KIVO::QOR {
+
+namespace {
+
+std::atomic<int32_t> currentTaskId{0};
+
+}  // namespace
+
+DecodeTask::DecodeTask(int64_t key) : id(currentTaskId++), key(key) {}
+
+ImageDecoderManager* ImageDecoderManager::GetInstance() {
+    static ImageDecoderManager instance;
+    return &instance;
+}
+
+ImageDecoderManager::~ImageDecoderManager() {
+    {
+        std::lock_guard<std::mutex> lock(mutex_);
+        running_ = false;
+    }
+    changed_.notify_one();
+    if (thread_.joinable()) {
+        thread_.join();
+    }
+}
+
+void ImageDecoderManager::AddDecodeTask(std::shared_ptr<DecodeTask>& task) {
+    if (task == nullptr || task->decoder == nullptr) {
+        return;
+    }
+    TaskPtr replaced;
+    std::lock_guard<std::mutex> lock(mutex_);
+    if (!running_) {
+        running_ = true;
+        thread_ = std::thread(&ImageDecoderManager::DecodeLoop, this);
+    }
+    replaced = RemoveTaskFromTaskList(task->key);
+    tasks_.push_back(std::move(task));
+    changed_.notify_one();
+}
+
+void ImageDecoderManager::RemoveTaskByKey(int64_t key) {
+    TaskPtr removed;
+    std::lock_guard<std::mutex> lock(mutex_);
+    removed = RemoveTaskFromTaskList(key);
+}
+
+void ImageDecoderManager::DecodeLoop() {
+    std::unique_lock<std::mutex> lock(mutex_);
+    while (running_) {
+        if (tasks_.empty()) {
+            changed_.wait(lock);
+            continue;
+        }
+        // The task stays in the queue meanwhile, where it can be cancelled.
+        TaskPtr task = tasks_.front();
+        lock.unlock();
+        Decode(std::move(task));
+        lock.lock();
+    }
+}
+
+void ImageDecoderManager::Decode(TaskPtr task) {
+    if (task->callback) {
+        task->decoder->Decode(task->info);
+    }
+    std::lock_guard<std::mutex> lock(mutex_);
+    if (task->callback && FindTask(task->key) != tasks_.end()) {
+        task->callback(task->decoder);
+    }
+    // A newer task with this key stays.
+    tasks_.remove(task);
+}
+
+std::list<ImageDecoderManager::TaskPtr>::iterator ImageDecoderManager::FindTask(int64_t key) {
+    return std::find_if(tasks_.begin(), tasks_.end(),
+                        [key](const TaskPtr& task) { return task->key == key; });
+}
+
+ImageDecoderManager::TaskPtr ImageDecoderManager::RemoveTaskFromTaskList(int64_t key) {
+    const auto found = FindTask(key);
+    if (found == tasks_.end()) {
+        return nullptr;
+    }
+    TaskPtr task = std::move(*found);
+    tasks_.erase(found);
+    return task;
+}
+
+}  // namespace KIVO::QOR

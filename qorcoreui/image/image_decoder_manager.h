@@ -1,0 +1,62 @@
+#pragma once
+
+#include <condition_variable>
+#include <cstdint>
+#include <functional>
+#include <list>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+#include "qorcoreui_adapter/image/image_decoder.h"
+
+namespace KIVO::QOR {
+
+/// A picture to decode, and what to do with it then.
+struct DecodeTask {
+    /// The key names what the picture is for.
+    explicit DecodeTask(int64_t key);
+
+    const int32_t id;  // unique in the process
+    const int64_t key;
+    DecodeInfo info;
+    /// Runs on the decoding thread and may take the decoder. It must not call the manager.
+    std::function<void(std::unique_ptr<ImageDecoder>&)> callback;
+    std::unique_ptr<ImageDecoder> decoder;
+};
+
+/// Decodes queued tasks one at a time, in their order, on a thread of its own.
+class ImageDecoderManager {
+public:
+    /// The one of the process. It ends with the process.
+    static ImageDecoderManager* GetInstance();
+
+    ImageDecoderManager() = default;
+    /// Waits for the task that is being decoded and drops the others.
+    ~ImageDecoderManager();
+
+    /// Takes the task over and drops a queued one with the same key. One that is already being
+    /// decoded still calls back. Ignores a task without a decoder.
+    void AddDecodeTask(std::shared_ptr<DecodeTask>& task);
+    /// Once this returns, the task neither calls back nor is it just doing so.
+    void RemoveTaskByKey(int64_t key);
+
+private:
+    using TaskPtr = std::shared_ptr<DecodeTask>;
+
+    void DecodeLoop();
+    void Decode(TaskPtr task);
+
+    // With the mutex held. What a task holds may call the manager as it ends, so the removed task
+    // is the caller's, to end when the mutex is free.
+    std::list<TaskPtr>::iterator FindTask(int64_t key);
+    TaskPtr RemoveTaskFromTaskList(int64_t key);
+
+    std::list<TaskPtr> tasks_;
+    std::mutex mutex_;
+    std::thread thread_;
+    std::condition_variable changed_;
+    bool running_ = false;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "platform/image/pixel_map.h"
+
+namespace KIVO::QOR {
+
+/// The pixels that an algorithm reads or writes.
+struct TargetBuffer {
+    uint8_t* pixels = nullptr;
+    int32_t width = 0;
+    int32_t height = 0;
+};
+
+/// Turns one buffer into another of the same size.
+class ImageAlgorithm {
+public:
+    enum Type : int { NONE = 0, BOX_BLUR = 1 };
+
+    virtual ~ImageAlgorithm() = default;
+
+    virtual void Run() = 0;
+    virtual int GetType() const { return NONE; }
+    virtual void SetParams(int radius) = 0;
+
+    /// Refuses missing pixels and unequal sizes with a log line; the algorithm is not ready then.
+    void SetTargetBuffer(const TargetBuffer& input, const TargetBuffer& output);
+    bool IsReady() const { return ready_; }
+
+protected:
+    TargetBuffer input_;
+    TargetBuffer output_;
+
+private:
+    bool ready_ = false;
+};
+
+class AlgorithmFactory {
+public:
+    /// Null: this build has no algorithm of any type.
+    static std::unique_ptr<ImageAlgorithm> CreateAlgorithm(int type);
+};
+
+class ImageEffectProcessor {
+public:
+    /// Leaves the destination as it is, with a log line, since there is no algorithm.
+    static void BoxBlur(Media::PixelMap* source, Media::PixelMap* destination, int radius);
+    /// A null pixel map leaves the buffer as it is.
+    static void LoadTargetBuffer(Media::PixelMap* pixelMap, TargetBuffer& buffer);
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,63 @@
+#include "qorcoreui/image/image_effect_processor.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+class NoAlgorithm : public ImageAlgorithm {
+public:
+    void Run() override {}
+    void SetParams(int) override {}
+};
+
+std::unique_ptr<Media::PixelMap> NewPixelMap(int width, int height) {
+    return Media::PixelMap::Create(
+        {width, height, Media::PixelFormat::RGBA_8888, Media::AlphaType::PREMULTIPLIED});
+}
+
+std::string LogOf(const std::function<void()>& action) {
+    testing::internal::CaptureStdout();
+    action();
+    return testing::internal::GetCapturedStdout();
+}
+
+}  // namespace
+
+TEST(ImageEffectProcessor, BoxBlurSaysWhyItDoesNothing) {
+    const std::unique_ptr<Media::PixelMap> source = NewPixelMap(2, 2);
+    const std::unique_ptr<Media::PixelMap> destination = NewPixelMap(2, 2);
+    source->GetPixels()[0] = 255;
+    EXPECT_THAT(LogOf([&] { ImageEffectProcessor::BoxBlur(source.get(), nullptr, 1); }),
+                testing::HasSubstr("ImageEffectProcessor, input pixelMap is nullptr"));
+    EXPECT_THAT(LogOf([&] { ImageEffectProcessor::BoxBlur(source.get(), destination.get(), 1); }),
+                testing::HasSubstr("ImageEffectProcessor, imageAlgorithm is nullptr"));
+    EXPECT_EQ(destination->GetPixels()[0], 0);
+}
+
+TEST(ImageAlgorithm, TakesOnlyBuffersThatMatch) {
+    const std::unique_ptr<Media::PixelMap> tall = NewPixelMap(100, 100);
+    const std::unique_ptr<Media::PixelMap> flat = NewPixelMap(100, 50);
+    TargetBuffer input;
+    TargetBuffer output;
+    NoAlgorithm algorithm;
+    EXPECT_THAT(LogOf([&] { algorithm.SetTargetBuffer(input, output); }),
+                testing::HasSubstr("ImageAlgorithm, TargetBuffer is nullptr."));
+
+    ImageEffectProcessor::LoadTargetBuffer(tall.get(), input);
+    ImageEffectProcessor::LoadTargetBuffer(tall.get(), output);
+    algorithm.SetTargetBuffer(input, output);
+    EXPECT_TRUE(algorithm.IsReady());
+
+    ImageEffectProcessor::LoadTargetBuffer(flat.get(), output);
+    EXPECT_THAT(
+        LogOf([&] { algorithm.SetTargetBuffer(input, output); }),
+        testing::AllOf(testing::HasSubstr("size of input buffer and output buffer are not match."),
+                       testing::HasSubstr("ImageAlgorithm, target params wrong, return.")));
+    EXPECT_FALSE(algorithm.IsReady());
+
+    EXPECT_THAT(LogOf([&] { ImageEffectProcessor::LoadTargetBuffer(nullptr, output); }),
+                testing::HasSubstr("ImageEffectProcessor, input pixelMap is nullptr"));
+    EXPECT_EQ(output.height, 50);
+}
+
+}  // namespace KIVO::QOR
