@@ -74,9 +74,10 @@ void SceneNode::Record(const UILayer& layer, bool isNew) {
         task->ResetDirty();
         copy_.isBracket = holder.GetSaveCount() != 0;
     }
-    copy_.hasAlpha = layer.HasCombinedAlpha();
-    copy_.alpha = layer.GetCombinedAlpha();
     copy_.alphaFromItems = task->IsAlphaFromItems();
+    // Shared items may still carry the alpha of another place.
+    copy_.setsAlpha = layer.HasCombinedAlpha() || copy_.alphaFromItems;
+    copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;
 }
 
@@ -149,7 +150,7 @@ void SceneNode::ProcessCanvas(PlatformCanvas& canvas) const {
             LogError("Invalid canvas record type");
             continue;
         }
-        if (item->GetType() == OpItem::DRAW_WITH_PAINT && copy_.hasAlpha) {
+        if (item->GetType() == OpItem::DRAW_WITH_PAINT && copy_.setsAlpha) {
             item->ApplyLayerAlpha(copy_.alpha, copy_.alphaFromItems);
         }
         item->Processing(canvas);

@@ -44,8 +44,8 @@ private:
         bool sortChildren = false;
         bool saveAndRestore = true;
         int zOrder = 0;
-        bool hasAlpha = false;
-        bool alphaFromItems = false;
+        bool setsAlpha = false;
+        bool alphaFromItems = false;  // `alpha` multiplies what was recorded, or replaces it
         float alpha = 1;
         SkMatrix matrix;
         RectT<int> dirtyRect;  // what the layer covers, in coordinates of the window

@@ -1,0 +1,221 @@
+#include "qorcoreui/layer/ui_layer.h"
+
+#include <thread>
+
+#include "gmock/gmock.h"
+#include "qorcoreui/layer/ui_layer_group.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/engine_fixture.h"
+#include "testing/raster.h"
+#include "testing/task_layer.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Colors::RgbPalette;
+using Testing::Add;
+using Testing::ColorLayer;
+using ::testing::HasSubstr;
+
+class UILayerTest : public EngineFixture {
+protected:
+    UILayerTest() {
+        root_.SetRect({0, 0, 100, 100});
+        root_.Update();
+    }
+
+    /// As after a frame.
+    void Settle(UILayer& layer) {
+        layer.ResetDirty();
+        for (UILayer* above = layer.GetParent(); above != nullptr; above = above->GetParent()) {
+            above->ResetDirty();
+        }
+        Tick();
+    }
+
+    UILayerGroup root_;
+};
+
+TEST_F(UILayerTest, ChangeMarksTheLayerAndItsAncestorsAndAsksForAFrame) {
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    UILayer& layer = Add<UILayer>(group);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"position", [&] { layer.SetPosition(1, 2); }},
+        {"width", [&] { layer.SetWidth(10); }},
+        {"height", [&] { layer.SetHeight(10); }},
+        {"scale", [&] { layer.SetScaleX(2); }},
+        {"rotation", [&] { layer.SetRotation(90); }},
+        {"alpha", [&] { layer.SetAlpha(1); }},
+        {"hide", [&] { layer.SetDrawEnable(false); }},
+        {"flag", [&] { layer.SetRenderFlag(false); }},
+    };
+    for (const auto& [name, change] : changes) {
+        Settle(layer);
+        change();
+        EXPECT_TRUE(layer.IsDirty() && group.IsChildDirty() && root_.IsChildDirty()) << name;
+        EXPECT_TRUE(IsFrameRequested()) << name;
+    }
+
+    Settle(layer);
+    layer.SetRect({1, 2, 10, 10});
+    layer.SetPivotX(5);
+    EXPECT_TRUE(layer.IsClean()) << "the same values, and a pivot, need no frame";
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST(UILayerWithoutFrames, InvalidateOnAThreadWithoutDirectorMarksAndLogs) {
+    UILayer layer;
+    ::testing::internal::CaptureStdout();
+    std::thread([&] { layer.Invalidate(); }).join();
+    EXPECT_THAT(::testing::internal::GetCapturedStdout(),
+                HasSubstr("Please call Invalidate in UITread!"));
+    EXPECT_TRUE(layer.IsDirty());
+}
+
+TEST_F(UILayerTest, AlphasOfAncestorsMultiply) {
+    UILayerGroup& outer = Add<UILayerGroup>(root_);
+    UILayerGroup& inner = Add<UILayerGroup>(outer);
+    UILayer& layer = Add<UILayer>(inner);
+    root_.Update();
+    EXPECT_FALSE(layer.HasCombinedAlpha());
+
+    outer.SetAlpha(0.5f);
+    root_.Update();
+    EXPECT_TRUE(layer.HasCombinedAlpha());
+    EXPECT_FLOAT_EQ(layer.GetCombinedAlpha(), 0.5f);
+
+    inner.SetAlpha(0.5f);
+    layer.SetAlpha(0.5f);
+    root_.Update();
+    EXPECT_FLOAT_EQ(layer.GetCombinedAlpha(), 0.125f);
+
+    layer.SetAlpha(1.5f);
+    EXPECT_EQ(layer.GetAlpha(), 1);
+    layer.SetAlpha(-2);
+    EXPECT_EQ(layer.GetAlpha(), 0);
+}
+
+TEST_F(UILayerTest, ClipsLikeItsParentUnlessToldOtherwise) {
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    UILayer& layer = Add<UILayer>(group);
+    group.SetRect({50, 50, 20, 20});
+    layer.SetRect({10, 10, 20, 20});
+    root_.Update();
+    EXPECT_TRUE(layer.NeedClip());
+    EXPECT_EQ(layer.GetClipRect(), RectT<int>(60, 60, 10, 10));
+
+    group.SetClipEnable(false);
+    root_.Update();
+    EXPECT_FALSE(layer.NeedClip());
+    EXPECT_EQ(layer.GetClipRect(), RectT<int>(60, 60, 20, 20)) << "the root still clips";
+
+    layer.SetPosition(60, 0);
+    root_.Update();
+    EXPECT_EQ(layer.GetClipRect(), RectT<int>()) << "outside";
+}
+
+TEST_F(UILayerTest, MovedGroupTakesItsLayersAlong) {
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    UILayer& layer = Add<UILayer>(group);
+    layer.SetRect({1, 1, 5, 5});
+    root_.Update();
+    int told = 0;
+    layer.SetComponentPositionChangeCallBack([&] { ++told; });
+
+    group.SetPosition(10, 10);
+    root_.Update();
+    root_.Update();
+    EXPECT_EQ(layer.GetAbsPosition(), Vector2<int>(11, 11));
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(UILayerTest, ListenerOfAMoveMayRemoveLayers) {
+    UILayer& first = Add<UILayer>(root_);
+    UILayer& second = Add<UILayer>(root_);
+    second.deletedWithParent = false;
+    first.SetComponentPositionChangeCallBack([&] { delete &second; });
+    root_.SetPosition(1, 1);
+    root_.Update();
+    EXPECT_EQ(root_.GetChildrenCount(), 1U);
+}
+
+TEST_F(UILayerTest, InsertChildPutsALayerBeforeTheIndexOrAtTheEnd) {
+    struct Case {
+        int index;
+        int expected;
+    };
+    for (const Case& c : {Case{0, 0}, {1, 1}, {3, 3}, {5, 3}, {-1, 3}}) {
+        UILayerGroup group;
+        for (int i = 0; i < 3; ++i) {
+            Add<UILayer>(group);
+        }
+        UILayer layer;
+        group.InsertChild(layer, c.index);
+        EXPECT_EQ(group.GetChildIndex(layer), c.expected) << c.index;
+        EXPECT_TRUE(layer.IsAdded());
+    }
+}
+
+TEST_F(UILayerTest, LayerOfAnotherGroupMoves) {
+    UILayerGroup& oldGroup = Add<UILayerGroup>(root_);
+    UILayerGroup& newGroup = Add<UILayerGroup>(root_);
+    newGroup.SetPosition(30, 30);
+    UILayer& layer = Add<UILayer>(oldGroup);
+    root_.Update();
+    oldGroup.ResetDirty();
+
+    ::testing::internal::CaptureStdout();
+    newGroup.AddChild(layer);
+    EXPECT_THAT(::testing::internal::GetCapturedStdout(),
+                HasSubstr("inserting UILayer that is into other UILayerGroup"));
+    EXPECT_EQ(oldGroup.GetChildrenCount(), 0U);
+    EXPECT_FALSE(oldGroup.IsClean()) << "its scene node still shows the layer";
+    root_.Update();
+    EXPECT_EQ(layer.GetAbsPosition(), Vector2<int>(30, 30));
+}
+
+TEST_F(UILayerTest, GroupDeletesTheLayersThatAreItsOwn) {
+    struct Watched : UILayer {
+        explicit Watched(bool& gone) : gone(gone) {}
+        ~Watched() override { gone = true; }
+        bool& gone;
+    };
+    bool ownGone = false;
+    bool otherGone = false;
+    auto group = std::make_unique<UILayerGroup>();
+    Add<Watched>(*group, ownGone);
+    Watched other(otherGone);
+    other.deletedWithParent = false;
+    group->AddChild(other);
+
+    group.reset();
+    EXPECT_TRUE(ownGone);
+    EXPECT_FALSE(otherGone);
+    EXPECT_EQ(other.GetParent(), nullptr);
+}
+
+TEST_F(UILayerTest, RenderToCanvasDrawsTheVisibleLayersAtTheOrigin) {
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    group.SetRect({40, 40, 20, 20});
+    group.SetScaleX(3);
+    group.SetClipEnable(false);
+    ColorLayer& top = Add<ColorLayer>(group, RectT<int>{0, 0, 10, 10}, RgbPalette::Red());
+    Add<ColorLayer>(group, RectT<int>{5, 0, 10, 10}, RgbPalette::Green());
+    Add<ColorLayer>(group, RectT<int>{0, 0, 20, 20}, RgbPalette::Blue()).SetDrawEnable(false);
+    Add<ColorLayer>(group, RectT<int>{25, 0, 5, 5}, RgbPalette::Black()).SetClipEnable(true);
+    top.zOrder = 1;
+    root_.Update();
+
+    const auto draw = [&] {
+        Testing::Raster raster(40, 20);
+        CanvasHolder holder(&raster.GetCanvas());
+        group.RenderToCanvas(&holder);
+        return std::array{raster.At(2, 2), raster.At(7, 2), raster.At(2, 12), raster.At(27, 2)};
+    };
+    EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorGREEN, SK_ColorTRANSPARENT, SK_ColorBLACK}));
+    group.sortChildren = true;
+    EXPECT_EQ(draw()[1], SK_ColorRED);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,475 @@
+#include <future>
+
+#include "gmock/gmock.h"
+#include "qorcoreui/layer/ui_layer_group.h"
+#include "qorcoreui/scene/render_target.h"
+#include "qorcoreui/scene/scene_manager.h"
+#include "qorcoreui/task/render_task_clip_begin_layer.h"
+#include "qorcoreui/task/render_task_draw_cmd_list_layer.h"
+#include "qorcoreui/task/render_task_element_layer.h"
+#include "qorcoreui/task/render_task_fade_layer.h"
+#include "qorcoreui/task/render_task_image_layer.h"
+#include "qorcoreui/task/render_task_restore_layer.h"
+#include "qorcoreui/task/render_task_shadow_layer.h"
+#include "qorcoreui/task/render_task_text_layer.h"
+#include "qorcoreui/task/render_task_transparent_layer.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/canvas/draw_cmd_list.h"
+#include "qorcoreui_adapter/canvas/op_item.h"
+#include "qorcoreui_adapter/image/platform_bitmap.h"
+#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+#include "qorcoreui_adapter/surface/scale_render_buffer.h"
+#include "qorcoreui_adapter/thread/qor_renderer_thread.h"
+#include "testing/engine_fixture.h"
+#include "testing/task_layer.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Colors::RgbColor;
+using Colors::RgbPalette;
+using Testing::Add;
+using Testing::ColorLayer;
+using ::testing::HasSubstr;
+using Testing::TaskLayer;
+
+constexpr int SIZE = 100;
+const RectT<int> WHOLE{0, 0, SIZE, SIZE};
+const RgbColor HALF_RED(255, 0, 0, 128);
+
+/// What the host has received.
+struct Frames {
+    int count = 0;
+    RectT<int> dirty;
+    std::vector<uint32_t> pixels;
+    int width = 0;
+
+    SkColor At(int x, int y) const { return pixels[y * width + x]; }
+};
+Frames host;
+
+void ReceivePixels(const uint8_t* pixels, int width, int height, int x, int y, int w, int h) {
+    ++host.count;
+    host.dirty = {x, y, w, h};
+    host.width = width;
+    const auto* first = reinterpret_cast<const uint32_t*>(pixels);
+    host.pixels.assign(first, first + width * height);
+}
+
+/// A window: with each tick the UI thread brings the layers up to date and waits until the render
+/// thread has taken them over.
+class SceneTest : public EngineFixture {
+protected:
+    SceneTest() {
+        host = Frames();
+        manager_.SetRenderTarget(&target_);
+        manager_.SetRootLayer(&root_);
+        root_.SetRect(WHOLE);
+        root_.AddToScene();
+        QORRendererThread::Instance()->Start([this] { target_.Init(); });
+        Director().RegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frame_);
+    }
+
+    ~SceneTest() override {
+        Director().UnRegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frame_);
+        QORRendererThread::Instance()->Stop();
+        ScaleRenderBuffer::GetInstance().scaleX = 1;
+        ScaleRenderBuffer::GetInstance().scaleY = 1;
+    }
+
+    /// The next frame's rectangle, empty when the host has received nothing.
+    RectT<int> Draw() {
+        const int before = host.count;
+        Director().ScheduleDoFrame(false);
+        Tick();
+        FinishDrawing();
+        return host.count == before ? RectT<int>() : host.dirty;
+    }
+
+    UILayerGroup root_;
+    UILayerGroup* shownRoot_ = &root_;
+    SceneManager manager_;
+
+private:
+    struct Frame : VsyncCallback {
+        explicit Frame(SceneTest& test) : test(test) {}
+        void OnVsync(long long) override { test.DrawFrame(); }
+        SceneTest& test;
+    };
+
+    void DrawFrame() {
+        shownRoot_->Update();
+        std::promise<void> synced;
+        Director().ScheduleDraw(
+            [&] {
+                manager_.Sync();
+                target_.SaveFrameDirty();
+                synced.set_value();
+                ASSERT_TRUE(target_.BeginFrame());
+                manager_.Process();
+                target_.RenderFrame();
+                target_.SwapBuffer();
+            },
+            false);
+        synced.get_future().wait();
+    }
+
+    NativeWindowToJavaWin32 window_{&ReceivePixels, SIZE, SIZE, SIZE, SIZE};
+    RenderTarget target_{reinterpret_cast<unsigned long>(&window_)};
+    std::shared_ptr<VsyncCallback> frame_ = std::make_shared<Frame>(*this);
+};
+
+TEST_F(SceneTest, EachChangeReachesTheHostWithTheAreaThatItTouched) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{10, 10, 20, 20}, RgbPalette::Red());
+    ColorLayer& blue = Add<ColorLayer>(root_, RectT<int>{20, 20, 20, 20}, RgbPalette::Blue());
+    EXPECT_EQ(Draw(), WHOLE);
+    EXPECT_EQ(host.At(12, 12), SK_ColorRED);
+    EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+
+    red.SetPosition(15, 10);
+    EXPECT_EQ(Draw(), RectT<int>(10, 10, 25, 20)) << "move";
+    EXPECT_EQ(host.At(12, 12), SK_ColorWHITE);
+    EXPECT_EQ(host.At(32, 12), SK_ColorRED);
+    EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+
+    blue.SetDrawEnable(false);
+    EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "hide";
+    EXPECT_EQ(host.At(25, 25), SK_ColorRED);
+    EXPECT_EQ(host.At(38, 38), SK_ColorWHITE);
+
+    blue.SetDrawEnable(true);
+    EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "show";
+    EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+
+    root_.DeleteChild(blue);
+    root_.InsertChild(blue, 1);
+    root_.Invalidate();
+    EXPECT_EQ(Draw(), WHOLE) << "reorder";
+    EXPECT_EQ(host.At(25, 25), SK_ColorRED);
+    EXPECT_EQ(host.At(38, 38), SK_ColorBLUE);
+
+    blue.RemoveFromSceneGraph();
+    Director().ScheduleDoFrame(false);
+    EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "remove";
+    EXPECT_EQ(host.At(38, 38), SK_ColorWHITE);
+
+    EXPECT_EQ(Draw(), RectT<int>()) << "change nothing";
+    EXPECT_FALSE(Tick()) << "and no further frame is asked for";
+}
+
+TEST_F(SceneTest, ReplacedRootIsDrawnAnewWithLayersOfTheOldOne) {
+    UILayerGroup other;
+    other.SetRect({10, 10, 90, 90});
+    Add<ColorLayer>(other, RectT<int>{0, 0, 90, 90}, RgbPalette::White());
+    other.AddToScene();
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::Black());
+    ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{50, 50, 10, 10}, RgbPalette::Red());
+    Draw();
+
+    root_.DeleteChild(red);
+    other.AddChild(red);
+    manager_.SetRootLayer(&other);
+    shownRoot_ = &other;
+    EXPECT_EQ(Draw(), WHOLE);
+    EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
+    EXPECT_EQ(host.At(65, 65), SK_ColorRED);
+    EXPECT_EQ(host.At(55, 55), SK_ColorWHITE);
+}
+
+// Every kind of task. ----------------------------------------------------------------------------
+
+class GreenElement : public IElement {
+public:
+    struct Plugin : IElementRenderPlugin {
+        void DrawElement(CanvasHolder& holder, const IElement*, int width, int height) override {
+            QORPaint paint;
+            paint.SetColor(SK_ColorGREEN);
+            holder.DrawRect(RectT<int>(0, 0, width, height).ToRect(), paint);
+        }
+    };
+    RectT<int> GetBounds() const override { return {}; }
+    std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override {
+        return std::make_shared<Plugin>();
+    }
+    IElement* GetCurrent() override { return this; }
+    bool UpdateState(uint32_t) override { return false; }
+    void SetLayoutDirection(int) override {}
+    int GetOptimalWidth() const override { return 1; }
+    int GetOptimalHeight() const override { return 1; }
+};
+
+/// As a component records it.
+void RecordRect(DrawCmdList& list, const Rect& rect, SkColor color) {
+    CanvasHolder holder;
+    holder.SetDrawCmdList(list);
+    QORPaint paint;
+    paint.SetColor(color);
+    holder.DrawRect(rect, paint);
+}
+
+/// A square that casts a shadow of up to 20 pixels around it.
+class ShadowLayer : public TaskLayer<RenderTaskShadowLayer> {
+public:
+    explicit ShadowLayer(const RectT<int>& rect)
+        : TaskLayer(rect, [rect](RenderTaskShadowLayer& task) {
+              const std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
+              path->AddRect(RectT<int>(0, 0, rect.width, rect.height).ToRect(),
+                            QORPath::Direction::CLOCKWISE);
+              PlatformCanvas::ShadowInfo info;
+              info.elevation = 20;
+              info.translationZ = 10;
+              info.ambientAlpha = 255;
+              info.spotAlpha = 0;
+              task.SetProperties(path, info);
+          }) {
+        SetClipEnable(false);
+    }
+    RectT<int> GetDirtyRect() const override {
+        const RectT<int> rect = TaskLayer::GetDirtyRect();
+        return {rect.x - 20, rect.y - 20, rect.width + 40, rect.height + 40};
+    }
+};
+
+class ClipBeginLayer : public TaskLayer<RenderTaskClipBeginLayer> {
+public:
+    ClipBeginLayer(const RectT<int>& rect, std::shared_ptr<Boundary> boundary)
+        : TaskLayer(rect, [boundary](auto& task) { task.SetBoundary(boundary); }) {
+        saveAndRestore = false;
+        SetClipEnable(false);
+    }
+};
+using RestoreLayer = TaskLayer<RenderTaskRestoreLayer>;
+
+TEST_F(SceneTest, EveryKindOfTaskIsDrawnAndPlayedAgain) {
+    ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+
+    const StrongPtr<Media::PixelMap> map =
+        Media::PixelMap::Create(
+            {10, 10, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
+            .release();
+    std::fill_n(reinterpret_cast<uint32_t*>(map->GetPixels()), 100, SK_ColorBLUE);
+    const PlatformBitmap image(map.Get());
+    Add<TaskLayer<RenderTaskImageLayer>>(root_, RectT<int>{0, 0, 10, 10},
+                                         [&](auto& task) { task.SetImage(&image); });
+
+    GreenElement element;
+    Add<TaskLayer<RenderTaskElementLayer>>(root_, RectT<int>{10, 0, 10, 10}, [&](auto& task) {
+        task.SetElement(&element);
+        task.SetRenderPlugin(element.CreateElementRenderPlugin());
+    });
+
+    Add<TaskLayer<RenderTaskTextLayer>>(root_, RectT<int>{20, 0, 10, 10}, [](auto& task) {
+        TextLine line;
+        line.text = L"██";
+        line.y = 12;
+        TextInfo info;
+        info.AddLine(line);
+        QORPaint paint;
+        paint.SetColor(SK_ColorMAGENTA);
+        task.SetPaint(paint);
+        task.SetTextInfo(info);
+    });
+
+    Add<TaskLayer<RenderTaskFadeLayer>>(root_, RectT<int>{30, 0, 10, 10}, [](auto& task) {
+        task.SetColor(RgbPalette::Black());
+        task.SetFadeEdges(10, 0, 0, 0);
+    });
+
+    DrawCmdList list;
+    RecordRect(list, {0, 0, 10, 10}, SK_ColorCYAN);
+    Add<TaskLayer<RenderTaskDrawCmdListLayer>>(root_, RectT<int>{40, 0, 10, 10},
+                                               [&](auto& task) { task.SetDrawCmdList(&list); });
+
+    Add<ShadowLayer>(root_, RectT<int>{20, 60, 10, 10});
+
+    const RectT<int> clipped{50, 0, 20, 20};
+    Add<ClipBeginLayer>(root_, clipped, std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f));
+    Add<ColorLayer>(root_, clipped, RgbPalette::Red());
+    Add<RestoreLayer>(root_, clipped);
+    Add<ColorLayer>(root_, RectT<int>{72, 0, 8, 10}, RgbPalette::Red());
+
+    Add<TaskLayer<RenderTaskTransparentLayer>>(root_, RectT<int>{80, 0, 10, 10});
+
+    const auto check = [](const char* frame, SkColor behind) {
+        EXPECT_EQ(host.At(5, 5), SK_ColorBLUE) << frame << " image";
+        EXPECT_EQ(host.At(15, 5), SK_ColorGREEN) << frame << " element";
+        EXPECT_EQ(host.At(25, 5), SK_ColorMAGENTA) << frame << " text";
+        EXPECT_LT(SkColorGetR(host.At(31, 5)), SkColorGetR(behind) / 4) << frame << " fade";
+        EXPECT_GT(SkColorGetR(host.At(38, 5)), SkColorGetR(behind) * 3 / 4) << frame << " fade";
+        EXPECT_EQ(host.At(45, 5), SK_ColorCYAN) << frame << " recorded";
+        EXPECT_EQ(host.At(51, 1), behind) << frame << " clipped";
+        EXPECT_EQ(host.At(60, 10), SK_ColorRED) << frame << " in the clip";
+        EXPECT_EQ(host.At(75, 5), SK_ColorRED) << frame << " after the clip";
+        EXPECT_EQ(host.At(85, 5), SK_ColorTRANSPARENT) << frame << " transparent";
+        EXPECT_LT(SkColorGetR(host.At(25, 72)), SkColorGetR(behind)) << frame << " shadow";
+        EXPECT_EQ(host.At(90, 90), behind) << frame;
+    };
+    Draw();
+    check("first", SK_ColorWHITE);
+    background.SetColor(RgbPalette::LightGray());
+    Draw();
+    check("again", RgbPalette::LightGray().AsArgbInt());
+}
+
+// What is drawn when only a part of the window is. -----------------------------------------------
+
+TEST_F(SceneTest, RepaintOfANeighbourKeepsWhatHangsOutOfAGroup) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    group.SetRect({0, 0, 20, 20});
+    group.SetClipEnable(false);
+    Add<ColorLayer>(group, RectT<int>{50, 50, 10, 10}, RgbPalette::Red()).SetClipEnable(false);
+    Add<ShadowLayer>(group, RectT<int>{10, 70, 10, 10});
+    ColorLayer& neighbour = Add<ColorLayer>(root_, RectT<int>{0, 50, 60, 50}, RgbColor(0));
+    Draw();
+    const SkColor shadow = host.At(15, 82);
+    EXPECT_NE(shadow, SK_ColorWHITE);
+
+    neighbour.SetColor(RgbColor(0));
+    EXPECT_EQ(Draw(), RectT<int>(0, 50, 60, 50));
+    EXPECT_EQ(host.At(55, 55), SK_ColorRED);
+    EXPECT_EQ(host.At(15, 82), shadow);
+
+    group.SetRenderFlag(false);
+    Draw();
+    EXPECT_EQ(host.At(55, 55), SK_ColorWHITE) << "it goes with the group";
+    EXPECT_EQ(host.At(15, 82), SK_ColorWHITE);
+}
+
+TEST_F(SceneTest, ClipsStayPairedWhenOnlyOneEndIsInTheDirtyArea) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    Add<ClipBeginLayer>(root_, RectT<int>{0, 0, 50, 50}, nullptr);
+    Add<RestoreLayer>(root_, RectT<int>{50, 50, 50, 50});
+    Add<ColorLayer>(root_, WHOLE, HALF_RED);
+    ColorLayer& changing = Add<ColorLayer>(root_, RectT<int>{90, 90, 10, 10}, RgbPalette::Blue());
+    Draw();
+    const SkColor pink = host.At(10, 10);
+
+    changing.SetColor(RgbPalette::Green());
+    EXPECT_EQ(Draw(), RectT<int>(90, 90, 10, 10));
+    EXPECT_EQ(host.At(10, 10), pink) << "drawn over a second time";
+    EXPECT_EQ(host.At(95, 95), SK_ColorGREEN);
+}
+
+// Layers that come and go. -----------------------------------------------------------------------
+
+TEST_F(SceneTest, MovedLayerShowsItsDrawingInItsNewPlaceOnly) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& left = Add<UILayerGroup>(root_);
+    left.SetRect({0, 0, 50, 100});
+    UILayerGroup& right = Add<UILayerGroup>(root_);
+    right.SetRect({50, 0, 50, 100});
+    ColorLayer& layer = Add<ColorLayer>(left, RectT<int>{10, 10, 10, 10}, RgbPalette::Red());
+    Draw();
+
+    right.AddChild(layer);
+    Draw();
+    EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+    EXPECT_EQ(host.At(65, 15), SK_ColorRED);
+}
+
+TEST_F(SceneTest, RemovedLayerThatIsStillInItsGroupComesBackWhenItIsAdded) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    ColorLayer& layer = Add<ColorLayer>(root_, RectT<int>{10, 10, 10, 10}, RgbPalette::Red());
+    Draw();
+    layer.RemoveFromSceneGraph();
+    Draw();
+    EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+    layer.AddToScene();
+    EXPECT_EQ(Draw(), RectT<int>(10, 10, 10, 10));
+    EXPECT_EQ(host.At(15, 15), SK_ColorRED);
+}
+
+TEST_F(SceneTest, RecordingStaysUntilTheComponentRecordsAgain) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& faded = Add<UILayerGroup>(root_);
+    faded.SetRect(WHOLE);
+    faded.SetAlpha(0.5f);
+    DrawCmdList list;
+    RecordRect(list, {0, 0, 10, 10}, SK_ColorBLACK);
+    using Layer = TaskLayer<RenderTaskDrawCmdListLayer>;
+    Layer& layer = Add<Layer>(faded, RectT<int>{10, 10, 20, 20},
+                              [&](auto& task) { task.SetDrawCmdList(&list); });
+    const auto redraw = [&] {
+        layer.SetRenderDirty();
+        layer.Invalidate();
+        Draw();
+        return SkColorGetR(host.At(15, 15));
+    };
+    EXPECT_NEAR(redraw(), 127, 1);
+    EXPECT_NEAR(redraw(), 127, 1) << "nothing new was recorded";
+
+    root_.AddChild(layer);
+    EXPECT_EQ(redraw(), 0) << "a new node, without the alpha of the old place";
+    layer.RemoveFromSceneGraph();
+    layer.AddToScene();
+    EXPECT_EQ(redraw(), 0) << "a new task";
+
+    RecordRect(list, {10, 10, 10, 10}, SK_ColorRED);
+    EXPECT_EQ(redraw(), 255) << "the new recording replaces the old one";
+    EXPECT_EQ(host.At(25, 25), SK_ColorRED);
+    list.ClearOpItems();
+    redraw();
+    EXPECT_EQ(host.At(25, 25), SK_ColorWHITE) << "an empty recording";
+}
+
+// The rest. --------------------------------------------------------------------------------------
+
+TEST_F(SceneTest, SortedChildrenAreDrawnByTheirZOrder) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White()).zOrder = -1;
+    const std::pair<SkColor, int> layers[] = {
+        {SK_ColorRED, 2}, {SK_ColorGREEN, 1}, {SK_ColorBLUE, 1}, {SK_ColorBLACK, 0}};
+    for (int i = 0; i < 4; ++i) {
+        RgbColor color;
+        color.FromArgbInt(layers[i].first);
+        Add<ColorLayer>(root_, RectT<int>{10 * i, 0, 20, 10}, color).zOrder = layers[i].second;
+    }
+    Draw();
+    EXPECT_EQ(host.At(15, 5), SK_ColorGREEN);
+    EXPECT_EQ(host.At(25, 5), SK_ColorBLUE);
+    EXPECT_EQ(host.At(35, 5), SK_ColorBLACK);
+
+    root_.sortChildren = true;
+    root_.Invalidate();
+    Draw();
+    EXPECT_EQ(host.At(15, 5), SK_ColorRED);
+    EXPECT_EQ(host.At(25, 5), SK_ColorBLUE) << "equal orders keep their places";
+    EXPECT_EQ(host.At(35, 5), SK_ColorBLUE);
+}
+
+TEST_F(SceneTest, ScaledOutputShowsWholePixels) {
+    ScaleRenderBuffer::GetInstance().scaleX = 1.5f;
+    ScaleRenderBuffer::GetInstance().scaleY = 1.5f;
+    Add<ColorLayer>(root_, RectT<int>{0, 0, 60, 60}, RgbPalette::White());
+    Draw();
+    ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{10, 10, 2, 2}, RgbPalette::Red());
+    EXPECT_EQ(Draw(), RectT<int>(15, 15, 3, 3));
+    EXPECT_EQ(host.At(17, 17), SK_ColorRED);
+    red.SetPosition(1, 1);
+    EXPECT_EQ(Draw(), RectT<int>(1, 1, 17, 17));
+    EXPECT_EQ(host.At(2, 2), SK_ColorRED);
+    EXPECT_EQ(host.At(17, 17), SK_ColorWHITE);
+}
+
+TEST(SceneManager, TellsWhatItLacks) {
+    NativeWindowToJavaWin32 window(nullptr, 1, 1, 1, 1);
+    RenderTarget target(reinterpret_cast<unsigned long>(&window));
+    EXPECT_FALSE(target.BeginFrame());
+    EXPECT_EQ(target.GetScreenDirty(), RectT<int>());
+    SceneManager manager;
+    ::testing::internal::CaptureStdout();
+    manager.Sync();
+    manager.Process();
+    manager.SetRenderTarget(&target);
+    manager.Process();
+    const std::string log = ::testing::internal::GetCapturedStdout();
+    for (const char* line :
+         {"SceneManager::Sync no layer tree", "SceneManager::Process no RenderTarget",
+          "SceneManager::Process no canvas"}) {
+        EXPECT_THAT(log, HasSubstr(line));
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

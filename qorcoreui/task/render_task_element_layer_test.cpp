@@ -1,0 +1,71 @@
+#include "qorcoreui/task/render_task_element_layer.h"
+
+#include "gtest/gtest.h"
+#include "qorcoreui/task/scale_mode_calculater.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class FakeElement : public IElement {
+public:
+    RectT<int> GetBounds() const override { return {}; }
+    std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override { return nullptr; }
+    IElement* GetCurrent() override { return current; }
+    bool UpdateState(uint32_t) override { return false; }
+    void SetLayoutDirection(int) override {}
+    int GetOptimalWidth() const override { return 200; }
+    int GetOptimalHeight() const override { return 100; }
+
+    IElement* current = this;
+};
+
+/// Notes where and how large it was asked to draw.
+class NotingPlugin : public IElementRenderPlugin {
+public:
+    void DrawElement(CanvasHolder& holder, const IElement*, int width, int height) override {
+        SkMatrix matrix;
+        holder.GetMatrix(matrix);
+        drawn = {static_cast<int>(matrix.getTranslateX()), static_cast<int>(matrix.getTranslateY()),
+                 width, height};
+    }
+
+    RectT<int> drawn;
+};
+
+class RenderTaskElementLayerTest : public ::testing::Test {
+protected:
+    RenderTaskElementLayerTest() {
+        task_.SetWidth(100);
+        task_.SetHeight(80);
+        task_.SetElement(&element_);
+        task_.SetRenderPlugin(plugin_);
+    }
+
+    RectT<int> Draw() {
+        plugin_->drawn = {};
+        CanvasHolder holder;
+        task_.Render(holder);
+        return plugin_->drawn;
+    }
+
+    FakeElement element_;
+    std::shared_ptr<NotingPlugin> plugin_ = std::make_shared<NotingPlugin>();
+    RenderTaskElementLayer task_;
+};
+
+TEST_F(RenderTaskElementLayerTest, FitsTheElementWhereAModeAsksForIt) {
+    EXPECT_EQ(Draw(), RectT<int>(0, 0, 100, 80)) << "the plugin fits it itself";
+    task_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
+    EXPECT_EQ(Draw(), RectT<int>(0, 15, 100, 50));
+    EXPECT_TRUE(task_.IsAlphaFromItems());
+}
+
+TEST_F(RenderTaskElementLayerTest, DrawsNothingForAnElementThatShowsNone) {
+    element_.current = nullptr;
+    EXPECT_EQ(Draw(), RectT<int>());
+    EXPECT_FALSE(task_.IsAlphaFromItems());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,93 @@
+#include "qorcoreui/task/render_task_image_layer.h"
+
+#include "gmock/gmock.h"
+#include "qorcoreui/task/scale_mode_calculater.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/image/platform_bitmap.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ::testing::HasSubstr;
+
+/// Each pixel's red and green tell its place.
+StrongPtr<Media::PixelMap> NewMap(int width, int height) {
+    StrongPtr<Media::PixelMap> map =
+        Media::PixelMap::Create(
+            {width, height, Media::PixelFormat::BGRA_8888, Media::AlphaType::OPAQUE})
+            .release();
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            uint8_t* pixel = map->GetPixels() + y * map->GetRowBytes() + x * 4;
+            pixel[1] = static_cast<uint8_t>(y);
+            pixel[2] = static_cast<uint8_t>(x);
+            pixel[3] = 255;
+        }
+    }
+    return map;
+}
+
+class RenderTaskImageLayerTest : public ::testing::Test {
+protected:
+    RenderTaskImageLayerTest() {
+        task_.SetWidth(20);
+        task_.SetHeight(20);
+    }
+
+    void Draw(Testing::Raster& raster) {
+        CanvasHolder holder(&raster.GetCanvas());
+        task_.Render(holder);
+    }
+
+    RenderTaskImageLayer task_;
+};
+
+TEST_F(RenderTaskImageLayerTest, ShowsThePartOfAnImageThatItsGravityAsksFor) {
+    using Task = RenderTaskImageLayer;
+    struct Case {
+        int direction;
+        int gravity;
+        int x;  // of the image's pixel at the origin
+        int y;
+    };
+    const PlatformBitmap image(NewMap(30, 30).Get());
+    task_.SetImage(&image);
+    for (const Case& c : {
+             Case{3, Task::GRAVITY_CENTER, 5, 5},
+             {3, Task::GRAVITY_RIGHT | Task::GRAVITY_BOTTOM, 10, 10},
+             {3, Task::GRAVITY_LEFT | Task::GRAVITY_TOP, 0, 0},
+             {Task::CLIP_VERTICAL, Task::GRAVITY_LEFT | Task::GRAVITY_TOP, 5, 0},
+         }) {
+        task_.SetClipDirection(c.direction);
+        task_.SetClipGravity(c.gravity);
+        Testing::Raster raster(20, 20);
+        Draw(raster);
+        EXPECT_EQ(raster.At(0, 0), SkColorSetRGB(c.x, c.y, 0)) << c.direction << ' ' << c.gravity;
+    }
+}
+
+TEST_F(RenderTaskImageLayerTest, ScaledImageHasItsCornersCutOffWhereItIsClipped) {
+    const PlatformBitmap image(NewMap(40, 20).Get());
+    task_.SetImage(&image);
+    task_.SetScaleMode(ScaleModeCalculater::CENTER_CROP);
+    const BorderRadius radius{8, 8};
+    task_.SetBorder({radius, radius, radius, radius});
+    Testing::Raster raster(40, 20);
+    Draw(raster);
+    EXPECT_EQ(raster.At(0, 0), SK_ColorTRANSPARENT);
+    EXPECT_EQ(raster.At(0, 10), SkColorSetRGB(10, 10, 0));
+    EXPECT_EQ(raster.At(19, 10), SkColorSetRGB(29, 10, 0));
+    EXPECT_EQ(raster.At(20, 10), SK_ColorTRANSPARENT);
+}
+
+TEST_F(RenderTaskImageLayerTest, TellsThatThereIsNoImage) {
+    ::testing::internal::CaptureStdout();
+    Testing::Raster raster(1, 1);
+    Draw(raster);
+    EXPECT_THAT(::testing::internal::GetCapturedStdout(),
+                HasSubstr("RenderTaskImageLayerAccelerate::OnRender() Image is Null"));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,191 @@
+#include "qorcoreui/task/render_task_text_layer.h"
+
+#include "gmock/gmock.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ::testing::HasSubstr;
+
+constexpr uint32_t MARQUEE = 4;
+constexpr int WIDTH = 200;
+
+/// A bar of full blocks, longer than the view, so that a pixel's alpha is that of the paint.
+TextLine Bar(float x, float width) {
+    TextLine line;
+    line.text = std::wstring(20, L'█');
+    line.x = x;
+    line.y = 20;
+    line.width = width;
+    return line;
+}
+
+/// Draws one bar from 0 to `width`, as a layout draws a line.
+class BarPlugin : public ILayoutRenderPlugin {
+public:
+    explicit BarPlugin(float width) : width_(width) {}
+
+    void SetFadeEffectExecutor(FadeEffectExecutor executor) override { fade_ = executor; }
+    void SetSelection(uint32_t, uint32_t, Colors::RgbColor) override {}
+    void OnRender(CanvasHolder& holder, const Rect&) override {
+        QORPaint paint;
+        fade_(0, width_, paint);
+        faded_ = paint.GetSkPaint().getShader() != nullptr;
+        holder.DrawRect({0, 0, width_, 20}, paint);
+    }
+    bool HasFaded() const { return faded_; }
+
+private:
+    float width_;
+    FadeEffectExecutor fade_;
+    bool faded_ = false;
+};
+
+class RenderTaskTextLayerTest : public ::testing::Test {
+protected:
+    RenderTaskTextLayerTest() {
+        task_.SetWidth(WIDTH);
+        task_.SetHeight(20);
+    }
+
+    void SetLines(std::initializer_list<TextLine> lines, bool rich = false) {
+        TextInfo info;
+        info.SetAsRichText(rich);
+        for (const TextLine& line : lines) {
+            info.AddLine(line);
+            info.AddPaintForRichText(QORPaint());
+        }
+        task_.SetTextInfo(info);
+    }
+
+    void Scroll(const AutoScrollInfo& info) {
+        QORPaint paint;
+        paint.SetTruncationMode(MARQUEE);
+        task_.SetPaint(paint);
+        task_.SetAutoScrollInfo(info);
+    }
+
+    /// The alpha at each x.
+    std::array<int, WIDTH> Draw() {
+        Testing::Raster raster(WIDTH, 20);
+        CanvasHolder holder(&raster.GetCanvas());
+        task_.Render(holder);
+        std::array<int, WIDTH> alphas;
+        for (int x = 0; x < WIDTH; ++x) {
+            alphas[x] = SkColorGetA(raster.At(x, 12));
+        }
+        return alphas;
+    }
+
+    RenderTaskTextLayer task_;
+};
+
+TEST_F(RenderTaskTextLayerTest, PlainLineFadesWhereItIsCutOff) {
+    struct Case {
+        int fade;
+        float left;
+        float right;
+        uint32_t color;
+        std::array<int, 5> alphas;  // at 1, 15, 100, 150, 185
+    };
+    for (const Case& c : {
+             Case{0, 40, 40, SK_ColorBLACK, {255, 255, 255, 255, 255}},
+             {30, 0, 0, SK_ColorBLACK, {255, 255, 255, 255, 255}},
+             {30, 0, 40, SK_ColorBLACK, {255, 255, 255, 255, 128}},
+             {30, 40, 0, SK_ColorBLACK, {13, 132, 255, 255, 255}},
+             {150, 0, 200, SK_ColorBLACK, {255, 255, 255, 128, 38}},  // half the width at most
+             {30, 0, 40, 0x80000000, {128, 128, 128, 128, 64}},
+         }) {
+        TextLine line = Bar(0, 240);
+        line.leftOverflow = c.left;
+        line.rightOverflow = c.right;
+        SetLines({line});
+        QORPaint paint;
+        paint.SetColor(c.color);
+        task_.SetPaint(paint);
+        task_.SetFadeBoundaryWidth(c.fade);
+        const auto alphas = Draw();
+        const std::array<int, 5> found{alphas[1], alphas[15], alphas[100], alphas[150],
+                                       alphas[185]};
+        for (size_t i = 0; i < found.size(); ++i) {
+            EXPECT_NEAR(found[i], c.alphas[i], 6)
+                << c.fade << ' ' << c.left << ' ' << c.right << ' ' << i;
+        }
+    }
+}
+
+TEST_F(RenderTaskTextLayerTest, BothCopiesOfAMovingTextFadeAtTheEdgesOfTheView) {
+    const auto plugin = std::make_shared<BarPlugin>(300.0f);
+    task_.SetRenderPlugin(plugin);
+    task_.SetFadeBoundaryWidth(20);
+    Scroll({true, true, -200, true, 150});
+    const auto alphas = Draw();
+    EXPECT_NEAR(alphas[10], 134, 6) << "the first copy leaves";
+    EXPECT_EQ(alphas[90], 255);
+    EXPECT_EQ(alphas[120], 0) << "the gap";
+    EXPECT_EQ(alphas[160], 255);
+    EXPECT_NEAR(alphas[190], 121, 6) << "the second copy enters";
+}
+
+TEST_F(RenderTaskTextLayerTest, RunThatOnlyTouchesTheViewIsLeftOut) {
+    const auto plugin = std::make_shared<BarPlugin>(300.0f);
+    RenderTaskTextLayer byPlugin;
+    byPlugin.SetWidth(WIDTH);
+    byPlugin.SetRenderPlugin(plugin);
+    byPlugin.SetFadeBoundaryWidth(20);
+    QORPaint paint;
+    paint.SetTruncationMode(MARQUEE);
+    byPlugin.SetPaint(paint);
+    for (const float offset : {-300.0f, 200.0f}) {
+        CanvasHolder holder;
+        byPlugin.SetAutoScrollInfo({true, true, offset, false, 0});
+        byPlugin.Render(holder);
+        EXPECT_FALSE(plugin->HasFaded()) << offset;
+    }
+
+    SetLines({Bar(0, 50), Bar(50, 200), Bar(250, 50)}, true);
+    task_.SetFadeBoundaryWidth(20);
+    Scroll({true, true, -50, false, 0});
+    const auto alphas = Draw();
+    EXPECT_NEAR(alphas[10], 134, 6);
+    EXPECT_EQ(alphas[100], 255);
+    EXPECT_NEAR(alphas[190], 121, 6);
+}
+
+TEST_F(RenderTaskTextLayerTest, RichTextFadesOnlyWhenItsRunsStandInARow) {
+    task_.SetFadeBoundaryWidth(20);
+    SetLines({Bar(10, 250)}, true);
+    EXPECT_NEAR(Draw()[190], 121, 6);
+    TextLine below = Bar(0, 250);
+    below.y = 100;
+    SetLines({Bar(10, 250), below}, true);
+    EXPECT_EQ(Draw()[190], 255) << "lines below each other";
+}
+
+TEST_F(RenderTaskTextLayerTest, LogsWhatItRefuses) {
+    ::testing::internal::CaptureStdout();
+    Draw();
+    task_.SetRenderPlugin(nullptr);
+    task_.SetSelection(0, 1, {});
+    TextInfo info;
+    for (int i = 0; i < 3; ++i) {
+        info.AddLine(Bar(0, 1));
+    }
+    EXPECT_EQ(info.GetLine(5).text, L"");
+    info.GetPaint(0);
+    const std::string log = ::testing::internal::GetCapturedStdout();
+    for (const char* line : {
+             "No text or a null string or no render plugin was set",
+             "The render plugin is null!",
+             "Only render plugin support text selection!",
+             "Index 5 out-of-bounds for size 3",
+             "Index out-of-bounds.",
+         }) {
+        EXPECT_THAT(log, HasSubstr(line));
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
