@@ -4,7 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <cstring>
-#include <span>
+#include <utility>
 #include <vector>
 
 #include <gif_lib.h>
@@ -114,20 +114,16 @@ private:
     bool found_;
 };
 
-/// In which order an interlaced picture stores its rows.
+/// In which order the picture stores its rows.
 std::vector<int> RowOrder(int height, bool interlaced) {
-    struct Pass {
-        int first;
-        int step;
-    };
-    static constexpr Pass PASSES[] = {{0, 8}, {4, 8}, {2, 4}, {1, 2}};
-    static constexpr Pass ALL[] = {{0, 1}};
-
+    std::vector<std::pair<int, int>> passes = {{0, 1}};  // first row and step
+    if (interlaced) {
+        passes = {{0, 8}, {4, 8}, {2, 4}, {1, 2}};
+    }
     std::vector<int> rows;
     rows.reserve(height);
-    for (const Pass& pass :
-         interlaced ? std::span<const Pass>(PASSES) : std::span<const Pass>(ALL)) {
-        for (int row = pass.first; row < height; row += pass.step) {
+    for (const auto& [first, step] : passes) {
+        for (int row = first; row < height; row += step) {
             rows.push_back(row);
         }
     }
@@ -151,6 +147,9 @@ GifCodec::GifCodec(SkISize size, bool opaque, sk_sp<SkData> encoded)
 
 bool GifCodec::Decode(const SkPixmap& pixels) {
     FirstPicture picture(*encoded_);
+    if (!picture.IsFound()) {
+        return false;
+    }
     const SkIRect bounds = picture.GetBounds();
     const std::array<SkColor, 256> colors = picture.GetColors();
     std::vector<uint8_t> indices(bounds.width());

@@ -45,8 +45,8 @@ void OnProgress(j_common_ptr info) {
     }
 }
 
-/// Reads the header and runs `steps`, which answers whether it succeeded. A failure inside the
-/// library leaves `steps` without running destructors: it may only have plain variables.
+/// Reads the header, runs `steps`, and answers whether all went well. A failure inside the library
+/// leaves `steps` without running destructors: it may only have plain variables.
 template <typename Steps>
 bool ReadJpeg(const SkData& encoded, Steps steps) {
     Decompressor jpeg{};
@@ -64,9 +64,9 @@ bool ReadJpeg(const SkData& encoded, Steps steps) {
     jpeg.info.mem->max_memory_to_use = PixelMap::MAX_BYTE_COUNT;
     jpeg_mem_src(&jpeg.info, encoded.bytes(), encoded.size());
     jpeg_read_header(&jpeg.info, TRUE);
-    const bool done = steps(jpeg.info);
+    steps(jpeg.info);
     jpeg_destroy_decompress(&jpeg.info);
-    return done;
+    return true;
 }
 
 /// Such pictures store their inks inverted.
@@ -88,7 +88,6 @@ std::unique_ptr<ImageCodec> JpegCodec::Create(sk_sp<SkData> encoded) {
     SkISize size;
     const bool known = ReadJpeg(*encoded, [&size](const jpeg_decompress_struct& info) {
         size.set(info.image_width, info.image_height);
-        return true;
     });
     if (!known) {
         return nullptr;
@@ -131,7 +130,6 @@ bool JpegCodec::Decode(const SkPixmap& pixels) {
                 CmykToBgra(row, pixels.width());
             }
         }
-        return true;
     });
 }
 

@@ -2,7 +2,6 @@
 
 #include "base/fire.h"
 #include "qorcoreui_adapter/image/bitmap_data.h"
-#include "qorcoreui_adapter/image/image_decoder.h"
 
 namespace KIVO::QOR {
 
