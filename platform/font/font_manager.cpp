@@ -71,10 +71,7 @@ bool Vary(Families& families, const std::vector<minikin::FontVariation>& axes) {
 /// Which fonts the names stand for, under one set of updates.
 class FontTable {
 public:
-    /// The fonts as they are installed.
-    FontTable() = default;
-    FontTable(Updates updates, std::shared_ptr<FontTable> installed)
-        : updates_(std::move(updates)), installed_(std::move(installed)) {}
+    explicit FontTable(Updates updates) : updates_(std::move(updates)) {}
 
     const Updates& GetUpdates() const { return updates_; }
 
@@ -102,23 +99,21 @@ public:
 
 private:
     std::shared_ptr<const LazyFontCollection> GetFonts(const std::string& key) {
-        if (installed_ && !updates_.families.contains(key)) {
-            return installed_->GetFonts(key);
-        }
         const std::lock_guard lock(mutex_);
         std::shared_ptr<const LazyFontCollection>& fonts = fonts_[key];
-        if (!fonts && installed_) {
+        if (!fonts) {
+            const auto updated = updates_.families.find(key);
             fonts = std::make_shared<LazyFontCollection>(
-                [families = updates_.families.at(key)] { return CollectWithFallback(families); });
-        } else if (!fonts) {
-            fonts = std::make_shared<LazyFontCollection>(
-                [key] { return CollectWithFallback(SystemFonts::Get().FindFamily(key)); });
+                [key,
+                 families = updated == updates_.families.end() ? Families() : updated->second] {
+                    return CollectWithFallback(families.empty() ? SystemFonts::Get().FindFamily(key)
+                                                                : families);
+                });
         }
         return fonts;
     }
 
     const Updates updates_;
-    const std::shared_ptr<FontTable> installed_;
     std::mutex mutex_;
     std::map<std::string, std::shared_ptr<const LazyFontCollection>> fonts_;
 };
@@ -147,7 +142,7 @@ public:
 
     void PublishStaged() {
         const std::lock_guard lock(mutex_);
-        Publish(std::make_shared<FontTable>(staged_, installed_));
+        Publish(std::make_shared<FontTable>(staged_));
     }
 
     /// At once, and without what else is staged.
@@ -156,7 +151,7 @@ public:
         staged_.families[key] = families;
         Updates updates = table_->GetUpdates();
         updates.families[key] = families;
-        Publish(std::make_shared<FontTable>(std::move(updates), installed_));
+        Publish(std::make_shared<FontTable>(std::move(updates)));
     }
 
 private:
@@ -174,7 +169,7 @@ private:
         FontManager::MONOSPACE = make(SystemFonts::MONOSPACE, REGULAR);
     }
 
-    const std::shared_ptr<FontTable> installed_ = std::make_shared<FontTable>();
+    const std::shared_ptr<FontTable> installed_ = std::make_shared<FontTable>(Updates());
     std::mutex mutex_;
     std::shared_ptr<FontTable> table_;
     Updates staged_;

@@ -34,10 +34,9 @@ jobject HostCall::Find(const void* nativeObject) const {
     if (JobjHolder::sJavaHelperClass_ == nullptr) {
         return nullptr;
     }
-    jobject found =
-        env_->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sFindObjectMethod_,
-                                     reinterpret_cast<jlong>(nativeObject));
-    return TakeException() ? nullptr : found;
+    return env_->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_,
+                                        JobjHolder::sFindObjectMethod_,
+                                        reinterpret_cast<jlong>(nativeObject));
 }
 
 bool HostCall::TakeException() const {

@@ -1,0 +1,105 @@
+package kivo.qor.utils;
+
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.util.List;
+import kivo.qor.testkit.EngineLog;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class Matrix44Test {
+    private static final float DELTA = 1e-5f;
+    private static final String NO_MATRIX = "Matrix44 jni: SkMatrix44 is nullptr";
+
+    private final Matrix44 matrix = new Matrix44();
+    private final long handle = matrix.getHandle();
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    @Test
+    public void theTypeFollowsTheElements() {
+        assertTrue(Matrix44.nativeIsIdentity(handle));
+        Matrix44.nativeSet(handle, 0, 3, 5);
+        assertTrue(Matrix44.nativeIsTranslate(handle));
+        assertFalse(Matrix44.nativeIsScale(handle));
+        Matrix44.nativeSetDouble(handle, 1, 1, 2.0);
+        assertFalse(Matrix44.nativeIsTranslate(handle));
+        assertTrue(Matrix44.nativeIsScaleTranslate(handle));
+        Matrix44.nativeSet(handle, 3, 0, 1);
+        assertTrue(Matrix44.nativeHasPerspective(handle));
+    }
+
+    @Test
+    public void elementsOutsideTheMatrixReadZeroAndWriteNothing() {
+        for (int[] element : new int[][] {{-1, 0}, {0, 4}, {4, 0}, {0, Integer.MIN_VALUE}}) {
+            Matrix44.nativeSetFloat(handle, element[0], element[1], 7);
+            assertEquals(0, Matrix44.nativeGet(handle, element[0], element[1]), 0);
+        }
+        assertTrue(Matrix44.nativeIsIdentity(handle));
+    }
+
+    @Test
+    public void preAppliesFirstAndPostLast() {
+        Matrix44 translation = new Matrix44();
+        Matrix44.nativeSetTranslate(translation.getHandle(), 1, 2, 3);
+        Matrix44.nativeSetScaleWithScale(handle, 2);
+        Matrix44.nativePreConcat(handle, translation.getHandle());
+        assertEquals(2, Matrix44.nativeGet(handle, 0, 3), DELTA);
+        Matrix44.nativeSetScaleWithScale(handle, 2);
+        Matrix44.nativePostConcat(handle, translation.getHandle());
+        assertEquals(1, Matrix44.nativeGet(handle, 0, 3), DELTA);
+        Matrix44.nativePostScale(handle, 10, 1, 1);
+        assertEquals(10, Matrix44.nativeGet(handle, 0, 3), DELTA);
+    }
+
+    @Test
+    public void degreesAndRadiansTurnAlike() {
+        Matrix44 other = new Matrix44();
+        Matrix44.nativeSetRotateDegreesAbout(handle, 0, 0, 2, 90);
+        Matrix44.nativeSetRotateAboutUnit(other.getHandle(), 0, 0, 1, (float) (Math.PI / 2));
+        assertEquals(1, Matrix44.nativeGet(handle, 1, 0), DELTA);
+        assertEquals(Matrix44.nativeGet(other.getHandle(), 0, 1), Matrix44.nativeGet(handle, 0, 1),
+                DELTA);
+    }
+
+    @Test
+    public void theDeterminantIsThatOfAllFourRows() {
+        int[][] rows = {{2, 1, 0, 3}, {0, 3, 5, 1}, {4, 0, 1, 2}, {1, 2, 0, 1}};
+        for (int row = 0; row < 4; ++row) {
+            for (int col = 0; col < 4; ++col) {
+                Matrix44.nativeSet(handle, row, col, rows[row][col]);
+            }
+        }
+        assertEquals(-76, Matrix44.nativeDeterminant(handle), DELTA);
+        Matrix44.nativeTranspose(handle);
+        assertEquals(5, Matrix44.nativeGet(handle, 2, 1), 0);
+        assertEquals(-76, Matrix44.nativeDeterminant(handle), DELTA);
+    }
+
+    @Test
+    public void aFlatMatrixHasNoInverse() {
+        Matrix44 inverse = new Matrix44();
+        Matrix44.nativeSetScale(handle, 1, 0, 1);
+        assertFalse(Matrix44.nativeInvert(handle, inverse.getHandle()));
+        assertTrue(Matrix44.nativeIsIdentity(inverse.getHandle()));
+        Matrix44.nativeSetScale(handle, 2, 4, 8);
+        assertTrue(Matrix44.nativeInvert(handle, inverse.getHandle()));
+        assertEquals(0.25, Matrix44.nativeGetDouble(inverse.getHandle(), 1, 1), DELTA);
+    }
+
+    @Test
+    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+        assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
+                EngineLog.errorsOf(() -> {
+                    assertEquals(-1, Matrix44.nativeDeterminant(0), 0);
+                    assertEquals(0, Matrix44.nativeGetMatrix44HandleWithTwoMatrix(handle, 0));
+                    assertFalse(Matrix44.nativeInvert(handle, 0));
+                    Matrix44.Matrix44Cleaner.nativeMatrix44Release(0);
+                }));
+    }
+}

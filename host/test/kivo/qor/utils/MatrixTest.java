@@ -1,0 +1,205 @@
+package kivo.qor.utils;
+
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.util.List;
+import java.util.Map;
+import kivo.qor.testkit.EngineLog;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class MatrixTest {
+    private static final float DELTA = 1e-5f;
+    private static final String NO_MATRIX = "Matrix jni: SkMatrix is nullptr";
+
+    private final Matrix matrix = new Matrix();
+    private final long handle = matrix.getHandle();
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    private float[] values() {
+        float[] values = new float[9];
+        Matrix.nativeGetMatrixData(handle, values);
+        return values;
+    }
+
+    @Test
+    public void arraysOfAnyLengthFillTheElementsThatTheyHold() {
+        long scaled = Matrix.nativeGetMatrixHandleWithArray(new float[] {2, 0, 0, 0, 2, 0});
+        float[] longer = new float[12];
+        Matrix.nativeGetMatrixData(scaled, longer);
+        assertArrayEquals(new float[] {2, 0, 0, 0, 2, 0, 0, 0, 1, 0, 0, 0}, longer, 0);
+        Matrix.MatrixCleaner.nativeMatrixRelease(scaled);
+
+        Matrix.nativeSetMatrixData(handle, new float[] {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11});
+        assertArrayEquals(new float[] {1, 2, 3, 4, 5, 6, 7, 8, 9}, values(), 0);
+    }
+
+    @Test
+    public void eachElementHasItsOwnGetterAndSetter() {
+        Matrix.nativeSetScaleX(handle, 10);
+        Matrix.nativeSetSkewX(handle, 11);
+        Matrix.nativeSetTranslateX(handle, 12);
+        Matrix.nativeSetSkewY(handle, 13);
+        Matrix.nativeSetScaleY(handle, 14);
+        Matrix.nativeSetTranslateY(handle, 15);
+        Matrix.nativeSetPerspX(handle, 16);
+        Matrix.nativeSetPerspY(handle, 17);
+        Matrix.nativeSetMatrixValue(handle, 8, 18);
+        assertArrayEquals(new float[] {10, 11, 12, 13, 14, 15, 16, 17, 18}, values(), 0);
+        assertArrayEquals(new float[] {10, 11, 12, 13, 14, 15, 16, 17, 18}, new float[] {
+            Matrix.nativeGetScaleX(handle), Matrix.nativeGetSkewX(handle),
+            Matrix.nativeGetTranslateX(handle), Matrix.nativeGetSkewY(handle),
+            Matrix.nativeGetScaleY(handle), Matrix.nativeGetTranslateY(handle),
+            Matrix.nativeGetPerspX(handle), Matrix.nativeGetPerspY(handle),
+            Matrix.nativeGet(handle, 8),
+        }, 0);
+    }
+
+    @Test
+    public void elementsOutsideTheMatrixReadZeroAndWriteNothing() {
+        for (int index : new int[] {-1, 9, Integer.MAX_VALUE, Integer.MIN_VALUE}) {
+            Matrix.nativeSetMatrixValue(handle, index, 7);
+            assertEquals(0, Matrix.nativeGet(handle, index), 0);
+        }
+        assertTrue(Matrix.nativeIsIdentity(handle));
+    }
+
+    @Test
+    public void theTypeFollowsElementsThatWereWritten() {
+        assertTrue(Matrix.nativeIsIdentity(handle));
+        Matrix.nativeSetScaleX(handle, 2);
+        assertFalse(Matrix.nativeIsIdentity(handle));
+        assertTrue(Matrix.nativeIsScaleTranslate(handle));
+        assertFalse(Matrix.nativeIsTranslate(handle));
+        Matrix.nativeSetPerspX(handle, 0.5f);
+        assertTrue(Matrix.nativeHasPerspective(handle));
+        assertFalse(Matrix.nativeIsFixedStepInX(handle));
+    }
+
+    @Test
+    public void preAppliesToPointsFirstAndPostLast() {
+        Map<Runnable, float[]> mappedOrigins = Map.of(
+                () -> Matrix.nativePreTranslate(handle, 1, 2), new float[] {2, 6},
+                () -> Matrix.nativePostTranslate(handle, 1, 2), new float[] {1, 2});
+        mappedOrigins.forEach((change, expected) -> {
+            Matrix.nativeSetScale(handle, 2, 3);
+            change.run();
+            float[] point = {0, 0};
+            Matrix.nativeMapPoints(handle, point, 0, point, 0, 1);
+            assertArrayEquals(expected, point, DELTA);
+        });
+    }
+
+    @Test
+    public void multiplyEqualsPreConcat() {
+        Matrix other = new Matrix();
+        Matrix.nativeSetRotate(other.getHandle(), 30, 4, 5);
+        Matrix.nativeSetScaleTranslate(handle, 2, 3, 4, 5);
+        long copy = Matrix.nativeGetMatrixHandleWithMatrix(handle);
+        Matrix.nativeMultiply(handle, other.getHandle());
+        assertTrue(Matrix.nativePreConcat(copy, other.getHandle()));
+        float[] expected = new float[9];
+        Matrix.nativeGetMatrixData(copy, expected);
+        assertArrayEquals(expected, values(), DELTA);
+        Matrix.MatrixCleaner.nativeMatrixRelease(copy);
+    }
+
+    @Test
+    public void overlappingRangesOfOneArrayMapTheOldCoordinates() {
+        Matrix.nativeSetTranslate(handle, 10, 20);
+        float[] points = {1, 2, 3, 4, 5, 6};
+        Matrix.nativeMapPoints(handle, points, 2, points, 0, 2);
+        assertArrayEquals(new float[] {1, 2, 11, 22, 13, 24}, points, 0);
+    }
+
+    @Test
+    public void rangesOutsideTheArraysChangeNothing() {
+        int[][] ranges = {{3, 0, 1}, {0, 3, 1}, {-1, 0, 1}, {0, -2, 1}, {0, 0, 3}, {0, 0, -1},
+            {0, 0, Integer.MAX_VALUE}, {Integer.MAX_VALUE, 0, 1}};
+        for (int[] range : ranges) {
+            float[] dst = {1, 2, 3, 4};
+            float[] src = {5, 6, 7, 8};
+            List<String> errors = EngineLog.errorsOf(
+                    () -> Matrix.nativeMapPoints(handle, dst, range[0], src, range[1], range[2]));
+            assertEquals(List.of("Array out of bounds",
+                    "Matrix jni MapPoints: Get param from java failed"), errors);
+            assertArrayEquals(new float[] {1, 2, 3, 4}, dst, 0);
+            assertFalse(Matrix.nativeSetPolyToPoly(
+                    handle, src, range[1], dst, range[0], range[2]));
+        }
+        assertTrue(Matrix.nativeIsIdentity(handle));
+    }
+
+    @Test
+    public void rectanglesAreReadFromAndWrittenToAnyClassWithTheFields() {
+        Matrix.nativeSetRotate(handle, 45, 0, 0);
+        RectFloat mapped = new RectFloat(0, 0, 0, 0);
+        assertFalse(Matrix.nativeMapRect(handle, mapped, new RectFloat(0, 0, 1, 1)));
+        float half = (float) Math.sqrt(0.5);
+        assertArrayEquals(new float[] {-half, 0, half, 2 * half},
+                new float[] {mapped.left, mapped.top, mapped.right, mapped.bottom}, DELTA);
+    }
+
+    @Test
+    public void rectanglesWithoutAreaAreRefusedAsSource() {
+        RectFloat empty = new RectFloat(3, 0, 3, 1);
+        RectFloat target = new RectFloat(0, 0, 1, 1);
+        assertEquals(List.of(
+                "Matrix jni: Get rectangle java invalid field(left 3.000000 top 0.000000 "
+                        + "right 3.000000 bottom 1.000000)",
+                "MapRect_GetRecFromJava has nullptr"),
+                EngineLog.errorsOf(() -> Matrix.nativeMapRect(handle, target, empty)));
+        assertEquals(List.of("Matrix jni: Get rectangle java class failed",
+                "SetRectToRect_GetRecFromJava has nullptr"),
+                EngineLog.errorsOf(() -> Matrix.nativeSetRectToRect(handle, null, target, 0)));
+    }
+
+    @Test
+    public void fittingARectangleCentresIt() {
+        assertTrue(Matrix.nativeSetRectToRect(
+                handle, new RectFloat(0, 0, 10, 10), new RectFloat(0, 0, 40, 20), 2));
+        assertArrayEquals(new float[] {2, 0, 10, 0, 2, 0, 0, 0, 1}, values(), DELTA);
+    }
+
+    @Test
+    public void onlyEqualBitsAreCheaplyEqual() {
+        Matrix other = new Matrix();
+        assertTrue(Matrix.nativeCheapEqualTo(handle, other.getHandle()));
+        Matrix.nativeSetSkewX(other.getHandle(), -0.0f);
+        assertFalse(Matrix.nativeCheapEqualTo(handle, other.getHandle()));
+    }
+
+    @Test
+    public void integerDivisionScalesBothRows() {
+        Matrix.nativeSetScaleTranslate(handle, 8, 9, 4, 6);
+        assertFalse(Matrix.nativePostIDiv(handle, 0, 3));
+        assertTrue(Matrix.nativePostIDiv(handle, 4, 3));
+        assertArrayEquals(new float[] {2, 0, 1, 0, 3, 2, 0, 0, 1}, values(), DELTA);
+    }
+
+    @Test
+    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+        assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
+                EngineLog.errorsOf(() -> {
+                    assertEquals(0, Matrix.nativeGetMatrixHandleWithMatrix(0));
+                    assertEquals(-1, Matrix.nativeGetMinScale(0), 0);
+                    assertFalse(Matrix.nativePreConcat(handle, 0));
+                    Matrix.nativeSetTranslate(0, 1, 2);
+                    Matrix.MatrixCleaner.nativeMatrixRelease(0);
+                }));
+    }
+
+    @Test
+    public void noSourceResetsTheMatrix() {
+        Matrix.nativeSetScale(handle, 2, 2);
+        Matrix.nativeSetMatrix(handle, 0);
+        assertTrue(Matrix.nativeIsIdentity(handle));
+    }
+}
