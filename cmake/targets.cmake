@@ -11,8 +11,14 @@ target_link_libraries(qor_test_pch PUBLIC Skia::Skia GTest::gmock)
 target_include_directories(qor_test_pch PRIVATE "${CMAKE_SOURCE_DIR}")
 target_precompile_headers(qor_test_pch PRIVATE cmake/test_pch.h)
 
+# A virtual machine that checks the calls of natives prints these, and goes on.
+set(QOR_JNI_WARNINGS "WARNING in native method|WARNING: JNI local refs|Warning: Calling other JNI")
+
 # The engine fixture and other help that tests of several libraries share.
 file(GLOB _testing CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/testing/*.cpp")
+set_source_files_properties("${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp" PROPERTIES
+    COMPILE_DEFINITIONS
+    "QOR_JVM=\"${JAVA_HOME}/lib/server/libjvm.so\";QOR_HOST_CLASSES=\"${CMAKE_BINARY_DIR}/host/classes\"")
 
 # qor_library(name FOLDERS folder... LINK library... [OUTPUT_NAME name] [NATIVES] [NO_SKIA])
 #   NATIVES: the library defines native methods and reads the headers that javac writes.
@@ -65,6 +71,7 @@ function(qor_library name)
         endif()
         gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}."
             WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}"
-            PROPERTIES TIMEOUT 120 ENVIRONMENT "${QOR_TEST_ENVIRONMENT}")
+            PROPERTIES TIMEOUT 120 ENVIRONMENT "${QOR_TEST_ENVIRONMENT}"
+                FAIL_REGULAR_EXPRESSION "${QOR_JNI_WARNINGS}")
     endif()
 endfunction()

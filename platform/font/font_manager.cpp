@@ -71,7 +71,10 @@ bool Vary(Families& families, const std::vector<minikin::FontVariation>& axes) {
 /// Which fonts the names stand for, under one set of updates.
 class FontTable {
 public:
-    explicit FontTable(Updates updates) : updates_(std::move(updates)) {}
+    /// The fonts as they are installed.
+    FontTable() = default;
+    FontTable(Updates updates, std::shared_ptr<FontTable> installed)
+        : updates_(std::move(updates)), installed_(std::move(installed)) {}
 
     const Updates& GetUpdates() const { return updates_; }
 
@@ -99,21 +102,23 @@ public:
 
 private:
     std::shared_ptr<const LazyFontCollection> GetFonts(const std::string& key) {
+        if (installed_ && !updates_.families.contains(key)) {
+            return installed_->GetFonts(key);
+        }
         const std::lock_guard lock(mutex_);
         std::shared_ptr<const LazyFontCollection>& fonts = fonts_[key];
-        if (!fonts) {
-            const auto updated = updates_.families.find(key);
+        if (!fonts && installed_) {
             fonts = std::make_shared<LazyFontCollection>(
-                [key,
-                 families = updated == updates_.families.end() ? Families() : updated->second] {
-                    return CollectWithFallback(families.empty() ? SystemFonts::Get().FindFamily(key)
-                                                                : families);
-                });
+                [families = updates_.families.at(key)] { return CollectWithFallback(families); });
+        } else if (!fonts) {
+            fonts = std::make_shared<LazyFontCollection>(
+                [key] { return CollectWithFallback(SystemFonts::Get().FindFamily(key)); });
         }
         return fonts;
     }
 
     const Updates updates_;
+    const std::shared_ptr<FontTable> installed_;
     std::mutex mutex_;
     std::map<std::string, std::shared_ptr<const LazyFontCollection>> fonts_;
 };
@@ -142,7 +147,7 @@ public:
 
     void PublishStaged() {
         const std::lock_guard lock(mutex_);
-        Publish(std::make_shared<FontTable>(staged_));
+        Publish(std::make_shared<FontTable>(staged_, installed_));
     }
 
     /// At once, and without what else is staged.
@@ -151,7 +156,7 @@ public:
         staged_.families[key] = families;
         Updates updates = table_->GetUpdates();
         updates.families[key] = families;
-        Publish(std::make_shared<FontTable>(std::move(updates)));
+        Publish(std::make_shared<FontTable>(std::move(updates), installed_));
     }
 
 private:
@@ -169,7 +174,7 @@ private:
         FontManager::MONOSPACE = make(SystemFonts::MONOSPACE, REGULAR);
     }
 
-    const std::shared_ptr<FontTable> installed_ = std::make_shared<FontTable>(Updates());
+    const std::shared_ptr<FontTable> installed_ = std::make_shared<FontTable>();
     std::mutex mutex_;
     std::shared_ptr<FontTable> table_;
     Updates staged_;

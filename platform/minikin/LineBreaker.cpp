@@ -22,15 +22,15 @@ public:
     bool advanceTo(uint32_t end, double limit) {
         for (; next_ < end; ++next_) {
             const uint16_t c = paragraph_.text[next_];
-            x_ = c == '\t' ? paragraph_.tabStops.nextStop(static_cast<float>(x_))
-                           : x_ + paragraph_.widthAt(next_);
-            if (isLineEndSpace(c)) {
-                continue;
+            const double x = c == '\t' ? paragraph_.tabStops.nextStop(static_cast<float>(x_))
+                                       : x_ + paragraph_.widthAt(next_);
+            if (!isLineEndSpace(c)) {
+                if (!fits(x, limit)) {
+                    return false;
+                }
+                visible_ = x;
             }
-            if (!fits(x_, limit)) {
-                return false;
-            }
-            visible_ = x_;
+            x_ = x;
         }
         return true;
     }

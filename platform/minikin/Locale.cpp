@@ -15,23 +15,8 @@ namespace {
 
 constexpr size_t MAX_LOCALES = 12;  // so that a score of base 5 fits into 32 bits
 
-struct ScriptParts {
-    hb_script_t whole;
-    std::vector<hb_script_t> parts;
-};
-
 hb_script_t scriptOf(const char (&tag)[5]) {
     return static_cast<hb_script_t>(HB_TAG(tag[0], tag[1], tag[2], tag[3]));
-}
-
-const std::vector<ScriptParts>& compoundScripts() {
-    static const auto& table = *new std::vector<ScriptParts>{
-        {scriptOf("Jpan"), {HB_SCRIPT_HAN, HB_SCRIPT_HIRAGANA, HB_SCRIPT_KATAKANA}},
-        {scriptOf("Hans"), {HB_SCRIPT_HAN}},
-        {scriptOf("Hant"), {HB_SCRIPT_HAN}},
-        {scriptOf("Kore"), {HB_SCRIPT_HANGUL, HB_SCRIPT_HAN}},
-    };
-    return table;
 }
 
 /// Calls an ICU function that writes a string into a buffer. Empty when it fails.
@@ -144,16 +129,14 @@ uint32_t scoreLocale(const Locale& wanted, const Locale& offered) {
 }  // namespace
 
 bool Locale::includesScript(hb_script_t other) const {
-    if (script == other) {
+    // Simplified and traditional Han are variants of one script, which HarfBuzz knows.
+    if (script == other || hb_script_from_iso15924_tag(script) == other) {
         return true;
     }
-    for (const ScriptParts& compound : compoundScripts()) {
-        if (compound.whole == script) {
-            return std::find(compound.parts.begin(), compound.parts.end(), other) !=
-                   compound.parts.end();
-        }
+    if (script == scriptOf("Jpan")) {
+        return other == HB_SCRIPT_HAN || other == HB_SCRIPT_HIRAGANA || other == HB_SCRIPT_KATAKANA;
     }
-    return false;
+    return script == scriptOf("Kore") && (other == HB_SCRIPT_HANGUL || other == HB_SCRIPT_HAN);
 }
 
 uint32_t registerLocaleList(const std::string& locales) {

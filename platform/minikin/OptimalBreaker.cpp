@@ -142,10 +142,9 @@ private:
             if (to > next && !fits(width, limit + shrink)) {
                 continue;
             }
-            double cost = lineCost(width, limit, shrink);
-            if (to == last && !balanced_ && cost < OVERFULL_COST) {
-                cost = 4 * start.penalty;
-            }
+            const bool freeEnd = to == last && (!balanced_ || limit >= UNLIMITED_WIDTH);
+            const double cost =
+                freeEnd && fits(width, limit) ? 4 * start.penalty : lineCost(width, limit, shrink);
             addWay(&end, {std::min(way.lines + 1, limits_.size() - 1),
                           way.cost + cost + end.penalty + linePenalty_, from, wayIndex, width});
         }

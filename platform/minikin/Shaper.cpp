@@ -271,8 +271,8 @@ void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer_, &count);
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer_, nullptr);
-    const float letterSpacing =
-        allowsLetterSpacing(run.script) ? paint_.letterSpacing * paint_.size * paint_.scaleX : 0;
+    const bool isSpaced = paint_.letterSpacing != 0 && allowsLetterSpacing(run.script);
+    const float letterSpacing = isSpaced ? paint_.letterSpacing * paint_.size * paint_.scaleX : 0;
     word->glyphs.reserve(word->glyphs.size() + count);
     for (unsigned i = 0; i < count;) {
         const unsigned first = i;

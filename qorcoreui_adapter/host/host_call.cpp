@@ -34,9 +34,10 @@ jobject HostCall::Find(const void* nativeObject) const {
     if (JobjHolder::sJavaHelperClass_ == nullptr) {
         return nullptr;
     }
-    return env_->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_,
-                                        JobjHolder::sFindObjectMethod_,
-                                        reinterpret_cast<jlong>(nativeObject));
+    jobject found =
+        env_->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sFindObjectMethod_,
+                                     reinterpret_cast<jlong>(nativeObject));
+    return TakeException() ? nullptr : found;
 }
 
 bool HostCall::TakeException() const {

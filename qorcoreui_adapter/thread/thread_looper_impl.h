@@ -2,7 +2,7 @@
 
 #include <condition_variable>
 #include <cstdint>
-#include <deque>
+#include <list>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -47,7 +47,7 @@ private:
     std::mutex mutex_;  // guards all that follows
     std::condition_variable changed_;
     std::map<Moment, Entry> delayed_;
-    std::deque<Entry> immediate_;
+    std::list<Entry> immediate_;
     bool wake_ = false;
 };
 

@@ -1,0 +1,174 @@
+#include "include/core/SkGraphics.h"
+#include "platform/font/font_variation_utils.h"
+#include "platform/font/minikin_font_utils.h"
+#include "platform/minikin/FontFamily.h"
+#include "platform/minikin/MinikinPaint.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Axes = std::vector<minikin::FontVariation>;
+
+constexpr const char* VARIABLE_BOX = "platform/font/testdata/variable_box.ttf";
+constexpr const char* DEJAVU = "/usr/share/fonts/truetype/dejavu/DejaVuSans-BoldOblique.ttf";
+constexpr const char* COLLECTION = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
+
+/// As an application has a font made from its bytes.
+std::shared_ptr<CustomFontInfo> MakeInfo(const sk_sp<SkData>& data, int weight, int italic,
+                                         int index, const Axes& axes) {
+    const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
+    buffer->BuildCustomSkTypeface(data, axes, index);
+    auto info = std::make_shared<CustomFontInfo>(buffer, weight, italic, index, axes);
+    info->AnalyzeStyle();
+    return info;
+}
+
+std::unique_ptr<minikin::Font> MakeFont(const sk_sp<SkData>& data, int index = 0,
+                                        const Axes& axes = {}) {
+    return std::unique_ptr<minikin::Font>(reinterpret_cast<minikin::Font*>(
+        MinikinFontUtils::BuildCustomMinikinFont(MakeInfo(data, 400, 0, index, axes))));
+}
+
+sk_sp<SkData> Read(const char* path) {
+    return SkData::MakeFromFileName(path);
+}
+
+minikin::MinikinPaint MakePaint(float size) {
+    minikin::MinikinPaint paint(nullptr);
+    paint.size = size;
+    return paint;
+}
+
+TEST(CustomFont, BytesThatAreNoFontGiveNoHandleAndOneLogLine) {
+    const sk_sp<SkData> font = Read(VARIABLE_BOX);
+    const struct {
+        sk_sp<SkData> data;
+        int index;
+    } cases[] = {
+        {SkData::MakeEmpty(), 0},
+        {SkData::MakeWithCString("Not a font, only some text that is long enough"), 0},
+        {SkData::MakeSubset(font.get(), 0, 100), 0},
+        {Read("README.md"), 0},
+        {Read(COLLECTION), 1000},
+        {font, -1},
+    };
+    for (const auto& c : cases) {
+        testing::internal::CaptureStdout();
+        EXPECT_EQ(MakeFont(c.data, c.index), nullptr);
+        const std::string log = testing::internal::GetCapturedStdout();
+        EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 1) << log;
+    }
+}
+
+TEST(CustomFont, OpensTheFaceAndTheSettingsAskedFor) {
+    const auto korean = MakeFont(Read(COLLECTION), 1);
+    const auto* face = dynamic_cast<const QORMinikinFont*>(korean->typeface().get());
+    EXPECT_EQ(face->GetFontIndex(), 1);
+    SkFont skFont;
+    QORMinikinFont::PopulateSkFont(skFont, face, {});
+    SkString name;
+    skFont.getTypeface()->getFamilyName(&name);
+    EXPECT_STREQ(name.c_str(), "Noto Sans CJK KR");
+
+    const auto wide = MakeFont(Read(VARIABLE_BOX), 0, {{HB_TAG('w', 'g', 'h', 't'), 900}});
+    EXPECT_THAT(FontVariationUtils::ToFontVariationTag(wide->getSupportedAxes()),
+                testing::ElementsAre("ital", "wght"));
+    skFont = SkFont(nullptr, 100);
+    QORMinikinFont::PopulateSkFont(skFont, wide->typeface().get(), {});
+    const SkGlyphID box = skFont.unicharToGlyph('A');
+    SkRect bounds;
+    skFont.getBounds(&box, 1, &bounds, nullptr);
+    EXPECT_NEAR(bounds.width(), 80, 1);  // drawn as wide as it is measured
+}
+
+TEST(CustomFont, AStyleLeftOpenIsReadFromTheFont) {
+    const Axes heavy{{HB_TAG('w', 'g', 'h', 't'), 800}, {HB_TAG('i', 't', 'a', 'l'), 1}};
+    const struct {
+        const char* path;
+        int weight;
+        int italic;
+        Axes axes;
+        int expectedWeight;
+        bool expectedItalic;
+    } cases[] = {
+        {DEJAVU, 300, 0, {}, 300, false},         {DEJAVU, 0, -1, {}, 700, true},
+        {DEJAVU, 0, 0, {}, 700, false},           {VARIABLE_BOX, -1, -1, {}, 400, false},
+        {VARIABLE_BOX, -1, -1, heavy, 800, true},
+    };
+    for (const auto& c : cases) {
+        const auto info = MakeInfo(Read(c.path), c.weight, c.italic, 0, c.axes);
+        EXPECT_EQ(info->GetStyle().GetWeight(), c.expectedWeight);
+        EXPECT_EQ(info->GetStyle().IsItalic(), c.expectedItalic);
+    }
+}
+
+TEST(CustomFont, TheBytesLiveUntilTheLastFontOverThemIsGone) {
+    const sk_sp<SkData> file = Read(VARIABLE_BOX);
+    bool released = false;
+    auto font = MakeFont(SkData::MakeWithProc(
+        file->data(), file->size(),
+        [](const void*, void* flag) { *static_cast<bool*>(flag) = true; }, &released));
+    auto family = std::make_unique<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
+                                                        std::vector<minikin::Font>{*font}, false);
+    font.reset();
+    EXPECT_FALSE(released);
+    EXPECT_TRUE(family->hasGlyph('A', 0));
+    EXPECT_NE(family->getFont(0)->hbFont(), nullptr);
+
+    family.reset();
+    SkGraphics::PurgeFontCache();
+    EXPECT_TRUE(released);
+}
+
+TEST(QORMinikinFont, MeasuresWhatSkiaDraws) {
+    const char* const files[] = {VARIABLE_BOX, DEJAVU, COLLECTION,
+                                 "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
+                                 "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"};
+    for (const char* file : files) {
+        const auto font = MakeFont(Read(file));
+        for (const float size : {9.0f, 24.0f, 100.0f}) {
+            for (const minikin::FontFakery fakery :
+                 {minikin::FontFakery(), minikin::FontFakery(true, true)}) {
+                SkFont skFont(nullptr, size, 1.5f, 0);
+                skFont.setSubpixel(true);
+                QORMinikinFont::PopulateSkFont(skFont, font->typeface().get(), fakery);
+                minikin::MinikinPaint paint = MakePaint(size);
+                paint.scaleX = 1.5f;
+                for (const char32_t c : std::u32string(U"Afm\u4F60\U0001F600")) {
+                    const SkGlyphID glyph = skFont.unicharToGlyph(static_cast<SkUnichar>(c));
+                    SkScalar width = 0;
+                    SkRect bounds;
+                    skFont.getWidthsBounds(&glyph, 1, &width, &bounds, nullptr);
+                    EXPECT_NEAR(font->typeface()->GetHorizontalAdvance(glyph, paint, fakery), width,
+                                0.003f * width)
+                        << file << " " << static_cast<int>(c) << " " << size;
+                    minikin::MinikinRect rect;
+                    font->typeface()->GetBounds(&rect, glyph, paint, fakery);
+                    EXPECT_EQ(rect.mTop, bounds.top());
+                    EXPECT_EQ(rect.mRight, bounds.right());
+                }
+            }
+        }
+    }
+}
+
+TEST(FontVariationUtils, ReadsSettingsInEveryUsualForm) {
+    const struct {
+        const char* settings;
+        const char* expected;
+    } cases[] = {
+        {"'wght' 650, 'ital' 1", "'wght' 650, 'ital' 1"},
+        {"\"wght\" 650.5,slnt -12", "'wght' 650.5, 'slnt' -12"},
+        {"", ""},
+        {"'wght', 'toolong' 3, 'wdth' x, 'opsz' 12 px, 'wght\" 4, 'ital' nan,, 'ital' 1",
+         "'ital' 1"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(FontVariationUtils::ToFontVariationSettings(
+                      FontVariationUtils::GetFontVariationAxis(c.settings)),
+                  c.expected);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

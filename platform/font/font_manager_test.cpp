@@ -1,0 +1,239 @@
+#include "platform/font/font_manager.h"
+
+#include <fstream>
+#include <set>
+
+#include "platform/font/font_variation_utils.h"
+#include "platform/font/minikin_font_utils.h"
+#include "platform/minikin/FontCollection.h"
+#include "platform/minikin/Layout.h"
+#include "platform/minikin/LocaleList.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using OwnedFont = std::unique_ptr<Font>;
+
+minikin::Layout LayOut(const Font& font, const std::u16string& text, const char* locale = "en") {
+    minikin::MinikinPaint paint(font.GetFontCollection());
+    paint.size = 10;
+    paint.fontStyle = font.GetStyle();
+    paint.localeListId = minikin::registerLocaleList(locale);
+    const auto length = static_cast<uint32_t>(text.size());
+    return minikin::Layout(minikin::U16StringPiece(text.data(), length), minikin::Range(0, length),
+                           minikin::Bidi::LTR, paint, minikin::StartHyphenEdit::NO_EDIT,
+                           minikin::EndHyphenEdit::NO_EDIT);
+}
+
+std::string FileOf(const minikin::Layout& layout, size_t glyph) {
+    const auto* font = dynamic_cast<const QORMinikinFont*>(layout.getFont(glyph));
+    const std::string path = font ? font->GetInfo()->GetPath() : "";
+    return path.substr(path.rfind('/') + 1);
+}
+
+/// The font files that this process has opened so far.
+std::set<std::string> OpenedFontFiles() {
+    std::set<std::string> files;
+    std::ifstream maps("/proc/self/maps");
+    for (std::string line; std::getline(maps, line);) {
+        if (line.ends_with(".ttf") || line.ends_with(".ttc") || line.ends_with(".otf")) {
+            files.insert(line.substr(line.rfind('/') + 1));
+        }
+    }
+    return files;
+}
+
+/// A family of the test's own variable font: a box for the letter A, 0.5 em wide in weights up to
+/// 400 and growing to 0.9 em in weight 900.
+std::shared_ptr<minikin::FontFamily> MakeBoxFamily() {
+    const sk_sp<SkData> data = SkData::MakeFromFileName("platform/font/testdata/variable_box.ttf");
+    const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
+    EXPECT_TRUE(buffer->BuildCustomSkTypeface(data, {}, 0));
+    const auto info =
+        std::make_shared<CustomFontInfo>(buffer, 400, 0, 0, std::vector<minikin::FontVariation>());
+    const std::unique_ptr<minikin::Font> font(
+        reinterpret_cast<minikin::Font*>(MinikinFontUtils::BuildCustomMinikinFont(info)));
+    return std::make_shared<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
+                                                 std::vector<minikin::Font>{*font}, false);
+}
+
+TEST(FontManager, OpensOnlyTheFontFilesThatTextNeeds) {
+    std::set<std::string> opened = OpenedFontFiles();  // by other tests, if they ran before
+    FontManager::SystemFontInitialize();
+    const Font& font = *FontManager::DEFAULT;
+    ASSERT_GT(font.GetFontCollection()->families().size(), 1u);
+    EXPECT_EQ(OpenedFontFiles(), opened);
+
+    opened.insert(FileOf(LayOut(font, u"Text"), 0));
+    EXPECT_EQ(OpenedFontFiles(), opened);
+}
+
+TEST(FontManager, AnUnknownNameGivesTheDefaultFontInTheStyleAskedFor) {
+    const OwnedFont font(FontManager::CreateFont("No Such Family", 700, 1));
+    EXPECT_EQ(font->GetFamilyName(), FontManager::DEFAULT.load()->GetFamilyName());
+    EXPECT_EQ(font->GetFontCollection(), FontManager::DEFAULT.load()->GetFontCollection());
+    EXPECT_EQ(font->GetWeight(), 700);
+    EXPECT_TRUE(font->IsBold());
+    EXPECT_TRUE(font->IsItalic());
+    EXPECT_FALSE(font->Equal(nullptr));
+
+    const OwnedFont regular(FontManager::CreateFontByStyle(font.get(), 400, 0));
+    EXPECT_TRUE(regular->Equal(nullptr));
+}
+
+TEST(FontManager, FindsFamiliesByNameWhateverTheCapitals) {
+    const struct {
+        const char* name;
+        int weight;
+        int italic;
+        const char* file;
+    } cases[] = {
+        {"DejaVu Sans", 400, 0, "DejaVuSans.ttf"},
+        {"dejavu sans", 700, 0, "DejaVuSans-Bold.ttf"},
+        {"DejaVu Serif", 400, 0, "DejaVuSerif.ttf"},
+        {"Noto Sans", 700, 1, "NotoSans-BoldItalic.ttf"},
+        {"Noto Sans CJK JP", 700, 0, "NotoSansCJK-Bold.ttc"},
+    };
+    for (const auto& c : cases) {
+        const OwnedFont font(FontManager::CreateFont(c.name, c.weight, c.italic));
+        EXPECT_EQ(FileOf(LayOut(*font, u"a"), 0), c.file);
+    }
+}
+
+TEST(FontManager, EveryStyleShowsEveryScript) {
+    const std::u16string text = u"a\u03B1\u0431\u05D0\u0645\u0905\u0E01\u10D0\u4F60\u3042\uAC00";
+    for (const char* name : {"sans-serif", "serif", "monospace", "DejaVu Sans"}) {
+        for (const int style : {0, 1, 2, 3}) {
+            const OwnedFont font(FontManager::CreateFont(name, style & 1 ? 700 : 400, style >> 1));
+            const minikin::Layout layout = LayOut(*font, text);
+            ASSERT_EQ(layout.nGlyphs(), text.size());
+            for (size_t i = 0; i < layout.nGlyphs(); ++i) {
+                EXPECT_NE(layout.getGlyphId(i), 0u)
+                    << name << " style " << style << " in " << FileOf(layout, i);
+            }
+        }
+    }
+}
+
+TEST(FontManager, EmojiAreColourfulWhereTextHasNoSuchCharacter) {
+    const std::string emoji = "NotoColorEmoji.ttf";
+    const struct {
+        std::u16string text;
+        bool colour;
+    } cases[] = {
+        {u"\U0001F600", true},            // always a picture, though DejaVu Sans draws one too
+        {u"\u2764\uFE0F", true},          // as a picture
+        {u"\u2764", false},               // a text symbol unless asked for otherwise
+        {u"\U0001F1E9\U0001F1EA", true},  // a flag
+        {u"7", false},
+    };
+    for (const char* name : {"sans-serif", "DejaVu Sans"}) {
+        const OwnedFont font(FontManager::CreateFont(name, 400, 0));
+        for (const auto& c : cases) {
+            const minikin::Layout layout = LayOut(*font, c.text);
+            ASSERT_EQ(layout.nGlyphs(), 1u);
+            EXPECT_EQ(FileOf(layout, 0) == emoji, c.colour) << name;
+        }
+    }
+}
+
+TEST(FontManager, ChineseCharactersTakeTheShapeOfTheirLanguage) {
+    const struct {
+        const char* locale;
+        const char* profile;
+    } cases[] = {{"zh-CN", "zh-Hans"}, {"zh-TW", "zh-Hant"}, {"ja", "ja"}, {"ko-KR", "ko"}};
+    for (const auto& c : cases) {
+        const minikin::Layout layout = LayOut(*FontManager::DEFAULT, u"\u9AA8", c.locale);
+        const auto* font = dynamic_cast<const QORMinikinFont*>(layout.getFont(0));
+        ASSERT_NE(font, nullptr);
+        EXPECT_EQ(font->GetInfo()->GetLocaleProfile(), c.profile);
+    }
+}
+
+TEST(FontManager, FamiliesOfTheCallersComeBeforeTheSystems) {
+    FontManager::Families families{MakeBoxFamily()};
+    FontManager::CloneSystemFontFamilies("monospace", families);
+    const OwnedFont font(FontManager::CreateFontFromFamilies(families, 400, 0));
+    const minikin::Layout layout = LayOut(*font, u"AB\u4F60");
+    ASSERT_EQ(layout.nGlyphs(), 3u);
+    EXPECT_EQ(layout.getAdvances()[0], 5);
+    EXPECT_EQ(FileOf(layout, 1), FileOf(LayOut(*FontManager::MONOSPACE, u"B"), 0));
+    EXPECT_NE(layout.getGlyphId(2), 0u);
+
+    const OwnedFont empty(FontManager::CreateFontFromFamilies({}, 400, 0));
+    EXPECT_TRUE(empty->Equal(nullptr));
+}
+
+TEST(FontManager, VariationsChangeVariableFontsOnly) {
+    const OwnedFont box(FontManager::CreateFontFromFamilies({MakeBoxFamily()}, 400, 0));
+    const struct {
+        const char* settings;
+        float advance;
+    } cases[] = {{"'wght' 400", 5}, {"'wght' 650", 7}, {"'wght' 5000", 9}, {"'wdth' 50", 5}};
+    for (const auto& c : cases) {
+        const OwnedFont varied(FontManager::CreateFontWithVariations(box.get(), c.settings));
+        EXPECT_NEAR(LayOut(*varied, u"A").getAdvance(), c.advance, 0.01) << c.settings;
+    }
+    const OwnedFont fixed(FontManager::CreateFontWithVariations(nullptr, "'wght' 650"));
+    EXPECT_TRUE(fixed->Equal(nullptr));
+}
+
+TEST(FontManager, UpdatesTakeEffectTogetherAndLeaveExistingFontsAlone) {
+    const Font* before = FontManager::DEFAULT;
+    const float advance = LayOut(*before, u"A").getAdvance();
+    FontManager::UpdateFontFamily("Sans-Serif", {MakeBoxFamily()});
+    FontManager::UpdateFontAlias("sans-serif", "Test Light", 300);
+    EXPECT_EQ(FontManager::DEFAULT, before);
+    EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::FIXED_FONTS);
+
+    FontManager::UpdateCompleted();
+    EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), 5);
+    EXPECT_EQ(LayOut(*before, u"A").getAdvance(), advance);
+    EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::VARIABLE_FONTS);
+    const OwnedFont light(FontManager::CreateFont("Test Light", 400, 0));
+    EXPECT_EQ(light->GetWeight(), 300);
+    EXPECT_EQ(LayOut(*light, u"A").getAdvance(), 5);
+    const OwnedFont installed(FontManager::GetSystemDefaultFont("sans-serif"));
+    EXPECT_TRUE(installed->Equal(before));
+
+    EXPECT_TRUE(FontManager::tryUpdateVariableFonts("sans-serif", 900, false));
+    EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), 9);
+    EXPECT_FALSE(FontManager::tryUpdateVariableFonts("serif", 900, false));
+
+    FontManager::UpdateFontFamily("sans-serif", {});
+    FontManager::UpdateCompleted();
+    EXPECT_TRUE(FontManager::DEFAULT.load()->Equal(before));
+}
+
+TEST(FontManager, ListsFamiliesThatCanBeAskedFor) {
+    const std::vector<std::string> names = FontManager::GetSystemFontFamilyNames();
+    EXPECT_TRUE(std::is_sorted(names.begin(), names.end()));
+    EXPECT_THAT(names, testing::IsSupersetOf({"DejaVu Sans", "Noto Sans CJK JP"}));
+}
+
+TEST(FontManager, RawSystemFontsAreFreshAndKnowWhereTheyComeFrom) {
+    std::vector<int64_t> first;
+    std::vector<int64_t> second;
+    FontManager::GetSystemRawFonts(first);
+    FontManager::GetSystemRawFonts(second);
+    ASSERT_EQ(first.size(), second.size());
+    bool found = false;
+    for (size_t i = 0; i < first.size(); ++i) {
+        EXPECT_NE(first[i], second[i]);
+        delete reinterpret_cast<minikin::Font*>(second[i]);
+        const std::shared_ptr<const CustomFontInfo> info =
+            FontManager::GetFontInfoWithPtr(first[i]);
+        ASSERT_NE(info, nullptr);
+        if (info->GetPath().ends_with("NotoSansCJK-Bold.ttc") && info->GetCollectionIndex() == 1) {
+            found = true;
+            EXPECT_EQ(info->GetStyle().GetWeight(), 700);
+            EXPECT_EQ(info->GetLocaleProfile(), "ko");
+        }
+        delete reinterpret_cast<minikin::Font*>(first[i]);
+    }
+    EXPECT_TRUE(found);
+    EXPECT_EQ(FontManager::GetFontInfoWithPtr(0), nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

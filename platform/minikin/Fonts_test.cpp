@@ -1,0 +1,158 @@
+#include "platform/minikin/FontCollection.h"
+#include "platform/minikin/Itemizer.h"
+#include "platform/minikin/test_fonts.h"
+
+namespace minikin {
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+
+/// Which family draws each unit of a text.
+std::vector<int> familiesOf(const std::u16string& text,
+                            const std::vector<std::shared_ptr<FontFamily>>& families,
+                            const std::string& locales = "") {
+    MinikinPaint paint(std::make_shared<FontCollection>(families));
+    paint.localeListId = registerLocaleList(locales);
+    std::vector<int> found;
+    for (const FontRun& run : Itemizer(paint).itemize(piece(text), Range(0, text.size()))) {
+        int family = 0;
+        while (families[family]->getClosestMatch(paint.fontStyle).font != run.font.font) {
+            ++family;
+        }
+        found.insert(found.end(), run.range.getLength(), family);
+    }
+    return found;
+}
+
+TEST(FontFamily, TheNearestStyleIsFakedWhenItIsNotNearEnough) {
+    constexpr auto UPRIGHT = FontStyle::Slant::UPRIGHT;
+    constexpr auto ITALIC = FontStyle::Slant::ITALIC;
+    const Font sans = makeFont(DEJAVU + "DejaVuSans.ttf");
+    const auto withWeights = [&](std::initializer_list<uint16_t> weights) {
+        std::vector<Font> fonts;
+        for (const uint16_t weight : weights) {
+            fonts.push_back(
+                Font::Builder(sans.typeface()).setStyle(FontStyle(weight, UPRIGHT)).build());
+        }
+        return makeFamily(std::move(fonts));
+    };
+    const auto regular = withWeights({400});
+    const auto two = withWeights({400, 700});
+    struct Case {
+        const FontFamily& family;
+        FontStyle wanted;
+        uint16_t weight;
+        FontFakery fakery;
+    };
+    const Case cases[] = {
+        {*two, {500, UPRIGHT}, 400, {false, false}},
+        {*two, {600, UPRIGHT}, 700, {false, false}},
+        {*two, {700, ITALIC}, 700, {false, true}},
+        {*regular, {600, UPRIGHT}, 400, {true, false}},
+        {*regular, {599, UPRIGHT}, 400, {false, false}},
+    };
+    for (const Case& c : cases) {
+        const FakedFont match = c.family.getClosestMatch(c.wanted);
+        EXPECT_EQ(match.font->style().weight(), c.weight) << c.wanted.weight();
+        EXPECT_EQ(match.fakery, c.fakery) << c.wanted.weight();
+    }
+}
+
+TEST(Font, StyleComesFromTheFileUnlessItIsSet) {
+    const auto typeface = std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans-BoldOblique.ttf");
+    EXPECT_EQ(Font::Builder(typeface).build().style(), FontStyle(700, FontStyle::Slant::ITALIC));
+    EXPECT_EQ(Font::Builder(typeface).setStyle(FontStyle()).build().style(), FontStyle());
+}
+
+TEST(Font, BytesThatAreNoFontCoverNothing) {
+    const auto typeface = std::make_shared<FixedWidthFont>("/etc/passwd");
+    const auto family = makeFamily({Font::Builder(typeface).build()});
+    EXPECT_EQ(family->getCoverage().length(), 0u);
+    EXPECT_FALSE(family->hasGlyph('a', 0));
+    EXPECT_FALSE(family->hasGlyph('a', 0xFE0F));
+    EXPECT_EQ(family->createFamilyWithVariation({{0x77676874, 700}}), nullptr);
+}
+
+TEST(Fallback, EachCharacterTakesTheFontThatSuitsIt) {
+    const auto mono = makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")});
+    const auto sans = makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")});
+    const std::vector families = {mono, sans};
+    // Only Sans has U+10A0 and U+035E, none has U+12345.
+    struct Case {
+        const char* what;
+        std::u16string text;
+        std::vector<int> families;
+    };
+    const Case cases[] = {
+        {"punctuation stays", u"a\u10A0!b", {0, 1, 1, 0}},
+        {"hidden characters join", u"\u200Ea\u10A0\u200D\u00ADb", {0, 0, 1, 1, 1, 0}},
+        {"unknown ones take the first", u"a\U00012345\xD800", {0, 0, 0, 0}},
+        {"a mark takes its letter along", u"ca\u035E", {0, 1, 1}},
+        {"a mark stays with its letter", u"\u10A0\u0301", {1, 1}},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(familiesOf(c.text, families), c.families) << c.what;
+    }
+}
+
+TEST(Fallback, CustomFallbacksComeBeforeOtherFamilies) {
+    const auto mono = makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")});
+    const Font sans = makeFont(DEJAVU + "DejaVuSans.ttf");
+    const auto custom =
+        std::make_shared<FontFamily>(0, FamilyVariant::DEFAULT, std::vector{sans}, true);
+    EXPECT_THAT(familiesOf(u"a\u10A0", {mono, makeFamily({sans}), custom}), ElementsAre(0, 2));
+}
+
+TEST(Fallback, LanguagesDecideWhatHanLooksLike) {
+    const Font han = makeFont("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc");
+    const std::vector families = {makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")}),
+                                  makeFamily({han}, "zh-Hans"), makeFamily({han}, "ja"),
+                                  makeFamily({han}, "zh-Hant")};
+    const std::pair<const char*, int> cases[] = {
+        {"", 1}, {"ja", 2}, {"zh-HK", 3}, {"zh-CN,ja", 1}, {"de,ja,zh-TW", 2}, {"und-Hani", 1},
+    };
+    for (const auto& [locales, family] : cases) {
+        EXPECT_THAT(familiesOf(u"\u76F4", families, locales), ElementsAre(family)) << locales;
+    }
+}
+
+TEST(Fallback, PicturesAreColouredWhenAskedFor) {
+    const std::vector families = {
+        makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")}),
+        makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")}),
+        makeFamily({makeFont("/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf")}, "und-Zsye")};
+    struct Case {
+        const char* what;
+        std::u16string text;
+        const char* locales;
+        int family;  // of every unit
+    };
+    const Case cases[] = {
+        {"heart", u"\u2764", "", 0},
+        {"heart, as a picture", u"\u2764\uFE0F", "", 2},
+        {"grin, which Mono lacks", u"\U0001F600", "", 1},
+        {"grin, as a picture", u"\U0001F600\uFE0F", "", 2},
+        {"grin, where pictures are usual", u"\U0001F600", "en-u-em-emoji", 2},
+        {"grin, as text where pictures are usual", u"\U0001F600\uFE0E", "en-u-em-emoji", 1},
+        {"pointing hand with a skin colour", u"\u261D\U0001F3FB", "", 2},
+        {"key of a telephone", u"1\uFE0F\u20E3", "", 2},
+        {"couple", u"\U0001F469\u200D\u2764\uFE0F\u200D\U0001F469", "", 2},
+    };
+    for (const Case& c : cases) {
+        EXPECT_THAT(familiesOf(c.text, families, c.locales), Each(c.family)) << c.what;
+    }
+}
+
+TEST(LocaleList, EqualStringsHaveOneIdAndInvalidOnesNone) {
+    const uint32_t id = registerLocaleList("ja,en-GB");
+    EXPECT_NE(id, 0u);
+    EXPECT_EQ(registerLocaleList("ja,en-GB"), id);
+    EXPECT_NE(registerLocaleList("en-GB,ja"), id);
+    for (const char* invalid : {"", ",", "!", "x", "en_"}) {
+        EXPECT_EQ(registerLocaleList(invalid), 0u) << invalid;
+    }
+}
+
+}  // namespace
+}  // namespace minikin

@@ -1,0 +1,192 @@
+#include "platform/minikin/Layout.h"
+
+#include "platform/minikin/MeasuredText.h"
+#include "platform/minikin/test_fonts.h"
+
+namespace minikin {
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+
+constexpr auto NO_START = StartHyphenEdit::NO_EDIT;
+constexpr auto NO_END = EndHyphenEdit::NO_EDIT;
+
+Layout layOut(const std::u16string& text, const MinikinPaint& paint = makePaint(),
+              Bidi bidi = Bidi::LTR) {
+    return Layout(piece(text), Range(0, text.size()), bidi, paint, NO_START, NO_END);
+}
+
+std::vector<float> measure(const std::u16string& text, const Range& range,
+                           const MinikinPaint& paint = makePaint(), Bidi bidi = Bidi::LTR,
+                           EndHyphenEdit endEdit = NO_END) {
+    std::vector<float> advances(range.getLength(), -1);
+    Layout::measureText(piece(text), range, bidi, paint, NO_START, endEdit, advances.data());
+    return advances;
+}
+
+std::vector<uint32_t> glyphsOf(const Layout& layout) {
+    std::vector<uint32_t> glyphs;
+    for (size_t i = 0; i < layout.nGlyphs(); ++i) {
+        glyphs.push_back(layout.getGlyphId(i));
+    }
+    return glyphs;
+}
+
+uint32_t glyphOf(char16_t c) {
+    return layOut(std::u16string(1, c), makePaint(), Bidi::FORCE_LTR).getGlyphId(0);
+}
+
+TEST(Layout, SpacingWidensLettersAndSpaces) {
+    struct Case {
+        float letterSpacing;
+        float wordSpacing;
+        std::vector<float> advances;
+    };
+    const Case cases[] = {
+        {0, 0, {10, 10, 10, 10, 10}},
+        {0.1f, 0, {12, 12, 12, 12, 12}},
+        {0, 7, {10, 10, 17, 10, 10}},
+    };
+    const std::u16string text = u"ab cd";
+    for (const Case& c : cases) {
+        MinikinPaint paint = makePaint();
+        paint.letterSpacing = c.letterSpacing;
+        paint.wordSpacing = c.wordSpacing;
+        const Layout layout = layOut(text, paint);
+        EXPECT_EQ(layout.getAdvances(), c.advances);
+        EXPECT_EQ(measure(text, Range(0, 5), paint), c.advances);
+        EXPECT_EQ(Layout::measureText(piece(text), Range(0, 5), Bidi::LTR, paint, NO_START, NO_END,
+                                      nullptr),
+                  layout.getAdvance());
+        EXPECT_FLOAT_EQ(layout.getAdvance(), 50 + c.wordSpacing + 50 * c.letterSpacing * 2);
+        EXPECT_FLOAT_EQ(layout.getX(0), c.letterSpacing * 20 / 2);  // half of it on either side
+    }
+}
+
+TEST(Layout, LettersOfOneGlyphShareItsAdvance) {
+    EXPECT_THAT(layOut(u"fi").getAdvances(), ElementsAre(10, 0));
+    MinikinPaint spaced = makePaint();
+    spaced.letterSpacing = 0.1f;
+    EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 12));
+    spaced.fontFeatureSettings = "kern, liga=1";
+    EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 0));
+    EXPECT_THAT(layOut(u"x\u0301y").getAdvances(), ElementsAre(10, 0, 10));
+}
+
+TEST(Layout, ControlsAreNotDrawn) {
+    const Layout layout = layOut(u"a\n\tb\r");
+    EXPECT_THAT(layout.getAdvances(), ElementsAre(10, 0, 10, 10, 0));
+    EXPECT_THAT(glyphsOf(layout), ElementsAre(glyphOf('a'), glyphOf(' '), glyphOf('b')));
+}
+
+TEST(Layout, HyphensJoinTheLettersAtTheEnds) {
+    struct Case {
+        StartHyphenEdit start;
+        EndHyphenEdit end;
+        std::vector<float> advances;
+        std::vector<char16_t> glyphs;
+    };
+    const Case cases[] = {
+        {NO_START, EndHyphenEdit::INSERT_HYPHEN, {10, 20}, {'b', 'c', 0x2010}},
+        {NO_START, EndHyphenEdit::REPLACE_WITH_HYPHEN, {10, 10}, {'b', 0x2010}},
+        {NO_START, EndHyphenEdit::INSERT_ARMENIAN_HYPHEN, {10, 20}, {'b', 'c', 0x058A}},
+        {StartHyphenEdit::INSERT_HYPHEN, NO_END, {20, 10}, {0x2010, 'b', 'c'}},
+    };
+    for (const Case& c : cases) {
+        const Layout layout(piece(u"abcd"), Range(1, 3), Bidi::LTR, makePaint(), c.start, c.end);
+        EXPECT_EQ(layout.getAdvances(), c.advances);
+        std::vector<uint32_t> glyphs;
+        for (const char16_t character : c.glyphs) {
+            glyphs.push_back(glyphOf(character));
+        }
+        EXPECT_EQ(glyphsOf(layout), glyphs);
+    }
+}
+
+TEST(Layout, RightToLeftLettersStandInVisualOrder) {
+    const std::u16string text = u"\u05D0\u05D1";
+    EXPECT_EQ(layOut(text, makePaint(), Bidi::LTR).getGlyphId(0), glyphOf(0x05D1));
+    EXPECT_EQ(layOut(text, makePaint(), Bidi::FORCE_LTR).getGlyphId(0), glyphOf(0x05D0));
+
+    // Words change places, advances stay in the order of the text.
+    const std::u16string mixed = u"\u05D0\u05D1 c\u05D2";
+    const Layout layout = layOut(mixed, makePaint(), Bidi::RTL);
+    EXPECT_THAT(glyphsOf(layout), ElementsAre(glyphOf(0x05D2), glyphOf('c'), glyphOf(' '),
+                                              glyphOf(0x05D1), glyphOf(0x05D0)));
+    MinikinPaint spaced = makePaint();
+    spaced.wordSpacing = 5;
+    EXPECT_THAT(layOut(mixed, spaced, Bidi::RTL).getAdvances(), ElementsAre(10, 10, 15, 10, 10));
+}
+
+TEST(Layout, LettersJoinAcrossTheEndsOfTheRange) {
+    const std::u16string text = u"\u0628\u0628\u0628";  // one letter in its three joined forms
+    const Layout whole = layOut(text, makePaint(), Bidi::RTL);
+    for (uint32_t i = 0; i < 3; ++i) {
+        const Layout part(piece(text), Range(i, i + 1), Bidi::RTL, makePaint(), NO_START, NO_END);
+        ASSERT_EQ(part.nGlyphs(), 1u);
+        EXPECT_EQ(part.getGlyphId(0), whole.getGlyphId(2 - i));
+    }
+}
+
+TEST(Layout, GlyphsKeepTheirFontsAlive) {
+    std::unique_ptr<Layout> layout;
+    {
+        const auto fonts = std::make_shared<FontCollection>(
+            std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")})});
+        layout = std::make_unique<Layout>(layOut(u"ab", makePaint(fonts)));
+    }
+    EXPECT_EQ(layout->getFont(1)->GetFontIndex(), 0);
+    EXPECT_EQ(layout->getBounds(), (MinikinRect{1, -8, 19, 2}));
+}
+
+TEST(Layout, WithoutFontsThereIsNothing) {
+    const auto none = std::make_shared<FontCollection>(std::vector<std::shared_ptr<FontFamily>>());
+    const auto hollow = std::make_shared<FontCollection>(std::vector{makeFamily({})});
+    for (const auto& collection : {std::shared_ptr<FontCollection>(), none, hollow}) {
+        const MinikinPaint paint(collection);
+        const Layout layout = layOut(u"ab", paint);
+        EXPECT_EQ(layout.nGlyphs(), 0u);
+        EXPECT_EQ(layout.getAdvance(), 0);
+        EXPECT_THAT(measure(u"ab", Range(0, 2), paint), ElementsAre(0, 0));
+        if (collection) {
+            EXPECT_EQ(collection->baseFontFaked(FontStyle()).font, nullptr);
+        }
+    }
+}
+
+TEST(Layout, RangesBeyondTheTextAndHalfCharactersDoNoHarm) {
+    const std::u16string text = u"a\xD800z\xDC00";
+    EXPECT_THAT(layOut(text).getAdvances(), Each(10));
+    EXPECT_THAT(measure(text, Range(2, 7)), ElementsAre(10, 10, 0, 0, 0));
+    EXPECT_THAT(measure(text, Range(6, 8)), ElementsAre(0, 0));
+    EXPECT_THAT(measure(text, Range(3, 1)), ElementsAre());
+    const Layout beyond(piece(text), Range(1, 0xFFFFFFFF), Bidi::DEFAULT_RTL, makePaint(), NO_START,
+                        EndHyphenEdit::REPLACE_WITH_HYPHEN);
+    EXPECT_EQ(beyond.getAdvances().size(), 3u);
+    MinikinPaint odd = makePaint();
+    odd.size = std::numeric_limits<float>::quiet_NaN();
+    odd.scaleX = std::numeric_limits<float>::infinity();
+    EXPECT_THAT(layOut(text, odd).getAdvances(), Each(10));
+}
+
+// The cache must not take one text for another.
+TEST(Layout, WordsAreShapedAnewWhenAnythingDiffers) {
+    const std::u16string text = u"fi";
+    const MinikinPaint plain = makePaint();
+    EXPECT_THAT(layOut(text, plain).getAdvances(), ElementsAre(10, 0));
+    MinikinPaint other = plain;
+    other.fontFeatureSettings = "liga=0";
+    EXPECT_THAT(layOut(text, other).getAdvances(), ElementsAre(10, 10));
+    other = plain;
+    other.font = std::make_shared<FontCollection>(std::vector{makeFamily(
+        {Font::Builder(std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans.ttf", 30)).build()})});
+    EXPECT_THAT(layOut(text, other).getAdvances(), ElementsAre(30, 0));
+    EXPECT_THAT(measure(text, Range(0, 1), plain), ElementsAre(10));
+    EXPECT_THAT(measure(text, Range(0, 2), plain, Bidi::LTR, EndHyphenEdit::INSERT_HYPHEN),
+                ElementsAre(20, 0));
+    EXPECT_THAT(layOut(text, plain).getAdvances(), ElementsAre(10, 0));
+}
+
+}  // namespace
+}  // namespace minikin

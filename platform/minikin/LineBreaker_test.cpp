@@ -1,0 +1,251 @@
+#include "platform/minikin/LineBreaker.h"
+
+#include "platform/minikin/Layout.h"
+#include "platform/minikin/test_fonts.h"
+
+namespace minikin {
+namespace {
+
+using testing::ElementsAre;
+using Strategy = BreakStrategy;
+using Frequency = HyphenationFrequency;
+using Ends = std::vector<int>;
+
+constexpr float UNLIMITED = std::numeric_limits<float>::max();
+
+/// Limits line by line, the last one for all behind it.
+struct Limits : LineWidth {
+    Limits(std::initializer_list<float> widths) : widths(widths) {}
+    float getAt(size_t line) const override { return widths[std::min(line, widths.size() - 1)]; }
+    float getMin() const override { return 0; }
+    std::vector<float> widths;
+};
+
+std::unique_ptr<MeasuredText> measure(const std::u16string& text, const char* locales = "en-US") {
+    MinikinPaint paint = makePaint();
+    paint.localeListId = registerLocaleList(locales);
+    MeasuredTextBuilder builder;
+    builder.addStyleRun(0, static_cast<int>(text.size()), std::move(paint), false);
+    return builder.build(piece(text), true, false, nullptr);
+}
+
+LineBreakResult breakText(const std::u16string& text, const Limits& limits,
+                          Strategy strategy = Strategy::Greedy,
+                          Frequency frequency = Frequency::None, bool justified = false) {
+    return breakIntoLines(piece(text), strategy, frequency, justified, *measure(text), limits,
+                          TabStops(nullptr, 0, 0));
+}
+
+TEST(LineBreaker, GreedyLinesTakeWhatFits) {
+    struct Case {
+        std::u16string text;
+        Limits limits;
+        Ends ends;
+    };
+    const Case cases[] = {
+        {u"aaa bbb ccc", {70}, {8, 11}},
+        {u"aaa bbb ccc", {69}, {4, 8, 11}},
+        {u"aaa   bbb", {30}, {6, 9}},
+        {u"abcdefgh", {35}, {3, 6, 8}},
+        {u"a bcdefgh", {35}, {2, 5, 8, 9}},
+        {u"x\u0301y", {5}, {2, 3}},
+        {u"abc", {-5}, {1, 2, 3}},
+        {u"aa bb cc dd", {50, UNLIMITED}, {6, 11}},
+        {u"aa\nbb", {50}, {5}},
+        {u"", {50}, {}},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(breakText(c.text, c.limits).breakPoints, c.ends);
+    }
+    const LineBreakResult result = breakText(u"aaa bbb ccc", {70});
+    EXPECT_THAT(result.widths, ElementsAre(70, 30));
+    EXPECT_THAT(result.ascents, ElementsAre(-20, -20));
+    EXPECT_THAT(result.descents, ElementsAre(5, 5));
+    EXPECT_THAT(result.flags, ElementsAre(0, 0));
+}
+
+TEST(LineBreaker, TabsMoveToTheNextStop) {
+    constexpr int TAB = 0x20000000;
+    const std::vector<float> stops = {15, 45};
+    struct Case {
+        std::u16string text;
+        size_t stops;
+        float tabWidth;
+        Ends ends;
+        std::vector<float> widths;
+        Ends flags;
+    };
+    const Case cases[] = {
+        {u"a\tb", 0, 40, {3}, {50}, {TAB}},
+        {u"\tb", 2, 40, {2}, {25}, {TAB}},
+        {u"aaaa\tb", 2, 40, {6}, {55}, {TAB}},
+        {u"aaaa\t\tb", 2, 40, {7}, {90}, {TAB}},
+        {u"a\tb", 0, 0, {3}, {20}, {TAB}},
+        {u"aa aaa\taaaa b", 0, 40, {7, 13}, {80, 60}, {TAB, 0}},  // measured anew behind a break
+        {u"aaaaaaaa a\ta", 0, 40, {9, 12}, {80, 50}, {0, TAB}},
+    };
+    for (const Case& c : cases) {
+        for (const Strategy strategy : {Strategy::Greedy, Strategy::Balanced}) {
+            const LineBreakResult result =
+                breakIntoLines(piece(c.text), strategy, Frequency::None, false, *measure(c.text),
+                               Limits{100}, TabStops(stops.data(), c.stops, c.tabWidth));
+            EXPECT_EQ(result.breakPoints, c.ends);
+            EXPECT_EQ(result.widths, c.widths);
+            EXPECT_EQ(result.flags, c.flags);
+        }
+    }
+}
+
+TEST(LineBreaker, OptimalLinesLeaveLittleWhite) {
+    struct Case {
+        std::u16string text;
+        Limits limits;
+        Ends greedy, highQuality, balanced;
+    };
+    const Case cases[] = {
+        {u"aaa bb cc ddddd", {60}, {7, 10, 15}, {4, 10, 15}, {4, 10, 15}},
+        {u"aa bb cc dd", {80}, {9, 11}, {9, 11}, {6, 11}},
+        {u"aa bb cc dd", {50, UNLIMITED}, {6, 11}, {6, 11}, {6, 11}},
+        {u"aa bb cc dd ee", {50, 20, 60}, {6, 9, 14}, {6, 9, 14}, {6, 9, 14}},
+        {u"aa bbbbbbbb", {40}, {3, 7, 11}, {3, 7, 11}, {3, 7, 11}},
+        {u"aaa", {5}, {1, 2, 3}, {1, 2, 3}, {1, 2, 3}},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(breakText(c.text, c.limits, Strategy::Greedy).breakPoints, c.greedy);
+        EXPECT_EQ(breakText(c.text, c.limits, Strategy::HighQuality).breakPoints, c.highQuality);
+        EXPECT_EQ(breakText(c.text, c.limits, Strategy::Balanced).breakPoints, c.balanced);
+    }
+}
+
+TEST(LineBreaker, SpacesOfJustifiedLinesShrink) {
+    const std::u16string text = u"aaa b b b dd";  // the first nine units are 90 wide
+    EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, true).breakPoints,
+              (Ends{10, 12}));
+    EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, false).breakPoints,
+              (Ends{8, 12}));
+    EXPECT_EQ(breakText(text, {79}, Strategy::HighQuality, Frequency::None, true).breakPoints,
+              (Ends{8, 12}));
+}
+
+TEST(LineBreaker, WordsArePartedAtHyphensWhenWanted) {
+    struct Case {
+        std::u16string text;
+        float limit;
+        Frequency frequency;
+        Ends ends;
+        std::vector<float> widths;
+        Ends flags;
+    };
+    const Case cases[] = {
+        {u"co\u00ADop", 35, Frequency::None, {4, 5}, {30, 10}, {0, 0}},
+        {u"co\u00ADop", 35, Frequency::Full, {3, 5}, {30, 20}, {2, 0}},
+        {u"a-bcd", 35, Frequency::None, {3, 5}, {30, 20}, {0, 0}},
+        {u"a-bcd", 35, Frequency::Full, {2, 5}, {20, 30}, {0, 0}},
+        {u"hyphenation", 85, Frequency::None, {8, 11}, {80, 30}, {0, 0}},
+        {u"Hyphenation.", 85, Frequency::Full, {6, 12}, {70, 60}, {2, 0}},
+        {u"\u0561\u00AD\u0561\u0561\u0561", 35, Frequency::Full, {2, 5}, {20, 30}, {3, 0}},
+        {u"\u0BB0\u00AD\u0BB0\u0BB0\u0BB0", 35, Frequency::Full, {2, 5}, {10, 30}, {0, 0}},
+    };
+    for (const Case& c : cases) {
+        const LineBreakResult result = breakText(c.text, {c.limit}, Strategy::Greedy, c.frequency);
+        EXPECT_EQ(result.breakPoints, c.ends);
+        EXPECT_EQ(result.widths, c.widths);
+        EXPECT_EQ(result.flags, c.flags);
+    }
+}
+
+TEST(LineBreaker, AddressesArePartedWhereTheyReadWell) {
+    struct Case {
+        std::u16string text;
+        float limit;
+        Ends ends;
+    };
+    const Case cases[] = {
+        {u"http://ab-cd.org/ef", 70, {7, 12, 19}}, {u"http://ab-cd.org/ef", 80, {7, 12, 19}},
+        {u"see http://ab.cd", 120, {4, 16}},       {u"me@example.com, you", 120, {10, 19}},
+        {u"x://a?b=c&d", 30, {2, 5, 8, 11}},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(breakText(c.text, {c.limit}, Strategy::Greedy, Frequency::Full).breakPoints,
+                  c.ends);
+    }
+}
+
+TEST(LineBreaker, ReplacementsStayWhole) {
+    const std::u16string text = u"ab cd ef";
+    MeasuredTextBuilder builder;
+    builder.addStyleRun(0, 1, makePaint(), false);
+    builder.addReplacementRun(1, 7, 80, 0);
+    builder.addStyleRun(7, 8, makePaint(), false);
+    const auto measured = builder.build(piece(text), true, false, nullptr);
+    EXPECT_THAT(measured->widths, ElementsAre(10, 80, 0, 0, 0, 0, 0, 10));
+    for (const Strategy strategy : {Strategy::Greedy, Strategy::HighQuality}) {
+        const LineBreakResult result =
+            breakIntoLines(piece(text), strategy, Frequency::Full, false, *measured, Limits{20},
+                           TabStops(nullptr, 0, 0));
+        EXPECT_THAT(result.breakPoints, ElementsAre(1, 7, 8));
+        EXPECT_THAT(result.widths, ElementsAre(10, 80, 10));
+        EXPECT_THAT(result.ascents, ElementsAre(-20, 0, -20));
+    }
+}
+
+TEST(LineBreaker, LinesAreAsTallAsTheFontsTheyUse) {
+    const std::u16string text = u"a b\n";
+    MinikinPaint large = makePaint();
+    large.size = 40;
+    MeasuredTextBuilder builder;
+    builder.addStyleRun(0, 2, makePaint(), false);
+    builder.addStyleRun(2, 3, MinikinPaint(large), false);
+    large.size = 100;
+    builder.addStyleRun(3, 4, std::move(large), false);
+    const auto measured = builder.build(piece(text), false, false, nullptr);
+    const LineBreakResult result =
+        breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, false, *measured, Limits{10},
+                       TabStops(nullptr, 0, 0));
+    EXPECT_THAT(result.ascents, ElementsAre(-20, -40));
+    EXPECT_THAT(result.descents, ElementsAre(5, 10));
+}
+
+TEST(LineBreaker, TextFitsIntoItsOwnWidth) {
+    const std::u16string text = u"The quick brown fox jumps over the lazy dog, again and again.";
+    const auto odd = std::make_shared<FontCollection>(std::vector{
+        makeFamily({Font::Builder(std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans.ttf", 7.1f))
+                        .build()})});
+    const float width =
+        Layout::measureText(piece(text), Range(0, text.size()), Bidi::LTR, makePaint(odd),
+                            StartHyphenEdit::NO_EDIT, EndHyphenEdit::NO_EDIT, nullptr);
+    MeasuredTextBuilder builder;
+    builder.addStyleRun(0, static_cast<int>(text.size()), makePaint(odd), false);
+    const auto measured = builder.build(piece(text), false, false, nullptr);
+    EXPECT_EQ(breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, false, *measured,
+                             Limits{width}, TabStops(nullptr, 0, 0))
+                  .breakPoints.size(),
+              1u);
+}
+
+TEST(LineBreaker, RunsAndTextNeedNotMatch) {
+    const std::u16string text = u"ab cd";
+    const TabStops noTabs(nullptr, 0, 0);
+    const auto none = MeasuredTextBuilder().build(piece(text), true, true, nullptr);
+    const LineBreakResult bare = breakIntoLines(piece(text), Strategy::Greedy, Frequency::None,
+                                                false, *none, Limits{0}, noTabs);
+    EXPECT_THAT(bare.breakPoints, ElementsAre(5));
+    EXPECT_THAT(bare.widths, ElementsAre(0));
+
+    MeasuredTextBuilder builder;
+    builder.addStyleRun(-3, 4, makePaint(), false);
+    builder.addStyleRun(2, 99, makePaint(), true);
+    builder.addReplacementRun(50, 40, 7, 0);
+    const auto measured = builder.build(piece(text), true, false, nullptr);
+    EXPECT_THAT(measured->widths, ElementsAre(10, 10, 10, 10, 10));
+    for (const Strategy strategy : {Strategy::Greedy, Strategy::Balanced}) {
+        for (const std::u16string& other : {std::u16string(u"a"), std::u16string(u"ab cd ef gh")}) {
+            const LineBreakResult result = breakIntoLines(piece(other), strategy, Frequency::Full,
+                                                          true, *measured, Limits{5}, noTabs);
+            EXPECT_EQ(result.breakPoints.back(), static_cast<int>(other.size()));
+        }
+    }
+}
+
+}  // namespace
+}  // namespace minikin

@@ -1,0 +1,83 @@
+#include "qorcoreui_adapter/host/host_call.h"
+
+#include <thread>
+
+#include "qorcoreui_adapter/host/cur_java_vm.h"
+#include "qorcoreui_adapter/host/global_wrapper.h"
+#include "qorcoreui_adapter/host/jni_strings.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+#include "testing/host_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class HostCallTest : public HostFixture {
+protected:
+    void Register(const void* native, jobject object) {
+        jmethodID add =
+            env_->GetStaticMethodID(JobjHolder::sJavaHelperClass_, "add", "(JLjava/lang/Object;)V");
+        HostCall()->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_, add,
+                                         reinterpret_cast<jlong>(native), object);
+    }
+
+    void Throw(const HostCall& host, const char* className) {
+        host->ThrowNew(host->FindClass(className), "thrown by a test");
+    }
+
+    static bool IsAttached() {
+        void* env = nullptr;
+        return CurJavaVM::GetInstance()->GetJavaVM()->GetEnv(&env, JNI_VERSION_1_6) == JNI_OK;
+    }
+};
+
+TEST_F(HostCallTest, FindsTheHostObjectOfANativeOneFromAnyThread) {
+    const int native = 0;
+    const GlobalWrapper object(U16StringToJString(env_, u"host"));
+    Register(&native, object.Get());
+    std::u16string found;
+    std::thread([&] {
+        {
+            const HostCall host;
+            found = JStringToU16String(host.GetEnv(), static_cast<jstring>(host.Find(&native)));
+            EXPECT_EQ(host.Find(&found), nullptr);
+            EXPECT_TRUE(IsAttached());
+            Throw(host, "java/lang/ArithmeticException");
+        }
+        const GlobalWrapper copy(object);
+        EXPECT_FALSE(IsAttached());
+    }).join();
+    EXPECT_EQ(found, u"host");
+    { const HostCall host; }
+    EXPECT_TRUE(IsAttached());
+}
+
+TEST_F(HostCallTest, EndsTheHostsExceptionsButKeepsAnEarlierOne) {
+    {
+        const HostCall host;
+        Throw(host, "java/lang/ArithmeticException");
+        EXPECT_TRUE(host.TakeException());
+        EXPECT_FALSE(host.TakeException());
+        Throw(host, "java/lang/ArithmeticException");
+    }
+    EXPECT_FALSE(env_->ExceptionCheck());
+
+    env_->ThrowNew(env_->FindClass("java/lang/IllegalStateException"), "earlier");
+    {
+        const HostCall host;
+        EXPECT_FALSE(host.TakeException());
+        Throw(host, "java/lang/ArithmeticException");
+    }
+    EXPECT_TRUE(Threw("java/lang/IllegalStateException"));
+}
+
+TEST(HostCall, IsLoggedAndFalseWithoutAHost) {
+    testing::internal::CaptureStdout();
+    JavaVM* vm = CurJavaVM::GetInstance()->GetJavaVM();
+    CurJavaVM::GetInstance()->SetJavaVM(nullptr);
+    EXPECT_FALSE(HostCall());
+    CurJavaVM::GetInstance()->SetJavaVM(vm);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "[ERROR][QOR](Output)(60)JavaVM is null.\n");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,40 @@
+#include "qorcoreui_adapter/host/jni_arrays.h"
+
+#include "gmock/gmock.h"
+#include "testing/host_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+using JniArrays = HostFixture;
+
+TEST_F(JniArrays, AreReadOnlyWhereTheyHaveElements) {
+    jintArray three = NintArray2JintArray(env_, {1, 2, 3});
+    EXPECT_THAT(ReadArray(env_, three), ElementsAre(1, 2, 3));
+    EXPECT_THAT(ReadArray(env_, jfloatArray()), IsEmpty());
+    EXPECT_THAT(ReadArray(env_, NintArray2JintArray(env_, {})), IsEmpty());
+
+    jint two[2] = {};
+    EXPECT_TRUE(ReadArray(env_, three, two));
+    EXPECT_THAT(two, ElementsAre(1, 2));
+    jint four[4] = {7, 7, 7, 7};
+    EXPECT_FALSE(ReadArray(env_, three, four));
+    EXPECT_FALSE(ReadArray(env_, jintArray(), four));
+    EXPECT_THAT(four, ElementsAre(7, 7, 7, 7));
+}
+
+TEST_F(JniArrays, AreWrittenOnlyWhenTheyHaveRoom) {
+    jlongArray array = NlongArray2JLongArray(env_, {1, ~0ul});
+    EXPECT_THAT(ReadArray(env_, array), ElementsAre(1, -1));
+    const jlong elements[] = {4, 5, 6};
+    EXPECT_FALSE(WriteArray(env_, array, elements, 3));
+    EXPECT_FALSE(WriteArray(env_, jlongArray(), elements, 1));
+    EXPECT_TRUE(WriteArray(env_, array, elements, 1));
+    EXPECT_THAT(ReadArray(env_, array), ElementsAre(4, -1));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

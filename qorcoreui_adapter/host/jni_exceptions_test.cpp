@@ -1,0 +1,35 @@
+#include "qorcoreui_adapter/host/jni_exceptions.h"
+
+#include <thread>
+
+#include "testing/host_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using JniExceptions = HostFixture;
+
+TEST_F(JniExceptions, OnlyTheUIThreadExceptionReplacesOneThatIsUnderWay) {
+    JniThrowQorException("java/lang/IllegalArgumentException", "first");
+    JniThrowQorException("java/lang/ArithmeticException", "second");
+    EXPECT_TRUE(Threw("java/lang/IllegalArgumentException"));
+
+    JniThrowQorException("java/lang/IllegalArgumentException", "first");
+    JniThrowUIThreadException();
+    EXPECT_TRUE(Threw("java/lang/IllegalStateException"));
+}
+
+TEST_F(JniExceptions, AreLoggedOnAThreadThatTheHostDoesNotKnow) {
+    testing::internal::CaptureStdout();
+    std::thread([] {
+        JniThrowQorException("a/B", "text");
+        JniThrowUIThreadException();
+    }).join();
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "[ERROR][QOR](Output)(60)JniThrowQorException GetEnv fails with class=a/B and "
+              "message=text\n"
+              "[ERROR][QOR](Output)(60)JniThrowUIThreadException GetEnv fail.\n");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,40 @@
+#include "qorcoreui_adapter/host/jni_strings.h"
+
+#include "testing/host_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using JniStrings = HostFixture;
+
+TEST_F(JniStrings, KeepTheirUnitsBothWays) {
+    struct Case {
+        std::u16string text;
+        std::string modifiedUtf8;
+        std::wstring wide;
+    };
+    const Case cases[] = {
+        {u"", "", L""},
+        {u"caf\u00e9s", "caf\xC3\xA9s", L"caf\u00e9s"},
+        {u"\U0001F600", "\xED\xA0\xBD\xED\xB8\x80", {0xD83D, 0xDE00}},
+        {u"\xD83D!", "\xED\xA0\xBD!", {0xD83D, L'!'}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.modifiedUtf8);
+        jstring text = U16StringToJString(env_, c.text);
+        EXPECT_EQ(JStringToU16String(env_, text), c.text);
+        EXPECT_EQ(JStringToWString(env_, text), c.wide);
+        EXPECT_EQ(JStringToString(env_, text), c.modifiedUtf8);
+        EXPECT_EQ(JStringToU16String(env_, WStringToJString(env_, c.wide)), c.text);
+    }
+    EXPECT_EQ(JStringToU16String(env_, WStringToJString(env_, {0x1F600})), u"\xF600");
+}
+
+TEST_F(JniStrings, ANullStringIsEmpty) {
+    EXPECT_EQ(JStringToU16String(env_, nullptr), u"");
+    EXPECT_EQ(JStringToWString(env_, nullptr), L"");
+    EXPECT_EQ(JStringToString(env_, nullptr), "");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,31 @@
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
+#include <thread>
+
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+struct Owned {
+    std::thread::id& releasedOn;
+    ~Owned() { releasedOn = std::this_thread::get_id(); }
+};
+
+using ReleaseOnUiThreadTest = EngineFixture;
+
+TEST_F(ReleaseOnUiThreadTest, DeletesThereFromAnyThread) {
+    const std::thread::id none;
+    std::thread::id releasedOn;
+    ReleaseOnUiThread(new Owned{releasedOn});
+    EXPECT_EQ(releasedOn, std::this_thread::get_id());
+
+    releasedOn = none;
+    std::thread([&] { ReleaseOnUiThread(new Owned{releasedOn}); }).join();
+    EXPECT_EQ(releasedOn, none);
+    RunTasks();
+    EXPECT_EQ(releasedOn, std::this_thread::get_id());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

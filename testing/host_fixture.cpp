@@ -1,0 +1,64 @@
+#include "testing/host_fixture.h"
+
+#include <dlfcn.h>
+
+#include <stdexcept>
+#include <string>
+
+#include "qorcoreui_adapter/host/cur_java_vm.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+
+/// The leak sanitizer asks this when the process ends. It cannot look at a virtual machine's
+/// threads.
+extern "C" int __lsan_is_turned_off() {
+    return KIVO::QOR::CurJavaVM::GetInstance()->GetJavaVM() != nullptr;
+}
+
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:libjvm.so\n";
+}
+
+namespace KIVO::QOR {
+namespace {
+
+/// For the main thread. A process has one virtual machine, and keeps it.
+JNIEnv* StartVirtualMachine() {
+    void* library = dlopen(QOR_JVM, RTLD_NOW);
+    if (library == nullptr) {
+        throw std::runtime_error(dlerror());
+    }
+    const auto create =
+        reinterpret_cast<decltype(&JNI_CreateJavaVM)>(dlsym(library, "JNI_CreateJavaVM"));
+    std::string classPath = "-Djava.class.path=" QOR_HOST_CLASSES;
+    std::string check = "-Xcheck:jni";
+    JavaVMOption options[] = {{classPath.data(), nullptr}, {check.data(), nullptr}};
+    JavaVMInitArgs arguments{JNI_VERSION_1_6, 2, options, JNI_FALSE};
+    JavaVM* vm = nullptr;
+    JNIEnv* env = nullptr;
+    if (create(&vm, reinterpret_cast<void**>(&env), &arguments) != JNI_OK) {
+        throw std::runtime_error("no virtual machine");
+    }
+    CurJavaVM::GetInstance()->SetJavaVM(vm);
+    JobjHolder::Initialize(env);
+    return env;
+}
+
+}  // namespace
+
+HostFixture::HostFixture()
+    : env_([] {
+          static JNIEnv* const env = StartVirtualMachine();
+          return env;
+      }()) {}
+
+HostFixture::~HostFixture() {
+    env_->ExceptionClear();
+}
+
+bool HostFixture::Threw(const char* className) {
+    jthrowable exception = env_->ExceptionOccurred();
+    env_->ExceptionClear();
+    return exception != nullptr && env_->IsInstanceOf(exception, env_->FindClass(className));
+}
+
+}  // namespace KIVO::QOR
