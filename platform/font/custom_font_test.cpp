@@ -9,7 +9,7 @@ namespace {
 
 using Axes = std::vector<minikin::FontVariation>;
 
-constexpr const char* VARIABLE_BOX = "platform/font/testdata/variable_box.ttf";
+constexpr const char* VARIABLE_BOX = "testing/variable_box.ttf";
 constexpr const char* DEJAVU = "/usr/share/fonts/truetype/dejavu/DejaVuSans-BoldOblique.ttf";
 constexpr const char* COLLECTION = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
 

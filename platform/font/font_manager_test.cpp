@@ -3,11 +3,10 @@
 #include <fstream>
 #include <set>
 
-#include "platform/font/font_variation_utils.h"
-#include "platform/font/minikin_font_utils.h"
 #include "platform/minikin/FontCollection.h"
 #include "platform/minikin/Layout.h"
 #include "platform/minikin/LocaleList.h"
+#include "testing/box_font.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -41,20 +40,6 @@ std::set<std::string> OpenedFontFiles() {
         }
     }
     return files;
-}
-
-/// A family of the test's own variable font: a box for the letter A, 0.5 em wide in weights up to
-/// 400 and growing to 0.9 em in weight 900.
-std::shared_ptr<minikin::FontFamily> MakeBoxFamily() {
-    const sk_sp<SkData> data = SkData::MakeFromFileName("platform/font/testdata/variable_box.ttf");
-    const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
-    EXPECT_TRUE(buffer->BuildCustomSkTypeface(data, {}, 0));
-    const auto info =
-        std::make_shared<CustomFontInfo>(buffer, 400, 0, 0, std::vector<minikin::FontVariation>());
-    const std::unique_ptr<minikin::Font> font(
-        reinterpret_cast<minikin::Font*>(MinikinFontUtils::BuildCustomMinikinFont(info)));
-    return std::make_shared<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
-                                                 std::vector<minikin::Font>{*font}, false);
 }
 
 TEST(FontManager, OpensOnlyTheFontFilesThatTextNeeds) {
@@ -151,7 +136,7 @@ TEST(FontManager, ChineseCharactersTakeTheShapeOfTheirLanguage) {
 }
 
 TEST(FontManager, FamiliesOfTheCallersComeBeforeTheSystems) {
-    FontManager::Families families{MakeBoxFamily()};
+    FontManager::Families families{Testing::MakeBoxFamily()};
     FontManager::CloneSystemFontFamilies("monospace", families);
     const OwnedFont font(FontManager::CreateFontFromFamilies(families, 400, 0));
     const minikin::Layout layout = LayOut(*font, u"AB\u4F60");
@@ -165,7 +150,7 @@ TEST(FontManager, FamiliesOfTheCallersComeBeforeTheSystems) {
 }
 
 TEST(FontManager, VariationsChangeVariableFontsOnly) {
-    const OwnedFont box(FontManager::CreateFontFromFamilies({MakeBoxFamily()}, 400, 0));
+    const OwnedFont box(FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
     const struct {
         const char* settings;
         float advance;
@@ -181,7 +166,7 @@ TEST(FontManager, VariationsChangeVariableFontsOnly) {
 TEST(FontManager, UpdatesTakeEffectTogetherAndLeaveExistingFontsAlone) {
     const Font* before = FontManager::DEFAULT;
     const float advance = LayOut(*before, u"A").getAdvance();
-    FontManager::UpdateFontFamily("Sans-Serif", {MakeBoxFamily()});
+    FontManager::UpdateFontFamily("Sans-Serif", {Testing::MakeBoxFamily()});
     FontManager::UpdateFontAlias("sans-serif", "Test Light", 300);
     EXPECT_EQ(FontManager::DEFAULT, before);
     EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::FIXED_FONTS);

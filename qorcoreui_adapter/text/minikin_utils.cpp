@@ -27,11 +27,11 @@ bool IsRange(unsigned start, unsigned end, unsigned length) {
 }
 
 /// The advances of a range, or a log line and false when there is no such range.
-bool GetAdvances(const char* operation, const char* wanted, const QORPaint& paint,
+bool GetAdvances(const char* operation, const char* nullMessage, const QORPaint& paint,
                  const uint16_t* buf, unsigned length, unsigned start, unsigned end, bool rtl,
                  std::vector<float>& advances) {
     if (!buf) {
-        LogError("%s Failed to measure %s because of buf is null.", operation, wanted);
+        LogError(nullMessage, operation);
         return false;
     }
     if (!IsRange(start, end, length)) {
@@ -93,8 +93,9 @@ float MinikinUtils::MeasureAdvanceForOffset(const QORPaint& paint, const uint16_
                                             unsigned length, unsigned start, unsigned end, bool rtl,
                                             unsigned offset) {
     std::vector<float> advances;
-    if (!GetAdvances("MeasureAdvanceForOffset", "advance", paint, buf, length, start, end, rtl,
-                     advances)) {
+    if (!GetAdvances("MeasureAdvanceForOffset",
+                     "%s Failed to measure advance because of buf is null.", paint, buf, length,
+                     start, end, rtl, advances)) {
         return -1;
     }
     return minikin::getRunAdvance(advances.data(), buf, start, end - start, offset);
@@ -118,7 +119,8 @@ float MinikinUtils::MeasureAdvanceForOffset(const QORPaint& paint, const std::ws
 int MinikinUtils::MeasureOffsetForAdvance(const QORPaint& paint, const uint16_t* buf, int length,
                                           unsigned start, unsigned end, bool rtl, float advance) {
     std::vector<float> advances;
-    if (!GetAdvances("MeasureOffsetForAdvance", "offset", paint, buf,
+    if (!GetAdvances("MeasureOffsetForAdvance",
+                     "%s Failed to measure offset because of buf is null.", paint, buf,
                      static_cast<unsigned>(std::max(length, 0)), start, end, rtl, advances)) {
         return -1;
     }
@@ -136,8 +138,9 @@ int MinikinUtils::MeasureOffsetForCursor(const QORPaint& paint, const uint16_t* 
                                          unsigned length, unsigned start, unsigned end, bool rtl,
                                          unsigned offset, unsigned moveOpt) {
     std::vector<float> advances;
-    if (!GetAdvances("MeasureOffsetForCursor", "cursor offset", paint, buf, length, start, end, rtl,
-                     advances)) {
+    if (!GetAdvances("MeasureOffsetForCursor",
+                     "%s Failed to measure cursor offset because of buf is null.", paint, buf,
+                     length, start, end, rtl, advances)) {
         return -1;
     }
     return static_cast<int>(minikin::GraphemeBreak::getTextRunCursor(

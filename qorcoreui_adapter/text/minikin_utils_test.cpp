@@ -1,0 +1,92 @@
+#include "qorcoreui_adapter/text/minikin_utils.h"
+
+#include "platform/font/font_manager.h"
+#include "testing/box_font.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Each A is 50 pixels wide.
+QORPaint MakeBoxPaint() {
+    const std::unique_ptr<Font> font(
+        FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
+    QORPaint paint;
+    paint.SetFont(font.get());
+    paint.SetTextSize(100);
+    return paint;
+}
+
+TEST(MinikinUtils, MeasuresARangeAndNothingOutsideOfIt) {
+    const QORPaint paint = MakeBoxPaint();
+    float advances[] = {-1, -1, -1};
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 1, 3, false, advances), 100);
+    EXPECT_THAT(advances, testing::ElementsAre(50, 50, -1));
+
+    float untouched = -1;
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 2, 2, false, &untouched), 0);
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, nullptr, 4, 0, 1, false, &untouched), -1);
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 3, 5, false, &untouched), -1);
+    EXPECT_EQ(untouched, -1);
+}
+
+TEST(MinikinUtils, FindsPlacesInEveryKindOfText) {
+    const QORPaint paint = MakeBoxPaint();
+    EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::string("AAAA"), 1, 4, false, 3),
+              100);
+    EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::wstring(L"AAAA"), 1, 4, false, 3),
+              100);
+    EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, u"AAAA", 1, 4, false, 80), 3);
+    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 1, 0), 3);
+    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 3, 2), 1);
+}
+
+TEST(MinikinUtils, WhatIsNoRangeOfTheTextIsRefusedAndLogged) {
+    const QORPaint paint;
+    const uint16_t text[] = {'a', 'b'};
+    const struct {
+        const uint16_t* text;
+        unsigned start;
+        unsigned end;
+        const char* advance;
+        const char* offset;
+        const char* cursor;
+    } cases[] = {
+        {nullptr, 0, 1, "Failed to measure advance because of buf is null.",
+         "Failed to measure offset because of buf is null.",
+         "Failed to measure cursor offset because of buf is null."},
+        {text, 2, 1, "Index out of bounds.", "Index out of bounds.", "Index out of bounds."},
+        {text, 0, 3, "Index out of bounds.", "Index out of bounds.", "Index out of bounds."},
+    };
+    for (const auto& c : cases) {
+        testing::internal::CaptureStdout();
+        EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, c.text, 2, c.start, c.end, false, 0),
+                  -1);
+        EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, c.text, 2, c.start, c.end, false, 0),
+                  -1);
+        EXPECT_EQ(
+            MinikinUtils::MeasureOffsetForCursor(paint, c.text, 2, c.start, c.end, false, 0, 0),
+            -1);
+        EXPECT_THAT(
+            testing::internal::GetCapturedStdout(),
+            testing::AllOf(testing::HasSubstr(std::string("MeasureAdvanceForOffset ") + c.advance),
+                           testing::HasSubstr(std::string("MeasureOffsetForAdvance ") + c.offset),
+                           testing::HasSubstr(std::string("MeasureOffsetForCursor ") + c.cursor)));
+    }
+}
+
+TEST(MinikinUtils, MetricsAreThoseOfTheFirstFont) {
+    QORPaint paint = MakeBoxPaint();
+    const QORPaint::FontMetrics metrics = MinikinUtils::GetDefaultFontMetrics(paint);
+    EXPECT_NEAR(metrics.ascent, -80, 0.01f);
+    EXPECT_NEAR(metrics.descent, 20, 0.01f);
+
+    const Font none;
+    paint.SetFont(&none);
+    SkFontMetrics unused;
+    EXPECT_FALSE(MinikinUtils::GetSkFontMetrics(paint, unused));
+    EXPECT_EQ(MinikinUtils::GetDefaultFontMetrics(paint).ascent, 0);
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 0, 4, false, nullptr), 0);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,227 @@
+#include "qorcoreui_adapter/text/text.h"
+
+#include "include/core/SkTextBlob.h"
+#include "include/effects/SkGradientShader.h"
+#include "include/utils/SkNoDrawCanvas.h"
+#include "platform/font/font_manager.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/canvas/draw_cmd_list.h"
+#include "qorcoreui_adapter/canvas/op_item.h"
+#include "qorcoreui_adapter/canvas/skia_canvas.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "testing/box_font.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Keeps what text is made of.
+class RecordingCanvas : public SkNoDrawCanvas {
+public:
+    struct Glyph {
+        SkGlyphID id;
+        SkMatrix matrix;
+    };
+
+    RecordingCanvas() : SkNoDrawCanvas(1000, 1000) {}
+
+    std::vector<Glyph> glyphs;
+    int blobs = 0;
+    std::vector<SkRect> rects;
+
+protected:
+    void onDrawTextBlob(const SkTextBlob* blob, SkScalar x, SkScalar y, const SkPaint&) override {
+        ++blobs;
+        SkTextBlob::Iter runs(*blob);
+        SkTextBlob::Iter::ExperimentalRun run;
+        while (runs.experimentalNext(&run)) {
+            for (int i = 0; i < run.count; ++i) {
+                SkMatrix matrix = getTotalMatrix();
+                matrix.preTranslate(x + run.positions[i].fX, y + run.positions[i].fY);
+                glyphs.push_back({run.glyphs[i], matrix});
+            }
+        }
+    }
+    void onDrawRect(const SkRect& rect, const SkPaint&) override { rects.push_back(rect); }
+};
+
+/// Text of boxes: 50 pixels from one to the next, each 40 wide and 70 high.
+QORPaint MakeBoxPaint() {
+    const std::unique_ptr<Font> font(
+        FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
+    QORPaint paint;
+    paint.SetFont(font.get());
+    paint.SetTextSize(100);
+    return paint;
+}
+
+void Draw(SkCanvas* canvas, const QORPaint& paint, const std::u16string& text, float x, float y) {
+    Text::DrawText(canvas, nullptr, paint, reinterpret_cast<const uint16_t*>(text.data()),
+                   text.size(), x, y, nullptr);
+}
+
+QORPathSkia MakeLine(float x1, float y1, float x2, float y2) {
+    return QORPathSkia(SkPath::Line({x1, y1}, {x2, y2}));
+}
+
+TEST(Text, EachFontIsARunOfItsOwnAndBringsTheLinesOfTheWholeText) {
+    RecordingCanvas canvas;
+    QORPaint paint;
+    paint.SetUnderline(true);
+    Draw(&canvas, paint, u"Text\U0001F600", 10, 50);
+    EXPECT_EQ(canvas.blobs, 2);
+    EXPECT_EQ(canvas.glyphs.size(), 5u);
+    ASSERT_EQ(canvas.rects.size(), 2u);
+    EXPECT_EQ(canvas.rects[0], canvas.rects[1]);
+    EXPECT_EQ(canvas.rects[0].left(), 10);
+    EXPECT_NEAR(canvas.rects[0].width(), paint.MeasureText(u"Text\U0001F600", false), 0.001f);
+}
+
+TEST(Text, LinesAreWhereTheFontWantsThemAndNeverTooThinToSee) {
+    // Noto Sans: the line's top is 0.1 em below the baseline, and it is 0.05 em high.
+    const std::unique_ptr<Font> font(FontManager::CreateFont("Noto Sans", 400, 0));
+    const struct {
+        int size;
+        float underline;
+        float underlineHeight;
+        float strikeThrough;
+        float strikeThroughHeight;
+    } cases[] = {{100, 10, 5, -31.3492f, 5.5556f}, {12, 1.2f, 1, -3.7619f, 1}};
+    for (const auto& c : cases) {
+        QORPaint paint;
+        paint.SetFont(font.get());
+        paint.SetTextSize(c.size);
+        paint.SetUnderline(true);
+        paint.SetStrikeThrough(true);
+        RecordingCanvas canvas;
+        Draw(&canvas, paint, u"Text", 0, 0);
+        ASSERT_EQ(canvas.rects.size(), 2u);
+        EXPECT_NEAR(canvas.rects[0].top(), c.strikeThrough, 0.001f);
+        EXPECT_NEAR(canvas.rects[0].height(), c.strikeThroughHeight, 0.001f);
+        EXPECT_NEAR(canvas.rects[1].top(), c.underline, 0.001f);
+        EXPECT_NEAR(canvas.rects[1].height(), c.underlineHeight, 0.001f);
+    }
+}
+
+TEST(Text, IsLaidOutInThePaintsDirectionWithItsHyphen) {
+    QORPaint paint;
+    RecordingCanvas ltr;
+    Draw(&ltr, paint, u"a!", 0, 0);
+    paint.SetBidiFlags(1);
+    paint.SetEndHyphenEdit(2);
+    RecordingCanvas rtl;
+    Draw(&rtl, paint, u"a!", 0, 0);
+    ASSERT_EQ(rtl.glyphs.size(), 3u);
+    EXPECT_EQ(rtl.glyphs.back().id, ltr.glyphs.front().id);
+}
+
+TEST(Text, ARecordingHolderReceivesWhatACanvasWouldDraw) {
+    QORPaint paint = MakeBoxPaint();
+    paint.SetUnderline(true);
+    const auto behind = std::make_shared<Decoration>();
+    *behind = {5, 5, 100, 90, Colors::RgbColor(0x00FF00FFu)};
+    CanvasHolder holder;
+    const uint16_t text[] = {'A'};
+    Text::DrawText(nullptr, &holder, paint, text, 1, 10, 80, behind);
+
+    Testing::Raster recorded(120, 120);
+    SkiaCanvas canvas(&recorded.GetCanvas());
+    for (const OpItem* item : holder.GetDrawCmdList()->GetOpItems()) {
+        item->Processing(canvas);
+    }
+    Testing::Raster direct(120, 120);
+    Text::DrawText(&direct.GetCanvas(), nullptr, paint, text, 1, 10, 80, behind);
+    for (const SkIPoint& at : {SkIPoint{7, 7}, {30, 50}, {55, 50}, {30, 82}, {110, 110}}) {
+        EXPECT_EQ(recorded.At(at.x(), at.y()), direct.At(at.x(), at.y()));
+    }
+    EXPECT_EQ(direct.At(7, 7), SK_ColorGREEN);
+    EXPECT_EQ(direct.At(30, 50), SK_ColorBLACK);
+    EXPECT_EQ(direct.At(55, 50), SK_ColorGREEN);
+}
+
+TEST(Text, NullTextIsLoggedUnlessThereIsNothingToDrawOn) {
+    RecordingCanvas canvas;
+    testing::internal::CaptureStdout();
+    Text::DrawText(nullptr, nullptr, QORPaint(), nullptr, 3, 0, 0, nullptr);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
+    testing::internal::CaptureStdout();
+    Text::DrawText(&canvas, nullptr, QORPaint(), nullptr, 3, 0, 0, nullptr);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::HasSubstr("Can not draw null text."));
+}
+
+TEST(Text, StandsOnAPathWhereItsAlignmentPutsIt) {
+    // Three boxes of 50 on a path of 200 that runs straight down from (100, 10).
+    const QORPathSkia path = MakeLine(100, 10, 100, 210);
+    const struct {
+        uint32_t alignment;
+        float hOffset;
+        std::vector<float> starts;
+    } cases[] = {
+        {QORPaint::ALIGN_LEFT, 0, {10, 60, 110}},
+        {QORPaint::ALIGN_HORIZONTAL_CENTER, 0, {35, 85, 135}},
+        {QORPaint::ALIGN_RIGHT, 0, {60, 110, 160}},
+        {QORPaint::ALIGN_RIGHT, -10, {50, 100, 150}},
+        // Boxes whose middle is not on the path are left out.
+        {QORPaint::ALIGN_LEFT, -30, {30, 80}},
+        {QORPaint::ALIGN_LEFT, 80, {90, 140}},
+        {QORPaint::ALIGN_LEFT, 1000, {}},
+    };
+    for (const auto& c : cases) {
+        QORPaint paint = MakeBoxPaint();
+        paint.SetTextAlignment(c.alignment);
+        RecordingCanvas canvas;
+        Text::DrawTextOnPath(canvas, paint, u"AAA", path, c.hOffset, -5);
+        std::vector<float> starts;
+        for (const RecordingCanvas::Glyph& glyph : canvas.glyphs) {
+            starts.push_back(glyph.matrix.getTranslateY());
+            EXPECT_EQ(glyph.matrix.getTranslateX(), 105);  // above the path is right of it
+            EXPECT_EQ(glyph.matrix.getSkewY(), 1);
+        }
+        EXPECT_THAT(starts, testing::Pointwise(testing::FloatNear(0.01f), c.starts));
+    }
+}
+
+TEST(Text, AShaderStaysInPlaceBehindTextOnAPath) {
+    QORPaint paint = MakeBoxPaint();
+    const SkPoint ends[] = {{0, 0}, {100, 0}};
+    const SkColor colors[] = {SK_ColorRED, SK_ColorRED, SK_ColorBLUE, SK_ColorBLUE};
+    const SkScalar stops[] = {0, 0.5f, 0.5f, 1};
+    paint.GetSkPaint().setShader(
+        SkGradientShader::MakeLinear(ends, colors, stops, 4, SkTileMode::kClamp));
+    Testing::Raster raster(100, 100);
+    Text::DrawTextOnPath(raster.GetCanvas(), paint, u"A", MakeLine(20, 10, 20, 90), 0, 0);
+    EXPECT_EQ(raster.At(30, 30), SK_ColorRED);
+    EXPECT_EQ(raster.At(80, 30), SK_ColorBLUE);
+}
+
+TEST(Text, OutlinesAreAddedWhereTheTextWouldBeDrawn) {
+    const struct {
+        uint32_t alignment;
+        SkIRect bounds;
+    } cases[] = {
+        {QORPaint::ALIGN_LEFT, {200, 30, 290, 100}},
+        {QORPaint::ALIGN_HORIZONTAL_CENTER, {150, 30, 240, 100}},
+        {QORPaint::ALIGN_RIGHT, {100, 30, 190, 100}},
+    };
+    for (const auto& c : cases) {
+        QORPaint paint = MakeBoxPaint();
+        paint.SetTextAlignment(c.alignment);
+        QORPathSkia path;
+        Text::GetTextPath(paint, u"AA", 200, 100, &path);
+        EXPECT_EQ(path.GetSkiaPath().getBounds().round(), c.bounds);
+        EXPECT_TRUE(path.GetSkiaPath().contains(c.bounds.left() + 20, 50));
+        EXPECT_FALSE(path.GetSkiaPath().contains(c.bounds.left() + 45, 50));
+    }
+    QORPathSkia path(SkPath::Rect({0, 0, 10, 10}));
+    Text::GetTextPath(MakeBoxPaint(), u"A", 200, 100, &path);
+    EXPECT_EQ(path.GetSkiaPath().getBounds().round(), SkIRect::MakeLTRB(0, 0, 240, 100));
+
+    testing::internal::CaptureStdout();
+    Text::GetTextPath(QORPaint(), u"A", 0, 0, nullptr);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::HasSubstr("Text: GetTextPath: dstPath is null"));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/font/minikin_font_utils.h"
+#include "platform/minikin/FontFamily.h"
+
+namespace KIVO::QOR::Testing {
+
+/// A variable font of one letter: A is a box from the baseline up, 0.4 em wide and 0.7 em high,
+/// with an advance of 0.5 em. In weight 900 it is 0.4 em wider, and so is its advance.
+inline std::shared_ptr<minikin::FontFamily> MakeBoxFamily() {
+    const sk_sp<SkData> data = SkData::MakeFromFileName("testing/variable_box.ttf");
+    const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
+    buffer->BuildCustomSkTypeface(data, {}, 0);
+    const auto info =
+        std::make_shared<CustomFontInfo>(buffer, 400, 0, 0, std::vector<minikin::FontVariation>());
+    const std::unique_ptr<minikin::Font> font(
+        reinterpret_cast<minikin::Font*>(MinikinFontUtils::BuildCustomMinikinFont(info)));
+    return std::make_shared<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
+                                                 std::vector<minikin::Font>{*font}, false);
+}
+
+}  // namespace KIVO::QOR::Testing
