@@ -7,6 +7,7 @@
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "qorcoreui_adapter/text/decoration.h"
 
 namespace KIVO::QOR {
 
@@ -273,6 +274,19 @@ TEST(CanvasHolder, DoesNothingOnceItsCanvasHasEnded) {
     EXPECT_EQ(CountItems(holder), 0u);
 }
 
+TEST(CanvasHolder, OnlyIntoATextureAnEmptyTextDrawsNotEvenItsDecoration) {
+    const auto decoration = std::make_shared<Decoration>();
+    decoration->width = decoration->height = 10;
+    const SkBitmap direct = NewPixels();
+    SkCanvas canvas(direct);
+    CanvasHolder(&canvas).DrawText(QORPaint(), std::u16string(), 0, 0, decoration);
+    EXPECT_EQ(direct.getColor(5, 5), SK_ColorWHITE);
+
+    const SkBitmap texture = NewPixels();
+    CanvasHolder(QORSkiaTexture(texture)).DrawText(QORPaint(), std::u16string(), 0, 0, decoration);
+    EXPECT_EQ(texture.getColor(5, 5), SK_ColorTRANSPARENT);
+}
+
 TEST(CanvasHolder, APictureKeepsTheTextureAsItWas) {
     const QORSkiaTexture texture(NewPixels(5, 5, SK_ColorBLUE));
     SkPictureRecorder recorder;
@@ -290,6 +304,20 @@ TEST(CanvasHolder, WeakLinksReadNullOnceItIsGone) {
     EXPECT_EQ(link.Get(), holder.get());
     holder.reset();
     EXPECT_EQ(link.Get(), nullptr);
+}
+
+TEST(DrawCmdList, TakesItemsFromSeveralThreads) {
+    DrawCmdList list;
+    const auto add = [&list] {
+        for (int i = 0; i < 100; ++i) {
+            list.AddOpItem(new SaveOpItem());
+            list.GetOpItems();
+        }
+    };
+    std::thread other(add);
+    add();
+    other.join();
+    EXPECT_EQ(list.GetOpItems().size(), 200u);
 }
 
 TEST(OpItem, PlayingItAgainDoesNotFadeItFurther) {

@@ -20,12 +20,9 @@ const T* DataOrNull(const std::vector<T>& values) {
 
 }  // namespace
 
-PlatformBitmap Keep(const PlatformBitmap* bitmap) {
-    PlatformBitmap copy;
-    if (bitmap != nullptr) {
-        copy.Copy(*bitmap);
-    }
-    return copy;
+const PlatformBitmap& Keep(const PlatformBitmap* bitmap) {
+    static const PlatformBitmap EMPTY;
+    return bitmap != nullptr ? *bitmap : EMPTY;
 }
 
 Mesh Keep(const PlatformCanvas::PixelMapDrawInfo& info) {

@@ -7,28 +7,30 @@
 #include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 
-/// What a recorded call keeps of its arguments: copies, so that the caller's objects may change or
-/// end. Bitmaps and textures share their pixels. `Give` makes the argument from what `Keep` made.
+/// What a recorded call keeps of its arguments, so that the caller's objects may change or end:
+/// copies, of bitmaps and textures such that share the pixels. `Keep` answers what to copy and
+/// `Give` makes the argument from the copy.
 namespace KIVO::QOR::Kept {
 
 template <typename T>
-T Keep(const T& value) {
+const T& Keep(const T& value) {
     return value;
 }
 template <typename T>
-const T& Give(const T& kept) {
-    return kept;
+const T& Give(const T& copy) {
+    return copy;
 }
 
-inline QORPathSkia Keep(const QORPath& path) {
-    return QORPathSkia(QORPathSkia::Of(path));
+inline const QORPathSkia& Keep(const QORPath& path) {
+    return static_cast<const QORPathSkia&>(path);
 }
 
-inline QORSkiaTexture Keep(const QORTexture& texture) {
+inline const QORSkiaTexture& Keep(const QORTexture& texture) {
     return QORSkiaTexture::Of(texture);
 }
 
-PlatformBitmap Keep(const PlatformBitmap* bitmap);
+/// An empty bitmap for null.
+const PlatformBitmap& Keep(const PlatformBitmap* bitmap);
 inline const PlatformBitmap* Give(const PlatformBitmap& bitmap) {
     return &bitmap;
 }

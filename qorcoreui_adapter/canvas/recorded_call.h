@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    std::tuple<decltype(Kept::Keep(std::declval<Parameters>()))...> kept_;
+    std::tuple<std::decay_t<decltype(Kept::Keep(std::declval<Parameters>()))>...> kept_;
 };
 
 }  // namespace KIVO::QOR
