@@ -1,0 +1,123 @@
+#include "qoranimation/animator.h"
+
+#include "gmock/gmock.h"
+#include "qoranimation/interpolator_factory.h"
+#include "qoranimation/value_animator.h"
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+
+class AnimatorTest : public EngineFixture {
+protected:
+    /// What is logged by `call`.
+    static std::string LogOf(const std::function<void()>& call) {
+        testing::internal::CaptureStdout();
+        call();
+        return testing::internal::GetCapturedStdout();
+    }
+
+    ValueAnimator animator_;
+};
+
+TEST_F(AnimatorTest, IgnoresValuesThatMakeNoSense) {
+    animator_.SetDuration(-1);
+    animator_.SetDelay(-1);
+    animator_.SetRepeatCount(-2);
+    animator_.SetRepeatMode(3);
+    animator_.SetInterpolatorType(99);
+    animator_.SetInterpolator(nullptr);
+    EXPECT_EQ(animator_.GetDuration(), 500);
+    EXPECT_EQ(animator_.GetDelay(), 0);
+    EXPECT_EQ(animator_.GetRepeatCount(), 0);
+    EXPECT_EQ(animator_.GetInterpolatorType(), 8);
+    EXPECT_EQ(animator_.GetInterpolator()->Interpolate(0.3f), 0.3f);
+}
+
+TEST_F(AnimatorTest, ATypeBringsItsInterpolatorButNotTheOtherWayRound) {
+    animator_.SetInterpolatorType(InterpolatorFactory::ACCELERATE);
+    EXPECT_EQ(animator_.GetInterpolatorType(), InterpolatorFactory::ACCELERATE);
+    EXPECT_EQ(animator_.GetInterpolator()->Interpolate(0.5f), 0.25f);
+
+    const auto linear = InterpolatorFactory::CreateInterpolate(InterpolatorFactory::LINEAR);
+    animator_.SetInterpolator(linear);
+    EXPECT_EQ(animator_.GetInterpolator(), linear);
+    EXPECT_EQ(animator_.GetInterpolatorType(), InterpolatorFactory::ACCELERATE);
+}
+
+TEST_F(AnimatorTest, ItsTimingAndCurveOnlyChangeWhileIdle) {
+    const std::pair<std::function<void()>, std::string> setters[] = {
+        {[this] { animator_.SetDuration(1); },
+         "Animator::SetDuration fail: animator is running or pausing"},
+        {[this] { animator_.SetDelay(1); },
+         "Animator::SetDelay fail: animator is running or pausing"},
+        {[this] { animator_.SetRepeatCount(1); },
+         "Animator::SetRepeatCount fail: animator is running or pausing"},
+        {[this] { animator_.SetRepeatMode(2); },
+         "Animator::SetRepeatMode fail: animator is running or pausing"},
+        {[this] { animator_.SetInterpolatorType(1); },
+         "Animator::SetInterpolatorType fail: animator is running or pausing"},
+        {[this] { animator_.SetInterpolator(InterpolatorFactory::CreateInterpolate(1)); },
+         "Animator::SetInterpolator fail: animator is running or pausing"},
+    };
+    const auto interpolator = animator_.GetInterpolator();
+    animator_.Start();
+    for (bool paused : {false, true}) {
+        for (const auto& [set, message] : setters) {
+            EXPECT_EQ(LogOf(set), "[DEBUG][QOR](Output)(60)" + message + "\n") << paused;
+        }
+        animator_.Pause();
+    }
+    EXPECT_EQ(animator_.GetDuration(), 500);
+    EXPECT_EQ(animator_.GetDelay(), 0);
+    EXPECT_EQ(animator_.GetRepeatCount(), 0);
+    EXPECT_EQ(animator_.GetInterpolatorType(), 8);
+    EXPECT_EQ(animator_.GetInterpolator(), interpolator);
+}
+
+TEST_F(AnimatorTest, ItsCallbacksOnlyChangeWhileItDoesNotRun) {
+    using Setter = void (Animator::*)(const Animator::Callback&);
+    const std::pair<Setter, std::string> setters[] = {
+        {&Animator::SetStartCallback, "SetStartCallback: animator is running, can't set callback"},
+        {&Animator::SetStopCallback, "SetStopCallback: animator is running, can't set callback"},
+        {&Animator::SetCancelCallback,
+         "SetCancelCallback: animator is running, can't set callback"},
+        {&Animator::SetEndCallback, "SetEndCallback: animator is running, can't set callback"},
+        {&Animator::SetPauseCallback, "SetPauseCallback: animator is running, can't set callback"},
+        {&Animator::SetResumeCallback,
+         "SetResumeCallback: animator is running, can't set callback"},
+        {&Animator::SetRepeatCallback,
+         "SetRepeatCallback: animator is running, can't set callback"},
+    };
+    animator_.Start();
+    for (const auto& [set, message] : setters) {
+        EXPECT_EQ(LogOf([&, set = set] { (animator_.*set)([] { FAIL(); }); }),
+                  "[ERROR][QOR](Output)(60)" + message + "\n");
+    }
+    EXPECT_THAT(LogOf([this] { animator_.SetUpdateCallback([](float) { FAIL(); }); }),
+                HasSubstr("ValueAnimator::SetUpdateCallback: animator is running\n"));
+    int stops = 0;
+    animator_.SetInternalStopCallback([&stops] { stops++; });
+    animator_.Pause();
+    animator_.SetEndCallback([&stops] { stops++; });
+    animator_.End();
+    EXPECT_EQ(stops, 2)
+        << "a paused animator takes callbacks, and the internal one is always taken";
+}
+
+TEST_F(AnimatorTest, TellsItsListenersWhenItEnds) {
+    struct Listener : OnDestroyListener<Animator> {
+        void OnDestroy(const Animator* target) override { gone = target; }
+        const Animator* gone = nullptr;
+    } listener;
+    auto animator = std::make_unique<ValueAnimator>();
+    const Animator* address = animator.get();
+    animator->AddDestroyListener(&listener);
+    animator.reset();
+    EXPECT_EQ(listener.gone, address);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

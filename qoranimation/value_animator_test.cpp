@@ -1,0 +1,235 @@
+#include "qoranimation/value_animator.h"
+
+#include <limits>
+
+#include "gmock/gmock.h"
+#include "qoranimation/animator_manager.h"
+#include "qoranimation/interpolator_factory.h"
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::FloatEq;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Pointwise;
+
+class ValueAnimatorTest : public EngineFixture {
+protected:
+    ValueAnimatorTest() {
+        animator_->SetDuration(100);
+        Record(*animator_);
+    }
+
+    void Record(ValueAnimator& animator) {
+        const auto event = [this](const char* name) {
+            return [this, name] { events_.push_back(name); };
+        };
+        animator.SetUpdateCallback([this](float value) { values_.push_back(value); });
+        animator.SetStartCallback(event("start"));
+        animator.SetStopCallback(event("stop"));
+        animator.SetInternalStopCallback(event("internal stop"));
+        animator.SetCancelCallback(event("cancel"));
+        animator.SetEndCallback(event("end"));
+        animator.SetPauseCallback(event("pause"));
+        animator.SetResumeCallback(event("resume"));
+        animator.SetRepeatCallback(event("repeat"));
+    }
+
+    /// Starts, and passes the first frame, whose step is 0.
+    void StartClock() {
+        animator_->Start();
+        EXPECT_TRUE(Tick());
+        EXPECT_THAT(values_, IsEmpty());
+    }
+
+    /// Lets frames pass until the animator stops, and answers what it reported.
+    std::vector<float> RunToEnd(std::chrono::milliseconds frame) {
+        while (animator_->IsRunning() && Tick(frame)) {
+        }
+        return std::exchange(values_, {});
+    }
+
+    std::vector<float> values_;
+    std::vector<std::string> events_;
+    std::unique_ptr<ValueAnimator> animator_ = std::make_unique<ValueAnimator>();
+};
+
+TEST_F(ValueAnimatorTest, ReportsAValueWithEachFrameAndEndsAtOne) {
+    StartClock();
+    EXPECT_THAT(RunToEnd(16ms),
+                Pointwise(FloatEq(), {0.16f, 0.32f, 0.48f, 0.64f, 0.80f, 0.96f, 1.0f}));
+    EXPECT_THAT(events_, ElementsAre("start", "stop", "internal stop", "end"));
+    EXPECT_TRUE(Tick()) << "each step asks for the next frame first";
+    EXPECT_FALSE(Tick());
+    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+    EXPECT_EQ(Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::ANIMATION), 0u);
+}
+
+TEST_F(ValueAnimatorTest, EveryCurveRunsWithTheFrames) {
+    animator_->SetDuration(160);
+    for (int type = 0; type <= InterpolatorFactory::LAST_BEZIER; type++) {
+        animator_->SetInterpolatorType(type);
+        std::vector<float> expected;
+        for (int frame = 1; frame <= 10; frame++) {
+            expected.push_back(animator_->GetInterpolator()->Interpolate(frame / 10.0f));
+        }
+        StartClock();
+        EXPECT_THAT(RunToEnd(16ms), Pointwise(FloatEq(), expected)) << type;
+    }
+}
+
+TEST_F(ValueAnimatorTest, WaitsForItsDelay) {
+    animator_->SetDelay(50);
+    StartClock();
+    EXPECT_THAT(RunToEnd(25ms), Pointwise(FloatEq(), {0.0f, 0.25f, 0.5f, 0.75f, 1.0f}));
+}
+
+TEST_F(ValueAnimatorTest, ReverseModeRunsEverySecondIterationBackwards) {
+    animator_->SetRepeatCount(2);
+    animator_->SetRepeatMode(Animator::REVERSE);
+    StartClock();
+    EXPECT_THAT(RunToEnd(40ms),
+                Pointwise(FloatEq(), {0.4f, 0.8f, 0.8f, 0.4f, 0.0f, 0.4f, 0.8f, 1.0f}));
+    EXPECT_THAT(events_, ElementsAre("start", "repeat", "repeat", "stop", "internal stop", "end"));
+}
+
+TEST_F(ValueAnimatorTest, ALongStepMayPassSeveralIterations) {
+    animator_->SetRepeatCount(Animator::FOREVER);
+    StartClock();
+    Tick(250ms);
+    Tick(40ms);
+    EXPECT_THAT(values_, Pointwise(FloatEq(), {0.5f, 0.9f}));
+    EXPECT_THAT(events_, ElementsAre("start", "repeat"));
+}
+
+TEST_F(ValueAnimatorTest, WithoutDurationTheFirstStepAfterTheDelayEndsIt) {
+    animator_->SetDuration(0);
+    animator_->SetDelay(20);
+    StartClock();
+    Tick(16ms);
+    EXPECT_THAT(values_, IsEmpty());
+    Tick(16ms);
+    EXPECT_THAT(values_, ElementsAre(1.0f));
+    EXPECT_FALSE(animator_->IsRunning());
+}
+
+TEST_F(ValueAnimatorTest, TimeStandsStillDuringAPause) {
+    StartClock();
+    Tick(40ms);
+    animator_->Pause();
+    Tick(40ms);
+    animator_->Resume();
+    Tick(40ms);
+    EXPECT_THAT(values_, Pointwise(FloatEq(), {0.4f, 0.8f}));
+
+    animator_->Pause();
+    animator_->Start();
+    EXPECT_THAT(events_, ElementsAre("start", "pause", "resume", "pause", "stop", "internal stop",
+                                     "cancel", "start"));
+    Tick(40ms);
+    Tick(40ms);
+    EXPECT_THAT(values_, Pointwise(FloatEq(), {0.4f, 0.8f, 0.0f, 0.4f})) << "cancelled first";
+}
+
+TEST_F(ValueAnimatorTest, WhoReceivesItsValuesMayEndIt) {
+    animator_->SetUpdateCallback([this](float value) {
+        values_.push_back(value);
+        if (value >= 0.5f) {
+            animator_->End();
+        }
+    });
+    StartClock();
+    EXPECT_THAT(RunToEnd(40ms), Pointwise(FloatEq(), {0.4f, 0.8f, 1.0f}));
+    EXPECT_THAT(events_, ElementsAre("start", "stop", "internal stop", "end"));
+}
+
+TEST_F(ValueAnimatorTest, ReportsNothingMoreOnceItsRepeatCallbackCancelledIt) {
+    animator_->SetRepeatCount(1);
+    animator_->SetRepeatCallback([this] { animator_->Cancel(); });
+    StartClock();
+    EXPECT_THAT(RunToEnd(80ms), Pointwise(FloatEq(), {0.8f, 0.0f}));
+}
+
+TEST_F(ValueAnimatorTest, EveryCallbackMayDestroyIt) {
+    const auto destroy = [this] { animator_.reset(); };
+    const std::function<void()> installers[] = {
+        [&] { animator_->SetStartCallback(destroy); },
+        [&] { animator_->SetUpdateCallback([=](float) { destroy(); }); },
+        [&] { animator_->SetRepeatCallback(destroy); },
+        [&] { animator_->SetPauseCallback(destroy); },
+        [&] { animator_->SetResumeCallback(destroy); },
+        [&] { animator_->SetStopCallback(destroy); },
+        [&] { animator_->SetInternalStopCallback(destroy); },
+        [&] { animator_->SetCancelCallback(destroy); },
+        [&] { animator_->SetEndCallback(destroy); },
+    };
+    const std::function<void()> life[] = {
+        [&] { animator_->Start(); },  [&] { Tick(); },
+        [&] { Tick(150ms); },         [&] { animator_->Pause(); },
+        [&] { animator_->Resume(); }, [&] { animator_->Pause(); },
+        [&] { animator_->Start(); },  [&] { animator_->End(); },
+    };
+    for (const auto& install : installers) {
+        animator_ = std::make_unique<ValueAnimator>();
+        animator_->SetDuration(100);
+        animator_->SetRepeatCount(1);
+        install();
+        for (const auto& step : life) {
+            if (animator_ != nullptr) {
+                step();
+            }
+        }
+        EXPECT_EQ(animator_, nullptr) << &install - installers;
+        EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+    }
+}
+
+TEST_F(ValueAnimatorTest, ACallbackMayDestroyAnimatorsWhoseTurnIsStillToCome) {
+    ValueAnimator first;
+    first.SetUpdateCallback([this](float) { animator_.reset(); });
+    first.Start();
+    animator_->Start();
+    AnimatorManager::GetInstance().AddAnimator(animator_.get());  // a second entry
+    Tick();
+    Tick();
+    EXPECT_THAT(values_, IsEmpty());
+    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 1u);
+}
+
+TEST_F(ValueAnimatorTest, TimesBeyond64BitsOfNanosecondsAreCut) {
+    for (long ms : {1L << 58, std::numeric_limits<long>::max()}) {  // the first one would wrap to 0
+        animator_->SetDuration(ms);
+        StartClock();
+        Tick(1s);
+        ASSERT_EQ(values_.size(), 1u);
+        EXPECT_NEAR(std::exchange(values_, {})[0], 0, 1e-9f);
+        animator_->Stop();
+
+        animator_->SetDelay(ms);
+        StartClock();
+        Tick(1s);
+        EXPECT_THAT(values_, IsEmpty());
+        animator_->Stop();
+        animator_->SetDelay(0);
+    }
+}
+
+TEST_F(ValueAnimatorTest, AFrameThatComesBeforeTheLastOneMovesNothing) {
+    animator_->Start();
+    Director().DispatchVsync(5'000'000);
+    testing::internal::CaptureStdout();
+    Director().DispatchVsync(4'000'000);
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, HasSubstr("AnimatorManager::Process, deltaNano = -1000000\n"));
+    EXPECT_THAT(log, HasSubstr("VsyncCallbackForAnimator::OnVsync,nanoTimestamp <= timestamp_, "
+                               "nanoTimestamp=4000000, timestamp_=5000000\n"));
+    Director().DispatchVsync(45'000'000);
+    EXPECT_THAT(values_, Pointwise(FloatEq(), {0.4f}));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

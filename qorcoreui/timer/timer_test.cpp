@@ -1,0 +1,156 @@
+#include "qorcoreui/timer/timer.h"
+
+#include <atomic>
+#include <future>
+
+#include "gtest/gtest.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using RealClock = std::chrono::steady_clock;
+
+constexpr auto SHORT = 1000us;
+constexpr auto NEVER = 1'000'000'000'000'000'000us;  // more than 64 bits of nanoseconds
+
+class TimerTest : public testing::Test {
+protected:
+    /// Runs the loop's tasks until `done`.
+    template <typename Condition>
+    void ProcessUntil(Condition done) {
+        while (!done()) {
+            looper_->ProcessOneMessage(10);
+        }
+    }
+
+    /// Runs what waits in the loop now.
+    void ProcessAll() {
+        bool last = false;
+        looper_->GetHandler()->PostTask([&last] { last = true; });
+        ProcessUntil([&last] { return last; });
+    }
+
+    std::unique_ptr<ThreadLooper> looper_ = ThreadLooper::Create();
+    std::atomic<int> ticks_{0};
+    std::function<void()> count_ = [this] { ticks_++; };
+};
+
+TEST_F(TimerTest, TicksAsOftenAsAsked) {
+    const auto start = RealClock::now();
+    Timer timer(5ms, count_, 3);
+    timer.Start();
+    timer.Start();
+    timer.Wait();
+    EXPECT_GE(RealClock::now() - start, 15ms);
+    EXPECT_EQ(ticks_, 3);
+    EXPECT_FALSE(timer.IsActive());
+
+    timer.SetNumberOfRepeats(0);
+    timer.Start();
+    timer.Wait();
+    EXPECT_EQ(ticks_, 3);
+    EXPECT_FALSE(timer.IsActive());
+}
+
+TEST_F(TimerTest, HandsItsTicksToTheThreadThatMadeIt) {
+    int ticks = 0;
+    Timer timer(SHORT, nullptr, Timer::FOREVER);
+    timer.SetCurrentThreadCallback([&, own = std::this_thread::get_id()] {
+        EXPECT_EQ(std::this_thread::get_id(), own);
+        ticks++;
+    });
+    timer.Start();
+    ProcessUntil([&] { return ticks == 3; });
+    EXPECT_TRUE(timer.IsActive());
+}
+
+TEST_F(TimerTest, StopTakesBackTheTicksThatWait) {
+    Timer timer(SHORT, nullptr, 2);
+    timer.SetCurrentThreadCallback(count_);
+    timer.Start();
+    timer.Wait();
+    timer.Stop();
+    ProcessAll();
+    EXPECT_EQ(ticks_, 0);
+
+    timer.Start();
+    timer.Wait();
+    timer.SetCurrentThreadCallback([] {});
+    ProcessAll();
+    EXPECT_EQ(ticks_, 0) << "nor does a replaced function run";
+}
+
+TEST_F(TimerTest, StopEndsTheWait) {
+    Timer timer(NEVER, count_, 1);
+    timer.Start();
+    EXPECT_TRUE(timer.IsActive());
+    timer.Stop();
+    EXPECT_FALSE(timer.IsActive());
+    timer.Wait();
+    EXPECT_EQ(ticks_, 0);
+}
+
+TEST_F(TimerTest, StartRightAfterStopBeginsANewRun) {
+    std::promise<void> ticking;
+    std::promise<void> restarted;
+    Timer timer(
+        SHORT,
+        [&] {
+            if (ticks_++ == 0) {
+                ticking.set_value();
+                restarted.get_future().wait();
+            }
+        },
+        2);
+    timer.Start();
+    ticking.get_future().wait();
+    timer.Stop();
+    timer.Start();  // while the first run's thread is still busy
+    restarted.set_value();
+    timer.Wait();
+    EXPECT_EQ(ticks_, 1 + 2);
+}
+
+TEST_F(TimerTest, ItsOwnThreadMayStopAndRestartIt) {
+    Timer timer(SHORT, nullptr, 1);
+    timer.SetCallback([&] {
+        timer.Wait();  // would wait for itself
+        if (++ticks_ < 3) {
+            timer.Stop();
+            timer.Start();
+        }
+    });
+    timer.Start();
+    timer.Wait();
+    EXPECT_EQ(ticks_, 3);
+}
+
+TEST_F(TimerTest, ItsOwnThreadMayDestroyIt) {
+    const auto destroyed = std::make_shared<std::promise<void>>();
+    auto* timer = new Timer(SHORT, nullptr, Timer::FOREVER);
+    timer->SetCallback([timer, destroyed] {
+        delete timer;
+        destroyed->set_value();
+    });
+    timer->Start();
+    destroyed->get_future().wait();
+}
+
+TEST_F(TimerTest, ItsFunctionInTheLoopMayRestartOrDestroyIt) {
+    auto timer = std::make_unique<Timer>(0us, nullptr, 1);
+    timer->SetCurrentThreadCallback([&] {
+        if (++ticks_ < 100) {
+            timer->Start();  // it has ticked for the last time
+        } else {
+            timer.reset();
+        }
+    });
+    timer->Start();
+    ProcessUntil([&] { return timer == nullptr; });
+    EXPECT_EQ(ticks_, 100);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,118 @@
+#include "qorcoreui/timer/vsync_timer.h"
+
+#include <memory>
+
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class VsyncTimerTest : public EngineFixture {
+protected:
+    VsyncTimerTest() {
+        timer_->SetCallback([this] { runs_++; });
+    }
+
+    /// How many frames pass until the callback runs.
+    int TicksUntilNextRun() {
+        const int before = runs_;
+        int ticks = 0;
+        while (runs_ == before && Tick()) {
+            ticks++;
+        }
+        return ticks;
+    }
+
+    size_t GetRegisteredCount() {
+        return Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::ANIMATION);
+    }
+
+    int runs_ = 0;
+    std::unique_ptr<VsyncTimer> timer_ = std::make_unique<VsyncTimer>();
+};
+
+TEST_F(VsyncTimerTest, RunsWithEveryFrameAndLeavesAfterItsLast) {
+    timer_->SetNumberOfRepeats(2);
+    timer_->Start();
+    timer_->Start();
+    EXPECT_TRUE(Tick());
+    EXPECT_TRUE(timer_->IsActive());
+    EXPECT_TRUE(Tick());
+    EXPECT_EQ(runs_, 2);
+    EXPECT_FALSE(timer_->IsActive());
+    EXPECT_EQ(GetRegisteredCount(), 0u);
+    EXPECT_FALSE(Tick()) << "nobody wants another frame";
+
+    timer_->Start();
+    while (Tick()) {
+    }
+    EXPECT_EQ(runs_, 4) << "each start counts anew";
+}
+
+TEST_F(VsyncTimerTest, AnIntervalCountsFromTheFirstFrame) {
+    timer_->SetInterval(100);
+    timer_->Start();
+    EXPECT_EQ(TicksUntilNextRun(), 1 + 7);  // 7 frames of 16 ms
+    EXPECT_EQ(TicksUntilNextRun(), 7);
+}
+
+TEST_F(VsyncTimerTest, AnIntervalCountsFromTheFrameThatStartedIt) {
+    VsyncTimer starter;
+    starter.SetNumberOfRepeats(1);
+    starter.SetCallback([this] { timer_->Start(); });
+    timer_->SetInterval(100);
+    starter.Start();
+    EXPECT_EQ(TicksUntilNextRun(), 1 + 7);
+}
+
+TEST_F(VsyncTimerTest, DoesNotStartWithoutIntervalOrCallback) {
+    timer_->SetInterval(0);
+    timer_->Start();
+    EXPECT_FALSE(timer_->IsActive());
+
+    timer_->SetInterval(VsyncTimer::EVERY_VSYNC);
+    timer_->SetCallback(nullptr);
+    timer_->Start();
+    EXPECT_FALSE(timer_->IsActive());
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(VsyncTimerTest, ItsCallbackMayStopIt) {
+    timer_->SetCallback([this] {
+        runs_++;
+        timer_->Stop();
+    });
+    timer_->Start();
+    EXPECT_TRUE(Tick());
+    EXPECT_FALSE(Tick());
+    EXPECT_EQ(runs_, 1);
+}
+
+TEST_F(VsyncTimerTest, ItsCallbackMayRestartIt) {
+    timer_->SetNumberOfRepeats(1);
+    timer_->SetCallback([this] {
+        if (++runs_ < 3) {
+            timer_->Stop();
+            timer_->Start();
+        }
+    });
+    timer_->Start();
+    while (Tick()) {
+    }
+    EXPECT_EQ(runs_, 3) << "the run that ends does not count for the new one";
+}
+
+TEST_F(VsyncTimerTest, ItsCallbackMayDestroyIt) {
+    timer_->SetCallback([this] {
+        runs_++;
+        timer_.reset();
+    });
+    timer_->Start();
+    EXPECT_TRUE(Tick());
+    EXPECT_FALSE(Tick());
+    EXPECT_EQ(runs_, 1);
+    EXPECT_EQ(GetRegisteredCount(), 0u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
