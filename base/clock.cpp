@@ -30,6 +30,10 @@ void SteadyClock::Release() {
     g_setTime = RUNNING;
 }
 
+bool SteadyClock::IsSet() {
+    return g_setTime != RUNNING;
+}
+
 int64_t TimeUtils::CurrentTimeMillis() {
     return SteadyClock::NowNs() / 1'000'000;
 }

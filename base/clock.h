@@ -13,6 +13,7 @@ public:
     /// real time; loops look at the clock again when they are woken.
     static void Set(int64_t nanoseconds);
     static void Release();
+    static bool IsSet();
 };
 
 namespace TimeUtils {

@@ -11,6 +11,8 @@
 
 namespace KIVO::QOR {
 
+using namespace std::chrono_literals;
+
 struct Timer::State {
     using Lock = std::unique_lock<std::mutex>;
 
@@ -44,13 +46,15 @@ int64_t Timer::State::GetDeadline(int64_t fromNs) const {
 
 /// False when the run was stopped before.
 bool Timer::State::WaitUntil(int64_t deadlineNs, uint64_t ownRun, Lock& lock) {
-    constexpr std::chrono::nanoseconds LONGEST_WAIT = std::chrono::hours(1);
     while (IsCurrent(ownRun)) {
         const std::chrono::nanoseconds left(deadlineNs - SteadyClock::NowNs());
         if (left <= std::chrono::nanoseconds::zero()) {
             return true;
         }
-        changed.wait_for(lock, std::min(left, LONGEST_WAIT));
+        // Bounded, so that no sum of times overflows, and since a clock that is set by hand moves
+        // without a word to those who wait.
+        const std::chrono::nanoseconds longest = SteadyClock::IsSet() ? 1ms : 1h;
+        changed.wait_for(lock, std::min(left, longest));
     }
     return false;
 }

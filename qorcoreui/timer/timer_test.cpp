@@ -3,6 +3,7 @@
 #include <atomic>
 #include <future>
 
+#include "base/clock.h"
 #include "gtest/gtest.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 
@@ -52,6 +53,31 @@ TEST_F(TimerTest, TicksAsOftenAsAsked) {
     timer.Wait();
     EXPECT_EQ(ticks_, 3);
     EXPECT_FALSE(timer.IsActive());
+}
+
+TEST_F(TimerTest, EachIntervalCountsFromTheTickBefore) {
+    struct HandSetClock {
+        HandSetClock() { Move(1s); }
+        ~HandSetClock() { SteadyClock::Release(); }
+        void Move(std::chrono::nanoseconds now) { SteadyClock::Set(now.count()); }
+    } clock;
+    Timer timer(100ms, nullptr, 3);
+    timer.SetCallback([&] {
+        timer.SetInterval(50ms);
+        ticks_++;
+    });
+    timer.Start();
+    const std::pair<std::chrono::milliseconds, int> moments[] = {
+        {1099ms, 0}, {1130ms, 1}, {1179ms, 1}, {1180ms, 2}, {1500ms, 3}};
+    for (const auto& [now, ticks] : moments) {
+        clock.Move(now);
+        std::this_thread::sleep_for(3ms);  // the timer looks every millisecond
+        while (ticks_ < ticks) {
+            std::this_thread::yield();
+        }
+        EXPECT_EQ(ticks_, ticks) << now.count();
+    }
+    timer.Wait();
 }
 
 TEST_F(TimerTest, HandsItsTicksToTheThreadThatMadeIt) {
