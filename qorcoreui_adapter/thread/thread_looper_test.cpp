@@ -109,11 +109,11 @@ TEST_F(ThreadLooperTest, AWakeUpDuringATaskEndsTheNextWait) {
 TEST_F(ThreadLooperTest, ADelayedMessageEndsAWaitThatWasUnderWayBeforeIt) {
     SteadyClock::Release();
     handler_->PostTask(60'000 * MS, Writes('x'), 0);
+    const auto before = std::chrono::steady_clock::now();
     std::thread poster([this] {
         std::this_thread::sleep_for(milliseconds(10));
         handler_->PostTask(10 * MS, Writes('a'), 0);
     });
-    const auto before = std::chrono::steady_clock::now();
     looper_->ProcessOneMessage(-1);
     EXPECT_GE(std::chrono::steady_clock::now() - before, milliseconds(20));
     EXPECT_EQ(written_, "a");

@@ -1,48 +1,50 @@
 package kivo.qor.utils;
 
+import java.lang.ref.Reference;
+import java.lang.ref.ReferenceQueue;
 import java.lang.ref.WeakReference;
-import java.util.ArrayList;
-import java.util.HashMap;
-import java.util.List;
 import java.util.Map;
+import java.util.concurrent.ConcurrentHashMap;
 
-/** Finds the host object of a native one. The engine calls it around every callback. */
+/** Finds the host object of a native one, on any thread. The engine asks it before every callback. */
 public final class CallbackHelper {
-    private static final Map<Long, WeakReference<Object>> OBJECTS = new HashMap<>();
-    /** What the engine works with at the moment, so that it is not collected during a callback. */
-    private static final ThreadLocal<List<Object>> LINKS = ThreadLocal.withInitial(ArrayList::new);
+    private static final Map<Long, Link> LINKS = new ConcurrentHashMap<>();
+    private static final ReferenceQueue<Object> ENDED = new ReferenceQueue<>();
+
+    private static final class Link extends WeakReference<Object> {
+        final long nativePointer;
+
+        Link(long nativePointer, Object object) {
+            super(object, ENDED);
+            this.nativePointer = nativePointer;
+        }
+    }
 
     private CallbackHelper() {}
 
-    /** Called by every host object that the engine may have to find. */
+    /** Called by every host object that the engine may have to find. Does not keep it alive. */
     public static void add(long nativePointer, Object object) {
-        synchronized (OBJECTS) {
-            OBJECTS.put(nativePointer, new WeakReference<>(object));
+        for (Reference<?> ended = ENDED.poll(); ended != null; ended = ENDED.poll()) {
+            // Only its own entry: the engine may have given the address to another object since.
+            LINKS.remove(((Link) ended).nativePointer, ended);
         }
+        LINKS.put(nativePointer, new Link(nativePointer, object));
     }
 
-    /** The host object, or null when there is none any more. It lives until {@link #releaseLink}. */
+    /** The host object, or null when there is none any more. */
     public static Object find(long nativePointer) {
-        Object object;
-        synchronized (OBJECTS) {
-            WeakReference<Object> reference = OBJECTS.get(nativePointer);
-            object = reference == null ? null : reference.get();
-        }
-        if (object != null) {
-            LINKS.get().add(object);
-        }
-        return object;
+        Link link = LINKS.get(nativePointer);
+        return link == null ? null : link.get();
     }
 
-    /** Ends a callback. */
-    public static void releaseLink() {
-        LINKS.get().clear();
-    }
+    /**
+     * The engine calls this after every callback. What it found lived by the reference that it got,
+     * and there is nothing else to let go of.
+     */
+    public static void releaseLink() {}
 
     /** The native object is gone. */
     public static void removeFromNative(long nativePointer) {
-        synchronized (OBJECTS) {
-            OBJECTS.remove(nativePointer);
-        }
+        LINKS.remove(nativePointer);
     }
 }

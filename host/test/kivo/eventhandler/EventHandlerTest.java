@@ -1,0 +1,54 @@
+package kivo.eventhandler;
+
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotNull;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.CompletableFuture;
+import java.util.concurrent.TimeUnit;
+import kivo.qor.utils.NativeLibraries;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class EventHandlerTest {
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    @Test
+    public void tasksRunOnTheLoopsThreadInOrder() throws Exception {
+        EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
+        List<String> run = new ArrayList<>();
+        CompletableFuture<Long> last = new CompletableFuture<>();
+        long posted = System.nanoTime();
+        handler.postTask(() -> last.complete(System.nanoTime()), 20_000);
+        handler.postTask(() -> run.add("never"), Long.MAX_VALUE);
+        handler.postTask(() -> run.add(Thread.currentThread().getName()));
+        handler.postTask(
+                () -> {
+                    throw new IllegalStateException("ends this task only");
+                });
+        handler.postTask(() -> run.add("last"));
+        assertTrue(last.get(30, TimeUnit.SECONDS) - posted >= 20_000_000);
+        assertEquals(List.of("loop", "last"), run);
+    }
+
+    @Test
+    public void aThreadHasAHandlerOnceItHasALoop() throws Exception {
+        CompletableFuture<EventHandler> before = new CompletableFuture<>();
+        CompletableFuture<EventHandler> after = new CompletableFuture<>();
+        new Thread(
+                        () -> {
+                            before.complete(EventHandler.current());
+                            EventRunner.create();
+                            after.complete(EventHandler.current());
+                        })
+                .start();
+        assertNull(before.get(30, TimeUnit.SECONDS));
+        assertNotNull(after.get(30, TimeUnit.SECONDS));
+    }
+}

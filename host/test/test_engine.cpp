@@ -1,0 +1,41 @@
+// Natives of the test kit. They are written out: no headers are made for the tests' classes.
+
+#include <jni.h>
+
+#include <memory>
+
+#include "qorcoreui_adapter/host/global_wrapper.h"
+#include "qorcoreui_adapter/host/host_call.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+class RunTask : public VsyncCallback {
+public:
+    explicit RunTask(jobject task) : task_(task) {}
+
+    void OnVsync(long long) override {
+        const HostCall host;
+        jmethodID run = host->GetMethodID(host->GetObjectClass(task_.Get()), "run", "()V");
+        host->CallVoidMethod(task_.Get(), run);
+    }
+
+private:
+    GlobalWrapper task_;
+};
+
+}  // namespace
+
+extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_start(JNIEnv*, jclass) {
+    QORUIDirector::InstanceForThread()->SetFrameEnabled(true);
+}
+
+extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_runWithNextFrame(JNIEnv*, jclass,
+                                                                                    jobject task) {
+    QORUIDirector* director = QORUIDirector::InstanceForThread();
+    director->RegisterVsyncCallback(VsyncCallback::CallbackType::ONE_SHOT,
+                                    std::make_shared<RunTask>(task));
+    director->ScheduleDoFrame(false);
+}

@@ -1,0 +1,58 @@
+#include <functional>
+#include <limits>
+
+#include "kivo_eventhandler_EventHandler.h"
+#include "qorcoreui_adapter/host/global_wrapper.h"
+#include "qorcoreui_adapter/host/host_call.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+#define NATIVE_CLASS kivo_eventhandler_EventHandler
+
+using namespace KIVO::QOR;
+
+namespace {
+
+/// Calls the task's "run" on the thread that runs this.
+std::function<void()> TaskOf(JNIEnv* env, jobject task) {
+    jclass type = env->GetObjectClass(task);
+    jmethodID run = env->GetMethodID(type, "run", "()V");
+    env->DeleteLocalRef(type);
+    return [run, task = GlobalWrapper(task)] {
+        const HostCall host;
+        if (host && task.Get() != nullptr && run != nullptr) {
+            host->CallVoidMethod(task.Get(), run);
+        }
+    };
+}
+
+}  // namespace
+
+// The host never gives its handlers back: they live until the process ends.
+
+STATIC_NATIVE(jlong, nativeFromRunner, jlong runner) {
+    return runner != 0 ? ToHandle(FromHandle<ThreadLooper>(runner)->GetHandler().release()) : 0;
+}
+
+STATIC_NATIVE(jlong, nativeCurrent) {
+    std::unique_ptr<ThreadHandler> handler = ThreadHandler::Create();
+    return handler->IsValid() ? ToHandle(handler.release()) : 0;
+}
+
+STATIC_NATIVE(void, nativeSendEvent, jlong handler, jobject task) {
+    if (handler != 0) {
+        FromHandle<ThreadHandler>(handler)->PostTask(TaskOf(env, task));
+    }
+}
+
+STATIC_NATIVE(void, nativeSendEventDelayed, jlong handler, jlong delayMicroseconds, jobject task) {
+    if (handler == 0) {
+        return;
+    }
+    jlong delayNs;
+    if (__builtin_mul_overflow(delayMicroseconds, 1000, &delayNs)) {
+        delayNs = std::numeric_limits<jlong>::max();
+    }
+    ThreadHandler* target = FromHandle<ThreadHandler>(handler);
+    target->PostTask(delayNs, target->CreateTask(TaskOf(env, task)), 0);
+}

@@ -1,0 +1,23 @@
+#include "kivo_eventhandler_EventRunner.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+#define NATIVE_CLASS kivo_eventhandler_EventRunner
+
+using namespace KIVO::QOR;
+
+// The host never gives its runners back: they live until the process ends.
+
+STATIC_NATIVE(jlong, nativeCreate) {
+    return ToHandle(ThreadLooper::Create().release());
+}
+
+STATIC_NATIVE(jlong, nativeCurrent) {
+    return ToHandle(ThreadLooper::Create().release());
+}
+
+STATIC_NATIVE(void, nativeCycle, jlong runner) {
+    while (runner != 0) {
+        FromHandle<ThreadLooper>(runner)->ProcessOneMessage(-1);
+    }
+}
