@@ -3,6 +3,8 @@
 #include <jni.h>
 
 #include <cstddef>
+#include <cstdint>
+#include <memory>
 #include <vector>
 
 namespace KIVO::QOR {
@@ -42,6 +44,21 @@ std::vector<typename JniArray<Array>::Element> ReadArray(JNIEnv* env, Array arra
         (env->*JniArray<Array>::Read)(array, 0, static_cast<jsize>(elements.size()),
                                       elements.data());
     }
+    return elements;
+}
+
+/// `count` elements from `offset` on, in an array for whoever takes it over; T is as large as they
+/// are. Null when the host's array does not hold them all.
+template <typename T, typename Array>
+std::unique_ptr<T[]> CopyRange(JNIEnv* env, Array array, int64_t offset, int64_t count) {
+    using Element = typename JniArray<Array>::Element;
+    static_assert(sizeof(T) == sizeof(Element));
+    if (offset < 0 || count < 0 || !HasElements(env, array, offset + count)) {
+        return nullptr;
+    }
+    std::unique_ptr<T[]> elements(new T[count]);
+    (env->*JniArray<Array>::Read)(array, static_cast<jsize>(offset), static_cast<jsize>(count),
+                                  reinterpret_cast<Element*>(elements.get()));
     return elements;
 }
 

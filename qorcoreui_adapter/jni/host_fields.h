@@ -41,6 +41,14 @@ public:
         return true;
     }
 
+    /// The same for the class of an object that is not null.
+    bool FindOf(JNIEnv* env, jobject object, Ids& ids) {
+        const jclass hostClass = env->GetObjectClass(object);
+        const bool found = Find(env, hostClass, ids);
+        env->DeleteLocalRef(hostClass);
+        return found;
+    }
+
 private:
     struct Entry {
         jweak hostClass;  // weak, so that the host may unload the class

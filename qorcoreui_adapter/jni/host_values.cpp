@@ -2,6 +2,7 @@
 
 #include "base/logger.h"
 #include "qorcoreui_adapter/jni/host_fields.h"
+#include "qorcoreui_adapter/jni/native.h"
 
 namespace KIVO::QOR::HostValues {
 namespace {
@@ -9,6 +10,7 @@ namespace {
 HostFields g_rectFields(std::array<HostField, 4>{
     {{"left", "F"}, {"top", "F"}, {"right", "F"}, {"bottom", "F"}}});
 HostFields g_pointFields(std::array<HostField, 1>{{{"position", "[F"}}});
+HostFields g_pixelMapHolderFields(std::array<HostField, 1>{{{"mNativePlatformBitmapPtr", "J"}}});
 
 /// The ids of the rectangle fields of the object's class.
 bool FindRectFields(JNIEnv* env, jobject object, const char* unit, std::array<jfieldID, 4>& ids) {
@@ -16,13 +18,24 @@ bool FindRectFields(JNIEnv* env, jobject object, const char* unit, std::array<jf
         LogError("%s jni: Get rectangle java class failed", unit);
         return false;
     }
-    const jclass hostClass = env->GetObjectClass(object);
-    const bool found = g_rectFields.Find(env, hostClass, ids);
-    env->DeleteLocalRef(hostClass);
-    if (!found) {
+    if (!g_rectFields.FindOf(env, object, ids)) {
         LogError("%s jni: Get rectangle java field failed", unit);
+        return false;
     }
-    return found;
+    return true;
+}
+
+template <typename... Arguments>
+jobject New(JNIEnv* env, const char* name, const char* signature, Arguments... arguments) {
+    const jclass hostClass = env->FindClass(name);
+    if (hostClass == nullptr) {
+        return nullptr;
+    }
+    const jmethodID constructor = env->GetMethodID(hostClass, "<init>", signature);
+    const jobject object =
+        constructor != nullptr ? env->NewObject(hostClass, constructor, arguments...) : nullptr;
+    env->DeleteLocalRef(hostClass);
+    return object;
 }
 
 }  // namespace
@@ -62,11 +75,8 @@ bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPo
         LogError("jclass is a nullptr");
         return false;
     }
-    const jclass hostClass = env->GetObjectClass(source);
     std::array<jfieldID, 1> ids;
-    const bool found = g_pointFields.Find(env, hostClass, ids);
-    env->DeleteLocalRef(hostClass);
-    if (!found) {
+    if (!g_pointFields.FindOf(env, source, ids)) {
         LogError("%s", messages.noField);
         return false;
     }
@@ -83,17 +93,24 @@ bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPo
     return whole;
 }
 
-jobject NewRect(JNIEnv* env, int left, int top, int right, int bottom) {
-    const jclass hostClass = env->FindClass("kivo/qor/utils/Rect");
-    if (hostClass == nullptr) {
+PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit) {
+    if (source == nullptr) {
+        LogError("%s jni: jBitmap is null", unit);
         return nullptr;
     }
-    const jmethodID constructor = env->GetMethodID(hostClass, "<init>", "(IIII)V");
-    const jobject rect = constructor != nullptr
-                             ? env->NewObject(hostClass, constructor, left, top, right, bottom)
-                             : nullptr;
-    env->DeleteLocalRef(hostClass);
-    return rect;
+    std::array<jfieldID, 1> ids;
+    return g_pixelMapHolderFields.FindOf(env, source, ids)
+               ? FromHandle<PlatformBitmap>(env->GetLongField(source, ids[0]))
+               : nullptr;
+}
+
+jobject NewRect(JNIEnv* env, int left, int top, int right, int bottom) {
+    return New(env, "kivo/qor/utils/Rect", "(IIII)V", left, top, right, bottom);
+}
+
+jobject NewFontMetrics(JNIEnv* env, const QORPaint::FontMetrics& metrics) {
+    return New(env, "kivo/qor/render/Paint$FontMetrics", "(FFFFF)V", metrics.top, metrics.ascent,
+               metrics.descent, metrics.bottom, metrics.leading);
 }
 
 }  // namespace KIVO::QOR::HostValues

@@ -2,10 +2,14 @@
 
 #include <jni.h>
 
+#include "include/core/SkBlendMode.h"
 #include "qorcoreui_adapter/geometry/qor_point.h"
 #include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
 
 namespace KIVO::QOR {
+
+class PlatformBitmap;
 
 /// Value objects of the host, read from and written into any class that has the fields. A failure
 /// is logged and answered with false or null.
@@ -26,8 +30,19 @@ struct PointMessages {
 /// The first two elements of the float array "position".
 bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPoint& point);
 
-/// A new host rectangle of whole pixels; null when the host has no such class.
+/// The bitmap behind a host's PixelMapHolder; null when there is none. `unit` begins the log lines.
+PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit);
+
+/// Whether there is a blend mode of that number.
+inline bool IsBlendMode(jint mode) {
+    return mode >= 0 && mode <= static_cast<jint>(SkBlendMode::kLastMode);
+}
+
+// New host objects; null when the host lacks their class.
+
+/// Of whole pixels.
 jobject NewRect(JNIEnv* env, int left, int top, int right, int bottom);
+jobject NewFontMetrics(JNIEnv* env, const QORPaint::FontMetrics& metrics);
 
 }  // namespace HostValues
 

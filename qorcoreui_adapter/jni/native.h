@@ -2,10 +2,13 @@
 
 #include <jni.h>
 
+#include "base/logger.h"
+
 /// Native methods of the host classes, one definition each:
 ///
-///     #include "kivo_qor_render_Path.h"  // written by javac; holds the nested classes' natives
-///     too #include "qorcoreui_adapter/jni/native.h"
+///     // Written by javac; holds the natives of the nested classes too.
+///     #include "kivo_qor_render_Path.h"
+///     #include "qorcoreui_adapter/jni/native.h"
 ///
 ///     #define NATIVE_CLASS kivo_qor_render_Path
 ///     NATIVE(void, nativeMoveTo, jlong handle, jfloat x, jfloat y) {
@@ -40,10 +43,30 @@ T* FromHandle(jlong handle) {
     return reinterpret_cast<T*>(handle);
 }
 
+/// The same where 0 is a mistake: it is logged, and `object` stays as it is.
+template <typename T>
+bool FindObject(jlong handle, T*& object, const char* message) {
+    if (handle == 0) {
+        LogError("%s", message);
+        return false;
+    }
+    object = FromHandle<T>(handle);
+    return true;
+}
+
 /// A handle is the object's address: convert the object to the type that it will be read as.
 template <typename T>
 jlong ToHandle(T* object) {
     return reinterpret_cast<jlong>(object);
+}
+
+/// The same for an object that may not have been made: null is logged.
+template <typename T>
+jlong ToHandle(T* object, const char* message) {
+    if (object == nullptr) {
+        LogError("%s", message);
+    }
+    return ToHandle(object);
 }
 
 }  // namespace KIVO::QOR

@@ -1,0 +1,133 @@
+package kivo.qor.render;
+
+import kivo.qor.utils.NativeObject;
+import kivo.qor.utils.Rect;
+
+/**
+ * What everything is drawn on. Rectangles are objects with the float fields left, top, right and
+ * bottom, points have a float array position; colours are ARGB, angles in degrees, blend modes those
+ * of Skia from 0 to 28. Used by one thread at a time.
+ */
+public final class Canvas extends NativeObject {
+    /** Records what is drawn, for a layer to play. */
+    public Canvas() {
+        this(nativeGetCanvasHandle());
+    }
+
+    /** Takes over a native canvas. */
+    public Canvas(long handle) {
+        super(handle, CanvasCleaner::new);
+    }
+
+    public static native long nativeGetCanvasHandle();
+    /** Draws into the texture at once. */
+    public static native long nativeGetTextureCanvasHandle(long texture);
+    /** Draws into the texture from now on. */
+    public static native void nativeSetTexture(long handle, long texture);
+
+    public static native void nativeDrawColor(long handle, int color, int mode);
+    public static native void nativeDrawPaint(long handle, long paint);
+    public static native void nativeDrawPoint(long handle, float x, float y, long paint);
+    /** `count` floats, two a point, from `offset` on. */
+    public static native void nativeDrawPoints(
+            long handle, float[] points, int offset, int count, long paint);
+    public static native void nativeDrawLine(long handle, Object start, Object end, long paint);
+    /** `count` floats, four a line, from `offset` on; none when they reach beyond `length`. */
+    public static native void nativeDrawLines(
+            long handle, float[] points, int offset, int count, int length, long paint);
+    public static native void nativeDrawRect(long handle, Object rect, long paint);
+    public static native void nativeDrawRoundRect(
+            long handle, Object rect, float rx, float ry, long paint);
+    public static native void nativeDrawCircle(
+            long handle, float cx, float cy, float radius, long paint);
+    public static native void nativeDrawOval(long handle, Object rect, long paint);
+    /** The arc has the fields of {@link Arc}. */
+    public static native void nativeDrawArc(long handle, Object rect, Object arc, long paint);
+    public static native void nativeDrawPath(long handle, long path, long paint);
+    public static native void nativeDrawRegion(long handle, long region, long paint);
+    /** Fills the polygon with the paint's gradient colours, from `start` to `end`. */
+    public static native void nativeDrawPolylineShadow(
+            long handle, float[] coords, Object start, Object end, int count, long paint);
+    /**
+     * Modes: 0 triangles, 1 strip, 2 fan. `vertexCount` counts floats, two a vertex. Texture
+     * coordinates, colours and indices may be null.
+     */
+    public static native void nativeDrawVertices(long handle, int mode, int vertexCount,
+            float[] vertices, int vertexOffset, float[] texs, int texOffset,
+            int[] colors, int colorOffset, short[] indices, int indexOffset, int indexCount,
+            long paint);
+
+    /** The paint's alignment tells which end of the text is at x; y is its baseline. */
+    public static native void nativeDrawText(
+            long handle, long paint, String text, float x, float y);
+    public static native void nativeDrawTextOnPath(
+            long handle, long paint, String text, long path, float hOffset, float vOffset);
+
+    public static native void nativeDrawPixelMapHolder(
+            long handle, Object pixelMapHolder, float x, float y, long paint);
+    public static native void nativeDrawPixelMapHolderRect(
+            long handle, Object pixelMapHolder, Object dst, long paint);
+    public static native void nativeDrawPixelMapHolderRectShape(
+            long handle, Object pixelMapHolder, Object src, Object dst, long paint);
+    /** `rect` is the part of the pixel map that fills the circle. */
+    public static native void nativeDrawPixelMapHolderCircleShape(
+            long handle, Object pixelMapHolder, Object rect, float cx, float cy, float radius);
+    /** `rect` is the part of the pixel map that fills the rounded rectangle. */
+    public static native void nativeDrawPixelMapHolderRoundRectShape(
+            long handle, Object pixelMapHolder, Object rect, Object roundRect, float rx, float ry);
+    /** Stretches the pixel map over a grid of cells, whose vertices stand row by row. */
+    public static native void nativeDrawDeformedPixelMap(long handle, Object pixelMapHolder,
+            int gridWidth, int gridHeight, float[] vertices, int vertexOffset,
+            int[] colors, int colorOffset, long paint);
+    public static native void nativeDrawTexture(long handle, float x, float y, long texture);
+    /** Draws the texture as it was the first time. */
+    public static native void nativeDrawChangelessTexture(
+            long handle, float x, float y, long texture);
+    public static native void nativeDrawPicture(long handle, long picture);
+    public static native void nativeDrawElement(long handle, long element);
+
+    /** The saves answer how many there were before. */
+    public static native int nativeSave(long handle);
+    public static native int nativeSaveLayer(
+            long handle, float left, float top, float right, float bottom, long paint);
+    public static native int nativeSaveLayerAlpha(
+            long handle, float left, float top, float right, float bottom, int alpha);
+    public static native void nativeRestore(long handle);
+    public static native void nativeRestoreToCount(long handle, int count);
+    public static native int nativeGetSaveCount(long handle);
+
+    public static native void nativeTranslate(long handle, float dx, float dy);
+    public static native void nativeScale(long handle, float sx, float sy);
+    public static native void nativeRotate(long handle, float degrees, float px, float py);
+    public static native void nativeSkew(long handle, float sx, float sy);
+    public static native void nativeConcat(long handle, long matrix);
+    public static native void nativeSetMatrix(long handle, long matrix);
+    public static native void nativeResetMatrix(long handle);
+    /** Writes into the matrix. */
+    public static native void nativeGetMatrix(long handle, long matrix);
+
+    /** Clips to what lies inside for 0, outside for 1. */
+    public static native void nativeClipRect(long handle, Object rect, int op);
+    public static native void nativeClipPath(long handle, long path, int op);
+    public static native Rect nativeGetLocalClipBounds(long handle);
+    public static native Rect nativeGetDeviceClipBounds(long handle);
+    /** Whether nothing of it would be seen. */
+    public static native boolean nativeQuickReject(
+            long handle, float left, float top, float right, float bottom);
+    public static native boolean nativeQuickReject(long handle, long path);
+
+    static final class CanvasCleaner implements Runnable {
+        private final long handle;
+
+        CanvasCleaner(long handle) {
+            this.handle = handle;
+        }
+
+        @Override
+        public void run() {
+            nativeCanvasRelease(handle);
+        }
+
+        static native void nativeCanvasRelease(long handle);
+    }
+}

@@ -1,0 +1,156 @@
+package kivo.qor.render;
+
+import java.lang.ref.Reference;
+import kivo.qor.utils.NativeObject;
+import kivo.qor.utils.Rect;
+
+/** How shapes, images and text are drawn. A canvas keeps a copy of the paint that it is given. */
+public final class Paint extends NativeObject {
+    public Paint() {
+        super(nativeGetPaintHandle(), PaintCleaner::new);
+    }
+
+    /** Draws the same as the other. */
+    public Paint(Paint other) {
+        super(nativeGetPaintHandleWithPaint(other.getHandle()), PaintCleaner::new);
+        Reference.reachabilityFence(other);
+    }
+
+    /** Distances from the baseline; those above it are negative. Made by the engine. */
+    public static final class FontMetrics {
+        public final float top;
+        public final float ascent;
+        public final float descent;
+        public final float bottom;
+        public final float leading;
+
+        public FontMetrics(float top, float ascent, float descent, float bottom, float leading) {
+            this.top = top;
+            this.ascent = ascent;
+            this.descent = descent;
+            this.bottom = bottom;
+            this.leading = leading;
+        }
+    }
+
+    public static native long nativeGetPaintHandle();
+    public static native long nativeGetPaintHandleWithPaint(long source);
+    public static native void nativeSet(long handle, long source);
+    public static native void nativeReset(long handle);
+
+    public static native void nativeSetColor(long handle, int argb);
+    /** From 0 to 1. */
+    public static native void nativeSetAlpha(long handle, float alpha);
+    public static native float nativeGetAlpha(long handle);
+    /** 0 fill, 1 stroke, 2 both. */
+    public static native void nativeSetStyle(long handle, int style);
+    public static native int nativeGetStyle(long handle);
+    public static native void nativeSetStrokeWidth(long handle, float width);
+    public static native float nativeGetStrokeWidth(long handle);
+    public static native void nativeSetStrokeMiter(long handle, float miter);
+    public static native float nativeGetStrokeMiter(long handle);
+    /** 0 butt, 1 round, 2 square. */
+    public static native void nativeSetStrokeCap(long handle, int cap);
+    public static native int nativeGetStrokeCap(long handle);
+    /** 0 miter, 1 round, 2 bevel. */
+    public static native void nativeSetStrokeJoin(long handle, int join);
+    public static native int nativeGetStrokeJoin(long handle);
+    public static native void nativeSetAntiAlias(long handle, boolean enabled);
+    public static native boolean nativeIsAntiAlias(long handle);
+    public static native void nativeSetDither(long handle, boolean enabled);
+    public static native boolean nativeGetDither(long handle);
+    public static native void nativeSetFilterBitmap(long handle, boolean enabled);
+    public static native boolean nativeGetFilterBitmap(long handle);
+    public static native void nativeSetBlendMode(long handle, int mode);
+
+    // The paint shares what it is given here; 0 removes it.
+    public static native void nativeSetShader(long handle, long shader);
+    public static native void nativeSetColorFilterWithFilterHandle(long handle, long colorFilter);
+    public static native void nativeSetMaskFilter(long handle, long maskFilter);
+    public static native void nativeSetPathEffect(long handle, long pathEffect);
+
+    /** 4 rows of 5 values, the last of each from 0 to 255. */
+    public static native void nativeSetColorFilter(long handle, float[] matrix);
+    /** A shadow under everything that is drawn; none for a radius of 0. */
+    public static native void nativeSetBlurDrawLooper(
+            long handle, float dx, float dy, float radius, int color);
+    /** Two colours. */
+    public static native void nativeSetGradientShaderColor(long handle, int[] colors);
+    /** Lengths of lines and gaps in turn, up to 20; any odd count turns the dash off. */
+    public static native void nativeSetDashPathEffectIntervals(
+            long handle, float[] intervals, int count);
+    public static native int nativeGetDashIntervalCount(long handle);
+    public static native void nativeSetDashPathEffectPhase(long handle, float phase);
+    public static native float nativeGetDashPathEffectPhase(long handle);
+    /** A negative radius removes any path effect. */
+    public static native void nativeSetCornerPathEffectRadius(long handle, float radius);
+    public static native float nativeGetCornerPathEffectRadius(long handle);
+
+    /** Pixels. */
+    public static native void nativeSetTextSize(long handle, int size);
+    public static native int nativeGetTextSize(long handle);
+    /** Bits: 8 centre, 16 right; 64 centre, 128 bottom. */
+    public static native void nativeSetTextAlign(long handle, int align);
+    public static native int nativeGetTextAlign(long handle);
+    public static native void nativeSetMaxLines(long handle, int lines);
+    public static native int nativeGetMaxLines(long handle);
+    public static native void nativeSetMultipleLine(long handle, boolean enabled);
+    public static native boolean nativeGetMultipleLine(long handle);
+    public static native float nativeGetLineHeightCoefficient(long handle);
+    public static native float nativeGetLineHeightOffset(long handle);
+    public static native void nativeSetPosition(long handle, int x, int y);
+    public static native int nativeGetPositionX(long handle);
+    public static native int nativeGetPositionY(long handle);
+    public static native void nativeHorizontalZoom(long handle, float scale);
+    public static native void nativeHorizontalTilt(long handle, float skew);
+    /** In ems. */
+    public static native void nativeSetLetterSpacing(long handle, float spacing);
+    public static native void nativeSetFakeBoldText(long handle, boolean enabled);
+    public static native boolean nativeIsFakeBoldText(long handle);
+    public static native void nativeSetStrikeThrough(long handle, boolean enabled);
+    public static native void nativeSetUnderLine(long handle, boolean enabled);
+    public static native boolean nativeIsUnderLined(long handle);
+    public static native void nativeSetSubpixel(long handle, boolean enabled);
+    public static native void nativeSetTruncationMode(long handle, int mode);
+    /** As in "liga=0, smcp". */
+    public static native void nativeSetFontFeatures(long handle, String features);
+    public static native String nativeGetFontFeatures(long handle);
+    /** As in "ar, en-GB". */
+    public static native void nativeSetLocales(long handle, String locales);
+    /** The default font for 0. */
+    public static native void nativeSetFont(long handle, long font);
+
+    public static native FontMetrics nativeGetFontMetrics(long handle);
+    public static native float nativeAscent(long handle);
+    public static native float nativeDescent(long handle);
+    public static native float nativeMeasureText(long handle, String text);
+    /** What the text covers when it is drawn at the origin. */
+    public static native Rect nativeGetTextBounds(long handle, String text);
+    /** Writes one width for each char and answers their sum. */
+    public static native float nativeGetAdvanceWidths(long handle, String text, float[] widths);
+    /**
+     * How many chars fit into `maxWidth`, from the start or from the end. Writes one width for each
+     * char of the text.
+     */
+    public static native int nativeGetDisplayNumber(
+            long handle, String text, boolean forwards, float maxWidth, float[] measuredWidths);
+    public static native void nativeAddTextToPath(
+            long handle, String text, float x, float y, long path);
+    /** Writes into `destination` the outline of what drawing `source` would fill. */
+    public static native boolean nativeGetFillPath(long handle, long source, long destination);
+
+    static final class PaintCleaner implements Runnable {
+        private final long handle;
+
+        PaintCleaner(long handle) {
+            this.handle = handle;
+        }
+
+        @Override
+        public void run() {
+            nativePaintRelease(handle);
+        }
+
+        static native void nativePaintRelease(long handle);
+    }
+}
