@@ -7,10 +7,11 @@
 #include "qorcoreui_adapter/thread/vsync_scheduler.h"
 
 namespace KIVO::QOR {
-namespace {
 
-class HandDrivenVsync : public VsyncScheduler {
+class EngineFixture::HandDrivenVsync : public VsyncScheduler {
 public:
+    Display display = Display::WAITS_FOR_TICK;
+
     /// The director keeps its scheduler for good.
     static const std::shared_ptr<HandDrivenVsync>& Get() {
         static const auto instance = std::make_shared<HandDrivenVsync>();
@@ -26,15 +27,16 @@ public:
 
 protected:
     bool RequestVsyncPlatform() override {
-        requested_ = true;
-        return true;
+        requested_ = display != Display::REFUSES;
+        if (display == Display::ANSWERS_AT_ONCE) {
+            Answer();
+        }
+        return display != Display::REFUSES;
     }
 
 private:
     bool requested_ = false;
 };
-
-}  // namespace
 
 EngineFixture::EngineFixture() {
     SteadyClock::Set(std::chrono::nanoseconds(std::chrono::seconds(1)).count());
@@ -48,6 +50,7 @@ EngineFixture::~EngineFixture() {
     QORRendererThread::Instance()->Stop();
     RunTasks();
     director_->SetFrameEnabled(false);
+    SetDisplay(Display::WAITS_FOR_TICK);
     if (IsFrameRequested()) {
         HandDrivenVsync::Get()->Answer();
     }
@@ -62,6 +65,10 @@ void EngineFixture::RunTasks() {
 void EngineFixture::Advance(std::chrono::nanoseconds time) {
     SteadyClock::Set(SteadyClock::NowNs() + time.count());
     RunTasks();
+}
+
+void EngineFixture::SetDisplay(Display display) {
+    HandDrivenVsync::Get()->display = display;
 }
 
 bool EngineFixture::IsFrameRequested() const {

@@ -27,6 +27,10 @@ protected:
     /// Moves the clock, and runs what comes due.
     void Advance(std::chrono::nanoseconds time);
 
+    /// What the display does when the engine asks for a frame.
+    enum class Display { WAITS_FOR_TICK, ANSWERS_AT_ONCE, REFUSES };
+    void SetDisplay(Display display);
+
     bool IsFrameRequested() const;
     /// Moves the clock and answers the engine's request for a frame. False when there is none.
     bool Tick(std::chrono::nanoseconds time = FRAME);
@@ -35,6 +39,8 @@ protected:
     void FinishDrawing();
 
 private:
+    class HandDrivenVsync;
+
     std::unique_ptr<ThreadLooper> looper_;
     QORUIDirector* director_;
 };

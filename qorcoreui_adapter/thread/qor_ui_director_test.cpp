@@ -77,6 +77,17 @@ TEST_F(QORUIDirectorTest, AsksTheDisplayOnceForEachTick) {
     EXPECT_TRUE(IsFrameRequested());
 }
 
+TEST_F(QORUIDirectorTest, AsksAgainAfterARefusalAndAfterAnAnswerThatCameAtOnce) {
+    RegisterWriting(Type::PERSISTENT, 't');
+    SetDisplay(Display::REFUSES);
+    Director().ScheduleDoFrame(false);
+    SetDisplay(Display::ANSWERS_AT_ONCE);
+    Director().ScheduleDoFrame(false);
+    EXPECT_EQ(written_, "t");
+    Director().ScheduleDoFrame(false);
+    EXPECT_EQ(written_, "tt");
+}
+
 TEST_F(QORUIDirectorTest, DispatchesInTheOrderOfTypesAndForgetsOneShots) {
     RegisterWriting(Type::FRAME, '3');
     RegisterWriting(Type::PERSISTENT, '2');

@@ -67,5 +67,15 @@ TEST_F(VsyncSchedulerAdapterTest, ARequestThatTheHostThrowsAtReachesItAgain) {
     Tick(Ask("getSum"), 1);
 }
 
+TEST_F(VsyncSchedulerAdapterTest, TheHostNeedNotListenToTheRenderThreadsIdentifiers) {
+    VsyncSchedulerAdapter::Register(env_);
+    testing::internal::CaptureStdout();
+    scheduler_->PostRenderThreadInfo(1, 2);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "[ERROR][QOR](Output)(60)VsyncSchedulerAdapter:can not find method "
+              "postRenderThreadInfo.\n");
+    EXPECT_FALSE(env_->ExceptionCheck());
+}
+
 }  // namespace
 }  // namespace KIVO::QOR
