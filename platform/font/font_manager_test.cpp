@@ -190,6 +190,26 @@ TEST(FontManager, UpdatesTakeEffectTogetherAndLeaveExistingFontsAlone) {
     EXPECT_TRUE(FontManager::DEFAULT.load()->Equal(before));
 }
 
+TEST(FontManager, ThreadsMayWantTheirFirstTextAtOnceAndDuringAnUpdate) {
+    std::vector<float> advances(4);
+    std::vector<std::thread> threads;
+    for (float& advance : advances) {
+        threads.emplace_back([&advance] {
+            const OwnedFont font(FontManager::CreateFont("serif", 400, 0));
+            advance = LayOut(*font, u"a\u05D0\u4F60\U0001F600").getAdvance();
+            SkFont skFont;
+            QORMinikinFont::PopulateSkFont(
+                skFont, LayOut(Font::ResolveDefault(nullptr), u"a").getFont(0), {});
+        });
+    }
+    FontManager::UpdateCompleted();
+    for (std::thread& thread : threads) {
+        thread.join();
+    }
+    EXPECT_GT(advances[0], 0);
+    EXPECT_THAT(advances, testing::Each(advances[0]));
+}
+
 TEST(FontManager, ListsFamiliesThatCanBeAskedFor) {
     const std::vector<std::string> names = FontManager::GetSystemFontFamilyNames();
     EXPECT_TRUE(std::is_sorted(names.begin(), names.end()));

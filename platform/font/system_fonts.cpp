@@ -257,28 +257,24 @@ std::shared_ptr<const CustomFontInfo> SystemFonts::Describe(Pattern face) const 
 SystemFonts::Families SystemFonts::MakeFamily(const std::vector<Pattern>& faces) const {
     const std::vector<Pattern> styles = OfOneWidth(faces);
     const FcCharSet* all = GetCharSet(styles.front());
-    FcCharSet* common = FcCharSetCopy(GetCharSet(styles.front()));
+    const HbSet common = ToHbSet(all);
     std::vector<Pattern> complete;
     for (Pattern face : styles) {
         if (FcCharSetIsSubset(all, GetCharSet(face))) {
             complete.push_back(face);
-            continue;
+        } else {
+            hb_set_intersect(common.get(), ToHbSet(GetCharSet(face)).get());
         }
-        FcCharSet* rest = FcCharSetIntersect(common, GetCharSet(face));
-        FcCharSetDestroy(common);
-        common = rest;
     }
     Families families{MakeFamily(styles, common)};
-    FcCharSetDestroy(common);
     if (complete.size() < styles.size()) {
-        families.push_back(MakeFamily(complete, all));
+        families.push_back(MakeFamily(complete, ToHbSet(all)));
     }
     return families;
 }
 
-std::shared_ptr<minikin::FontFamily> SystemFonts::MakeFamily(const std::vector<Pattern>& faces,
-                                                             const FcCharSet* characters) const {
-    const HbSet coverage = ToHbSet(characters);
+std::shared_ptr<minikin::FontFamily> SystemFonts::MakeFamily(
+    const std::vector<Pattern>& faces, const std::shared_ptr<hb_set_t>& coverage) const {
     if (!GetBool(faces.front(), FC_COLOR)) {
         hb_set_subtract(coverage.get(), emoji_.get());
     }

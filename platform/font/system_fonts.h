@@ -10,7 +10,6 @@
 #include "platform/font/custom_font_info.h"
 #include "platform/minikin/FontFamily.h"
 
-struct _FcCharSet;
 struct _FcPattern;
 struct hb_set_t;
 
@@ -55,8 +54,8 @@ private:
     void ReadPreferences();
     std::shared_ptr<const CustomFontInfo> Describe(Pattern face) const;
     Families MakeFamily(const std::vector<Pattern>& faces) const;
-    std::shared_ptr<minikin::FontFamily> MakeFamily(const std::vector<Pattern>& faces,
-                                                    const _FcCharSet* characters) const;
+    std::shared_ptr<minikin::FontFamily> MakeFamily(
+        const std::vector<Pattern>& faces, const std::shared_ptr<hb_set_t>& coverage) const;
     const Families& FindFamilyLocked(const std::string& key);
 
     // All names are keys.
