@@ -22,7 +22,7 @@ float ClampHue(float value) {
 
 }  // namespace
 
-bool Color::operator==(const Color& other) const {
+bool Color::Equals(const Color& other) const {
     return spec_ == other.spec_ && alpha_ == other.alpha_;
 }
 
@@ -44,8 +44,8 @@ uint8_t Color::ModulateAlpha(uint8_t a, uint8_t b) {
 RgbColor::RgbColor(uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha)
     : Color(RGB, alpha), rgb_(static_cast<uint32_t>(red) << 16 | green << 8 | blue) {}
 
-bool RgbColor::operator==(const Color& other) const {
-    return Color::operator==(other) && rgb_ == static_cast<const RgbColor&>(other).rgb_;
+bool RgbColor::Equals(const Color& other) const {
+    return Color::Equals(other) && rgb_ == static_cast<const RgbColor&>(other).rgb_;
 }
 
 void RgbColor::FromRgbaInt(uint32_t rgba) {
@@ -65,8 +65,8 @@ CmykColor::CmykColor(float cyan, float magenta, float yellow, float black, uint8
       yellow_(ClampPercent(yellow)),
       black_(ClampPercent(black)) {}
 
-bool CmykColor::operator==(const Color& other) const {
-    if (!Color::operator==(other)) {
+bool CmykColor::Equals(const Color& other) const {
+    if (!Color::Equals(other)) {
         return false;
     }
     const auto& cmyk = static_cast<const CmykColor&>(other);
@@ -96,8 +96,8 @@ HsvColor::HsvColor(float hue, float saturation, float value, uint8_t alpha)
       saturation_(ClampPercent(saturation)),
       value_(ClampPercent(value)) {}
 
-bool HsvColor::operator==(const Color& other) const {
-    if (!Color::operator==(other)) {
+bool HsvColor::Equals(const Color& other) const {
+    if (!Color::Equals(other)) {
         return false;
     }
     const auto& hsv = static_cast<const HsvColor&>(other);
@@ -123,8 +123,8 @@ HslColor::HslColor(float hue, float saturation, float lightness, uint8_t alpha)
       saturation_(ClampPercent(saturation)),
       lightness_(ClampPercent(lightness)) {}
 
-bool HslColor::operator==(const Color& other) const {
-    if (!Color::operator==(other)) {
+bool HslColor::Equals(const Color& other) const {
+    if (!Color::Equals(other)) {
         return false;
     }
     const auto& hsl = static_cast<const HslColor&>(other);
@@ -149,7 +149,7 @@ UserDefinedColor& UserDefinedColor::operator=(const UserDefinedColor& other) {
     return *this;
 }
 
-bool UserDefinedColor::operator==(const Color& other) const {
+bool UserDefinedColor::Equals(const Color& other) const {
     return ToRgbColor() == ColorConverter::ToRgb(other);
 }
 

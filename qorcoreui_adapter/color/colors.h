@@ -11,8 +11,8 @@ public:
 
     virtual ~Color() = default;
 
-    /// For this base: the same spec and alpha. Kinds also compare their components.
-    virtual bool operator==(const Color& other) const;
+    /// The same kind, alpha and components.
+    bool operator==(const Color& other) const { return Equals(other); }
 
     int GetSpec() const { return spec_; }
     uint8_t GetAlpha() const { return alpha_; }
@@ -30,6 +30,9 @@ protected:
     Color(const Color&) = default;
     Color& operator=(const Color&) = default;
 
+    /// For this base: the same spec and alpha. Kinds also compare their components.
+    virtual bool Equals(const Color& other) const;
+
 private:
     int spec_;
     uint8_t alpha_;
@@ -42,8 +45,6 @@ public:
     /// `rgba` has red in its top byte and alpha in its low one.
     explicit RgbColor(uint32_t rgba) : Color(RGB) { FromRgbaInt(rgba); }
     RgbColor(uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha = 255);
-
-    bool operator==(const Color& other) const override;
 
     uint8_t GetRed() const { return static_cast<uint8_t>(rgb_ >> 16); }
     uint8_t GetGreen() const { return static_cast<uint8_t>(rgb_ >> 8); }
@@ -65,6 +66,9 @@ public:
     uint32_t AsBgraInt() const { return AsArgbInt(); }
     void FromBgraInt(uint32_t argb) { FromArgbInt(argb); }
 
+protected:
+    bool Equals(const Color& other) const override;
+
 private:
     uint32_t rgb_;  // 0x00RRGGBB
 };
@@ -74,8 +78,6 @@ class CmykColor : public Color {
 public:
     CmykColor(float cyan, float magenta, float yellow, float black, uint8_t alpha = 255);
 
-    bool operator==(const Color& other) const override;
-
     float GetCyan() const { return cyan_; }
     float GetMagenta() const { return magenta_; }
     float GetYellow() const { return yellow_; }
@@ -84,6 +86,9 @@ public:
     void SetMagenta(float magenta);
     void SetYellow(float yellow);
     void SetBlack(float black);
+
+protected:
+    bool Equals(const Color& other) const override;
 
 private:
     float cyan_;
@@ -97,14 +102,15 @@ class HsvColor : public Color {
 public:
     HsvColor(float hue, float saturation, float value, uint8_t alpha = 255);
 
-    bool operator==(const Color& other) const override;
-
     float GetHue() const { return hue_; }
     float GetSaturation() const { return saturation_; }
     float GetValue() const { return value_; }
     void SetHue(float hue);
     void SetSaturation(float saturation);
     void SetValue(float value);
+
+protected:
+    bool Equals(const Color& other) const override;
 
 private:
     float hue_;
@@ -117,14 +123,15 @@ class HslColor : public Color {
 public:
     HslColor(float hue, float saturation, float lightness, uint8_t alpha = 255);
 
-    bool operator==(const Color& other) const override;
-
     float GetHue() const { return hue_; }
     float GetSaturation() const { return saturation_; }
     float GetLightness() const { return lightness_; }
     void SetHue(float hue);
     void SetSaturation(float saturation);
     void SetLightness(float lightness);
+
+protected:
+    bool Equals(const Color& other) const override;
 
 private:
     float hue_;
@@ -139,10 +146,12 @@ public:
     UserDefinedColor(const UserDefinedColor&) = default;
     UserDefinedColor& operator=(const UserDefinedColor& other);
 
-    bool operator==(const Color& other) const override;
-
     virtual RgbColor ToRgbColor() const = 0;
     virtual void FromRgbColor(const RgbColor& color) = 0;
+
+protected:
+    /// Whether both are the same in RGB.
+    bool Equals(const Color& other) const override;
 };
 
 /// Named colours.

@@ -34,7 +34,7 @@ void QORShader::SetMatrix(const SkMatrix& matrix) {
         LogError("Shader is not initialized correctly.");
         return;
     }
-    matrix_.postConcat(matrix);
+    matrix_.preConcat(matrix);
     skShader_ = skShader_->makeWithLocalMatrix(matrix);
 }
 

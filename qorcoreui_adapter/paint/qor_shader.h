@@ -24,9 +24,9 @@ public:
     virtual void SetColors(const std::vector<uint32_t>& colors) { (void)colors; }
     virtual void CreateSkShader() {}
 
-    /// Moves what the shader draws by `matrix`, after whatever moved it before: two calls add up.
-    /// Paints that have the shader already keep it as it was. A shader that has no Skia shader logs
-    /// and stays as it is, here and below.
+    /// Transforms what the shader draws by `matrix` and then by whatever transformed it before: two
+    /// calls add up. Paints that have the shader already keep it as it was. A shader without a Skia
+    /// shader logs and stays as it is, here and below.
     void SetMatrix(const SkMatrix& matrix);
     /// Adds the identity: what was set before stays in effect.
     void ResetMatrix();

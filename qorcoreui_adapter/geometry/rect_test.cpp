@@ -1,0 +1,44 @@
+#include "qorcoreui_adapter/geometry/rect.h"
+
+#include "gtest/gtest.h"
+#include "qorcoreui_adapter/geometry/matrix.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using IntRect = RectT<int>;
+constexpr int MAX = 0x7FFFFFFF;
+
+TEST(RectT, JoinsAndIntersects) {
+    struct Case {
+        IntRect a, b, joined, shared;
+    };
+    const Case cases[] = {
+        {{0, 0, 10, 10}, {20, 5, 5, 5}, {0, 0, 25, 10}, {}},
+        {{0, 0, 10, 10}, {5, 5, 20, 2}, {0, 0, 25, 10}, {5, 5, 5, 2}},
+        {{0, 0, 10, 10}, {10, 0, 10, 10}, {0, 0, 20, 10}, {}},
+        {{5, 5, 0, 0}, {20, 5, 0, 0}, {}, {}},
+        {{0, 0, MAX, MAX},
+         {100, 100, MAX, MAX},
+         {0, 0, MAX, MAX},
+         {100, 100, MAX - 100, MAX - 100}},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(c.a.JoinRect(c.b), c.joined);
+        EXPECT_EQ(c.b.JoinRect(c.a), c.joined);
+        EXPECT_EQ(c.a.IntersectRect(c.b), c.shared);
+        EXPECT_EQ(c.b.IntersectRect(c.a), c.shared);
+    }
+}
+
+TEST(Matrix3, TurnsTheFirstTwoRows) {
+    const Matrix3<float> turned =
+        Matrix3<float>({1, 2, 3, 4, 5, 6, 7, 8, 9}).Rotate(std::acos(-1.0f) / 2);
+    const float expected[] = {4, 5, 6, -1, -2, -3, 7, 8, 9};
+    for (int i = 0; i < 9; ++i) {
+        EXPECT_NEAR(turned.Get(i), expected[i], 1e-5) << i;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

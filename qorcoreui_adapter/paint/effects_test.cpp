@@ -1,0 +1,151 @@
+#include <memory>
+
+#include "gtest/gtest.h"
+#include "qorcoreui_adapter/paint/color_matrix.h"
+#include "qorcoreui_adapter/paint/qor_mask_filter.h"
+#include "qorcoreui_adapter/paint/qor_path_effect.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using MaskFilter = std::unique_ptr<QORMaskFilterSkia>;
+using PathEffect = std::unique_ptr<QORPathEffectSkia>;
+
+// A red square from (20, 20) to (40, 40), through the filter.
+Testing::Raster Filtered(const MaskFilter& filter) {
+    Testing::Raster raster(60, 60);
+    SkPaint paint;
+    paint.setColor(0xFFC00000);
+    paint.setMaskFilter(filter->GetSkMaskFilter());
+    raster->drawRect(SkRect::MakeXYWH(20, 20, 20, 20), paint);
+    return raster;
+}
+
+TEST(QORMaskFilter, BlursInFourStyles) {
+    struct Case {
+        int style;
+        bool softInside, softOutside;
+    };
+    const Case cases[] = {{0, true, true},  {1, false, true}, {2, false, true},
+                          {3, true, false}, {7, true, true},  {-1, true, true}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.style);
+        const MaskFilter blur(
+            Render::CreateSkiaBlurMaskFilter(4, static_cast<QORMaskFilter::Blur>(c.style)));
+        const Testing::Raster raster = Filtered(blur);
+        const int inside = SkColorGetA(raster.At(21, 30));
+        EXPECT_EQ(inside > 0 && inside < 255, c.softInside);
+        EXPECT_EQ(SkColorGetA(raster.At(18, 30)) > 0, c.softOutside);
+    }
+    const MaskFilter none(Render::CreateSkiaBlurMaskFilter(0, QORMaskFilter::Blur::NORMAL));
+    EXPECT_EQ(none->GetSkMaskFilter(), nullptr);
+}
+
+TEST(QORMaskFilter, EmbossLightsTheEdgesThatFaceTheLight) {
+    const float direction[] = {1, 1, 1};
+    const MaskFilter emboss(Render::CreateSkiaEmbossMaskFilter(direction, 0.6f, 6, 2));
+    ASSERT_NE(emboss->GetSkMaskFilter(), nullptr);
+    const Testing::Raster raster = Filtered(emboss);
+    EXPECT_GT(SkColorGetR(raster.At(20, 30)), SkColorGetR(raster.At(39, 30)) + 50);
+    EXPECT_GT(SkColorGetR(raster.At(30, 20)), SkColorGetR(raster.At(30, 39)) + 50);
+    EXPECT_EQ(raster.At(30, 30), 0xFFC00000);
+    EXPECT_EQ(raster.At(18, 30), 0u);
+
+    const MaskFilter none(Render::CreateSkiaEmbossMaskFilter(direction, 0.4f, 6, 0));
+    EXPECT_EQ(none->GetSkMaskFilter(), nullptr);
+}
+
+TEST(QORMaskFilter, TableReplacesTheCoverage) {
+    uint8_t table[256] = {};
+    table[255] = 0x80;
+    const MaskFilter filter(Render::CreateSkiaTableMaskFilter(table));
+    EXPECT_EQ(SkColorGetA(Filtered(filter).At(30, 30)), 0x80u);
+    filter->Reset();
+    EXPECT_EQ(Filtered(filter).At(30, 30), 0xFFC00000);
+}
+
+// The outline that `effect` makes of a line from (0, 0) to (40, 0).
+SkPath Affected(const PathEffect& effect) {
+    SkPaint paint;
+    paint.setPathEffect(effect->GetSkPathEffect());
+    paint.setStyle(SkPaint::kStroke_Style);
+    paint.setStrokeWidth(2);
+    SkPath line;
+    line.lineTo(40, 0);
+    SkPath outline;
+    paint.getFillPath(line, &outline);
+    return outline;
+}
+
+TEST(QORPathEffect, DashesALine) {
+    const float intervals[] = {10, 10};
+    const PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, 2, 5));
+    EXPECT_TRUE(Affected(dash).contains(2, 0));
+    EXPECT_FALSE(Affected(dash).contains(10, 0));
+    const PathEffect odd(Render::CreateSkiaDashPathEffect(intervals, 1, 5));
+    ASSERT_NE(odd, nullptr);
+    EXPECT_EQ(odd->GetSkPathEffect(), nullptr);
+}
+
+TEST(QORPathEffect, StampsAPathAlongALine) {
+    QORPathSkia stamp;
+    stamp.AddRect(Rect(0, 0, 2, 8), QORPath::Direction::CLOCKWISE);
+    SkPath down;
+    down.lineTo(0, 40);
+    // On a line that runs down, a turned stamp lies on its side.
+    const bool turned[] = {false, true, true, false};
+    const int styles[] = {0, 1, 2, 5};
+    for (size_t i = 0; i < std::size(styles); ++i) {
+        const PathEffect effect(Render::CreateSkia1DPathEffect(
+            stamp, 20, 0, static_cast<QORPathEffect::Style>(styles[i])));
+        SkPaint paint;
+        paint.setPathEffect(effect->GetSkPathEffect());
+        SkPath outline;
+        paint.getFillPath(down, &outline);
+        EXPECT_EQ(outline.contains(-5, 1), turned[i]) << styles[i];
+        EXPECT_EQ(outline.contains(1, 5), !turned[i]) << styles[i];
+    }
+}
+
+TEST(QORPathEffect, ComposedEffectSharesItsParts) {
+    const float intervals[] = {10, 10};
+    PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, 2, 0));
+    PathEffect discrete(Render::CreateSkiaDiscretePathEffect(3, 4));
+    const PathEffect composed(Render::CreateSkiaComposePathEffect(*discrete, *dash));
+    const SkRect dashed = Affected(dash).getBounds();
+    discrete.reset();
+    dash.reset();
+    EXPECT_GT(Affected(composed).getBounds().height(), dashed.height());
+    EXPECT_FALSE(Affected(composed).contains(15, 0));
+}
+
+TEST(QORPathEffect, RoundsCorners) {
+    const PathEffect corner(Render::CreateSkiaCornerPathEffect(5));
+    SkPaint paint;
+    paint.setPathEffect(corner->GetSkPathEffect());
+    SkPath rounded;
+    paint.getFillPath(SkPath::Rect(SkRect::MakeWH(20, 20)), &rounded);
+    EXPECT_FALSE(rounded.contains(0.5f, 0.5f));
+    EXPECT_TRUE(rounded.contains(10, 0.5f));
+}
+
+TEST(ColorMatrix, ChangesOnlyOnceInitialized) {
+    const std::unique_ptr<ColorMatrix> matrix(ColorMatrix::Create());
+    matrix->SetScale(1, 0.5f, 0.5f, 1);
+    EXPECT_EQ(matrix->GetMatrix(), nullptr);
+    matrix->Initialize();
+    float values[20];
+    matrix->GetMatrix()->getRowMajor(values);
+    EXPECT_EQ(std::count(values, values + 20, 0), 20);
+
+    matrix->SetScale(1, 0.5f, 0.25f, 1);
+    matrix->PostTranslate(0, 0, 0, 7);
+    matrix->GetMatrix()->getRowMajor(values);
+    EXPECT_EQ(values[6], 0.5f);
+    EXPECT_EQ(values[19], 7);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,277 @@
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+#include "gmock/gmock.h"
+#include "include/core/SkColorFilter.h"
+#include "include/core/SkPathEffect.h"
+#include "qorcoreui_adapter/paint/draw_with_shadow.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float DASH[] = {4, 6};
+constexpr float SWAP_RED_AND_BLUE[] = {0, 0, 1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0};
+
+void DrawRect(Testing::Raster& raster, const SkRect& rect, const QORPaint& paint) {
+    DrawWithShadow(raster.GetCanvas(), paint,
+                   [&](const SkPaint& skPaint) { raster->drawRect(rect, skPaint); });
+}
+
+// Which of the pixels 0 to 9 a horizontal line covers.
+std::string DrawnLine(const QORPaint& paint) {
+    Testing::Raster raster(10, 3);
+    SkPaint stroke = paint.GetSkPaint();
+    stroke.setStyle(SkPaint::kStroke_Style);
+    stroke.setStrokeWidth(3);
+    stroke.setAntiAlias(false);
+    raster->drawLine(0, 1.5f, 10, 1.5f, stroke);
+    std::string line;
+    for (int x = 0; x < 10; ++x) {
+        line += raster.At(x, 1) == 0 ? '.' : '#';
+    }
+    return line;
+}
+
+uint32_t DrawnColor(const QORPaint& paint) {
+    Testing::Raster raster(3, 3);
+    DrawRect(raster, SkRect::MakeWH(3, 3), paint);
+    return raster.At(1, 1);
+}
+
+void ExpectDefaults(const QORPaint& paint) {
+    EXPECT_EQ(paint.GetColor(), 0xFF000000u);
+    EXPECT_EQ(paint.GetTextSize(), 24);
+    EXPECT_EQ(paint.GetTextAlignment(), 4u);
+    EXPECT_EQ(paint.GetMaxLines(), 2147483647);
+    EXPECT_EQ(paint.GetLineHeightCoefficient(), 1);
+    EXPECT_EQ(paint.GetScaleX(), 1);
+    EXPECT_EQ(paint.GetBidiFlags(), 2);
+    EXPECT_EQ(paint.GetBlurDrawLooper(), (QORBlurDrawLooper{0, 0, 0, 0xFFFFFFFF}));
+    EXPECT_THAT(paint.GetGradientShaderColors(), testing::ElementsAre(0xFF000000, 0xFF000000));
+    EXPECT_EQ(paint.GetFontFeatureSettings(), "");
+    EXPECT_FALSE(paint.HasDash());
+    EXPECT_FALSE(paint.HasColorMatrix());
+    EXPECT_EQ(paint.GetShadow().radius, 0);
+}
+
+TEST(QORPaint, ResetRestoresAllButAntiAliasing) {
+    QORPaint paint;
+    ExpectDefaults(paint);
+    EXPECT_TRUE(paint.GetSkPaint().isAntiAlias());
+
+    paint.SetColor(0x12345678);
+    paint.SetTextSize(30);
+    paint.SetGradientShaderColors({1, 2});
+    paint.SetFontFeatureSettings("smcp");
+    paint.SetDashPathEffectIntervals(DASH, 2);
+    paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
+    paint.SetBlurDrawLooper({1, 2, 3, 4});
+    paint.Reset();
+    ExpectDefaults(paint);
+    EXPECT_FALSE(paint.GetSkPaint().isAntiAlias());
+    EXPECT_EQ(DrawnLine(paint), "##########");
+}
+
+TEST(QORPaint, CopiesDrawTheSameButStartWithoutRecords) {
+    QORPaint paint;
+    paint.SetColor(0xFFFF0000);
+    paint.SetDashPathEffectPhase(2);
+    paint.SetDashPathEffectIntervals(DASH, 2);
+    paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
+    paint.SetBlurDrawLooper({20, 0, 3, 0xFF00FF00});
+    paint.SetUnderlineThickness(7);
+    paint.SetCornerPathEffectRadius(0);
+
+    const QORPaint copy(paint);
+    QORPaint assigned;
+    assigned = paint;
+    for (const QORPaint* same : {&copy, const_cast<const QORPaint*>(&assigned)}) {
+        EXPECT_EQ(DrawnLine(*same), "##......##");
+        EXPECT_EQ(DrawnColor(*same), 0xFF0000FF);
+        EXPECT_EQ(same->GetShadow(), paint.GetBlurDrawLooper());
+        EXPECT_TRUE(same->HasColorMatrix());
+        EXPECT_EQ(same->GetColorMatrix(), paint.GetColorMatrix());
+        EXPECT_EQ(same->GetDashIntervalCount(), 2);
+        EXPECT_EQ(same->GetDashPhase(), 2);
+        EXPECT_EQ(same->GetUnderlineThickness(), 7);
+    }
+
+    EXPECT_FALSE(copy.HasDash());
+    EXPECT_EQ(copy.GetDashIntervals()[0], 0);
+    EXPECT_EQ(copy.GetBlurDrawLooper(), QORBlurDrawLooper());
+    EXPECT_TRUE(assigned.HasDash());
+    EXPECT_EQ(assigned.GetDashIntervals()[1], 6);
+    EXPECT_EQ(assigned.GetBlurDrawLooper(), paint.GetBlurDrawLooper());
+}
+
+TEST(QORPaint, CopiesKeepEffectsThatReplacedTheRecordedOnes) {
+    QORPaint paint;
+    paint.SetColor(0xFFFF0000);
+    paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
+    paint.GetSkPaint().setColorFilter(SkColorFilters::Blend(0xFF00FF00, SkBlendMode::kSrcIn));
+    paint.SetDashPathEffectIntervals(DASH, 2);
+    paint.GetSkPaint().setPathEffect(nullptr);
+
+    const QORPaint copy(paint);
+    QORPaint assigned;
+    assigned = paint;
+    for (const QORPaint* same : {&copy, const_cast<const QORPaint*>(&assigned)}) {
+        EXPECT_EQ(DrawnColor(*same), 0xFF00FF00);
+        EXPECT_EQ(DrawnLine(*same), "##########");
+    }
+
+    QORPaint shadowed;
+    shadowed.SetBlurDrawLooper({1, 2, 3, 4});
+    assigned = QORPaint(shadowed);  // the record is empty, the shadow is not
+    EXPECT_EQ(assigned.GetShadow().radius, 3);
+}
+
+TEST(QORPaint, ChangesDoNotReachCopies) {
+    QORPaint paint;
+    paint.SetFontFeatureSettings("smcp");
+    const QORPaint copy(paint);
+    paint.SetFontFeatureSettings("liga");
+    paint.SetGradientShaderColors({1, 2});
+    paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
+    EXPECT_EQ(copy.GetFontFeatureSettings(), "smcp");
+    EXPECT_EQ(copy.GetGradientShaderColors()[0], 0xFF000000);
+    EXPECT_EQ(copy.GetColorMatrix()[2], 0);
+    EXPECT_EQ(QORPaint().GetFontFeatureSettings(), "");
+}
+
+TEST(QORPaint, TakesTwoToTwentyDashIntervalsInPairs) {
+    const std::vector<float> intervals(24, 1);
+    for (int count = -2; count <= 24; ++count) {
+        QORPaint paint;
+        paint.SetDashPathEffectIntervals(intervals.data(), count);
+        const bool accepted = count >= 2 && count <= 20 && count % 2 == 0;
+        EXPECT_EQ(paint.HasDash(), accepted) << count;
+        EXPECT_EQ(paint.GetDashIntervalCount(), accepted ? count : 0) << count;
+        EXPECT_EQ(paint.GetSkPaint().getPathEffect() != nullptr, accepted) << count;
+    }
+}
+
+TEST(QORPaint, RefusedDashLeavesTheEarlierOneDrawing) {
+    QORPaint paint;
+    paint.SetDashPathEffectIntervals(DASH, 2);
+    paint.SetDashPathEffectPhase(2);
+    EXPECT_EQ(DrawnLine(paint), "##......##");
+
+    paint.SetDashPathEffectIntervals(nullptr, 2);
+    EXPECT_FALSE(paint.HasDash());
+    EXPECT_EQ(DrawnLine(paint), "##......##");
+    paint.SetDashPathEffectPhase(0);
+    EXPECT_EQ(DrawnLine(paint), "##......##");
+    EXPECT_EQ(paint.GetDashPhase(), 0);
+}
+
+TEST(QORPaint, CornersAndDashesReplaceEachOther) {
+    QORPaint paint;
+    paint.SetDashPathEffectIntervals(DASH, 2);
+    paint.SetCornerPathEffectRadius(0);
+    EXPECT_EQ(DrawnLine(paint), "####......");
+    paint.SetCornerPathEffectRadius(5);
+    EXPECT_EQ(DrawnLine(paint), "##########");
+    EXPECT_NE(paint.GetSkPaint().getPathEffect(), nullptr);
+    paint.SetCornerPathEffectRadius(-1);
+    EXPECT_EQ(paint.GetSkPaint().getPathEffect(), nullptr);
+    EXPECT_EQ(paint.GetCornerPathEffectRadius(), -1);
+}
+
+TEST(QORPaint, ColourMatrixCountsItsLastColumnIn255ths) {
+    QORPaint paint;
+    paint.SetColor(0xFF102030);
+    const float addGreen[] = {1, 0, 0, 0, 0, 0, 1, 0, 0, 100, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0};
+    paint.SetQORPaintColorFilter(addGreen);
+    EXPECT_EQ(DrawnColor(paint), 0xFF108430u);
+
+    paint.SetQORPaintColorFilter(nullptr);
+    EXPECT_FALSE(paint.HasColorMatrix());
+    EXPECT_EQ(DrawnColor(paint), 0xFF108430u);
+}
+
+TEST(QORPaint, CastsAShadow) {
+    Testing::Raster raster(60, 20);
+    QORPaint paint;
+    paint.SetColor(0xFF0000FF);
+    paint.SetBlurDrawLooper({30, 0, 1, 0xFFFF0000});
+    const SkRect rect = SkRect::MakeXYWH(5, 5, 10, 10);
+    DrawRect(raster, rect, paint);
+    EXPECT_EQ(raster.At(10, 10), 0xFF0000FF);
+    EXPECT_EQ(raster.At(40, 10), 0xFFFF0000);
+    EXPECT_LT(SkColorGetA(raster.At(35, 10)), 255u);  // its edge is soft
+    EXPECT_GT(SkColorGetA(raster.At(34, 10)), 0u);
+
+    raster->clear(0);
+    paint.SetBlurDrawLooper({30, 0, 0, 0xFFFF0000});
+    DrawRect(raster, rect, paint);
+    EXPECT_EQ(raster.At(40, 10), 0u);
+    EXPECT_FLOAT_EQ(BlurRadiusToSigma(3), 2.23205f);
+}
+
+TEST(QORPaint, ClampsItsAlpha) {
+    QORPaint paint;
+    paint.setAlphaf(1.7f);
+    EXPECT_EQ(paint.GetSkPaint().getAlphaf(), 1);
+    paint.setAlphaf(-0.2f);
+    EXPECT_EQ(paint.GetSkPaint().getAlphaf(), 0);
+}
+
+TEST(QORPaint, ComparesWhatShapesItsText) {
+    struct Case {
+        void (*change)(QORPaint&);
+        bool sameParagraph, sameText, sameFont;
+    };
+    const Case cases[] = {
+        {[](QORPaint&) {}, true, true, true},
+        {[](QORPaint& p) { p.SetColor(0); }, true, true, true},
+        {[](QORPaint& p) { p.SetMultipleLine(true); }, false, true, true},
+        {[](QORPaint& p) { p.SetTextAlignment(8); }, false, true, true},
+        {[](QORPaint& p) { p.SetTextSize(25); }, false, true, true},
+        {[](QORPaint& p) { p.SetMaxLines(1); }, false, true, true},
+        {[](QORPaint& p) {
+             p.SetPosition({0, 1});
+         },
+         false, true, true},
+        {[](QORPaint& p) { p.GetSkPaint().setStrokeWidth(1); }, true, false, true},
+        {[](QORPaint& p) { p.SetLineHeightCoefficient(2); }, true, false, true},
+        {[](QORPaint& p) { p.SetLineHeightOffset(2); }, true, false, true},
+        {[](QORPaint& p) { p.SetLetterSpacing(2); }, true, false, true},
+        {[](QORPaint& p) { p.SetWordSpacing(2); }, true, false, true},
+        {[](QORPaint& p) { p.SetBaselineShift(1); }, true, true, false},
+        {[](QORPaint& p) { p.SetBidiFlags(1); }, true, true, false},
+        {[](QORPaint& p) { p.SetFamilyVariant(1); }, true, true, false},
+        {[](QORPaint& p) { p.SetScaleX(2); }, true, true, false},
+        {[](QORPaint& p) { p.SetSkewX(1); }, true, true, false},
+        {[](QORPaint& p) { p.SetLocaleListId(p.GetLocaleListId() + 1); }, true, true, false},
+        {[](QORPaint& p) { p.SetFakeBold(true); }, true, true, false},
+        {[](QORPaint& p) { p.SetFontFeatureSettings("smcp"); }, true, true, false},
+    };
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        SCOPED_TRACE(i);
+        const Case& c = cases[i];
+        const QORPaint plain;
+        QORPaint changed;
+        c.change(changed);
+        EXPECT_EQ(changed.IsSameParagraphStyle(plain), c.sameParagraph);
+        EXPECT_EQ(changed.IsSameTextStyle(plain), c.sameText);
+        EXPECT_EQ(changed.IsSameFontForm(plain), c.sameFont);
+        EXPECT_EQ(changed.IsSameTextSpec(plain), c.sameParagraph && c.sameText && c.sameFont);
+    }
+}
+
+TEST(QORPaint, MovesTextByItsAlignment) {
+    const float cases[][3] = {// alignment, x, y
+                              {4, 100, 100},          {8, 90, 100},  {16, 80, 100},
+                              {8 + 16, 90, 100},      {64, 100, 95}, {128, 100, 90},
+                              {16 + 64 + 128, 80, 95}};
+    for (const auto& [alignment, x, y] : cases) {
+        QORPaint paint;
+        paint.SetTextAlignment(static_cast<uint32_t>(alignment));
+        EXPECT_EQ(paint.MoveByHorizontalAlign(20, 100), x) << alignment;
+        EXPECT_EQ(paint.MoveByVerticalAlign(10, 100), y) << alignment;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,49 @@
+#include "qorcoreui_adapter/paint/qor_picture.h"
+
+#include "gtest/gtest.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+TEST(QORPicture, KeepsWhatWasDrawnUntilTheNextRecordingBegins) {
+    QORPicture picture;
+    picture.EndRecording();
+    EXPECT_EQ(picture.GetSkPicture(), nullptr);
+
+    picture.BeginRecording(20, 10)->drawColor(SK_ColorRED);
+    EXPECT_EQ(picture.GetSkPicture(), nullptr);
+    picture.EndRecording();
+    picture.EndRecording();
+    EXPECT_EQ(picture.GetWidth(), 20);
+    EXPECT_EQ(picture.GetHeight(), 10);
+    Testing::Raster raster(30, 30);
+    raster->drawPicture(picture.GetSkPicture());
+    EXPECT_EQ(raster.At(19, 9), SK_ColorRED);
+
+    picture.BeginRecording(1, 1);
+    EXPECT_EQ(picture.GetSkPicture(), nullptr);
+}
+
+TEST(QORPicture, TellsWhetherItsCanvasMayStillBeDrawnOn) {
+    auto picture = std::make_unique<QORPicture>();
+    EXPECT_FALSE(*picture->GetRecordingFlag());
+
+    picture->BeginRecording(1, 1);
+    const auto first = picture->GetRecordingFlag();
+    EXPECT_TRUE(*first);
+    picture->BeginRecording(1, 1);
+    const auto second = picture->GetRecordingFlag();
+    EXPECT_FALSE(*first);
+    EXPECT_TRUE(*second);
+    picture->EndRecording();
+    EXPECT_FALSE(*second);
+
+    picture->BeginRecording(1, 1);
+    const auto third = picture->GetRecordingFlag();
+    picture.reset();
+    EXPECT_FALSE(*third);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,131 @@
+#include "qorcoreui_adapter/paint/qor_shader.h"
+
+#include "gtest/gtest.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr uint32_t RED = 0xFFFF0000;
+constexpr uint32_t GREEN = 0xFF00FF00;
+constexpr uint32_t BLUE = 0xFF0000FF;
+
+Testing::Raster Drawn(const QORShader& shader) {
+    Testing::Raster raster(100, 100);
+    SkPaint paint;
+    paint.setShader(shader.GetSkShader());
+    raster->drawPaint(paint);
+    return raster;
+}
+
+void ExpectNear(uint32_t color, uint32_t expected) {
+    for (int shift = 0; shift < 32; shift += 8) {
+        EXPECT_NEAR(color >> shift & 0xFF, expected >> shift & 0xFF, 12)
+            << std::hex << color << " instead of " << expected;
+    }
+}
+
+const std::vector<QORPoint> LEFT_TO_RIGHT = {{0, 0}, {100, 0}};
+
+TEST(QORShader, SpreadsColoursEvenlyUnlessEachHasAPosition) {
+    const QORLinearGradientShader even(nullptr, LEFT_TO_RIGHT, {0, 0.1f}, {RED, GREEN, BLUE}, 0);
+    ExpectNear(Drawn(even).At(50, 50), GREEN);
+    const QORLinearGradientShader placed(nullptr, LEFT_TO_RIGHT, {0, 0.1f, 0.2f},
+                                         {RED, GREEN, BLUE}, 0);
+    ExpectNear(Drawn(placed).At(50, 50), BLUE);
+    const QORRadialGradientShader radial(nullptr, {50, 50}, 50, {0, 0.1f}, {RED, GREEN, BLUE}, 0);
+    ExpectNear(Drawn(radial).At(75, 50), GREEN);
+    const QORSweepGradientShader sweep(nullptr, 50, 50, {RED, GREEN, BLUE}, {0, 0.1f}, 0);
+    ExpectNear(Drawn(sweep).At(10, 50), GREEN);
+}
+
+TEST(QORShader, LinearGradientNeedsTwoPoints) {
+    QORLinearGradientShader shader(nullptr, {{0, 0}, {50, 0}, {100, 0}}, {}, {RED, BLUE}, 0);
+    EXPECT_EQ(shader.GetSkShader(), nullptr);
+    shader.SetColors({RED, GREEN});
+    EXPECT_EQ(shader.GetSkShader(), nullptr);
+}
+
+TEST(QORShader, TilesBeyondItsPoints) {
+    const std::vector<QORPoint> half = {{0, 0}, {50, 0}};
+    const uint32_t beyond[] = {BLUE, RED, BLUE, 0};  // clamp, repeat, mirror, decal
+    for (int mode = 0; mode < 4; ++mode) {
+        SCOPED_TRACE(mode);
+        ExpectNear(Drawn(QORLinearGradientShader(nullptr, half, {}, {RED, BLUE}, mode)).At(51, 0),
+                   beyond[mode]);
+    }
+}
+
+TEST(QORShader, NewColoursReachOnlyTheShader) {
+    QORSweepGradientShader shader(nullptr, 50, 50, {RED, RED}, {}, 1);
+    const sk_sp<SkShader> taken = shader.GetSkShader();
+    shader.SetColors({GREEN, BLUE});
+    EXPECT_NE(shader.GetSkShader(), taken);
+    const Testing::Raster raster = Drawn(shader);
+    ExpectNear(raster.At(99, 51), GREEN);
+    ExpectNear(raster.At(99, 48), BLUE);
+}
+
+TEST(QORShader, MatricesAddUpAndSurviveNewColours) {
+    SkMatrix moved = SkMatrix::Translate(10, 0);
+    QORLinearGradientShader shader(&moved, {{5, 0}, {6, 0}}, {}, {RED, BLUE}, 0);
+    moved = SkMatrix::Scale(0, 0);  // the shader has its own copy
+    const auto edge = [&shader] {
+        const Testing::Raster raster = Drawn(shader);
+        int x = 0;
+        while (x < 99 && raster.At(x, 0) == RED) {
+            ++x;
+        }
+        return x;
+    };
+    EXPECT_EQ(edge(), 15);
+    shader.SetMatrix(SkMatrix::Translate(10, 0));
+    EXPECT_EQ(edge(), 25);
+    shader.SetMatrix(SkMatrix::Scale(2, 1));
+    EXPECT_EQ(edge(), 30);
+    shader.ResetMatrix();
+    EXPECT_EQ(edge(), 30);
+    shader.SetColors({RED, GREEN});
+    EXPECT_EQ(edge(), 30);
+}
+
+TEST(QORShader, BitmapWithoutAnImageGivesNoShader) {
+    QORBitmapGradientShader shader(nullptr, nullptr, 1, 1);
+    EXPECT_EQ(shader.GetSkShader(), nullptr);
+    testing::internal::CaptureStdout();
+    shader.SetMatrix(SkMatrix::I());
+    shader.ResetMatrix();
+    const std::string line = "[ERROR][QOR](Output)(60)Shader is not initialized correctly.\n";
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), line + line);
+}
+
+TEST(QORShader, BitmapShaderOutlivesTheBitmap) {
+    Media::ImageInfo info;
+    info.width = 2;
+    info.height = 1;
+    info.pixelFormat = Media::PixelFormat::BGRA_8888;
+    info.alphaType = Media::AlphaType::PREMULTIPLIED;
+    StrongPtr<Media::PixelMap> pixelMap(Media::PixelMap::Create(info).release());
+    const uint32_t pixels[] = {RED, BLUE};
+    pixelMap->WritePixels(reinterpret_cast<const uint8_t*>(pixels), sizeof(pixels));
+    auto bitmap = std::make_unique<PlatformBitmap>(pixelMap.Get());
+
+    const QORBitmapGradientShader shader(nullptr, bitmap.get(), 1, 2);
+    bitmap.reset();
+    pixelMap = nullptr;
+    const Testing::Raster raster = Drawn(shader);
+    EXPECT_EQ(raster.At(4, 7), RED);
+    EXPECT_EQ(raster.At(5, 7), BLUE);
+}
+
+TEST(QORShader, GroupBlendsTheSecondOverTheFirst) {
+    QORLinearGradientShader first(nullptr, LEFT_TO_RIGHT, {}, {RED, RED}, 0);
+    QORLinearGradientShader second(nullptr, LEFT_TO_RIGHT, {}, {0x00000000, BLUE}, 0);
+    const QORGroupGradientShader group(nullptr, &first, &second, SkBlendMode::kSrcOver);
+    const Testing::Raster raster = Drawn(group);
+    ExpectNear(raster.At(0, 0), RED);
+    ExpectNear(raster.At(99, 0), BLUE);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,75 @@
+#include "qorcoreui_adapter/paint/sweep_calculater.h"
+
+#include "gmock/gmock.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using testing::FloatNear;
+
+constexpr uint32_t RED = 0xFFFF0000;
+constexpr uint32_t GREEN = 0xFF00FF00;
+constexpr uint32_t BLUE = 0xFF0000FF;
+constexpr float FIRST = 0.000001f;
+constexpr float LAST = 0.999999f;
+
+auto Near(float angle) {
+    return FloatNear(angle, 2e-6f);
+}
+
+TEST(ColorAndAngle, KeepsTheAngleWithinATurn) {
+    const float cases[][2] = {
+        {1.5f, 0.5f}, {-0.25f, 0.75f}, {1.0000005f, LAST}, {0, FIRST}, {-0.0000005f, FIRST},
+        {2, 0},       {-1, 1},         {1, LAST}};
+    for (const auto& [angle, kept] : cases) {
+        EXPECT_FLOAT_EQ(ColorAndAngle(RED, angle).GetAngle(), kept) << angle;
+    }
+}
+
+TEST(SweepCalculater, ClosesTheCircleWithAMixedColour) {
+    std::vector<uint32_t> colors;
+    std::vector<float> positions;
+    SweepCalculater({BLUE, RED}, {0.75f, 0.25f}).OutColorAngle(colors, positions);
+    EXPECT_THAT(positions, ElementsAre(FIRST, 0.25f, 0.75f, LAST));
+    EXPECT_THAT(colors, ElementsAre(0xFF7F007F, RED, BLUE, 0xFF7F007F));
+}
+
+TEST(SweepCalculater, SpreadsColoursWithoutTheirOwnPositions) {
+    std::vector<uint32_t> colors;
+    std::vector<float> positions;
+    SweepCalculater({RED, GREEN, BLUE}, {0.1f, 0.2f}).OutColorAngle(colors, positions);
+    EXPECT_THAT(positions, ElementsAre(FIRST, Near(0), Near(0.5f), Near(1), LAST));
+
+    SweepCalculater single({GREEN});
+    ASSERT_EQ(single.GetColorAndAngle().size(), 1u);
+    EXPECT_FLOAT_EQ(single.GetColorAndAngle()[0].GetAngle(), FIRST);
+
+    positions.clear();
+    SweepCalculater(std::vector<uint32_t>()).OutColorAngle(colors, positions);
+    EXPECT_TRUE(positions.empty());
+}
+
+TEST(SweepCalculater, TurnsAllStops) {
+    SweepCalculater sweep({RED, BLUE}, {0.25f, 0.75f});
+    sweep.RouteAll(0.5f);
+    sweep.Sort();
+    std::vector<uint32_t> colors;
+    std::vector<float> positions;
+    sweep.OutColorAngle(colors, positions);
+    EXPECT_THAT(positions, ElementsAre(FIRST, 0.25f, 0.75f, LAST));
+    EXPECT_THAT(colors, ElementsAre(0xFF7F007F, BLUE, RED, 0xFF7F007F));
+}
+
+TEST(SweepCalculater, MixesByDistance) {
+    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0.75f), 0xFF3F00BFu);
+    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0, 0.75f), BLUE);
+    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0), RED);
+    for (int i = 1; i < 100; ++i) {
+        const float weight = static_cast<float>(i) / 100;
+        EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, weight, 0.37f) >> 24, 0xFFu) << weight;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
