@@ -10,6 +10,17 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+// For what is never destroyed: copies have no count to keep, which threads would have to pass
+// around.
+template <typename T>
+std::shared_ptr<const T> WithoutOwner(const T* object) {
+    return std::shared_ptr<const T>(std::shared_ptr<const T>(), object);
+}
+
+}  // namespace
+
 QORPaint::QORPaint() {
     skPaint_.setAntiAlias(true);
 }
@@ -19,14 +30,13 @@ void QORPaint::Reset() {
     skPaint_.setAntiAlias(false);
 }
 
+std::shared_ptr<const Font> QORPaint::GetDefaultFont() {
+    return WithoutOwner(&Font::ResolveDefault(nullptr));
+}
+
 std::shared_ptr<const QORPaint::Shared> QORPaint::GetDefaults() {
-    // Never destroyed, and without a count that threads would have to pass around.
-    static const Shared* const defaults = [] {
-        auto* shared = new Shared;
-        shared->font = Font::ResolveDefault(nullptr);
-        return shared;
-    }();
-    return std::shared_ptr<const Shared>(std::shared_ptr<const Shared>(), defaults);
+    static const auto* const defaults = new Shared;
+    return WithoutOwner(defaults);
 }
 
 template <typename T>
@@ -110,7 +120,7 @@ void QORPaint::SetBlurDrawLooper(const QORBlurDrawLooper& looper) {
 }
 
 void QORPaint::SetFont(const Font* font) {
-    ReplaceShared(&Shared::font, Font::ResolveDefault(font));
+    font_ = font != nullptr ? std::make_shared<const Font>(*font) : GetDefaultFont();
 }
 
 void QORPaint::SetGradientShaderColors(const std::vector<int64_t>& colors) {

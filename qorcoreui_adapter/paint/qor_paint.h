@@ -122,7 +122,7 @@ public:
 
     /// Null sets the default font.
     void SetFont(const Font* font);
-    const Font& GetFont() const { return shared_->font; }
+    const Font& GetFont() const { return *font_; }
 
     uint32_t GetBackgroundColor() const { return backgroundColor_; }
     void SetBackgroundColor(uint32_t argb) { backgroundColor_ = argb; }
@@ -231,7 +231,6 @@ public:
 private:
     /// Never changed, but replaced: other paints may read it, also on another thread.
     struct Shared {
-        Font font;
         std::vector<int64_t> gradientShaderColors{0xFF000000, 0xFF000000};
         std::string fontFeatureSettings;
         std::array<float, COLOR_MATRIX_SIZE> colorMatrix{};
@@ -248,12 +247,14 @@ private:
         bool hasDash = false;
     };
 
+    static std::shared_ptr<const Font> GetDefaultFont();
     static std::shared_ptr<const Shared> GetDefaults();
     template <typename T>
     void ReplaceShared(T Shared::*field, const T& value);
     void ApplyDash();
 
     SkPaint skPaint_;
+    std::shared_ptr<const Font> font_ = GetDefaultFont();
     std::shared_ptr<const Shared> shared_ = GetDefaults();
     QORBlurDrawLooper shadow_;
     Records records_;
