@@ -1,0 +1,116 @@
+#include <memory>
+
+#include "gmock/gmock.h"
+#include "platform/font/font_manager.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Text in which every letter is as wide as the others.
+class QORPaintMeasure : public testing::Test {
+protected:
+    QORPaintMeasure() {
+        const std::unique_ptr<Font> font(FontManager::CreateFont("DejaVu Sans Mono", 400, 0));
+        paint_.SetFont(font.get());
+        letter_ = paint_.MeasureText(u"a", false);
+    }
+
+    template <typename Call>
+    static std::string LogOf(const Call& call) {
+        testing::internal::CaptureStdout();
+        call();
+        return testing::internal::GetCapturedStdout();
+    }
+
+    QORPaint paint_;
+    float letter_;
+};
+
+TEST_F(QORPaintMeasure, MeasuresRanges) {
+    EXPECT_GT(letter_, 5);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", false), 4 * letter_);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(std::wstring(L"abcd"), false), 4 * letter_);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", 1, 3, false), 2 * letter_);
+    EXPECT_EQ(paint_.MeasureText(u"abcd", 3, 3, false), 0);
+    EXPECT_EQ(paint_.MeasureText(u"", false), 0);
+    const unsigned bad[][2] = {{4, 3}, {0, 5}, {5, 5}};
+    for (const auto& [start, end] : bad) {
+        EXPECT_EQ(LogOf([&, start = start, end = end] {
+                      EXPECT_EQ(paint_.MeasureText(u"abcd", start, end, false), -1);
+                  }),
+                  "[ERROR][QOR](Output)(60)Index out of bounds.\n");
+    }
+}
+
+TEST_F(QORPaintMeasure, FindsOffsets) {
+    EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, false, 1.2f * letter_), 2);
+    EXPECT_EQ(paint_.MeasureOffsetForCursor(u"a\u0301b", 0, 3, false, 0, 0), 2);
+    EXPECT_EQ(LogOf([&] { EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", 0, 3, false, 1), -1); }),
+              "[ERROR][QOR](Output)(60)MeasureOffsetForAdvance Index out of bounds.\n");
+    EXPECT_EQ(
+        LogOf([&] { EXPECT_EQ(paint_.MeasureOffsetForCursor(u"ab", 2, 1, false, 1, 0), -1); }),
+        "[ERROR][QOR](Output)(60)MeasureOffsetForCursor Index out of bounds.\n");
+}
+
+TEST_F(QORPaintMeasure, FillsOneAdvanceForEachUnit) {
+    float widths[3] = {-1, -1, -1};
+    EXPECT_FLOAT_EQ(paint_.GetAdvanceWidths(u"a\u0301b", widths, false), 2 * letter_);
+    EXPECT_THAT(widths, testing::ElementsAre(letter_, 0, letter_));
+    EXPECT_EQ(LogOf([&] { EXPECT_EQ(paint_.GetAdvanceWidths(u"", widths, false), -1); }),
+              "[ERROR][QOR](Output)(60)QORPaint : text length is 0\n");
+}
+
+TEST_F(QORPaintMeasure, BreaksTextFromEitherEnd) {
+    struct Case {
+        const char16_t* text;
+        float letters;  // the room there is
+        int forwards, backwards;
+    };
+    const Case cases[] = {
+        {u"", 9, 0, 0},
+        {u"abcd", 2.5f, 2, 2},
+        {u"abcd", 9, 4, 4},
+        {u"abcd", 0.5f, 0, 0},
+        {u"abcd", -1, 0, 0},
+        {u"ba\u0301", 0.5f, 0, 0},
+        {u"ba\u0301", 1.5f, 1, 2},
+        {u"a\u0301b", 1.5f, 2, 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        float widths[4];
+        const float width = c.letters * letter_;
+        EXPECT_EQ(paint_.BreakText(c.text, true, width, widths, false), c.forwards);
+        EXPECT_EQ(paint_.BreakText(c.text, false, width, widths, false), c.backwards);
+    }
+}
+
+TEST_F(QORPaintMeasure, BoundsAreThoseOfTheOutline) {
+    QORPathSkia outline;
+    paint_.GetTextPath(u"gA", 0, 0, &outline);
+    Rect exact;
+    outline.ComputeTightBounds(exact);
+    // Up to the room that hinting and soft edges take.
+    const RectT<int> bounds = paint_.GetTextBounds(u"gA");
+    EXPECT_NEAR(bounds.x, exact.x, 2);
+    EXPECT_NEAR(bounds.y, exact.y, 2);
+    EXPECT_NEAR(bounds.x + bounds.width, exact.x + exact.width, 2);
+    EXPECT_NEAR(bounds.y + bounds.height, exact.y + exact.height, 2);
+
+    const QORPaint::FontMetrics metrics = paint_.GetFontMetrics();
+    EXPECT_LT(metrics.ascent, exact.y);
+    EXPECT_GT(metrics.descent, exact.y + exact.height);
+}
+
+TEST_F(QORPaintMeasure, TextWithoutFontsHasNoSize) {
+    const Font none;
+    paint_.SetFont(&none);
+    EXPECT_EQ(paint_.MeasureText(u"abcd", false), 0);
+    EXPECT_EQ(paint_.GetTextBounds(u"abcd"), RectT<int>());
+    EXPECT_EQ(paint_.GetFontMetrics().top, 0);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
