@@ -2,7 +2,7 @@
 // once, later frames against the first one, and what 100,000 frames leave behind.
 #include <malloc.h>
 
-#include <chrono>
+#include <ctime>
 #include <memory>
 
 #include "benchmark/benchmark.h"
@@ -168,6 +168,11 @@ struct Window {
         }
     }
 
+    void ChangeAll() {
+        root.SetChildrenDirty();
+        root.SetRenderDirtyRecursive();
+    }
+
     UILayer& Change() {
         UILayer& layer = *static_cast<UILayerGroup*>(root.GetChildByIndex(117))->GetLastChild();
         layer.SetRenderDirty();
@@ -182,11 +187,17 @@ struct Window {
     std::unique_ptr<SceneManager> scene;
 };
 
+/// The thread's own time: others may use the machine meanwhile.
 template <typename Work>
 double SecondsOf(const Work& work) {
-    const auto start = std::chrono::steady_clock::now();
+    const auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+    };
+    const double start = now();
     work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return now() - start;
 }
 
 /// The kinds of frame take turns, so that a change of the machine's speed strikes all of them.
@@ -195,19 +206,23 @@ void Frames(benchmark::State& state) {
     const sk_sp<SkSurface> surface = SkSurface::MakeRasterN32Premul(WIDTH, HEIGHT);
     double skia = 0;
     double first = 0;
+    double allChanged = 0;
     double oneChange = 0;
     double noChange = 0;
     for (auto _ : state) {
         skia += SecondsOf([&] { window.DrawWithSkia(*surface->getCanvas()); });
         window.StartScene();
         first += SecondsOf([&] { window.DrawFrame(); });
+        window.ChangeAll();
+        allChanged += SecondsOf([&] { window.DrawFrame(); });
         window.Change();
         oneChange += SecondsOf([&] { window.DrawFrame(); });
         noChange += SecondsOf([&] { window.DrawFrame(); });
     }
-    state.counters["all/skia"] = first / skia;
-    state.counters["one/all"] = oneChange / first;
-    state.counters["none/all"] = noChange / first;
+    state.counters["first/skia"] = first / skia;
+    state.counters["all/skia"] = allChanged / skia;
+    state.counters["one/first"] = oneChange / first;
+    state.counters["none/first"] = noChange / first;
     state.counters["skia_us"] = skia / state.iterations() * 1e6;
 }
 BENCHMARK(Frames)->Unit(benchmark::kMillisecond)->MinTime(2);

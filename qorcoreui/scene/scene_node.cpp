@@ -64,12 +64,9 @@ void SceneNode::Record(const UILayer& layer, bool isNew) {
         return;
     }
     if (task->IsDirty() || isNew) {
-        if (copy_.drawing == nullptr) {
-            copy_.drawing = std::make_unique<DrawCmdList>();
-        }
-        copy_.drawing->ClearOpItems();
+        drawing_.ClearOpItems();
         CanvasHolder holder;
-        holder.SetDrawCmdList(*copy_.drawing);
+        holder.SetDrawCmdList(drawing_);
         task->Render(holder);
         task->ResetDirty();
         copy_.isBracket = holder.GetSaveCount() != 0;
@@ -79,6 +76,11 @@ void SceneNode::Record(const UILayer& layer, bool isNew) {
     copy_.setsAlpha = layer.HasCombinedAlpha() || copy_.alphaFromItems;
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;
+}
+
+void SceneNode::Reset() {
+    copy_ = Copy();
+    drawing_.ClearOpItems();
 }
 
 void SceneNode::UpdateCoverage() {
@@ -102,7 +104,8 @@ void SceneNode::OnProcess(PlatformCanvas& canvas, const RectT<int>& dirty) {
     if (!copy_.isBracket && (!copy_.visible || !Touches(copy_.coverage, dirty))) {
         return;
     }
-    if (copy_.drawing != nullptr && (copy_.isBracket || Touches(copy_.dirtyRect, dirty))) {
+    const bool drawsAnything = !drawing_.PeekOpItems().empty();
+    if (drawsAnything && (copy_.isBracket || Touches(copy_.dirtyRect, dirty))) {
         Draw(canvas);
     }
     if (!copy_.sortChildren) {
@@ -145,7 +148,7 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
 }
 
 void SceneNode::ProcessCanvas(PlatformCanvas& canvas) const {
-    for (OpItem* item : copy_.drawing->GetOpItems()) {
+    for (OpItem* item : drawing_.PeekOpItems()) {
         if (item->GetType() < OpItem::DRAW_WITH_PAINT || item->GetType() > OpItem::SKEW) {
             LogError("Invalid canvas record type");
             continue;

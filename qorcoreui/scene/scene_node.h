@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 
 #include "base/node.h"
 #include "include/core/SkMatrix.h"
@@ -32,7 +31,7 @@ public:
 
     void MergeDirtyWhenDelete(const SceneManager& manager) const;
     /// Forgets the layer.
-    void Reset() { copy_ = Copy(); }
+    void Reset();
 
 private:
     static constexpr uint64_t NO_LAYER = UINT64_MAX;
@@ -48,9 +47,8 @@ private:
         bool alphaFromItems = false;  // `alpha` multiplies what was recorded, or replaces it
         float alpha = 1;
         SkMatrix matrix;
-        RectT<int> dirtyRect;  // what the layer covers, in coordinates of the window
-        RectT<int> coverage;   // the same for the layer and all below it
-        std::unique_ptr<DrawCmdList> drawing;
+        RectT<int> dirtyRect;    // what the layer covers, in coordinates of the window
+        RectT<int> coverage;     // the same for the layer and all below it
         bool isBracket = false;  // begins a clip for the nodes after it, or ends one
     };
 
@@ -59,6 +57,7 @@ private:
     void ProcessCanvas(PlatformCanvas& canvas) const;
 
     Copy copy_;
+    DrawCmdList drawing_;
 };
 
 }  // namespace KIVO::QOR

@@ -16,11 +16,21 @@ namespace KIVO::QOR {
 namespace {
 
 /// A canvas that keeps matrix, clip and saves, but has no pixels. Nothing may be drawn on it.
-std::unique_ptr<SkCanvas> MakeQueryCanvas() {
-    constexpr int SIZE = 32766;
-    SkBitmap bitmap;
-    bitmap.setInfo(SkImageInfo::Make(SIZE, SIZE, kRGBA_8888_SkColorType, kOpaque_SkAlphaType));
-    return std::make_unique<SkCanvas>(bitmap);
+/// To make one costs more than to record a small drawing, so a used one is kept for the next
+/// holder.
+std::shared_ptr<SkCanvas> GetQueryCanvas() {
+    thread_local std::unique_ptr<SkCanvas> spare;
+    if (spare == nullptr) {
+        constexpr int SIZE = 32766;
+        SkBitmap bitmap;
+        bitmap.setInfo(SkImageInfo::Make(SIZE, SIZE, kRGBA_8888_SkColorType, kOpaque_SkAlphaType));
+        spare = std::make_unique<SkCanvas>(bitmap);
+    }
+    spare->save();
+    return std::shared_ptr<SkCanvas>(spare.release(), [](SkCanvas* used) {
+        used->restoreToCount(1);
+        spare.reset(used);
+    });
 }
 
 bool HoldsMesh(const PlatformCanvas::PixelMapDrawInfo& info, int colorLength, int vertexLength) {
@@ -34,7 +44,7 @@ bool HoldsMesh(const PlatformCanvas::PixelMapDrawInfo& info, int colorLength, in
 
 }  // namespace
 
-CanvasHolder::CanvasHolder() : mode_(Mode::RECORDING), canvas_(MakeQueryCanvas()) {}
+CanvasHolder::CanvasHolder() : mode_(Mode::RECORDING), canvas_(GetQueryCanvas()) {}
 
 CanvasHolder::CanvasHolder(const QORTexture& texture) : mode_(Mode::TEXTURE) {
     canvas_.Reset(texture);

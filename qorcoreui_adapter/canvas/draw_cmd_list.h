@@ -21,6 +21,8 @@ public:
     void AddOpItem(OpItem* item);
     /// The list's own items: not to be used once it is cleared or swapped.
     std::vector<OpItem*> GetOpItems() const;
+    /// The same without a copy, for a list that no other thread uses.
+    const std::vector<OpItem*>& PeekOpItems() const { return items_; }
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
     /// Adds this list's items to `other`. This list keeps them, to share them again, until it is

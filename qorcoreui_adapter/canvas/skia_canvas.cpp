@@ -22,7 +22,7 @@ SkClipOp ToSkClipOp(PlatformCanvas::ClipOp op) {
 
 }  // namespace
 
-SkiaCanvas::SkiaCanvas(std::unique_ptr<SkCanvas> canvas)
+SkiaCanvas::SkiaCanvas(std::shared_ptr<SkCanvas> canvas)
     : canvas_(canvas.get()), owned_(std::move(canvas)) {}
 
 void SkiaCanvas::SetCanvas(SkCanvas* canvas) {

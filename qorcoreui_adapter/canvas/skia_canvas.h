@@ -14,7 +14,7 @@ public:
     SkiaCanvas() = default;
     /// The canvas stays with the caller, here and in SetCanvas.
     explicit SkiaCanvas(SkCanvas* canvas) : canvas_(canvas) {}
-    explicit SkiaCanvas(std::unique_ptr<SkCanvas> canvas);
+    explicit SkiaCanvas(std::shared_ptr<SkCanvas> canvas);
 
     void SetCanvas(SkCanvas* canvas);
     /// Null when there is none.
@@ -120,7 +120,7 @@ private:
     sk_sp<SkImage> MakeImage(const QORTexture& texture) const;
 
     SkCanvas* canvas_ = nullptr;
-    std::unique_ptr<SkCanvas> owned_;
+    std::shared_ptr<SkCanvas> owned_;
 };
 
 }  // namespace KIVO::QOR
