@@ -15,7 +15,9 @@ std::string LanguageOfProcess() {
     UErrorCode status = U_ZERO_ERROR;
     const int32_t length =
         uloc_toLanguageTag(uloc_getDefault(), tag, sizeof(tag), /*strict=*/false, &status);
-    return U_SUCCESS(status) ? std::string(tag, length) : "";
+    const std::string language(tag, U_SUCCESS(status) ? length : 0);
+    // Not what follows the language and region: it says nothing about fonts, and is slow to read.
+    return language.substr(0, language.find("-u-"));
 }
 
 }  // namespace

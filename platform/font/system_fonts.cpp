@@ -16,16 +16,14 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr const char* EMOJI_LOCALE = "und-Zsye";
-
 /// Languages that share characters but not their shapes, and emoji: what fontconfig calls them, and
 /// what a font made for them is registered with.
 constexpr struct {
     const char* fontconfig;
     const char* locale;
 } PREFERRED_FOR[] = {
-    {"zh-cn", "zh-Hans"}, {"zh-tw", "zh-Hant"},       {"ja", "ja"},
-    {"ko", "ko"},         {"und-zsye", EMOJI_LOCALE},
+    {"zh-cn", "zh-Hans"}, {"zh-tw", "zh-Hant"},     {"ja", "ja"},
+    {"ko", "ko"},         {"und-zsye", "und-Zsye"},
 };
 
 using HbSet = std::shared_ptr<hb_set_t>;
@@ -201,13 +199,10 @@ SystemFonts::SystemFonts() {
             facesByName_[ToKey(name)].push_back(face);
         }
     }
-    ReadPreferences();
+    ReadLocales();
 }
 
-void SystemFonts::ReadPreferences() {
-    for (const char* name : {SANS_SERIF, SERIF, MONOSPACE}) {
-        genericFamilies_[name] = ChooseFamily(name, nullptr);
-    }
+void SystemFonts::ReadLocales() {
     emoji_ = MakeHbSet();
     for (const auto& [language, locale] : PREFERRED_FOR) {
         const std::string name = ChooseFamily(SANS_SERIF, language);
@@ -217,7 +212,7 @@ void SystemFonts::ReadPreferences() {
         }
         std::string& locales = locales_[name];
         locales += (locales.empty() ? "" : ",") + std::string(locale);
-        if (locale == EMOJI_LOCALE) {
+        if (GetBool(faces->second.front(), FC_COLOR)) {
             emoji_ = ToHbSet(GetCharSet(faces->second.front()));
             hb_set_intersect(emoji_.get(), EmojiByDefault().get());
         }
@@ -274,7 +269,7 @@ SystemFonts::Families SystemFonts::MakeFamily(const std::vector<Pattern>& faces)
 }
 
 std::shared_ptr<minikin::FontFamily> SystemFonts::MakeFamily(
-    const std::vector<Pattern>& faces, const std::shared_ptr<hb_set_t>& coverage) const {
+    const std::vector<Pattern>& faces, std::shared_ptr<hb_set_t> coverage) const {
     if (!GetBool(faces.front(), FC_COLOR)) {
         hb_set_subtract(coverage.get(), emoji_.get());
     }
@@ -295,8 +290,15 @@ SystemFonts::Families SystemFonts::FindFamily(const std::string& name) {
 
 const SystemFonts::Families& SystemFonts::FindFamilyLocked(const std::string& key) {
     static const Families NONE;
-    const auto generic = genericFamilies_.find(key);
-    const auto faces = facesByName_.find(generic == genericFamilies_.end() ? key : generic->second);
+    std::string name = key;
+    if (IsGeneric(key)) {
+        std::string& chosen = genericFamilies_[key];
+        if (chosen.empty()) {
+            chosen = ChooseFamily(key.c_str(), nullptr);
+        }
+        name = chosen;
+    }
+    const auto faces = facesByName_.find(name);
     if (faces == facesByName_.end()) {
         return NONE;
     }

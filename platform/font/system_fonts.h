@@ -51,22 +51,22 @@ private:
     using Pattern = _FcPattern*;  // one face, with all that fontconfig knows of it
 
     SystemFonts();
-    void ReadPreferences();
+    void ReadLocales();
     std::shared_ptr<const CustomFontInfo> Describe(Pattern face) const;
     Families MakeFamily(const std::vector<Pattern>& faces) const;
-    std::shared_ptr<minikin::FontFamily> MakeFamily(
-        const std::vector<Pattern>& faces, const std::shared_ptr<hb_set_t>& coverage) const;
+    std::shared_ptr<minikin::FontFamily> MakeFamily(const std::vector<Pattern>& faces,
+                                                    std::shared_ptr<hb_set_t> coverage) const;
     const Families& FindFamilyLocked(const std::string& key);
 
     // All names are keys.
     std::vector<Pattern> faces_;  // those that suit plain text best come first
     std::map<std::string, std::vector<Pattern>> facesByName_;
-    std::map<std::string, std::string> genericFamilies_;
     std::map<std::string, std::string> locales_;  // of the families that are preferred for some
     std::set<std::string> variableFiles_;
-    std::shared_ptr<hb_set_t> emoji_;  // what the emoji font draws unless asked for otherwise
+    std::shared_ptr<hb_set_t> emoji_;  // characters left to the colour emoji font
 
     std::mutex mutex_;  // for what follows
+    std::map<std::string, std::string> genericFamilies_;
     std::map<std::string, Families> families_;
     Families fallback_;
 };
