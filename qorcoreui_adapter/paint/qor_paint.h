@@ -226,7 +226,7 @@ public:
     RectT<int> GetTextBounds(const std::u16string& text) const;
     FontMetrics GetFontMetrics() const;
     /// Puts the outlines of the text drawn at (x, y) into `path`.
-    void GetTextPath(const std::u16string& text, float x, float y, QORPath* path);
+    void GetTextPath(const std::u16string& text, float x, float y, QORPath* path) const;
 
 private:
     /// Never changed, but replaced: other paints may read it, also on another thread.

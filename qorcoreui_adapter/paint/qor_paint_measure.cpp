@@ -113,7 +113,7 @@ QORPaint::FontMetrics QORPaint::GetFontMetrics() const {
     return MinikinUtils::GetDefaultFontMetrics(*this);
 }
 
-void QORPaint::GetTextPath(const std::u16string& text, float x, float y, QORPath* path) {
+void QORPaint::GetTextPath(const std::u16string& text, float x, float y, QORPath* path) const {
     Text::GetTextPath(*this, text, x, y, path);
 }
 
