@@ -73,14 +73,6 @@ void MinikinRect::join(const MinikinRect& other) {
     mBottom = std::max(mBottom, other.mBottom);
 }
 
-void MinikinFont::GetHorizontalAdvances(const uint32_t* glyphs, size_t count,
-                                        const MinikinPaint& paint, const FontFakery& fakery,
-                                        float* advances) const {
-    for (size_t i = 0; i < count; ++i) {
-        advances[i] = GetHorizontalAdvance(glyphs[i], paint, fakery);
-    }
-}
-
 std::shared_ptr<MinikinFont> MinikinFont::createFontWithVariation(
     const std::vector<FontVariation>&) const {
     return nullptr;

@@ -97,7 +97,10 @@ bool suits(FamilyVariant wanted, FamilyVariant offered) {
 }  // namespace
 
 Itemizer::Itemizer(const MinikinPaint& paint)
-    : paint_(paint), collection_(*paint.font), locales_(getLocaleList(paint.localeListId)) {
+    : paint_(paint),
+      collection_(*paint.font),
+      locales_(getLocaleList(paint.localeListId)),
+      firstFont_(collection_.baseFontFaked(paint.fontStyle)) {
     for (const Locale& locale : locales_) {
         if (locale.emojiStyle != EmojiStyle::NONE) {
             emojiStyle_ = locale.emojiStyle;
@@ -106,21 +109,28 @@ Itemizer::Itemizer(const MinikinPaint& paint)
     }
 }
 
-std::vector<FontRun> Itemizer::itemize(const U16StringPiece& text, const Range& range) {
-    const std::vector<FamilyRun> families = findFamilies(text, range);
-    std::vector<FontRun> runs;
-    runs.reserve(families.size());
-    for (size_t i = 0; i < families.size(); ++i) {
-        const uint32_t end = i + 1 < families.size() ? families[i + 1].start : range.getEnd();
-        const FontFamily& family = *collection_.families()[families[i].family];
-        runs.push_back({Range(families[i].start, end), family.getClosestMatch(paint_.fontStyle)});
+void Itemizer::itemize(const U16StringPiece& text, const Range& range, std::vector<FontRun>* runs) {
+    if (isPlain(text, range)) {
+        runs->push_back({0, firstFont_});
+        return;
     }
-    return runs;
+    findFamilies(text, range);
+    for (const FamilyRun& run : families_) {
+        const FontFamily& family = *collection_.families()[run.family];
+        runs->push_back({run.start - range.getStart(), family.getClosestMatch(paint_.fontStyle)});
+    }
 }
 
-std::vector<Itemizer::FamilyRun> Itemizer::findFamilies(const U16StringPiece& text,
-                                                        const Range& range) {
-    std::vector<FamilyRun> runs;
+bool Itemizer::isPlain(const U16StringPiece& text, const Range& range) const {
+    const CodePointSet& coverage = collection_.families().front()->getCoverage();
+    return std::all_of(text.data() + range.getStart(), text.data() + range.getEnd(),
+                       [&](uint16_t c) { return c < 0x7F && coverage.get(c); }) &&
+           selectorAt(text, range.getEnd()) == 0;
+}
+
+void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
+    std::vector<FamilyRun>& runs = families_;
+    runs.clear();
     uint32_t before = 0;  // the last character with a look of its own, and where it starts
     uint32_t beforeStart = 0;
     uint32_t next = range.getStart();
@@ -161,7 +171,6 @@ std::vector<Itemizer::FamilyRun> Itemizer::findFamilies(const U16StringPiece& te
     if (runs.empty() && !range.isEmpty()) {
         runs.push_back({range.getStart(), 0});
     }
-    return runs;
 }
 
 bool Itemizer::covers(size_t family, uint32_t codePoint) const {

@@ -10,9 +10,9 @@
 
 namespace minikin {
 
-/// A stretch of text that one font draws.
+/// The text from `start` up to the next run is drawn by one font.
 struct FontRun {
-    Range range;
+    uint32_t start;
     FakedFont font;
 };
 
@@ -22,8 +22,8 @@ class Itemizer {
 public:
     explicit Itemizer(const MinikinPaint& paint);
 
-    /// The runs of a range, in the order of the text and without gaps.
-    std::vector<FontRun> itemize(const U16StringPiece& text, const Range& range);
+    /// Adds the runs of a range, in the order of the text. They start from the start of the range.
+    void itemize(const U16StringPiece& text, const Range& range, std::vector<FontRun>* runs);
 
 private:
     struct FamilyRun {
@@ -36,12 +36,15 @@ private:
     /// More is better; 0 for a family without the character.
     uint64_t score(size_t family, uint32_t codePoint, uint32_t selector);
     uint32_t localeScore(size_t family);
-    std::vector<FamilyRun> findFamilies(const U16StringPiece& text, const Range& range);
+    bool isPlain(const U16StringPiece& text, const Range& range) const;
+    void findFamilies(const U16StringPiece& text, const Range& range);
 
     const MinikinPaint& paint_;
     const FontCollection& collection_;
     const LocaleList& locales_;
+    const FakedFont firstFont_;
     EmojiStyle emojiStyle_ = EmojiStyle::NONE;
+    std::vector<FamilyRun> families_;     // of the text at hand
     std::vector<uint32_t> localeScores_;  // by family, one more than the score; 0 is not known yet
 };
 

@@ -53,14 +53,14 @@ float Layout::measureText(const U16StringPiece& text, const Range& range, Bidi b
 
 void Layout::addGlyphs(const Word& word) {
     for (const Word::Glyph& glyph : word.glyphs) {
-        glyphs_.push_back({glyph.id, fontIndex(word.fonts[glyph.font]), advance_ + glyph.x, glyph.y,
-                           glyph.advance});
+        glyphs_.push_back({glyph.id, fontIndex(word.runs[glyph.run].font), advance_ + glyph.x,
+                           glyph.y, glyph.advance});
     }
 }
 
-uint32_t Layout::fontIndex(const FakedFont& font) {
+uint16_t Layout::fontIndex(const FakedFont& font) {
     const auto known = std::find(fonts_.begin(), fonts_.end(), font);
-    const auto index = static_cast<uint32_t>(known - fonts_.begin());
+    const auto index = static_cast<uint16_t>(known - fonts_.begin());
     if (known == fonts_.end()) {
         fonts_.push_back(font);
     }

@@ -65,15 +65,15 @@ public:
 
 private:
     struct Glyph {
-        uint32_t id;
-        uint32_t font;  // index into fonts_
+        uint16_t id;
+        uint16_t font;  // index into fonts_
         float x;
         float y;
         float advance;
     };
 
     void addGlyphs(const Word& word);
-    uint32_t fontIndex(const FakedFont& font);
+    uint16_t fontIndex(const FakedFont& font);
     const FakedFont& fontOf(size_t i) const { return fonts_[glyphs_[i].font]; }
 
     MinikinPaint paint_;

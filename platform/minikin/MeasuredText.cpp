@@ -39,32 +39,30 @@ MinikinExtent MeasuredText::getExtent(const Range& range) const {
 }
 
 void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
-    const MinikinPaint& paint = *run.paint;
-    std::vector<FakedFont> fonts;  // of this run; their extents are the last ones
-    const auto extentOf = [&](const FakedFont& font) {
+    std::vector<FakedFont> fonts;  // their extents follow those of earlier runs
+    const auto extentIndex = [&](const FakedFont& font) {
         const auto known = std::find(fonts.begin(), fonts.end(), font);
+        const size_t index = extents_.size() + (known - fonts.begin());
         if (known == fonts.end()) {
-            MinikinExtent extent;
-            font.font->typeface()->GetFontExtent(&extent, paint, font.fakery);
-            extents_.push_back(extent);
             fonts.push_back(font);
-            return extents_.size() - 1;
         }
-        return extents_.size() - (fonts.end() - known);
+        return static_cast<uint32_t>(index);
     };
-    visitWords(text, run.range, directionOf(run), paint, StartHyphenEdit::NO_EDIT,
+    visitWords(text, run.range, directionOf(run), *run.paint, StartHyphenEdit::NO_EDIT,
                EndHyphenEdit::NO_EDIT, [&](const Range& part, const Word& word) {
                    const uint32_t start = part.getStart();
                    std::copy(word.advances.begin(), word.advances.end(), &widths[start]);
                    if (text[start] == '\n' || text[start] == '\r') {
                        return;  // whatever glyph it has, it is not seen
                    }
-                   for (const Word::FontStart& font : word.fontStarts) {
-                       std::fill(unitExtents_.begin() + start + font.start,
-                                 unitExtents_.begin() + part.getEnd(),
-                                 extentOf(word.fonts[font.font]));
+                   for (const FontRun& fontRun : word.runs) {
+                       std::fill(unitExtents_.begin() + start + fontRun.start,
+                                 unitExtents_.begin() + part.getEnd(), extentIndex(fontRun.font));
                    }
                });
+    for (const FakedFont& font : fonts) {
+        font.font->typeface()->GetFontExtent(&extents_.emplace_back(), *run.paint, font.fakery);
+    }
 }
 
 void MeasuredText::findHyphenPoints(const U16StringPiece& text) {

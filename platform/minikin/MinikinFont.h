@@ -40,8 +40,8 @@ struct MinikinExtent {
 /// One font face, as text layout sees it. Whoever draws the glyphs derives from it, so that text is
 /// measured with the very settings it is drawn with.
 ///
-/// Several threads call at once. Of the paint, only size, scaleX, skewX and fontFlags may make a
-/// difference to the answers: they are kept and used again for other paints with the same values.
+/// Several threads call at once. Answers are kept for as long as the font is in use: the same
+/// arguments, but for the paint's word spacing, always have to give the same ones.
 class MinikinFont {
 public:
     /// `uniqueId` tells faces apart; no two that live at the same time share one.
@@ -54,12 +54,6 @@ public:
 
     virtual float GetHorizontalAdvance(uint32_t glyph, const MinikinPaint& paint,
                                        const FontFakery& fakery) const = 0;
-
-    /// The advances of many glyphs. Worth overriding where one call for all is cheaper than one for
-    /// each.
-    virtual void GetHorizontalAdvances(const uint32_t* glyphs, size_t count,
-                                       const MinikinPaint& paint, const FontFakery& fakery,
-                                       float* advances) const;
 
     virtual void GetBounds(MinikinRect* bounds, uint32_t glyph, const MinikinPaint& paint,
                            const FontFakery& fakery) const = 0;

@@ -111,11 +111,23 @@ uint32_t hyphenOf(const ScaledFont& font, EndHyphenEdit edit) {
     }
 }
 
-}  // namespace
-
-bool isControl(uint32_t c) {
-    return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
+uint64_t combine(uint64_t hash, uint64_t value) {
+    return (hash ^ value) * 0x9E3779B97F4A7C15;
 }
+
+uint32_t hashStyle(const WordStyle& style) {
+    uint64_t hash = std::hash<std::string>()(style.fontFeatureSettings);
+    for (const uint32_t value :
+         {style.size, style.scaleX, style.skewX, style.letterSpacing, style.fontFlags,
+          style.localeListId, style.collectionId, uint32_t{style.fontStyle.weight()},
+          static_cast<uint32_t>(style.fontStyle.slant()) << 8 |
+              static_cast<uint32_t>(style.familyVariant)}) {
+        hash = combine(hash, value);
+    }
+    return static_cast<uint32_t>(hash >> 32);
+}
+
+}  // namespace
 
 // ScaledFont -----------------------------------------------------------------------------------
 
@@ -172,29 +184,29 @@ Shaper::Shaper(const MinikinPaint& paint)
       features_(parseFeatures(paint)),
       buffer_(threadBuffer()) {}
 
-Word Shaper::shape(const WordPart& part) {
-    Word word;
-    word.advances.resize(part.part.getLength());
-    findRuns(part, &word);
+void Shaper::shape(const WordPart& part, Word* word) {
+    word->runs.clear();
+    word->glyphs.clear();
+    word->advances.assign(part.part.getLength(), 0);
+    word->advance = 0;
+    itemizer_.itemize(part.word, part.part, &word->runs);
+    findRuns(part, *word);
     if (part.rtl) {
         std::reverse(runs_.begin(), runs_.end());
     }
     for (const Run& run : runs_) {
-        shapeRun(part, run, &word);
+        shapeRun(part, run, word);
     }
-    return word;
 }
 
-void Shaper::findRuns(const WordPart& part, Word* word) {
+void Shaper::findRuns(const WordPart& part, const Word& word) {
     runs_.clear();
-    for (const FontRun& run : itemizer_.itemize(part.word, part.part)) {
-        const auto known = std::find(word->fonts.begin(), word->fonts.end(), run.font);
-        const auto font = static_cast<uint32_t>(known - word->fonts.begin());
-        if (known == word->fonts.end()) {
-            word->fonts.push_back(run.font);
-        }
-        word->fontStarts.push_back({run.range.getStart() - part.part.getStart(), font});
-        splitByScript(part.word, run.range, font);
+    for (size_t i = 0; i < word.runs.size(); ++i) {
+        const uint32_t end =
+            i + 1 < word.runs.size() ? word.runs[i + 1].start : part.part.getLength();
+        const uint32_t start = part.part.getStart();
+        splitByScript(part.word, Range(start + word.runs[i].start, start + end),
+                      static_cast<uint32_t>(i));
     }
 }
 
@@ -220,7 +232,7 @@ void Shaper::splitByScript(const U16StringPiece& text, const Range& range, uint3
 }
 
 void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
-    const ScaledFont& font = scaledFont(word->fonts[run.font]);
+    const ScaledFont& font = scaledFont(word->runs[run.font].font);
     hb_buffer_clear_contents(buffer_);
     hb_buffer_set_content_type(buffer_, HB_BUFFER_CONTENT_TYPE_UNICODE);
     hb_buffer_set_direction(buffer_, part.rtl ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
@@ -287,7 +299,8 @@ void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
             const float advance = toPixels(positions[k].x_advance);
             const float y = -toPixels(positions[k].y_offset);
             const float x = word->advance + toPixels(positions[k].x_offset) + paint_.skewX * y;
-            word->glyphs.push_back({infos[k].codepoint, run.font, x, y, advance});
+            word->glyphs.push_back({static_cast<uint16_t>(infos[k].codepoint),
+                                    static_cast<uint16_t>(run.font), x, y, advance});
             word->advance += advance;
         }
         word->advance += spacing / 2;
@@ -316,24 +329,75 @@ hb_language_t Shaper::languageFor(hb_script_t script) const {
 // WordSource -----------------------------------------------------------------------------------
 
 WordSource::WordSource(const MinikinPaint& paint)
-    : paint_(paint), style_(paint), styleHash_(WordCache::hashStyle(style_)) {}
+    : paint_(paint),
+      style_(std::make_shared<const WordStyle>(paint)),
+      styleHash_(hashStyle(*style_)),
+      lock_(WordCache::getInstance().mutex()) {}
 
-std::shared_ptr<const Word> WordSource::get(const WordPart& part) {
-    const bool cached = part.word.size() <= WordCache::MAX_WORD_LENGTH;
-    const size_t hash = cached ? WordCache::hashPart(styleHash_, part) : 0;
-    if (cached) {
-        if (std::shared_ptr<const Word> word = WordCache::getInstance().find(style_, part, hash)) {
-            return word;
-        }
+const Word& WordSource::get(const WordPart& part) {
+    const bool isSpace = part.word.size() == 1 && part.word[0] == ' ' &&
+                         part.startEdit == StartHyphenEdit::NO_EDIT &&
+                         part.endEdit == EndHyphenEdit::NO_EDIT;
+    if (isSpace && space_ && spaceRtl_ == part.rtl) {
+        return *space_;
     }
+    if (part.word.size() > WordCache::MAX_WORD_LENGTH) {
+        shape(part, &longWord_);
+        return longWord_;
+    }
+    const uint32_t hash = hashOf(part);
+    const Word* word = WordCache::getInstance().find(*style_, part, hash);
+    if (!word) {
+        word = &add(part, hash);
+    }
+    if (isSpace) {
+        space_ = word;
+        spaceRtl_ = part.rtl;
+    }
+    return *word;
+}
+
+const Word& WordSource::add(const WordPart& part, uint32_t hash) {
+    if (!freeEntry_) {
+        freeEntry_ = std::make_unique<WordCache::Entry>();
+    }
+    WordCache::Entry& entry = *freeEntry_;
+    entry.style = style_;
+    entry.text.assign(part.word.chars(), part.word.size());
+    entry.part = part;
+    entry.part.word = U16StringPiece(entry.text.data(), part.word.size());
+    shape(part, &entry.word);
+    return WordCache::getInstance().insert(&freeEntry_, hash);
+}
+
+uint32_t WordSource::hashOf(const WordPart& part) const {
+    uint64_t hash = combine(styleHash_, part.part.getStart() << 16 | part.part.getEnd() << 8 |
+                                            static_cast<uint32_t>(part.endEdit) << 4 |
+                                            static_cast<uint32_t>(part.startEdit) << 1 | part.rtl);
+    // Four units at a time.
+    const uint16_t* units = part.word.data();
+    uint32_t left = part.word.size();
+    for (; left >= 4; left -= 4, units += 4) {
+        uint64_t four;
+        std::memcpy(&four, units, sizeof(four));
+        hash = combine(hash ^ hash >> 32, four);
+    }
+    uint64_t rest = 0;
+    for (; left > 0; --left, ++units) {
+        rest = rest << 16 | *units;
+    }
+    hash = combine(hash ^ hash >> 32, rest);
+    return static_cast<uint32_t>(hash >> 32);
+}
+
+void WordSource::shape(const WordPart& part, Word* word) {
+    lock_.unlock();
     if (!shaper_) {
         shaper_.emplace(paint_);
     }
-    auto word = std::make_shared<const Word>(shaper_->shape(part));
-    if (cached) {
-        WordCache::getInstance().insert(style_, part, hash, word);
-    }
-    return word;
+    shaper_->shape(part, word);
+    lock_.lock();
+    space_ = nullptr;  // other threads may have pushed it out
 }
 
 }  // namespace minikin

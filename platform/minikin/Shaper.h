@@ -13,8 +13,10 @@
 
 namespace minikin {
 
-/// Whether lines end at it or controls hide in it: such a character has no glyph of its own.
-bool isControl(uint32_t c);
+/// Whether the character tells what to do with text, and is none that is seen.
+constexpr bool isControl(uint32_t c) {
+    return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
+}
 
 /// A font at the size of a paint, as HarfBuzz takes it, with the advances that are drawn.
 class ScaledFont {
@@ -55,17 +57,17 @@ class Shaper {
 public:
     explicit Shaper(const MinikinPaint& paint);
 
-    Word shape(const WordPart& part);
+    void shape(const WordPart& part, Word* word);
 
 private:
     /// What HarfBuzz shapes in one go.
     struct Run {
         Range range;
-        uint32_t font;  // index into the word's fonts
+        uint32_t font;  // index into the word's runs
         hb_script_t script;
     };
 
-    void findRuns(const WordPart& part, Word* word);
+    void findRuns(const WordPart& part, const Word& word);
     void splitByScript(const U16StringPiece& text, const Range& range, uint32_t font);
     void shapeRun(const WordPart& part, const Run& run, Word* word);
     void fillBuffer(const WordPart& part, const Run& run, const ScaledFont& font);
@@ -83,17 +85,29 @@ private:
 };
 
 /// Words from the cache, and new ones into it. Made for one paint, as a Shaper.
+///
+/// It holds the cache's mutex, except while it shapes: whoever has one does nothing slow with it.
 class WordSource {
 public:
     explicit WordSource(const MinikinPaint& paint);
 
-    std::shared_ptr<const Word> get(const WordPart& part);
+    /// The word stays as it is until the next call.
+    const Word& get(const WordPart& part);
 
 private:
+    uint32_t hashOf(const WordPart& part) const;
+    void shape(const WordPart& part, Word* word);
+    const Word& add(const WordPart& part, uint32_t hash);
+
     const MinikinPaint& paint_;
-    WordStyle style_;
-    size_t styleHash_;
+    std::shared_ptr<const WordStyle> style_;
+    uint32_t styleHash_;
+    const Word* space_ = nullptr;  // every other word is one
+    bool spaceRtl_ = false;
     std::optional<Shaper> shaper_;  // most texts need none
+    Word longWord_;
+    std::unique_ptr<WordCache::Entry> freeEntry_;
+    std::unique_lock<std::mutex> lock_;
 };
 
 }  // namespace minikin

@@ -1,17 +1,21 @@
 #include "platform/minikin/WordCache.h"
 
 #include <bit>
-#include <functional>
-#include <string_view>
 
 namespace minikin {
-namespace {
 
-size_t combine(size_t hash, size_t value) {
-    return (hash ^ value) * 0x9E3779B97F4A7C15 + (hash >> 29);
+bool WordPart::operator==(const WordPart& other) const {
+    if (part != other.part || rtl != other.rtl || startEdit != other.startEdit ||
+        endEdit != other.endEdit || word.size() != other.word.size()) {
+        return false;
+    }
+    for (uint32_t i = 0; i < word.size(); ++i) {  // cheaper than memcmp for so few
+        if (word[i] != other.word[i]) {
+            return false;
+        }
+    }
+    return true;
 }
-
-}  // namespace
 
 WordStyle::WordStyle(const MinikinPaint& paint)
     : size(std::bit_cast<uint32_t>(paint.size)),
@@ -30,66 +34,62 @@ WordCache& WordCache::getInstance() {
     return cache;
 }
 
-std::shared_ptr<const Word> WordCache::find(const WordStyle& style, const WordPart& part,
-                                            size_t hash) {
-    std::lock_guard lock(mutex_);
-    const auto found = index_.find(Key{&style, part, hash});
-    if (found == index_.end()) {
-        return nullptr;
-    }
-    entries_.splice(entries_.begin(), entries_, found->second);
-    return found->second->word;
-}
-
-void WordCache::insert(const WordStyle& style, const WordPart& part, size_t hash,
-                       std::shared_ptr<const Word> word) {
-    std::list<Entry> added;  // made, and what it replaces freed, without the lock
-    added.push_back(
-        {style, std::u16string(part.word.chars(), part.word.size()), std::move(word), {}});
-    Entry& entry = added.back();
-    entry.key = {&entry.style, part, hash};
-    entry.key.part.word =
-        U16StringPiece(entry.text.data(), static_cast<uint32_t>(entry.text.size()));
-
-    std::list<Entry> removed;
-    std::lock_guard lock(mutex_);
-    if (!index_.emplace(entry.key, added.begin()).second) {
-        return;  // another thread was faster
-    }
-    entries_.splice(entries_.begin(), added);
-    if (entries_.size() > MAX_WORDS) {
-        index_.erase(entries_.back().key);
-        removed.splice(removed.begin(), entries_, std::prev(entries_.end()));
+WordCache::WordCache() : places_(MAX_WORDS + 1) {
+    // All places are in the ring from the start, and in no bucket.
+    for (size_t i = 0; i <= MAX_WORDS; ++i) {
+        places_[i].newer = static_cast<uint16_t>(i == 0 ? MAX_WORDS : i - 1);
+        places_[i].older = static_cast<uint16_t>(i == MAX_WORDS ? 0 : i + 1);
     }
 }
 
-size_t WordCache::hashStyle(const WordStyle& style) {
-    size_t hash = std::hash<std::string>()(style.fontFeatureSettings);
-    for (const size_t value :
-         {size_t{style.size}, size_t{style.scaleX}, size_t{style.skewX},
-          size_t{style.letterSpacing}, size_t{style.fontFlags}, size_t{style.localeListId},
-          size_t{style.collectionId}, size_t{style.fontStyle.weight()},
-          static_cast<size_t>(style.fontStyle.slant()), static_cast<size_t>(style.familyVariant)}) {
-        hash = combine(hash, value);
+const Word* WordCache::find(const WordStyle& style, const WordPart& part, uint32_t hash) {
+    for (uint16_t i = bucketOf(hash); i != 0; i = places_[i].next) {
+        if (places_[i].hash != hash) {
+            continue;
+        }
+        const Entry& entry = *places_[i].entry;
+        if (entry.part == part && (entry.style.get() == &style || *entry.style == style)) {
+            moveToFront(i);
+            return &entry.word;
+        }
     }
-    return hash;
+    return nullptr;
 }
 
-size_t WordCache::hashPart(size_t styleHash, const WordPart& part) {
-    const size_t text =
-        std::hash<std::u16string_view>()(std::u16string_view(part.word.chars(), part.word.size()));
-    const size_t rest = size_t{part.part.getStart()} << 32 | size_t{part.part.getEnd()} << 8 |
-                        static_cast<size_t>(part.endEdit) << 4 |
-                        static_cast<size_t>(part.startEdit) << 1 | size_t{part.rtl};
-    return combine(combine(styleHash, text), rest);
+const Word& WordCache::insert(std::unique_ptr<Entry>* entry, uint32_t hash) {
+    const uint16_t index = takeOldest();
+    Place& place = places_[index];
+    std::swap(place.entry, *entry);
+    place.hash = hash;
+    place.next = bucketOf(hash);
+    bucketOf(hash) = index;
+    moveToFront(index);
+    return place.entry->word;
 }
 
-bool WordCache::Key::operator==(const Key& other) const {
-    return hash == other.hash && part.part == other.part.part && part.rtl == other.part.rtl &&
-           part.startEdit == other.part.startEdit && part.endEdit == other.part.endEdit &&
-           std::u16string_view(part.word.chars(), part.word.size()) ==
-               std::u16string_view(other.part.word.chars(), other.part.word.size()) &&
-           *style == *other.style;
+void WordCache::moveToFront(uint16_t index) {
+    Place& own = places_[index];
+    if (own.newer == 0) {
+        return;
+    }
+    places_[own.newer].older = own.older;
+    places_[own.older].newer = own.newer;
+    own.newer = 0;
+    own.older = places_[0].older;
+    places_[own.older].newer = index;
+    places_[0].older = index;
+}
+
+uint16_t WordCache::takeOldest() {
+    const uint16_t index = places_[0].newer;
+    uint16_t* link = &bucketOf(places_[index].hash);
+    while (*link != 0 && *link != index) {
+        link = &places_[*link].next;
+    }
+    if (*link == index) {
+        *link = places_[index].next;
+    }
+    return index;
 }
 
 }  // namespace minikin

@@ -1,14 +1,14 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
-#include <list>
 #include <memory>
 #include <mutex>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "platform/minikin/HyphenEdit.h"
+#include "platform/minikin/Itemizer.h"
 #include "platform/minikin/MinikinPaint.h"
 #include "platform/minikin/Range.h"
 #include "platform/minikin/U16StringPiece.h"
@@ -19,23 +19,16 @@ namespace minikin {
 /// it was shaped with, which may be gone: only whoever holds the collection may touch them.
 struct Word {
     struct Glyph {
-        uint32_t id;
-        uint32_t font;  // index into fonts
+        uint16_t id;
+        uint16_t run;  // index into runs
         float x;
         float y;
         float advance;
     };
 
-    /// Which font the units from `start` up to the next run have.
-    struct FontStart {
-        uint32_t start;
-        uint32_t font;
-    };
-
-    std::vector<FakedFont> fonts;
+    std::vector<FontRun> runs;  ///< In the order of the text.
     std::vector<Glyph> glyphs;
     std::vector<float> advances;  ///< One for each unit, in the order of the text.
-    std::vector<FontStart> fontStarts;
     float advance = 0;
 };
 
@@ -46,6 +39,8 @@ struct WordPart {
     bool rtl = false;
     StartHyphenEdit startEdit = StartHyphenEdit::NO_EDIT;
     EndHyphenEdit endEdit = EndHyphenEdit::NO_EDIT;
+
+    bool operator==(const WordPart& other) const;
 };
 
 /// All of a paint that makes a difference to the glyphs of a word.
@@ -67,46 +62,50 @@ struct WordStyle {
     std::string fontFeatureSettings;
 };
 
-/// The words that were shaped last, for all threads.
+/// The words that were used last, by all threads. Everything but getInstance() is called with the
+/// mutex held.
 class WordCache {
 public:
     static constexpr size_t MAX_WORDS = 5000;
     /// Longer words hardly ever come twice.
     static constexpr size_t MAX_WORD_LENGTH = 127;
 
+    struct Entry {
+        std::shared_ptr<const WordStyle> style;
+        std::u16string text;
+        WordPart part;  // its word is `text`
+        Word word;
+    };
+
     static WordCache& getInstance();
 
-    /// `hash` is that of the key, see below. Null when the word is not there.
-    std::shared_ptr<const Word> find(const WordStyle& style, const WordPart& part, size_t hash);
-    void insert(const WordStyle& style, const WordPart& part, size_t hash,
-                std::shared_ptr<const Word> word);
+    std::mutex& mutex() { return mutex_; }
 
-    static size_t hashStyle(const WordStyle& style);
-    static size_t hashPart(size_t styleHash, const WordPart& part);
+    /// Null when the word is not there. It stays until MAX_WORDS others were added.
+    const Word* find(const WordStyle& style, const WordPart& part, uint32_t hash);
+
+    /// Adds `entry` and puts the one that had to go for it in its place, or null.
+    const Word& insert(std::unique_ptr<Entry>* entry, uint32_t hash);
 
 private:
-    struct Key {
-        const WordStyle* style;
-        WordPart part;
-        size_t hash;
-
-        bool operator==(const Key& other) const;
+    // A word's place in the ring of all, by use, and in the chain of its bucket. The links are
+    // indexes into places_; the one at 0 closes the ring and ends the chains.
+    struct Place {
+        uint32_t hash = 0;
+        uint16_t newer = 0;
+        uint16_t older = 0;
+        uint16_t next = 0;
+        std::unique_ptr<Entry> entry;
     };
 
-    struct KeyHash {
-        size_t operator()(const Key& key) const { return key.hash; }
-    };
-
-    struct Entry {
-        WordStyle style;
-        std::u16string text;
-        std::shared_ptr<const Word> word;
-        Key key;  // points into this entry
-    };
+    WordCache();
+    uint16_t& bucketOf(uint32_t hash) { return buckets_[hash % buckets_.size()]; }
+    void moveToFront(uint16_t index);
+    uint16_t takeOldest();
 
     std::mutex mutex_;
-    std::list<Entry> entries_;  // the one used last in front
-    std::unordered_map<Key, std::list<Entry>::iterator, KeyHash> index_;
+    std::array<uint16_t, 8192> buckets_{};
+    std::vector<Place> places_;
 };
 
 }  // namespace minikin

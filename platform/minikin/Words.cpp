@@ -39,16 +39,20 @@ bool isPlainLtr(const U16StringPiece& text, Bidi bidi) {
                        [](uint16_t unit) { return unit < FIRST_RTL_CHARACTER; });
 }
 
-bool standsAlone(uint16_t c) {
+/// Spaces, controls and marks of direction.
+inline bool standsAlone(uint16_t c) {
+    if (c > 0x0020 && c < 0x007F) {
+        return false;
+    }
     if (c < 0x2000) {
-        return c == 0x0020 || isControl(c);
+        return c < 0x00A0;
     }
     return c <= 0x200A || c == 0x200E || c == 0x200F || (c >= 0x2028 && c <= 0x202E) ||
            (c >= 0x2066 && c <= 0x2069) || c == 0x3000;
 }
 
-bool isWordStart(uint16_t before, uint16_t c) {
-    return standsAlone(c) || standsAlone(before) || (c >= 0x3400 && c <= 0x9FFF);
+inline bool beginsWord(uint16_t c) {
+    return standsAlone(c) || (c >= 0x3400 && c <= 0x9FFF);
 }
 
 }  // namespace
@@ -82,12 +86,14 @@ std::vector<BidiRun> findBidiRuns(const U16StringPiece& text, const Range& range
 
 Range findWord(const U16StringPiece& text, const Range& run, uint32_t position) {
     uint32_t start = position;
-    while (start > run.getStart() && !isWordStart(text[start - 1], text[start])) {
+    while (start > run.getStart() && !beginsWord(text[start]) && !standsAlone(text[start - 1])) {
         --start;
     }
-    uint32_t end = position + 1;
-    while (end < run.getEnd() && !isWordStart(text[end - 1], text[end])) {
-        ++end;
+    uint32_t end = start + 1;
+    if (!standsAlone(text[start])) {
+        while (end < run.getEnd() && !beginsWord(text[end])) {
+            ++end;
+        }
     }
     return {start, end};
 }

@@ -44,7 +44,7 @@ void visitWords(const U16StringPiece& text, const Range& range, Bidi bidi,
                 Range(part.getStart() - start, part.getEnd() - start), run.rtl,
                 part.getStart() == inText.getStart() ? startEdit : StartHyphenEdit::NO_EDIT,
                 part.getEnd() == inText.getEnd() ? endEdit : EndHyphenEdit::NO_EDIT};
-            visit(part, *words.get(wanted));
+            visit(part, words.get(wanted));
             rest = run.rtl ? Range(rest.getStart(), part.getStart())
                            : Range(part.getEnd(), rest.getEnd());
         }
