@@ -4,6 +4,7 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <algorithm>
 #include <chrono>
 #include <fstream>
 #include <iterator>
@@ -71,12 +72,11 @@ void LayOut(const std::u16string& text, const minikin::MinikinPaint& paint) {
     benchmark::DoNotOptimize(layout.getAdvance());
 }
 
-void Measure(const std::u16string& text, const minikin::MinikinPaint& paint) {
+void Measure(const std::u16string& text, const minikin::MinikinPaint& paint, float* advances) {
     const auto length = static_cast<uint32_t>(text.size());
-    std::vector<float> advances(length);
     benchmark::DoNotOptimize(minikin::Layout::measureText(
         {text.data(), length}, {0, length}, minikin::Bidi::DEFAULT_LTR, paint,
-        minikin::StartHyphenEdit::NO_EDIT, minikin::EndHyphenEdit::NO_EDIT, advances.data()));
+        minikin::StartHyphenEdit::NO_EDIT, minikin::EndHyphenEdit::NO_EDIT, advances));
 }
 
 /// At most 1.5 shapings for a paragraph that was never seen before.
@@ -112,12 +112,13 @@ BENCHMARK(LayoutToShaping)->Unit(benchmark::kMicrosecond);
 void SecondToFirstMeasuring(benchmark::State& state) {
     const std::u16string text = ReadParagraph().substr(0, state.range(0));
     minikin::MinikinPaint paint = MakePaint();
+    std::vector<float> advances(text.size());
     Times first;
     Times second;
     for (auto _ : state) {
         ForgetWords(&paint);
-        first.Add([&] { Measure(text, paint); });
-        second.Add([&] { Measure(text, paint); });
+        first.Add([&] { Measure(text, paint, advances.data()); });
+        second.Add([&] { Measure(text, paint, advances.data()); });
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
     state.counters["second_us"] = second.MedianInMicroseconds();

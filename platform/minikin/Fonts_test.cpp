@@ -14,13 +14,15 @@ std::vector<int> familiesOf(const std::u16string& text,
                             const std::string& locales = "") {
     MinikinPaint paint(std::make_shared<FontCollection>(families));
     paint.localeListId = registerLocaleList(locales);
-    std::vector<int> found;
-    for (const FontRun& run : Itemizer(paint).itemize(piece(text), Range(0, text.size()))) {
+    std::vector<FontRun> runs;
+    Itemizer(paint).itemize(piece(text), Range(0, text.size()), &runs);
+    std::vector<int> found(text.size());
+    for (const FontRun& run : runs) {
         int family = 0;
         while (families[family]->getClosestMatch(paint.fontStyle).font != run.font.font) {
             ++family;
         }
-        found.insert(found.end(), run.range.getLength(), family);
+        std::fill(found.begin() + run.start, found.end(), family);
     }
     return found;
 }

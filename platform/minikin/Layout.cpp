@@ -52,9 +52,14 @@ float Layout::measureText(const U16StringPiece& text, const Range& range, Bidi b
 }
 
 void Layout::addGlyphs(const Word& word) {
+    size_t run = word.runs.size();
+    uint16_t font = 0;
     for (const Word::Glyph& glyph : word.glyphs) {
-        glyphs_.push_back({glyph.id, fontIndex(word.runs[glyph.run].font), advance_ + glyph.x,
-                           glyph.y, glyph.advance});
+        if (glyph.run != run) {
+            run = glyph.run;
+            font = fontIndex(word.runs[run].font);
+        }
+        glyphs_.push_back({glyph.id, font, advance_ + glyph.x, glyph.y, glyph.advance});
     }
 }
 

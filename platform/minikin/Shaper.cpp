@@ -111,22 +111,6 @@ uint32_t hyphenOf(const ScaledFont& font, EndHyphenEdit edit) {
     }
 }
 
-uint64_t combine(uint64_t hash, uint64_t value) {
-    return (hash ^ value) * 0x9E3779B97F4A7C15;
-}
-
-uint32_t hashStyle(const WordStyle& style) {
-    uint64_t hash = std::hash<std::string>()(style.fontFeatureSettings);
-    for (const uint32_t value :
-         {style.size, style.scaleX, style.skewX, style.letterSpacing, style.fontFlags,
-          style.localeListId, style.collectionId, uint32_t{style.fontStyle.weight()},
-          static_cast<uint32_t>(style.fontStyle.slant()) << 8 |
-              static_cast<uint32_t>(style.familyVariant)}) {
-        hash = combine(hash, value);
-    }
-    return static_cast<uint32_t>(hash >> 32);
-}
-
 }  // namespace
 
 // ScaledFont -----------------------------------------------------------------------------------
@@ -239,7 +223,9 @@ void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
     hb_buffer_set_script(buffer_, run.script);
     hb_buffer_set_language(buffer_, languageFor(run.script));
     fillBuffer(part, run, font);
-    hb_shape(font.hbFont(), buffer_, features_.data(), static_cast<unsigned>(features_.size()));
+    static const char* const SHAPERS[] = {"ot", nullptr};  // or all are looked through each time
+    hb_shape_full(font.hbFont(), buffer_, features_.data(), static_cast<unsigned>(features_.size()),
+                  SHAPERS);
     addGlyphs(part, run, word);
 }
 
@@ -330,9 +316,9 @@ hb_language_t Shaper::languageFor(hb_script_t script) const {
 
 WordSource::WordSource(const MinikinPaint& paint)
     : paint_(paint),
-      style_(std::make_shared<const WordStyle>(paint)),
-      styleHash_(hashStyle(*style_)),
-      lock_(WordCache::getInstance().mutex()) {}
+      cache_(WordCache::getInstance()),
+      lock_(cache_.mutex()),
+      style_(cache_.styleOf(paint)) {}
 
 const Word& WordSource::get(const WordPart& part) {
     const bool isSpace = part.word.size() == 1 && part.word[0] == ' ' &&
@@ -345,10 +331,10 @@ const Word& WordSource::get(const WordPart& part) {
         shape(part, &longWord_);
         return longWord_;
     }
-    const uint32_t hash = hashOf(part);
-    const Word* word = WordCache::getInstance().find(*style_, part, hash);
+    const WordKey key(style_, part);
+    const Word* word = cache_.find(key, part.word);
     if (!word) {
-        word = &add(part, hash);
+        word = &add(part, key);
     }
     if (isSpace) {
         space_ = word;
@@ -357,37 +343,13 @@ const Word& WordSource::get(const WordPart& part) {
     return *word;
 }
 
-const Word& WordSource::add(const WordPart& part, uint32_t hash) {
+const Word& WordSource::add(const WordPart& part, const WordKey& key) {
     if (!freeEntry_) {
         freeEntry_ = std::make_unique<WordCache::Entry>();
     }
-    WordCache::Entry& entry = *freeEntry_;
-    entry.style = style_;
-    entry.text.assign(part.word.chars(), part.word.size());
-    entry.part = part;
-    entry.part.word = U16StringPiece(entry.text.data(), part.word.size());
-    shape(part, &entry.word);
-    return WordCache::getInstance().insert(&freeEntry_, hash);
-}
-
-uint32_t WordSource::hashOf(const WordPart& part) const {
-    uint64_t hash = combine(styleHash_, part.part.getStart() << 16 | part.part.getEnd() << 8 |
-                                            static_cast<uint32_t>(part.endEdit) << 4 |
-                                            static_cast<uint32_t>(part.startEdit) << 1 | part.rtl);
-    // Four units at a time.
-    const uint16_t* units = part.word.data();
-    uint32_t left = part.word.size();
-    for (; left >= 4; left -= 4, units += 4) {
-        uint64_t four;
-        std::memcpy(&four, units, sizeof(four));
-        hash = combine(hash ^ hash >> 32, four);
-    }
-    uint64_t rest = 0;
-    for (; left > 0; --left, ++units) {
-        rest = rest << 16 | *units;
-    }
-    hash = combine(hash ^ hash >> 32, rest);
-    return static_cast<uint32_t>(hash >> 32);
+    freeEntry_->text.assign(part.word.chars(), part.word.size());
+    shape(part, &freeEntry_->word);
+    return cache_.insert(key, &freeEntry_);
 }
 
 void WordSource::shape(const WordPart& part, Word* word) {

@@ -95,19 +95,18 @@ public:
     const Word& get(const WordPart& part);
 
 private:
-    uint32_t hashOf(const WordPart& part) const;
     void shape(const WordPart& part, Word* word);
-    const Word& add(const WordPart& part, uint32_t hash);
+    const Word& add(const WordPart& part, const WordKey& key);
 
     const MinikinPaint& paint_;
-    std::shared_ptr<const WordStyle> style_;
-    uint32_t styleHash_;
     const Word* space_ = nullptr;  // every other word is one
     bool spaceRtl_ = false;
     std::optional<Shaper> shaper_;  // most texts need none
     Word longWord_;
     std::unique_ptr<WordCache::Entry> freeEntry_;
+    WordCache& cache_;
     std::unique_lock<std::mutex> lock_;
+    const uint64_t style_;
 };
 
 }  // namespace minikin

@@ -1,21 +1,25 @@
 #include "platform/minikin/WordCache.h"
 
+#include <algorithm>
 #include <bit>
+#include <cstring>
 
 namespace minikin {
 
-bool WordPart::operator==(const WordPart& other) const {
-    if (part != other.part || rtl != other.rtl || startEdit != other.startEdit ||
-        endEdit != other.endEdit || word.size() != other.word.size()) {
-        return false;
-    }
-    for (uint32_t i = 0; i < word.size(); ++i) {  // cheaper than memcmp for so few
-        if (word[i] != other.word[i]) {
-            return false;
-        }
-    }
-    return true;
+namespace {
+
+uint64_t mix(uint64_t hash, uint64_t value) {
+    hash = (hash ^ value) * 0x9E3779B97F4A7C15;
+    return hash ^ hash >> 32;
 }
+
+uint64_t fourUnits(const uint16_t* units) {
+    uint64_t four;
+    std::memcpy(&four, units, sizeof(four));
+    return four;
+}
+
+}  // namespace
 
 WordStyle::WordStyle(const MinikinPaint& paint)
     : size(std::bit_cast<uint32_t>(paint.size)),
@@ -28,6 +32,40 @@ WordStyle::WordStyle(const MinikinPaint& paint)
       fontStyle(paint.fontStyle),
       familyVariant(paint.familyVariant),
       fontFeatureSettings(paint.fontFeatureSettings) {}
+
+size_t WordStyle::Hash::operator()(const WordStyle& style) const {
+    uint64_t hash = std::hash<std::string>()(style.fontFeatureSettings);
+    for (const uint32_t value :
+         {style.size, style.scaleX, style.skewX, style.letterSpacing, style.fontFlags,
+          style.localeListId, style.collectionId, uint32_t{style.fontStyle.weight()},
+          static_cast<uint32_t>(style.fontStyle.slant()) << 8 |
+              static_cast<uint32_t>(style.familyVariant)}) {
+        hash = mix(hash, value);
+    }
+    return hash;
+}
+
+WordKey::WordKey(uint64_t styleId, const WordPart& wanted)
+    : style(styleId),
+      head(0),
+      tail(0),
+      length(wanted.word.size()),
+      part(wanted.part.getStart() << 16 | wanted.part.getEnd() << 8 |
+           static_cast<uint32_t>(wanted.endEdit) << 4 |
+           static_cast<uint32_t>(wanted.startEdit) << 1 | uint32_t{wanted.rtl}) {
+    const uint16_t* const units = wanted.word.data();
+    if (length >= 4) {
+        head = fourUnits(units);
+        tail = fourUnits(units + length - 4);
+    } else if (length > 0) {
+        head = uint64_t{units[0]} << 32 | uint64_t{units[length / 2]} << 16 | units[length - 1];
+    }
+    uint64_t all = mix(mix(mix(style, part), head), tail);
+    for (uint32_t i = 4; i + 4 < length; i += 4) {
+        all = mix(all, fourUnits(units + i));
+    }
+    hash = static_cast<uint32_t>(all);
+}
 
 WordCache& WordCache::getInstance() {
     static WordCache& cache = *new WordCache;  // render threads may outlive static objects
@@ -42,33 +80,49 @@ WordCache::WordCache() : places_(MAX_WORDS + 1) {
     }
 }
 
-const Word* WordCache::find(const WordStyle& style, const WordPart& part, uint32_t hash) {
-    for (uint16_t i = bucketOf(hash); i != 0; i = places_[i].next) {
-        if (places_[i].hash != hash) {
+uint64_t WordCache::styleOf(const MinikinPaint& paint) {
+    WordStyle style(paint);
+    const auto known = styles_.find(style);
+    if (known != styles_.end()) {
+        return known->second;
+    }
+    if (styles_.size() == MAX_STYLES) {
+        styles_.clear();  // their words will be shaped anew
+    }
+    return styles_.emplace(std::move(style), ++lastStyle_).first->second;
+}
+
+const Word* WordCache::find(const WordKey& key, const U16StringPiece& text) {
+    for (uint16_t i = bucketOf(key); i != 0; i = places_[i].next) {
+        Place& place = places_[i];
+        if (place.key != key ||
+            (key.length > 8 &&
+             !std::equal(text.data(), text.data() + text.size(), place.entry->text.data()))) {
             continue;
         }
-        const Entry& entry = *places_[i].entry;
-        if (entry.part == part && (entry.style.get() == &style || *entry.style == style)) {
+        if (added_ - place.usedAt > MAX_WORDS / 2) {  // else it is in no danger
             moveToFront(i);
-            return &entry.word;
         }
+        return &place.entry->word;
     }
     return nullptr;
 }
 
-const Word& WordCache::insert(std::unique_ptr<Entry>* entry, uint32_t hash) {
+const Word& WordCache::insert(const WordKey& key, std::unique_ptr<Entry>* entry) {
     const uint16_t index = takeOldest();
     Place& place = places_[index];
     std::swap(place.entry, *entry);
-    place.hash = hash;
-    place.next = bucketOf(hash);
-    bucketOf(hash) = index;
+    place.key = key;
+    place.next = bucketOf(key);
+    bucketOf(key) = index;
+    ++added_;
     moveToFront(index);
     return place.entry->word;
 }
 
 void WordCache::moveToFront(uint16_t index) {
     Place& own = places_[index];
+    own.usedAt = added_;
     if (own.newer == 0) {
         return;
     }
@@ -82,7 +136,7 @@ void WordCache::moveToFront(uint16_t index) {
 
 uint16_t WordCache::takeOldest() {
     const uint16_t index = places_[0].newer;
-    uint16_t* link = &bucketOf(places_[index].hash);
+    uint16_t* link = &bucketOf(places_[index].key);
     while (*link != 0 && *link != index) {
         link = &places_[*link].next;
     }

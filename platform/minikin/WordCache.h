@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "platform/minikin/HyphenEdit.h"
@@ -26,10 +27,10 @@ struct Word {
         float advance;
     };
 
-    std::vector<FontRun> runs;  ///< In the order of the text.
-    std::vector<Glyph> glyphs;
-    std::vector<float> advances;  ///< One for each unit, in the order of the text.
     float advance = 0;
+    std::vector<float> advances;  ///< One for each unit, in the order of the text.
+    std::vector<FontRun> runs;    ///< In the order of the text.
+    std::vector<Glyph> glyphs;
 };
 
 /// A word, or the part of it that is wanted.
@@ -39,8 +40,6 @@ struct WordPart {
     bool rtl = false;
     StartHyphenEdit startEdit = StartHyphenEdit::NO_EDIT;
     EndHyphenEdit endEdit = EndHyphenEdit::NO_EDIT;
-
-    bool operator==(const WordPart& other) const;
 };
 
 /// All of a paint that makes a difference to the glyphs of a word.
@@ -48,6 +47,10 @@ struct WordStyle {
     explicit WordStyle(const MinikinPaint& paint);
 
     bool operator==(const WordStyle&) const = default;
+
+    struct Hash {
+        size_t operator()(const WordStyle& style) const;
+    };
 
     // The bits of numbers, so that one that is not a number equals itself.
     uint32_t size;
@@ -62,6 +65,21 @@ struct WordStyle {
     std::string fontFeatureSettings;
 };
 
+/// What a word is found by. Words of up to eight units, which most are, differ in it already.
+struct WordKey {
+    /// `style` comes from WordCache::styleOf().
+    WordKey(uint64_t style, const WordPart& part);
+
+    bool operator==(const WordKey&) const = default;
+
+    uint64_t style;
+    uint64_t head;  // the first four units
+    uint64_t tail;  // the last four
+    uint32_t length;
+    uint32_t part;  // and edits and direction
+    uint32_t hash;
+};
+
 /// The words that were used last, by all threads. Everything but getInstance() is called with the
 /// mutex held.
 class WordCache {
@@ -71,41 +89,49 @@ public:
     static constexpr size_t MAX_WORD_LENGTH = 127;
 
     struct Entry {
-        std::shared_ptr<const WordStyle> style;
-        std::u16string text;
-        WordPart part;  // its word is `text`
         Word word;
+        std::u16string text;
     };
 
     static WordCache& getInstance();
 
     std::mutex& mutex() { return mutex_; }
 
-    /// Null when the word is not there. It stays until MAX_WORDS others were added.
-    const Word* find(const WordStyle& style, const WordPart& part, uint32_t hash);
+    /// The number that stands for a style. Equal styles have one in common for a long time,
+    /// different ones never.
+    uint64_t styleOf(const MinikinPaint& paint);
+
+    /// Null when the word is not there. It stays as it is until a word is added.
+    const Word* find(const WordKey& key, const U16StringPiece& text);
 
     /// Adds `entry` and puts the one that had to go for it in its place, or null.
-    const Word& insert(std::unique_ptr<Entry>* entry, uint32_t hash);
+    const Word& insert(const WordKey& key, std::unique_ptr<Entry>* entry);
 
 private:
+    static constexpr size_t MAX_STYLES = 1000;
+
     // A word's place in the ring of all, by use, and in the chain of its bucket. The links are
     // indexes into places_; the one at 0 closes the ring and ends the chains.
     struct Place {
-        uint32_t hash = 0;
+        WordKey key{0, {}};
         uint16_t newer = 0;
         uint16_t older = 0;
         uint16_t next = 0;
+        uint32_t usedAt = 0;  // what added_ was then
         std::unique_ptr<Entry> entry;
     };
 
     WordCache();
-    uint16_t& bucketOf(uint32_t hash) { return buckets_[hash % buckets_.size()]; }
+    uint16_t& bucketOf(const WordKey& key) { return buckets_[key.hash % buckets_.size()]; }
     void moveToFront(uint16_t index);
     uint16_t takeOldest();
 
     std::mutex mutex_;
     std::array<uint16_t, 8192> buckets_{};
     std::vector<Place> places_;
+    uint32_t added_ = 0;
+    std::unordered_map<WordStyle, uint64_t, WordStyle::Hash> styles_;
+    uint64_t lastStyle_ = 0;
 };
 
 }  // namespace minikin
