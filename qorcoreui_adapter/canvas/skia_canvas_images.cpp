@@ -119,15 +119,6 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
 
 }  // namespace
 
-int PlatformCanvas::PixelMapDrawInfo::CountVertices() const {
-    constexpr int64_t MAX_VERTICES = 65536;
-    if (meshWidth <= 0 || meshHeight <= 0) {
-        return 0;
-    }
-    const int64_t count = (int64_t{meshWidth} + 1) * (int64_t{meshHeight} + 1);
-    return count <= MAX_VERTICES ? static_cast<int>(count) : 0;
-}
-
 void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const QORPaint& paint) {
     Draw(
         paint,

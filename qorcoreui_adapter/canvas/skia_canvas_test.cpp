@@ -135,7 +135,7 @@ TEST_F(SkiaCanvasTest, VerticesThatSkiaWouldReadBeyondAreNotDrawn) {
     EXPECT_FALSE(draw(0, indices, 6, 6));
     EXPECT_FALSE(draw(0, indices, 6, -3));
     EXPECT_FALSE(draw(0, nullptr, -6, 0));
-    EXPECT_FALSE(draw(7, nullptr, 6, 0));
+    EXPECT_FALSE(draw(SkVertices::kLast_VertexMode + 1, nullptr, 6, 0));
 }
 
 TEST_F(SkiaCanvasTest, AMeshSpreadsTheImageOverItsCells) {
@@ -152,6 +152,28 @@ TEST_F(SkiaCanvasTest, AMeshSpreadsTheImageOverItsCells) {
     EXPECT_EQ(At(13, 18), SK_ColorGREEN);
     EXPECT_EQ(At(17, 1), SK_ColorBLUE);
     EXPECT_EQ(At(19, 18), SK_ColorBLUE);
+}
+
+TEST_F(SkiaCanvasTest, ABitmapWithoutAnImageDrawsNothing) {
+    const PlatformBitmap empty;
+    const float vertices[] = {0, 0, 20, 0, 0, 20, 20, 20};
+    const Rect rect(0, 0, 20, 20);
+    red_.SetBlurDrawLooper({1, 1, 2, SK_ColorBLACK});
+    for (const PlatformBitmap* bitmap : {&empty, static_cast<const PlatformBitmap*>(nullptr)}) {
+        canvas_.DrawBitmap(bitmap, 0, 0, red_);
+        canvas_.DrawBitmapRect(bitmap, rect, red_);
+        canvas_.DrawBitmapRect(bitmap, rect, rect, red_);
+        canvas_.DrawBitmapCircleShape(bitmap, rect, 10, 10, 10);
+        canvas_.DrawBitmapRoundRectShape(bitmap, rect, rect, 2, 2);
+        canvas_.DrawBitmapNine(bitmap, rect, rect, red_);
+        canvas_.DrawBitmapLattice(bitmap, {}, rect, red_);
+        canvas_.DrawDeformedPixelMap(bitmap, {1, 1, nullptr, vertices}, red_);
+    }
+    canvas_.DrawTexture(0, 0, QORSkiaTexture(), red_);
+    canvas_.DrawTextureWithImage(0, 0, QORSkiaTexture(pixels_), red_);
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_EQ(At(i, i), NOTHING);
+    }
 }
 
 TEST_F(SkiaCanvasTest, ALatticeMayLackBoundsTypesAndColours) {
