@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/jni/host_values.h"
 
+#include <atomic>
+
 #include "base/logger.h"
 #include "qorcoreui_adapter/jni/host_fields.h"
 #include "qorcoreui_adapter/jni/native.h"
@@ -25,18 +27,42 @@ bool FindRectFields(JNIEnv* env, jobject object, const char* unit, std::array<jf
     return true;
 }
 
-template <typename... Arguments>
-jobject New(JNIEnv* env, const char* name, const char* signature, Arguments... arguments) {
-    const jclass hostClass = env->FindClass(name);
-    if (hostClass == nullptr) {
-        return nullptr;
+/// A class of the toolkit, of which the engine makes objects. Once found, it stays loaded.
+class HostClass {
+public:
+    constexpr HostClass(const char* name, const char* constructor)
+        : name_(name), signature_(constructor) {}
+
+    /// Null, with the virtual machine's own error under way, when the host lacks it.
+    template <typename... Arguments>
+    jobject New(JNIEnv* env, Arguments... arguments) {
+        return class_ != nullptr || Find(env) ? env->NewObject(class_, constructor_, arguments...)
+                                              : nullptr;
     }
-    const jmethodID constructor = env->GetMethodID(hostClass, "<init>", signature);
-    const jobject object =
-        constructor != nullptr ? env->NewObject(hostClass, constructor, arguments...) : nullptr;
-    env->DeleteLocalRef(hostClass);
-    return object;
-}
+
+private:
+    /// When two threads do this at once, they find the same.
+    bool Find(JNIEnv* env) {
+        const jclass found = env->FindClass(name_);
+        if (found == nullptr) {
+            return false;
+        }
+        constructor_ = env->GetMethodID(found, "<init>", signature_);
+        if (constructor_ != nullptr) {
+            class_ = static_cast<jclass>(env->NewGlobalRef(found));
+        }
+        env->DeleteLocalRef(found);
+        return class_ != nullptr;
+    }
+
+    const char* name_;
+    const char* signature_;
+    std::atomic<jmethodID> constructor_{nullptr};
+    std::atomic<jclass> class_{nullptr};
+};
+
+HostClass g_rectClass("kivo/qor/utils/Rect", "(IIII)V");
+HostClass g_fontMetricsClass("kivo/qor/render/Paint$FontMetrics", "(FFFFF)V");
 
 }  // namespace
 
@@ -105,12 +131,12 @@ PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit
 }
 
 jobject NewRect(JNIEnv* env, int left, int top, int right, int bottom) {
-    return New(env, "kivo/qor/utils/Rect", "(IIII)V", left, top, right, bottom);
+    return g_rectClass.New(env, left, top, right, bottom);
 }
 
 jobject NewFontMetrics(JNIEnv* env, const QORPaint::FontMetrics& metrics) {
-    return New(env, "kivo/qor/render/Paint$FontMetrics", "(FFFFF)V", metrics.top, metrics.ascent,
-               metrics.descent, metrics.bottom, metrics.leading);
+    return g_fontMetricsClass.New(env, metrics.top, metrics.ascent, metrics.descent, metrics.bottom,
+                                  metrics.leading);
 }
 
 }  // namespace KIVO::QOR::HostValues

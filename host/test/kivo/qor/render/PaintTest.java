@@ -1,0 +1,201 @@
+package kivo.qor.render;
+
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertTrue;
+
+import java.util.List;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.Rect;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class PaintTest {
+    private static final String NO_PAINT = "JNI: paint is nullptr";
+    private static final float DELTA = 1e-4f;
+
+    private final Paint paint = new Paint();
+    private final long handle = paint.getHandle();
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    @Test
+    public void aNewPaintIsSmoothUntilItIsReset() {
+        assertTrue(Paint.nativeIsAntiAlias(handle));
+        assertEquals(24, Paint.nativeGetTextSize(handle));
+        assertEquals(4, Paint.nativeGetTextAlign(handle));
+        assertEquals(Integer.MAX_VALUE, Paint.nativeGetMaxLines(handle));
+        assertEquals(1, Paint.nativeGetLineHeightCoefficient(handle), 0);
+        Paint.nativeSetTextSize(handle, 99);
+        Paint.nativeReset(handle);
+        assertFalse(Paint.nativeIsAntiAlias(handle));
+        assertEquals(24, Paint.nativeGetTextSize(handle));
+    }
+
+    @Test
+    public void unknownStylesCapsAndJoinsChangeNothing() {
+        Paint.nativeSetStyle(handle, 2);
+        Paint.nativeSetStrokeCap(handle, 1);
+        Paint.nativeSetStrokeJoin(handle, 2);
+        for (int unknown : new int[] {3, -1, 77, Integer.MAX_VALUE}) {
+            Paint.nativeSetStyle(handle, unknown);
+            Paint.nativeSetStrokeCap(handle, unknown);
+            Paint.nativeSetStrokeJoin(handle, unknown);
+        }
+        assertEquals(2, Paint.nativeGetStyle(handle));
+        assertEquals(1, Paint.nativeGetStrokeCap(handle));
+        assertEquals(2, Paint.nativeGetStrokeJoin(handle));
+    }
+
+    @Test
+    public void alphaStaysBetweenZeroAndOne() {
+        for (float[] alpha : new float[][] {{1.7f, 1}, {-0.2f, 0}, {0.5f, 0.5f}}) {
+            Paint.nativeSetAlpha(handle, alpha[0]);
+            assertEquals(alpha[1], Paint.nativeGetAlpha(handle), DELTA);
+        }
+    }
+
+    @Test
+    public void aCopyHasWhatTheOtherHadThen() {
+        Paint.nativeSetStrokeWidth(handle, 7);
+        Paint.nativeSetFontFeatures(handle, "smcp, ß");
+        Paint copy = new Paint(paint);
+        Paint.nativeReset(handle);
+        assertEquals(7, Paint.nativeGetStrokeWidth(copy.getHandle()), 0);
+        assertEquals("smcp, ß", Paint.nativeGetFontFeatures(copy.getHandle()));
+        Paint.nativeSet(handle, copy.getHandle());
+        assertEquals(7, Paint.nativeGetStrokeWidth(handle), 0);
+    }
+
+    @Test
+    public void dashesNeedAnEvenCountThatTheArrayHolds() {
+        Paint.nativeSetDashPathEffectIntervals(handle, new float[] {1, 2, 3, 4}, 4);
+        assertEquals(4, Paint.nativeGetDashIntervalCount(handle));
+        assertEquals(List.of(), EngineLog.errorsOf(() -> {
+            for (int refused : new int[] {3, 22, 0, -2}) {
+                Paint.nativeSetDashPathEffectIntervals(handle, new float[22], refused);
+            }
+        }));
+        String failed = "Paint jni SetDashPathEffectIntervals: Set dashPathEffectIntervals failed";
+        assertEquals(List.of(failed, failed), EngineLog.errorsOf(() -> {
+            Paint.nativeSetDashPathEffectIntervals(handle, new float[3], 4);
+            Paint.nativeSetDashPathEffectIntervals(handle, null, 2);
+        }));
+        assertEquals(4, Paint.nativeGetDashIntervalCount(handle));
+    }
+
+    @Test
+    public void gradientsNeedTwoColours() {
+        String failed = "Paint jni SetGradientShaderColor: Set gradientShaderColor failed";
+        assertEquals(List.of(failed, failed), EngineLog.errorsOf(() -> {
+            Paint.nativeSetGradientShaderColor(handle, new int[1]);
+            Paint.nativeSetGradientShaderColor(handle, null);
+        }));
+    }
+
+    @Test
+    public void positionsAreWholeNumbers() {
+        Paint.nativeSetPosition(handle, 3, -7);
+        assertEquals(3, Paint.nativeGetPositionX(handle));
+        assertEquals(-7, Paint.nativeGetPositionY(handle));
+    }
+
+    @Test
+    public void metricsReachTheHostInItsOwnOrder() {
+        Paint.nativeSetTextSize(handle, 100);
+        Paint.FontMetrics metrics = Paint.nativeGetFontMetrics(handle);
+        assertTrue(metrics.top <= metrics.ascent && metrics.ascent < -50);
+        assertTrue(metrics.descent > 10 && metrics.descent <= metrics.bottom);
+        assertTrue(metrics.leading >= 0 && metrics.leading < 10);
+        assertEquals(metrics.ascent, Paint.nativeAscent(handle), 0);
+        assertEquals(metrics.descent, Paint.nativeDescent(handle), 0);
+    }
+
+    @Test
+    public void widthsAddUpToTheMeasuredText() {
+        String text = "Wide 漢";
+        float[] widths = new float[text.length() + 1];
+        widths[text.length()] = 5;
+        float total = Paint.nativeGetAdvanceWidths(handle, text, widths);
+        assertEquals(Paint.nativeMeasureText(handle, text), total, DELTA);
+        float sum = 0;
+        for (int i = 0; i < text.length(); ++i) {
+            assertTrue(widths[i] > 0);
+            sum += widths[i];
+        }
+        assertEquals(total, sum, 0.01);
+        assertEquals("what lies behind the text", 5, widths[text.length()], 0);
+    }
+
+    @Test
+    public void asMuchTextIsDisplayedAsFits() {
+        String text = "iiiW";
+        float[] widths = new float[4];
+        float all = Paint.nativeGetAdvanceWidths(handle, text, widths);
+        float[] measured = new float[4];
+        assertEquals(2, Paint.nativeGetDisplayNumber(
+                handle, text, true, widths[0] * 2.5f, measured));
+        assertArrayEquals(widths, measured, 0);
+        assertEquals(1, Paint.nativeGetDisplayNumber(
+                handle, text, false, widths[3] + widths[0] / 2, measured));
+        assertEquals(4, Paint.nativeGetDisplayNumber(handle, text, false, all + 1, measured));
+    }
+
+    @Test
+    public void widthsThatTheArrayDoesNotHoldAreNotMeasured() {
+        String failed = "Paint JNI: advanceWidths is nullptr";
+        float[] widths = {7, 7};
+        assertEquals(List.of(failed, failed, failed, failed), EngineLog.errorsOf(() -> {
+            assertEquals(-1, Paint.nativeGetAdvanceWidths(handle, "abc", widths), 0);
+            assertEquals(-1, Paint.nativeGetAdvanceWidths(handle, "abc", null), 0);
+            assertEquals(0, Paint.nativeGetDisplayNumber(handle, "abc", true, 99, widths));
+            assertEquals(0, Paint.nativeGetDisplayNumber(handle, "abc", true, 99, null));
+        }));
+        assertArrayEquals(new float[] {7, 7}, widths, 0);
+    }
+
+    @Test
+    public void emptyTextHasNoWidths() {
+        assertEquals(List.of("QORPaint : text length is 0"), EngineLog.errorsOf(() -> {
+            assertEquals(-1, Paint.nativeGetAdvanceWidths(handle, "", new float[1]), 0);
+            assertEquals(0, Paint.nativeGetDisplayNumber(handle, "", true, 9, new float[0]));
+            assertEquals(0, Paint.nativeMeasureText(handle, null), 0);
+        }));
+    }
+
+    @Test
+    public void boundsSurroundTheTextFromItsBaseline() {
+        Rect bounds = Paint.nativeGetTextBounds(handle, "Ag");
+        assertTrue(bounds.toString(), bounds.top < -10 && bounds.bottom > 2);
+        assertTrue(bounds.toString(), bounds.left >= 0 && bounds.right > 20);
+    }
+
+    @Test
+    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+        assertEquals(
+                List.of(NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT,
+                        "Paint JNI: paramPaint is nullptr", "JNI: srcPaint is nullptr",
+                        "Paint JNI: native paint is nullptr", "Paint JNI: paint is null",
+                        "JNI: null input for GetTextPath.", "JNI: null input for GetFillPath."),
+                EngineLog.errorsOf(() -> {
+                    assertEquals(-1, Paint.nativeGetStyle(0));
+                    assertEquals(-1, Paint.nativeGetAlpha(0), 0);
+                    assertFalse(Paint.nativeIsAntiAlias(0));
+                    assertEquals(-1, Paint.nativeMeasureText(0, "a"), 0);
+                    assertNull(Paint.nativeGetFontMetrics(0));
+                    Paint.PaintCleaner.nativePaintRelease(0);
+                    assertEquals(0, Paint.nativeGetPaintHandleWithPaint(0));
+                    Paint.nativeSet(handle, 0);
+                    Paint.nativeSetPathEffect(0, 0);
+                    Paint.nativeSetBlurDrawLooper(0, 1, 1, 1, 0);
+                    Paint.nativeAddTextToPath(handle, "a", 0, 0, 0);
+                    assertFalse(Paint.nativeGetFillPath(handle, 0, 0));
+                }));
+    }
+}
