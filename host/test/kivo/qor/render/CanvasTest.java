@@ -1,0 +1,436 @@
+package kivo.qor.render;
+
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertThrows;
+import static org.junit.Assert.assertTrue;
+
+import java.util.List;
+import java.util.function.LongConsumer;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.utils.Matrix;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.Point;
+import kivo.qor.utils.RectFloat;
+import org.junit.Before;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class CanvasTest {
+    private static final int SIZE = 40;
+    private static final int NONE = 0;
+    private static final int RED = 0xFFFF0000;
+    private static final int GREEN = 0xFF00FF00;
+    private static final int BLUE = 0xFF0000FF;
+    private static final String NO_CANVAS = "JNI: canvasHolder is nullptr";
+    private static final String MESH_FAILED = "Draw vertices: make array failed";
+
+    private Pixels pixels;
+    private long canvas;
+    private Paint redPaint;
+    private long red;
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    @Before
+    public void prepare() {
+        pixels = new Pixels(SIZE, SIZE);
+        canvas = pixels.canvas();
+        redPaint = new Paint();
+        red = redPaint.getHandle();
+        Paint.nativeSetColor(red, RED);
+        Paint.nativeSetAntiAlias(red, false);
+    }
+
+    private static RectFloat rect(float left, float top, float right, float bottom) {
+        return new RectFloat(left, top, right, bottom);
+    }
+
+    /** Which columns and rows hold the colour: left, top, right, bottom; null for none. */
+    private static String extentOf(int color, Pixels pixels) {
+        int left = SIZE;
+        int top = SIZE;
+        int right = 0;
+        int bottom = 0;
+        for (int y = 0; y < SIZE; ++y) {
+            for (int x = 0; x < SIZE; ++x) {
+                if (pixels.at(x, y) == color) {
+                    left = Math.min(left, x);
+                    top = Math.min(top, y);
+                    right = Math.max(right, x + 1);
+                    bottom = Math.max(bottom, y + 1);
+                }
+            }
+        }
+        return right == 0 ? null : left + " " + top + " " + right + " " + bottom;
+    }
+
+    /** What each call leaves red on pixels of its own. */
+    private static final class Drawing {
+        final String extent;
+        final LongConsumer draw;
+
+        Drawing(String extent, LongConsumer draw) {
+            this.extent = extent;
+            this.draw = draw;
+        }
+    }
+
+    @Test
+    public void shapesAndImagesAppearWhereTheyWerePut() {
+        Object image = Pixels.image(2, RED, BLUE, RED, BLUE);
+        Object left = rect(0, 0, 1, 2);
+        float[] corners = {9, 2, 3, 12, 3, 2, 23, 12, 23};
+        List<Drawing> drawings = List.of(
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRect(c, rect(2, 3, 12, 23), red)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawOval(c, rect(2, 3, 12, 23), red)),
+                new Drawing("2 3 12 23",
+                        c -> Canvas.nativeDrawRoundRect(c, rect(2, 3, 12, 23), 4, 9, red)),
+                new Drawing("7 3 12 13",
+                        c -> Canvas.nativeDrawArc(
+                                c, rect(2, 3, 12, 23), new Arc(-90, 90, true), red)),
+                new Drawing("10 15 20 25", c -> Canvas.nativeDrawCircle(c, 15, 20, 5, red)),
+                new Drawing("3 5 13 6",
+                        c -> Canvas.nativeDrawLine(c, new Point(3, 5.5f), new Point(13, 5.5f), red)),
+                new Drawing("4 6 5 7", c -> Canvas.nativeDrawPoint(c, 4, 6, red)),
+                new Drawing("2 3 13 24", c -> Canvas.nativeDrawPoints(c, corners, 1, 8, red)),
+                new Drawing("2 3 12 4", c -> Canvas.nativeDrawLines(c, corners, 1, 4, 9, red)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawVertices(
+                        c, 1, 8, corners, 1, null, 0, null, 0, null, 0, 0, red)),
+                new Drawing("5 7 6 9",
+                        c -> Canvas.nativeDrawPixelMapHolder(c, image, 5, 7, red)),
+                new Drawing("5 7 15 9",
+                        c -> Canvas.nativeDrawPixelMapHolderRect(c, image, rect(5, 7, 25, 9), red)),
+                new Drawing("5 7 25 9",
+                        c -> Canvas.nativeDrawPixelMapHolderRectShape(
+                                c, image, left, rect(5, 7, 25, 9), red)),
+                new Drawing("11 16 19 24",  // its edge is smooth
+                        c -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, left, 15, 20, 5)),
+                new Drawing("5 7 25 19",
+                        c -> Canvas.nativeDrawPixelMapHolderRoundRectShape(
+                                c, image, left, rect(5, 7, 25, 19), 3, 3)),
+                new Drawing("2 3 7 23", c -> Canvas.nativeDrawDeformedPixelMap(
+                        c, image, 1, 1, corners, 1, null, 0, red)),
+                new Drawing("0 0 40 40", c -> Canvas.nativeDrawPaint(c, red)),
+                new Drawing("0 0 40 40", c -> Canvas.nativeDrawColor(c, RED, 3)));
+        for (int i = 0; i < drawings.size(); ++i) {
+            Pixels own = new Pixels(SIZE, SIZE);
+            drawings.get(i).draw.accept(own.canvas());
+            assertEquals("drawing " + i, drawings.get(i).extent, extentOf(RED, own));
+        }
+    }
+
+    @Test
+    public void arraysAreReadOnlyWhereTheyHaveElements() {
+        String points = "Canvas jni DrawPoints: points out of bounds";
+        String lines = "Canvas jni DrawLines: Get coordinates failed";
+        int[][] outside = {{2, 6}, {-1, 4}, {0, -2}, {8, 1}, {Integer.MAX_VALUE, 1}};
+        for (int[] range : outside) {
+            assertEquals(List.of(points, lines), EngineLog.errorsOf(() -> {
+                Canvas.nativeDrawPoints(canvas, new float[7], range[0], range[1], red);
+                Canvas.nativeDrawLines(canvas, new float[7], range[0], range[1], 99, red);
+            }));
+        }
+        assertEquals(List.of("Canvas jni DrawPoints: Get points failed", lines),
+                EngineLog.errorsOf(() -> {
+                    Canvas.nativeDrawPoints(canvas, null, 0, 0, red);
+                    Canvas.nativeDrawLines(canvas, null, 0, 0, 0, red);
+                    Canvas.nativeDrawLines(canvas, new float[8], 2, 4, 5, red);
+                }));
+        assertNull(extentOf(RED, pixels));
+    }
+
+    @Test
+    public void textStandsLeftOfRightOrAroundItsPoint() {
+        Paint.nativeSetTextSize(red, 20);
+        int width = Math.round(Paint.nativeMeasureText(red, "l"));
+        int[][] lefts = {{4, 20}, {8, 20 - width / 2}, {16, 20 - width}, {24, 20 - width / 2}};
+        for (int[] left : lefts) {
+            Pixels own = new Pixels(SIZE, SIZE);
+            Paint.nativeSetTextAlign(red, left[0]);
+            Canvas.nativeDrawText(own.canvas(), red, "l", 20, 30);
+            int x = Integer.parseInt(extentOf(RED, own).split(" ")[0]);
+            assertTrue("align " + left[0] + " starts at " + x,
+                    x >= left[1] && x <= left[1] + width / 2);
+        }
+    }
+
+    @Test
+    public void aPolygonIsShadedFromStartToEnd() {
+        Paint.nativeSetGradientShaderColor(red, new int[] {RED, BLUE});
+        float[] coords = {0, 0, 40, 0, 40, 40, 0, 40, 7, 7};
+        Point start = new Point(10, 0);
+        Point end = new Point(30, 0);
+        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, 3, red);
+        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, -4, red);
+        assertEquals(NONE, pixels.at(20, 5));
+        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, 99, red);
+        assertEquals(RED, pixels.at(5, 5));
+        assertEquals(BLUE, pixels.at(35, 35));
+    }
+
+    private List<String> meshErrors(int mode, int vertexCount, float[] vertices, float[] texs,
+            int[] colors, short[] indices, int indexCount) {
+        return EngineLog.errorsOf(() -> Canvas.nativeDrawVertices(canvas, mode, vertexCount,
+                vertices, 0, texs, 0, colors, 0, indices, 0, indexCount, red));
+    }
+
+    @Test
+    public void aMeshIsDrawnOnlyWhenItsArraysHoldIt() {
+        float[] whole = {0, 0, 80, 0, 0, 80};
+        short[] order = {0, 1, 2};
+        assertEquals(List.of("Canvas jni DrawVertices: Get verts failed"),
+                meshErrors(0, 6, null, null, null, null, 0));
+        assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
+                meshErrors(0, 8, whole, null, null, null, 0));
+        assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
+                meshErrors(0, -2, whole, null, null, null, 0));
+        assertEquals(List.of("Texs array out of bounds", MESH_FAILED),
+                meshErrors(0, 6, whole, new float[5], null, null, 0));
+        assertEquals(List.of("Colors array out of bounds", MESH_FAILED),
+                meshErrors(0, 6, whole, null, new int[2], null, 0));
+        assertEquals(List.of("Indices array out of bounds", MESH_FAILED),
+                meshErrors(0, 6, whole, null, null, order, 4));
+        assertEquals("an index beyond the three vertices",
+                List.of("Indices array out of bounds", MESH_FAILED),
+                meshErrors(0, 6, whole, null, null, new short[] {0, 1, 3}, 3));
+        for (int unknown : new int[] {-1, 3, Integer.MAX_VALUE}) {
+            assertEquals(List.of(), meshErrors(unknown, 6, whole, null, null, order, 3));
+        }
+        assertNull(extentOf(RED, pixels));
+
+        assertEquals(List.of(), meshErrors(0, 6, whole, new float[0], new int[0], order, 3));
+        assertEquals(RED, pixels.at(5, 5));
+    }
+
+    @Test
+    public void anImageIsStretchedOnlyOverAWholeGrid() {
+        Object image = Pixels.image(1, RED);
+        String vertices = "Canvas jni DrawPixelMapHolderMesh: Get vertices failed";
+        String colors = "Canvas jni DrawPixelMapHolderMesh: Get colors failed";
+        int[][] grids = {{1, 2, 0}, {1, 1, 1}, {1, 1, -1}, {-3, 1, 0}, {70000, 70000, 0}};
+        for (int[] grid : grids) {
+            assertEquals(List.of(vertices), EngineLog.errorsOf(
+                    () -> Canvas.nativeDrawDeformedPixelMap(canvas, image, grid[0], grid[1],
+                            new float[8], grid[2], null, 0, red)));
+        }
+        assertEquals(List.of(vertices, colors), EngineLog.errorsOf(() -> {
+            Canvas.nativeDrawDeformedPixelMap(canvas, image, 1, 1, null, 0, null, 0, red);
+            Canvas.nativeDrawDeformedPixelMap(
+                    canvas, image, 1, 1, new float[8], 0, new int[3], 0, red);
+        }));
+    }
+
+    @Test
+    public void unknownBlendModesDrawNothing() {
+        for (int unknown : new int[] {-1, 29, Integer.MIN_VALUE}) {
+            Canvas.nativeDrawColor(canvas, RED, unknown);
+        }
+        assertEquals(NONE, pixels.at(0, 0));
+
+        int clear = 0;
+        Paint.nativeSetBlendMode(red, clear);
+        Paint.nativeSetBlendMode(red, 29);
+        Canvas.nativeDrawColor(canvas, BLUE, 1);
+        Canvas.nativeDrawPaint(canvas, red);
+        assertEquals("the paint still clears", NONE, pixels.at(0, 0));
+    }
+
+    @Test
+    public void clipsKeepTheInsideFor0AndTheOutsideFor1() {
+        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 30), 0);
+        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 20), 1);
+        assertEquals(List.of(),
+                EngineLog.errorsOf(() -> Canvas.nativeClipRect(canvas, rect(0, 0, 1, 1), 2)));
+        Canvas.nativeDrawPaint(canvas, red);
+        assertEquals("10 20 30 30", extentOf(RED, pixels));
+    }
+
+    @Test
+    public void aRecordingCanvasAnswersForItsState() {
+        Canvas recording = new Canvas();
+        long handle = recording.getHandle();
+        assertEquals(0, Canvas.nativeSave(handle));
+        assertEquals(1, Canvas.nativeSaveLayer(handle, 9, 9, 0, 0, red));
+        assertEquals(2, Canvas.nativeSaveLayerAlpha(handle, 0, 0, 9, 9, 128));
+        Canvas.nativeRestoreToCount(handle, 1);
+        assertEquals(1, Canvas.nativeGetSaveCount(handle));
+
+        Canvas.nativeTranslate(handle, 3, 4);
+        Canvas.nativeScale(handle, 4, 4);
+        Matrix matrix = new Matrix();
+        Canvas.nativeGetMatrix(handle, matrix.getHandle());
+        assertEquals(4, Matrix.nativeGetTranslateY(matrix.getHandle()), 0);
+        assertEquals(4, Matrix.nativeGetScaleX(matrix.getHandle()), 0);
+
+        Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), 0);
+        assertEquals("Rect(11, 16, 23, 28)", Canvas.nativeGetDeviceClipBounds(handle).toString());
+        // A pixel more on each side, for smooth edges, and no fractions: 1.75, 2.75, 5.25, 6.25.
+        assertEquals("Rect(1, 2, 5, 6)", Canvas.nativeGetLocalClipBounds(handle).toString());
+        assertFalse(Canvas.nativeQuickReject(handle, 4f, 4f, 9f, 9f));
+        assertTrue(Canvas.nativeQuickReject(handle, 7f, 7f, 9f, 9f));
+
+        Canvas.nativeRestore(handle);
+        Canvas.nativeRestore(handle);
+        assertEquals(0, Canvas.nativeGetSaveCount(handle));
+    }
+
+    @Test
+    public void aRecordingCanvasTurnsToATexture() {
+        Canvas recording = new Canvas();
+        Canvas.nativeDrawPaint(recording.getHandle(), red);
+        Canvas.nativeSetTexture(recording.getHandle(), pixels.texture);
+        assertNull(extentOf(RED, pixels));
+        Canvas.nativeDrawPoint(recording.getHandle(), 1, 1, red);
+        assertEquals("1 1 2 2", extentOf(RED, pixels));
+    }
+
+    @Test
+    public void aChangelessTextureStaysAsItWasFirstDrawn() {
+        Pixels source = new Pixels(10, 10);
+        Canvas.nativeDrawColor(source.canvas(), RED, 1);
+        Canvas.nativeDrawChangelessTexture(canvas, 0, 0, source.texture);
+        Canvas.nativeDrawColor(source.canvas(), BLUE, 1);
+        Canvas.nativeDrawChangelessTexture(canvas, 10, 0, source.texture);
+        Canvas.nativeDrawTexture(canvas, 20, 0, source.texture);
+        assertEquals("0 0 20 10", extentOf(RED, pixels));
+        assertEquals("20 0 30 10", extentOf(BLUE, pixels));
+    }
+
+    private static void assertLogs(Runnable call, String... errors) {
+        assertEquals(List.of(errors), EngineLog.errorsOf(call));
+    }
+
+    @Test
+    public void theFirstMissingArgumentIsLogged() {
+        Object area = rect(0, 0, 9, 9);
+        Object arc = new Arc(0, 90, true);
+        Object point = new Point(0, 0);
+        Object image = Pixels.image(1, RED);
+        float[] floats = new float[8];
+        String rectangle = "Canvas jni: Get rectangle java class failed";
+        String noPoint = "jclass is a nullptr";
+        String noImage = "Canvas jni: jBitmap is null";
+        long c = canvas;
+
+        assertLogs(() -> Canvas.nativeDrawRect(0, null, 0), NO_CANVAS);
+        assertLogs(() -> Canvas.nativeDrawRect(c, null, 0), "DrawRect_Paint is a nullptr");
+        assertLogs(() -> Canvas.nativeDrawRect(c, null, red),
+                rectangle, "DrawRect_GetRecFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeDrawCircle(c, 0, 0, 1, 0), "DrawCircle_Paint is a nullptr");
+        assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, 0),
+                "DrawRoundRect_paint is a nullptr");
+        assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, red),
+                rectangle, "DrawRound_RectGetRectFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeDrawLine(c, null, null, 0), "DrawLine_paint has nullptr");
+        assertLogs(() -> Canvas.nativeDrawLine(c, point, null, red),
+                noPoint, "DrawLine_GetPointFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeDrawOval(c, null, 0), "DrawOval_paint has nullptr");
+        assertLogs(() -> Canvas.nativeDrawOval(c, null, red),
+                rectangle, "DrawOval_GetRectFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeDrawRegion(c, 0, 0), "DrawRegion_paint has nullptr");
+        assertLogs(() -> Canvas.nativeDrawRegion(c, 0, red), "DrawRegion_region has nullptr");
+        assertLogs(() -> Canvas.nativeDrawArc(c, null, null, 0),
+                "Canvas jni DrawArc: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawArc(c, null, null, red),
+                rectangle, "Canvas jni DrawArc: Get param from java failed");
+        assertLogs(() -> Canvas.nativeDrawArc(c, area, null, red),
+                "Canvas jni: Get arc java class failed",
+                "Canvas jni DrawArc: Get param from java failed");
+        assertLogs(() -> Canvas.nativeDrawPoint(c, 0, 0, 0),
+                "Canvas jni DrawPoint: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawPaint(c, 0), "Canvas jni DrawPaint: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawPoints(c, null, 0, 0, 0), "JNI: paint is nullptr");
+        assertLogs(() -> Canvas.nativeDrawLines(c, null, 0, 0, 0, 0),
+                "Canvas jni DrawLines: Get paint failed");
+
+        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, null, null, null, 4, 0),
+                "Canvas jni DrawPolylineShadow: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, null, null, null, 4, red),
+                "Canvas jni DrawPolylineShadow: Get coordinates failed");
+        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, null, 4, red),
+                noPoint, "DrawPolylineShadow_GetPointFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, point, 4, red),
+                NO_CANVAS);
+        assertLogs(() -> Canvas.nativeDrawPath(0, 0, 0), "Canvas jni DrawPath: Get path failed");
+
+        assertLogs(() -> Canvas.nativeDrawText(c, 0, "a", 0, 0),
+                "Canvas jni DrawText: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawTextOnPath(c, red, "a", 0, 0, 0),
+                "JNI: null input for drawTextOnPath.");
+
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, null, 0, 0, 0),
+                "Canvas jni DrawBitmap: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, null, 0, 0, red),
+                noImage, "Canvas jni DrawBitmap: Get pixelMap failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, new Pixels.Image(), 0, 0, red),
+                "Canvas jni DrawBitmap: Get pixelMap failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, 0),
+                "Canvas jni DrawBitmapRect: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, red),
+                noImage, "Canvas jni DrawBitmapRect: Get pixelMap failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, image, null, red),
+                rectangle, "Canvas jni DrawBitmapRect: Get rect failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, 0),
+                "Canvas jni DrawBitmapRectShape: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, red),
+                noImage, "Canvas jni DrawBitmapRectShape: Get pixelMap failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, null, null, red),
+                rectangle, "Canvas jni DrawBitmapRectShape: Get srcRect failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, area, null, red),
+                rectangle, "Canvas jni DrawBitmapRectShape: Get dstRect failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, null, null, 0, 0, 0),
+                noImage, "Canvas jni DrawBitmapCircleShape: Get pixelMap failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, null, 0, 0, 0),
+                rectangle, "Canvas jni DrawBitmapCircleShape: Get dstRect failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, null, null, null, 0, 0),
+                noImage, "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, image, null, null, 0, 0),
+                rectangle, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed");
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, image, area, null, 0, 0),
+                rectangle, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed");
+        assertLogs(() -> Canvas.nativeDrawTexture(c, 0, 0, 0),
+                "JNI: offScreenCanvasHolder is nullptr");
+        assertLogs(() -> Canvas.nativeDrawChangelessTexture(c, 0, 0, 0),
+                "JNI: offScreenCanvasHolder is nullptr");
+        assertLogs(() -> Canvas.nativeDrawPicture(c, 0), "JNI: qorPicture is nullptr");
+        assertLogs(() -> Canvas.nativeDrawElement(c, 0), "JNI: element is nullptr");
+
+        assertLogs(() -> assertEquals(0, Canvas.nativeGetTextureCanvasHandle(0)),
+                "Canvas jni GetTextureCanvasHandle: Get canvasHolder failed");
+        assertLogs(() -> Canvas.nativeSetTexture(c, 0),
+                "Canvas jni SetTexture: Get QORSkiaTexture failed");
+        assertLogs(() -> assertEquals(0, Canvas.nativeSaveLayer(c, 0, 0, 9, 9, 0)),
+                "Canvas jni SaveLayer: Get paint failed");
+        assertLogs(() -> Canvas.nativeSetMatrix(c, 0), "JNI: matrix is nullptr");
+        assertLogs(() -> Canvas.nativeClipRect(c, null, 0),
+                rectangle, "Canvas jni ClipRect: Get param from java failed");
+        assertLogs(() -> Canvas.nativeClipPath(c, 0, 0), "Canvas jni DrawPath: Get path failed");
+        assertLogs(() -> assertFalse(Canvas.nativeQuickReject(c, 0)), "JNI: path is nullptr");
+        assertLogs(() -> assertNull(Canvas.nativeGetLocalClipBounds(0)), NO_CANVAS);
+        assertLogs(() -> Canvas.CanvasCleaner.nativeCanvasRelease(0), NO_CANVAS);
+    }
+
+    /** As a host may write its own, but wrong. */
+    private static final class ShortPoint {
+        @SuppressWarnings("unused")
+        final float[] position = {1};
+    }
+
+    @Test
+    public void pointsNeedTwoCoordinatesAndRectanglesAnArea() {
+        assertLogs(() -> Canvas.nativeDrawLine(canvas, new ShortPoint(), null, red),
+                "The position of line is wrong", "DrawLine_GetPointFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 3, 9), red),
+                "Canvas jni: Get rectangle java invalid field(left 3.000000 top 0.000000 "
+                        + "right 3.000000 bottom 9.000000)",
+                "DrawRect_GetRecFromJava has nullptr");
+        assertThrows(NoSuchFieldError.class,
+                () -> Canvas.nativeDrawLine(canvas, "no point", null, red));
+    }
+}

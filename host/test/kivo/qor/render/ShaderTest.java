@@ -1,0 +1,154 @@
+package kivo.qor.render;
+
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotEquals;
+
+import java.util.List;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.utils.Matrix;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.Point;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class ShaderTest {
+    private static final int NONE = 0;
+    private static final int RED = 0xFFFF0000;
+    private static final int GREEN = 0xFF00FF00;
+    private static final int BLUE = 0xFF0000FF;
+    private static final Point CENTER = new Point(0.5f, 0.5f);
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    /** The first row of what the paint fills. */
+    private static int[] draw(Paint paint, int width) {
+        Pixels pixels = new Pixels(width, width);
+        Canvas.nativeDrawPaint(pixels.canvas(), paint.getHandle());
+        int[] row = new int[width];
+        for (int x = 0; x < width; ++x) {
+            row[x] = pixels.at(x, 0);
+        }
+        return row;
+    }
+
+    private static Paint paintWith(Shader shader) {
+        Paint paint = new Paint();
+        Paint.nativeSetShader(paint.getHandle(), shader.getHandle());
+        return paint;
+    }
+
+    @Test
+    public void coloursWithoutAStopEachAreSpreadEvenly() {
+        int[] colors = {RED, GREEN, BLUE};
+        for (float[] stops : new float[][] {null, {0, 1}, {0, 0.5f, 1}}) {
+            int[] row = draw(paintWith(new RadialShader(CENTER, 20, stops, colors, 0)), 30);
+            assertEquals(RED, row[0]);
+            assertEquals(GREEN, row[10]);
+            assertEquals(BLUE, row[20]);
+        }
+    }
+
+    @Test
+    public void tileModesTellWhatLiesBeyond() {
+        int[] colors = {RED, RED, BLUE, BLUE};
+        float[] stops = {0, 0.5f, 0.5f, 1};
+        int[][] beyond = {{0, BLUE}, {1, RED}, {2, BLUE}, {3, NONE}, {4, BLUE}, {-1, BLUE}};
+        for (int[] mode : beyond) {
+            Shader shader = new RadialShader(CENTER, 10, stops, colors, mode[0]);
+            assertEquals("mode " + mode[0], mode[1], draw(paintWith(shader), 20)[12]);
+        }
+    }
+
+    @Test
+    public void aSweepRunsOnceAroundItsCentre() {
+        SweepShader shader = new SweepShader(
+                10, 0, new int[] {RED, RED, BLUE, BLUE}, new float[] {0, 0.25f, 0.25f, 1});
+        int[] row = draw(paintWith(shader), 20);
+        assertEquals(BLUE, row[2]);
+        assertEquals(RED, row[17]);
+    }
+
+    @Test
+    public void matricesAddUpAndReachAPaintWhenItTakesTheShaderAgain() {
+        Object image = Pixels.image(4, RED, BLUE, BLUE, BLUE);
+        PixelMapShader shader = new PixelMapShader(image, 1, 1);
+        Paint paint = paintWith(shader);
+        Matrix matrix = new Matrix();
+        Matrix.nativeSetTranslate(matrix.getHandle(), 1, 0);
+        Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
+        Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
+        Shader.nativeSetShaderMatrix(shader.getHandle(), 0);
+        Shader.nativeResetShaderMatrix(shader.getHandle());
+        assertEquals(RED, draw(paint, 4)[0]);
+        Paint.nativeSetShader(paint.getHandle(), shader.getHandle());
+        assertEquals(RED, draw(paint, 4)[2]);
+        Paint.nativeSetShader(paint.getHandle(), 0);
+        assertEquals(0xFF000000, draw(paint, 4)[2]);
+    }
+
+    @Test
+    public void aPaintKeepsAFilterThatTheHostReleased() {
+        long filter = ColorFilter.nativeGetBlendModeColorFilterHandle(BLUE, 1);
+        Paint paint = new Paint();
+        Paint.nativeSetColorFilterWithFilterHandle(paint.getHandle(), filter);
+        ColorFilter.ColorFilterCleaner.nativeColorFilterRelease(filter);
+        assertEquals(BLUE, draw(paint, 1)[0]);
+        Paint.nativeSetColorFilterWithFilterHandle(paint.getHandle(), 0);
+        assertEquals(0xFF000000, draw(paint, 1)[0]);
+    }
+
+    @Test
+    public void aColourMatrixNeedsAllItsValues() {
+        float[] redToBlue = new float[20];
+        redToBlue[10] = 1;
+        redToBlue[9] = 255;
+        redToBlue[18] = 1;
+        Paint paint = new Paint();
+        Paint.nativeSetColor(paint.getHandle(), RED);
+        Paint.nativeSetColorFilter(paint.getHandle(), redToBlue);
+        assertEquals(GREEN | BLUE, draw(paint, 1)[0]);
+        Paint.nativeSetColorFilter(paint.getHandle(), new float[19]);
+        Paint.nativeSetColorFilter(paint.getHandle(), null);
+        assertEquals("the filter stays", GREEN | BLUE, draw(paint, 1)[0]);
+    }
+
+    @Test
+    public void unknownBlendModesGiveNoFilter() {
+        String failed = "ColorFilter jni GetBlendModeColorFilterHandle: failed";
+        assertEquals(List.of(failed, failed), EngineLog.errorsOf(() -> {
+            assertEquals(0, ColorFilter.nativeGetBlendModeColorFilterHandle(RED, 29));
+            assertEquals(0, ColorFilter.nativeGetBlendModeColorFilterHandle(RED, -1));
+        }));
+        assertNotEquals(0, new ColorFilter(RED, 28).getHandle());
+    }
+
+    @Test
+    public void whatIsMissingIsLogged() {
+        int[] colors = {RED};
+        assertEquals(
+                List.of("jclass is a nullptr", "GetJavaPoint has nullptr",
+                        "RadialShader jni GetRadialShaderHandle: colorsValues is nullptr",
+                        "SweepShader jni GetSweepShaderHandle: Get SweepShader handle failed",
+                        "BitmapShader jni: jBitmap is null", "PixelMapShader jni: Get pixelMap failed",
+                        "Shader jni: shader is nullptr", "Shader jni: shader is nullptr",
+                        "PixelMapShader jni: shader is nullptr", "RadialShader jni: shader is nullptr",
+                        "SweepShader jni: shader is nullptr",
+                        "ColorFilter jni: SkColorFilter is nullptr"),
+                EngineLog.errorsOf(() -> {
+                    new RadialShader(null, 1, null, colors, 0);
+                    new RadialShader(CENTER, 1, null, null, 0);
+                    new SweepShader(0, 0, null, null);
+                    new PixelMapShader(null, 0, 0);
+                    Shader.nativeSetShaderMatrix(0, 0);
+                    Shader.nativeResetShaderMatrix(0);
+                    PixelMapShader.PixelMapShaderCleaner.nativePixelMapShaderRelease(0);
+                    RadialShader.RadialShaderCleaner.nativeRadialShaderRelease(0);
+                    SweepShader.SweepShaderCleaner.nativeSweepShaderRelease(0);
+                    ColorFilter.ColorFilterCleaner.nativeColorFilterRelease(0);
+                }));
+    }
+}
