@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "base/logger.h"
+#include "platform/image/pixel_map_manager.h"
 #include "qorcoreui_adapter/jni/host_fields.h"
 #include "qorcoreui_adapter/jni/native.h"
 
@@ -13,6 +14,7 @@ HostFields g_rectFields(std::array<HostField, 4>{
     {{"left", "F"}, {"top", "F"}, {"right", "F"}, {"bottom", "F"}}});
 HostFields g_pointFields(std::array<HostField, 1>{{{"position", "[F"}}});
 HostFields g_pixelMapHolderFields(std::array<HostField, 1>{{{"mNativePlatformBitmapPtr", "J"}}});
+HostFields g_pixelMapFields(std::array<HostField, 1>{{{"nativeImagePixelMap", "J"}}});
 
 /// The ids of the rectangle fields of the object's class.
 bool FindRectFields(JNIEnv* env, jobject object, const char* unit, std::array<jfieldID, 4>& ids) {
@@ -128,6 +130,19 @@ PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit
     return g_pixelMapHolderFields.FindOf(env, source, ids)
                ? FromHandle<PlatformBitmap>(env->GetLongField(source, ids[0]))
                : nullptr;
+}
+
+Media::PixelMap* ReadPixelMap(JNIEnv* env, jobject source, const char* noObject) {
+    if (source == nullptr) {
+        LogError("%s", noObject);
+        return nullptr;
+    }
+    std::array<jfieldID, 1> ids;
+    if (!g_pixelMapFields.FindOf(env, source, ids)) {
+        return nullptr;
+    }
+    const jlong manager = env->GetLongField(source, ids[0]);
+    return manager == 0 ? nullptr : FromHandle<Media::PixelMapManager>(manager)->pixelMap.Get();
 }
 
 jobject NewRect(JNIEnv* env, int left, int top, int right, int bottom) {

@@ -3,6 +3,7 @@
 #include <jni.h>
 
 #include "include/core/SkBlendMode.h"
+#include "platform/image/pixel_map.h"
 #include "qorcoreui_adapter/geometry/qor_point.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
@@ -32,6 +33,10 @@ bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPo
 
 /// The bitmap behind a host's PixelMapHolder; null when there is none. `unit` begins the log lines.
 PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit);
+
+/// The pixels behind a host's PixelMap, which the host object keeps; null when there are none.
+/// `noObject` is logged for a null object.
+Media::PixelMap* ReadPixelMap(JNIEnv* env, jobject source, const char* noObject);
 
 /// Whether there is a blend mode of that number.
 inline bool IsBlendMode(jint mode) {

@@ -1,0 +1,42 @@
+package kivo.media.image;
+
+import kivo.qor.utils.NativeObject;
+
+/** A picture in memory, which the engine draws and draws into. */
+public final class PixelMap extends NativeObject {
+    /** The engine finds the native pixel map through this field. */
+    private final long nativeImagePixelMap = handle;
+
+    /** Takes over a native pixel map. */
+    public PixelMap(long handle) {
+        super(handle, PixelMapCleaner::new);
+    }
+
+    /** Transparent pixels; 0 for a size below 1 or beyond the memory. */
+    public static native long nativeCreate(int width, int height);
+    /** From the bytes of a PNG, JPEG, WebP, GIF, BMP, ICO or WBMP file; 0 when they are none. */
+    public static native long nativeDecode(byte[] encoded);
+    public static native int nativeGetWidth(long handle);
+    public static native int nativeGetHeight(long handle);
+
+    // Pixels are ARGB, with colours multiplied by alpha, row by row. False, with nothing copied, when
+    // the array is too short for all of them.
+
+    public static native boolean nativeReadPixels(long handle, int[] out);
+    public static native boolean nativeWritePixels(long handle, int[] pixels);
+
+    static final class PixelMapCleaner implements Runnable {
+        private final long handle;
+
+        PixelMapCleaner(long handle) {
+            this.handle = handle;
+        }
+
+        @Override
+        public void run() {
+            nativePixelMapRelease(handle);
+        }
+
+        static native void nativePixelMapRelease(long handle);
+    }
+}

@@ -1,0 +1,42 @@
+package kivo.qor.render;
+
+import kivo.qor.utils.NativeObject;
+
+/** Changes the outline of what a paint draws. */
+public final class PathEffect extends NativeObject {
+    /** Takes over a native path effect. */
+    public PathEffect(long handle) {
+        super(handle, PathEffectCleaner::new);
+    }
+
+    /** The first `count` intervals are the lengths of lines and gaps in turn. */
+    public static native long nativeGetDashPathEffectHandle(
+            float[] intervals, int count, float phase);
+    public static native long nativeGetCornerPathEffectHandle(float radius);
+    /**
+     * Stamps the path onto the outline every `advance` pixels. Styles: 0 upright, 1 turned with the
+     * outline, 2 bent along it.
+     */
+    public static native long nativeGet1DPathEffectHandle(
+            long path, int style, float advance, float phase);
+    /** Cuts the outline into segments and moves their ends by up to `deviation`. */
+    public static native long nativeGetDiscretePathEffectHandle(
+            float segmentLength, float deviation);
+    /** Applies `inner` first. Both may be released afterwards. */
+    public static native long nativeGetComposePathEffectHandle(long outer, long inner);
+
+    static final class PathEffectCleaner implements Runnable {
+        private final long handle;
+
+        PathEffectCleaner(long handle) {
+            this.handle = handle;
+        }
+
+        @Override
+        public void run() {
+            nativePathEffectRelease(handle);
+        }
+
+        static native void nativePathEffectRelease(long handle);
+    }
+}

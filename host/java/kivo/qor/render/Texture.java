@@ -1,0 +1,37 @@
+package kivo.qor.render;
+
+import kivo.qor.utils.NativeObject;
+
+/** Pixels that a canvas draws into and another draws. */
+public final class Texture extends NativeObject {
+    /** Takes over a native texture. */
+    public Texture(long handle) {
+        super(handle, TextureCleaner::new);
+    }
+
+    /**
+     * Transparent pixels. Colour types: 1 alpha, 2 RGB 565, 3 ARGB 4444, 4 RGBA 8888, 5 BGRA 8888,
+     * 6 RGBA in floats. Alpha types: 1 opaque, 2 premultiplied, 3 not premultiplied.
+     */
+    public static native long nativeGetTextureHandle(
+            int width, int height, int colorType, int alphaType);
+    /** Shares the pixels of the pixel map: what is drawn into one shows in the other. */
+    public static native long nativeGetTextureHandleWithPixelMap(Object pixelMap);
+    /** Copies the texture into the pixel map. */
+    public static native void nativeResetPixelMap(long handle, Object pixelMap);
+
+    static final class TextureCleaner implements Runnable {
+        private final long handle;
+
+        TextureCleaner(long handle) {
+            this.handle = handle;
+        }
+
+        @Override
+        public void run() {
+            nativeTextureRelease(handle);
+        }
+
+        static native void nativeTextureRelease(long handle);
+    }
+}

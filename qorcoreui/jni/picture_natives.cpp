@@ -1,0 +1,46 @@
+#include "kivo_qor_render_Picture.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/paint/qor_picture.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+bool FindPicture(jlong handle, QORPicture*& picture) {
+    return FindObject(handle, picture, "JNI: qorPicture is nullptr");
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_render_Picture
+
+STATIC_NATIVE(jlong, nativeCreatePictureHandle) {
+    return ToHandle(new QORPicture());
+}
+
+STATIC_NATIVE(jlong, nativeBeginRecording, jlong handle, jint width, jint height) {
+    QORPicture* picture = nullptr;
+    if (!FindPicture(handle, picture)) {
+        return 0;
+    }
+    SkCanvas* canvas = picture->BeginRecording(width, height);
+    return ToHandle(new CanvasHolder(canvas, picture->GetRecordingFlag()));
+}
+
+STATIC_NATIVE(void, nativeEndRecording, jlong handle) {
+    QORPicture* picture = nullptr;
+    if (FindPicture(handle, picture)) {
+        picture->EndRecording();
+    }
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_render_Picture_00024PictureCleaner
+
+STATIC_NATIVE(void, nativePictureRelease, jlong handle) {
+    QORPicture* picture = nullptr;
+    if (FindPicture(handle, picture)) {
+        delete picture;
+    }
+}

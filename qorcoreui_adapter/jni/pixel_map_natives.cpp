@@ -1,0 +1,87 @@
+#include <sstream>
+
+#include "kivo_media_image_PixelMap.h"
+#include "platform/image/image_source.h"
+#include "platform/image/pixel_map_manager.h"
+#include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+using namespace KIVO::QOR;
+using KIVO::Media::PixelMap;
+using KIVO::Media::PixelMapManager;
+
+namespace {
+
+constexpr const char* NO_PIXEL_MAP = "PixelMap jni: pixelMap is nullptr";
+
+bool FindPixelMap(jlong handle, PixelMap*& pixelMap) {
+    PixelMapManager* manager = nullptr;
+    if (!FindObject(handle, manager, NO_PIXEL_MAP)) {
+        return false;
+    }
+    pixelMap = manager->pixelMap.Get();
+    return true;
+}
+
+jlong ToPixelMapHandle(std::unique_ptr<PixelMap> pixelMap) {
+    return pixelMap == nullptr ? 0 : ToHandle(new PixelMapManager{pixelMap.release()});
+}
+
+size_t CountPixels(const PixelMap& pixelMap) {
+    return pixelMap.GetByteCount() / sizeof(jint);
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_media_image_PixelMap
+
+STATIC_NATIVE(jlong, nativeCreate, jint width, jint height) {
+    return ToPixelMapHandle(PixelMap::Create({width, height, KIVO::Media::PixelFormat::BGRA_8888,
+                                              KIVO::Media::AlphaType::PREMULTIPLIED}));
+}
+
+STATIC_NATIVE(jlong, nativeDecode, jbyteArray jEncoded) {
+    const std::vector<jbyte> encoded = ReadArray(env, jEncoded);
+    uint32_t error = 0;
+    const auto source = KIVO::Media::ImageSource::CreateImageSource(
+        std::make_unique<std::istringstream>(std::string(encoded.begin(), encoded.end())), {},
+        error);
+    return source == nullptr ? 0 : ToPixelMapHandle(source->CreatePixelMap(0, {}, error));
+}
+
+STATIC_NATIVE(jint, nativeGetWidth, jlong handle) {
+    PixelMap* pixelMap = nullptr;
+    return FindPixelMap(handle, pixelMap) ? pixelMap->GetWidth() : 0;
+}
+
+STATIC_NATIVE(jint, nativeGetHeight, jlong handle) {
+    PixelMap* pixelMap = nullptr;
+    return FindPixelMap(handle, pixelMap) ? pixelMap->GetHeight() : 0;
+}
+
+STATIC_NATIVE(jboolean, nativeReadPixels, jlong handle, jintArray out) {
+    PixelMap* pixelMap = nullptr;
+    return FindPixelMap(handle, pixelMap) &&
+           WriteArray(env, out, reinterpret_cast<const jint*>(pixelMap->GetPixels()),
+                      CountPixels(*pixelMap));
+}
+
+STATIC_NATIVE(jboolean, nativeWritePixels, jlong handle, jintArray pixels) {
+    PixelMap* pixelMap = nullptr;
+    if (!FindPixelMap(handle, pixelMap) || !HasElements(env, pixels, CountPixels(*pixelMap))) {
+        return JNI_FALSE;
+    }
+    env->GetIntArrayRegion(pixels, 0, static_cast<jsize>(CountPixels(*pixelMap)),
+                           reinterpret_cast<jint*>(pixelMap->GetPixels()));
+    return JNI_TRUE;
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_media_image_PixelMap_00024PixelMapCleaner
+
+STATIC_NATIVE(void, nativePixelMapRelease, jlong handle) {
+    PixelMapManager* manager = nullptr;
+    if (FindObject(handle, manager, NO_PIXEL_MAP)) {
+        delete manager;
+    }
+}
