@@ -76,10 +76,7 @@ STATIC_NATIVE(jboolean, nativeWritePixels, jlong handle, jintArray pixels) {
     return JNI_TRUE;
 }
 
-#undef NATIVE_CLASS
-#define NATIVE_CLASS kivo_media_image_PixelMap_00024PixelMapCleaner
-
-STATIC_NATIVE(void, nativePixelMapRelease, jlong handle) {
+STATIC_NATIVE(void, nativeRelease, jlong handle) {
     PixelMapManager* manager = nullptr;
     if (FindObject(handle, manager, NO_PIXEL_MAP)) {
         delete manager;

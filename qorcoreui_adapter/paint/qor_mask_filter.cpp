@@ -4,6 +4,7 @@
 #include <cstring>
 #include <string_view>
 
+#include "base/numbers.h"
 #include "include/effects/SkTableMaskFilter.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
@@ -30,7 +31,7 @@ static_assert(sizeof(WrittenEmboss) == 52);
 static_assert(sizeof(WrittenEmboss::name) > WrittenEmboss::NAME.size());
 
 uint8_t ToByte(float part) {
-    return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+    return static_cast<uint8_t>(TruncToInt(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f));
 }
 
 }  // namespace

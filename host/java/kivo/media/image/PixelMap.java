@@ -9,7 +9,7 @@ public final class PixelMap extends NativeObject {
 
     /** Takes over a native pixel map. */
     public PixelMap(long handle) {
-        super(handle, PixelMapCleaner::new);
+        super(handle, toRelease -> () -> nativeRelease(toRelease));
     }
 
     /** Transparent pixels; 0 for a size below 1 or beyond the memory. */
@@ -25,18 +25,5 @@ public final class PixelMap extends NativeObject {
     public static native boolean nativeReadPixels(long handle, int[] out);
     public static native boolean nativeWritePixels(long handle, int[] pixels);
 
-    static final class PixelMapCleaner implements Runnable {
-        private final long handle;
-
-        PixelMapCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePixelMapRelease(handle);
-        }
-
-        static native void nativePixelMapRelease(long handle);
-    }
+    public static native void nativeRelease(long handle);
 }

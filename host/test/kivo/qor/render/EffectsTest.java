@@ -1,0 +1,150 @@
+package kivo.qor.render;
+
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotEquals;
+
+import java.util.Arrays;
+import java.util.List;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.Point;
+import kivo.qor.utils.RectFloat;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+/** Mask filters and path effects. */
+public class EffectsTest {
+    private static final int NONE = 0;
+    private static final int BLACK = 0xFF000000;
+    private static final String NO_DASH = "PathEffect jni GetDashPathEffectHandle: failed";
+    private static final String NO_EMBOSS = "MaskFilter jni GetEmbossMaskFilterHandle: failed";
+    private static final String NO_TABLE = "MaskFilter jni GetTableMaskFilterHandle: failed";
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    private static int[] rowOf(Pixels pixels, int y) {
+        int[] row = new int[40];
+        Arrays.setAll(row, x -> pixels.at(x, y));
+        return row;
+    }
+
+    /** The middle row of a black square from 10 to 30. */
+    private static int[] drawSquare(long maskFilter) {
+        Paint paint = new Paint();
+        Paint.nativeSetMaskFilter(paint.getHandle(), maskFilter);
+        Pixels pixels = new Pixels(40, 40);
+        Canvas.nativeDrawRect(pixels.canvas(), new RectFloat(10, 10, 30, 30), paint.getHandle());
+        return rowOf(pixels, 20);
+    }
+
+    /** Where a line from 0 to 40 is drawn. */
+    private static String drawLine(long pathEffect) {
+        Paint paint = new Paint();
+        Paint.nativeSetAntiAlias(paint.getHandle(), false);
+        Paint.nativeSetStyle(paint.getHandle(), 1);
+        Paint.nativeSetPathEffect(paint.getHandle(), pathEffect);
+        Pixels pixels = new Pixels(40, 40);
+        Canvas.nativeDrawLine(
+                pixels.canvas(), new Point(0, 0.5f), new Point(40, 0.5f), paint.getHandle());
+        StringBuilder drawn = new StringBuilder();
+        for (int pixel : rowOf(pixels, 0)) {
+            drawn.append(pixel == NONE ? '.' : '#');
+        }
+        return drawn.toString();
+    }
+
+    @Test
+    public void blurStylesTellOnWhichSideOfTheEdgeItIs() {
+        String[] stylesFromMinusOne = {"++", "++", "+#", "+.", ".+", "++"};
+        for (int i = 0; i < stylesFromMinusOne.length; ++i) {
+            int[] row = drawSquare(MaskFilter.nativeGetBlurMaskFilterHandle(i - 1, 4));
+            StringBuilder edge = new StringBuilder();
+            for (int pixel : new int[] {row[8], row[11]}) {
+                edge.append(pixel == NONE ? '.' : pixel == BLACK ? '#' : '+');
+            }
+            assertEquals("style " + (i - 1), stylesFromMinusOne[i], edge.toString());
+        }
+    }
+
+    @Test
+    public void anEmbossedShapeIsLitFromOneSide() {
+        float[] direction = {1, 0, 1, 99};
+        int[] row = drawSquare(
+                MaskFilter.nativeGetEmbossMaskFilterHandle(direction, 0.5f, 8, 4));
+        assertNotEquals(row[10], row[29]);
+        assertEquals(BLACK, row[20]);
+    }
+
+    @Test
+    public void aTableReplacesCoverage() {
+        byte[] table = new byte[256];
+        table[0] = 51;
+        table[255] = (byte) 204;
+        int[] row = drawSquare(MaskFilter.nativeGetTableMaskFilterHandle(table));
+        assertEquals(204, row[20] >>> 24);
+    }
+
+    @Test
+    public void arraysThatAreNullOrTooShortGiveNoMaskFilter() {
+        assertEquals(List.of(NO_EMBOSS + ", direction is nullptr", NO_EMBOSS,
+                        NO_TABLE + ", table is nullptr", NO_TABLE),
+                EngineLog.errorsOf(() -> {
+                    assertEquals(0, MaskFilter.nativeGetEmbossMaskFilterHandle(null, 1, 1, 1));
+                    assertEquals(0,
+                            MaskFilter.nativeGetEmbossMaskFilterHandle(new float[2], 1, 1, 1));
+                    assertEquals(0, MaskFilter.nativeGetTableMaskFilterHandle(null));
+                    assertEquals(0, MaskFilter.nativeGetTableMaskFilterHandle(new byte[255]));
+                }));
+    }
+
+    @Test
+    public void dashesUseAsManyIntervalsAsCounted() {
+        float[] intervals = {6, 4, 1, 1};
+        assertEquals("####....######....######....######....##",
+                drawLine(PathEffect.nativeGetDashPathEffectHandle(intervals, 2, 2)));
+        assertEquals("######....#.######....#.######....#.####",
+                drawLine(PathEffect.nativeGetDashPathEffectHandle(intervals, 4, 0)));
+    }
+
+    @Test
+    public void dashesThatTheArrayDoesNotHoldAreRefused() {
+        float[] intervals = {6, 4};
+        assertEquals(List.of(NO_DASH, NO_DASH, NO_DASH, NO_DASH), EngineLog.errorsOf(() -> {
+            for (int count : new int[] {4, -2, Integer.MAX_VALUE}) {
+                assertEquals(0, PathEffect.nativeGetDashPathEffectHandle(intervals, count, 0));
+            }
+            assertEquals(0, PathEffect.nativeGetDashPathEffectHandle(null, 0, 0));
+        }));
+    }
+
+    @Test
+    public void aComposedEffectOutlivesItsParts() {
+        long longDashes = PathEffect.nativeGetDashPathEffectHandle(new float[] {20, 20}, 2, 0);
+        long shortDashes = PathEffect.nativeGetDashPathEffectHandle(new float[] {3, 2}, 2, 0);
+        long both = PathEffect.nativeGetComposePathEffectHandle(shortDashes, longDashes);
+        PathEffect.PathEffectCleaner.nativePathEffectRelease(longDashes);
+        PathEffect.PathEffectCleaner.nativePathEffectRelease(shortDashes);
+        assertEquals("###..###..###..###......................", drawLine(both));
+    }
+
+    @Test
+    public void handleZeroIsLoggedAndAnsweredWithZero() {
+        long effect = PathEffect.nativeGetCornerPathEffectHandle(3);
+        assertEquals(List.of("JNI: shape path is nullptr",
+                        "PathEffect jni: outer path effect is nullptr",
+                        "PathEffect jni: inner path effect is nullptr",
+                        "PathEffect jni: QORPathEffect is nullptr",
+                        "MaskFilter jni: QORMaskFilter is nullptr"),
+                EngineLog.errorsOf(() -> {
+                    assertEquals(0, PathEffect.nativeGet1DPathEffectHandle(0, 0, 1, 0));
+                    assertEquals(0, PathEffect.nativeGetComposePathEffectHandle(0, effect));
+                    assertEquals(0, PathEffect.nativeGetComposePathEffectHandle(effect, 0));
+                    PathEffect.PathEffectCleaner.nativePathEffectRelease(0);
+                    MaskFilter.MaskFilterCleaner.nativeMaskFilterRelease(0);
+                }));
+    }
+}

@@ -1,0 +1,176 @@
+package kivo.qor.render;
+
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.awt.image.BufferedImage;
+import java.io.ByteArrayOutputStream;
+import java.io.IOException;
+import java.util.List;
+import javax.imageio.ImageIO;
+import kivo.media.image.PixelMap;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.utils.NativeLibraries;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+/** Pixel maps, and the holders and textures that share their pixels. */
+public class PixelMapTest {
+    private static final int NONE = 0;
+    private static final int RED = 0xFFFF0000;
+    private static final int BLUE = 0xFF0000FF;
+    private static final int COVER = 3;
+    private static final int BGRA = 5;
+    private static final int PREMULTIPLIED = 2;
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    private static PixelMap pixelMap(int... row) {
+        PixelMap map = new PixelMap(PixelMap.nativeCreate(row.length, 1));
+        assertTrue(PixelMap.nativeWritePixels(map.getHandle(), row));
+        return map;
+    }
+
+    private static int[] pixelsOf(PixelMap map) {
+        int[] pixels = new int[PixelMap.nativeGetWidth(map.getHandle())
+                * PixelMap.nativeGetHeight(map.getHandle())];
+        assertTrue(PixelMap.nativeReadPixels(map.getHandle(), pixels));
+        return pixels;
+    }
+
+    /** What the holder shows in its upper left corner. */
+    private static int colorOf(long holder) {
+        Pixels pixels = new Pixels(1, 1);
+        Pixels.Image image = new Pixels.Image();
+        image.mNativePlatformBitmapPtr = holder;
+        Paint paint = new Paint();
+        Canvas.nativeDrawPixelMapHolder(pixels.canvas(), image, 0, 0, paint.getHandle());
+        return pixels.at(0, 0);
+    }
+
+    private static void fill(long texture, int color) {
+        Canvas canvas = new Canvas(Canvas.nativeGetTextureCanvasHandle(texture));
+        Canvas.nativeDrawColor(canvas.getHandle(), color, COVER);
+    }
+
+    @Test
+    public void encodedBytesBecomePixels() throws IOException {
+        BufferedImage image = new BufferedImage(2, 1, BufferedImage.TYPE_INT_ARGB);
+        image.setRGB(0, 0, RED);
+        image.setRGB(1, 0, 0x80FFFF00);
+        ByteArrayOutputStream png = new ByteArrayOutputStream();
+        ImageIO.write(image, "png", png);
+        PixelMap map = new PixelMap(PixelMap.nativeDecode(png.toByteArray()));
+        assertArrayEquals(new int[] {RED, 0x80808000}, pixelsOf(map));
+    }
+
+    @Test
+    public void whatIsNoPictureGivesNone() {
+        assertEquals(0, PixelMap.nativeDecode(null));
+        assertEquals(0, PixelMap.nativeDecode(new byte[] {(byte) 0x89, 'P', 'N', 'G'}));
+        assertEquals(0, PixelMap.nativeCreate(0, 5));
+        assertEquals(0, PixelMap.nativeCreate(5, -5));
+        assertEquals(0, PixelMap.nativeCreate(Integer.MAX_VALUE, Integer.MAX_VALUE));
+    }
+
+    @Test
+    public void arraysThatAreTooShortAreNotTouched() {
+        PixelMap map = pixelMap(RED, RED);
+        int[] one = {BLUE};
+        assertFalse(PixelMap.nativeReadPixels(map.getHandle(), one));
+        assertFalse(PixelMap.nativeWritePixels(map.getHandle(), one));
+        assertFalse(PixelMap.nativeWritePixels(map.getHandle(), null));
+        assertEquals(BLUE, one[0]);
+        assertArrayEquals(new int[] {RED, RED}, pixelsOf(map));
+    }
+
+    @Test
+    public void aHolderShowsThePixelMapThatItWasGivenLast() {
+        long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(pixelMap(RED));
+        PixelMapHolder.nativeUploadTexture(holder);
+        assertEquals(RED, colorOf(holder));
+        PixelMapHolder.nativeResetPixelMap(holder, pixelMap(BLUE));
+        assertEquals(BLUE, colorOf(holder));
+        assertEquals(List.of("Canvas jni: pixelMapObject is null"),
+                EngineLog.errorsOf(() -> PixelMapHolder.nativeResetPixelMap(holder, null)));
+        assertEquals(NONE, colorOf(holder));
+    }
+
+    @Test
+    public void aPixelMapWithoutPixelsGivesAnEmptyHolderAndTexture() {
+        PixelMap none = new PixelMap(0);
+        assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(none)));
+        fill(Texture.nativeGetTextureHandleWithPixelMap(none), RED);
+    }
+
+    /**
+     * The maps are so large that their memory goes back to the system at once, where reading it
+     * ends the process.
+     */
+    @Test
+    public void thePixelsLiveAsLongAsTheHostOrTheEngineUsesThem() {
+        PixelMap map = new PixelMap(PixelMap.nativeCreate(1000, 1000));
+        PixelMapHolder.PixelMapHolderCleaner.nativePixelMapHolderRelease(
+                PixelMapHolder.nativeGetPlatformBitmapHandle(map));
+        Texture.TextureCleaner.nativeTextureRelease(
+                Texture.nativeGetTextureHandleWithPixelMap(map));
+        assertEquals(NONE, pixelsOf(map)[999_999]);
+
+        HostPixelMap gone = new HostPixelMap();
+        gone.nativeImagePixelMap = PixelMap.nativeCreate(1000, 1000);
+        long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(gone);
+        long texture = Texture.nativeGetTextureHandleWithPixelMap(gone);
+        PixelMap.nativeRelease(gone.nativeImagePixelMap);
+        fill(texture, RED);
+        assertEquals(RED, colorOf(holder));
+    }
+
+    private static final class HostPixelMap {
+        long nativeImagePixelMap;
+    }
+
+    @Test
+    public void aTextureIsCopiedIntoAPixelMap() {
+        long texture = Texture.nativeGetTextureHandle(2, 1, BGRA, PREMULTIPLIED);
+        fill(texture, BLUE);
+        PixelMap map = pixelMap(RED, RED, RED);
+        Texture.nativeResetPixelMap(texture, map);
+        assertArrayEquals(new int[] {BLUE, BLUE, RED}, pixelsOf(map));
+    }
+
+    @Test
+    public void unknownTypesGiveATextureWithoutPixels() {
+        PixelMap map = pixelMap(RED);
+        for (int[] types : new int[][] {{7, PREMULTIPLIED}, {-1, PREMULTIPLIED}, {0, 0}}) {
+            long texture = Texture.nativeGetTextureHandle(1, 1, types[0], types[1]);
+            fill(texture, BLUE);
+            Texture.nativeResetPixelMap(texture, map);
+            Texture.TextureCleaner.nativeTextureRelease(texture);
+        }
+        assertArrayEquals(new int[] {RED}, pixelsOf(map));
+    }
+
+    @Test
+    public void nothingAtAllIsLoggedWhereItMatters() {
+        long texture = Texture.nativeGetTextureHandle(1, 1, BGRA, PREMULTIPLIED);
+        assertEquals(List.of("Texture jni: pixelMap is null", "Texture jni: pixelMap is null",
+                        "JNI: texture is nullptr", "PixelMap jni: pixelMap is nullptr"),
+                EngineLog.errorsOf(() -> {
+                    Texture.nativeResetPixelMap(texture, null);
+                    Texture.TextureCleaner.nativeTextureRelease(
+                            Texture.nativeGetTextureHandleWithPixelMap(null));
+                    Texture.nativeResetPixelMap(0, null);
+                    Texture.TextureCleaner.nativeTextureRelease(0);
+                    PixelMapHolder.nativeUploadTexture(0);
+                    PixelMapHolder.nativeResetPixelMap(0, null);
+                    PixelMapHolder.PixelMapHolderCleaner.nativePixelMapHolderRelease(0);
+                    PixelMap.nativeRelease(0);
+                }));
+    }
+}
