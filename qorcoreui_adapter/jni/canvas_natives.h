@@ -14,14 +14,6 @@ inline bool FindCanvas(jlong handle, CanvasHolder*& canvas) {
     return FindObject(handle, canvas, "JNI: canvasHolder is nullptr");
 }
 
-/// A failed reader has logged a line of its own; that of the native follows.
-inline bool Check(bool wasRead, const char* message) {
-    if (!wasRead) {
-        LogError("%s", message);
-    }
-    return wasRead;
-}
-
 inline bool ReadRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return Check(HostValues::ReadRect(env, source, "Canvas", rect), message);
 }
@@ -50,5 +42,3 @@ inline Rect RectOfEdges(float left, float top, float right, float bottom) {
                    ? canvas->call                                                        \
                    : result();                                                           \
     }
-
-#define QOR_PARAMETERS(...) __VA_OPT__(, ) __VA_ARGS__

@@ -4,25 +4,29 @@
 
 #include "base/logger.h"
 #include "platform/image/pixel_map_manager.h"
+#include "qorcoreui_adapter/host/jni_arrays.h"
 #include "qorcoreui_adapter/jni/host_fields.h"
 #include "qorcoreui_adapter/jni/native.h"
 
 namespace KIVO::QOR::HostValues {
 namespace {
 
-HostFields g_rectFields(std::array<HostField, 4>{
-    {{"left", "F"}, {"top", "F"}, {"right", "F"}, {"bottom", "F"}}});
+using RectFields = HostFields<4>;
+
+RectFields g_rectFields({{{"left", "F"}, {"top", "F"}, {"right", "F"}, {"bottom", "F"}}});
+RectFields g_intRectFields({{{"left", "I"}, {"top", "I"}, {"right", "I"}, {"bottom", "I"}}});
 HostFields g_pointFields(std::array<HostField, 1>{{{"position", "[F"}}});
 HostFields g_pixelMapHolderFields(std::array<HostField, 1>{{{"mNativePlatformBitmapPtr", "J"}}});
 HostFields g_pixelMapFields(std::array<HostField, 1>{{{"nativeImagePixelMap", "J"}}});
 
 /// The ids of the rectangle fields of the object's class.
-bool FindRectFields(JNIEnv* env, jobject object, const char* unit, std::array<jfieldID, 4>& ids) {
+bool FindRectFields(JNIEnv* env, jobject object, const char* unit, RectFields& fields,
+                    RectFields::Ids& ids) {
     if (object == nullptr) {
         LogError("%s jni: Get rectangle java class failed", unit);
         return false;
     }
-    if (!g_rectFields.FindOf(env, object, ids)) {
+    if (!fields.FindOf(env, object, ids)) {
         LogError("%s jni: Get rectangle java field failed", unit);
         return false;
     }
@@ -69,8 +73,8 @@ HostClass g_fontMetricsClass("kivo/qor/render/Paint$FontMetrics", "(FFFFF)V");
 }  // namespace
 
 bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect) {
-    std::array<jfieldID, 4> ids;
-    if (!FindRectFields(env, source, unit, ids)) {
+    RectFields::Ids ids;
+    if (!FindRectFields(env, source, unit, g_rectFields, ids)) {
         return false;
     }
     const float left = env->GetFloatField(source, ids[0]);
@@ -87,14 +91,36 @@ bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect) {
 }
 
 bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkRect& rect) {
-    std::array<jfieldID, 4> ids;
-    if (!FindRectFields(env, target, unit, ids)) {
+    RectFields::Ids ids;
+    if (!FindRectFields(env, target, unit, g_rectFields, ids)) {
         return false;
     }
     env->SetFloatField(target, ids[0], rect.fLeft);
     env->SetFloatField(target, ids[1], rect.fTop);
     env->SetFloatField(target, ids[2], rect.fRight);
     env->SetFloatField(target, ids[3], rect.fBottom);
+    return true;
+}
+
+bool ReadRect(JNIEnv* env, jobject source, const char* unit, SkIRect& rect) {
+    RectFields::Ids ids;
+    if (!FindRectFields(env, source, unit, g_intRectFields, ids)) {
+        return false;
+    }
+    rect = SkIRect::MakeLTRB(env->GetIntField(source, ids[0]), env->GetIntField(source, ids[1]),
+                             env->GetIntField(source, ids[2]), env->GetIntField(source, ids[3]));
+    return true;
+}
+
+bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkIRect& rect) {
+    RectFields::Ids ids;
+    if (!FindRectFields(env, target, unit, g_intRectFields, ids)) {
+        return false;
+    }
+    env->SetIntField(target, ids[0], rect.fLeft);
+    env->SetIntField(target, ids[1], rect.fTop);
+    env->SetIntField(target, ids[2], rect.fRight);
+    env->SetIntField(target, ids[3], rect.fBottom);
     return true;
 }
 
@@ -119,6 +145,26 @@ bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPo
     }
     env->DeleteLocalRef(position);
     return whole;
+}
+
+bool WritePoint(JNIEnv* env, jobject target, const PointMessages& messages, const QORPoint& point) {
+    if (target == nullptr) {
+        LogError("Canvas jni: Get point java class failed");
+        return false;
+    }
+    std::array<jfieldID, 1> ids;
+    if (!g_pointFields.FindOf(env, target, ids)) {
+        LogError("%s", messages.noField);
+        return false;
+    }
+    const auto position = static_cast<jfloatArray>(env->GetObjectField(target, ids[0]));
+    const float values[] = {point.x, point.y};
+    const bool written = WriteArray(env, position, values, 2);
+    if (!written) {
+        LogError("%s", messages.tooShort);
+    }
+    env->DeleteLocalRef(position);
+    return written;
 }
 
 PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit) {

@@ -22,7 +22,11 @@ bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect);
 /// Into the same four fields.
 bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkRect& rect);
 
-/// What a unit says of a point that it cannot read.
+/// The same with int fields. Here a rectangle without area is as good as any.
+bool ReadRect(JNIEnv* env, jobject source, const char* unit, SkIRect& rect);
+bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkIRect& rect);
+
+/// What a unit says of a point that it cannot read or write.
 struct PointMessages {
     const char* noField;
     const char* tooShort;
@@ -30,6 +34,8 @@ struct PointMessages {
 
 /// The first two elements of the float array "position".
 bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPoint& point);
+/// Into the same two elements.
+bool WritePoint(JNIEnv* env, jobject target, const PointMessages& messages, const QORPoint& point);
 
 /// The bitmap behind a host's PixelMapHolder; null when there is none. `unit` begins the log lines.
 PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit);

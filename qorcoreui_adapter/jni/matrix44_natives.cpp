@@ -127,7 +127,6 @@ STATIC_NATIVE(void, nativeSetDouble, jlong handle, jint row, jint col, jdouble v
             __VA_ARGS__;                                                \
         }                                                               \
     }
-#define QOR_PARAMETERS(...) __VA_OPT__(, ) __VA_ARGS__
 
 CHANGE(nativeSetIdentity, (), matrix->setIdentity())
 CHANGE(nativeReset, (), matrix->setIdentity())

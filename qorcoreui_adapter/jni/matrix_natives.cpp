@@ -183,7 +183,6 @@ ELEMENT(PerspY, SkMatrix::kMPersp1)
         matrix->change;                                                     \
         return JNI_TRUE;                                                    \
     }
-#define QOR_PARAMETERS(...) __VA_OPT__(, ) __VA_ARGS__
 
 CHANGE(nativeReset, (), reset())
 CHANGE(nativeSetTranslate, (jfloat dx, jfloat dy), setTranslate(dx, dy))

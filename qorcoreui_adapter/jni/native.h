@@ -35,6 +35,10 @@
     extern "C" JNIEXPORT result JNICALL Java_##host_class##_##name(              \
         [[maybe_unused]] JNIEnv* env, [[maybe_unused]] self_type self __VA_OPT__(, ) __VA_ARGS__)
 
+/// For macros that define a family of natives and are given what follows the handle in parentheses:
+/// STATIC_NATIVE(void, name, jlong handle QOR_PARAMETERS parameters)
+#define QOR_PARAMETERS(...) __VA_OPT__(, ) __VA_ARGS__
+
 namespace KIVO::QOR {
 
 /// The native object behind a host object's handle.
@@ -52,6 +56,14 @@ bool FindObject(jlong handle, T*& object, const char* message) {
     }
     object = FromHandle<T>(handle);
     return true;
+}
+
+/// A failed reader has logged a line of its own; that of the native follows.
+inline bool Check(bool wasRead, const char* message) {
+    if (!wasRead) {
+        LogError("%s", message);
+    }
+    return wasRead;
 }
 
 /// A handle is the object's address: convert the object to the type that it will be read as.

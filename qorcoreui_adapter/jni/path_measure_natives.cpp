@@ -1,0 +1,94 @@
+#include "include/core/SkPathMeasure.h"
+#include "kivo_qor_render_PathMeasure.h"
+#include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+bool FindMeasure(jlong handle, SkPathMeasure*& measure,
+                 const char* message = "JNI: pathMeasure is nullptr") {
+    return FindObject(handle, measure, message);
+}
+
+/// An empty path for 0.
+SkPath PathOf(jlong handle) {
+    return handle != 0 ? QORPathSkia::Of(*FromHandle<QORPath>(handle)) : SkPath();
+}
+
+/// Leaves an array that is too short as it is.
+void WritePair(JNIEnv* env, jfloatArray array, const SkPoint& pair) {
+    const float values[] = {pair.fX, pair.fY};
+    WriteArray(env, array, values, 2);
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_render_PathMeasure
+
+STATIC_NATIVE(jlong, nativeCreatePathMeasureHandle, jlong path, jboolean forceClosed) {
+    return ToHandle(new SkPathMeasure(PathOf(path), forceClosed == JNI_TRUE));
+}
+
+STATIC_NATIVE(void, nativeSetPath, jlong handle, jlong jPath, jboolean forceClosed) {
+    SkPathMeasure* measure = nullptr;
+    if (FindMeasure(handle, measure)) {
+        const SkPath path = PathOf(jPath);
+        measure->setPath(&path, forceClosed == JNI_TRUE);
+    }
+}
+
+STATIC_NATIVE(jfloat, nativeGetLength, jlong handle) {
+    SkPathMeasure* measure = nullptr;
+    return FindMeasure(handle, measure, "JNI: skPathMeasure is nullptr") ? measure->getLength() : 0;
+}
+
+STATIC_NATIVE(jboolean, nativeIsClosed, jlong handle) {
+    SkPathMeasure* measure = nullptr;
+    return FindMeasure(handle, measure) && measure->isClosed();
+}
+
+STATIC_NATIVE(jboolean, nativeGetPosTan, jlong handle, jfloat distance, jfloatArray pos,
+              jfloatArray tan) {
+    SkPathMeasure* measure = nullptr;
+    SkPoint position;
+    SkVector tangent;
+    if (!FindMeasure(handle, measure, "JNI: skPathMeasure is nullptr") ||
+        !measure->getPosTan(distance, &position, &tangent)) {
+        return JNI_FALSE;
+    }
+    WritePair(env, pos, position);
+    WritePair(env, tan, tangent);
+    return JNI_TRUE;
+}
+
+STATIC_NATIVE(jboolean, nativeGetMatrix, jlong handle, jfloat distance, jlong jMatrix, jint flags) {
+    SkPathMeasure* measure = nullptr;
+    SkMatrix* matrix = nullptr;
+    return FindMeasure(handle, measure) && FindObject(jMatrix, matrix, "JNI: matrix is nullptr") &&
+           measure->getMatrix(distance, matrix,
+                              static_cast<SkPathMeasure::MatrixFlags>(
+                                  flags & SkPathMeasure::kGetPosAndTan_MatrixFlag));
+}
+
+STATIC_NATIVE(jboolean, nativeGetSegment, jlong handle, jfloat startDistance, jfloat stopDistance,
+              jlong dstPath, jboolean startWithMoveTo) {
+    SkPathMeasure* measure = nullptr;
+    if (!FindMeasure(handle, measure) || dstPath == 0) {
+        return JNI_FALSE;
+    }
+    SkPath& destination = static_cast<QORPathSkia*>(FromHandle<QORPath>(dstPath))->GetSkiaPathRef();
+    return measure->getSegment(startDistance, stopDistance, &destination, startWithMoveTo);
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_render_PathMeasure_00024PathMeasureCleaner
+
+STATIC_NATIVE(void, nativePathMeasureRelease, jlong handle) {
+    SkPathMeasure* measure = nullptr;
+    if (FindMeasure(handle, measure)) {
+        delete measure;
+    }
+}

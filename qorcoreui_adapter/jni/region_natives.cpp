@@ -1,0 +1,176 @@
+#include <algorithm>
+#include <limits>
+
+#include "include/core/SkRegion.h"
+#include "kivo_qor_render_Region.h"
+#include "qorcoreui_adapter/jni/host_values.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr const char* NO_REGION = "Region jni: SkRegion is nullptr";
+constexpr const char* NO_REGION_OR_RECT = "Region jni: SkRegion or rect is nullptr";
+constexpr const char* NO_REGION_OR_PATH = "Region jni: SkRegion or path is nullptr";
+constexpr const char* NO_REGION_OR_SK_PATH = "Region jni: SkRegion or SkPath is nullptr";
+
+bool FindRegion(jlong handle, SkRegion*& region, const char* message = NO_REGION) {
+    return FindObject(handle, region, message);
+}
+
+/// False for an operation that there is not.
+bool ToOp(jint number, SkRegion::Op& op) {
+    op = static_cast<SkRegion::Op>(number);
+    return number >= 0 && number <= SkRegion::kLastOp;
+}
+
+/// An offset that leaves `low` and `high` in the range. Skia keeps the last number on either side
+/// for itself: a region of several rectangles that reached it would be read beyond its end.
+int PinOffset(int offset, int low, int high) {
+    constexpr int64_t LIMIT = std::numeric_limits<int>::max() - 1;
+    return static_cast<int>(
+        std::clamp<int64_t>(offset, std::min<int64_t>(-LIMIT - low, 0), LIMIT - high));
+}
+
+void Translate(const SkRegion& region, int dx, int dy, SkRegion* destination) {
+    const SkIRect& bounds = region.getBounds();
+    region.translate(PinOffset(dx, bounds.fLeft, bounds.fRight),
+                     PinOffset(dy, bounds.fTop, bounds.fBottom), destination);
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_render_Region
+
+STATIC_NATIVE(jlong, nativeGetRegionHandle) {
+    return ToHandle(new SkRegion());
+}
+
+// Natives that need nothing but the region: result, name, arguments, and what it does. -----------
+
+#define REGION_NATIVE(result, name, parameters, call)                     \
+    STATIC_NATIVE(result, name, jlong handle QOR_PARAMETERS parameters) { \
+        SkRegion* region = nullptr;                                       \
+        return FindRegion(handle, region) ? result(call) : result();      \
+    }
+#define EDGES (jint left, jint top, jint right, jint bottom)
+
+REGION_NATIVE(void, nativeSetRect, EDGES, region->setRect({left, top, right, bottom}))
+REGION_NATIVE(jboolean, nativeSetRectReturnBoolean, EDGES,
+              region->setRect({left, top, right, bottom}))
+REGION_NATIVE(jboolean, nativeQuickContains, EDGES,
+              region->quickContains({left, top, right, bottom}))
+REGION_NATIVE(jboolean, nativeQuickRejectWithRect, EDGES,
+              region->quickReject(SkIRect{left, top, right, bottom}))
+REGION_NATIVE(jboolean, nativeContains, (jint x, jint y), region->contains(x, y))
+REGION_NATIVE(jboolean, nativeIsEmpty, (), region->isEmpty())
+REGION_NATIVE(jboolean, nativeIsRect, (), region->isRect())
+REGION_NATIVE(jboolean, nativeIsComplex, (), region->isComplex())
+REGION_NATIVE(void, nativeTranslate, (jint dx, jint dy, jlong dstRegion),
+              Translate(*region, dx, dy, FromHandle<SkRegion>(dstRegion)))
+REGION_NATIVE(void, nativeTranslateWithoutRegion, (jint dx, jint dy),
+              Translate(*region, dx, dy, region))
+// The host sees no text of a region.
+REGION_NATIVE(jstring, nativeToString, (), nullptr)
+
+STATIC_NATIVE(void, nativeSetRegion, jlong handle, jlong jSource) {
+    SkRegion* region = nullptr;
+    SkRegion* source = nullptr;
+    if (FindRegion(handle, region) && FindRegion(jSource, source)) {
+        *region = *source;
+    }
+}
+
+STATIC_NATIVE(jboolean, nativeQuickRejectWithRegion, jlong handle, jlong jOther) {
+    SkRegion* region = nullptr;
+    SkRegion* other = nullptr;
+    return FindRegion(handle, region, NO_REGION_OR_RECT) &&
+           FindRegion(jOther, other, NO_REGION_OR_RECT) && region->quickReject(*other);
+}
+
+// Operations. ------------------------------------------------------------------------------------
+
+STATIC_NATIVE(jboolean, nativeOpWithRect, jlong handle, jint left, jint top, jint right,
+              jint bottom, jint jOp) {
+    SkRegion* region = nullptr;
+    SkRegion::Op op;
+    return FindRegion(handle, region) && ToOp(jOp, op) &&
+           region->op({left, top, right, bottom}, op);
+}
+
+STATIC_NATIVE(jboolean, nativeOpWithRegion, jlong handle, jlong jOther, jint jOp) {
+    SkRegion* region = nullptr;
+    SkRegion* other = nullptr;
+    SkRegion::Op op;
+    return FindRegion(handle, region) && FindRegion(jOther, other) && ToOp(jOp, op) &&
+           region->op(*other, op);
+}
+
+STATIC_NATIVE(jboolean, nativeOpWith2Region, jlong handle, jlong regionA, jlong regionB, jint jOp) {
+    SkRegion* region = nullptr;
+    SkRegion* a = nullptr;
+    SkRegion* b = nullptr;
+    SkRegion::Op op;
+    return FindRegion(handle, region) && FindRegion(regionA, a) && FindRegion(regionB, b) &&
+           ToOp(jOp, op) && region->op(*a, *b, op);
+}
+
+STATIC_NATIVE(jboolean, nativeOpWithRectAndRegion, jlong handle, jobject jRect, jlong jOther,
+              jint jOp) {
+    SkRegion* region = nullptr;
+    SkRegion* other = nullptr;
+    SkIRect rect;
+    SkRegion::Op op;
+    return FindRegion(handle, region, NO_REGION_OR_RECT) &&
+           Check(jRect != nullptr, NO_REGION_OR_RECT) &&
+           FindRegion(jOther, other, NO_REGION_OR_RECT) &&
+           Check(HostValues::ReadRect(env, jRect, "Region", rect),
+                 "Region jni: get rect from java object failed") &&
+           ToOp(jOp, op) && region->op(rect, *other, op);
+}
+
+// Bounds and paths. ------------------------------------------------------------------------------
+
+STATIC_NATIVE(jboolean, nativeGetBounds, jlong handle, jobject out) {
+    SkRegion* region = nullptr;
+    return FindRegion(handle, region, NO_REGION_OR_RECT) &&
+           Check(out != nullptr, NO_REGION_OR_RECT) &&
+           HostValues::WriteRect(env, out, "Region", region->getBounds()) && !region->isEmpty();
+}
+
+STATIC_NATIVE(jboolean, nativeGetBoundaryPath, jlong handle, jlong jPath) {
+    SkRegion* region = nullptr;
+    QORPath* path = nullptr;
+    SkPath boundary;
+    if (!FindRegion(handle, region, NO_REGION_OR_PATH) ||
+        !FindObject(jPath, path, NO_REGION_OR_PATH) || !region->getBoundaryPath(&boundary)) {
+        return JNI_FALSE;
+    }
+    static_cast<QORPathSkia*>(path)->SetSkiaPath(boundary);
+    return JNI_TRUE;
+}
+
+STATIC_NATIVE(jboolean, nativeSetPath, jlong handle, jlong jPath, jlong clipRegion) {
+    SkRegion* region = nullptr;
+    QORPath* path = nullptr;
+    SkRegion* clip = nullptr;
+    if (!FindRegion(handle, region, NO_REGION_OR_SK_PATH) ||
+        !FindObject(jPath, path, NO_REGION_OR_SK_PATH) ||
+        !FindRegion(clipRegion, clip, NO_REGION_OR_SK_PATH)) {
+        return JNI_FALSE;
+    }
+    // A copy, since a region may be clipped by what it was.
+    return region->setPath(QORPathSkia::Of(*path), SkRegion(*clip));
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_render_Region_00024RegionCleaner
+
+STATIC_NATIVE(void, nativeRegionRelease, jlong handle) {
+    SkRegion* region = nullptr;
+    if (FindRegion(handle, region, "JNI: SkRegion is nullptr")) {
+        delete region;
+    }
+}
