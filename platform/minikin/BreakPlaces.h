@@ -42,8 +42,9 @@ public:
         return limit > 0 ? limit : 0;
     }
 
-    /// Whether a line can be parted in front of that unit, where no word ends.
-    bool isLetterStart(uint32_t offset) const;
+    /// Whether a line can be parted in front of that unit, where no word ends. `before` is the last
+    /// place of that kind.
+    bool isLetterStart(uint32_t offset, uint32_t before) const;
 
     const U16StringPiece& text;
     const MeasuredText& measured;

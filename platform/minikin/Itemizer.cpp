@@ -54,6 +54,12 @@ bool prefersFontBefore(uint32_t c) {
     }
 }
 
+/// Whether `c` changes the look of the character before it.
+bool belongsTo(uint32_t before, uint32_t c) {
+    return isMark(c) || (u_hasBinaryProperty(c, UCHAR_EMOJI_MODIFIER) &&
+                         u_hasBinaryProperty(before, UCHAR_EMOJI_MODIFIER_BASE));
+}
+
 /// The variation selector at `index`, 0 when something else is there.
 uint32_t selectorAt(const U16StringPiece& text, uint32_t index) {
     if (index >= text.size() || text[index] < FIRST_SELECTOR) {
@@ -129,47 +135,49 @@ bool Itemizer::isPlain(const U16StringPiece& text, const Range& range) const {
 }
 
 void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
-    std::vector<FamilyRun>& runs = families_;
-    runs.clear();
+    families_.clear();
     uint32_t before = 0;  // the last character with a look of its own, and where it starts
     uint32_t beforeStart = 0;
-    uint32_t next = range.getStart();
-    while (next < range.getEnd()) {
+    for (uint32_t next = range.getStart(); next < range.getEnd();) {
         const uint32_t start = next;
         uint32_t c;
         U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
         if (joinsAnyFont(c)) {
             continue;
         }
-        const uint32_t selector = selectorAt(text, next);
-        size_t family;
-        if (!runs.empty() && covers(runs.back().family, c) &&
-            ((runs.back().family == 0 && selector == 0) || prefersFontBefore(c))) {
-            family = runs.back().family;
-        } else {
-            family = chooseFamily(c, selector);
-        }
-        if (runs.empty()) {
-            runs.push_back({range.getStart(), family});
-        } else if (family != runs.back().family) {
+        const size_t family = familyOf(c, selectorAt(text, next));
+        if (families_.empty()) {
+            families_.push_back({range.getStart(), family});
+        } else if (family != families_.back().family) {
             // A mark is placed by the font of its letter: both move.
-            const bool belongsToBefore =
-                isMark(c) || (u_hasBinaryProperty(c, UCHAR_EMOJI_MODIFIER) &&
-                              u_hasBinaryProperty(before, UCHAR_EMOJI_MODIFIER_BASE));
-            const uint32_t runStart =
-                belongsToBefore && covers(family, before) ? beforeStart : start;
-            if (runs.back().start == runStart) {
-                runs.pop_back();
-            }
-            if (runs.empty() || runs.back().family != family) {
-                runs.push_back({runStart, family});
-            }
+            const bool together = belongsTo(before, c) && covers(family, before);
+            startRun(together ? beforeStart : start, family);
         }
         before = c;
         beforeStart = start;
     }
-    if (runs.empty() && !range.isEmpty()) {
-        runs.push_back({range.getStart(), 0});
+    if (families_.empty()) {
+        families_.push_back({range.getStart(), 0});
+    }
+}
+
+size_t Itemizer::familyOf(uint32_t codePoint, uint32_t selector) {
+    if (!families_.empty()) {
+        const size_t current = families_.back().family;
+        const bool stays = prefersFontBefore(codePoint) || (current == 0 && selector == 0);
+        if (stays && covers(current, codePoint)) {
+            return current;
+        }
+    }
+    return chooseFamily(codePoint, selector);
+}
+
+void Itemizer::startRun(uint32_t start, size_t family) {
+    if (families_.back().start == start) {
+        families_.pop_back();
+    }
+    if (families_.empty() || families_.back().family != family) {
+        families_.push_back({start, family});
     }
 }
 

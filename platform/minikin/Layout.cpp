@@ -1,7 +1,6 @@
 #include "platform/minikin/Layout.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "platform/minikin/Words.h"
 

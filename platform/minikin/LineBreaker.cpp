@@ -79,7 +79,7 @@ BrokenLine breakBetweenLetters(const Paragraph& paragraph, uint32_t start, doubl
         if (!fitting && line.end > start) {
             break;
         }
-        if (end == paragraph.text.size() || paragraph.isLetterStart(end)) {
+        if (end == paragraph.text.size() || paragraph.isLetterStart(end, line.end)) {
             if (!fitting) {
                 meter.advanceTo(end, HUGE_VAL);
             }
@@ -178,10 +178,10 @@ float TabStops::nextStop(float x) const {
     return next > x ? next : x + tabWidth_;  // x may lie a rounding error below a stop
 }
 
-bool Paragraph::isLetterStart(uint32_t offset) const {
+bool Paragraph::isLetterStart(uint32_t offset, uint32_t before) const {
     // A unit without an advance belongs to what stands before it, a replacement for instance.
-    return widthAt(offset) != 0 &&
-           GraphemeBreak::isGraphemeBreak(nullptr, text.data(), 0, text.size(), offset);
+    return widthAt(offset) != 0 && GraphemeBreak::isGraphemeBreak(nullptr, text.data(), before,
+                                                                  text.size() - before, offset);
 }
 
 LineBreakResult breakIntoLines(const U16StringPiece& text, BreakStrategy strategy,

@@ -55,9 +55,11 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
                    if (text[start] == '\n' || text[start] == '\r') {
                        return;  // whatever glyph it has, it is not seen
                    }
-                   for (const FontRun& fontRun : word.runs) {
-                       std::fill(unitExtents_.begin() + start + fontRun.start,
-                                 unitExtents_.begin() + part.getEnd(), extentIndex(fontRun.font));
+                   for (size_t i = 0; i < word.runs.size(); ++i) {
+                       const uint32_t end =
+                           i + 1 < word.runs.size() ? word.runs[i + 1].start : part.getLength();
+                       std::fill(&unitExtents_[start + word.runs[i].start],
+                                 unitExtents_.data() + start + end, extentIndex(word.runs[i].font));
                    }
                });
     for (const FakedFont& font : fonts) {

@@ -104,8 +104,10 @@ private:
         for (const BreakPlace& place : places) {
             const Node last = nodes_.back();
             std::vector<Node> letters;
+            uint32_t before = offset;
             for (; offset < place.offset; ++offset) {
-                if (offset > last.place.offset && paragraph_.isLetterStart(offset)) {
+                if (offset > before && paragraph_.isLetterStart(offset, before)) {
+                    before = offset;
                     letters.push_back({{offset, Kind::LETTER}, sums, visible, LETTER_PENALTY, {}});
                 }
                 const uint16_t c = paragraph_.text[offset];

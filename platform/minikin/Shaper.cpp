@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <string_view>
 
 #include "base/numbers.h"
@@ -173,6 +172,7 @@ void Shaper::shape(const WordPart& part, Word* word) {
     word->glyphs.clear();
     word->advances.assign(part.part.getLength(), 0);
     word->advance = 0;
+    word->glyphs.reserve(part.part.getLength());
     itemizer_.itemize(part.word, part.part, &word->runs);
     findRuns(part, *word);
     if (part.rtl) {
@@ -248,7 +248,7 @@ void Shaper::fillBuffer(const WordPart& part, const Run& run, const ScaledFont& 
         end = last;
     }
     if (end > start && isControl(text[start]) && !font.hasGlyph(text[start])) {
-        // Such a character is a word of its own. A font without it would show a box.
+        // A font without it would show a box.
         if (text[start] == '\t') {
             hb_buffer_add(buffer_, ' ', start);
         }
@@ -271,7 +271,6 @@ void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer_, nullptr);
     const bool isSpaced = paint_.letterSpacing != 0 && allowsLetterSpacing(run.script);
     const float letterSpacing = isSpaced ? paint_.letterSpacing * paint_.size * paint_.scaleX : 0;
-    word->glyphs.reserve(word->glyphs.size() + count);
     for (unsigned i = 0; i < count;) {
         const unsigned first = i;
         hb_position_t clusterAdvance = 0;

@@ -13,7 +13,8 @@
 
 namespace minikin {
 
-/// Whether the character tells what to do with text, and is none that is seen.
+/// Whether the character is an instruction, such as a line feed, and none that is seen. Each is a
+/// word of its own.
 constexpr bool isControl(uint32_t c) {
     return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
 }
@@ -43,7 +44,6 @@ private:
     static void getAdvances(hb_font_t* font, void* self, unsigned count,
                             const hb_codepoint_t* glyphs, unsigned glyphStride,
                             hb_position_t* advances, unsigned advanceStride, void*);
-    void remember(const std::vector<uint32_t>& glyphs);
 
     const MinikinPaint& paint_;
     FakedFont font_;

@@ -5,7 +5,6 @@
 #include <cstring>
 
 namespace minikin {
-
 namespace {
 
 uint64_t mix(uint64_t hash, uint64_t value) {
@@ -49,10 +48,10 @@ WordKey::WordKey(uint64_t styleId, const WordPart& wanted)
     : style(styleId),
       head(0),
       tail(0),
-      length(wanted.word.size()),
-      part(wanted.part.getStart() << 16 | wanted.part.getEnd() << 8 |
-           static_cast<uint32_t>(wanted.endEdit) << 4 |
-           static_cast<uint32_t>(wanted.startEdit) << 1 | uint32_t{wanted.rtl}) {
+      part(uint64_t{wanted.part.getStart()} << 32 | uint64_t{wanted.part.getEnd()} << 24 |
+           static_cast<uint64_t>(wanted.endEdit) << 16 |
+           static_cast<uint64_t>(wanted.startEdit) << 8 | uint64_t{wanted.rtl}),
+      length(wanted.word.size()) {
     const uint16_t* const units = wanted.word.data();
     if (length >= 4) {
         head = fourUnits(units);

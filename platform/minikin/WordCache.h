@@ -75,8 +75,8 @@ struct WordKey {
     uint64_t style;
     uint64_t head;  // the first four units
     uint64_t tail;  // the last four
+    uint64_t part;  // and edits and direction
     uint32_t length;
-    uint32_t part;  // and edits and direction
     uint32_t hash;
 };
 

@@ -22,7 +22,7 @@ std::vector<BidiRun> findBidiRuns(const U16StringPiece& text, const Range& range
 Range findWord(const U16StringPiece& text, const Range& run, uint32_t position);
 
 /// Calls `visit(range, word)` for each word of a range, from left to right. Nothing when there is
-/// no font.
+/// no font. Other threads wait for the visitor: it only copies what it needs.
 template <typename Visitor>
 void visitWords(const U16StringPiece& text, const Range& range, Bidi bidi,
                 const MinikinPaint& paint, StartHyphenEdit startEdit, EndHyphenEdit endEdit,
@@ -31,8 +31,9 @@ void visitWords(const U16StringPiece& text, const Range& range, Bidi bidi,
     if (inText.isEmpty() || !paint.font || paint.font->families().empty()) {
         return;
     }
+    const std::vector<BidiRun> runs = findBidiRuns(text, inText, bidi);
     WordSource words(paint);
-    for (const BidiRun& run : findBidiRuns(text, inText, bidi)) {
+    for (const BidiRun& run : runs) {
         Range rest = run.range;
         while (!rest.isEmpty()) {
             const uint32_t position = run.rtl ? rest.getEnd() - 1 : rest.getStart();
