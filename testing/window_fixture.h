@@ -36,7 +36,7 @@ protected:
     WindowFixture() {
         host = ReceivedFrames();
         manager_.SetRenderTarget(&target_);
-        manager_.SetRootLayer(&root_);
+        SetRoot(root_);
         root_.SetRect(WHOLE);
         root_.AddToScene();
         QORRendererThread::Instance()->Start([this] { target_.Init(); });
@@ -48,6 +48,12 @@ protected:
         QORRendererThread::Instance()->Stop();
         ScaleRenderBuffer::GetInstance().scaleX = 1;
         ScaleRenderBuffer::GetInstance().scaleY = 1;
+    }
+
+    /// Shows another tree from the next frame on.
+    void SetRoot(UILayerGroup& root) {
+        shownRoot_ = &root;
+        manager_.SetRootLayer(&root);
     }
 
     /// The next frame's rectangle, empty when the host has received nothing.
@@ -62,7 +68,7 @@ protected:
     inline static ReceivedFrames host;
 
     UILayerGroup root_;
-    UILayerGroup* shownRoot_ = &root_;
+    UILayerGroup* shownRoot_ = nullptr;
     SceneManager manager_;
 
 private:

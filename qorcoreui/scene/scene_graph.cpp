@@ -54,6 +54,10 @@ SceneNode& SceneGraph::CreateSubTree(const UILayer& layer, const SceneManager& m
 }
 
 void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager) {
+    if (!node.IsCopyOf(layer)) {
+        LogError("SceneGraph::SyncNode, layer tree error!!");
+        return;
+    }
     if (layer.IsClean()) {
         return;
     }

@@ -84,8 +84,7 @@ TEST_F(SceneTest, ReplacedRootIsDrawnAnewWithLayersOfTheOldOne) {
 
     root_.DeleteChild(red);
     other.AddChild(red);
-    manager_.SetRootLayer(&other);
-    shownRoot_ = &other;
+    SetRoot(other);
     EXPECT_EQ(Draw(), WHOLE);
     EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
     EXPECT_EQ(host.At(65, 65), SK_ColorRED);
@@ -156,75 +155,125 @@ public:
 };
 using RestoreLayer = TaskLayer<RenderTaskRestoreLayer>;
 
-TEST_F(SceneTest, EveryKindOfTaskIsDrawnAndPlayedAgain) {
-    ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+/// One layer of each kind, side by side.
+class Exhibition : public UILayerGroup {
+public:
+    Exhibition() {
+        SetRect({0, 0, 100, 50});
+        std::fill_n(reinterpret_cast<uint32_t*>(map_->GetPixels()), 100, SK_ColorBLUE);
+        image_.SetPixelMap(map_.Get());
+        Add<TaskLayer<RenderTaskImageLayer>>(*this, RectT<int>{0, 0, 10, 10},
+                                             [this](auto& task) { task.SetImage(&image_); });
 
-    const StrongPtr<Media::PixelMap> map =
+        Add<TaskLayer<RenderTaskElementLayer>>(
+            *this, RectT<int>{10, 0, 10, 10}, [this](auto& task) {
+                task.SetElement(&element_);
+                task.SetRenderPlugin(element_.CreateElementRenderPlugin());
+            });
+
+        Add<TaskLayer<RenderTaskTextLayer>>(*this, RectT<int>{20, 0, 10, 10}, [](auto& task) {
+            TextLine line;
+            line.text = L"██";
+            line.y = 12;
+            TextInfo info;
+            info.AddLine(line);
+            QORPaint paint;
+            paint.SetColor(SK_ColorMAGENTA);
+            task.SetPaint(paint);
+            task.SetTextInfo(info);
+        });
+
+        Add<TaskLayer<RenderTaskFadeLayer>>(*this, RectT<int>{30, 0, 10, 10}, [](auto& task) {
+            task.SetColor(RgbPalette::Black());
+            task.SetFadeEdges(10, 0, 0, 0);
+        });
+
+        RecordRect(list_, {0, 0, 10, 10}, SK_ColorCYAN);
+        Add<TaskLayer<RenderTaskDrawCmdListLayer>>(
+            *this, RectT<int>{40, 0, 10, 10}, [this](auto& task) { task.SetDrawCmdList(&list_); });
+
+        const RectT<int> clipped{50, 0, 20, 20};
+        Add<ClipBeginLayer>(*this, clipped, std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f));
+        Add<ColorLayer>(*this, clipped, RgbPalette::Red());
+        Add<RestoreLayer>(*this, clipped);
+        Add<ColorLayer>(*this, RectT<int>{72, 0, 8, 10}, RgbPalette::Red());
+
+        Add<TaskLayer<RenderTaskTransparentLayer>>(*this, RectT<int>{80, 0, 10, 10});
+        Add<ShadowLayer>(*this, RectT<int>{20, 30, 10, 10});
+    }
+
+    static void ExpectIn(const ReceivedFrames& host, int top, SkColor behind, const char* frame) {
+        const auto at = [&](int x, int y) { return host.At(x, top + y); };
+        EXPECT_EQ(at(5, 5), SK_ColorBLUE) << frame << ": image";
+        EXPECT_EQ(at(15, 5), SK_ColorGREEN) << frame << ": element";
+        EXPECT_EQ(at(25, 5), SK_ColorMAGENTA) << frame << ": text";
+        EXPECT_LT(SkColorGetR(at(31, 5)), SkColorGetR(behind) / 4) << frame << ": fade";
+        EXPECT_GT(SkColorGetR(at(38, 5)), SkColorGetR(behind) * 3 / 4) << frame << ": fade";
+        EXPECT_EQ(at(45, 5), SK_ColorCYAN) << frame << ": recorded";
+        EXPECT_EQ(at(51, 1), behind) << frame << ": clipped";
+        EXPECT_EQ(at(60, 10), SK_ColorRED) << frame << ": in the clip";
+        EXPECT_EQ(at(75, 5), SK_ColorRED) << frame << ": after the clip";
+        EXPECT_EQ(at(85, 5), SK_ColorTRANSPARENT) << frame << ": transparent";
+        EXPECT_LT(SkColorGetR(at(25, 42)), SkColorGetR(behind)) << frame << ": shadow";
+    }
+
+private:
+    StrongPtr<Media::PixelMap> map_ =
         Media::PixelMap::Create(
             {10, 10, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
             .release();
-    std::fill_n(reinterpret_cast<uint32_t*>(map->GetPixels()), 100, SK_ColorBLUE);
-    const PlatformBitmap image(map.Get());
-    Add<TaskLayer<RenderTaskImageLayer>>(root_, RectT<int>{0, 0, 10, 10},
-                                         [&](auto& task) { task.SetImage(&image); });
+    PlatformBitmap image_;
+    GreenElement element_;
+    DrawCmdList list_;
+};
 
-    GreenElement element;
-    Add<TaskLayer<RenderTaskElementLayer>>(root_, RectT<int>{10, 0, 10, 10}, [&](auto& task) {
-        task.SetElement(&element);
-        task.SetRenderPlugin(element.CreateElementRenderPlugin());
-    });
-
-    Add<TaskLayer<RenderTaskTextLayer>>(root_, RectT<int>{20, 0, 10, 10}, [](auto& task) {
-        TextLine line;
-        line.text = L"██";
-        line.y = 12;
-        TextInfo info;
-        info.AddLine(line);
-        QORPaint paint;
-        paint.SetColor(SK_ColorMAGENTA);
-        task.SetPaint(paint);
-        task.SetTextInfo(info);
-    });
-
-    Add<TaskLayer<RenderTaskFadeLayer>>(root_, RectT<int>{30, 0, 10, 10}, [](auto& task) {
-        task.SetColor(RgbPalette::Black());
-        task.SetFadeEdges(10, 0, 0, 0);
-    });
-
-    DrawCmdList list;
-    RecordRect(list, {0, 0, 10, 10}, SK_ColorCYAN);
-    Add<TaskLayer<RenderTaskDrawCmdListLayer>>(root_, RectT<int>{40, 0, 10, 10},
-                                               [&](auto& task) { task.SetDrawCmdList(&list); });
-
-    Add<ShadowLayer>(root_, RectT<int>{20, 60, 10, 10});
-
-    const RectT<int> clipped{50, 0, 20, 20};
-    Add<ClipBeginLayer>(root_, clipped, std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f));
-    Add<ColorLayer>(root_, clipped, RgbPalette::Red());
-    Add<RestoreLayer>(root_, clipped);
-    Add<ColorLayer>(root_, RectT<int>{72, 0, 8, 10}, RgbPalette::Red());
-
-    Add<TaskLayer<RenderTaskTransparentLayer>>(root_, RectT<int>{80, 0, 10, 10});
-
-    const auto check = [](const char* frame, SkColor behind) {
-        EXPECT_EQ(host.At(5, 5), SK_ColorBLUE) << frame << " image";
-        EXPECT_EQ(host.At(15, 5), SK_ColorGREEN) << frame << " element";
-        EXPECT_EQ(host.At(25, 5), SK_ColorMAGENTA) << frame << " text";
-        EXPECT_LT(SkColorGetR(host.At(31, 5)), SkColorGetR(behind) / 4) << frame << " fade";
-        EXPECT_GT(SkColorGetR(host.At(38, 5)), SkColorGetR(behind) * 3 / 4) << frame << " fade";
-        EXPECT_EQ(host.At(45, 5), SK_ColorCYAN) << frame << " recorded";
-        EXPECT_EQ(host.At(51, 1), behind) << frame << " clipped";
-        EXPECT_EQ(host.At(60, 10), SK_ColorRED) << frame << " in the clip";
-        EXPECT_EQ(host.At(75, 5), SK_ColorRED) << frame << " after the clip";
-        EXPECT_EQ(host.At(85, 5), SK_ColorTRANSPARENT) << frame << " transparent";
-        EXPECT_LT(SkColorGetR(host.At(25, 72)), SkColorGetR(behind)) << frame << " shadow";
-        EXPECT_EQ(host.At(90, 90), behind) << frame;
+TEST_F(SceneTest, EveryKindOfLayerFollowsTheChangesOfItsGroup) {
+    ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    Exhibition& group = Add<Exhibition>(root_);
+    const auto expectNone = [](const char* frame) {
+        EXPECT_EQ(std::count(host.pixels.begin(), host.pixels.end(), SK_ColorWHITE), SIZE * SIZE)
+            << frame;
     };
     Draw();
-    check("first", SK_ColorWHITE);
+    Exhibition::ExpectIn(host, 0, SK_ColorWHITE, "first");
+
     background.SetColor(RgbPalette::LightGray());
     Draw();
-    check("again", RgbPalette::LightGray().AsArgbInt());
+    Exhibition::ExpectIn(host, 0, RgbPalette::LightGray().AsArgbInt(), "other background");
+    background.SetColor(RgbPalette::White());
+
+    group.SetPosition(0, 40);
+    EXPECT_EQ(Draw(), WHOLE);
+    Exhibition::ExpectIn(host, 40, SK_ColorWHITE, "move");
+    EXPECT_EQ(host.At(85, 5), SK_ColorWHITE);
+
+    group.SetRenderFlag(false);
+    Draw();
+    expectNone("hide");
+    group.SetRenderFlag(true);
+    Draw();
+    Exhibition::ExpectIn(host, 40, SK_ColorWHITE, "show");
+
+    root_.DeleteChild(group);
+    root_.InsertChild(group, 0);
+    root_.SetChildrenDirty();
+    Draw();
+    expectNone("reorder");
+
+    UILayerGroup other;
+    other.SetRect(WHOLE);
+    other.AddToScene();
+    Add<ColorLayer>(other, WHOLE, RgbPalette::White());
+    root_.DeleteChild(group);
+    other.AddChild(group);
+    SetRoot(other);
+    Draw();
+    Exhibition::ExpectIn(host, 40, SK_ColorWHITE, "other root");
+
+    group.RemoveFromSceneGraph();
+    Draw();
+    expectNone("remove");
+    EXPECT_EQ(Draw(), RectT<int>()) << "change nothing";
 }
 
 // What is drawn when only a part of the window is. -----------------------------------------------

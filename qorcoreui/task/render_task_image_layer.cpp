@@ -68,6 +68,10 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
 void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) const {
     const int width = image_->GetWidth();
     const int height = image_->GetHeight();
+    if (width == 0 || height == 0) {
+        LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
+        return;
+    }
     const int horizontal =
         clipDirection_ & CLIP_HORIZONTAL ? clipGravity_ & (GRAVITY_LEFT | GRAVITY_RIGHT) : 0;
     const int vertical =

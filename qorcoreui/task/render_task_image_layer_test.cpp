@@ -85,8 +85,14 @@ TEST_F(RenderTaskImageLayerTest, TellsThatThereIsNoImage) {
     ::testing::internal::CaptureStdout();
     Testing::Raster raster(1, 1);
     Draw(raster);
-    EXPECT_THAT(::testing::internal::GetCapturedStdout(),
-                HasSubstr("RenderTaskImageLayerAccelerate::OnRender() Image is Null"));
+    PlatformBitmap image(NewMap(1, 1).Get());
+    image.SetPixelMap(nullptr);
+    task_.SetImage(&image);
+    Draw(raster);
+    const std::string log = ::testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, HasSubstr("RenderTaskImageLayerAccelerate::OnRender() Image is Null"));
+    EXPECT_THAT(
+        log, HasSubstr("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found"));
 }
 
 }  // namespace
