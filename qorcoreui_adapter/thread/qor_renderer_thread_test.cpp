@@ -69,10 +69,15 @@ TEST_F(QORRendererThreadTest, KeepsItsTasksWhileItDoesNotRun) {
 
 TEST_F(QORRendererThreadTest, CancellingATaskThatWasHandedOverDoesNotStallTheRest) {
     thread_.Start({});
-    for (int i = 0; i < 2000; ++i) {
+    for (int i = 0; i < 20000; ++i) {
         const auto cancelled = thread_.PostDrawTask([] {}, true);
         std::promise<void> done;
         thread_.PostDrawTask([&] { done.set_value(); }, true);
+        // The thread hands the task over some microseconds later: one of the rounds meets it.
+        const auto moment =
+            std::chrono::steady_clock::now() + std::chrono::nanoseconds(i % 150 * 100);
+        while (std::chrono::steady_clock::now() < moment) {
+        }
         thread_.CancelDrawTask(cancelled);
         ASSERT_EQ(done.get_future().wait_for(std::chrono::seconds(10)), std::future_status::ready);
     }
