@@ -86,6 +86,10 @@ public class CanvasTest {
         Object image = Pixels.image(2, RED, BLUE, RED, BLUE);
         Object left = rect(0, 0, 1, 2);
         float[] corners = {9, 2, 3, 12, 3, 2, 23, 12, 23};
+        Path path = new Path();
+        Path.nativeAddRect(path.getHandle(), rect(2, 3, 12, 23), 0);
+        Region region = new Region();
+        Region.nativeSetRect(region.getHandle(), 2, 3, 12, 23);
         List<Drawing> drawings = List.of(
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawRect(c, rect(2, 3, 12, 23), red)),
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawOval(c, rect(2, 3, 12, 23), red)),
@@ -116,6 +120,12 @@ public class CanvasTest {
                                 c, image, left, rect(5, 7, 25, 19), 3, 3)),
                 new Drawing("2 3 7 23", c -> Canvas.nativeDrawDeformedPixelMap(
                         c, image, 1, 1, corners, 1, null, 0, red)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawPath(c, path.getHandle(), red)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRegion(c, region.getHandle(), red)),
+                new Drawing("2 3 12 23", c -> {
+                    Canvas.nativeClipPath(c, path.getHandle(), 0);
+                    Canvas.nativeDrawPaint(c, red);
+                }),
                 new Drawing("0 0 40 40", c -> Canvas.nativeDrawPaint(c, red)),
                 new Drawing("0 0 40 40", c -> Canvas.nativeDrawColor(c, RED, 3)));
         for (int i = 0; i < drawings.size(); ++i) {
@@ -158,6 +168,18 @@ public class CanvasTest {
             assertTrue("align " + left[0] + " starts at " + x,
                     x >= left[1] && x <= left[1] + width / 2);
         }
+    }
+
+    @Test
+    public void textFollowsAPathFromItsOffsets() {
+        Path down = new Path();
+        Path.nativeMoveTo(down.getHandle(), 10, 0);
+        Path.nativeLineTo(down.getHandle(), 10, 40);
+        Paint.nativeSetTextSize(red, 20);
+        Canvas.nativeDrawTextOnPath(canvas, red, "l", down.getHandle(), 20, 5);
+        String[] extent = extentOf(RED, pixels).split(" ");
+        assertEquals("the baseline is 5 pixels beside the path", "5", extent[0]);
+        assertTrue("it starts 20 pixels along the path", Integer.parseInt(extent[1]) >= 20);
     }
 
     @Test
@@ -284,7 +306,7 @@ public class CanvasTest {
     public void aRecordingCanvasTurnsToATexture() {
         Canvas recording = new Canvas();
         Canvas.nativeDrawPaint(recording.getHandle(), red);
-        Canvas.nativeSetTexture(recording.getHandle(), pixels.texture);
+        Canvas.nativeSetTexture(recording.getHandle(), pixels.texture());
         assertNull(extentOf(RED, pixels));
         Canvas.nativeDrawPoint(recording.getHandle(), 1, 1, red);
         assertEquals("1 1 2 2", extentOf(RED, pixels));
@@ -294,10 +316,10 @@ public class CanvasTest {
     public void aChangelessTextureStaysAsItWasFirstDrawn() {
         Pixels source = new Pixels(10, 10);
         Canvas.nativeDrawColor(source.canvas(), RED, 1);
-        Canvas.nativeDrawChangelessTexture(canvas, 0, 0, source.texture);
+        Canvas.nativeDrawChangelessTexture(canvas, 0, 0, source.texture());
         Canvas.nativeDrawColor(source.canvas(), BLUE, 1);
-        Canvas.nativeDrawChangelessTexture(canvas, 10, 0, source.texture);
-        Canvas.nativeDrawTexture(canvas, 20, 0, source.texture);
+        Canvas.nativeDrawChangelessTexture(canvas, 10, 0, source.texture());
+        Canvas.nativeDrawTexture(canvas, 20, 0, source.texture());
         assertEquals("0 0 20 10", extentOf(RED, pixels));
         assertEquals("20 0 30 10", extentOf(BLUE, pixels));
     }

@@ -10,6 +10,7 @@ import java.util.List;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.utils.NativeLibraries;
 import kivo.qor.utils.Rect;
+import kivo.qor.utils.RectFloat;
 import org.junit.BeforeClass;
 import org.junit.Test;
 
@@ -174,6 +175,36 @@ public class PaintTest {
         Rect bounds = Paint.nativeGetTextBounds(handle, "Ag");
         assertTrue(bounds.toString(), bounds.top < -10 && bounds.bottom > 2);
         assertTrue(bounds.toString(), bounds.left >= 0 && bounds.right > 20);
+    }
+
+    @Test
+    public void aStrokedLineFillsARectangle() {
+        Path line = new Path();
+        Path.nativeMoveTo(line.getHandle(), 10, 20);
+        Path.nativeLineTo(line.getHandle(), 30, 20);
+        Paint.nativeSetStyle(handle, 1);
+        Path outline = new Path();
+        assertFalse("a hairline", Paint.nativeGetFillPath(
+                handle, line.getHandle(), outline.getHandle()));
+        assertTrue(Path.nativeIsEmpty(outline.getHandle()));
+        Paint.nativeSetStrokeWidth(handle, 6);
+        assertTrue(Paint.nativeGetFillPath(handle, line.getHandle(), outline.getHandle()));
+        assertEquals("RectFloat(10.0, 17.0, 30.0, 23.0)", boundsOf(outline).toString());
+    }
+
+    @Test
+    public void textGoesIntoAPathWhereItIsDrawn() {
+        Path path = new Path();
+        Paint.nativeAddTextToPath(handle, "H", 100, 200, path.getHandle());
+        RectFloat bounds = boundsOf(path);
+        assertEquals(200, bounds.bottom, 0.5);
+        assertTrue(bounds.toString(), bounds.left >= 100 && bounds.left < 105);
+    }
+
+    private static RectFloat boundsOf(Path path) {
+        RectFloat bounds = new RectFloat(0, 0, 0, 0);
+        Path.nativeComputeTightBounds(path.getHandle(), bounds);
+        return bounds;
     }
 
     @Test

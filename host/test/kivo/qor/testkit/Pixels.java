@@ -1,33 +1,49 @@
 package kivo.qor.testkit;
 
+import kivo.media.image.PixelMap;
 import kivo.qor.render.Canvas;
+import kivo.qor.render.PixelMapHolder;
+import kivo.qor.render.Texture;
 
 /** Transparent pixels to draw on. */
 public final class Pixels {
-    public final long texture;
+    /** A holder of the test's own: the engine takes any class that has the field. */
+    public static final class Image {
+        public long mNativePlatformBitmapPtr;
+    }
+
+    private final int width;
+    private final int[] colors;
+    private final PixelMap pixelMap;
+    private final Texture texture;
     private final Canvas canvas;
 
-    static { System.load(System.getProperty("qor.testkit")); }
-
     public Pixels(int width, int height) {
-        texture = newTexture(width, height);
-        canvas = new Canvas(Canvas.nativeGetTextureCanvasHandle(texture));
+        this.width = width;
+        colors = new int[width * height];
+        pixelMap = new PixelMap(PixelMap.nativeCreate(width, height));
+        texture = new Texture(Texture.nativeGetTextureHandleWithPixelMap(pixelMap));
+        canvas = new Canvas(Canvas.nativeGetTextureCanvasHandle(texture.getHandle()));
     }
 
-    public long canvas() { return canvas.getHandle(); }
-
-    /** ARGB. */
-    public int at(int x, int y) { return colorAt(texture, x, y); }
-
-    public static final class Image { public long mNativePlatformBitmapPtr; }
-
-    public static Image image(int width, int... colors) {
-        Image image = new Image();
-        image.mNativePlatformBitmapPtr = newBitmap(width, colors);
-        return image;
+    /** An image of those colours, row by row. */
+    public static PixelMapHolder image(int width, int... colors) {
+        PixelMap image = new PixelMap(PixelMap.nativeCreate(width, colors.length / width));
+        PixelMap.nativeWritePixels(image.getHandle(), colors);
+        return new PixelMapHolder(image);
     }
 
-    private static native long newTexture(int w, int h);
-    private static native int colorAt(long t, int x, int y);
-    private static native long newBitmap(int w, int[] colors);
+    public long canvas() {
+        return canvas.getHandle();
+    }
+
+    public long texture() {
+        return texture.getHandle();
+    }
+
+    /** ARGB, with colours multiplied by alpha. */
+    public int at(int x, int y) {
+        PixelMap.nativeReadPixels(pixelMap.getHandle(), colors);
+        return colors[y * width + x];
+    }
 }
