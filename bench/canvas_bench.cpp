@@ -24,8 +24,11 @@ constexpr int GROUPS = 200;  // of a rectangle, a rounded one, a path, a text an
 constexpr int WIDTH = 1080;
 constexpr int HEIGHT = 1920;
 
+/// Text that was laid out before, or that is given as a string each time.
+enum class TextAs { BLOB, STRING };
+
 struct Scene {
-    Scene() {
+    explicit Scene(TextAs textAs) : textAs(textAs) {
         const StrongPtr<Media::PixelMap> pixelMap(
             Media::PixelMap::Create(
                 {48, 48, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
@@ -33,7 +36,7 @@ struct Scene {
         std::fill_n(pixelMap->GetPixels(), pixelMap->GetByteCount(), 0x80);
         bitmap.SetPixelMap(pixelMap.Get());
         path.GetSkiaPathRef().moveTo(0, 20).cubicTo(0, -10, 40, -10, 40, 20).lineTo(20, 40).close();
-        text = SkTextBlob::MakeFromString("Settings", SkFont(SkTypeface::MakeDefault(), 24));
+        blob = SkTextBlob::MakeFromString("Settings", font);
         paint.SetColor(0xFF336699);
     }
 
@@ -54,7 +57,11 @@ struct Scene {
             canvas.drawRect(rect, skPaint);
             canvas.drawRoundRect(rect, 8, 8, skPaint);
             canvas.drawPath(path.GetSkiaPathRef(), skPaint);
-            canvas.drawTextBlob(text, x, y, skPaint);
+            if (textAs == TextAs::BLOB) {
+                canvas.drawTextBlob(blob, x, y, skPaint);
+            } else {
+                canvas.drawString("Settings", x, y, font, skPaint);
+            }
             canvas.drawImage(image, x, y, SkSamplingOptions(), &skPaint);
         });
     }
@@ -65,15 +72,22 @@ struct Scene {
             holder.DrawRect(rect, paint);
             holder.DrawRoundRect(rect, 8, 8, paint);
             holder.DrawPath(&path, paint);
-            holder.DrawTextBlob(text, x, y, paint);
+            if (textAs == TextAs::BLOB) {
+                holder.DrawTextBlob(blob, x, y, paint);
+            } else {
+                holder.DrawText(paint, string, x, y, nullptr);
+            }
             holder.DrawBitmap(&bitmap, x, y, paint);
         });
     }
 
+    TextAs textAs;
     QORPaint paint;
     QORPathSkia path;
     PlatformBitmap bitmap;
-    sk_sp<SkTextBlob> text;
+    SkFont font{SkTypeface::MakeDefault(), 24};
+    sk_sp<SkTextBlob> blob;
+    std::u16string string = u"Settings";
 };
 
 /// The time that a piece of work takes, run after run.
@@ -99,8 +113,8 @@ private:
 };
 
 /// The three take turns, so that a change of the machine's speed strikes all of them.
-void RecordAndReplay(benchmark::State& state) {
-    const Scene scene;
+void RecordAndReplay(benchmark::State& state, TextAs textAs) {
+    const Scene scene(textAs);
     const sk_sp<SkSurface> surface = SkSurface::MakeRasterN32Premul(WIDTH, HEIGHT);
     SkiaCanvas canvas(surface->getCanvas());
     DrawCmdList list;
@@ -127,7 +141,12 @@ void RecordAndReplay(benchmark::State& state) {
     state.counters["recording/skia"] = recorded / drawn;
     state.counters["(recording+replaying)/skia"] = (recorded + replaying.GetMedian()) / drawn;
 }
-BENCHMARK(RecordAndReplay)->Unit(benchmark::kMillisecond)->MinTime(2);
+BENCHMARK_CAPTURE(RecordAndReplay, textBlobs, TextAs::BLOB)
+    ->Unit(benchmark::kMillisecond)
+    ->MinTime(2);
+BENCHMARK_CAPTURE(RecordAndReplay, textStrings, TextAs::STRING)
+    ->Unit(benchmark::kMillisecond)
+    ->MinTime(2);
 
 }  // namespace
 

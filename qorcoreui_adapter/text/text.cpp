@@ -20,12 +20,11 @@ constexpr float STRIKE_THROUGH_HEIGHT = 0.3134921f;
 constexpr float DEFAULT_UNDERLINE_DEPTH = 1 / 12.0f;
 constexpr float DEFAULT_LINE_THICKNESS = 1 / 18.0f;
 
-/// Neighbouring glyphs of a layout that have the same font.
+/// Neighbouring glyphs of a layout, up to but not including `end`, that have the same font.
 struct Run {
     SkFont font;
-    std::vector<SkGlyphID> glyphs;
-    std::vector<SkPoint> positions;
-    std::vector<float> advances;
+    size_t start;
+    size_t end;
 };
 
 std::vector<Run> SplitIntoRuns(const minikin::Layout& layout, const QORPaint& paint) {
@@ -37,22 +36,22 @@ std::vector<Run> SplitIntoRuns(const minikin::Layout& layout, const QORPaint& pa
             font.setEmbolden(paint.IsFakeBold());
             font.setSubpixel(paint.IsSubpixel());
             MinikinUtils::PopulateSkFont(font, layout.getFont(i), layout.getFakery(i));
-            runs.push_back({font, {}, {}, {}});
+            runs.push_back({font, i, i});
         }
-        runs.back().glyphs.push_back(static_cast<SkGlyphID>(layout.getGlyphId(i)));
-        runs.back().positions.push_back({layout.getX(i), layout.getY(i)});
-        runs.back().advances.push_back(layout.getGlyphAdvance(i));
+        runs.back().end = i + 1;
     }
     return runs;
 }
 
-/// Runs with a position for each glyph are the only ones that a blob gives back right.
-sk_sp<SkTextBlob> MakeBlob(const SkFont& font, const std::vector<SkGlyphID>& glyphs,
-                           const std::vector<SkPoint>& positions) {
+/// The glyphs at their places in the layout. Runs with a position for each glyph are the only ones
+/// that a blob gives back right.
+sk_sp<SkTextBlob> MakeBlob(const minikin::Layout& layout, const Run& run) {
     SkTextBlobBuilder builder;
-    const auto& buffer = builder.allocRunPos(font, static_cast<int>(glyphs.size()));
-    std::copy(glyphs.begin(), glyphs.end(), buffer.glyphs);
-    std::copy(positions.begin(), positions.end(), buffer.points());
+    const auto& buffer = builder.allocRunPos(run.font, static_cast<int>(run.end - run.start));
+    for (size_t i = run.start; i < run.end; ++i) {
+        buffer.glyphs[i - run.start] = static_cast<SkGlyphID>(layout.getGlyphId(i));
+        buffer.points()[i - run.start] = {layout.getX(i), layout.getY(i)};
+    }
     return builder.make();
 }
 
@@ -114,12 +113,12 @@ struct PlacedGlyph {
 };
 
 /// The glyphs of a run, each turned about its middle to stand on the path.
-std::vector<PlacedGlyph> PlaceOnPath(const Run& run, SkPathMeasure& path, float hOffset,
-                                     float vOffset) {
+std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& run,
+                                     SkPathMeasure& path, float hOffset, float vOffset) {
     std::vector<PlacedGlyph> placed;
-    for (size_t i = 0; i < run.glyphs.size(); ++i) {
-        const float half = run.advances[i] / 2;
-        const float distance = hOffset + run.positions[i].fX + half;
+    for (size_t i = run.start; i < run.end; ++i) {
+        const float middle = layout.getX(i) + layout.getGlyphAdvance(i) / 2;
+        const float distance = hOffset + middle;
         SkPoint point;
         SkVector tangent;
         // Skia would put those beyond the path at its ends.
@@ -130,8 +129,8 @@ std::vector<PlacedGlyph> PlaceOnPath(const Run& run, SkPathMeasure& path, float 
         SkMatrix matrix;
         matrix.setSinCos(tangent.fY, tangent.fX);
         matrix.postTranslate(point.fX, point.fY);
-        matrix.preTranslate(-half, vOffset + run.positions[i].fY);
-        placed.push_back({matrix, MakeBlob(run.font, {run.glyphs[i]}, {{0, 0}})});
+        matrix.preTranslate(-middle, vOffset);
+        placed.push_back({matrix, MakeBlob(layout, {run.font, i, i + 1})});
     }
     return placed;
 }
@@ -173,7 +172,7 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
     const std::vector<Rect> lines = GetLines(paint, x, y, layout.getAdvance());
     const Target target(canvas, holder, paint);
     for (const Run& run : SplitIntoRuns(layout, paint)) {
-        target.Draw(MakeBlob(run.font, run.glyphs, run.positions), x, y);
+        target.Draw(MakeBlob(layout, run), x, y);
         for (const Rect& line : lines) {
             target.Draw(line);
         }
@@ -188,7 +187,7 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
     const float start =
         paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
     for (const Run& run : SplitIntoRuns(layout, paint)) {
-        const std::vector<PlacedGlyph> glyphs = PlaceOnPath(run, measure, start, vOffset);
+        const std::vector<PlacedGlyph> glyphs = PlaceOnPath(layout, run, measure, start, vOffset);
         DrawWithShadow(canvas, paint,
                        [&](const SkPaint& skPaint) { DrawPlaced(canvas, glyphs, skPaint); });
     }
@@ -204,10 +203,10 @@ void Text::GetTextPath(const QORPaint& paint, const std::u16string& text, float 
     x = paint.MoveByHorizontalAlign(layout.getAdvance(), x);
     SkPath& outlines = static_cast<QORPathSkia*>(destination)->GetSkiaPathRef();
     for (const Run& run : SplitIntoRuns(layout, paint)) {
-        for (size_t i = 0; i < run.glyphs.size(); ++i) {
+        for (size_t i = run.start; i < run.end; ++i) {
             SkPath outline;
-            if (run.font.getPath(run.glyphs[i], &outline)) {
-                outlines.addPath(outline, run.positions[i].fX + x, run.positions[i].fY + y);
+            if (run.font.getPath(static_cast<SkGlyphID>(layout.getGlyphId(i)), &outline)) {
+                outlines.addPath(outline, layout.getX(i) + x, layout.getY(i) + y);
             }
         }
     }
