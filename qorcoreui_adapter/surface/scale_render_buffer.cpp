@@ -16,7 +16,7 @@ bool ScaleRenderBuffer::IsScaled() const {
 }
 
 RectT<int> ScaleRenderBuffer::ToOutput(const RectT<int>& rect) const {
-    if (!IsScaled()) {
+    if (!IsScaled() || rect.IsEmpty()) {
         return rect;
     }
     const float sx = scaleX;

@@ -14,7 +14,8 @@ struct ScaleRenderBuffer {
 
     /// Whether either scale differs from 1.
     bool IsScaled() const;
-    /// A rectangle of the window in pixels of the output, grown to whole ones.
+    /// A rectangle of the window in pixels of the output, grown to whole ones. An empty one
+    /// stays empty.
     RectT<int> ToOutput(const RectT<int>& rect) const;
 
     std::atomic<float> scaleX{1};

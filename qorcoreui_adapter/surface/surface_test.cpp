@@ -133,6 +133,10 @@ TEST_F(SurfaceTest, AScaledOutputGetsWholePixels) {
         surface->SaveFrameDirty();
         surface->BeginFrame();
         EXPECT_EQ(surface->GetScreenDirty(), scaled);
+
+        surface->SaveFrameDirty();
+        surface->BeginFrame();
+        EXPECT_TRUE(surface->GetScreenDirty().IsEmpty()) << "nothing has changed since";
     }
     scales.scaleX = scales.scaleY = 1;
 }
