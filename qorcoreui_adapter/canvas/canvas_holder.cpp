@@ -15,21 +15,27 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// The query canvas that the calling thread used last. It goes with the thread.
+std::unique_ptr<SkCanvas>& GetSpareCanvas() {
+    thread_local std::unique_ptr<SkCanvas> spare;
+    return spare;
+}
+
 /// A canvas that keeps matrix, clip and saves, but has no pixels. Nothing may be drawn on it.
 /// To make one costs more than to record a small drawing, so a used one is kept for the next
 /// holder.
 std::shared_ptr<SkCanvas> GetQueryCanvas() {
-    thread_local std::unique_ptr<SkCanvas> spare;
-    if (spare == nullptr) {
+    std::unique_ptr<SkCanvas> canvas = std::move(GetSpareCanvas());
+    if (canvas == nullptr) {
         constexpr int SIZE = 32766;
         SkBitmap bitmap;
         bitmap.setInfo(SkImageInfo::Make(SIZE, SIZE, kRGBA_8888_SkColorType, kOpaque_SkAlphaType));
-        spare = std::make_unique<SkCanvas>(bitmap);
+        canvas = std::make_unique<SkCanvas>(bitmap);
     }
-    spare->save();
-    return std::shared_ptr<SkCanvas>(spare.release(), [](SkCanvas* used) {
+    canvas->save();
+    return std::shared_ptr<SkCanvas>(canvas.release(), [](SkCanvas* used) {
         used->restoreToCount(1);
-        spare.reset(used);
+        GetSpareCanvas().reset(used);  // of the thread that releases it, which may be another one
     });
 }
 

@@ -306,6 +306,11 @@ TEST(CanvasHolder, WeakLinksReadNullOnceItIsGone) {
     EXPECT_EQ(link.Get(), nullptr);
 }
 
+TEST(CanvasHolder, MayEndOnAThreadThatNeverRecorded) {
+    auto holder = std::make_unique<CanvasHolder>();
+    std::thread([&holder] { holder.reset(); }).join();  // the leak sanitizer looks at what is left
+}
+
 TEST(DrawCmdList, TakesItemsFromSeveralThreads) {
     DrawCmdList list;
     const auto add = [&list] {
