@@ -62,7 +62,8 @@ TEST(FontFamily, TheNearestStyleIsFakedWhenItIsNotNearEnough) {
 }
 
 TEST(Font, StyleComesFromTheFileUnlessItIsSet) {
-    const auto typeface = std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans-BoldOblique.ttf");
+    const auto typeface =
+        std::make_shared<FixedWidthFont>("/usr/share/fonts/truetype/noto/NotoSans-BoldItalic.ttf");
     EXPECT_EQ(Font::Builder(typeface).build().style(), FontStyle(700, FontStyle::Slant::ITALIC));
     EXPECT_EQ(Font::Builder(typeface).setStyle(FontStyle()).build().style(), FontStyle());
 }
@@ -74,6 +75,24 @@ TEST(Font, BytesThatAreNoFontCoverNothing) {
     EXPECT_FALSE(family->hasGlyph('a', 0));
     EXPECT_FALSE(family->hasGlyph('a', 0xFE0F));
     EXPECT_EQ(family->createFamilyWithVariation({{0x77676874, 700}}), nullptr);
+}
+
+TEST(FontCollection, OnlyFontsWithTheAxisVary) {
+    constexpr AxisTag WEIGHT = 0x77676874;
+    constexpr AxisTag UNKNOWN = 0x58585858;
+    const Font box = makeFont("testing/variable_box.ttf");
+    ASSERT_TRUE(box.getSupportedAxes().contains(WEIGHT));
+    const auto mixed = makeFamily({box, makeFont(DEJAVU + "DejaVuSans.ttf")});
+    const auto fixed = makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")});
+    const FontCollection collection({mixed, fixed});
+
+    const auto varied = collection.createCollectionWithVariation({{WEIGHT, 700}, {UNKNOWN, 1}});
+    ASSERT_NE(varied, nullptr);
+    const FontFamily& family = *varied->families()[0];
+    EXPECT_NE(family.getFont(0)->typeface(), mixed->getFont(0)->typeface());
+    EXPECT_EQ(family.getFont(1)->typeface(), mixed->getFont(1)->typeface());
+    EXPECT_EQ(varied->families()[1], fixed);
+    EXPECT_EQ(collection.createCollectionWithVariation({{UNKNOWN, 1}}), nullptr);
 }
 
 TEST(Fallback, EachCharacterTakesTheFontThatSuitsIt) {

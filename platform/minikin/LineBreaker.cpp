@@ -179,9 +179,11 @@ float TabStops::nextStop(float x) const {
 }
 
 bool Paragraph::isLetterStart(uint32_t offset, uint32_t before) const {
-    // A unit without an advance belongs to what stands before it, a replacement for instance.
-    return widthAt(offset) != 0 && GraphemeBreak::isGraphemeBreak(nullptr, text.data(), before,
-                                                                  text.size() - before, offset);
+    // A unit without an advance belongs to what stands before it, a replacement for instance. So do
+    // spaces: they take no room at the end of a line.
+    return widthAt(offset) != 0 && !isLineEndSpace(text[offset]) &&
+           GraphemeBreak::isGraphemeBreak(nullptr, text.data(), before, text.size() - before,
+                                          offset);
 }
 
 LineBreakResult breakIntoLines(const U16StringPiece& text, BreakStrategy strategy,

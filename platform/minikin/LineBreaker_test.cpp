@@ -49,7 +49,7 @@ TEST(LineBreaker, GreedyLinesTakeWhatFits) {
         {u"abcdefgh", {35}, {3, 6, 8}},
         {u"a bcdefgh", {35}, {2, 5, 8, 9}},
         {u"x\u0301y", {5}, {2, 3}},
-        {u"abc", {-5}, {1, 2, 3}},
+        {u"ab c", {-5}, {1, 3, 4}},
         {u"aa bb cc dd", {50, UNLIMITED}, {6, 11}},
         {u"aa\nbb", {50}, {5}},
         {u"", {50}, {}},
@@ -108,7 +108,7 @@ TEST(LineBreaker, OptimalLinesLeaveLittleWhite) {
         {u"aa bb cc dd", {50, UNLIMITED}, {6, 11}, {6, 11}, {6, 11}},
         {u"aa bb cc dd ee", {50, 20, 60}, {6, 9, 14}, {6, 9, 14}, {6, 9, 14}},
         {u"aa bbbbbbbb", {40}, {3, 7, 11}, {3, 7, 11}, {3, 7, 11}},
-        {u"aaa", {5}, {1, 2, 3}, {1, 2, 3}, {1, 2, 3}},
+        {u"aa a", {5}, {1, 3, 4}, {1, 3, 4}, {1, 3, 4}},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(breakText(c.text, c.limits, Strategy::Greedy).breakPoints, c.greedy);
@@ -152,6 +152,18 @@ TEST(LineBreaker, WordsArePartedAtHyphensWhenWanted) {
         EXPECT_EQ(result.widths, c.widths);
         EXPECT_EQ(result.flags, c.flags);
     }
+}
+
+TEST(LineBreaker, OptimalLinesUseHyphensWhereTheySaveMuchWhite) {
+    const std::u16string text = u"a hyphenation aaaa bbbbbbbbb";
+    const LineBreakResult whole = breakText(text, {110}, Strategy::HighQuality);
+    EXPECT_THAT(whole.breakPoints, ElementsAre(2, 14, 19, 28));
+    const LineBreakResult parted = breakText(text, {110}, Strategy::HighQuality, Frequency::Normal);
+    EXPECT_THAT(parted.breakPoints, ElementsAre(8, 19, 28));
+    EXPECT_THAT(parted.widths, ElementsAre(90, 100, 90));
+    EXPECT_THAT(parted.flags, ElementsAre(2, 0, 0));
+    EXPECT_THAT(breakText(u"aaaa hyphenation", {110}, Strategy::HighQuality, Frequency::Full).flags,
+                ElementsAre(0, 0));
 }
 
 TEST(LineBreaker, AddressesArePartedWhereTheyReadWell) {

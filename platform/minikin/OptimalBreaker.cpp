@@ -54,16 +54,17 @@ private:
         double width = 0;  // of the last line
     };
 
-    /// Sums over the text, in pixels.
+    /// Widths in pixels, added up from the start of the text.
     struct Sums {
-        double width = 0;
+        double all = 0;
+        double visible = 0;  // up to the spaces at the end
         double spaces = 0;
+        double visibleSpaces = 0;
     };
 
     struct Node {
         BreakPlace place;
-        Sums start;    // up to the place, where the next line begins
-        Sums visible;  // up to the spaces before it
+        Sums sums;
         double penalty = 0;
         std::vector<Way> ways;
     };
@@ -97,29 +98,41 @@ private:
 
     void addNodes(const std::vector<BreakPlace>& places) {
         const double narrowest = *std::min_element(limits_.begin(), limits_.end());
-        nodes_.push_back({{0, Kind::WORD}, {}, {}, 0, {}});
-        Sums sums;
-        Sums visible;
-        uint32_t offset = 0;
+        nodes_.push_back({{0, Kind::WORD}, {}, 0, {}});
         for (const BreakPlace& place : places) {
-            const Node last = nodes_.back();
-            std::vector<Node> letters;
-            uint32_t before = offset;
-            for (; offset < place.offset; ++offset) {
-                if (offset > before && paragraph_.isLetterStart(offset, before)) {
-                    before = offset;
-                    letters.push_back({{offset, Kind::LETTER}, sums, visible, LETTER_PENALTY, {}});
-                }
-                const uint16_t c = paragraph_.text[offset];
-                sums.width += paragraph_.widthAt(offset);
-                sums.spaces += c == ' ' ? paragraph_.widthAt(offset) : 0;
-                visible = isLineEndSpace(c) ? visible : sums;
+            const uint32_t start = nodes_.back().place.offset;
+            const Sums before = nodes_.back().sums;
+            Sums sums = before;
+            for (uint32_t offset = start; offset < place.offset; ++offset) {
+                addUnit(offset, &sums);
             }
-            if (!fits(visible.width - last.start.width + place.endExtra, narrowest)) {
-                nodes_.insert(nodes_.end(), letters.begin(), letters.end());
+            if (!fits(sums.visible - before.all + place.endExtra, narrowest)) {
+                addLetters(start, place.offset, before);
             }
-            const bool isFree = place.kind == Kind::WORD;
-            nodes_.push_back({place, sums, visible, isFree ? 0 : hyphenPenalty_, {}});
+            nodes_.push_back({place, sums, place.kind == Kind::WORD ? 0 : hyphenPenalty_, {}});
+        }
+    }
+
+    /// The places inside a word that may need more than a line.
+    void addLetters(uint32_t start, uint32_t end, Sums sums) {
+        uint32_t last = start;
+        for (uint32_t offset = start; offset < end; ++offset) {
+            if (offset > start && paragraph_.isLetterStart(offset, last)) {
+                nodes_.push_back({{offset, Kind::LETTER}, sums, LETTER_PENALTY, {}});
+                last = offset;
+            }
+            addUnit(offset, &sums);
+        }
+    }
+
+    void addUnit(uint32_t offset, Sums* sums) const {
+        const uint16_t c = paragraph_.text[offset];
+        const double width = paragraph_.widthAt(offset);
+        sums->all += width;
+        sums->spaces += c == ' ' ? width : 0;
+        if (!isLineEndSpace(c)) {
+            sums->visible = sums->all;
+            sums->visibleSpaces = sums->spaces;
         }
     }
 
@@ -132,11 +145,12 @@ private:
         for (size_t to = next; to <= last; ++to) {
             Node& end = nodes_[to];
             const double letters =
-                std::max(end.visible.width - start.start.width, 0.0) + start.place.startExtra;
+                std::max(end.sums.visible - start.sums.all, 0.0) + start.place.startExtra;
             const double width = letters + end.place.endExtra;
-            const double shrink = justified_ && to != last
-                                      ? std::max(end.visible.spaces - start.start.spaces, 0.0) / 3
-                                      : 0;
+            const double shrink =
+                justified_ && to != last
+                    ? std::max(end.sums.visibleSpaces - start.sums.spaces, 0.0) / 3
+                    : 0;
             // A line may be too wide only where it cannot be any shorter.
             if (to > next && !fits(letters, limit + shrink)) {
                 break;

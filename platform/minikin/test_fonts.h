@@ -23,7 +23,7 @@ inline const std::string DEJAVU = "/usr/share/fonts/truetype/dejavu/";
 class FixedWidthFont : public MinikinFont {
 public:
     explicit FixedWidthFont(const std::string& path, float width = 10)
-        : MinikinFont(nextId()), width_(width) {
+        : MinikinFont(nextId()), path_(path), width_(width) {
         std::ifstream file(path, std::ios::binary);
         bytes_.assign(std::istreambuf_iterator<char>(file), {});
     }
@@ -42,6 +42,12 @@ public:
     const void* GetFontData() const override { return bytes_.data(); }
     size_t GetFontSize() const override { return bytes_.size(); }
     const std::vector<FontVariation>& GetAxes() const override { return axes_; }
+    std::shared_ptr<MinikinFont> createFontWithVariation(
+        const std::vector<FontVariation>& variations) const override {
+        auto varied = std::make_shared<FixedWidthFont>(path_, width_);
+        varied->axes_ = variations;
+        return varied;
+    }
 
 private:
     static int nextId() {
@@ -49,6 +55,7 @@ private:
         return ++last;
     }
 
+    std::string path_;
     std::string bytes_;
     float width_;
     std::vector<FontVariation> axes_;
