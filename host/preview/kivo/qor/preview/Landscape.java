@@ -1,0 +1,36 @@
+package kivo.qor.preview;
+
+import kivo.qor.render.Canvas;
+import kivo.qor.render.Path;
+import kivo.qor.render.PixelMapHolder;
+import kivo.qor.render.RadialShader;
+import kivo.qor.utils.Point;
+
+/** A sunset behind hills: the image that the gallery cuts, tints and bends. */
+final class Landscape {
+    private static final int WIDTH = 480;
+    private static final int HEIGHT = 320;
+
+    private static final int[] SKY = {0xFFFFE9A8, 0xFFFF9E6B, 0xFFD9568C, 0xFF4B3A9E};
+    private static final int[] HILLS = {0xFFB04A8F, 0xFF7A3A8C, 0xFF472A72, 0xFF231A4D};
+
+    private Landscape() {}
+
+    static PixelMapHolder draw() {
+        Sheet sheet = new Sheet(WIDTH, HEIGHT);
+        Point sun = new Point(290, 165);
+        Canvas.nativeDrawPaint(sheet.canvas, sheet.fill(new RadialShader(sun, 340, null, SKY, 0)));
+        Canvas.nativeDrawCircle(
+                sheet.canvas, sun.position[0], sun.position[1], 44, sheet.fill(0xFFFFF8E1));
+        for (int row = 0; row < HILLS.length; ++row) {
+            long ridge = sheet.polyline(WIDTH, HEIGHT, 0, HEIGHT);
+            for (int x = 0; x <= WIDTH; x += 4) {
+                double swell = 17 * Math.sin(x / 63.0 + 2.1 * row);
+                double ripple = 7 * Math.sin(x / 27.0 + 4 * row);
+                Path.nativeLineTo(ridge, x, (float) (188 + 33 * row + swell + ripple));
+            }
+            Canvas.nativeDrawPath(sheet.canvas, ridge, sheet.fill(HILLS[row]));
+        }
+        return sheet.toImage();
+    }
+}
