@@ -13,7 +13,6 @@
 #include "qorcoreui_adapter/paint/qor_paint.h"
 #include "qorcoreui_adapter/paint/qor_path_effect.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
-#include "qorcoreui_adapter/paint/qor_shader.h"
 
 using namespace KIVO::QOR;
 
@@ -158,8 +157,7 @@ STATIC_NATIVE(jstring, nativeGetFontFeatures, jlong handle) {
 
 // Effects. ---------------------------------------------------------------------------------------
 
-SET(nativeSetShader, jlong,
-    skPaint.setShader(value != 0 ? FromHandle<QORShader>(value)->GetSkShader() : nullptr))
+SET(nativeSetShader, jlong, paint->SetShader(FromHandle<QORShader>(value)))
 SET(nativeSetColorFilterWithFilterHandle, jlong,
     skPaint.setColorFilter(sk_ref_sp(FromHandle<SkColorFilter>(value))))
 SET(nativeSetMaskFilter, jlong,

@@ -13,13 +13,11 @@ using namespace KIVO::QOR;
 
 namespace {
 
-int KnownTileMode(jint mode) {
-    return mode >= 0 && mode < kSkTileModeCount ? mode : 0;
-}
-
 std::vector<uint32_t> ReadColors(JNIEnv* env, jintArray array) {
-    const std::vector<jint> colors = ReadArray(env, array);
-    return {colors.begin(), colors.end()};
+    const jsize count = env->GetArrayLength(array);
+    std::vector<uint32_t> colors(count);
+    env->GetIntArrayRegion(array, 0, count, reinterpret_cast<jint*>(colors.data()));
+    return colors;
 }
 
 void Release(jlong handle, const char* message) {
@@ -58,7 +56,7 @@ STATIC_NATIVE(jlong, nativeGetPixelMapShaderHandle, jlong matrix, jobject jBitma
         return 0;
     }
     return ToHandle<QORShader>(new (std::nothrow) QORBitmapGradientShader(
-        FromHandle<SkMatrix>(matrix), bitmap, KnownTileMode(tileX), KnownTileMode(tileY)));
+        FromHandle<SkMatrix>(matrix), bitmap, tileX, tileY));
 }
 
 #undef NATIVE_CLASS
@@ -86,7 +84,7 @@ STATIC_NATIVE(jlong, nativeGetRadialShaderHandle, jlong matrix, jobject jCenter,
     }
     return ToHandle<QORShader>(new (std::nothrow) QORRadialGradientShader(
         FromHandle<SkMatrix>(matrix), center, radius, ReadArray(env, jStops),
-        ReadColors(env, jColors), KnownTileMode(tileMode)));
+        ReadColors(env, jColors), tileMode));
 }
 
 #undef NATIVE_CLASS

@@ -15,6 +15,7 @@
 namespace KIVO::QOR {
 
 class QORPath;
+class QORShader;
 
 /// A shadow cast by everything that is drawn: the same drawing, blurred, moved and in one colour.
 struct QORBlurDrawLooper {
@@ -33,7 +34,7 @@ inline float BlurRadiusToSigma(float radius) {
 
 /// The one paint of the engine: how shapes, images and text are drawn, and how text is laid out.
 ///
-/// The Skia paint is what draws; shaders, mask filters, path effects and colour filters are set on
+/// The Skia paint is what draws; mask filters, path effects and colour filters are set on
 /// it. Blur, dash and colour matrix are also kept as records, which the getters answer. A new paint
 /// made from another draws the same, but starts with empty blur and dash records; an assigned one
 /// has the other's.
@@ -75,8 +76,9 @@ public:
     const SkPaint& GetSkPaint() const { return skPaint_; }
     SkPaint& GetSkPaint() { return skPaint_; }
 
-    /// 0 nearest, 1 linear, 2 linear with mipmaps, 3 cubic.
-    void SetFilterQuality(int quality) { filterQuality_ = quality; }
+    /// How images are sampled, that of a bitmap shader too: 0 nearest, 1 linear, 2 linear with
+    /// mipmaps, 3 cubic.
+    void SetFilterQuality(int quality);
     int GetFilterQuality() const { return filterQuality_; }
     SkSamplingOptions GetSampling() const;
 
@@ -87,6 +89,9 @@ public:
     void setAlphaf(float alpha);
 
     // Effects. ---------------------------------------------------------------------------------
+
+    /// Shares what the shader draws at this moment; null removes it.
+    void SetShader(const QORShader* shader);
 
     /// A 4 x 5 matrix, row by row, whose last column runs from 0 to 255. Null forgets the record
     /// and leaves the filter as it is.
@@ -252,6 +257,7 @@ private:
     template <typename T>
     void ReplaceShared(T Shared::*field, const T& value);
     void ApplyDash();
+    void ResampleShader();
 
     SkPaint skPaint_;
     std::shared_ptr<const Font> font_ = GetDefaultFont();

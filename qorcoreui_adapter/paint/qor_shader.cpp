@@ -18,12 +18,22 @@ SkPoint ToSkia(const QORPoint& point) {
     return SkPoint::Make(point.x, point.y);
 }
 
+SkTileMode ToSkTileMode(int mode) {
+    return mode >= 0 && mode < kSkTileModeCount ? static_cast<SkTileMode>(mode)
+                                                : SkTileMode::kClamp;
+}
+
 }  // namespace
 
 QORShader::QORShader(const SkMatrix* matrix, std::vector<uint32_t> colors, int tileMode)
     : colors_(std::move(colors)),
       matrix_(matrix != nullptr ? *matrix : SkMatrix::I()),
       tileMode_(tileMode) {}
+
+void QORShader::SetColors(const std::vector<uint32_t>& colors) {
+    colors_ = colors;
+    CreateSkShader();
+}
 
 void QORShader::SetSkShader(sk_sp<SkShader> shader) {
     skShader_ = shader != nullptr ? shader->makeWithLocalMatrix(matrix_) : nullptr;
@@ -45,16 +55,13 @@ void QORShader::ResetMatrix() {
 }
 
 QORLinearGradientShader::QORLinearGradientShader(const SkMatrix* matrix,
-                                                 const std::vector<QORPoint>& points,
-                                                 const std::vector<float>& positions,
-                                                 const std::vector<uint32_t>& colors, int tileMode)
-    : QORShader(matrix, colors, tileMode), points_(points), positions_(positions) {
+                                                 std::vector<QORPoint> points,
+                                                 std::vector<float> positions,
+                                                 std::vector<uint32_t> colors, int tileMode)
+    : QORShader(matrix, std::move(colors), tileMode),
+      points_(std::move(points)),
+      positions_(std::move(positions)) {
     QORLinearGradientShader::CreateSkShader();
-}
-
-void QORLinearGradientShader::SetColors(const std::vector<uint32_t>& colors) {
-    colors_ = colors;
-    CreateSkShader();
 }
 
 void QORLinearGradientShader::CreateSkShader() {
@@ -64,40 +71,33 @@ void QORLinearGradientShader::CreateSkShader() {
     const SkPoint ends[] = {ToSkia(points_[0]), ToSkia(points_[1])};
     SetSkShader(SkGradientShader::MakeLinear(
         ends, colors_.data(), MatchingPositions(positions_, colors_),
-        static_cast<int>(colors_.size()), static_cast<SkTileMode>(GetTileMode())));
+        static_cast<int>(colors_.size()), ToSkTileMode(GetTileMode())));
 }
 
 QORRadialGradientShader::QORRadialGradientShader(const SkMatrix* matrix, const QORPoint& center,
-                                                 float radius, const std::vector<float>& positions,
-                                                 const std::vector<uint32_t>& colors, int tileMode)
-    : QORShader(matrix, colors, tileMode), center_(center), radius_(radius), positions_(positions) {
+                                                 float radius, std::vector<float> positions,
+                                                 std::vector<uint32_t> colors, int tileMode)
+    : QORShader(matrix, std::move(colors), tileMode),
+      center_(center),
+      radius_(radius),
+      positions_(std::move(positions)) {
     QORRadialGradientShader::CreateSkShader();
-}
-
-void QORRadialGradientShader::SetColors(const std::vector<uint32_t>& colors) {
-    colors_ = colors;
-    CreateSkShader();
 }
 
 void QORRadialGradientShader::CreateSkShader() {
     SetSkShader(SkGradientShader::MakeRadial(
         ToSkia(center_), radius_, colors_.data(), MatchingPositions(positions_, colors_),
-        static_cast<int>(colors_.size()), static_cast<SkTileMode>(GetTileMode())));
+        static_cast<int>(colors_.size()), ToSkTileMode(GetTileMode())));
 }
 
 QORSweepGradientShader::QORSweepGradientShader(const SkMatrix* matrix, float centerX, float centerY,
-                                               const std::vector<uint32_t>& colors,
-                                               const std::vector<float>& positions, int tileMode)
-    : QORShader(matrix, colors, tileMode),
+                                               std::vector<uint32_t> colors,
+                                               std::vector<float> positions, int tileMode)
+    : QORShader(matrix, std::move(colors), tileMode),
       centerX_(centerX),
       centerY_(centerY),
-      positions_(positions) {
+      positions_(std::move(positions)) {
     QORSweepGradientShader::CreateSkShader();
-}
-
-void QORSweepGradientShader::SetColors(const std::vector<uint32_t>& colors) {
-    colors_ = colors;
-    CreateSkShader();
 }
 
 void QORSweepGradientShader::CreateSkShader() {
@@ -116,20 +116,13 @@ QORBitmapGradientShader::QORBitmapGradientShader(const SkMatrix* matrix,
     QORBitmapGradientShader::CreateSkShader();
 }
 
-void QORBitmapGradientShader::SetColors(const std::vector<uint32_t>& colors) {
-    colors_ = colors;
-    CreateSkShader();
-}
-
 void QORBitmapGradientShader::CreateSkShader() {
     const sk_sp<SkImage> image = bitmap_.GetSkImage();
     if (image == nullptr) {
         return;
     }
-    // A Skia shader has its sampling built in: no paint can change it later.
-    SetSkShader(image->makeShader(static_cast<SkTileMode>(tileModeX_),
-                                  static_cast<SkTileMode>(tileModeY_),
-                                  SkSamplingOptions(SkFilterMode::kLinear)));
+    SetSkShader(
+        image->makeShader(ToSkTileMode(tileModeX_), ToSkTileMode(tileModeY_), SkSamplingOptions()));
 }
 
 QORGroupGradientShader::QORGroupGradientShader(const SkMatrix* matrix, QORShader* first,

@@ -12,7 +12,7 @@
 namespace KIVO::QOR {
 
 /// What fills a drawing in place of one colour. The Skia shader is made at once and again whenever
-/// something that it depends on changes; a paint takes the one there is at that moment.
+/// something that it depends on changes; QORPaint::SetShader takes the one there is at that moment.
 class QORShader {
 public:
     enum Type : int { LINEAR = 0, SWEEP = 1, RADIAL = 2, BITMAP = 3, GROUP = 4 };
@@ -20,8 +20,8 @@ public:
     virtual ~QORShader() = default;
 
     virtual int GetShaderType() const { return LINEAR; }
-    /// Colours are ARGB.
-    virtual void SetColors(const std::vector<uint32_t>& colors) { (void)colors; }
+    /// Colours are ARGB. Makes the Skia shader again.
+    virtual void SetColors(const std::vector<uint32_t>& colors);
     virtual void CreateSkShader() {}
 
     /// Transforms what the shader draws by `matrix` and then by whatever transformed it before: two
@@ -38,7 +38,7 @@ public:
 
 protected:
     /// The shader keeps a copy of the matrix, which may be null. Tile modes are 0 clamp, 1 repeat,
-    /// 2 mirror, 3 decal.
+    /// 2 mirror, 3 decal; any other counts as 0.
     QORShader(const SkMatrix* matrix, std::vector<uint32_t> colors, int tileMode);
 
     /// Takes over a new Skia shader, with the local matrix around it.
@@ -57,12 +57,11 @@ private:
 class QORLinearGradientShader : public QORShader {
 public:
     /// Needs exactly two points.
-    QORLinearGradientShader(const SkMatrix* matrix, const std::vector<QORPoint>& points,
-                            const std::vector<float>& positions,
-                            const std::vector<uint32_t>& colors, int tileMode);
+    QORLinearGradientShader(const SkMatrix* matrix, std::vector<QORPoint> points,
+                            std::vector<float> positions, std::vector<uint32_t> colors,
+                            int tileMode);
 
     int GetShaderType() const override { return LINEAR; }
-    void SetColors(const std::vector<uint32_t>& colors) override;
     void CreateSkShader() override;
 
     const std::vector<QORPoint>& GetPoints() const { return points_; }
@@ -76,11 +75,10 @@ private:
 class QORRadialGradientShader : public QORShader {
 public:
     QORRadialGradientShader(const SkMatrix* matrix, const QORPoint& center, float radius,
-                            const std::vector<float>& positions,
-                            const std::vector<uint32_t>& colors, int tileMode);
+                            std::vector<float> positions, std::vector<uint32_t> colors,
+                            int tileMode);
 
     int GetShaderType() const override { return RADIAL; }
-    void SetColors(const std::vector<uint32_t>& colors) override;
     void CreateSkShader() override;
 
     const QORPoint& GetCenter() const { return center_; }
@@ -97,11 +95,10 @@ private:
 class QORSweepGradientShader : public QORShader {
 public:
     QORSweepGradientShader(const SkMatrix* matrix, float centerX, float centerY,
-                           const std::vector<uint32_t>& colors, const std::vector<float>& positions,
+                           std::vector<uint32_t> colors, std::vector<float> positions,
                            int tileMode);
 
     int GetShaderType() const override { return SWEEP; }
-    void SetColors(const std::vector<uint32_t>& colors) override;
     void CreateSkShader() override;
 
     float GetCenterX() const { return centerX_; }
@@ -114,7 +111,7 @@ private:
     std::vector<float> positions_;
 };
 
-/// Fills with an image.
+/// Fills with an image, which is sampled as the filter quality of the paint says.
 class QORBitmapGradientShader : public QORShader {
 public:
     /// Null, or a bitmap without an image, gives no Skia shader.
@@ -122,7 +119,6 @@ public:
                             int tileModeY);
 
     int GetShaderType() const override { return BITMAP; }
-    void SetColors(const std::vector<uint32_t>& colors) override;
     void CreateSkShader() override;
 
 private:
@@ -131,13 +127,15 @@ private:
     int tileModeY_;
 };
 
-/// Blends two shaders, which must outlive it.
+/// Blends the second shader over the first. Both must outlive it; their images are not filtered.
 class QORGroupGradientShader : public QORShader {
 public:
     QORGroupGradientShader(const SkMatrix* matrix, QORShader* first, QORShader* second,
                            SkBlendMode mode);
 
     int GetShaderType() const override { return GROUP; }
+    /// A group has no colours of its own.
+    void SetColors(const std::vector<uint32_t>&) override {}
     void CreateSkShader() override;
 
 private:

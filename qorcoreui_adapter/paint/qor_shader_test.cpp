@@ -1,6 +1,7 @@
 #include "qorcoreui_adapter/paint/qor_shader.h"
 
 #include "gtest/gtest.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -10,12 +11,25 @@ constexpr uint32_t RED = 0xFFFF0000;
 constexpr uint32_t GREEN = 0xFF00FF00;
 constexpr uint32_t BLUE = 0xFF0000FF;
 
-Testing::Raster Drawn(const QORShader& shader) {
+Testing::Raster Drawn(const QORPaint& paint) {
     Testing::Raster raster(100, 100);
-    SkPaint paint;
-    paint.setShader(shader.GetSkShader());
-    raster->drawPaint(paint);
+    raster->drawPaint(paint.GetSkPaint());
     return raster;
+}
+
+Testing::Raster Drawn(const QORShader& shader) {
+    QORPaint paint;
+    paint.SetShader(&shader);
+    return Drawn(paint);
+}
+
+// Two pixels side by side, in a pixel map that only the bitmap holds.
+PlatformBitmap RedAndBlue() {
+    std::unique_ptr<Media::PixelMap> pixelMap = Media::PixelMap::Create(
+        {2, 1, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED});
+    const uint32_t pixels[] = {RED, BLUE};
+    pixelMap->WritePixels(reinterpret_cast<const uint8_t*>(pixels), sizeof(pixels));
+    return PlatformBitmap(pixelMap.release());
 }
 
 void ExpectNear(uint32_t color, uint32_t expected) {
@@ -48,11 +62,22 @@ TEST(QORShader, LinearGradientNeedsTwoPoints) {
 
 TEST(QORShader, TilesBeyondItsPoints) {
     const std::vector<QORPoint> half = {{0, 0}, {50, 0}};
-    const uint32_t beyond[] = {BLUE, RED, BLUE, 0};  // clamp, repeat, mirror, decal
-    for (int mode = 0; mode < 4; ++mode) {
-        SCOPED_TRACE(mode);
-        ExpectNear(Drawn(QORLinearGradientShader(nullptr, half, {}, {RED, BLUE}, mode)).At(51, 0),
-                   beyond[mode]);
+    const PlatformBitmap bitmap = RedAndBlue();
+    const SkMatrix toHalf = SkMatrix::Scale(25, 1);
+    struct Case {
+        int mode;
+        uint32_t justBeyond, farBeyond;
+    };
+    const Case cases[] = {{0, BLUE, BLUE}, {1, RED, BLUE},  {2, BLUE, RED},
+                          {3, 0, 0},       {4, BLUE, BLUE}, {-1, BLUE, BLUE}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.mode);
+        for (const Testing::Raster& raster :
+             {Drawn(QORLinearGradientShader(nullptr, half, {}, {RED, BLUE}, c.mode)),
+              Drawn(QORBitmapGradientShader(&toHalf, &bitmap, c.mode, 0))}) {
+            ExpectNear(raster.At(51, 9), c.justBeyond);
+            ExpectNear(raster.At(99, 9), c.farBeyond);
+        }
     }
 }
 
@@ -100,22 +125,32 @@ TEST(QORShader, BitmapWithoutAnImageGivesNoShader) {
 }
 
 TEST(QORShader, BitmapShaderOutlivesTheBitmap) {
-    Media::ImageInfo info;
-    info.width = 2;
-    info.height = 1;
-    info.pixelFormat = Media::PixelFormat::BGRA_8888;
-    info.alphaType = Media::AlphaType::PREMULTIPLIED;
-    StrongPtr<Media::PixelMap> pixelMap(Media::PixelMap::Create(info).release());
-    const uint32_t pixels[] = {RED, BLUE};
-    pixelMap->WritePixels(reinterpret_cast<const uint8_t*>(pixels), sizeof(pixels));
-    auto bitmap = std::make_unique<PlatformBitmap>(pixelMap.Get());
-
+    auto bitmap = std::make_unique<PlatformBitmap>(RedAndBlue());
     const QORBitmapGradientShader shader(nullptr, bitmap.get(), 1, 2);
     bitmap.reset();
-    pixelMap = nullptr;
     const Testing::Raster raster = Drawn(shader);
     EXPECT_EQ(raster.At(4, 7), RED);
     EXPECT_EQ(raster.At(5, 7), BLUE);
+}
+
+TEST(QORShader, BitmapIsFilteredAsThePaintSays) {
+    const PlatformBitmap bitmap = RedAndBlue();
+    const SkMatrix enlarged = SkMatrix::Scale(20, 20);
+    QORBitmapGradientShader shader(&enlarged, &bitmap, 1, 0);
+    shader.SetMatrix(SkMatrix::Translate(0.5f, 0));  // red meets blue at 30, and again at 70
+    QORPaint filteredFirst;
+    filteredFirst.SetFilterQuality(1);
+    filteredFirst.SetShader(&shader);
+    QORPaint paint;
+    paint.SetShader(&shader);
+    EXPECT_EQ(Drawn(paint).At(69, 0), RED);
+
+    paint.SetFilterQuality(1);
+    ExpectNear(Drawn(paint).At(69, 0), 0xFF800080);
+    ExpectNear(Drawn(filteredFirst).At(69, 0), 0xFF800080);
+    paint.SetFilterQuality(0);
+    EXPECT_EQ(Drawn(paint).At(69, 0), RED);
+    EXPECT_EQ(Drawn(paint).At(70, 0), BLUE);
 }
 
 TEST(QORShader, GroupBlendsTheSecondOverTheFirst) {
