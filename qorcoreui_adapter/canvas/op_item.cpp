@@ -12,6 +12,7 @@ void OpItem::ApplyLayerAlpha(float alpha, bool keepRecorded) {
         recordedAlpha_ = paint->GetSkPaint().getAlphaf();
     }
     paint->setAlphaf(keepRecorded ? alpha * *recordedAlpha_ : alpha);
+    paint->SetShadowOpacity(alpha);
 }
 
 }  // namespace KIVO::QOR

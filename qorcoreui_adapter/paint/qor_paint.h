@@ -122,6 +122,10 @@ public:
     const QORBlurDrawLooper& GetBlurDrawLooper() const { return records_.blur; }
     /// The shadow that is drawn, also by a copy whose record is empty. Its radius is 0 for none.
     const QORBlurDrawLooper& GetShadow() const { return shadow_; }
+    /// A shadow has its own alpha, whatever the paint's. What fades a whole drawing sets this
+    /// factor for it too, from 0 to 1.
+    void SetShadowOpacity(float opacity) { shadowOpacity_ = opacity; }
+    float GetShadowOpacity() const { return shadowOpacity_; }
 
     // Text. ------------------------------------------------------------------------------------
 
@@ -263,6 +267,7 @@ private:
     std::shared_ptr<const Font> font_ = GetDefaultFont();
     std::shared_ptr<const Shared> shared_ = GetDefaults();
     QORBlurDrawLooper shadow_;
+    float shadowOpacity_ = 1;
     Records records_;
     int dashIntervalCount_ = 0;
     float dashPhase_ = 0;

@@ -3,6 +3,7 @@
 #include "gmock/gmock.h"
 #include "include/core/SkColorFilter.h"
 #include "include/core/SkPathEffect.h"
+#include "qorcoreui_adapter/canvas/op_items.h"
 #include "qorcoreui_adapter/paint/draw_with_shadow.h"
 #include "testing/raster.h"
 
@@ -207,6 +208,26 @@ TEST(QORPaint, CastsAShadow) {
     DrawRect(raster, rect, paint);
     EXPECT_EQ(raster.At(40, 10), 0u);
     EXPECT_FLOAT_EQ(BlurRadiusToSigma(3), 2.23205f);
+}
+
+TEST(QORPaint, ShadowHasItsOwnAlphaAndFadesWithItsLayer) {
+    const auto alphaOfShadow = [](const QORPaint& paint) {
+        Testing::Raster raster(60, 20);
+        DrawRect(raster, SkRect::MakeWH(20, 20), paint);
+        return SkColorGetA(raster.At(40, 10));
+    };
+    QORPaint paint;
+    paint.SetBlurDrawLooper({30, 0, 1, 0x80FF0000});
+    for (float alpha : {0.0f, 0.5f, 1.0f}) {
+        paint.setAlphaf(alpha);
+        EXPECT_EQ(alphaOfShadow(paint), 0x80u) << alpha;
+    }
+
+    PaintOpItem recorded(paint);
+    for (int frame = 0; frame < 2; ++frame) {
+        recorded.ApplyLayerAlpha(0.25f, /*keepRecorded=*/true);
+        EXPECT_NEAR(alphaOfShadow(*recorded.GetPaint()), 0x20, 1);
+    }
 }
 
 TEST(QORPaint, ClampsItsAlpha) {
