@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
+
 namespace KIVO::QOR {
 
 namespace {
@@ -88,7 +90,7 @@ uint32_t SweepCalculater::MixColor(uint32_t c1, uint32_t c2, float w1, float w2)
         // In double precision two equal channels give the same again.
         const double sum = static_cast<double>(c1 >> shift & 0xFF) * w2 +
                            static_cast<double>(c2 >> shift & 0xFF) * w1;
-        mixed |= static_cast<uint32_t>(sum / (static_cast<double>(w1) + w2)) << shift;
+        mixed |= static_cast<uint32_t>(TruncToInt(sum / (static_cast<double>(w1) + w2))) << shift;
     }
     return mixed;
 }

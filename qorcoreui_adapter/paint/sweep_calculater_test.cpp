@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/paint/sweep_calculater.h"
 
+#include <cmath>
+
 #include "gmock/gmock.h"
 
 namespace KIVO::QOR {
@@ -65,6 +67,7 @@ TEST(SweepCalculater, MixesByDistance) {
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0.75f), 0xFF3F00BFu);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0, 0.75f), BLUE);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0), RED);
+    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, NAN, 0.5f), 0u);
     for (int i = 1; i < 100; ++i) {
         const float weight = static_cast<float>(i) / 100;
         EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, weight, 0.37f) >> 24, 0xFFu) << weight;
