@@ -1,13 +1,16 @@
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 
 #include "base/fire.h"
-#include "qorcoreui_adapter/image/bitmap_data.h"
+#include "qorcoreui_adapter/image/qor_bitmap_skia.h"
 
 namespace KIVO::QOR {
 
 PlatformBitmap::PlatformBitmap(Media::PixelMap* pixelMap) {
     CreateBitmapData(pixelMap);
 }
+
+PlatformBitmap::PlatformBitmap(const RenderEngine* engine, unsigned textureId)
+    : data_(std::make_shared<QORBitmapSkia>(engine, textureId)) {}
 
 PlatformBitmap::PlatformBitmap(const PlatformBitmap& other) {
     Copy(other);

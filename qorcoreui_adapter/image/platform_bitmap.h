@@ -10,6 +10,7 @@ namespace KIVO::QOR {
 
 class BitmapData;
 class ImageDecoder;
+class RenderEngine;
 
 /// The image handle of elements, layers and the host: a share of decoded pixels and the size to
 /// report until there are any. The pixels themselves are never copied.
@@ -17,6 +18,9 @@ class PlatformBitmap {
 public:
     PlatformBitmap() = default;
     explicit PlatformBitmap(Media::PixelMap* pixelMap);
+    /// For a texture of a graphics processor. This backend has none: the bitmap has data without
+    /// an image.
+    PlatformBitmap(const RenderEngine* engine, unsigned textureId);
     /// Copies share the pixels; the change callback stays with its owner.
     PlatformBitmap(const PlatformBitmap& other);
     PlatformBitmap& operator=(const PlatformBitmap& other);

@@ -86,6 +86,20 @@ TEST(PlatformBitmap, ReportsAFakeSizeUntilItIsDecoded) {
     EXPECT_EQ(bitmap.GetPixelMap(), nullptr);
 }
 
+TEST(PlatformBitmap, ThoseWhoShareEmptyDataSeeTheImageThatComesLater) {
+    const PlatformBitmap waiting(static_cast<const RenderEngine*>(nullptr), 7);
+    ASSERT_NE(waiting.GetBitmapData(), nullptr);
+    EXPECT_FALSE(waiting.GetBitmapData()->IsReady());
+    EXPECT_EQ(SizeOf(waiting), std::pair(0, 0));
+
+    PlatformBitmap decoded;
+    decoded.SetBitmapData(waiting.GetBitmapData());
+    decoded.SetPixelMap(NewPixelMap(3, 2).Get());
+    decoded.SetImageFromDecoder(Decoded(16));
+    EXPECT_EQ(SizeOf(waiting), std::pair(16, 16));
+    EXPECT_EQ(waiting.GetPixelMap(), nullptr);
+}
+
 TEST(PlatformBitmap, CopiesShareThePixels) {
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2);
     PlatformBitmap original(pixelMap.Get());

@@ -6,11 +6,14 @@
 
 namespace KIVO::QOR {
 
+class RenderEngine;
+
 /// An image over the pixel map's own memory. It may be read while another thread replaces it.
 class QORBitmapSkia : public BitmapData {
 public:
-    QORBitmapSkia() = default;
     explicit QORBitmapSkia(Media::PixelMap* pixelMap);
+    /// Without an image: this backend has no textures of a graphics processor.
+    QORBitmapSkia(const RenderEngine*, unsigned /*textureId*/) {}
 
     void Copy(const BitmapData& other) override;
     void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) override;

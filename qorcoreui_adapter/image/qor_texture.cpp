@@ -43,9 +43,10 @@ SkAlphaType ToSkAlphaType(QORTexture::AlphaType alphaType) {
 }  // namespace
 
 void QORSkiaTexture::ResetPixelMap(Media::PixelMap* pixelMap) {
-    if (pixelMap != nullptr && bitmap_.getPixels() != nullptr) {
-        pixelMap->WritePixels(static_cast<const uint8_t*>(bitmap_.getPixels()),
-                              bitmap_.computeByteSize());
+    const auto* pixels = static_cast<const uint8_t*>(bitmap_.getPixels());
+    // A texture over this very pixel map has drawn into it already.
+    if (pixelMap != nullptr && pixels != nullptr && pixels != pixelMap->GetPixels()) {
+        pixelMap->WritePixels(pixels, bitmap_.computeByteSize());
     }
 }
 

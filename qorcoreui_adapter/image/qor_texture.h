@@ -22,7 +22,8 @@ public:
 
     virtual ~QORTexture() = default;
 
-    /// Writes the texture's pixels into the pixel map.
+    /// Writes the texture's bytes into the pixel map, as many as it holds. Nothing is converted:
+    /// the two should agree in width and colour type.
     virtual void ResetPixelMap(Media::PixelMap* pixelMap) = 0;
 };
 

@@ -105,6 +105,7 @@ TEST(QORTexture, IsEmptyWithoutAPixelMapItCanDraw) {
 TEST(QORTexture, ACloneSharesPixelsThatOutliveTheTexture) {
     std::unique_ptr<QORSkiaTexture> texture = Create(4, 4);
     const std::unique_ptr<QORSkiaTexture> clone = Clone(*texture);
+    EXPECT_EQ(clone->GetSkBitmap().getColor(1, 1), SK_ColorTRANSPARENT);
     Fill(*texture, SK_ColorGREEN);
     texture.reset();
     EXPECT_EQ(clone->GetSkBitmap().getColor(1, 1), SK_ColorGREEN);
