@@ -22,6 +22,10 @@ struct UnitRgb {
     float b;
 };
 
+bool IsKnownKind(const Color& color) {
+    return color.GetSpec() >= Color::RGB && color.GetSpec() <= Color::USER_DEFINED;
+}
+
 uint8_t ToByte(float value) {
     return static_cast<uint8_t>(TruncToInt(std::round(value)));
 }
@@ -54,7 +58,7 @@ CmykColor ColorConverter::ToCmyk(const Color& color) {
     if (color.GetSpec() == Color::CMYK) {
         return static_cast<const CmykColor&>(color);
     }
-    if (color.GetSpec() < Color::RGB || color.GetSpec() > Color::USER_DEFINED) {
+    if (!IsKnownKind(color)) {
         return CmykColor(0, 0, 0, 0);
     }
     return RgbToCmyk(ToRgb(color));
@@ -64,7 +68,7 @@ HsvColor ColorConverter::ToHsv(const Color& color) {
     if (color.GetSpec() == Color::HSV) {
         return static_cast<const HsvColor&>(color);
     }
-    if (color.GetSpec() < Color::RGB || color.GetSpec() > Color::USER_DEFINED) {
+    if (!IsKnownKind(color)) {
         return HsvColor(0, 0, 0);
     }
     return RgbToHsv(ToRgb(color));
@@ -74,7 +78,7 @@ HslColor ColorConverter::ToHsl(const Color& color) {
     if (color.GetSpec() == Color::HSL) {
         return static_cast<const HslColor&>(color);
     }
-    if (color.GetSpec() < Color::RGB || color.GetSpec() > Color::USER_DEFINED) {
+    if (!IsKnownKind(color)) {
         return HslColor(0, 0, 0);
     }
     return RgbToHsl(ToRgb(color));

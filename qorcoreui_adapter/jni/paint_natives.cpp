@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <new>
 
 #include "base/numbers.h"
@@ -89,10 +90,6 @@ SET(nativeSetStrokeWidth, jfloat, skPaint.setStrokeWidth(value))
 GET(nativeGetStrokeWidth, jfloat, paint->GetSkPaint().getStrokeWidth())
 SET(nativeSetStrokeMiter, jfloat, skPaint.setStrokeMiter(value))
 GET(nativeGetStrokeMiter, jfloat, paint->GetSkPaint().getStrokeMiter())
-SET(
-    nativeSetStrokeCap, jint, if (value >= 0 && value < SkPaint::kCapCount) {
-        skPaint.setStrokeCap(static_cast<SkPaint::Cap>(value));
-    })
 GET(nativeGetStrokeCap, jint, paint->GetSkPaint().getStrokeCap())
 SET(nativeSetStrokeJoin, jint, skPaint.setStrokeJoin(static_cast<SkPaint::Join>(value & 0xFF)))
 GET(nativeGetStrokeJoin, jint, paint->GetSkPaint().getStrokeJoin())
@@ -102,9 +99,6 @@ SET(nativeSetDither, jboolean, skPaint.setDither(value))
 GET(nativeGetDither, jboolean, paint->GetSkPaint().isDither())
 SET(nativeSetFilterBitmap, jboolean, paint->SetFilterQuality(value ? 1 : 0))
 GET(nativeGetFilterBitmap, jboolean, paint->GetFilterQuality() != 0)
-SET(
-    nativeSetBlendMode, jint,
-    if (HostValues::IsBlendMode(value)) { skPaint.setBlendMode(static_cast<SkBlendMode>(value)); })
 
 GET(nativeGetDashIntervalCount, jint, paint->GetDashIntervalCount())
 SET(nativeSetDashPathEffectPhase, jfloat, paint->SetDashPathEffectPhase(value))
@@ -141,6 +135,20 @@ SET(nativeSetFont, jlong, paint->SetFont(FromHandle<Font>(value)))
 
 GET(nativeAscent, jfloat, paint->GetFontMetrics().ascent)
 GET(nativeDescent, jfloat, paint->GetFontMetrics().descent)
+
+STATIC_NATIVE(void, nativeSetStrokeCap, jlong handle, jint cap) {
+    QORPaint* paint = PaintOf(handle);
+    if (paint != nullptr && cap >= 0 && cap < SkPaint::kCapCount) {
+        paint->GetSkPaint().setStrokeCap(static_cast<SkPaint::Cap>(cap));
+    }
+}
+
+STATIC_NATIVE(void, nativeSetBlendMode, jlong handle, jint mode) {
+    QORPaint* paint = PaintOf(handle);
+    if (paint != nullptr && HostValues::IsBlendMode(mode)) {
+        paint->GetSkPaint().setBlendMode(static_cast<SkBlendMode>(mode));
+    }
+}
 
 STATIC_NATIVE(void, nativeSetPosition, jlong handle, jint x, jint y) {
     if (QORPaint* paint = PaintOf(handle)) {
@@ -204,23 +212,21 @@ STATIC_NATIVE(void, nativeSetDashPathEffectIntervals, jlong handle, jfloatArray 
     if (paint == nullptr) {
         return;
     }
-    const std::vector<float> intervals = ReadArray(env, jIntervals);
-    if (jIntervals == nullptr || count > static_cast<jint>(intervals.size())) {
+    if (!HasElements(env, jIntervals, std::max(count, 0))) {
         LogError("Paint jni SetDashPathEffectIntervals: Set dashPathEffectIntervals failed");
         return;
     }
-    paint->SetDashPathEffectIntervals(intervals.data(), count);
+    float intervals[QORPaint::MAX_DASH_INTERVALS];  // the paint refuses more without reading them
+    env->GetFloatArrayRegion(jIntervals, 0, std::clamp(count, 0, QORPaint::MAX_DASH_INTERVALS),
+                             intervals);
+    paint->SetDashPathEffectIntervals(intervals, count);
 }
 
 // Text. ------------------------------------------------------------------------------------------
 
 STATIC_NATIVE(jobject, nativeGetFontMetrics, jlong handle) {
     const QORPaint* paint = PaintOf(handle);
-    if (paint == nullptr) {
-        return nullptr;
-    }
-    const QORPaint::FontMetrics metrics = paint->GetFontMetrics();
-    return HostValues::NewFontMetrics(env, metrics);
+    return paint != nullptr ? HostValues::NewFontMetrics(env, paint->GetFontMetrics()) : nullptr;
 }
 
 STATIC_NATIVE(jfloat, nativeMeasureText, jlong handle, jstring jText) {

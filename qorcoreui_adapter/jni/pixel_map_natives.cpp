@@ -41,11 +41,15 @@ STATIC_NATIVE(jlong, nativeCreate, jint width, jint height) {
 }
 
 STATIC_NATIVE(jlong, nativeDecode, jbyteArray jEncoded) {
-    const std::vector<jbyte> encoded = ReadArray(env, jEncoded);
+    if (jEncoded == nullptr) {
+        return 0;
+    }
+    const jsize size = env->GetArrayLength(jEncoded);
+    std::string encoded(size, '\0');
+    env->GetByteArrayRegion(jEncoded, 0, size, reinterpret_cast<jbyte*>(encoded.data()));
     uint32_t error = 0;
     const auto source = KIVO::Media::ImageSource::CreateImageSource(
-        std::make_unique<std::istringstream>(std::string(encoded.begin(), encoded.end())), {},
-        error);
+        std::make_unique<std::istringstream>(std::move(encoded)), {}, error);
     return source == nullptr ? 0 : ToPixelMapHandle(source->CreatePixelMap(0, {}, error));
 }
 

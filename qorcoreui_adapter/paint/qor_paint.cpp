@@ -43,6 +43,9 @@ std::shared_ptr<const QORPaint::Shared> QORPaint::GetDefaults() {
 
 template <typename T>
 void QORPaint::ReplaceShared(T Shared::*field, const T& value) {
+    if ((*shared_).*field == value) {
+        return;
+    }
     auto changed = std::make_shared<Shared>(*shared_);
     (*changed).*field = value;
     shared_ = std::move(changed);
