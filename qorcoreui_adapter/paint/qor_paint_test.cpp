@@ -76,12 +76,12 @@ TEST(QORPaint, ResetRestoresAllButAntiAliasing) {
 TEST(QORPaint, CopiesDrawTheSameButStartWithoutRecords) {
     QORPaint paint;
     paint.SetColor(0xFFFF0000);
+    paint.SetCornerPathEffectRadius(9);
     paint.SetDashPathEffectPhase(2);
     paint.SetDashPathEffectIntervals(DASH, 2);
     paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
     paint.SetBlurDrawLooper({20, 0, 3, 0xFF00FF00});
     paint.SetUnderlineThickness(7);
-    paint.SetCornerPathEffectRadius(0);
 
     const QORPaint copy(paint);
     QORPaint assigned;
@@ -95,6 +95,7 @@ TEST(QORPaint, CopiesDrawTheSameButStartWithoutRecords) {
         EXPECT_EQ(same->GetDashIntervalCount(), 2);
         EXPECT_EQ(same->GetDashPhase(), 2);
         EXPECT_EQ(same->GetUnderlineThickness(), 7);
+        EXPECT_EQ(same->GetCornerPathEffectRadius(), 9);
     }
 
     EXPECT_FALSE(copy.HasDash());
@@ -265,6 +266,8 @@ TEST(QORPaint, ComparesWhatShapesItsText) {
         {[](QORPaint& p) { p.SetScaleX(2); }, true, true, false},
         {[](QORPaint& p) { p.SetSkewX(1); }, true, true, false},
         {[](QORPaint& p) { p.SetLocaleListId(p.GetLocaleListId() + 1); }, true, true, false},
+        {[](QORPaint& p) { p.SetFont(&p.GetFont()); }, true, true, true},
+        {[](QORPaint& p) { p.SetFont(std::make_unique<Font>().get()); }, true, true, false},
         {[](QORPaint& p) { p.SetFakeBold(true); }, true, true, false},
         {[](QORPaint& p) { p.SetFontFeatureSettings("smcp"); }, true, true, false},
     };

@@ -122,6 +122,21 @@ public class EffectsTest {
     }
 
     @Test
+    public void aStampIsRepeatedFromItsPhaseOn() {
+        Path stamp = new Path();
+        Path.nativeAddRect(stamp.getHandle(), new RectFloat(0, -1, 2, 1), 0);
+        assertEquals(".......##........##........##........##.",
+                drawLine(PathEffect.nativeGet1DPathEffectHandle(stamp.getHandle(), 5, 10, 3)));
+    }
+
+    @Test
+    public void aDiscreteEffectStraysNoFurtherThanItsDeviation() {
+        String straight = "#".repeat(40);
+        assertEquals(straight, drawLine(PathEffect.nativeGetDiscretePathEffectHandle(5, 0.3f)));
+        assertNotEquals(straight, drawLine(PathEffect.nativeGetDiscretePathEffectHandle(5, 4)));
+    }
+
+    @Test
     public void aComposedEffectOutlivesItsParts() {
         long longDashes = PathEffect.nativeGetDashPathEffectHandle(new float[] {20, 20}, 2, 0);
         long shortDashes = PathEffect.nativeGetDashPathEffectHandle(new float[] {3, 2}, 2, 0);

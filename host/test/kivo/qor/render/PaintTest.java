@@ -6,8 +6,13 @@ import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertTrue;
 
+import java.util.Arrays;
+import java.util.HashSet;
 import java.util.List;
+import java.util.Set;
+import java.util.function.LongConsumer;
 import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
 import kivo.qor.utils.NativeLibraries;
 import kivo.qor.utils.Rect;
 import kivo.qor.utils.RectFloat;
@@ -37,6 +42,68 @@ public class PaintTest {
         Paint.nativeReset(handle);
         assertFalse(Paint.nativeIsAntiAlias(handle));
         assertEquals(24, Paint.nativeGetTextSize(handle));
+    }
+
+    @Test
+    public void eachGetterAnswersItsOwnSetter() {
+        Paint.nativeSetStrokeWidth(handle, 1.5f);
+        Paint.nativeSetStrokeMiter(handle, 2.5f);
+        Paint.nativeSetDashPathEffectPhase(handle, 3.5f);
+        Paint.nativeSetCornerPathEffectRadius(handle, 4.5f);
+        Paint.nativeSetTextSize(handle, 5);
+        Paint.nativeSetTextAlign(handle, 6);
+        Paint.nativeSetMaxLines(handle, 7);
+        assertArrayEquals(new float[] {1.5f, 2.5f, 3.5f, 4.5f, 5, 6, 7},
+                new float[] {Paint.nativeGetStrokeWidth(handle), Paint.nativeGetStrokeMiter(handle),
+                        Paint.nativeGetDashPathEffectPhase(handle),
+                        Paint.nativeGetCornerPathEffectRadius(handle),
+                        Paint.nativeGetTextSize(handle), Paint.nativeGetTextAlign(handle),
+                        Paint.nativeGetMaxLines(handle)},
+                0);
+
+        List<LongConsumer> flags = List.of(p -> Paint.nativeSetAntiAlias(p, true),
+                p -> Paint.nativeSetDither(p, true), p -> Paint.nativeSetFilterBitmap(p, true),
+                p -> Paint.nativeSetMultipleLine(p, true), p -> Paint.nativeSetUnderLine(p, true),
+                p -> Paint.nativeSetFakeBoldText(p, true));
+        for (int i = 0; i < flags.size(); ++i) {
+            Paint.nativeReset(handle);
+            flags.get(i).accept(handle);
+            boolean[] expected = new boolean[flags.size()];
+            expected[i] = true;
+            assertArrayEquals(expected,
+                    new boolean[] {Paint.nativeIsAntiAlias(handle), Paint.nativeGetDither(handle),
+                            Paint.nativeGetFilterBitmap(handle),
+                            Paint.nativeGetMultipleLine(handle), Paint.nativeIsUnderLined(handle),
+                            Paint.nativeIsFakeBoldText(handle)});
+        }
+    }
+
+    @Test
+    public void eachTextAttributeHasALookOfItsOwn() {
+        List<LongConsumer> changes = List.of(p -> {}, p -> Paint.nativeHorizontalZoom(p, 0.5f),
+                p -> Paint.nativeHorizontalTilt(p, 0.5f), p -> Paint.nativeSetLetterSpacing(p, 0.5f),
+                p -> Paint.nativeSetFakeBoldText(p, true), p -> Paint.nativeSetUnderLine(p, true),
+                p -> Paint.nativeSetStrikeThrough(p, true),
+                p -> Paint.nativeSetFontFeatures(p, "kern=0, liga=0"));
+        Set<String> looks = new HashSet<>();
+        for (LongConsumer change : changes) {
+            Paint.nativeReset(handle);
+            change.accept(handle);
+            Pixels pixels = new Pixels(60, 30);
+            Canvas.nativeDrawText(pixels.canvas(), handle, "AVfi", 0, 22);
+            int[] look = new int[60 * 30];
+            Arrays.setAll(look, i -> pixels.at(i % 60, i / 60));
+            assertTrue("change " + changes.indexOf(change), looks.add(Arrays.toString(look)));
+        }
+    }
+
+    @Test
+    public void aShadowLiesWhereItIsMoved() {
+        Paint.nativeSetBlurDrawLooper(handle, 20, 40, 1, 0xFFFF0000);
+        Pixels pixels = new Pixels(60, 60);
+        Canvas.nativeDrawRect(pixels.canvas(), new RectFloat(0, 0, 10, 10), handle);
+        assertEquals(0xFF000000, pixels.at(5, 5));
+        assertEquals(0xFFFF0000, pixels.at(25, 45));
     }
 
     @Test

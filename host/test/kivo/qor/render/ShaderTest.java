@@ -91,6 +91,18 @@ public class ShaderTest {
     }
 
     @Test
+    public void anEnlargedImageIsSmoothedOnlyByAPaintThatFilters() {
+        PixelMapShader shader = new PixelMapShader(Pixels.image(2, RED, BLUE), 0, 0);
+        Matrix matrix = new Matrix();
+        Matrix.nativeSetScale(matrix.getHandle(), 4, 4);
+        Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
+        Paint paint = paintWith(shader);
+        assertEquals(RED, draw(paint, 8)[3]);
+        Paint.nativeSetFilterBitmap(paint.getHandle(), true);
+        assertNotEquals(RED, draw(paint, 8)[3]);
+    }
+
+    @Test
     public void aPaintKeepsAFilterThatTheHostReleased() {
         long filter = ColorFilter.nativeGetBlendModeColorFilterHandle(BLUE, 1);
         Paint paint = new Paint();
