@@ -1,0 +1,236 @@
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import java.util.function.IntConsumer;
+import kivo.media.image.PixelMap;
+import kivo.qor.render.Arc;
+import kivo.qor.render.Canvas;
+import kivo.qor.render.Paint;
+import kivo.qor.render.Path;
+import kivo.qor.render.Picture;
+import kivo.qor.render.PixelMapHolder;
+import kivo.qor.render.Region;
+import kivo.qor.utils.Matrix;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.Point;
+import kivo.qor.utils.Rect;
+import kivo.qor.utils.RectFloat;
+
+/**
+ * What natives cost, in calls of an empty one. A native may take 3, and 10 more for each host object
+ * (rectangle, point, array, string) that it reads or fills.
+ *
+ * <p>The drawing is taken out by a canvas and a path that do nothing with their calls. What paints,
+ * matrices and regions do is little, and counted.
+ */
+public final class NativesBench {
+    private static final int CALLS = 5_000;
+    private static final int WARM_UP_ROUNDS = 100;
+    private static final int ROUNDS = 301;
+
+    /** `calls` holds a loop of its own, so that nothing but the loop stands between two calls. */
+    private record Case(String name, int objects, IntConsumer calls) {
+        int limit() {
+            return 3 + 10 * objects;
+        }
+    }
+
+    /** A program may bring classes of its own, and need not make them final. */
+    private static class OwnPoint {
+        final float[] position = {1, 2};
+    }
+
+    private static class OwnRect {
+        float left = 0, top = 0, right = 8, bottom = 8;
+    }
+
+    private static final List<Case> CASES = new ArrayList<>();
+
+    private static final RectFloat RECT = new RectFloat(0, 0, 8, 8);
+    private static final Point POINT = new Point(1, 2);
+    private static final float[] FLOATS = {1, 2, 3, 4, 5, 6, 7, 8};
+
+    private NativesBench() {}
+
+    public static void main(String[] arguments) {
+        NativeLibraries.load();
+        System.load(System.getProperty("qor.kit"));
+        addCanvas();
+        addPaint();
+        addPath();
+        addMatrix();
+        addRegion();
+        measure();
+    }
+
+    private static void add(String name, int objects, IntConsumer calls) {
+        CASES.add(new Case(name, objects, calls));
+    }
+
+    private static void addCanvas() {
+        // Once a picture's recording has ended, its canvas draws nothing.
+        long picture = Picture.nativeCreatePictureHandle();
+        long canvas = Picture.nativeBeginRecording(picture, 8, 8);
+        Picture.nativeEndRecording(picture);
+        long paint = Paint.nativeGetPaintHandle();
+        Arc arc = new Arc(0, 90, false);
+        PixelMapHolder image = new PixelMapHolder(new PixelMap(PixelMap.nativeCreate(8, 8)));
+
+        add("Canvas translate", 0, n -> {
+            while (n-- > 0) Canvas.nativeTranslate(canvas, 1, 2);
+        });
+        add("Canvas draw circle", 0, n -> {
+            while (n-- > 0) Canvas.nativeDrawCircle(canvas, 1, 2, 3, paint);
+        });
+        add("Canvas draw rectangle", 1, n -> {
+            while (n-- > 0) Canvas.nativeDrawRect(canvas, RECT, paint);
+        });
+        add("Canvas draw points", 1, n -> {
+            while (n-- > 0) Canvas.nativeDrawPoints(canvas, FLOATS, 0, 8, paint);
+        });
+        add("Canvas draw text", 1, n -> {
+            while (n-- > 0) Canvas.nativeDrawText(canvas, paint, "A line of text", 1, 2);
+        });
+        add("Canvas draw line", 2, n -> {
+            while (n-- > 0) Canvas.nativeDrawLine(canvas, POINT, POINT, paint);
+        });
+        add("Canvas draw arc", 2, n -> {
+            while (n-- > 0) Canvas.nativeDrawArc(canvas, RECT, arc, paint);
+        });
+        add("Canvas draw part of an image", 3, n -> {
+            while (n-- > 0) Canvas.nativeDrawPixelMapHolderRectShape(canvas, image, RECT, RECT, paint);
+        });
+        add("Canvas draw polyline shadow", 3, n -> {
+            while (n-- > 0) Canvas.nativeDrawPolylineShadow(canvas, FLOATS, POINT, POINT, 8, paint);
+        });
+    }
+
+    private static void addPaint() {
+        long paint = Paint.nativeGetPaintHandle();
+        int[] colors = {0xFF000000, 0xFFFFFFFF};
+
+        add("Paint set colour", 0, n -> {
+            while (n-- > 0) Paint.nativeSetColor(paint, n);
+        });
+        add("Paint get stroke width", 0, n -> {
+            while (n-- > 0) Paint.nativeGetStrokeWidth(paint);
+        });
+        add("Paint set gradient colours", 1, n -> {
+            while (n-- > 0) Paint.nativeSetGradientShaderColor(paint, colors);
+        });
+        add("Paint set font features", 1, n -> {
+            while (n-- > 0) Paint.nativeSetFontFeatures(paint, "smcp");
+        });
+    }
+
+    private static void addPath() {
+        long path = idlePath();
+        OwnRect rect = new OwnRect();
+        OwnPoint point = new OwnPoint();
+
+        add("Path line", 0, n -> {
+            while (n-- > 0) Path.nativeLineTo(path, 1, 2);
+        });
+        add("Path add rectangle", 1, n -> {
+            while (n-- > 0) Path.nativeAddRect(path, RECT, 0);
+        });
+        add("Path add rectangle, own class", 1, n -> {
+            while (n-- > 0) Path.nativeAddRect(path, rect, 0);
+        });
+        add("Path add circle", 1, n -> {
+            while (n-- > 0) Path.nativeAddCircle(path, POINT, 3, 0);
+        });
+        add("Path add rounded rectangle", 2, n -> {
+            while (n-- > 0) Path.nativeAddRoundRect(path, RECT, FLOATS, 8, 0);
+        });
+        add("Path quadratic curve", 2, n -> {
+            while (n-- > 0) Path.nativeQuadTo(path, POINT, POINT);
+        });
+        add("Path cubic curve", 3, n -> {
+            while (n-- > 0) Path.nativeCubicTo(path, POINT, POINT, POINT);
+        });
+        add("Path cubic curve, own class", 3, n -> {
+            while (n-- > 0) Path.nativeCubicTo(path, point, point, point);
+        });
+    }
+
+    private static void addMatrix() {
+        long matrix = Matrix.nativeGetMatrixHandle();
+        RectFloat mappedRect = new RectFloat(0, 0, 0, 0);
+        float[] mappedPoints = new float[8];
+
+        add("Matrix set translation", 0, n -> {
+            while (n-- > 0) Matrix.nativeSetTranslate(matrix, 1, 2);
+        });
+        add("Matrix set values", 1, n -> {
+            while (n-- > 0) Matrix.nativeSetMatrixData(matrix, FLOATS);
+        });
+        add("Matrix fit rectangle", 2, n -> {
+            while (n-- > 0) Matrix.nativeSetRectToRect(matrix, RECT, RECT, 0);
+        });
+        add("Matrix map rectangle", 2, n -> {
+            while (n-- > 0) Matrix.nativeMapRect(matrix, mappedRect, RECT);
+        });
+        add("Matrix map points", 2, n -> {
+            while (n-- > 0) Matrix.nativeMapPoints(matrix, mappedPoints, 0, FLOATS, 0, 4);
+        });
+    }
+
+    private static void addRegion() {
+        long region = Region.nativeGetRegionHandle();
+        long other = Region.nativeGetRegionHandle();
+        Region.nativeSetRect(region, 0, 0, 8, 8);
+        Region.nativeSetRect(other, 0, 0, 8, 8);
+        Rect rect = new Rect(0, 0, 8, 8);
+
+        add("Region contains", 0, n -> {
+            while (n-- > 0) Region.nativeContains(region, 1, 2);
+        });
+        add("Region intersect rectangle", 1, n -> {
+            while (n-- > 0) Region.nativeOpWithRectAndRegion(region, rect, other, 1);
+        });
+        add("Region get bounds", 1, n -> {
+            while (n-- > 0) Region.nativeGetBounds(region, rect);
+        });
+    }
+
+    /** Each case is timed right after the empty native, in short turns; the median ratio counts. */
+    private static void measure() {
+        IntConsumer empty = n -> {
+            while (n-- > 0) empty();
+        };
+        double[] emptyTimes = new double[ROUNDS];
+        double[][] ratios = new double[CASES.size()][ROUNDS];
+        for (int round = -WARM_UP_ROUNDS; round < ROUNDS; ++round) {
+            int slot = Math.max(round, 0);
+            for (int i = 0; i < CASES.size(); ++i) {
+                emptyTimes[slot] = nanosecondsPerCall(empty);
+                ratios[i][slot] = nanosecondsPerCall(CASES.get(i).calls()) / emptyTimes[slot];
+            }
+        }
+
+        System.out.printf("An empty native takes %.1f ns.%n%n", median(emptyTimes));
+        System.out.printf("%-32s %7s %7s %7s%n", "", "objects", "ratio", "at most");
+        for (int i = 0; i < CASES.size(); ++i) {
+            Case measured = CASES.get(i);
+            double ratio = median(ratios[i]);
+            System.out.printf("%-32s %7d %7.1f %7d%s%n", measured.name(), measured.objects(), ratio,
+                    measured.limit(), ratio > measured.limit() ? "  too slow" : "");
+        }
+    }
+
+    private static double nanosecondsPerCall(IntConsumer calls) {
+        long start = System.nanoTime();
+        calls.accept(CALLS);
+        return (double) (System.nanoTime() - start) / CALLS;
+    }
+
+    private static double median(double[] values) {
+        Arrays.sort(values);
+        return values[values.length / 2];
+    }
+
+    private static native void empty();
+
+    private static native long idlePath();
+}
