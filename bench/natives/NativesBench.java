@@ -18,15 +18,14 @@ import kivo.qor.utils.RectFloat;
 
 /**
  * What natives cost, in calls of an empty one. A native may take 3, and 10 more for each host object
- * (rectangle, point, array, string) that it reads or fills.
+ * (rectangle, point, array, string) that it reads, fills or makes.
  *
  * <p>The drawing is taken out by a canvas and a path that do nothing with their calls. What paints,
  * matrices and regions do is little, and counted.
  */
 public final class NativesBench {
-    private static final int CALLS = 5_000;
-    private static final int WARM_UP_ROUNDS = 100;
-    private static final int ROUNDS = 301;
+    private static final int CALLS = 2_000;
+    private static final int ROUNDS = 1_000;
 
     /** `calls` holds a loop of its own, so that nothing but the loop stands between two calls. */
     private record Case(String name, int objects, IntConsumer calls) {
@@ -100,8 +99,8 @@ public final class NativesBench {
         add("Canvas draw part of an image", 3, n -> {
             while (n-- > 0) Canvas.nativeDrawPixelMapHolderRectShape(canvas, image, RECT, RECT, paint);
         });
-        add("Canvas draw polyline shadow", 3, n -> {
-            while (n-- > 0) Canvas.nativeDrawPolylineShadow(canvas, FLOATS, POINT, POINT, 8, paint);
+        add("Canvas clip bounds, new object", 1, n -> {
+            while (n-- > 0) Canvas.nativeGetDeviceClipBounds(canvas);
         });
     }
 
@@ -194,26 +193,26 @@ public final class NativesBench {
         });
     }
 
-    /** Each case is timed right after the empty native, in short turns; the median ratio counts. */
+    /** All take short turns, and the fastest turn of each counts: other programs only add time. */
     private static void measure() {
         IntConsumer empty = n -> {
             while (n-- > 0) empty();
         };
-        double[] emptyTimes = new double[ROUNDS];
-        double[][] ratios = new double[CASES.size()][ROUNDS];
-        for (int round = -WARM_UP_ROUNDS; round < ROUNDS; ++round) {
-            int slot = Math.max(round, 0);
-            for (int i = 0; i < CASES.size(); ++i) {
-                emptyTimes[slot] = nanosecondsPerCall(empty);
-                ratios[i][slot] = nanosecondsPerCall(CASES.get(i).calls()) / emptyTimes[slot];
+        double emptyTime = Double.MAX_VALUE;
+        double[] times = new double[CASES.size()];
+        Arrays.fill(times, Double.MAX_VALUE);
+        for (int round = 0; round < ROUNDS; ++round) {
+            emptyTime = Math.min(emptyTime, nanosecondsPerCall(empty));
+            for (int i = 0; i < times.length; ++i) {
+                times[i] = Math.min(times[i], nanosecondsPerCall(CASES.get(i).calls()));
             }
         }
 
-        System.out.printf("An empty native takes %.1f ns.%n%n", median(emptyTimes));
+        System.out.printf("An empty native takes %.1f ns.%n%n", emptyTime);
         System.out.printf("%-32s %7s %7s %7s%n", "", "objects", "ratio", "at most");
-        for (int i = 0; i < CASES.size(); ++i) {
+        for (int i = 0; i < times.length; ++i) {
             Case measured = CASES.get(i);
-            double ratio = median(ratios[i]);
+            double ratio = times[i] / emptyTime;
             System.out.printf("%-32s %7d %7.1f %7d%s%n", measured.name(), measured.objects(), ratio,
                     measured.limit(), ratio > measured.limit() ? "  too slow" : "");
         }
@@ -223,11 +222,6 @@ public final class NativesBench {
         long start = System.nanoTime();
         calls.accept(CALLS);
         return (double) (System.nanoTime() - start) / CALLS;
-    }
-
-    private static double median(double[] values) {
-        Arrays.sort(values);
-        return values[values.length / 2];
     }
 
     private static native void empty();

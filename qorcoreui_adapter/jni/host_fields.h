@@ -22,14 +22,14 @@ public:
 
     constexpr explicit HostFields(const std::array<HostField, N>& fields) : fields_(fields) {}
 
-    /// False, with the virtual machine's own error under way, when the class lacks one of them.
-    bool Find(JNIEnv* env, jclass hostClass, Ids& ids) {
-        const int known = known_.load(std::memory_order_acquire);
-        for (int i = 0; i < known; ++i) {
-            if (env->IsSameObject(entries_[i].hostClass, hostClass)) {
-                ids = entries_[i].ids;
-                return true;
-            }
+    /// For an object that is not null. False, with the virtual machine's own error under way, when
+    /// its class lacks one of them. The local reference to the class ends with the native's call.
+    bool FindOf(JNIEnv* env, jobject object, Ids& ids) {
+        const jclass hostClass = env->GetObjectClass(object);
+        const size_t known = known_.load(std::memory_order_acquire);
+        if (const Entry* entry = Recall(env, known, hostClass)) {
+            ids = entry->ids;
+            return true;
         }
         for (size_t i = 0; i < N; ++i) {
             ids[i] = env->GetFieldID(hostClass, fields_[i].name, fields_[i].signature);
@@ -37,16 +37,8 @@ public:
                 return false;
             }
         }
-        Remember(env, hostClass, ids);
+        Remember(env, known, hostClass, ids);
         return true;
-    }
-
-    /// The same for the class of an object that is not null.
-    bool FindOf(JNIEnv* env, jobject object, Ids& ids) {
-        const jclass hostClass = env->GetObjectClass(object);
-        const bool found = Find(env, hostClass, ids);
-        env->DeleteLocalRef(hostClass);
-        return found;
     }
 
 private:
@@ -55,18 +47,37 @@ private:
         Ids ids;
     };
 
-    void Remember(JNIEnv* env, jclass hostClass, const Ids& ids) {
+    /// Each comparison is a call into the virtual machine: the class that came last is tried first.
+    const Entry* Recall(JNIEnv* env, size_t known, jclass hostClass) {
+        const size_t last = last_.load(std::memory_order_relaxed);
+        if (last < known && env->IsSameObject(entries_[last].hostClass, hostClass)) {
+            return &entries_[last];
+        }
+        for (size_t i = 0; i < known; ++i) {
+            if (i != last && env->IsSameObject(entries_[i].hostClass, hostClass)) {
+                last_.store(i, std::memory_order_relaxed);
+                return &entries_[i];
+            }
+        }
+        return nullptr;
+    }
+
+    /// Not when another thread took the place meanwhile: most likely it brought the same class.
+    void Remember(JNIEnv* env, size_t place, jclass hostClass, const Ids& ids) {
+        if (place == entries_.size()) {
+            return;
+        }
         std::lock_guard<std::mutex> lock(mutex_);
-        const int known = known_.load(std::memory_order_relaxed);
-        if (known < static_cast<int>(entries_.size())) {
-            entries_[known] = {env->NewWeakGlobalRef(hostClass), ids};
-            known_.store(known + 1, std::memory_order_release);
+        if (known_.load(std::memory_order_relaxed) == place) {
+            entries_[place] = {env->NewWeakGlobalRef(hostClass), ids};
+            known_.store(place + 1, std::memory_order_release);
         }
     }
 
     std::array<HostField, N> fields_;
     std::array<Entry, 4> entries_{};
-    std::atomic<int> known_{0};
+    std::atomic<size_t> known_{0};
+    std::atomic<size_t> last_{0};
     std::mutex mutex_;
 };
 

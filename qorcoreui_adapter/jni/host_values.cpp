@@ -33,6 +33,16 @@ bool FindRectFields(JNIEnv* env, jobject object, const char* unit, RectFields& f
     return true;
 }
 
+/// The array of a point that is not null; null, with a log line, when it has no x and y.
+jfloatArray FindPosition(JNIEnv* env, jobject point, const PointMessages& messages) {
+    std::array<jfieldID, 1> ids;
+    if (!Check(g_pointFields.FindOf(env, point, ids), messages.noField)) {
+        return nullptr;
+    }
+    const auto position = static_cast<jfloatArray>(env->GetObjectField(point, ids[0]));
+    return Check(HasElements(env, position, 2), messages.tooShort) ? position : nullptr;
+}
+
 /// A class of the toolkit, of which the engine makes objects. Once found, it stays loaded.
 class HostClass {
 public:
@@ -129,22 +139,14 @@ bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPo
         LogError("jclass is a nullptr");
         return false;
     }
-    std::array<jfieldID, 1> ids;
-    if (!g_pointFields.FindOf(env, source, ids)) {
-        LogError("%s", messages.noField);
+    const jfloatArray position = FindPosition(env, source, messages);
+    if (position == nullptr) {
         return false;
     }
-    const auto position = static_cast<jfloatArray>(env->GetObjectField(source, ids[0]));
     float values[2];
-    const bool whole = position != nullptr && env->GetArrayLength(position) >= 2;
-    if (whole) {
-        env->GetFloatArrayRegion(position, 0, 2, values);
-        point = {values[0], values[1]};
-    } else {
-        LogError("%s", messages.tooShort);
-    }
-    env->DeleteLocalRef(position);
-    return whole;
+    env->GetFloatArrayRegion(position, 0, 2, values);
+    point = {values[0], values[1]};
+    return true;
 }
 
 bool WritePoint(JNIEnv* env, jobject target, const PointMessages& messages, const QORPoint& point) {
@@ -152,19 +154,13 @@ bool WritePoint(JNIEnv* env, jobject target, const PointMessages& messages, cons
         LogError("Canvas jni: Get point java class failed");
         return false;
     }
-    std::array<jfieldID, 1> ids;
-    if (!g_pointFields.FindOf(env, target, ids)) {
-        LogError("%s", messages.noField);
+    const jfloatArray position = FindPosition(env, target, messages);
+    if (position == nullptr) {
         return false;
     }
-    const auto position = static_cast<jfloatArray>(env->GetObjectField(target, ids[0]));
     const float values[] = {point.x, point.y};
-    const bool written = WriteArray(env, position, values, 2);
-    if (!written) {
-        LogError("%s", messages.tooShort);
-    }
-    env->DeleteLocalRef(position);
-    return written;
+    env->SetFloatArrayRegion(position, 0, 2, values);
+    return true;
 }
 
 PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit) {

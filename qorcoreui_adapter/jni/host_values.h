@@ -14,6 +14,10 @@ class PlatformBitmap;
 
 /// Value objects of the host, read from and written into any class that has the fields. A failure
 /// is logged and answered with false or null.
+///
+/// An object takes up to two local references, which the virtual machine drops as the native
+/// returns: to delete them one by one would make the reading a third slower. Whoever reads
+/// in a loop, or outside a native, pushes a local frame.
 namespace HostValues {
 
 /// Float fields left, top, right and bottom. `unit` begins the log lines. A rectangle without area
