@@ -4,29 +4,30 @@
 
 namespace KIVO::QOR {
 
-QORPicture::QORPicture() : recording_(std::make_shared<bool>(false)) {}
-
 QORPicture::~QORPicture() {
-    *recording_ = false;
+    recording_->isOpen = false;
 }
 
 SkCanvas* QORPicture::BeginRecording(int width, int height) {
-    *recording_ = false;  // whoever drew the earlier recording must not draw into this one
-    recording_ = std::make_shared<bool>(true);
+    // Whoever drew the earlier recording must not draw into this one.
+    recording_->isOpen = false;
+    recording_->recorder = nullptr;
+    recording_ = std::make_shared<Recording>();
+    recording_->isOpen = true;
+    recording_->recorder = std::make_unique<SkPictureRecorder>();
     width_ = width;
     height_ = height;
     picture_ = nullptr;
-    recorder_ = std::make_unique<SkPictureRecorder>();
-    return recorder_->beginRecording(SkRect::MakeIWH(width, height));
+    return recording_->recorder->beginRecording(SkRect::MakeIWH(width, height));
 }
 
 void QORPicture::EndRecording() {
-    if (recorder_ == nullptr) {
+    if (!recording_->isOpen) {
         return;
     }
-    *recording_ = false;
-    picture_ = recorder_->finishRecordingAsPicture();
-    recorder_ = nullptr;
+    recording_->isOpen = false;
+    picture_ = recording_->recorder->finishRecordingAsPicture();
+    recording_->recorder = nullptr;
 }
 
 }  // namespace KIVO::QOR

@@ -1,6 +1,7 @@
 #include "qorcoreui_adapter/paint/qor_picture.h"
 
 #include "gtest/gtest.h"
+#include "include/core/SkShader.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -43,6 +44,21 @@ TEST(QORPicture, TellsWhetherItsCanvasMayStillBeDrawnOn) {
     const auto third = picture->GetRecordingFlag();
     picture.reset();
     EXPECT_FALSE(*third);
+}
+
+TEST(QORPicture, KeepsItsCanvasAliveForWhoeverHoldsTheFlag) {
+    auto picture = std::make_unique<QORPicture>();
+    SkCanvas* canvas = picture->BeginRecording(1, 1);
+    SkPaint paint;
+    paint.setShader(SkShaders::Color(SK_ColorRED));
+    canvas->drawPaint(paint);
+
+    auto flag = picture->GetRecordingFlag();
+    picture.reset();
+    ASSERT_FALSE(paint.getShader()->unique());  // the recording still has it
+    canvas->drawPaint(paint);
+    flag.reset();
+    EXPECT_TRUE(paint.getShader()->unique());
 }
 
 }  // namespace
