@@ -79,7 +79,7 @@ STATIC_NATIVE(jboolean, nativeGetSegment, jlong handle, jfloat startDistance, jf
     if (!FindMeasure(handle, measure) || dstPath == 0) {
         return JNI_FALSE;
     }
-    SkPath& destination = static_cast<QORPathSkia*>(FromHandle<QORPath>(dstPath))->GetSkiaPathRef();
+    SkPath& destination = QORPathSkia::Of(*FromHandle<QORPath>(dstPath));
     return measure->getSegment(startDistance, stopDistance, &destination, startWithMoveTo);
 }
 

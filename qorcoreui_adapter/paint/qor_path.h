@@ -59,6 +59,7 @@ public:
     /// Angles are in degrees.
     virtual void ArcTo(const Rect& oval, float startAngle, float sweepAngle, bool forceMoveTo) = 0;
     virtual void Close() = 0;
+    /// Empties the path and frees its storage.
     virtual void Reset() = 0;
 
     virtual void AddPoly(const std::vector<Point>& points, bool close) = 0;
@@ -69,11 +70,14 @@ public:
     virtual void AddRoundRect(const Rect& rect, const float* radii, int count,
                               Direction direction) = 0;
     virtual void AddArc(const Rect& oval, float startAngle, float sweepAngle) = 0;
+    /// Here and below, a path may be added to itself.
     virtual void AddPath(const QORPath& path) = 0;
 
     virtual bool IsEmpty() const = 0;
+    /// Of all points, those that only bend a curve included.
     virtual void ComputeBounds(Rect& bounds) const = 0;
     virtual void Offset(float dx, float dy) = 0;
+    /// Empties the path, but keeps its storage for what comes next.
     virtual void Rewind() = 0;
     virtual void Transform(const Matrix3<float>& matrix) = 0;
     /// Into `destination`, or in place for null.
@@ -82,7 +86,8 @@ public:
     virtual void SetLastPoint(float x, float y) = 0;
     virtual bool IsConvex() const = 0;
     virtual bool IsInterpolatable(const QORPath& other) const = 0;
-    /// Writes `out` and answers true only for paths of the same structure.
+    /// Weight 1 gives this path, 0 the ending. False, with `out` as it was, when their verbs
+    /// differ.
     virtual bool Interpolate(const QORPath& ending, float weight, QORPath& out) const = 0;
     virtual bool IsInverseFillType() const = 0;
     virtual void ToggleInverseFillType() = 0;
@@ -94,7 +99,9 @@ public:
     virtual void SetIsVolatile(bool isVolatile) = 0;
     virtual int CountPoints() const = 0;
     virtual void Swap(QORPath& other) = 0;
+    /// Of the outline itself.
     virtual void ComputeTightBounds(Rect& bounds) const = 0;
+    /// False also where finding out would cost too much.
     virtual bool ConservativelyContainsRect(const Rect& rect) const = 0;
     virtual void IncReserve(int extraPoints) = 0;
     virtual void ShrinkToFit() = 0;

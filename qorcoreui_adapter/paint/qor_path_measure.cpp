@@ -13,8 +13,7 @@ QORPathMeasureSkia::QORPathMeasureSkia(const QORPath& path, bool forceClosed)
 
 bool QORPathMeasureSkia::GetSegment(float start, float stop, QORPath& destination,
                                     bool startWithMoveTo) {
-    SkPath& path = static_cast<QORPathSkia&>(destination).GetSkiaPathRef();
-    return measure_.getSegment(start, stop, &path, startWithMoveTo);
+    return measure_.getSegment(start, stop, &QORPathSkia::Of(destination), startWithMoveTo);
 }
 
 float QORPathMeasureSkia::GetLength() {

@@ -26,8 +26,6 @@ public:
     bool GetSegment(float start, float stop, QORPath& destination, bool startWithMoveTo) override;
     float GetLength() override;
 
-    SkPathMeasure& GetSkPathMeasure() { return measure_; }
-
 private:
     SkPathMeasure measure_;
 };

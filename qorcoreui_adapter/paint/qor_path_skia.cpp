@@ -1,13 +1,17 @@
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 
+#include <cmath>
+
 #include "base/logger.h"
 
 namespace KIVO::QOR {
 
 namespace {
 
-SkPath& Of(QORPath& path) {
-    return static_cast<QORPathSkia&>(path).GetSkiaPathRef();
+/// Skia backs the end of an almost full arc away from its start in steps. After some thousand turns
+/// a float is too coarse for them, and it would try for ever.
+float WithinOneTurn(float degrees) {
+    return std::fmod(degrees, 360.0f);
 }
 
 SkPathDirection ToSkia(QORPath::Direction direction) {
@@ -100,7 +104,7 @@ void QORPathSkia::ArcTo(const Point& radii, float xAxisRotate, ArcSize size, Dir
 }
 
 void QORPathSkia::ArcTo(const Rect& oval, float startAngle, float sweepAngle, bool forceMoveTo) {
-    path_.arcTo(oval.ToSkRect(), startAngle, sweepAngle, forceMoveTo);
+    path_.arcTo(oval.ToSkRect(), WithinOneTurn(startAngle), sweepAngle, forceMoveTo);
 }
 
 void QORPathSkia::Close() {
@@ -124,7 +128,7 @@ void QORPathSkia::Set(const QORPath& path) {
 }
 
 void QORPathSkia::Swap(QORPath& other) {
-    path_.swap(QOR::Of(other));
+    path_.swap(Of(other));
 }
 
 // Added shapes and paths. ------------------------------------------------------------------------
@@ -172,7 +176,7 @@ void QORPathSkia::AddRoundRect(const Rect& rect, float rx, float ry, Direction d
 }
 
 void QORPathSkia::AddArc(const Rect& oval, float startAngle, float sweepAngle) {
-    path_.addArc(oval.ToSkRect(), startAngle, sweepAngle);
+    path_.addArc(oval.ToSkRect(), WithinOneTurn(startAngle), sweepAngle);
 }
 
 void QORPathSkia::AddPath(const QORPath& path) {
@@ -206,7 +210,7 @@ void QORPathSkia::Offset(float dx, float dy, QORPath* destination) {
         LogError("JNI: pathPtr is nullptr");
         return;
     }
-    path_.offset(dx, dy, &QOR::Of(*destination));
+    path_.offset(dx, dy, &Of(*destination));
 }
 
 void QORPathSkia::Transform(const Matrix3<float>& matrix) {
@@ -214,7 +218,7 @@ void QORPathSkia::Transform(const Matrix3<float>& matrix) {
 }
 
 void QORPathSkia::Transform(const SkMatrix& matrix, QORPath* destination) {
-    path_.transform(matrix, destination != nullptr ? &QOR::Of(*destination) : nullptr);
+    path_.transform(matrix, destination != nullptr ? &Of(*destination) : nullptr);
 }
 
 bool QORPathSkia::IsInterpolatable(const QORPath& other) const {
@@ -227,7 +231,7 @@ bool QORPathSkia::Interpolate(const QORPath& ending, float weight, QORPath& out)
     if (!IsInterpolatable(ending) || !path_.interpolate(Of(ending), weight, &between)) {
         return false;
     }
-    QOR::Of(out) = between;
+    Of(out) = between;
     return true;
 }
 

@@ -14,6 +14,7 @@ public:
     static const SkPath& Of(const QORPath& path) {
         return static_cast<const QORPathSkia&>(path).path_;
     }
+    static SkPath& Of(QORPath& path) { return static_cast<QORPathSkia&>(path).path_; }
 
     SkPath GetSkiaPath() const { return path_; }
     void SetSkiaPath(const SkPath& path) { path_ = path; }

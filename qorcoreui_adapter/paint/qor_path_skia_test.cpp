@@ -92,6 +92,18 @@ TEST(QORPath, DrawsThreeKindsOfArcs) {
     EXPECT_FALSE(sector.Contains(6, 14));
 }
 
+TEST(QORPath, StartsAnAlmostFullArcAfterAnyNumberOfTurns) {
+    constexpr float START = 360.0f * (1 << 30);
+    QORPathSkia expected;
+    expected.AddArc(SQUARE, 0, 359.5f);
+    QORPathSkia added;
+    added.AddArc(SQUARE, START, 359.5f);
+    EXPECT_EQ(Svg(added), Svg(expected));
+    QORPathSkia continued;
+    continued.ArcTo(SQUARE, START, 359.5f, true);
+    EXPECT_EQ(Svg(continued), Svg(expected));
+}
+
 TEST(QORPath, LogsAndMendsAnUnknownFillType) {
     QORPathSkia path;
     path.SetFillType(QORPath::FillType::INVERSE_EVEN_ODD);
