@@ -1,7 +1,8 @@
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <vector>
 
-#include "base/logger.h"
 #include "include/core/SkMatrix.h"
 #include "kivo_qor_utils_Matrix.h"
 #include "qorcoreui_adapter/host/jni_arrays.h"
@@ -15,14 +16,20 @@ namespace {
 
 constexpr int ELEMENT_COUNT = 9;
 constexpr float SIMILARITY_TOLERANCE = 1.0f / 4096;
+/// Perspective is multiplied by coordinates: far less of it shows.
+constexpr float PERSPECTIVE_TOLERANCE = 1.0f / (1 << 26);
 constexpr const char* UNIT = "Matrix";
+constexpr const char* NO_MATRIX = "Matrix jni: SkMatrix is nullptr";
 
 /// Null, with a log line, for 0.
 SkMatrix* MatrixOf(jlong handle) {
-    if (handle == 0) {
-        LogError("Matrix jni: SkMatrix is nullptr");
-    }
+    Check(handle != 0, NO_MATRIX);
     return FromHandle<SkMatrix>(handle);
+}
+
+/// For natives of several matrices: the first that is missing is logged, and ends the row.
+bool FindMatrix(jlong handle, SkMatrix*& matrix) {
+    return FindObject(handle, matrix, NO_MATRIX);
 }
 
 /// Copies as many elements as there are in the array, up to all nine.
@@ -35,45 +42,46 @@ void ReadElements(JNIEnv* env, jfloatArray array, SkMatrix& matrix) {
     }
 }
 
-/// `count` floats from `offset` on. False, with a log line, when the array does not hold them.
-bool ReadRange(JNIEnv* env, jfloatArray array, jint offset, int64_t count,
-               std::vector<float>& values) {
-    if (offset < 0 || count < 0 || offset + count > env->GetArrayLength(array)) {
-        LogError("Array out of bounds");
+bool HoldsPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
+    return Check(
+        index >= 0 && pointCount >= 0 && HasElements(env, array, index + int64_t{2} * pointCount),
+        "Array out of bounds");
+}
+
+/// Whether both arrays hold the points from their index on. A failure is logged.
+bool GetPointsInfo(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
+                   jint pointCount) {
+    return Check(dst != nullptr, "Matrix jni: jDst is nullptr") &&
+           Check(src != nullptr, "Matrix jni: jSrc is nullptr") &&
+           Check(HoldsPoints(env, dst, dstIndex, pointCount) &&
+                     HoldsPoints(env, src, srcIndex, pointCount),
+                 "Matrix jni MapPoints: Get param from java failed");
+}
+
+/// Of an array that holds them.
+std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
+    std::vector<SkPoint> points(pointCount);
+    env->GetFloatArrayRegion(array, index, 2 * pointCount,
+                             reinterpret_cast<jfloat*>(points.data()));
+    return points;
+}
+
+/// A failure is logged, and `message` after it.
+bool GetRectFromJavaRect(JNIEnv* env, jobject source, SkRect& rect, const char* message) {
+    Rect read;
+    if (!Check(HostValues::ReadRect(env, source, UNIT, read), message)) {
         return false;
     }
-    values.resize(count);
-    env->GetFloatArrayRegion(array, offset, static_cast<jsize>(count), values.data());
+    rect = read.ToSkRect();
     return true;
 }
 
-/// The two ranges of points that a native works on.
-struct PointRanges {
-    std::vector<float> dst;
-    std::vector<float> src;
-
-    SkPoint* Dst() { return reinterpret_cast<SkPoint*>(dst.data()); }
-    const SkPoint* Src() const { return reinterpret_cast<const SkPoint*>(src.data()); }
-
-    bool Read(JNIEnv* env, jfloatArray jDst, jint dstIndex, jfloatArray jSrc, jint srcIndex,
-              jint pointCount) {
-        if (jDst == nullptr) {
-            LogError("Matrix jni: jDst is nullptr");
-            return false;
-        }
-        if (jSrc == nullptr) {
-            LogError("Matrix jni: jSrc is nullptr");
-            return false;
-        }
-        const int64_t count = int64_t{2} * pointCount;
-        if (!ReadRange(env, jDst, dstIndex, count, dst) ||
-            !ReadRange(env, jSrc, srcIndex, count, src)) {
-            LogError("Matrix jni MapPoints: Get param from java failed");
-            return false;
-        }
-        return true;
-    }
-};
+/// Any number beyond the four keeps the proportions and aligns at the start.
+SkMatrix::ScaleToFit ToScaleToFit(jint number) {
+    return number >= 0 && number <= SkMatrix::kEnd_ScaleToFit
+               ? static_cast<SkMatrix::ScaleToFit>(number)
+               : SkMatrix::kStart_ScaleToFit;
+}
 
 }  // namespace
 
@@ -109,14 +117,9 @@ STATIC_NATIVE(void, nativeGetMatrixData, jlong handle, jfloatArray out) {
 
 STATIC_NATIVE(void, nativeSetMatrixData, jlong handle, jfloatArray data) {
     SkMatrix* matrix = MatrixOf(handle);
-    if (matrix == nullptr) {
-        return;
+    if (matrix != nullptr && Check(data != nullptr, "Matrix jni: jMatrixData is nullptr")) {
+        ReadElements(env, data, *matrix);
     }
-    if (data == nullptr) {
-        LogError("Matrix jni: jMatrixData is nullptr");
-        return;
-    }
-    ReadElements(env, data, *matrix);
 }
 
 STATIC_NATIVE(void, nativeSetMatrix, jlong handle, jlong source) {
@@ -165,8 +168,7 @@ ELEMENT(PerspX, SkMatrix::kMPersp0)
 ELEMENT(PerspY, SkMatrix::kMPersp1)
 #undef ELEMENT
 
-// Whole transforms: the native's name, its arguments, and what is done with the matrix.
-// ------------
+// Whole transforms: the native's name, its arguments, and what is done with the matrix. ----------
 
 #define CHANGE(name, parameters, change)                                \
     STATIC_NATIVE(void, name, jlong handle QOR_PARAMETERS parameters) { \
@@ -222,49 +224,55 @@ CHANGE_AND_TELL(nativePostSkewWithPoint, (jfloat kx, jfloat ky, jfloat px, jfloa
 
 // Two matrices. ----------------------------------------------------------------------------------
 
-STATIC_NATIVE(jboolean, nativePreConcat, jlong handle, jlong other) {
-    SkMatrix* matrix = MatrixOf(handle);
-    const SkMatrix* factor = matrix != nullptr ? MatrixOf(other) : nullptr;
-    if (factor == nullptr) {
+STATIC_NATIVE(jboolean, nativePreConcat, jlong handle, jlong jOther) {
+    SkMatrix* matrix = nullptr;
+    SkMatrix* other = nullptr;
+    if (!FindMatrix(handle, matrix) || !FindMatrix(jOther, other)) {
         return JNI_FALSE;
     }
-    matrix->preConcat(*factor);
+    matrix->preConcat(*other);
     return JNI_TRUE;
 }
 
-STATIC_NATIVE(jboolean, nativePostConcat, jlong handle, jlong other) {
-    SkMatrix* matrix = MatrixOf(handle);
-    const SkMatrix* factor = matrix != nullptr ? MatrixOf(other) : nullptr;
-    if (factor == nullptr) {
+STATIC_NATIVE(jboolean, nativePostConcat, jlong handle, jlong jOther) {
+    SkMatrix* matrix = nullptr;
+    SkMatrix* other = nullptr;
+    if (!FindMatrix(handle, matrix) || !FindMatrix(jOther, other)) {
         return JNI_FALSE;
     }
-    matrix->postConcat(*factor);
+    matrix->postConcat(*other);
     return JNI_TRUE;
 }
 
-STATIC_NATIVE(jboolean, nativeSetConcat, jlong handle, jlong a, jlong b) {
-    SkMatrix* matrix = MatrixOf(handle);
-    const SkMatrix* first = matrix != nullptr ? MatrixOf(a) : nullptr;
-    const SkMatrix* second = first != nullptr ? MatrixOf(b) : nullptr;
-    if (second == nullptr) {
+STATIC_NATIVE(jboolean, nativeSetConcat, jlong handle, jlong jFirst, jlong jSecond) {
+    SkMatrix* matrix = nullptr;
+    SkMatrix* first = nullptr;
+    SkMatrix* second = nullptr;
+    if (!FindMatrix(handle, matrix) || !FindMatrix(jFirst, first) || !FindMatrix(jSecond, second)) {
         return JNI_FALSE;
     }
     matrix->setConcat(*first, *second);
     return JNI_TRUE;
 }
 
-STATIC_NATIVE(void, nativeMultiply, jlong handle, jlong other) {
-    SkMatrix* matrix = MatrixOf(handle);
-    const SkMatrix* factor = matrix != nullptr ? MatrixOf(other) : nullptr;
-    if (factor != nullptr) {
-        *matrix = SkiaConverter::MultiplySkMatrix(*matrix, *factor);
+STATIC_NATIVE(void, nativeMultiply, jlong handle, jlong jOther) {
+    SkMatrix* matrix = nullptr;
+    SkMatrix* other = nullptr;
+    if (FindMatrix(handle, matrix) && FindMatrix(jOther, other)) {
+        *matrix = SkiaConverter::MultiplySkMatrix(*matrix, *other);
     }
 }
 
-STATIC_NATIVE(jboolean, nativeInvert, jlong handle, jlong output) {
-    const SkMatrix* matrix = MatrixOf(handle);
-    SkMatrix* inverse = matrix != nullptr ? MatrixOf(output) : nullptr;
-    return inverse != nullptr && matrix->invert(inverse);
+STATIC_NATIVE(jboolean, nativeInvert, jlong handle, jlong jOutput) {
+    SkMatrix* matrix = nullptr;
+    SkMatrix* output = nullptr;
+    // Skia may find out that there is no inverse only after it has written one.
+    SkMatrix inverse;
+    if (!FindMatrix(handle, matrix) || !FindMatrix(jOutput, output) || !matrix->invert(&inverse)) {
+        return JNI_FALSE;
+    }
+    *output = inverse;
+    return JNI_TRUE;
 }
 
 STATIC_NATIVE(jboolean, nativePostIDiv, jlong handle, jint divx, jint divy) {
@@ -294,22 +302,25 @@ QUERY(nativeRectStaysRect, rectStaysRect())
 QUERY(nativeHasPerspective, hasPerspective())
 QUERY(nativeIsSimilarity, isSimilarity(SIMILARITY_TOLERANCE))
 QUERY(nativePreservesRightAngles, preservesRightAngles(SIMILARITY_TOLERANCE))
-// The step from one pixel to the next is the same along a row when no perspective runs along x.
-QUERY(nativeIsFixedStepInX, get(SkMatrix::kMPersp0) <= SIMILARITY_TOLERANCE &&
-                                matrix->get(SkMatrix::kMPersp0) >= -SIMILARITY_TOLERANCE)
 QUERY(nativeIsFinite, isFinite())
 #undef QUERY
 
-STATIC_NATIVE(jboolean, nativeCheapEqualTo, jlong handle, jlong other) {
+/// The step from one pixel to the next is the same along a row when no perspective runs along x.
+STATIC_NATIVE(jboolean, nativeIsFixedStepInX, jlong handle) {
     const SkMatrix* matrix = MatrixOf(handle);
-    const SkMatrix* second = matrix != nullptr ? MatrixOf(other) : nullptr;
-    if (second == nullptr) {
+    return matrix != nullptr && std::abs(matrix->getPerspX()) <= PERSPECTIVE_TOLERANCE;
+}
+
+STATIC_NATIVE(jboolean, nativeCheapEqualTo, jlong handle, jlong jOther) {
+    SkMatrix* matrix = nullptr;
+    SkMatrix* other = nullptr;
+    if (!FindMatrix(handle, matrix) || !FindMatrix(jOther, other)) {
         return JNI_FALSE;
     }
     float a[ELEMENT_COUNT];
     float b[ELEMENT_COUNT];
     matrix->get9(a);
-    second->get9(b);
+    other->get9(b);
     return std::memcmp(a, b, sizeof(a)) == 0;
 }
 
@@ -328,73 +339,63 @@ STATIC_NATIVE(jfloat, nativeGetMaxScale, jlong handle) {
     return matrix != nullptr ? matrix->getMaxScale() : -1;
 }
 
-// Points and rectangles of the host.
-// ---------------------------------------------------------------
+// Points and rectangles of the host. -------------------------------------------------------------
 
 STATIC_NATIVE(void, nativeMapPoints, jlong handle, jfloatArray dst, jint dstIndex, jfloatArray src,
               jint srcIndex, jint pointCount) {
     const SkMatrix* matrix = MatrixOf(handle);
-    PointRanges points;
-    if (matrix == nullptr || !points.Read(env, dst, dstIndex, src, srcIndex, pointCount)) {
+    if (matrix == nullptr || !GetPointsInfo(env, dst, dstIndex, src, srcIndex, pointCount)) {
         return;
     }
-    matrix->mapPoints(points.Dst(), points.Src(), pointCount);
-    env->SetFloatArrayRegion(dst, dstIndex, 2 * pointCount, points.dst.data());
+    std::vector<SkPoint> points = CopyPoints(env, src, srcIndex, pointCount);
+    matrix->mapPoints(points.data(), pointCount);
+    env->SetFloatArrayRegion(dst, dstIndex, 2 * pointCount,
+                             reinterpret_cast<const jfloat*>(points.data()));
 }
 
 STATIC_NATIVE(jboolean, nativeSetPolyToPoly, jlong handle, jfloatArray src, jint srcIndex,
               jfloatArray dst, jint dstIndex, jint pointCount) {
     SkMatrix* matrix = MatrixOf(handle);
-    PointRanges points;
-    return matrix != nullptr && points.Read(env, dst, dstIndex, src, srcIndex, pointCount) &&
-           matrix->setPolyToPoly(points.Src(), points.Dst(), pointCount);
+    return matrix != nullptr && GetPointsInfo(env, dst, dstIndex, src, srcIndex, pointCount) &&
+           matrix->setPolyToPoly(CopyPoints(env, src, srcIndex, pointCount).data(),
+                                 CopyPoints(env, dst, dstIndex, pointCount).data(), pointCount);
 }
 
 STATIC_NATIVE(jboolean, nativeMapRect, jlong handle, jobject dst, jobject src) {
+    constexpr const char* MESSAGE = "MapRect_GetRecFromJava has nullptr";
     const SkMatrix* matrix = MatrixOf(handle);
-    if (matrix == nullptr) {
-        return JNI_FALSE;
-    }
-    Rect source;
-    if (dst == nullptr || !HostValues::ReadRect(env, src, UNIT, source)) {
-        LogError("MapRect_GetRecFromJava has nullptr");
+    SkRect source;
+    if (matrix == nullptr || !Check(dst != nullptr, MESSAGE) ||
+        !GetRectFromJavaRect(env, src, source, MESSAGE)) {
         return JNI_FALSE;
     }
     SkRect mapped;
-    const bool staysRect = matrix->mapRect(&mapped, source.ToSkRect());
+    const bool staysRect = matrix->mapRect(&mapped, source);
     return HostValues::WriteRect(env, dst, UNIT, mapped) && staysRect;
 }
 
 STATIC_NATIVE(void, nativeMapRectScaleTranslate, jlong handle, jobject dst, jobject src) {
+    constexpr const char* MESSAGE = "MapRectScaleTranslate_GetRecFromJava has nullptr";
     const SkMatrix* matrix = MatrixOf(handle);
-    if (matrix == nullptr) {
-        return;
-    }
-    Rect source;
-    if (dst == nullptr || !HostValues::ReadRect(env, src, UNIT, source)) {
-        LogError("MapRectScaleTranslate_GetRecFromJava has nullptr");
+    SkRect source;
+    if (matrix == nullptr || !Check(dst != nullptr, MESSAGE) ||
+        !GetRectFromJavaRect(env, src, source, MESSAGE)) {
         return;
     }
     SkRect mapped;
-    matrix->mapRectScaleTranslate(&mapped, source.ToSkRect());
+    matrix->mapRectScaleTranslate(&mapped, source);
     HostValues::WriteRect(env, dst, UNIT, mapped);
 }
 
 STATIC_NATIVE(jboolean, nativeSetRectToRect, jlong handle, jobject src, jobject dst,
               jint scaleToFit) {
+    constexpr const char* MESSAGE = "SetRectToRect_GetRecFromJava has nullptr";
     SkMatrix* matrix = MatrixOf(handle);
-    if (matrix == nullptr) {
-        return JNI_FALSE;
-    }
-    Rect source;
-    Rect destination;
-    if (!HostValues::ReadRect(env, src, UNIT, source) ||
-        !HostValues::ReadRect(env, dst, UNIT, destination)) {
-        LogError("SetRectToRect_GetRecFromJava has nullptr");
-        return JNI_FALSE;
-    }
-    return matrix->setRectToRect(source.ToSkRect(), destination.ToSkRect(),
-                                 static_cast<SkMatrix::ScaleToFit>(scaleToFit));
+    SkRect source;
+    SkRect destination;
+    return matrix != nullptr && GetRectFromJavaRect(env, src, source, MESSAGE) &&
+           GetRectFromJavaRect(env, dst, destination, MESSAGE) &&
+           matrix->setRectToRect(source, destination, ToScaleToFit(scaleToFit));
 }
 
 #undef NATIVE_CLASS

@@ -1,11 +1,14 @@
 package kivo.qor.utils;
 
+import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertTrue;
 
 import java.util.List;
+import java.util.Map;
 import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.ZeroHandles;
 import org.junit.BeforeClass;
 import org.junit.Test;
 
@@ -58,6 +61,33 @@ public class Matrix44Test {
     }
 
     @Test
+    public void scalesAndTranslationsTakeEachAxisInItsPlace() {
+        Matrix44 shift = new Matrix44();
+        Matrix44.nativeSetTranslate(shift.getHandle(), 1, 2, 3);
+        // The diagonal, then the last column.
+        Map<Runnable, float[]> results = Map.of(
+                () -> Matrix44.nativePreTranslate(handle, 1, 2, 3), new float[] {2, 3, 4, 3, 7, 13},
+                () -> Matrix44.nativePostTranslate(handle, 1, 2, 3), new float[] {2, 3, 4, 2, 3, 4},
+                () -> Matrix44.nativePreScale(handle, 1, 2, 3), new float[] {2, 6, 12, 1, 1, 1},
+                () -> Matrix44.nativePostScale(handle, 1, 2, 3), new float[] {2, 6, 12, 1, 2, 3},
+                () -> Matrix44.nativePreScaleWithScale(handle, 2), new float[] {4, 6, 8, 1, 1, 1},
+                () -> Matrix44.nativePostScaleWithScale(handle, 2), new float[] {4, 6, 8, 2, 2, 2},
+                () -> Matrix44.nativeSetConcat(handle, handle, shift.getHandle()),
+                new float[] {2, 3, 4, 3, 7, 13});
+        results.forEach((change, expected) -> {
+            Matrix44.nativeSetScale(handle, 2, 3, 4);
+            Matrix44.nativePostTranslate(handle, 1, 1, 1);
+            change.run();
+            float[] actual = new float[6];
+            for (int axis = 0; axis < 3; ++axis) {
+                actual[axis] = Matrix44.nativeGet(handle, axis, axis);
+                actual[3 + axis] = Matrix44.nativeGet(handle, axis, 3);
+            }
+            assertArrayEquals(expected, actual, DELTA);
+        });
+    }
+
+    @Test
     public void degreesAndRadiansTurnAlike() {
         Matrix44 other = new Matrix44();
         Matrix44.nativeSetRotateDegreesAbout(handle, 0, 0, 2, 90);
@@ -94,6 +124,7 @@ public class Matrix44Test {
 
     @Test
     public void handleZeroIsLoggedAndAnsweredNeutrally() {
+        ZeroHandles.of(Matrix44.class).answer(-1d, "nativeDeterminant").assertTheRestLogs(NO_MATRIX);
         assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
                 EngineLog.errorsOf(() -> {
                     assertEquals(-1, Matrix44.nativeDeterminant(0), 0);

@@ -3,11 +3,14 @@ package kivo.qor.utils;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
 import java.util.List;
 import java.util.Map;
+import java.util.function.LongConsumer;
 import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.ZeroHandles;
 import org.junit.BeforeClass;
 import org.junit.Test;
 
@@ -80,7 +83,116 @@ public class MatrixTest {
         assertFalse(Matrix.nativeIsTranslate(handle));
         Matrix.nativeSetPerspX(handle, 0.5f);
         assertTrue(Matrix.nativeHasPerspective(handle));
+    }
+
+    @Test
+    public void theSlightestPerspectiveAlongXChangesTheStep() {
+        Matrix.nativeSetPerspY(handle, 0.5f);
+        assertTrue(Matrix.nativeIsFixedStepInX(handle));
+        Matrix.nativeSetPerspX(handle, -0.0001f); // a tenth more after 1,000 pixels
         assertFalse(Matrix.nativeIsFixedStepInX(handle));
+    }
+
+    @Test
+    public void shapesAreKeptByTurnsAndAnglesAlsoByUnevenScales() {
+        Matrix.nativeSetRotate(handle, 30, 0, 0);
+        assertTrue(Matrix.nativeIsSimilarity(handle));
+        assertFalse(Matrix.nativeRectStaysRect(handle));
+        Matrix.nativePreScale(handle, 2, 8);
+        assertFalse(Matrix.nativeIsSimilarity(handle));
+        assertTrue(Matrix.nativePreservesRightAngles(handle));
+        assertEquals(2, Matrix.nativeGetMinScale(handle), DELTA);
+        assertEquals(8, Matrix.nativeGetMaxScale(handle), DELTA);
+        assertEquals(12, Matrix.nativeMapRadius(handle, 3), DELTA);
+    }
+
+    /** One transform in its three forms, and where it takes the point (3, 5). */
+    private record Transform(
+            LongConsumer set, LongConsumer pre, LongConsumer post, float x, float y) {}
+
+    @Test
+    public void everyTransformIsSetOrAppliedFirstOrLast() {
+        Transform[] transforms = {
+            new Transform(m -> Matrix.nativeSetTranslate(m, 1, 2),
+                    m -> Matrix.nativePreTranslate(m, 1, 2),
+                    m -> Matrix.nativePostTranslate(m, 1, 2), 4, 7),
+            new Transform(m -> Matrix.nativeSetScale(m, 2, 3),
+                    m -> Matrix.nativePreScale(m, 2, 3),
+                    m -> Matrix.nativePostScale(m, 2, 3), 6, 15),
+            new Transform(m -> Matrix.nativeSetScaleWithPoint(m, 2, 3, 1, 2),
+                    m -> Matrix.nativePreScaleWithPoint(m, 2, 3, 1, 2),
+                    m -> Matrix.nativePostScaleWithPoint(m, 2, 3, 1, 2), 5, 11),
+            new Transform(m -> Matrix.nativeSetSinCos(m, 1, 0),
+                    m -> Matrix.nativePreRotate(m, 90),
+                    m -> Matrix.nativePostRotate(m, 90), -5, 3),
+            new Transform(m -> Matrix.nativeSetSinCosWithPxAndPy(m, 1, 0, 1, 2),
+                    m -> Matrix.nativePreRotateWithPoint(m, 90, 1, 2),
+                    m -> Matrix.nativePostRotateWithPoint(m, 90, 1, 2), -2, 4),
+            new Transform(m -> Matrix.nativeSetSkew(m, 2, 3),
+                    m -> Matrix.nativePreSkew(m, 2, 3),
+                    m -> Matrix.nativePostSkew(m, 2, 3), 13, 14),
+            new Transform(m -> Matrix.nativeSetSkewWithPoint(m, 2, 3, 1, 2),
+                    m -> Matrix.nativePreSkewWithPoint(m, 2, 3, 1, 2),
+                    m -> Matrix.nativePostSkewWithPoint(m, 2, 3, 1, 2), 9, 11),
+        };
+        for (Transform t : transforms) {
+            assertArrayEquals(new float[] {t.x, t.y}, mapAfter(t.set, 3, 5), DELTA);
+            assertArrayEquals(new float[] {2 * t.x + 1, 4 * t.y + 1}, mapAfter(t.pre, 3, 5), DELTA);
+            assertArrayEquals(new float[] {t.x, t.y}, mapAfter(t.post, 1, 1), DELTA);
+        }
+    }
+
+    /** Changes a matrix that takes (1, 1) to (3, 5), and maps the point. */
+    private float[] mapAfter(LongConsumer change, float... point) {
+        Matrix.nativeSetScaleTranslate(handle, 2, 4, 1, 1);
+        change.accept(handle);
+        Matrix.nativeMapPoints(handle, point, 0, point, 0, 1);
+        return point;
+    }
+
+    @Test
+    public void aMatrixTimesItsInverseIsTheIdentity() {
+        Matrix.nativeSetMatrixData(handle, new float[] {2, 1, 3, 0, 4, 5});
+        Matrix inverse = new Matrix();
+        assertTrue(Matrix.nativeInvert(handle, inverse.getHandle()));
+        assertTrue(Matrix.nativeSetConcat(handle, inverse.getHandle(), handle));
+        assertArrayEquals(new float[] {1, 0, 0, 0, 1, 0, 0, 0, 1}, values(), DELTA);
+    }
+
+    @Test
+    public void withoutAnInverseTheOutputStaysAsItWas() {
+        float[][] flatOrTooLarge = {{1, 2, 0, 2, 4, 0}, {0.001f, 0.001f, 3e38f, 0, 0.001f, 0}};
+        for (float[] data : flatOrTooLarge) {
+            Matrix.nativeSetMatrixData(handle, data);
+            Matrix output = new Matrix();
+            assertFalse(Matrix.nativeInvert(handle, output.getHandle()));
+            assertEquals(1, Matrix.nativeGetScaleX(output.getHandle()), 0);
+        }
+    }
+
+    @Test
+    public void aPolygonIsMappedOntoAnother() {
+        float[] src = {99, 0, 0, 1, 0, 0, 1};
+        float[] dst = {99, 99, 5, 6, 7, 6, 5, 9};
+        assertTrue(Matrix.nativeSetPolyToPoly(handle, src, 1, dst, 2, 3));
+        assertArrayEquals(new float[] {2, 0, 5, 0, 3, 6, 0, 0, 1}, values(), DELTA);
+    }
+
+    @Test
+    public void missingArraysAndRectanglesAreLogged() {
+        RectFloat rect = new RectFloat(0, 0, 1, 1);
+        assertEquals(List.of("Matrix jni: jMatrixData is nullptr", "Matrix jni: jDst is nullptr",
+                "Matrix jni: jSrc is nullptr", "MapRectScaleTranslate_GetRecFromJava has nullptr",
+                "Matrix jni: Get rectangle java field failed"),
+                EngineLog.errorsOf(() -> {
+                    Matrix.nativeGetMatrixData(handle, null);
+                    Matrix.nativeSetMatrixData(handle, null);
+                    Matrix.nativeMapPoints(handle, null, 0, null, 0, 0);
+                    assertFalse(Matrix.nativeSetPolyToPoly(handle, null, 0, new float[2], 0, 1));
+                    Matrix.nativeMapRectScaleTranslate(handle, null, rect);
+                    assertThrows(NoSuchFieldError.class,
+                            () -> Matrix.nativeMapRect(handle, new Rect(0, 0, 0, 0), rect));
+                }));
     }
 
     @Test
@@ -166,6 +278,9 @@ public class MatrixTest {
         assertTrue(Matrix.nativeSetRectToRect(
                 handle, new RectFloat(0, 0, 10, 10), new RectFloat(0, 0, 40, 20), 2));
         assertArrayEquals(new float[] {2, 0, 10, 0, 2, 0, 0, 0, 1}, values(), DELTA);
+        RectFloat mapped = new RectFloat(0, 0, 0, 0);
+        Matrix.nativeMapRectScaleTranslate(handle, mapped, new RectFloat(0, 0, 10, 10));
+        assertEquals("RectFloat(10.0, 0.0, 30.0, 20.0)", mapped.toString());
     }
 
     @Test
@@ -186,6 +301,9 @@ public class MatrixTest {
 
     @Test
     public void handleZeroIsLoggedAndAnsweredNeutrally() {
+        ZeroHandles.of(Matrix.class)
+                .answer(-1f, "nativeGetMinScale", "nativeGetMaxScale")
+                .assertTheRestLogs(NO_MATRIX);
         assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
                 EngineLog.errorsOf(() -> {
                     assertEquals(0, Matrix.nativeGetMatrixHandleWithMatrix(0));
