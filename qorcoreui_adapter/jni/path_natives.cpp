@@ -21,6 +21,10 @@ constexpr const char* NO_POINT0 = "Failed get point0 Info from java object";
 constexpr const char* NO_POINT1 = "Failed get point1 Info from java object";
 constexpr const char* NO_POINT2 = "Failed get point2 Info from java object";
 constexpr const char* POINT_TOO_SHORT = "The element number point is wrong";
+constexpr HostValues::PointMessages READING_POINT{
+    "GetPointInfoFromJava_jFieldPosition is a nullptr", POINT_TOO_SHORT};
+constexpr HostValues::PointMessages WRITING_POINT{"SetJavaPoint_jFieldPosition is a nullptr",
+                                                  POINT_TOO_SHORT};
 
 constexpr int CORNER_RADII = 8;
 /// Skia ends the process when it cannot reserve what it is asked for.
@@ -32,23 +36,24 @@ bool FindPath(jlong handle, QORPath*& path, const char* message = NO_PATH) {
     return FindObject(handle, path, message);
 }
 
-bool ReadPoint(JNIEnv* env, jobject source, Point& point, const char* message) {
+bool GetPointInfoFromJava(JNIEnv* env, jobject source, Point& point, const char* message) {
     QORPoint read;
-    if (!Check(HostValues::ReadPoint(
-                   env, source,
-                   {"GetPointInfoFromJava_jFieldPosition is a nullptr", POINT_TOO_SHORT}, read),
-               message)) {
+    if (!Check(HostValues::ReadPoint(env, source, READING_POINT, read), message)) {
         return false;
     }
     point = Point(read.x, read.y);
     return true;
 }
 
-bool ReadRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
+bool SetJavaPoint(JNIEnv* env, jobject target, const Point& point, const char* message) {
+    return Check(HostValues::WritePoint(env, target, WRITING_POINT, {point.x, point.y}), message);
+}
+
+bool GetRectInfoFromJava(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return Check(HostValues::ReadRect(env, source, UNIT, rect), message);
 }
 
-bool WriteRect(JNIEnv* env, jobject target, const Rect& rect, const char* message) {
+bool SetJavaRect(JNIEnv* env, jobject target, const Rect& rect, const char* message) {
     return Check(HostValues::WriteRect(env, target, UNIT, rect.ToSkRect()), message);
 }
 
@@ -195,16 +200,16 @@ STATIC_NATIVE(void, nativeTransform, jlong handle, jfloatArray matrix) {
 // Points of the host. ----------------------------------------------------------------------------
 
 /// A verb of two points, `first` and `second`.
-#define TWO_POINTS(name, parameters, call)                                          \
-    STATIC_NATIVE(void, name, jlong handle, jobject jFirst,                         \
-                  jobject jSecond QOR_PARAMETERS parameters) {                      \
-        Point first;                                                                \
-        Point second;                                                               \
-        QORPath* path = nullptr;                                                    \
-        if (ReadPoint(env, jFirst, first, NO_POINT0) &&                             \
-            ReadPoint(env, jSecond, second, NO_POINT1) && FindPath(handle, path)) { \
-            path->call;                                                             \
-        }                                                                           \
+#define TWO_POINTS(name, parameters, call)                                                     \
+    STATIC_NATIVE(void, name, jlong handle, jobject jFirst,                                    \
+                  jobject jSecond QOR_PARAMETERS parameters) {                                 \
+        Point first;                                                                           \
+        Point second;                                                                          \
+        QORPath* path = nullptr;                                                               \
+        if (GetPointInfoFromJava(env, jFirst, first, NO_POINT0) &&                             \
+            GetPointInfoFromJava(env, jSecond, second, NO_POINT1) && FindPath(handle, path)) { \
+            path->call;                                                                        \
+        }                                                                                      \
     }
 
 TWO_POINTS(nativeQuadTo, (), QuadTo(first, second))
@@ -217,9 +222,9 @@ STATIC_NATIVE(void, nativeCubicTo, jlong handle, jobject jControl1, jobject jCon
     Point control2;
     Point end;
     QORPath* path = nullptr;
-    if (ReadPoint(env, jControl1, control1, NO_POINT0) &&
-        ReadPoint(env, jControl2, control2, NO_POINT1) && ReadPoint(env, jEnd, end, NO_POINT2) &&
-        FindPath(handle, path)) {
+    if (GetPointInfoFromJava(env, jControl1, control1, NO_POINT0) &&
+        GetPointInfoFromJava(env, jControl2, control2, NO_POINT1) &&
+        GetPointInfoFromJava(env, jEnd, end, NO_POINT2) && FindPath(handle, path)) {
         path->CubicTo(control1, control2, end);
     }
 }
@@ -229,8 +234,8 @@ STATIC_NATIVE(void, nativeArcToWithArcSize, jlong handle, jobject jRadii, jfloat
     QORPath* path = nullptr;
     Point radii;
     Point end;
-    if (FindPath(handle, path) && ReadPoint(env, jRadii, radii, NO_POINT1) &&
-        ReadPoint(env, jEnd, end, "Failed get jPoint2 Info from java object")) {
+    if (FindPath(handle, path) && GetPointInfoFromJava(env, jRadii, radii, NO_POINT1) &&
+        GetPointInfoFromJava(env, jEnd, end, "Failed get jPoint2 Info from java object")) {
         path->ArcTo(radii, xAxisRotate, QORPath::ArcSize(arcSize), Direction(direction), end);
     }
 }
@@ -238,7 +243,7 @@ STATIC_NATIVE(void, nativeArcToWithArcSize, jlong handle, jobject jRadii, jfloat
 STATIC_NATIVE(void, nativeAddCircle, jlong handle, jobject jCenter, jfloat radius, jint direction) {
     Point center;
     QORPath* path = nullptr;
-    if (ReadPoint(env, jCenter, center, "Failed get javaCenter Info from java object") &&
+    if (GetPointInfoFromJava(env, jCenter, center, "Failed get javaCenter Info from java object") &&
         FindPath(handle, path)) {
         path->AddCircle(center, radius, Direction(direction));
     }
@@ -248,22 +253,19 @@ STATIC_NATIVE(jboolean, nativeGetLastPoint, jlong handle, jobject out) {
     QORPath* path = nullptr;
     Point last;
     return FindPath(handle, path) && path->GetLastPoint(last) &&
-           Check(HostValues::WritePoint(
-                     env, out, {"SetJavaPoint_jFieldPosition is a nullptr", POINT_TOO_SHORT},
-                     {last.x, last.y}),
-                 "SetJavaPoint_GetLastPoint failed");
+           SetJavaPoint(env, out, last, "SetJavaPoint_GetLastPoint failed");
 }
 
 // Rectangles of the host. ------------------------------------------------------------------------
 
 /// Adds what fits into `rect`.
-#define ADD_IN_RECT(name, parameters, call, message)                                   \
-    STATIC_NATIVE(void, name, jlong handle, jobject jRect QOR_PARAMETERS parameters) { \
-        Rect rect;                                                                     \
-        QORPath* path = nullptr;                                                       \
-        if (ReadRect(env, jRect, rect, message) && FindPath(handle, path)) {           \
-            path->call;                                                                \
-        }                                                                              \
+#define ADD_IN_RECT(name, parameters, call, message)                                    \
+    STATIC_NATIVE(void, name, jlong handle, jobject jRect QOR_PARAMETERS parameters) {  \
+        Rect rect;                                                                      \
+        QORPath* path = nullptr;                                                        \
+        if (GetRectInfoFromJava(env, jRect, rect, message) && FindPath(handle, path)) { \
+            path->call;                                                                 \
+        }                                                                               \
     }
 
 ADD_IN_RECT(nativeAddRect, (jint direction), AddRect(rect, Direction(direction)),
@@ -286,7 +288,7 @@ STATIC_NATIVE(void, nativeAddRoundRect, jlong handle, jobject jRect, jfloatArray
               jint radiiCount, jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (!ReadRect(env, jRect, rect, "AddRoundRect_GetRectInfoFromJava has nullptr") ||
+    if (!GetRectInfoFromJava(env, jRect, rect, "AddRoundRect_GetRectInfoFromJava has nullptr") ||
         !Check(HasElements(env, jRadii, std::max(radiiCount, 0)),
                "AddRoundRect_GetFloatArrayElements failed") ||
         !FindPath(handle, path)) {
@@ -300,8 +302,8 @@ STATIC_NATIVE(void, nativeAddRoundRect, jlong handle, jobject jRect, jfloatArray
 STATIC_NATIVE(jboolean, nativeConservativelyContainsRect, jlong handle, jobject jRect) {
     Rect rect;
     QORPath* path = nullptr;
-    return ReadRect(env, jRect, rect,
-                    "ConservativelyContainsRect_GetRectInfoFromJava has nullptr") &&
+    return GetRectInfoFromJava(env, jRect, rect,
+                               "ConservativelyContainsRect_GetRectInfoFromJava has nullptr") &&
            FindPath(handle, path) && path->ConservativelyContainsRect(rect);
 }
 
@@ -310,7 +312,7 @@ STATIC_NATIVE(void, nativeComputeBounds, jlong handle, jobject out) {
     Rect bounds;
     if (FindPath(handle, path)) {
         path->ComputeBounds(bounds);
-        WriteRect(env, out, bounds, "JNI: Path failed to compute bounds");
+        SetJavaRect(env, out, bounds, "JNI: Path failed to compute bounds");
     }
 }
 
@@ -319,7 +321,7 @@ STATIC_NATIVE(void, nativeComputeTightBounds, jlong handle, jobject out) {
     Rect bounds;
     if (FindPath(handle, path)) {
         path->ComputeTightBounds(bounds);
-        WriteRect(env, out, bounds, "JNI: Path failed to compute tight bounds");
+        SetJavaRect(env, out, bounds, "JNI: Path failed to compute tight bounds");
     }
 }
 
@@ -329,7 +331,7 @@ STATIC_NATIVE(jboolean, nativeIsOval, jlong handle, jobject out) {
     if (!FindPath(handle, path) || !path->IsOval(bounds)) {
         return JNI_FALSE;
     }
-    WriteRect(env, out, bounds, "JNI: Path failed to is oval");
+    SetJavaRect(env, out, bounds, "JNI: Path failed to is oval");
     return JNI_TRUE;
 }
 

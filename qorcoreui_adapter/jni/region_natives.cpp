@@ -22,8 +22,11 @@ bool FindRegion(jlong handle, SkRegion*& region, const char* message = NO_REGION
 
 /// False for an operation that there is not.
 bool ToOp(jint number, SkRegion::Op& op) {
+    if (number < 0 || number > SkRegion::kLastOp) {
+        return false;
+    }
     op = static_cast<SkRegion::Op>(number);
-    return number >= 0 && number <= SkRegion::kLastOp;
+    return true;
 }
 
 /// An offset that leaves `low` and `high` in the range. Skia keeps the last number on either side

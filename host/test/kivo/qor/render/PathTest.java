@@ -1,0 +1,422 @@
+package kivo.qor.render;
+
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertThrows;
+import static org.junit.Assert.assertTrue;
+
+import java.util.List;
+import java.util.Map;
+import java.util.function.Consumer;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.Matrix;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.Point;
+import kivo.qor.utils.RectFloat;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class PathTest {
+    private static final float DELTA = 0.01f;
+    private static final String NO_PATH = "JNI: path is nullptr";
+    private static final RectFloat BOX = new RectFloat(10, 20, 50, 40);
+    private static final Point POINT = new Point(1, 2);
+
+    private final Path path = new Path();
+    private final long handle = path.getHandle();
+    private final Path otherPath = new Path();
+    private final long other = otherPath.getHandle();
+
+    /** A point whose array may be anything. */
+    private record Position(float... position) {}
+
+    /** What is done, and the numbers that come of it. */
+    private record Case(String name, Runnable action, float... expected) {}
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    private static float[] edges(RectFloat rect) {
+        return new float[] {rect.left, rect.top, rect.right, rect.bottom};
+    }
+
+    private static float[] outline(long path) {
+        RectFloat bounds = new RectFloat(-1, -1, -1, -1);
+        Path.nativeComputeTightBounds(path, bounds);
+        return edges(bounds);
+    }
+
+    private static float[] lastPoint(long path) {
+        Point last = new Point(-1, -1);
+        assertTrue(Path.nativeGetLastPoint(path, last));
+        return last.position;
+    }
+
+    private static void setLine(long path, float x1, float y1, float x2, float y2) {
+        Path.nativeReset(path);
+        Path.nativeMoveTo(path, x1, y1);
+        Path.nativeLineTo(path, x2, y2);
+    }
+
+    /** Where the first contour begins, and the direction in which it leaves. */
+    private float[] start() {
+        float[] at = new float[2];
+        float[] towards = new float[2];
+        PathMeasure measure = new PathMeasure(path, false);
+        assertTrue(PathMeasure.nativeGetPosTan(measure.getHandle(), 0, at, towards));
+        return new float[] {at[0], at[1], towards[0], towards[1]};
+    }
+
+    @Test
+    public void verbsGoOnFromTheLastPoint() {
+        Point top = new Point(20, 0);
+        Point end = new Point(30, 20);
+        Case[] outlines = {
+            new Case("line", () -> Path.nativeLineTo(handle, 30, 25), 10, 20, 30, 25),
+            new Case("relative line", () -> Path.nativeRLineTo(handle, 20, 5), 10, 20, 30, 25),
+            new Case("relative move", () -> Path.nativeRMoveTo(handle, 20, 5), 10, 20, 30, 25),
+            new Case("last point", () -> Path.nativeSetLastPoint(handle, 3, 4), 3, 4, 3, 4),
+            new Case("quad", () -> Path.nativeQuadTo(handle, top, end), 10, 10, 30, 20),
+            new Case("relative quad", () -> Path.nativeRQuadTo(handle, 10, -20, 20, 0),
+                    10, 10, 30, 20),
+            new Case("conic", () -> Path.nativeConicTo(handle, top, end, 3), 10, 5, 30, 20),
+            new Case("relative conic", () -> Path.nativeRConicTo(handle, 10, -20, 20, 0, 3),
+                    10, 5, 30, 20),
+            new Case("cubic",
+                    () -> Path.nativeCubicTo(handle, new Point(10, 0), new Point(30, 0), end),
+                    10, 5, 30, 20),
+            new Case("tangent arc", () -> Path.nativeArcTo(handle, end, new Point(30, 50), 4),
+                    10, 20, 30, 24),
+            new Case("arc in a rectangle",
+                    () -> Path.nativeArcToWithRect(handle, 20, 30, 60, 50, 0, 45, false),
+                    10, 20, 60, 47.07f),
+        };
+        for (Case verb : outlines) {
+            Path.nativeRewind(handle);
+            Path.nativeMoveTo(handle, 10, 20);
+            verb.action.run();
+            assertArrayEquals(verb.name, verb.expected, outline(handle), DELTA);
+        }
+    }
+
+    @Test
+    public void anEllipticalArcIsChosenBySizeAndDirection() {
+        int[][] cases = { // size, direction, outline
+            {1, 0, 0, -10, 40, 10}, {1, 1, -20, 0, 20, 20}, {0, 0, 0, 0, 20, 10}, {7, -1, 0, 0, 20, 10}};
+        for (int[] c : cases) {
+            Path.nativeReset(handle);
+            Path.nativeMoveTo(handle, 0, 0);
+            Path.nativeArcToWithArcSize(handle, new Point(10, 20), 90, c[0], c[1], new Point(20, 10));
+            assertArrayEquals(new float[] {c[2], c[3], c[4], c[5]}, outline(handle), DELTA);
+        }
+    }
+
+    @Test
+    public void shapesBeginWhereTheyAreToldAndRunInTheirDirection() {
+        Case[] starts = {
+            new Case("rectangle", () -> Path.nativeAddRect(handle, BOX, 1), 10, 20, 0, 1),
+            new Case("direction 2", () -> Path.nativeAddRect(handle, BOX, 2), 10, 20, 1, 0),
+            new Case("direction -1", () -> Path.nativeAddRect(handle, BOX, -1), 10, 20, 1, 0),
+            new Case("third corner", () -> Path.nativeAddRectWithStart(handle, BOX, 1, 2),
+                    50, 40, 0, -1),
+            new Case("oval", () -> Path.nativeAddOval(handle, BOX, 1), 50, 30, 0, -1),
+            new Case("third side", () -> Path.nativeAddOvalWithStart(handle, BOX, 0, 2),
+                    30, 40, -1, 0),
+            new Case("circle", () -> Path.nativeAddCircle(handle, POINT, 5, 1), 6, 2, 0, -1),
+            new Case("arc", () -> Path.nativeAddArc(handle, BOX, 90, -45), 30, 40, 1, 0),
+            new Case("rounded", () -> Path.nativeAddRoundRectWithRadius(handle, BOX, 8, 3, 1),
+                    10, 23, 0, 1),
+            new Case("eight radii", () -> Path.nativeAddRoundRect(
+                    handle, BOX, new float[] {1, 2, 3, 4, 5, 6, 7, 8, 9}, 8, 0), 10, 32, 0, -1),
+        };
+        for (Case shape : starts) {
+            Path.nativeReset(handle);
+            shape.action.run();
+            assertArrayEquals(shape.name, shape.expected, start(), DELTA);
+        }
+    }
+
+    @Test
+    public void anAddedPathIsAContourOfItsOwnOrJoinsTheLastOne() {
+        setLine(other, 0, 10, 0, 30);
+        Matrix scale = new Matrix();
+        Matrix.nativeSetScale(scale.getHandle(), 2, 3);
+        Case[] results = { // the last point, and the length of the first contour
+            new Case("plain", () -> Path.nativeAddPath(handle, other), 0, 30, 5),
+            new Case("joined", () -> Path.nativeAddPathWithMode(handle, other, 1), 0, 30, 30),
+            new Case("mode 9", () -> Path.nativeAddPathWithMode(handle, other, 9), 0, 30, 5),
+            new Case("moved", () -> Path.nativeAddPathWithOffset(handle, other, 0, 7, 1), 0, 37, 37),
+            new Case("scaled",
+                    () -> Path.nativeAddPathWithMatrix(handle, other, scale.getHandle(), 1),
+                    0, 90, 90),
+            new Case("reversed", () -> Path.nativeReverseAddPath(handle, other), 0, 10, 5),
+            new Case("itself", () -> Path.nativeAddPathWithMode(handle, handle, 1), 0, 5, 15),
+            new Case("itself reversed", () -> Path.nativeReverseAddPath(handle, handle), 0, 0, 5),
+        };
+        for (Case added : results) {
+            setLine(handle, 0, 0, 0, 5);
+            added.action.run();
+            float[] last = lastPoint(handle);
+            PathMeasure measure = new PathMeasure(path, false);
+            assertArrayEquals(added.name, added.expected, new float[] {
+                last[0], last[1], PathMeasure.nativeGetLength(measure.getHandle())}, DELTA);
+            assertEquals(added.name, 4, Path.nativeCountPoints(handle));
+        }
+    }
+
+    @Test
+    public void aPathIsTransformedInPlaceOrIntoAnother() {
+        Matrix scale = new Matrix();
+        Matrix.nativeSetScale(scale.getHandle(), 2, 3);
+        Case[] ends = { // of the path, and of the other one
+            new Case("offset", () -> Path.nativeOffset(handle, 10, 20), 11, 22, 7, 8),
+            new Case("offset copy", () -> Path.nativeOffsetWithDst(handle, 10, 20, other),
+                    1, 2, 11, 22),
+            new Case("values",
+                    () -> Path.nativeTransform(handle, new float[] {1, 2, 3, 4, 5, 6, 0, 0, 2}),
+                    4, 10, 7, 8),
+            new Case("matrix", () -> Path.nativeTransformToNewPath(handle, scale.getHandle(), 0),
+                    2, 6, 7, 8),
+            new Case("copy", () -> Path.nativeTransformToNewPath(handle, scale.getHandle(), other),
+                    1, 2, 2, 6),
+            new Case("set", () -> Path.nativeSet(handle, other), 7, 8, 7, 8),
+            new Case("swap", () -> Path.nativeSwap(handle, other), 7, 8, 1, 2),
+            new Case("between", () -> Path.nativeInterpolate(handle, other, 0.25f, other),
+                    1, 2, 5.5f, 6.5f),
+        };
+        for (Case change : ends) {
+            setLine(handle, 0, 0, 1, 2);
+            setLine(other, 0, 0, 7, 8);
+            change.action.run();
+            float[] first = lastPoint(handle);
+            float[] second = lastPoint(other);
+            assertArrayEquals(change.name, change.expected,
+                    new float[] {first[0], first[1], second[0], second[1]}, DELTA);
+        }
+    }
+
+    @Test
+    public void pathsOfOtherVerbsAreNotInterpolated() {
+        setLine(handle, 0, 0, 1, 2);
+        Path.nativeMoveTo(other, 0, 0);
+        Path.nativeMoveTo(other, 7, 8);
+        assertFalse(Path.nativeIsInterpolatable(handle, other));
+        assertFalse(Path.nativeInterpolate(handle, other, 0.5f, other));
+        assertArrayEquals(new float[] {7, 8}, lastPoint(other), 0);
+    }
+
+    @Test
+    public void aCopyHasContoursAndFillTypeAndGoesItsOwnWay() {
+        Path.nativeAddRect(handle, BOX, 0);
+        Path.nativeSetFillType(handle, 3);
+        Path copy = new Path(path);
+        Path.nativeReset(handle);
+        assertEquals(3, Path.nativeGetFillType(copy.getHandle()));
+        assertArrayEquals(edges(BOX), outline(copy.getHandle()), 0);
+    }
+
+    @Test
+    public void theFillTypeDecidesWhatIsInside() {
+        Path.nativeAddRect(handle, BOX, 0);
+        Path.nativeAddRect(handle, BOX, 0);
+        assertTrue(Path.nativeContains(handle, 45, 25));
+        Path.nativeSetFillType(handle, 1);
+        assertFalse(Path.nativeContains(handle, 45, 25));
+        Path.nativeToggleInverseFillType(handle);
+        assertTrue(Path.nativeIsInverseFillType(handle));
+        assertTrue(Path.nativeContains(handle, 45, 25));
+        for (int unknown : new int[] {4, -1}) {
+            Path.nativeSetFillType(handle, 1);
+            assertEquals(List.of(), EngineLog.errorsOf(() -> Path.nativeSetFillType(handle, unknown)));
+            assertEquals(0, Path.nativeGetFillType(handle));
+        }
+    }
+
+    @Test
+    public void questionsFollowTheOutline() {
+        assertTrue(Path.nativeIsEmpty(handle));
+        Path.nativeQuadTo(handle, new Point(20, 40), new Point(40, 0));
+        assertFalse(Path.nativeIsLastContourClosed(handle));
+        Path.nativeClose(handle);
+        assertTrue(Path.nativeIsLastContourClosed(handle));
+        assertEquals(3, Path.nativeCountVerbs(handle));
+        assertTrue(Path.nativeIsConvex(handle));
+        Path.nativeAddRect(other, new RectFloat(0, 0, 60, 60), 0);
+        assertTrue(Path.nativeConservativelyContainsRect(other, BOX));
+        assertFalse(Path.nativeConservativelyContainsRect(handle, BOX));
+        RectFloat bounds = new RectFloat(0, 0, 0, 0);
+        Path.nativeComputeBounds(handle, bounds);
+        assertArrayEquals(new float[] {0, 0, 40, 40}, edges(bounds), 0);
+
+        assertTrue(Path.nativeIsFinite(handle));
+        Path.nativeAddRect(handle, new RectFloat(Float.NaN, 0, 1, 1), 0);
+        assertFalse(Path.nativeIsFinite(handle));
+    }
+
+    @Test
+    public void onlyWhatThereIsIsWrittenToTheHost() {
+        Point point = new Point(7, 7);
+        assertFalse(Path.nativeGetLastPoint(handle, point));
+        assertArrayEquals(new float[] {7, 7}, point.position, 0);
+
+        RectFloat bounds = new RectFloat(7, 7, 7, 7);
+        Path.nativeAddRect(handle, BOX, 0);
+        assertFalse(Path.nativeIsOval(handle, bounds));
+        assertArrayEquals(new float[] {7, 7, 7, 7}, edges(bounds), 0);
+        Path.nativeAddCircle(other, new Position(1, 2, 99), 5, 0);
+        assertTrue(Path.nativeIsOval(other, bounds));
+        assertArrayEquals(new float[] {-4, -3, 6, 7}, edges(bounds), 0);
+    }
+
+    @Test
+    public void hintsChangeNothingHoweverLarge() {
+        setLine(handle, 1, 2, 3, 4);
+        for (int count : new int[] {100, Integer.MAX_VALUE, Integer.MIN_VALUE}) {
+            Path.nativeIncReserve(handle, count);
+        }
+        Path.nativeShrinkToFit(handle);
+        Path.nativeUpdateBoundsCache(handle);
+        Path.nativeSetIsVolatile(handle, true);
+        assertTrue(Path.nativeIsVolatile(handle));
+        assertTrue(Path.nativeIsValid(handle));
+        assertArrayEquals(new float[] {1, 2, 3, 4}, outline(handle), 0);
+    }
+
+    @Test
+    public void eachClassIsReadByItsOwnFields() {
+        class Plain {
+            float left = 1, top = 2, right = 30, bottom = 40;
+        }
+        // More classes than the engine remembers; the last three hide a field of the first.
+        Map<Object, Float> lefts = Map.of(new Plain(), 1f, new RectFloat(2, 2, 30, 40), 2f,
+                new Object() { float bottom = 40, right = 30, top = 2, left = 3; }, 3f,
+                new Plain() { float left = 4; }, 4f,
+                new Plain() { long padding; float left = 5; }, 5f,
+                new Plain() { float padding, left = 6; }, 6f);
+        for (int round = 0; round < 3; ++round) {
+            lefts.forEach((rect, left) -> {
+                Path.nativeReset(handle);
+                Path.nativeAddRect(handle, rect, 0);
+                assertArrayEquals(new float[] {left, 2, 30, 40}, outline(handle), 0);
+            });
+        }
+    }
+
+    /** With null, with each `unfit` value, and with an object that lacks the fields. */
+    private static void assertRefused(Consumer<Object> call, String message, String noObject,
+            String noField, Map<Object, String> unfit) {
+        assertEquals(List.of(noObject, message), EngineLog.errorsOf(() -> call.accept(null)));
+        unfit.forEach((value, line) -> assertEquals(
+                List.of(line, message), EngineLog.errorsOf(() -> call.accept(value))));
+        assertEquals(List.of(noField, message), EngineLog.errorsOf(
+                () -> assertThrows(NoSuchFieldError.class, () -> call.accept("text"))));
+    }
+
+    private static void assertPointRefused(String name, Consumer<Object> call) {
+        String tooShort = "The element number point is wrong";
+        assertRefused(call, "Failed get " + name + " Info from java object", "jclass is a nullptr",
+                "GetPointInfoFromJava_jFieldPosition is a nullptr",
+                Map.of(new Position(1), tooShort, new Position((float[]) null), tooShort));
+    }
+
+    private static void assertRectangleRefused(String name, Consumer<Object> call) {
+        String reader = "Canvas jni: Get rectangle java ";
+        assertRefused(call, name + "_GetRectInfoFromJava has nullptr", reader + "class failed",
+                reader + "field failed", Map.of(
+                        new RectFloat(1, 2, 1, 4), reader + "invalid field(left 1.000000 "
+                                + "top 2.000000 right 1.000000 bottom 4.000000)",
+                        new RectFloat(1, 5, 3, 4), reader + "invalid field(left 1.000000 "
+                                + "top 5.000000 right 3.000000 bottom 4.000000)"));
+    }
+
+    @Test
+    public void theFirstBadPointIsLoggedAndNothingIsAdded() {
+        assertPointRefused("point0", p -> Path.nativeQuadTo(0, p, null));
+        assertPointRefused("point1", p -> Path.nativeConicTo(handle, POINT, p, 1));
+        assertPointRefused("point1", p -> Path.nativeCubicTo(handle, POINT, p, null));
+        assertPointRefused("point2", p -> Path.nativeCubicTo(handle, POINT, POINT, p));
+        assertPointRefused("javaCenter", p -> Path.nativeAddCircle(handle, p, 1, 0));
+        assertPointRefused("point1", p -> Path.nativeArcToWithArcSize(handle, p, 0, 0, 0, null));
+        assertPointRefused("jPoint2", p -> Path.nativeArcToWithArcSize(handle, POINT, 0, 0, 0, p));
+        assertTrue(Path.nativeIsEmpty(handle));
+    }
+
+    @Test
+    public void aBadRectangleIsLoggedAndNothingIsAdded() {
+        assertRectangleRefused("AddRect", r -> Path.nativeAddRect(0, r, 0));
+        assertRectangleRefused("AddRectWithStart", r -> Path.nativeAddRectWithStart(handle, r, 0, 0));
+        assertRectangleRefused("AddOval", r -> Path.nativeAddOval(handle, r, 0));
+        assertRectangleRefused("AddOvalWithStart", r -> Path.nativeAddOvalWithStart(handle, r, 0, 0));
+        assertRectangleRefused("AddArc", r -> Path.nativeAddArc(handle, r, 0, 90));
+        assertRectangleRefused("AddRoundRect", r -> Path.nativeAddRoundRect(handle, r, null, 8, 0));
+        assertRectangleRefused("AddRoundRectWithRadius",
+                r -> Path.nativeAddRoundRectWithRadius(handle, r, 1, 1, 0));
+        assertRectangleRefused("ConservativelyContainsRect",
+                r -> assertFalse(Path.nativeConservativelyContainsRect(handle, r)));
+        assertTrue(Path.nativeIsEmpty(handle));
+    }
+
+    @Test
+    public void aResultThatCannotBeWrittenIsLogged() {
+        Path.nativeAddOval(handle, BOX, 0);
+        assertRefused(p -> assertFalse(Path.nativeGetLastPoint(handle, p)),
+                "SetJavaPoint_GetLastPoint failed", "Canvas jni: Get point java class failed",
+                "SetJavaPoint_jFieldPosition is a nullptr",
+                Map.of(new Position(1), "The element number point is wrong"));
+        Map<String, Consumer<Object>> writers = Map.of(
+                "compute bounds", r -> Path.nativeComputeBounds(handle, r),
+                "compute tight bounds", r -> Path.nativeComputeTightBounds(handle, r),
+                "is oval", r -> assertTrue(Path.nativeIsOval(handle, r)));
+        writers.forEach((what, call) -> assertRefused(call, "JNI: Path failed to " + what,
+                "Canvas jni: Get rectangle java class failed",
+                "Canvas jni: Get rectangle java field failed", Map.of()));
+    }
+
+    @Test
+    public void shortArraysAndWrongCountsChangeNothing() {
+        setLine(handle, 1, 2, 3, 4);
+        for (float[] values : new float[][] {null, new float[7]}) {
+            assertEquals(List.of("Path jni Transform: get matrix data failed",
+                    "AddRoundRect_GetFloatArrayElements failed"), EngineLog.errorsOf(() -> {
+                        Path.nativeTransform(handle, values);
+                        Path.nativeAddRoundRect(handle, BOX, values, 8, 0);
+                    }));
+        }
+        for (int count : new int[] {4, 9, -8}) {
+            assertEquals(List.of("QORPathSkia: invalid arraySize"),
+                    EngineLog.errorsOf(
+                            () -> Path.nativeAddRoundRect(handle, BOX, new float[9], count, 0)));
+        }
+        assertArrayEquals(new float[] {1, 2, 3, 4}, outline(handle), 0);
+    }
+
+    @Test
+    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+        ZeroHandles.of(Path.class)
+                .log("JNI: copyPath is nullptr", "nativeCopyPath")
+                .log("JNI: param is nullptr", "nativeTransformToNewPath")
+                .answer(-1, "nativeGetFillType")
+                .assertTheRestLogs(NO_PATH);
+    }
+
+    @Test
+    public void aBorrowedHandleZeroIsLoggedAndChangesNothing() {
+        setLine(handle, 1, 2, 3, 4);
+        assertEquals(List.of("JNI: srcPath is nullptr", "JNI: SkMatrix is nullptr",
+                "JNI: param is nullptr", NO_PATH, NO_PATH, NO_PATH, NO_PATH),
+                EngineLog.errorsOf(() -> {
+                    Path.nativeSet(handle, 0);
+                    Path.nativeAddPathWithMatrix(handle, handle, 0, 0);
+                    Path.nativeTransformToNewPath(handle, 0, other);
+                    Path.nativeAddPathWithMatrix(handle, 0, 0, 0);
+                    Path.nativeOffsetWithDst(handle, 1, 1, 0);
+                    assertFalse(Path.nativeInterpolate(handle, 0, 0, other));
+                    assertFalse(Path.nativeInterpolate(handle, handle, 0, 0));
+                }));
+        assertArrayEquals(new float[] {1, 2, 3, 4}, outline(handle), 0);
+    }
+}

@@ -1,0 +1,241 @@
+package kivo.qor.render;
+
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertThrows;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.function.IntPredicate;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.Rect;
+import kivo.qor.utils.RectFloat;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+/** Regions and their iterators. */
+public class RegionTest {
+    private static final int UNION = 2;
+    private static final String NO_REGION = "Region jni: SkRegion is nullptr";
+    private static final String NO_RECT = "Region jni: SkRegion or rect is nullptr";
+    private static final String NO_PATH = "Region jni: SkRegion or path is nullptr";
+    private static final String NO_PATH_OR_CLIP = "Region jni: SkRegion or SkPath is nullptr";
+    private static final String NO_ITERATOR = "Region iterator jni: region iterator or rect is nullptr";
+    private static final String L_SHAPE = "0 0 10 20, 0 20 30 25";
+
+    private final Region region = new Region();
+    private final long handle = region.getHandle();
+    private final Region otherRegion = new Region();
+    private final long other = otherRegion.getHandle();
+    private final Rect out = new Rect(7, 7, 7, 7);
+
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    private static String edges(Rect rect) {
+        return rect.left + " " + rect.top + " " + rect.right + " " + rect.bottom;
+    }
+
+    private static String rest(RegionIterator iterator) {
+        List<String> rects = new ArrayList<>();
+        for (Rect rect = new Rect(0, 0, 0, 0); RegionIterator.nativeNext(iterator.getHandle(), rect);) {
+            rects.add(edges(rect));
+        }
+        return String.join(", ", rects);
+    }
+
+    private static String rects(Region region) {
+        return rest(new RegionIterator(region));
+    }
+
+    private void setLShape() {
+        Region.nativeSetRect(handle, 0, 0, 10, 25);
+        Region.nativeOpWithRect(handle, 0, 20, 30, 25, UNION);
+    }
+
+    /** Each form of (0, 1, 20, 9) op (10, 1, 30, 9), with the region as the first of them. */
+    private List<IntPredicate> operations() {
+        Region.nativeSetRect(other, 10, 1, 30, 9);
+        return List.of(
+                op -> Region.nativeOpWithRect(handle, 10, 1, 30, 9, op),
+                op -> Region.nativeOpWithRegion(handle, other, op),
+                op -> Region.nativeOpWith2Region(handle, handle, other, op),
+                op -> Region.nativeOpWithRectAndRegion(handle, new Rect(0, 1, 20, 9), other, op));
+    }
+
+    @Test
+    public void allFormsOfTheSixOperationsAgree() {
+        String[] results = {"0 1 10 9", "10 1 20 9", "0 1 30 9", "0 1 10 9, 20 1 30 9", "20 1 30 9",
+            "10 1 30 9"};
+        for (IntPredicate operation : operations()) {
+            for (int op = 0; op < results.length; ++op) {
+                Region.nativeSetRect(handle, 0, 1, 20, 9);
+                assertTrue(operation.test(op));
+                assertEquals(results[op], rects(region));
+            }
+        }
+    }
+
+    @Test
+    public void anUnknownOperationChangesNothing() {
+        setLShape();
+        for (IntPredicate operation : operations()) {
+            for (int op : new int[] {-1, 6, Integer.MAX_VALUE}) {
+                assertFalse(operation.test(op));
+                assertEquals(L_SHAPE, rects(region));
+            }
+        }
+    }
+
+    @Test
+    public void rectanglesWithoutAreaAreAcceptedAndHoldNoPixels() {
+        setLShape();
+        assertEquals(List.of(), EngineLog.errorsOf(() -> {
+            assertTrue(Region.nativeOpWithRectAndRegion(other, new Rect(9, 9, 1, 1), handle, UNION));
+            assertFalse(Region.nativeSetRectReturnBoolean(handle, 10, 10, 10, 20));
+        }));
+        assertEquals(L_SHAPE, rects(otherRegion));
+        assertTrue(Region.nativeIsEmpty(handle));
+        assertFalse(Region.nativeIsRect(handle));
+        assertFalse(Region.nativeIsComplex(handle));
+        assertFalse(Region.nativeGetBounds(handle, out));
+        assertEquals("0 0 0 0", edges(out));
+        assertFalse(Region.nativeOpWith2Region(other, handle, handle, UNION));
+    }
+
+    @Test
+    public void quickQuestionsLookNoFurtherThanTheBounds() {
+        assertTrue(Region.nativeSetRectReturnBoolean(handle, 0, 0, 10, 25));
+        assertTrue(Region.nativeIsRect(handle));
+        assertTrue(Region.nativeQuickContains(handle, 1, 2, 9, 24));
+        assertFalse(Region.nativeQuickContains(handle, 1, 2, 1, 24));
+
+        setLShape();
+        assertTrue(Region.nativeIsComplex(handle));
+        assertTrue(Region.nativeGetBounds(handle, out));
+        assertEquals("0 0 30 25", edges(out));
+        assertTrue(Region.nativeContains(handle, 5, 15));
+        assertFalse(Region.nativeContains(handle, 15, 5));
+        assertFalse(Region.nativeQuickContains(handle, 1, 2, 9, 24));
+        assertFalse(Region.nativeQuickRejectWithRect(handle, 26, 1, 29, 5));
+        assertTrue(Region.nativeQuickRejectWithRect(handle, 1, 26, 5, 29));
+        assertTrue(Region.nativeQuickRejectWithRegion(handle, other));
+        Region.nativeSetRect(other, 26, 1, 29, 5);
+        assertFalse(Region.nativeQuickRejectWithRegion(handle, other));
+        assertNull(Region.nativeToString(handle));
+    }
+
+    @Test
+    public void aRegionIsCopiedAndMovedInPlaceOrIntoAnother() {
+        setLShape();
+        Region.nativeTranslate(handle, 1, 2, 0);
+        Region.nativeTranslate(handle, 1, 2, other);
+        assertEquals("1 2 11 22, 1 22 31 27", rects(otherRegion));
+        Region.nativeSetRegion(other, handle);
+        Region.nativeTranslateWithoutRegion(handle, -1, -2);
+        assertEquals("-1 -2 9 18, -1 18 29 23", rects(region));
+        assertEquals(L_SHAPE, rects(otherRegion));
+    }
+
+    @Test
+    public void aRegionStopsWholeAtTheEndOfTheRange() {
+        for (int far : new int[] {Integer.MAX_VALUE, Integer.MIN_VALUE}) {
+            setLShape();
+            Region.nativeTranslateWithoutRegion(handle, far, far);
+            Region.nativeTranslateWithoutRegion(handle, far, far);
+            Region.nativeGetBounds(handle, out);
+            assertEquals(Integer.signum(far), Integer.signum(out.left));
+            Region.nativeTranslateWithoutRegion(handle, -out.left, -out.top);
+            assertEquals(L_SHAPE, rects(region));
+        }
+    }
+
+    @Test
+    public void theBoundaryReplacesAPathAndGivesTheRegionBack() {
+        Path path = new Path();
+        Path.nativeAddRect(path.getHandle(), new RectFloat(50, 50, 60, 60), 0);
+        assertFalse(Region.nativeGetBoundaryPath(handle, path.getHandle()));
+        assertTrue(Path.nativeContains(path.getHandle(), 55, 55));
+
+        setLShape();
+        assertTrue(Region.nativeGetBoundaryPath(handle, path.getHandle()));
+        Region.nativeSetRect(other, 0, 0, 100, 100);
+        assertTrue(Region.nativeSetPath(handle, path.getHandle(), other));
+        assertEquals(L_SHAPE, rects(region));
+
+        Region.nativeSetRect(other, 5, 10, 20, 100);
+        assertTrue(Region.nativeSetPath(other, path.getHandle(), other));
+        assertEquals("5 10 10 20, 5 20 20 25", rects(otherRegion));
+    }
+
+    @Test
+    public void anIteratorWalksTheRegionAsItWasAndStaysAtTheEnd() {
+        setLShape();
+        RegionIterator iterator = new RegionIterator(region);
+        Region.nativeTranslateWithoutRegion(handle, 1, 1);
+        assertEquals(L_SHAPE, rest(iterator));
+        assertFalse(RegionIterator.nativeNext(iterator.getHandle(), out));
+        assertEquals("7 7 7 7", edges(out));
+    }
+
+    @Test
+    public void rectanglesNeedIntFieldsAndAnIteratorWaitsForOne() {
+        setLShape();
+        RegionIterator iterator = new RegionIterator(region);
+        RectFloat floats = new RectFloat(0, 0, 1, 1);
+        String noField = " jni: Get rectangle java field failed";
+        assertEquals(List.of("Region" + noField, "Region jni: get rect from java object failed",
+                "Region" + noField, "Region iterator" + noField, NO_ITERATOR),
+                EngineLog.errorsOf(() -> {
+                    assertThrows(NoSuchFieldError.class,
+                            () -> Region.nativeOpWithRectAndRegion(handle, floats, other, UNION));
+                    assertThrows(NoSuchFieldError.class, () -> Region.nativeGetBounds(handle, floats));
+                    assertThrows(NoSuchFieldError.class,
+                            () -> RegionIterator.nativeNext(iterator.getHandle(), floats));
+                    assertFalse(RegionIterator.nativeNext(iterator.getHandle(), null));
+                }));
+        assertEquals(L_SHAPE, rest(iterator));
+    }
+
+    @Test
+    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+        ZeroHandles.of(Region.class)
+                .log(NO_RECT, "nativeGetBounds", "nativeOpWithRectAndRegion",
+                        "nativeQuickRejectWithRegion")
+                .log(NO_PATH, "nativeGetBoundaryPath")
+                .log(NO_PATH_OR_CLIP, "nativeSetPath")
+                .log("JNI: SkRegion is nullptr", "nativeRegionRelease")
+                .assertTheRestLogs(NO_REGION);
+        ZeroHandles.of(RegionIterator.class)
+                .log("Region iterator jni: SkRegion is nullptr", "nativeGetIteratorHandle")
+                .log(NO_ITERATOR, "nativeNext")
+                .assertTheRestLogs("Region iterator jni: region iterator is nullptr");
+    }
+
+    @Test
+    public void whatIsMissingBesidesTheRegionIsLoggedAndChangesNothing() {
+        setLShape();
+        Path path = new Path();
+        assertEquals(List.of(NO_REGION, NO_REGION, NO_REGION, NO_REGION, NO_RECT, NO_RECT, NO_RECT,
+                NO_RECT, NO_PATH, NO_PATH_OR_CLIP, NO_PATH_OR_CLIP), EngineLog.errorsOf(() -> {
+                    Region.nativeSetRegion(handle, 0);
+                    assertFalse(Region.nativeOpWithRegion(handle, 0, UNION));
+                    assertFalse(Region.nativeOpWith2Region(handle, 0, other, UNION));
+                    assertFalse(Region.nativeOpWith2Region(handle, other, 0, UNION));
+                    assertFalse(Region.nativeOpWithRectAndRegion(handle, null, other, UNION));
+                    assertFalse(Region.nativeOpWithRectAndRegion(handle, out, 0, UNION));
+                    assertFalse(Region.nativeGetBounds(handle, null));
+                    assertFalse(Region.nativeQuickRejectWithRegion(handle, 0));
+                    assertFalse(Region.nativeGetBoundaryPath(handle, 0));
+                    assertFalse(Region.nativeSetPath(handle, 0, other));
+                    assertFalse(Region.nativeSetPath(handle, path.getHandle(), 0));
+                }));
+        assertEquals(L_SHAPE, rects(region));
+    }
+}
