@@ -275,7 +275,7 @@ public class PathTest {
     @Test
     public void hintsChangeNothingHoweverLarge() {
         setLine(handle, 1, 2, 3, 4);
-        for (int count : new int[] {100, Integer.MAX_VALUE, Integer.MIN_VALUE}) {
+        for (int count : new int[] {100, 2_000_000_000, Integer.MAX_VALUE, Integer.MIN_VALUE}) {
             Path.nativeIncReserve(handle, count);
         }
         Path.nativeShrinkToFit(handle);
