@@ -58,7 +58,7 @@ CanvasHolder::CanvasHolder(const QORTexture& texture) : mode_(Mode::TEXTURE) {
 
 CanvasHolder::CanvasHolder(SkCanvas* canvas) : CanvasHolder(canvas, nullptr) {}
 
-CanvasHolder::CanvasHolder(SkCanvas* canvas, std::shared_ptr<const bool> isOpen)
+CanvasHolder::CanvasHolder(SkCanvas* canvas, std::shared_ptr<const std::atomic<bool>> isOpen)
     : mode_(Mode::DIRECT), isOpen_(std::move(isOpen)), canvas_(canvas) {}
 
 CanvasHolder::~CanvasHolder() = default;

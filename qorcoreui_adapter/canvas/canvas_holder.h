@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -29,7 +30,7 @@ public:
     explicit CanvasHolder(SkCanvas* canvas);
     /// The same for a canvas that ends before its holder may: once `isOpen` reads false, every call
     /// does nothing.
-    CanvasHolder(SkCanvas* canvas, std::shared_ptr<const bool> isOpen);
+    CanvasHolder(SkCanvas* canvas, std::shared_ptr<const std::atomic<bool>> isOpen);
     virtual ~CanvasHolder();
     CanvasHolder(const CanvasHolder&) = delete;
     CanvasHolder& operator=(const CanvasHolder&) = delete;
@@ -150,7 +151,7 @@ private:
 
     SelfReference<CanvasHolder> self_{this};
     Mode mode_;
-    std::shared_ptr<const bool> isOpen_;
+    std::shared_ptr<const std::atomic<bool>> isOpen_;
     mutable SkiaCanvas canvas_;  // drawn on; while recording it only answers queries
     DrawCmdList* drawCmdList_ = nullptr;
     std::unique_ptr<DrawCmdList> ownList_;

@@ -256,7 +256,7 @@ TEST(CanvasHolder, OverACanvasOnlyTextBlobsAreRecorded) {
 }
 
 TEST(CanvasHolder, DoesNothingOnceItsCanvasHasEnded) {
-    const auto isOpen = std::make_shared<bool>(true);
+    const auto isOpen = std::make_shared<std::atomic<bool>>(true);
     auto canvas = std::make_unique<SkCanvas>(NewPixels());
     CanvasHolder holder(canvas.get(), isOpen);
     holder.Translate(5, 5);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 
 #include "include/core/SkPicture.h"
@@ -28,13 +29,13 @@ public:
     /// Reads true as long as the canvas of the latest BeginRecording may be drawn on. Whoever hands
     /// that canvas out keeps a share and asks before every use. The share also lets a call finish
     /// that is under way when a cleaner destroys the picture on another thread.
-    std::shared_ptr<const bool> GetRecordingFlag() const {
+    std::shared_ptr<const std::atomic<bool>> GetRecordingFlag() const {
         return {recording_, &recording_->isOpen};
     }
 
 private:
     struct Recording {
-        bool isOpen = false;
+        std::atomic<bool> isOpen = false;
         std::unique_ptr<SkPictureRecorder> recorder;
     };
 
