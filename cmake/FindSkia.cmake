@@ -17,13 +17,16 @@ find_package_handle_standard_args(Skia REQUIRED_VARS SKIA_INCLUDE_DIR SKIA_LIBRA
 
 if(Skia_FOUND AND NOT TARGET Skia::Skia)
     get_filename_component(SKIA_LIBRARY_DIR "${SKIA_LIBRARY}" DIRECTORY)
+    # As the library was built: its 32-bit pixels are blue, green, red, alpha, and its classes lack
+    # the fields and assertions that the headers add by default for debugging.
+    set(_definitions SK_R32_SHIFT=16 SK_RELEASE)
+    list(TRANSFORM _definitions PREPEND -D OUTPUT_VARIABLE _flags)
     add_library(Skia::Skia SHARED IMPORTED)
     set_target_properties(Skia::Skia PROPERTIES
         IMPORTED_LOCATION "${SKIA_LIBRARY}"
         IMPORTED_NO_SONAME TRUE
         INTERFACE_INCLUDE_DIRECTORIES "${SKIA_INCLUDE_DIR}"
-        # The library keeps its 32-bit pixels as blue, green, red, alpha; the headers' default differs.
-        INTERFACE_COMPILE_DEFINITIONS "SK_R32_SHIFT=16")
+        INTERFACE_COMPILE_DEFINITIONS "${_definitions}")
 
     if(NOT SKIA_PROVEN STREQUAL "${SKIA_INCLUDE_DIR}:${SKIA_LIBRARY}")
         try_run(_ran _compiled "${CMAKE_BINARY_DIR}/skia-check"
@@ -31,7 +34,7 @@ if(Skia_FOUND AND NOT TARGET Skia::Skia)
             CMAKE_FLAGS
                 "-DINCLUDE_DIRECTORIES=${SKIA_INCLUDE_DIR}"
                 "-DCMAKE_BUILD_RPATH=${SKIA_LIBRARY_DIR}"
-            COMPILE_DEFINITIONS -DSK_R32_SHIFT=16
+            COMPILE_DEFINITIONS ${_flags}
             LINK_LIBRARIES "${SKIA_LIBRARY}" "-Wl,-rpath,${SKIA_LIBRARY_DIR}"
             CXX_STANDARD 20
             COMPILE_OUTPUT_VARIABLE _compile_output

@@ -75,3 +75,20 @@ function(qor_library name)
                 FAIL_REGULAR_EXPRESSION "${QOR_JNI_WARNINGS}")
     endif()
 endfunction()
+
+# qor_java(target folder output [CLASS_PATH path]): compiles a folder of programs over the host classes.
+function(qor_java target folder output)
+    cmake_parse_arguments(ARG "" "CLASS_PATH" "" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.java")
+    string(JOIN ":" class_path "${CMAKE_BINARY_DIR}/host/classes" ${ARG_CLASS_PATH})
+    add_custom_command(
+        OUTPUT "${output}.stamp"
+        COMMAND "${CMAKE_COMMAND}" -E rm -rf "${output}"
+        COMMAND "${Java_JAVAC_EXECUTABLE}" -Xlint:all -Werror -encoding UTF-8 -d "${output}"
+            -cp "${class_path}" ${sources}
+        COMMAND "${CMAKE_COMMAND}" -E touch "${output}.stamp"
+        DEPENDS ${sources} "${CMAKE_BINARY_DIR}/host/classes.stamp" host_classes
+        COMMENT "Compiling ${target}"
+        VERBATIM)
+    add_custom_target(${target} ALL DEPENDS "${output}.stamp")
+endfunction()
