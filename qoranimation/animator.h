@@ -86,7 +86,13 @@ protected:
         return self.Get() != nullptr;
     }
 
+    /// Calls the stop callback and then the internal one, as every animator must when it stops.
+    /// False when they destroyed it.
+    bool NotifyStopped() { return Survives(stopCallback_) && Survives(internalStopCallback_); }
+
     bool IsIdle() const { return !running_ && !paused_; }
+    /// Whether `setter` may change the timing or the curve. Logs when not.
+    bool CanConfigure(const char* setter) const;
 
     bool paused_ = false;
     bool running_ = false;
@@ -106,8 +112,6 @@ protected:
     Callback internalStopCallback_;
 
 private:
-    /// Whether `setter` may change the timing or the curve. Logs when not.
-    bool CanConfigure(const char* setter) const;
     void SetCallback(const char* setter, Callback& slot, const Callback& callback);
 
     SelfReference<Animator> self_{this};

@@ -59,6 +59,18 @@ TEST(InterpolatorFactory, EachTypeHasItsCurve) {
     }
 }
 
+TEST(InterpolatorFactory, EachCurveRunsFromZeroToItsEnd) {
+    for (int type = 0; type <= InterpolatorFactory::LAST_BEZIER; type++) {
+        const auto interpolator = InterpolatorFactory::CreateInterpolate(type);
+        const float end = type == InterpolatorFactory::CYCLE ? 0 : 1;
+        // Animated positions are cut to whole pixels: a hair below the end would lose one.
+        const bool swings =
+            type == InterpolatorFactory::BOUNCE || type == InterpolatorFactory::SPRING;
+        EXPECT_NEAR(interpolator->Interpolate(0), 0, 1e-9f) << type;
+        EXPECT_NEAR(interpolator->Interpolate(1), end, swings ? 1e-3f : 1e-9f) << type;
+    }
+}
+
 TEST(Interpolators, DecelerateStaysWithinItsEnds) {
     EXPECT_EQ(DecelerateInterpolator().Interpolate(-0.5f), 0);
     EXPECT_EQ(DecelerateInterpolator().Interpolate(1.5f), 1);
@@ -95,6 +107,12 @@ TEST(PhysicalSpring, MovesAsTheSpringOfItsParameters) {
             << "just before it settles";
         EXPECT_LT(std::fabs(model.Position(spring.GetDuration() + 0.005f)), 0.001f);
     }
+}
+
+TEST(PhysicalSpring, AHeavyOneMovesLikeALightOneOfTheSameProportions) {
+    const PhysicalSpringInterpolator light(1, 100, 30, 0, 1);
+    const PhysicalSpringInterpolator heavy(1e4f, 100e4f, 30e4f, 0, 1);
+    EXPECT_NEAR(heavy.GetModel().Position(0.3f), light.GetModel().Position(0.3f), 1e-5f);
 }
 
 TEST(PhysicalSpring, LogsItsDurationOnce) {

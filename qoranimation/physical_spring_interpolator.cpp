@@ -1,10 +1,8 @@
 #include "qoranimation/physical_spring_interpolator.h"
 
 #include <cmath>
-#include <cstdlib>
 
 #include "base/logger.h"
-#include "base/numbers.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -63,7 +61,8 @@ private:
 /// Creeps to its rest.
 class OverDampedSpring : public SpringModel {
 public:
-    OverDampedSpring(float mass, float damping, float velocity, float distance, int discriminant) {
+    OverDampedSpring(float mass, float damping, float velocity, float distance,
+                     float discriminant) {
         const double root = std::sqrt(static_cast<double>(discriminant));
         rate1_ = static_cast<float>((-damping - root) / (2 * mass));
         rate2_ = static_cast<float>((-damping + root) / (2 * mass));
@@ -88,7 +87,7 @@ private:
 
 std::unique_ptr<SpringModel> MakeModel(float mass, float stiffness, float damping, float velocity,
                                        float distance) {
-    const int discriminant = TruncToInt(damping * damping - 4 * mass * stiffness);
+    const float discriminant = std::trunc(damping * damping - 4 * mass * stiffness);
     if (discriminant == 0) {
         return std::make_unique<CriticalSpring>(mass, damping, velocity, distance);
     }

@@ -47,9 +47,7 @@ void ValueAnimator::Stop() {
     running_ = false;
     paused_ = false;
     AnimatorManager::GetInstance().RemoveAnimator(this);
-    if (Survives(stopCallback_)) {
-        Fire(internalStopCallback_);
-    }
+    NotifyStopped();
 }
 
 void ValueAnimator::Cancel() {
@@ -105,7 +103,13 @@ void ValueAnimator::SetUpdateCallback(const std::function<void(float)>& callback
 }
 
 void ValueAnimator::Update(float fraction) {
-    Fire(updateCallback_, interpolator_->Interpolate(fraction));
+    // A curve of the host's may do all that a callback may.
+    const SharedDataPointer<Animator> self(this);
+    const std::shared_ptr<Interpolator> curve = interpolator_;
+    const float value = curve->Interpolate(fraction);
+    if (self) {
+        Fire(updateCallback_, value);
+    }
 }
 
 void ValueAnimator::Forward(long long deltaNs) {
@@ -131,8 +135,8 @@ void ValueAnimator::Forward(long long deltaNs) {
             return;
         }
         const int64_t elapsed = elapsedNs_;
-        const bool goesOn = Survives(repeatCallback_) && running_ && elapsedNs_ == elapsed;
-        if (!goesOn) {
+        const bool sameRun = Survives(repeatCallback_) && !IsIdle() && elapsedNs_ == elapsed;
+        if (!sameRun) {
             return;
         }
     }

@@ -17,6 +17,21 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Pointwise;
 
+/// A straight line that calls out like a curve of the host's, and uses itself afterwards.
+class CallingCurve : public Interpolator {
+public:
+    explicit CallingCurve(std::function<void()> call) : call_(std::move(call)) {}
+
+    float Interpolate(float fraction) const override {
+        call_();
+        return fraction * slope_;
+    }
+
+private:
+    std::function<void()> call_;
+    float slope_ = 1;
+};
+
 class ValueAnimatorTest : public EngineFixture {
 protected:
     ValueAnimatorTest() {
@@ -154,11 +169,43 @@ TEST_F(ValueAnimatorTest, ReportsNothingMoreOnceItsRepeatCallbackCancelledIt) {
     EXPECT_THAT(RunToEnd(80ms), Pointwise(FloatEq(), {0.8f, 0.0f}));
 }
 
+TEST_F(ValueAnimatorTest, PausedByItsRepeatCallbackItRestsInTheNewIteration) {
+    animator_->SetRepeatCount(1);
+    animator_->SetRepeatCallback([this] { animator_->Pause(); });
+    StartClock();
+    EXPECT_THAT(RunToEnd(80ms), Pointwise(FloatEq(), {0.8f, 0.6f}));
+}
+
+TEST_F(ValueAnimatorTest, RestartedByItsRepeatCallbackItReportsNothingOfTheOldRun) {
+    animator_->SetRepeatCount(1);
+    animator_->SetRepeatCallback([this] {
+        animator_->Stop();
+        animator_->Start();
+    });
+    StartClock();
+    Tick(160ms);
+    EXPECT_THAT(values_, IsEmpty());
+    EXPECT_TRUE(animator_->IsRunning());
+}
+
+TEST_F(ValueAnimatorTest, ItsCurveMayReplaceItself) {
+    auto curve = std::make_shared<CallingCurve>([this] {
+        const std::weak_ptr<Interpolator> running = animator_->GetInterpolator();
+        animator_->Stop();
+        animator_->SetInterpolatorType(InterpolatorFactory::LINEAR);
+        EXPECT_FALSE(running.expired());
+    });
+    animator_->SetInterpolator(std::exchange(curve, nullptr));
+    StartClock();
+    EXPECT_THAT(RunToEnd(40ms), Pointwise(FloatEq(), {0.4f}));
+}
+
 TEST_F(ValueAnimatorTest, EveryCallbackMayDestroyIt) {
     const auto destroy = [this] { animator_.reset(); };
     const std::function<void()> installers[] = {
         [&] { animator_->SetStartCallback(destroy); },
         [&] { animator_->SetUpdateCallback([=](float) { destroy(); }); },
+        [&] { animator_->SetInterpolator(std::make_shared<CallingCurve>(destroy)); },
         [&] { animator_->SetRepeatCallback(destroy); },
         [&] { animator_->SetPauseCallback(destroy); },
         [&] { animator_->SetResumeCallback(destroy); },
