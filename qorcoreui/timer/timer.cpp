@@ -16,6 +16,7 @@ using namespace std::chrono_literals;
 struct Timer::State {
     using Lock = std::unique_lock<std::mutex>;
 
+    int64_t GetDeadline(int64_t fromNs) const;
     void ThreadMain();
 
     std::mutex mutex;  // guards all of this
@@ -28,12 +29,12 @@ struct Timer::State {
 
     bool active = false;
     uint64_t run = 0;  // each start begins a new one
-    int64_t startNs = 0;
+    int64_t firstDeadlineNs = 0;
     bool hasThread = false;
+    bool ending = false;  // the timer's destructor has begun
 
 private:
     bool IsCurrent(uint64_t someRun) const { return active && run == someRun; }
-    int64_t GetDeadline(int64_t fromNs) const;
     bool WaitUntil(int64_t deadlineNs, uint64_t ownRun, Lock& lock);
     void Tick(Lock& lock);
     void Run(Lock& lock);
@@ -77,16 +78,17 @@ void Timer::State::Tick(Lock& lock) {
 
 void Timer::State::Run(Lock& lock) {
     const uint64_t ownRun = run;
-    int64_t lastNs = startNs;
+    int64_t deadlineNs = firstDeadlineNs;
     for (unsigned long ticks = 0; numberOfRepeats == FOREVER || ticks < numberOfRepeats; ticks++) {
-        if (!WaitUntil(GetDeadline(lastNs), ownRun, lock)) {
+        if (!WaitUntil(deadlineNs, ownRun, lock)) {
             return;
         }
-        lastNs = SteadyClock::NowNs();
+        const int64_t tickNs = SteadyClock::NowNs();
         Tick(lock);
         if (!IsCurrent(ownRun)) {
             return;
         }
+        deadlineNs = GetDeadline(tickNs);
     }
     active = false;
 }
@@ -109,6 +111,10 @@ Timer::Timer(std::chrono::duration<unsigned long, std::micro> interval,
 }
 
 Timer::~Timer() {
+    {
+        std::lock_guard<std::mutex> lock(state_->mutex);
+        state_->ending = true;  // a callback that is running must not start it again
+    }
     Stop();
     if (thread_.get_id() == std::this_thread::get_id()) {
         thread_.detach();
@@ -119,12 +125,12 @@ Timer::~Timer() {
 
 void Timer::Start() {
     std::lock_guard<std::mutex> lock(state_->mutex);
-    if (state_->active) {
+    if (state_->active || state_->ending) {
         return;
     }
     state_->active = true;
     state_->run++;
-    state_->startNs = SteadyClock::NowNs();
+    state_->firstDeadlineNs = state_->GetDeadline(SteadyClock::NowNs());
     if (state_->hasThread) {  // it still ends the last run, and goes on with this one
         return;
     }

@@ -32,7 +32,7 @@ public:
     /// Until the timer's thread has ended.
     void Wait() const;
 
-    /// From the next tick on.
+    /// Counts from the next tick or start on.
     void SetInterval(std::chrono::duration<long long, std::micro> interval);
     void SetNumberOfRepeats(unsigned long numberOfRepeats);
     void SetCallback(std::function<void()> callback);

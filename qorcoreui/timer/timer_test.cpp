@@ -4,7 +4,7 @@
 #include <future>
 
 #include "base/clock.h"
-#include "gtest/gtest.h"
+#include "gmock/gmock.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
@@ -42,7 +42,6 @@ TEST_F(TimerTest, TicksAsOftenAsAsked) {
     const auto start = RealClock::now();
     Timer timer(5ms, count_, 3);
     timer.Start();
-    timer.Start();
     timer.Wait();
     EXPECT_GE(RealClock::now() - start, 15ms);
     EXPECT_EQ(ticks_, 3);
@@ -67,6 +66,9 @@ TEST_F(TimerTest, EachIntervalCountsFromTheTickBefore) {
         ticks_++;
     });
     timer.Start();
+    clock.Move(1050ms);
+    timer.SetInterval(10ms);  // too late for the first tick
+    timer.Start();            // changes nothing
     const std::pair<std::chrono::milliseconds, int> moments[] = {
         {1099ms, 0}, {1130ms, 1}, {1179ms, 1}, {1180ms, 2}, {1500ms, 3}};
     for (const auto& [now, ticks] : moments) {
@@ -90,6 +92,19 @@ TEST_F(TimerTest, HandsItsTicksToTheThreadThatMadeIt) {
     timer.Start();
     ProcessUntil([&] { return ticks == 3; });
     EXPECT_TRUE(timer.IsActive());
+}
+
+TEST_F(TimerTest, MadeWithoutALoopItTicksOnItsOwnThreadOnly) {
+    testing::internal::CaptureStdout();
+    std::thread([this] {
+        Timer timer(SHORT, count_, 1);
+        timer.SetCurrentThreadCallback([] { FAIL(); });
+        timer.Start();
+        timer.Wait();
+    }).join();
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("looper_ is null."));
+    ProcessAll();
+    EXPECT_EQ(ticks_, 1);
 }
 
 TEST_F(TimerTest, StopTakesBackTheTicksThatWait) {
@@ -151,6 +166,26 @@ TEST_F(TimerTest, ItsOwnThreadMayStopAndRestartIt) {
     timer.Start();
     timer.Wait();
     EXPECT_EQ(ticks_, 3);
+}
+
+TEST_F(TimerTest, ARestartFromItsOwnThreadDoesNotHoldUpItsEnd) {
+    std::promise<void> ticking;
+    {
+        Timer timer(SHORT, nullptr, 1);
+        timer.SetCallback([&] {
+            if (ticks_++ > 0) {
+                return;
+            }
+            ticking.set_value();
+            while (timer.IsActive()) {  // until the destructor has stopped it
+                std::this_thread::yield();
+            }
+            timer.Start();
+        });
+        timer.Start();
+        ticking.get_future().wait();
+    }
+    EXPECT_EQ(ticks_, 1);
 }
 
 TEST_F(TimerTest, ItsOwnThreadMayDestroyIt) {

@@ -43,11 +43,11 @@ void VsyncTimer::Start() {
         return;
     }
     director_->RegisterVsyncCallback(TYPE, vsyncCallback_);
-    director_->ScheduleDoFrame(false);
     lastFireNs_ = director_->GetVsyncTimestamp();
     fireCount_ = 0;
     run_++;
     active_ = true;
+    director_->ScheduleDoFrame(false);  // last: the host may answer at once
 }
 
 void VsyncTimer::Stop() {

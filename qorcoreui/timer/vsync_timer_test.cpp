@@ -65,6 +65,14 @@ TEST_F(VsyncTimerTest, AnIntervalCountsFromTheFrameThatStartedIt) {
     EXPECT_EQ(TicksUntilNextRun(), 1 + 7);
 }
 
+TEST_F(VsyncTimerTest, AFrameThatComesAtOnceCounts) {
+    SetDisplay(Display::ANSWERS_AT_ONCE);
+    timer_->SetNumberOfRepeats(1);
+    timer_->Start();
+    EXPECT_EQ(runs_, 1);
+    EXPECT_FALSE(timer_->IsActive());
+}
+
 TEST_F(VsyncTimerTest, DoesNotStartWithoutIntervalOrCallback) {
     timer_->SetInterval(0);
     timer_->Start();
