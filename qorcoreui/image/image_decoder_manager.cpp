@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <utility>
 
 namespace KIVO::QOR {
 
@@ -27,6 +28,7 @@ ImageDecoderManager::~ImageDecoderManager() {
     if (thread_.joinable()) {
         thread_.join();
     }
+    const std::list<TaskPtr> dropped = std::exchange(tasks_, {});
 }
 
 void ImageDecoderManager::AddDecodeTask(std::shared_ptr<DecodeTask>& task) {
@@ -48,6 +50,9 @@ void ImageDecoderManager::RemoveTaskByKey(int64_t key) {
     TaskPtr removed;
     std::lock_guard<std::mutex> lock(mutex_);
     removed = RemoveTaskFromTaskList(key);
+    if (awaitedKey_ == key) {
+        awaitedKey_.reset();
+    }
 }
 
 void ImageDecoderManager::DecodeLoop() {
@@ -57,8 +62,9 @@ void ImageDecoderManager::DecodeLoop() {
             changed_.wait(lock);
             continue;
         }
-        // The task stays in the queue meanwhile, where it can be cancelled.
-        TaskPtr task = tasks_.front();
+        TaskPtr task = std::move(tasks_.front());
+        tasks_.pop_front();
+        awaitedKey_ = task->key;
         lock.unlock();
         Decode(std::move(task));
         lock.lock();
@@ -66,24 +72,19 @@ void ImageDecoderManager::DecodeLoop() {
 }
 
 void ImageDecoderManager::Decode(TaskPtr task) {
-    if (task->callback) {
-        task->decoder->Decode(task->info);
+    if (!task->callback) {
+        return;
     }
+    task->decoder->Decode(task->info);
     std::lock_guard<std::mutex> lock(mutex_);
-    if (task->callback && FindTask(task->key) != tasks_.end()) {
+    if (awaitedKey_.has_value()) {
         task->callback(task->decoder);
     }
-    // A newer task with this key stays.
-    tasks_.remove(task);
-}
-
-std::list<ImageDecoderManager::TaskPtr>::iterator ImageDecoderManager::FindTask(int64_t key) {
-    return std::find_if(tasks_.begin(), tasks_.end(),
-                        [key](const TaskPtr& task) { return task->key == key; });
 }
 
 ImageDecoderManager::TaskPtr ImageDecoderManager::RemoveTaskFromTaskList(int64_t key) {
-    const auto found = FindTask(key);
+    const auto found = std::find_if(tasks_.begin(), tasks_.end(),
+                                    [key](const TaskPtr& task) { return task->key == key; });
     if (found == tasks_.end()) {
         return nullptr;
     }

@@ -6,6 +6,7 @@
 #include <list>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 #include "qorcoreui_adapter/image/image_decoder.h"
@@ -14,7 +15,7 @@ namespace KIVO::QOR {
 
 /// A picture to decode, and what to do with it then.
 struct DecodeTask {
-    /// The key names what the picture is for.
+    /// The key names what the picture is for. All users of the manager share one range of keys.
     explicit DecodeTask(int64_t key);
 
     const int32_t id;  // unique in the process
@@ -38,7 +39,7 @@ public:
     /// Takes the task over and drops a queued one with the same key. One that is already being
     /// decoded still calls back. Ignores a task without a decoder.
     void AddDecodeTask(std::shared_ptr<DecodeTask>& task);
-    /// Once this returns, the task neither calls back nor is it just doing so.
+    /// Once this returns, no earlier task with this key calls back or is just doing so.
     void RemoveTaskByKey(int64_t key);
 
 private:
@@ -49,10 +50,10 @@ private:
 
     // With the mutex held. What a task holds may call the manager as it ends, so the removed task
     // is the caller's, to end when the mutex is free.
-    std::list<TaskPtr>::iterator FindTask(int64_t key);
     TaskPtr RemoveTaskFromTaskList(int64_t key);
 
-    std::list<TaskPtr> tasks_;
+    std::list<TaskPtr> tasks_;           // those that wait
+    std::optional<int64_t> awaitedKey_;  // of the task taken last, unless that was cancelled
     std::mutex mutex_;
     std::thread thread_;
     std::condition_variable changed_;

@@ -1,6 +1,9 @@
 #include "qorcoreui/image/image_decoder_manager.h"
 
+#include <atomic>
 #include <future>
+
+#include "platform/image/test_pictures.h"
 
 namespace KIVO::QOR {
 
@@ -67,6 +70,24 @@ using testing::ElementsAre;
 
 }  // namespace
 
+TEST_F(ImageDecoderManagerTest, DecodesAPictureAsAskedOnItsOwnThread) {
+    const std::string png = Media::EncodePng(Media::Quarters(64));
+    std::unique_ptr<ImageDecoder> result;
+    auto task = std::make_shared<DecodeTask>(1);
+    task->decoder = ImageDecoder::Create();
+    task->decoder->SetBuffer(png.data(), png.size());
+    task->info.sourceSize = {64, 64};
+    task->info.targetSize = {20, 30};
+    task->callback = [&, own = std::this_thread::get_id()](std::unique_ptr<ImageDecoder>& decoder) {
+        EXPECT_NE(std::this_thread::get_id(), own);
+        result = std::move(decoder);
+    };
+    manager_.AddDecodeTask(task);
+    WaitForAll();
+    ASSERT_TRUE(result != nullptr && result->GetImage() != nullptr);
+    EXPECT_EQ(result->GetImage()->dimensions(), SkISize::Make(20, 20));
+}
+
 TEST_F(ImageDecoderManagerTest, ANewTaskReplacesTheQueuedOneWithItsKey) {
     AddBusy(0);
     Add(1, "first");
@@ -88,6 +109,15 @@ TEST_F(ImageDecoderManagerTest, ACancelledTaskDoesNotCallBack) {
     WaitForAll();
     EXPECT_THAT(decoded_, ElementsAre("busy"));
     EXPECT_THAT(finished_, ElementsAre());
+}
+
+TEST_F(ImageDecoderManagerTest, ACancelledTaskStaysCancelledWhenItsKeyIsUsedAgain) {
+    AddBusy(1);
+    manager_.RemoveTaskByKey(1);
+    Add(1, "of another owner");
+    Release();
+    WaitForAll();
+    EXPECT_THAT(finished_, ElementsAre("of another owner"));
 }
 
 TEST_F(ImageDecoderManagerTest, ATaskAddedWhileItsKeyIsBeingDecodedIsDecodedToo) {
@@ -130,26 +160,23 @@ TEST_F(ImageDecoderManagerTest, WhatATaskHoldsMayCallTheManagerAsItEnds) {
 }
 
 TEST(ImageDecoderManager, EndsWithTasksInItsQueue) {
-    std::promise<void> started;
-    std::vector<std::weak_ptr<DecodeTask>> tasks;
+    constexpr int COUNT = 50;
+    std::atomic<int> ended = 0;
     {
         ImageDecoderManager manager;
-        for (const int64_t key : {1, 2}) {
+        for (int key = 0; key < COUNT; key++) {
             auto task = std::make_shared<DecodeTask>(key);
-            task->decoder = std::make_unique<FakeDecoder>([&started, key] {
-                if (key == 1) {
-                    started.set_value();
-                }
+            task->decoder = std::make_unique<FakeDecoder>(
+                [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); });  // its work
+            const std::shared_ptr<void> owner(nullptr, [&, key](void*) {
+                manager.RemoveTaskByKey(key);
+                ended++;
             });
-            task->callback = [](std::unique_ptr<ImageDecoder>&) {};
-            tasks.push_back(task);
+            task->callback = [owner](std::unique_ptr<ImageDecoder>&) {};
             manager.AddDecodeTask(task);
         }
-        started.get_future().wait();
     }
-    for (const std::weak_ptr<DecodeTask>& task : tasks) {
-        EXPECT_TRUE(task.expired());
-    }
+    EXPECT_EQ(ended, COUNT);
 }
 
 }  // namespace KIVO::QOR
