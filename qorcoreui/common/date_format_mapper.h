@@ -6,7 +6,8 @@
 namespace KIVO::QOR {
 
 /// Rewrites a date format between the pattern letters of applications ("yyyy", "HH:mm") and the
-/// conversion specifiers of strftime.
+/// conversion specifiers of strftime. Mind that years become "%G" and "%g": the year that a day's
+/// week belongs to, which differs from the calendar's for some days around New Year.
 class DateFormatMapper {
 public:
     struct Entry {

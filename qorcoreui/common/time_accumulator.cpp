@@ -17,6 +17,10 @@ void TimeAccumulator::Update(unsigned long delta) {
         return;
     }
     const float total = static_cast<float>(delta) * factor_ + static_cast<float>(elapsed_);
+    if (total >= static_cast<float>(UINT64_MAX)) {
+        elapsed_ = UINT64_MAX;
+        return;
+    }
     elapsed_ = total > 0 ? static_cast<uint64_t>(total) : 0;
 }
 

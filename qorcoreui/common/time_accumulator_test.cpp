@@ -19,6 +19,10 @@ TEST(TimeAccumulator, TimeRunsByTheFactor) {
     accumulator.SetFactor(-2.0f);
     accumulator.Update(100);
     EXPECT_EQ(accumulator.GetElapsedTime(), 0u) << "time can't run back behind its start";
+
+    accumulator.SetFactor(1e30f);
+    accumulator.Update(100);
+    EXPECT_EQ(accumulator.GetElapsedTime(), UINT64_MAX) << "nor wrap around";
 }
 
 TEST(TimeAccumulator, PauseKeepsTheTimeAndStopDropsIt) {

@@ -38,6 +38,8 @@ TEST_F(TimeMonitorTest, SumsAndAveragesRangesOfSamples) {
     EXPECT_EQ(monitor_.GetAverageTime(0, 3), 20u);
     EXPECT_EQ(monitor_.GetAverageTime(1, 3), 25u) << "25.5 goes down";
     EXPECT_EQ(monitor_.GetAverageTime(3, 5), 0u);
+    Measure(11'000);
+    EXPECT_EQ(monitor_.GetAverageTime(1, 4), 21u) << "20.67 goes up";
 }
 
 TEST_F(TimeMonitorTest, ASecondBeginKeepsTheFirstTime) {
