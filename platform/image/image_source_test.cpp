@@ -114,11 +114,33 @@ std::string EncodeBmp(const SkBitmap& bitmap) {
     return bytes;
 }
 
-std::string EncodeIco(const SkBitmap& bitmap) {
-    const std::string png = EncodePng(bitmap);
-    return LittleEndian(0x10000, 4) + LittleEndian(1, 2) + LittleEndian(bitmap.width(), 1) +
-           LittleEndian(bitmap.height(), 1) + LittleEndian(0, 2) + LittleEndian(1, 2) +
-           LittleEndian(32, 2) + LittleEndian(png.size(), 4) + LittleEndian(22, 4) + png;
+std::string EncodeIco(const std::vector<SkBitmap>& sizes) {
+    std::string directory = LittleEndian(0x10000, 4) + LittleEndian(sizes.size(), 2);
+    std::string pictures;
+    for (const SkBitmap& bitmap : sizes) {
+        const std::string png = EncodePng(bitmap);
+        directory += LittleEndian(bitmap.width(), 1) + LittleEndian(bitmap.height(), 1) +
+                     LittleEndian(0, 2) + LittleEndian(1, 2) + LittleEndian(32, 2) +
+                     LittleEndian(png.size(), 4) +
+                     LittleEndian(6 + 16 * sizes.size() + pictures.size(), 4);
+        pictures += png;
+    }
+    return directory + pictures;
+}
+
+/// The picture at the smallest size that the codec has for `wanted`; empty when that fails.
+SkBitmap DecodeSampled(const std::string& bytes, SkISize wanted) {
+    const std::unique_ptr<ImageCodec> codec =
+        ImageCodec::Create(SkData::MakeWithCopy(bytes.data(), bytes.size()));
+    if (codec == nullptr) {
+        ADD_FAILURE() << "no picture";
+        return SkBitmap();
+    }
+    SkBitmap bitmap;
+    bitmap.allocPixels(
+        SkImageInfo::Make(codec->GetSampledSize(wanted), kBGRA_8888_SkColorType,
+                          codec->IsOpaque() ? kOpaque_SkAlphaType : kPremul_SkAlphaType));
+    return codec->Decode(bitmap.pixmap()) ? bitmap : SkBitmap();
 }
 
 struct Result {
@@ -171,13 +193,14 @@ std::vector<Format> Formats() {
         {"jpeg", EncodeJpeg(opaque), SK_ColorWHITE},
         {"progressive jpeg", EncodeJpeg(opaque, JpegKind::PROGRESSIVE), SK_ColorWHITE},
         {"cmyk jpeg", EncodeJpeg(opaque, JpegKind::CMYK), SK_ColorWHITE},
+        {"arithmetic jpeg", EncodeJpeg(opaque, JpegKind::ARITHMETIC), SK_ColorWHITE},
         {"webp", EncodeWebp(opaque), SK_ColorWHITE},
         {"clear webp", EncodeWebp(clear), SK_ColorTRANSPARENT},
         {"gif", EncodeGif(opaque, GifKind::OPAQUE), SK_ColorWHITE},
         {"clear gif", EncodeGif(opaque, GifKind::TRANSPARENT), SK_ColorTRANSPARENT},
         {"interlaced gif", EncodeGif(opaque, GifKind::INTERLACED), SK_ColorWHITE},
         {"bmp", EncodeBmp(opaque), SK_ColorWHITE},
-        {"ico", EncodeIco(clear), SK_ColorTRANSPARENT},
+        {"ico", EncodeIco({clear}), SK_ColorTRANSPARENT},
     };
 }
 
@@ -293,7 +316,7 @@ TEST(ImageCodec, ShrinksWhileItDecodes) {
     const Case cases[] = {
         {"png", EncodePng(picture), {20, 20}, {21, 21}},
         {"bmp", EncodeBmp(picture), {16, 16}, {16, 16}},
-        {"ico", EncodeIco(picture), {16, 16}, {16, 16}},
+        {"ico", EncodeIco({picture}), {16, 16}, {16, 16}},
         {"jpeg", EncodeJpeg(picture), {20, 20}, {24, 24}},
         {"webp", EncodeWebp(picture), {20, 10}, {20, 10}},
         {"gif", EncodeGif(picture, GifKind::OPAQUE), {20, 20}, {64, 64}},
@@ -301,20 +324,40 @@ TEST(ImageCodec, ShrinksWhileItDecodes) {
     };
     for (const Case& test : cases) {
         SCOPED_TRACE(test.name);
-        const std::unique_ptr<ImageCodec> codec =
-            ImageCodec::Create(SkData::MakeWithCopy(test.bytes.data(), test.bytes.size()));
-        ASSERT_NE(codec, nullptr);
-        const SkISize size = codec->GetSampledSize(test.wanted);
-        EXPECT_EQ(size, test.sampled);
-
-        SkBitmap bitmap;
-        bitmap.allocPixels(SkImageInfo::Make(size, kBGRA_8888_SkColorType, kPremul_SkAlphaType));
-        ASSERT_TRUE(codec->Decode(bitmap.pixmap()));
+        const SkBitmap bitmap = DecodeSampled(test.bytes, test.wanted);
+        const SkISize size = bitmap.dimensions();
+        ASSERT_EQ(size, test.sampled);
         EXPECT_THAT(bitmap.getColor(1, 1), CloseTo(SK_ColorRED));
         EXPECT_THAT(bitmap.getColor(size.width() - 2, 1), CloseTo(SK_ColorGREEN));
         EXPECT_THAT(bitmap.getColor(1, size.height() - 2), CloseTo(SK_ColorBLUE));
         EXPECT_THAT(bitmap.getColor(size.width() - 2, size.height() - 2), CloseTo(SK_ColorWHITE));
     }
+}
+
+TEST(ImageCodec, AnIconGivesTheSizeThatFitsWhateverItsAlpha) {
+    SkBitmap large = Quarters(48);
+    large.setAlphaType(kOpaque_SkAlphaType);
+    const std::string icon = EncodeIco({Quarters(16, SK_ColorTRANSPARENT), Quarters(24), large});
+    const SkBitmap small = DecodeSampled(icon, {16, 16});
+    ASSERT_EQ(small.dimensions(), SkISize::Make(16, 16));
+    EXPECT_EQ(small.getColor(12, 12), SK_ColorTRANSPARENT);
+    for (int side = 1; side <= 48; side++) {
+        EXPECT_GE(DecodeSampled(icon, {side, side}).width(), side);
+    }
+}
+
+TEST(ImageCodec, ATinyJpegIsNotShrunkOnTheWay) {
+    const SkBitmap bitmap = DecodeSampled(EncodeJpeg(Quarters(2)), {2, 2});
+    ASSERT_EQ(bitmap.dimensions(), SkISize::Make(2, 2));
+    EXPECT_GT(SkColorGetR(bitmap.getColor(0, 0)), 240u);
+    EXPECT_LT(SkColorGetR(bitmap.getColor(1, 0)), 15u);
+}
+
+TEST(ImageCodec, AHugeInterlacedPngIsNotDecodedSmallEither) {
+    std::string png = EncodePng(Quarters(SIZE));
+    png.replace(16, 8, BigEndian(1000000) + BigEndian(1000000));
+    png.replace(28, 5, "\1" + BigEndian(0x2B6A08EB));  // interlaced, and the checksum
+    EXPECT_TRUE(DecodeSampled(png, {10, 10}).empty());
 }
 
 }  // namespace KIVO::Media

@@ -29,12 +29,13 @@ struct Decompressor {
 }
 
 /// The library fills what is missing with grey and goes on; here that counts as a failure. Only the
-/// end marker may be missing, and only where no further scan can be.
+/// end marker may be missing, and only where that hides nothing: without it, neither further scans
+/// nor the rest of an arithmetically coded one would be missed.
 void OnMessage(j_common_ptr info, int) {
+    const auto jpeg = reinterpret_cast<j_decompress_ptr>(info);
     const int code = info->err->msg_code;
     if (code == JWRN_HIT_MARKER ||
-        (code == JWRN_JPEG_EOF &&
-         jpeg_has_multiple_scans(reinterpret_cast<j_decompress_ptr>(info)))) {
+        (code == JWRN_JPEG_EOF && (jpeg->arith_code || jpeg_has_multiple_scans(jpeg)))) {
         Fail(info);
     }
 }
@@ -103,6 +104,9 @@ SkISize JpegCodec::GetSampledSize(SkISize wanted) const {
 }
 
 int JpegCodec::EighthsFor(SkISize wanted) const {
+    if (wanted == GetSize()) {  // fewer eighths of a tiny picture round up to it too, but blur it
+        return FULL_SIZE;
+    }
     int eighths = 1;
     while (eighths < FULL_SIZE && (SizeOf(eighths).width() < wanted.width() ||
                                    SizeOf(eighths).height() < wanted.height())) {

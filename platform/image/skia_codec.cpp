@@ -1,6 +1,33 @@
 #include "platform/image/skia_codec.h"
 
+#include <cstdint>
+
+#include "include/private/SkMalloc.h"
+#include "platform/image/pixel_map.h"
+
 namespace KIVO::Media {
+
+namespace {
+
+/// An icon's header speaks of its largest picture alone.
+bool IsKnownToBeOpaque(const SkAndroidCodec& codec) {
+    return codec.getInfo().isOpaque() && codec.getEncodedFormat() != SkEncodedImageFormat::kICO;
+}
+
+/// However small the result, Skia keeps an interlaced PNG whole while it decodes, with up to 8
+/// bytes for a pixel, and ends the process when it does not get them.
+bool HasRoomFor(SkISize size) {
+    const int64_t pixels = int64_t{size.width()} * size.height();
+    if (pixels > PixelMap::MAX_BYTE_COUNT / 4) {
+        return false;
+    }
+    void* trial = sk_malloc_canfail(pixels * 8);
+    const bool granted = trial != nullptr;
+    sk_free(trial);
+    return granted;
+}
+
+}  // namespace
 
 std::unique_ptr<ImageCodec> SkiaCodec::Create(sk_sp<SkData> encoded) {
     std::unique_ptr<SkAndroidCodec> codec = SkAndroidCodec::MakeFromData(std::move(encoded));
@@ -11,7 +38,7 @@ std::unique_ptr<ImageCodec> SkiaCodec::Create(sk_sp<SkData> encoded) {
 }
 
 SkiaCodec::SkiaCodec(std::unique_ptr<SkAndroidCodec> codec)
-    : ImageCodec(codec->getInfo().dimensions(), codec->getInfo().isOpaque()),
+    : ImageCodec(codec->getInfo().dimensions(), IsKnownToBeOpaque(*codec)),
       codec_(std::move(codec)) {}
 
 SkISize SkiaCodec::GetSampledSize(SkISize wanted) const {
@@ -19,6 +46,9 @@ SkISize SkiaCodec::GetSampledSize(SkISize wanted) const {
 }
 
 bool SkiaCodec::Decode(const SkPixmap& pixels) {
+    if (!HasRoomFor(GetSize())) {
+        return false;
+    }
     SkISize size = pixels.dimensions();
     SkAndroidCodec::AndroidOptions options;
     options.fZeroInitialized = SkCodec::kYes_ZeroInitialized;

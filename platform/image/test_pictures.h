@@ -33,7 +33,7 @@ inline std::string EncodePng(const SkBitmap& bitmap) {
     return bytes;
 }
 
-enum class JpegKind { BASELINE, PROGRESSIVE, CMYK };
+enum class JpegKind { BASELINE, PROGRESSIVE, CMYK, ARITHMETIC };
 
 inline std::string EncodeJpeg(const SkBitmap& bitmap, JpegKind kind = JpegKind::BASELINE) {
     jpeg_compress_struct info;
@@ -51,6 +51,7 @@ inline std::string EncodeJpeg(const SkBitmap& bitmap, JpegKind kind = JpegKind::
     jpeg_set_quality(&info, 95, TRUE);
     info.comp_info[0].h_samp_factor = 1;  // full resolution for colours too
     info.comp_info[0].v_samp_factor = 1;
+    info.arith_code = kind == JpegKind::ARITHMETIC;
     if (kind == JpegKind::PROGRESSIVE) {
         jpeg_simple_progression(&info);
     }
