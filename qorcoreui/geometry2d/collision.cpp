@@ -65,13 +65,11 @@ bool ClipAxis(Span& span, float start, float delta, float min, float max) {
 /// Clips to the inner side of a polygon's edge. False when nothing is left.
 bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
     const Vector2<float> along = edge.p2 - edge.p1;
-    Vector2<float> outward(along.y, -along.x);
-    if (const float length = Length(outward); length > EPSILON) {
-        outward = {outward.x / length, outward.y / length};
-    }
+    // Both come out times the edge's length: dividing by it would round a mere touch away.
+    const Vector2<float> outward(along.y, -along.x);
     const float distance = Dot(outward, edge.p1 - l.p1);
     const float speed = Dot(outward, l.p2 - l.p1);
-    if (std::fabs(speed) < EPSILON) {
+    if (std::fabs(speed) <= EPSILON * Length(along)) {
         return !(distance < 0);
     }
     if (speed < 0 && span.enter * speed > distance) {

@@ -110,6 +110,12 @@ TEST(Collision, ASegmentMeetsAPolygonOnlyWhereItIs) {
     EXPECT_TRUE(Collision(DIAMOND, QorLine({0, 0}, {9, 1})));
 }
 
+TEST(Collision, ATouchOfAPolygonIsNotRoundedAway) {
+    EXPECT_TRUE(Collision(QorPolygon({{1, 3}, {0, 1}, {6, 4}, {7, 5}}), QorLine({7, 7}, {7, 5})));
+    const QorPolygon inner({{4, 0}, {6, 5}, {4, 4}});  // its first vertex lies on the border
+    EXPECT_TRUE(Collision(QorPolygon({{7, 6}, {1, 6}, {2, 0}, {7, 0}}), inner));
+}
+
 TEST(Collision, APolygonWithTooFewVerticesMeetsNothing) {
     const QorPolygon line({{0, 0}, {4, 0}});
     EXPECT_FALSE(Collision(line, QorVec2(1, 0)));
