@@ -29,8 +29,8 @@ struct Decompressor {
 }
 
 /// The library fills what is missing with grey and goes on; here that counts as a failure. Only the
-/// end marker may be missing, and only where that hides nothing: without it, neither further scans
-/// nor the rest of an arithmetically coded one would be missed.
+/// end marker may be missing, and only where it is not the sole proof of a whole picture, as it is
+/// with several scans and with arithmetic coding.
 void OnMessage(j_common_ptr info, int) {
     const auto jpeg = reinterpret_cast<j_decompress_ptr>(info);
     const int code = info->err->msg_code;
