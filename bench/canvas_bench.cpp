@@ -1,20 +1,24 @@
 // What it costs to record drawing and to replay it, against the same Skia calls made at once.
 #include <algorithm>
-#include <chrono>
+#include <cstring>
+#include <ctime>
+#include <thread>
 #include <vector>
 
 #include "benchmark/benchmark.h"
+#include "include/core/SkBitmap.h"
 #include "include/core/SkCanvas.h"
 #include "include/core/SkFont.h"
 #include "include/core/SkImage.h"
-#include "include/core/SkSurface.h"
 #include "include/core/SkTextBlob.h"
 #include "platform/image/pixel_map.h"
+#include "platform/minikin/Layout.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "qorcoreui_adapter/text/minikin_utils.h"
 
 namespace KIVO::QOR {
 
@@ -27,6 +31,12 @@ constexpr int HEIGHT = 1920;
 /// Text that was laid out before, or that is given as a string each time.
 enum class TextAs { BLOB, STRING };
 
+struct Group {
+    float x;
+    float y;
+    QORPathSkia path;
+};
+
 struct Scene {
     explicit Scene(TextAs textAs) : textAs(textAs) {
         const StrongPtr<Media::PixelMap> pixelMap(
@@ -35,24 +45,29 @@ struct Scene {
                 .release());
         std::fill_n(pixelMap->GetPixels(), pixelMap->GetByteCount(), 0x80);
         bitmap.SetPixelMap(pixelMap.Get());
-        path.GetSkiaPathRef().moveTo(0, 20).cubicTo(0, -10, 40, -10, 40, 20).lineTo(20, 40).close();
-        blob = SkTextBlob::MakeFromString("Settings", font);
         paint.SetColor(0xFF336699);
-    }
 
-    /// Calls `draw(x, y)` for each group, spread over the surface.
-    template <typename Draw>
-    static void ForEachGroup(const Draw& draw) {
+        // Skia is given the font that the engine chooses.
+        const minikin::Layout layout = MinikinUtils::DoLayout(paint, string);
+        font.setSize(static_cast<float>(paint.GetTextSize()));
+        MinikinUtils::PopulateSkFont(font, layout.getFont(0), layout.getFakery(0));
+        font.setLinearMetrics(true);
+        blob = SkTextBlob::MakeFromString("Settings", font);
+
+        SkPath drop;
+        drop.moveTo(0, 20).cubicTo(0, -10, 40, -10, 40, 20).lineTo(20, 40).close();
         for (int i = 0; i < GROUPS; ++i) {
-            draw(static_cast<float>(i * 97 % (WIDTH - 120)),
-                 static_cast<float>(i * 61 % (HEIGHT - 60)));
+            const auto x = static_cast<float>(i * 97 % (WIDTH - 160));
+            const auto y = static_cast<float>(30 + i * 61 % (HEIGHT - 90));
+            groups.push_back(
+                {x, y, QORPathSkia(drop.makeTransform(SkMatrix::Translate(x + 120, y)))});
         }
     }
 
     void DrawWithSkia(SkCanvas& canvas) const {
         const SkPaint& skPaint = paint.GetSkPaint();
         const sk_sp<SkImage> image = bitmap.GetSkImage();
-        ForEachGroup([&](float x, float y) {
+        for (const auto& [x, y, path] : groups) {
             const SkRect rect = SkRect::MakeXYWH(x, y, 120, 48);
             canvas.drawRect(rect, skPaint);
             canvas.drawRoundRect(rect, 8, 8, skPaint);
@@ -63,11 +78,15 @@ struct Scene {
                 canvas.drawString("Settings", x, y, font, skPaint);
             }
             canvas.drawImage(image, x, y, SkSamplingOptions(), &skPaint);
-        });
+        }
     }
 
-    void Record(CanvasHolder& holder) const {
-        ForEachGroup([&](float x, float y) {
+    /// As the scene graph does it: the last recording goes first, and the holder is a new one.
+    void Record(DrawCmdList& list) const {
+        list.ClearOpItems();
+        CanvasHolder holder;
+        holder.SetDrawCmdList(list);
+        for (const auto& [x, y, path] : groups) {
             const Rect rect(x, y, 120, 48);
             holder.DrawRect(rect, paint);
             holder.DrawRoundRect(rect, 8, 8, paint);
@@ -78,30 +97,54 @@ struct Scene {
                 holder.DrawText(paint, string, x, y, nullptr);
             }
             holder.DrawBitmap(&bitmap, x, y, paint);
-        });
+        }
     }
 
     TextAs textAs;
     QORPaint paint;
-    QORPathSkia path;
+    std::vector<Group> groups;
     PlatformBitmap bitmap;
-    SkFont font{SkTypeface::MakeDefault(), 24};
+    SkFont font;
     sk_sp<SkTextBlob> blob;
     std::u16string string = u"Settings";
 };
 
-/// The time that a piece of work takes, run after run.
+void Replay(const DrawCmdList& list, SkCanvas& target) {
+    SkiaCanvas canvas(&target);
+    list.ForEachOpItem([&](const OpItem& item) { item.Processing(canvas); });
+}
+
+SkBitmap NewPixels() {
+    SkBitmap pixels;
+    pixels.allocN32Pixels(WIDTH, HEIGHT);
+    pixels.eraseColor(SK_ColorWHITE);
+    return pixels;
+}
+
+bool DrawTheSame(const Scene& scene) {
+    const SkBitmap direct = NewPixels();
+    SkCanvas directCanvas(direct);
+    scene.DrawWithSkia(directCanvas);
+
+    const SkBitmap replayed = NewPixels();
+    SkCanvas replayedCanvas(replayed);
+    DrawCmdList list;
+    scene.Record(list);
+    Replay(list, replayedCanvas);
+    return std::memcmp(direct.getPixels(), replayed.getPixels(), direct.computeByteSize()) == 0;
+}
+
+/// The processor time that a piece of work takes, run after run.
 class Stopwatch {
 public:
     template <typename Work>
     void Run(const Work& work) {
-        const auto start = std::chrono::steady_clock::now();
+        const double start = Now();
         work();
-        const auto end = std::chrono::steady_clock::now();
-        runs_.push_back(std::chrono::duration<double, std::micro>(end - start).count());
+        runs_.push_back(Now() - start);
     }
 
-    /// In microseconds. Unlike the mean, it does not see the runs in which others had the core.
+    /// In microseconds. Unlike the mean, it does not see the runs that others disturbed.
     double GetMedian() {
         const auto middle = runs_.begin() + runs_.size() / 2;
         std::nth_element(runs_.begin(), middle, runs_.end());
@@ -109,31 +152,33 @@ public:
     }
 
 private:
+    static double Now() {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) / 1e3;
+    }
+
     std::vector<double> runs_;
 };
 
 /// The three take turns, so that a change of the machine's speed strikes all of them.
 void RecordAndReplay(benchmark::State& state, TextAs textAs) {
+    // Locks and reference counts are cheaper until a process has had a second thread.
+    std::thread([] {}).join();
     const Scene scene(textAs);
-    const sk_sp<SkSurface> surface = SkSurface::MakeRasterN32Premul(WIDTH, HEIGHT);
-    SkiaCanvas canvas(surface->getCanvas());
+    if (!DrawTheSame(scene)) {
+        state.SkipWithError("Skia and the engine do not draw the same pixels");
+        return;
+    }
+    SkCanvas canvas(NewPixels());
     DrawCmdList list;
     Stopwatch skia;
     Stopwatch recording;
     Stopwatch replaying;
     for (auto _ : state) {
-        skia.Run([&] { scene.DrawWithSkia(*surface->getCanvas()); });
-        recording.Run([&] {
-            list.ClearOpItems();
-            CanvasHolder holder;
-            holder.SetDrawCmdList(list);
-            scene.Record(holder);
-        });
-        replaying.Run([&] {
-            for (const OpItem* item : list.GetOpItems()) {
-                item->Processing(canvas);
-            }
-        });
+        skia.Run([&] { scene.DrawWithSkia(canvas); });
+        recording.Run([&] { scene.Record(list); });
+        replaying.Run([&] { Replay(list, canvas); });
     }
     const double drawn = skia.GetMedian();
     const double recorded = recording.GetMedian();

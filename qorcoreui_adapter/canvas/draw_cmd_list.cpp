@@ -1,5 +1,6 @@
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 
+#include <cstdint>
 #include <utility>
 
 #include "qorcoreui_adapter/canvas/op_item.h"
@@ -11,6 +12,9 @@ DrawCmdList::~DrawCmdList() {
 }
 
 void DrawCmdList::AddOpItem(OpItem* item) {
+    if (item == nullptr) {
+        return;
+    }
     std::lock_guard<std::recursive_mutex> lock(mutex_);
     if (shared_) {
         ClearOpItems();
@@ -24,9 +28,7 @@ std::vector<OpItem*> DrawCmdList::GetOpItems() const {
 }
 
 void DrawCmdList::ClearOpItems() {
-    for (OpItem* item : items_) {
-        item->RemoveOwner();
-    }
+    ForEachOpItem([](OpItem& item) { item.RemoveOwner(); });
     items_.clear();
     shared_ = false;
 }
@@ -37,11 +39,23 @@ void DrawCmdList::SwapOpItems(DrawCmdList& other) {
 }
 
 void DrawCmdList::ShareOpItems(DrawCmdList& other) {
-    for (OpItem* item : items_) {
-        item->AddOwner();
-        other.AddOpItem(item);
-    }
+    ForEachOpItem([&other](OpItem& item) {
+        item.AddOwner();
+        other.AddOpItem(&item);
+    });
     shared_ = true;
+}
+
+void DrawCmdList::Prefetch(size_t index) const {
+    if (index >= items_.size()) {
+        return;
+    }
+    constexpr size_t CACHE_LINE = 64;
+    constexpr size_t USUAL_SIZE = sizeof(OpItem) + sizeof(QORPaint) + CACHE_LINE;
+    const auto address = reinterpret_cast<uintptr_t>(items_[index]);
+    for (size_t offset = 0; offset < USUAL_SIZE; offset += CACHE_LINE) {
+        __builtin_prefetch(reinterpret_cast<const void*>(address + offset));
+    }
 }
 
 }  // namespace KIVO::QOR

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <mutex>
 #include <vector>
 
@@ -18,11 +19,20 @@ public:
     DrawCmdList(const DrawCmdList&) = delete;
     DrawCmdList& operator=(const DrawCmdList&) = delete;
 
+    /// Takes over the item. Null is ignored.
     void AddOpItem(OpItem* item);
     /// The list's own items: not to be used once it is cleared or swapped.
     std::vector<OpItem*> GetOpItems() const;
     /// The same without a copy, for a list that no other thread uses.
     const std::vector<OpItem*>& PeekOpItems() const { return items_; }
+    /// Calls `visit(OpItem&)` for each item of such a list, in order: the way to play it.
+    template <typename Visit>
+    void ForEachOpItem(const Visit& visit) const {
+        for (size_t i = 0; i < items_.size(); ++i) {
+            Prefetch(i + LOOK_AHEAD);
+            visit(*items_[i]);
+        }
+    }
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
     /// Adds this list's items to `other`. This list keeps them, to share them again, until it is
@@ -30,6 +40,12 @@ public:
     void ShareOpItems(DrawCmdList& other);
 
 private:
+    static constexpr size_t LOOK_AHEAD = 4;  // items
+
+    /// Drawing pushes the items out of the processor's cache, and waiting for each to come back
+    /// costs more than all else that the engine adds to Skia's work.
+    void Prefetch(size_t index) const;
+
     std::vector<OpItem*> items_;
     bool shared_ = false;  // the recording is complete
     mutable std::recursive_mutex mutex_;

@@ -20,9 +20,10 @@ const T* DataOrNull(const std::vector<T>& values) {
 
 }  // namespace
 
-const PlatformBitmap& Keep(const PlatformBitmap* bitmap) {
-    static const PlatformBitmap EMPTY;
-    return bitmap != nullptr ? *bitmap : EMPTY;
+LentBitmap::LentBitmap(const Bitmap& kept) : kept_(kept) {
+    // A pointer without an owner: the data ends together with the bitmap.
+    BitmapData* data = this;
+    bitmap_.SetBitmapData(std::shared_ptr<BitmapData>(std::shared_ptr<void>(), data));
 }
 
 Mesh Keep(const PlatformCanvas::PixelMapDrawInfo& info) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
+#include "qorcoreui_adapter/image/bitmap_data.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
@@ -29,10 +30,35 @@ inline const QORSkiaTexture& Keep(const QORTexture& texture) {
     return QORSkiaTexture::Of(texture);
 }
 
-/// An empty bitmap for null.
-const PlatformBitmap& Keep(const PlatformBitmap* bitmap);
-inline const PlatformBitmap* Give(const PlatformBitmap& bitmap) {
-    return &bitmap;
+/// Of a bitmap only the image, which holds on to its pixels: a whole copy would cost more than all
+/// the rest of the record.
+struct Bitmap {
+    sk_sp<SkImage> image;  // null for a bitmap that is null or has none
+};
+inline Bitmap Keep(const PlatformBitmap* bitmap) {
+    return {bitmap != nullptr ? bitmap->GetSkImage() : nullptr};
+}
+
+/// A bitmap that shows a kept image for the length of one call.
+class LentBitmap : private BitmapData {
+public:
+    explicit LentBitmap(const Bitmap& kept);
+    LentBitmap(const LentBitmap&) = delete;
+
+    operator const PlatformBitmap*() const { return &bitmap_; }
+
+private:
+    sk_sp<SkImage> GetSkImage() const override { return kept_.image; }
+    bool IsReady() const override { return kept_.image != nullptr; }
+    // A canvas changes no bitmap.
+    void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>&) override {}
+    void OnResetPixelMap() override {}
+
+    const Bitmap& kept_;
+    PlatformBitmap bitmap_;
+};
+inline LentBitmap Give(const Bitmap& bitmap) {
+    return LentBitmap(bitmap);
 }
 
 /// Only the vertices and colours that the mesh uses.

@@ -42,7 +42,9 @@ public:
     /// For the lists that hold the item. A new item has one owner; the last one deletes it.
     void AddOwner() { owners_.fetch_add(1, std::memory_order_relaxed); }
     void RemoveOwner() {
-        if (owners_.fetch_sub(1, std::memory_order_acq_rel) == 1) {
+        // An only owner, as most are, has nobody to race with.
+        if (owners_.load(std::memory_order_acquire) == 1 ||
+            owners_.fetch_sub(1, std::memory_order_acq_rel) == 1) {
             delete this;
         }
     }
