@@ -148,16 +148,16 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
 }
 
 void SceneNode::ProcessCanvas(PlatformCanvas& canvas) const {
-    for (OpItem* item : drawing_.PeekOpItems()) {
-        if (item->GetType() < OpItem::DRAW_WITH_PAINT || item->GetType() > OpItem::SKEW) {
+    drawing_.ForEachOpItem([&](OpItem& item) {
+        if (item.GetType() < OpItem::DRAW_WITH_PAINT || item.GetType() > OpItem::SKEW) {
             LogError("Invalid canvas record type");
-            continue;
+            return;
         }
-        if (item->GetType() == OpItem::DRAW_WITH_PAINT && copy_.setsAlpha) {
-            item->ApplyLayerAlpha(copy_.alpha, copy_.alphaFromItems);
+        if (item.GetType() == OpItem::DRAW_WITH_PAINT && copy_.setsAlpha) {
+            item.ApplyLayerAlpha(copy_.alpha, copy_.alphaFromItems);
         }
-        item->Processing(canvas);
-    }
+        item.Processing(canvas);
+    });
 }
 
 }  // namespace KIVO::QOR
