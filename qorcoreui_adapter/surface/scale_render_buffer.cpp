@@ -24,8 +24,9 @@ RectT<int> ScaleRenderBuffer::ToOutput(const RectT<int>& rect) const {
     const int x = TruncToInt(rect.x * sx);
     const int y = TruncToInt(rect.y * sy);
     const Rect edges = rect.ToRect();
-    return RectT<int>(x, y, TruncToInt(std::ceil((edges.x + edges.width) * sx)) - x,
-                      TruncToInt(std::ceil((edges.y + edges.height) * sy)) - y);
+    const int64_t right = TruncToInt(std::ceil((edges.x + edges.width) * sx));
+    const int64_t bottom = TruncToInt(std::ceil((edges.y + edges.height) * sy));
+    return RectT<int>(x, y, SaturatedInt(right - x), SaturatedInt(bottom - y));
 }
 
 }  // namespace KIVO::QOR

@@ -138,6 +138,9 @@ TEST_F(SurfaceTest, AScaledOutputGetsWholePixels) {
         surface->BeginFrame();
         EXPECT_TRUE(surface->GetScreenDirty().IsEmpty()) << "nothing has changed since";
     }
+    scales.scaleX = scales.scaleY = 2;
+    const RectT<int> vast = scales.ToOutput({-1'000'000'000, 0, 2'000'000'000, 1});
+    EXPECT_EQ(vast, RectT<int>(-2'000'000'000, 0, 0x7FFFFFFF, 2)) << "no overflow";
     scales.scaleX = scales.scaleY = 1;
 }
 
