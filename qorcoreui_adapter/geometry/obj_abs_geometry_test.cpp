@@ -56,6 +56,24 @@ TEST(ObjAbsGeometry, AMirroredLayerKeepsItsSize) {
     }
 }
 
+TEST(ObjAbsGeometry, TheRectangleHoldsEveryPixelThatIsTouched) {
+    const struct {
+        SkMatrix matrix;
+        RectT<int> rect;
+    } cases[] = {
+        {SkMatrix::Translate(10.5f, 20.25f), {10, 20, 101, 51}},
+        {SkMatrix::MakeAll(1, 0, 0, 0.5f, 1, 0, 0, 0, 1),
+         {0, 0, 100, 100}},  // sheared along y only
+        {SkMatrix::Scale(1e30f, NAN), {0, 0, 0, 0}},
+    };
+    for (const auto& [matrix, rect] : cases) {
+        ObjAbsGeometry layer = Layer(0, 0, 100, 50);
+        layer.absMatrix = matrix;
+        layer.SetAbsRect();
+        EXPECT_EQ(layer.absRect, rect);
+    }
+}
+
 TEST(ObjAbsGeometry, EdgesBelongToTheHotZone) {
     ObjAbsGeometry layer = Layer(10, 20, 100, 50);
     layer.UpdateMatrix(nullptr);
