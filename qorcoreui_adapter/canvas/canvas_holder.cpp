@@ -1,6 +1,7 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 #include "base/logger.h"
@@ -15,27 +16,25 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The query canvas that the calling thread used last. It goes with the thread.
-std::unique_ptr<SkCanvas>& GetSpareCanvas() {
-    thread_local std::unique_ptr<SkCanvas> spare;
-    return spare;
-}
+/// The query canvas that was used last. Never destroyed: a holder may end with its thread, or with
+/// the process.
+std::atomic<SkCanvas*> g_spareCanvas{nullptr};
 
 /// A canvas that keeps matrix, clip and saves, but has no pixels. Nothing may be drawn on it.
 /// To make one costs more than to record a small drawing, so a used one is kept for the next
 /// holder.
 std::shared_ptr<SkCanvas> GetQueryCanvas() {
-    std::unique_ptr<SkCanvas> canvas = std::move(GetSpareCanvas());
+    SkCanvas* canvas = g_spareCanvas.exchange(nullptr);
     if (canvas == nullptr) {
         constexpr int SIZE = 32766;
         SkBitmap bitmap;
         bitmap.setInfo(SkImageInfo::Make(SIZE, SIZE, kRGBA_8888_SkColorType, kOpaque_SkAlphaType));
-        canvas = std::make_unique<SkCanvas>(bitmap);
+        canvas = new SkCanvas(bitmap);
     }
     canvas->save();
-    return std::shared_ptr<SkCanvas>(canvas.release(), [](SkCanvas* used) {
+    return std::shared_ptr<SkCanvas>(canvas, [](SkCanvas* used) {
         used->restoreToCount(1);
-        GetSpareCanvas().reset(used);  // of the thread that releases it, which may be another one
+        delete g_spareCanvas.exchange(used);
     });
 }
 

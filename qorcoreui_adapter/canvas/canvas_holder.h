@@ -37,7 +37,8 @@ public:
 
     const SelfReference<CanvasHolder>& GetSelfReference() const { return self_; }
 
-    /// Records into `list` from now on, which stays with the caller.
+    /// Records into `list` from now on, which stays with the caller and must be there for as long
+    /// as the holder records into it.
     void SetDrawCmdList(DrawCmdList& list);
     /// Null, with a log line, when there is none.
     DrawCmdList* GetDrawCmdList() const;
@@ -106,7 +107,8 @@ public:
     /// Records what the element's renderer draws. Does nothing for a holder that draws at once.
     void DrawElement(IElement* element);
 
-    /// These three answer the number of saves before the call.
+    /// These three answer the count before the call, for RestoreToCount. It starts at 0 while
+    /// recording, else at 1.
     int Save();
     int SaveLayer(const Rect& bounds, const QORPaint& paint);
     int SaveLayerAlpha(const Rect& bounds, int alpha);

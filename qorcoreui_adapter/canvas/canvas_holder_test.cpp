@@ -26,6 +26,16 @@ QORPaint PaintOf(SkColor color) {
     return paint;
 }
 
+/// One pixel, which the bitmap alone holds.
+PlatformBitmap BitmapOf(SkColor color) {
+    const StrongPtr<Media::PixelMap> pixelMap(
+        Media::PixelMap::Create(
+            {1, 1, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
+            .release());
+    pixelMap->WritePixels(reinterpret_cast<const uint8_t*>(&color), sizeof(color));
+    return PlatformBitmap(pixelMap.Get());
+}
+
 size_t CountItems(const CanvasHolder& holder) {
     const DrawCmdList* list = holder.GetDrawCmdList();
     return list != nullptr ? list->GetOpItems().size() : 0;
@@ -108,20 +118,38 @@ TEST(CanvasHolder, AnswersQueriesWhileRecording) {
     EXPECT_TRUE(matrix.isIdentity());
 }
 
+TEST(CanvasHolder, KnowsNothingOfTheHolderBeforeIt) {
+    {
+        CanvasHolder earlier;
+        earlier.Translate(10, 20);
+        earlier.ClipRect({0, 0, 5, 5}, PlatformCanvas::INTERSECT);
+        earlier.Save();
+    }
+    const CanvasHolder holder;
+    SkMatrix matrix;
+    holder.GetMatrix(matrix);
+    EXPECT_TRUE(matrix.isIdentity());
+    EXPECT_EQ(holder.GetDeviceClipBounds(), SkIRect::MakeWH(32766, 32766));
+}
+
 TEST(CanvasHolder, WhatTheCallerChangesLaterIsNotReplayed) {
     QORPaint paint = PaintOf(SK_ColorRED);
     QORPathSkia path(SkPath::Rect(SkRect::MakeWH(10, 10)));
     auto texture = std::make_unique<QORSkiaTexture>(NewPixels(5, 5, SK_ColorBLUE));
+    PlatformBitmap bitmap = BitmapOf(SK_ColorCYAN);
     CanvasHolder holder;
     holder.DrawPath(&path, paint);
+    holder.DrawBitmap(&bitmap, 15, 0, paint);
     holder.DrawTexture(12, 12, *texture);
 
     paint.SetColor(SK_ColorGREEN);
     path.Reset();
     texture.reset();
+    bitmap.SetPixelMap(nullptr);
     const SkBitmap replayed = Replay(holder);
     EXPECT_EQ(replayed.getColor(5, 5), SK_ColorRED);
     EXPECT_EQ(replayed.getColor(14, 14), SK_ColorBLUE);
+    EXPECT_EQ(replayed.getColor(15, 0), SK_ColorCYAN);
 }
 
 TEST(CanvasHolder, ARecordedTextureShowsLaterDrawingAndAChangelessOneDoesNot) {
@@ -298,6 +326,15 @@ TEST(CanvasHolder, APictureKeepsTheTextureAsItWas) {
     EXPECT_EQ(pixels.getColor(2, 2), SK_ColorBLUE);
 }
 
+TEST(CanvasHolder, ATextureMayBeDrawnIntoItself) {
+    const SkBitmap pixels = NewPixels(20, 20, SK_ColorBLUE);
+    pixels.erase(SK_ColorRED, SkIRect::MakeWH(20, 2));
+    const QORSkiaTexture texture(pixels);
+    CanvasHolder(texture).DrawTexture(0, 2, texture);
+    EXPECT_EQ(pixels.getColor(5, 3), SK_ColorRED);
+    EXPECT_EQ(pixels.getColor(5, 4), SK_ColorBLUE) << "read before it was drawn over";
+}
+
 TEST(CanvasHolder, WeakLinksReadNullOnceItIsGone) {
     auto holder = std::make_unique<CanvasHolder>();
     const SharedDataPointer<CanvasHolder> link(holder.get());
@@ -309,6 +346,20 @@ TEST(CanvasHolder, WeakLinksReadNullOnceItIsGone) {
 TEST(CanvasHolder, MayEndOnAThreadThatNeverRecorded) {
     auto holder = std::make_unique<CanvasHolder>();
     std::thread([&holder] { holder.reset(); }).join();  // the leak sanitizer looks at what is left
+}
+
+TEST(CanvasHolder, MayEndWithItsThread) {
+    std::thread([] {
+        thread_local std::unique_ptr<CanvasHolder> outlivesOtherLocals;
+        outlivesOtherLocals = std::make_unique<CanvasHolder>();
+        CanvasHolder().Save();
+    }).join();  // without freeing anything twice
+}
+
+TEST(DrawCmdList, IgnoresANullItem) {
+    DrawCmdList list;
+    list.AddOpItem(nullptr);
+    EXPECT_THAT(list.GetOpItems(), testing::IsEmpty());
 }
 
 TEST(DrawCmdList, TakesItemsFromSeveralThreads) {

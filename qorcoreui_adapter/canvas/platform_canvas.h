@@ -74,7 +74,7 @@ public:
         uint32_t ambientColor = 0x000000;
         uint32_t spotColor = 0x808080;
         uint32_t flags = 0;
-        bool trailingFlag = false;
+        bool trailingFlag = false;  // like trailingValue without effect: Skia takes neither
         float lightHeightScale = 1.0f;
 
         bool operator==(const ShadowInfo&) const = default;
@@ -128,7 +128,7 @@ public:
     virtual void ClipRRect(const Rect& rect, const Border& border) = 0;
     /// Any operation but DIFFERENCE intersects.
     virtual void ClipRegion(const Rect& rect, ClipOp op) = 0;
-    /// These three answer the number of saves before the call.
+    /// These three answer the count before the call, for RestoreToCount. It starts at 1.
     virtual int Save() = 0;
     virtual int SaveLayer(const Rect& bounds, const QORPaint& paint) = 0;
     virtual int SaveLayerAlpha(const Rect& bounds, int alpha) = 0;
@@ -165,7 +165,9 @@ public:
     virtual void DrawPaint(const QORPaint& paint) = 0;
     virtual void DrawColor(uint32_t argb, SkBlendMode mode) = 0;
     virtual void Skew(float sx, float sy) = 0;
-    /// `positionCount` counts floats, two a vertex. Absent arrays are null.
+    /// `positionCount` counts floats, two a vertex. Absent arrays are null. The colours are
+    /// multiplied by the paint's shader or, without one, by its colour: white leaves them as they
+    /// are.
     virtual void DrawVertices(SkVertices::VertexMode mode, const float* positions,
                               const float* texCoords, const int* colors, const uint16_t* indices,
                               int positionCount, int indexCount, const QORPaint& paint) = 0;

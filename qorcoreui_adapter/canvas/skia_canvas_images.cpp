@@ -47,7 +47,7 @@ public:
         }
     }
 
-    const SkCanvas::Lattice& Get() const { return lattice_; }
+    const SkCanvas::Lattice& GetSkLattice() const { return lattice_; }
 
 private:
     using RectType = SkCanvas::Lattice::RectType;
@@ -75,34 +75,16 @@ private:
     SkCanvas::Lattice lattice_;
 };
 
-/// Two triangles for each cell; the image is spread evenly over the grid.
-sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const SkImage& image) {
-    const int columns = info.meshWidth;
-    const int rows = info.meshHeight;
-    const int vertexCount = info.CountVertices();
-    uint32_t flags = SkVertices::kHasTexCoords_BuilderFlag;
-    if (info.colors != nullptr) {
-        flags |= SkVertices::kHasColors_BuilderFlag;
-    }
-    SkVertices::Builder builder(SkVertices::kTriangles_VertexMode, vertexCount, columns * rows * 6,
-                                flags);
-    if (!builder.isValid()) {
-        return nullptr;
-    }
-
-    const float* vertices = info.vertices + info.vertexOffset;
+/// Spreads the image evenly over the grid, and makes two triangles of each cell.
+void ConvertMeshInfoToTextureInfo(int columns, int rows, const SkImage& image,
+                                  SkVertices::Builder& builder) {
     SkPoint* texCoord = builder.texCoords();
-    for (int i = 0; i < vertexCount; ++i) {
-        builder.positions()[i] = {vertices[2 * i], vertices[2 * i + 1]};
-        const int column = i % (columns + 1);
-        const int row = i / (columns + 1);
-        *texCoord++ = {static_cast<float>(image.width()) * column / columns,
-                       static_cast<float>(image.height()) * row / rows};
+    for (int row = 0; row <= rows; ++row) {
+        for (int column = 0; column <= columns; ++column) {
+            *texCoord++ = {static_cast<float>(image.width()) * column / columns,
+                           static_cast<float>(image.height()) * row / rows};
+        }
     }
-    if (info.colors != nullptr) {
-        std::copy_n(info.colors + info.colorOffset, vertexCount, builder.colors());
-    }
-
     uint16_t* index = builder.indices();
     for (int row = 0; row < rows; ++row) {
         for (int column = 0; column < columns; ++column) {
@@ -114,6 +96,33 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
             }
         }
     }
+}
+
+/// Copies the places of the vertices, and their colours if they have any.
+void PrepareMeshBuilder(const PlatformCanvas::PixelMapDrawInfo& info,
+                        SkVertices::Builder& builder) {
+    const int count = info.CountVertices();
+    const float* vertices = info.vertices + info.vertexOffset;
+    for (int i = 0; i < count; ++i) {
+        builder.positions()[i] = {vertices[2 * i], vertices[2 * i + 1]};
+    }
+    if (info.colors != nullptr) {
+        std::copy_n(info.colors + info.colorOffset, count, builder.colors());
+    }
+}
+
+sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const SkImage& image) {
+    uint32_t flags = SkVertices::kHasTexCoords_BuilderFlag;
+    if (info.colors != nullptr) {
+        flags |= SkVertices::kHasColors_BuilderFlag;
+    }
+    SkVertices::Builder builder(SkVertices::kTriangles_VertexMode, info.CountVertices(),
+                                info.meshWidth * info.meshHeight * 6, flags);
+    if (!builder.isValid()) {
+        return nullptr;
+    }
+    PrepareMeshBuilder(info, builder);
+    ConvertMeshInfoToTextureInfo(info.meshWidth, info.meshHeight, image, builder);
     return builder.detach();
 }
 
@@ -198,7 +207,7 @@ void SkiaCanvas::DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& 
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
-            canvas_->drawImageLattice(image.get(), cells.Get(), destination.ToSkRect(),
+            canvas_->drawImageLattice(image.get(), cells.GetSkLattice(), destination.ToSkRect(),
                                       FilterOf(paint), &skPaint);
         },
         ShadowOf::PICTURE);
@@ -224,9 +233,10 @@ sk_sp<SkImage> SkiaCanvas::MakeImage(const QORTexture& texture) const {
     if (canvas_ == nullptr || !bitmap.peekPixels(&pixels)) {
         return nullptr;
     }
-    // A canvas without pixels, that of a picture, keeps the image beyond the call.
+    // A copy for a canvas without pixels, that of a picture, which keeps the image beyond the call;
+    // and for the texture's own canvas, which would draw over what it has yet to read.
     SkPixmap target;
-    if (!canvas_->peekPixels(&target)) {
+    if (!canvas_->peekPixels(&target) || target.addr() == pixels.addr()) {
         return SkImage::MakeFromBitmap(bitmap);
     }
     return SkImage::MakeFromRaster(pixels, nullptr, nullptr);

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <iterator>
 #include <utility>
 
@@ -36,6 +37,16 @@ bool AreVerticesValid(SkVertices::VertexMode mode, const float* positions, int v
                        [vertexCount](uint16_t index) { return index < vertexCount; });
 }
 
+/// The same end after fewer turns. Skia adds every turn to a path, and with a vast sweep goes on
+/// until the memory is used up.
+float LimitTurns(float sweepAngle) {
+    constexpr float MAX_SWEEP = 10 * 360;
+    if (std::fabs(sweepAngle) <= MAX_SWEEP) {
+        return sweepAngle;
+    }
+    return std::copysign(MAX_SWEEP, sweepAngle) + std::fmod(sweepAngle, 360.0f);
+}
+
 }  // namespace
 
 void SkiaCanvas::DrawRect(const Rect& rect, const QORPaint& paint) {
@@ -61,8 +72,12 @@ void SkiaCanvas::DrawRoundRect(const Rect& rect, const QORPaint& paint, float rx
 
 void SkiaCanvas::DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
                          const QORPaint& paint) {
+    if (!std::isfinite(sweepAngle)) {
+        return;
+    }
+    const float sweep = LimitTurns(sweepAngle);
     Draw(paint, [&](const SkPaint& skPaint) {
-        canvas_->drawArc(oval.ToSkRect(), startAngle, sweepAngle, useCenter, skPaint);
+        canvas_->drawArc(oval.ToSkRect(), startAngle, sweep, useCenter, skPaint);
     });
 }
 

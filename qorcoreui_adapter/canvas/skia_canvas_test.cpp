@@ -1,9 +1,11 @@
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
 
+#include "include/private/SkShadowFlags.h"
 #include "platform/image/pixel_map.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "testing/raster.h"
 
 namespace KIVO::QOR {
 
@@ -22,6 +24,9 @@ protected:
     }
 
     SkColor At(int x, int y) const { return pixels_.getColor(x, y); }
+    std::vector<uint32_t> Pixels() const {
+        return {pixels_.getAddr32(0, 0), pixels_.getAddr32(0, 0) + 20 * 20};
+    }
 
     SkBitmap pixels_;
     SkiaCanvas canvas_;
@@ -121,6 +126,41 @@ TEST_F(SkiaCanvasTest, LinesNeedWholePairsOfPointsWithinTheArray) {
     canvas_.DrawPoints(-1, points, red_);
 }
 
+TEST_F(SkiaCanvasTest, WhatHasNoSizeIsNotDrawn) {
+    const PlatformBitmap bitmap(NewPixelMap(4, 4, SK_ColorRED).Get());
+    const Rect part(1, 1, 2, 2);
+    for (const float size : {NAN, 0.0f}) {
+        const Rect rect(0, 0, size, 20);
+        canvas_.DrawRect(rect, red_);
+        canvas_.DrawOval(rect, red_);
+        canvas_.DrawRoundRect(rect, red_, 2, 2);
+        canvas_.DrawArc(rect, 0, 270, true, red_);
+        canvas_.DrawCircle(10, 10, size, red_);
+        canvas_.DrawBitmapRect(&bitmap, rect, red_);
+        canvas_.DrawBitmapNine(&bitmap, part, rect, red_);
+        canvas_.DrawBitmapCircleShape(&bitmap, part, 10, 10, size);
+        canvas_.DrawBitmapRoundRectShape(&bitmap, part, rect, 2, 2);
+    }
+    canvas_.DrawPath(QORPathSkia(), red_);
+    canvas_.DrawShadow(QORPathSkia(), {});
+    EXPECT_THAT(Pixels(), testing::Each(NOTHING));
+    EXPECT_EQ(canvas_.GetSaveCount(), 1);
+}
+
+TEST_F(SkiaCanvasTest, AVastSweepIsAWholeOvalAndAnEndlessOneNothing) {
+    red_.GetSkPaint().setStroke(true);
+    red_.GetSkPaint().setStrokeWidth(4);
+    const struct {
+        float sweep;
+        SkColor left;
+    } cases[] = {{3e38f, SK_ColorRED}, {-1e12f, SK_ColorRED}, {INFINITY, NOTHING}, {NAN, NOTHING}};
+    for (const auto& [sweep, left] : cases) {
+        canvas_.Clear();
+        canvas_.DrawArc({2, 2, 16, 16}, 0, sweep, /*useCenter=*/true, red_);
+        EXPECT_EQ(At(2, 10), left) << sweep;
+    }
+}
+
 TEST_F(SkiaCanvasTest, VerticesThatSkiaWouldReadBeyondAreNotDrawn) {
     const float positions[] = {0, 0, 20, 0, 0, 20};
     const uint16_t indices[] = {0, 1, 2, 0, 1, 65535};
@@ -210,6 +250,44 @@ TEST_F(SkiaCanvasTest, AnImageCastsAShadowOfItsOwnShape) {
     EXPECT_GT(SkColorGetA(At(8, 12)), 150);
     EXPECT_GT(SkColorGetA(At(8, 9)), 0) << "blurred beyond its edge";
     EXPECT_EQ(At(8, 18), NOTHING);
+}
+
+TEST_F(SkiaCanvasTest, OneLineFeedAtTheEndOfATextIsNotDrawn) {
+    red_.SetTextSize(8);
+    red_.SetUnderline(true);
+    const auto drawn = [&](const auto&... arguments) {
+        canvas_.Clear();
+        canvas_.DrawText(red_, arguments...);
+        return Pixels();
+    };
+    const std::vector<uint32_t> plain = drawn(std::u16string(u"\u00e9"), 1, 12, nullptr);
+    EXPECT_THAT(plain, testing::Contains(testing::Ne(NOTHING)));
+    EXPECT_EQ(drawn(std::u16string(u"\u00e9\n"), 1, 12, nullptr), plain);
+    EXPECT_EQ(drawn(std::wstring(L"\u00e9\n"), 1, 12, nullptr), plain);
+    EXPECT_EQ(drawn(std::string("\u00e9\n"), 1, 12), plain);
+    EXPECT_NE(drawn(std::u16string(u"\u00e9 \n"), 1, 12, nullptr), plain);
+}
+
+TEST(SkiaCanvas, APathCastsItsShadowAwayFromTheLight) {
+    // From an eleventh of the way up to the light at (540, 0), the shadow is a tenth larger than
+    // the path, and a tenth further from the light.
+    const QORPathSkia path(SkPath::Rect(SkRect::MakeLTRB(140, 200, 540, 600)));
+    PlatformCanvas::ShadowInfo info;
+    info.elevation = 200;
+    info.translationZ = 400;
+    info.lightHeightScale = 11;
+    info.ambientAlpha = 0;
+    info.spotAlpha = 128;
+    info.spotColor = 0xFF0000FF;  // its own alpha does not count
+    info.flags = SkShadowFlags::kTransparentOccluder_ShadowFlag;
+    Testing::Raster raster(700, 800);
+    SkiaCanvas(&raster.GetCanvas()).DrawShadow(path, info);
+
+    EXPECT_EQ(raster.At(320, 440) & 0xFFFFFF, 0x0000FFu);
+    EXPECT_NEAR(SkColorGetA(raster.At(320, 440)), 128, 3);
+    for (const auto& [x, y] : {std::pair(100, 440), {540, 440}, {320, 220}, {320, 660}}) {
+        EXPECT_NEAR(SkColorGetA(raster.At(x, y)), 45, 3) << "the edge at " << x << ", " << y;
+    }
 }
 
 TEST_F(SkiaCanvasTest, ReadsPixelsBackIntoAPixelMap) {
