@@ -77,13 +77,32 @@ STATIC_NATIVE(void, nativeDrawColor, jlong handle, jint color, jint mode) {
     }
 }
 
-CANVAS_NATIVE_WITH(const QORPaint, paint, "Canvas jni DrawPaint: Get paint failed", void,
-                   nativeDrawPaint, (jlong paint), DrawPaint(*object))
-CANVAS_NATIVE_WITH(const QORPaint, paint, "Canvas jni DrawPoint: Get paint failed", void,
-                   nativeDrawPoint, (jfloat x, jfloat y, jlong paint), DrawPoint(x, y, *object))
-CANVAS_NATIVE_WITH(const QORPaint, paint, "DrawCircle_Paint is a nullptr", void, nativeDrawCircle,
-                   (jfloat cx, jfloat cy, jfloat radius, jlong paint),
-                   DrawCircle(cx, cy, radius, *object))
+STATIC_NATIVE(void, nativeDrawPaint, jlong handle, jlong jPaint) {
+    CanvasHolder* canvas = nullptr;
+    const QORPaint* paint = nullptr;
+    if (FindCanvas(handle, canvas) &&
+        FindObject(jPaint, paint, "Canvas jni DrawPaint: Get paint failed")) {
+        canvas->DrawPaint(*paint);
+    }
+}
+
+STATIC_NATIVE(void, nativeDrawPoint, jlong handle, jfloat x, jfloat y, jlong jPaint) {
+    CanvasHolder* canvas = nullptr;
+    const QORPaint* paint = nullptr;
+    if (FindCanvas(handle, canvas) &&
+        FindObject(jPaint, paint, "Canvas jni DrawPoint: Get paint failed")) {
+        canvas->DrawPoint(x, y, *paint);
+    }
+}
+
+STATIC_NATIVE(void, nativeDrawCircle, jlong handle, jfloat cx, jfloat cy, jfloat radius,
+              jlong jPaint) {
+    CanvasHolder* canvas = nullptr;
+    const QORPaint* paint = nullptr;
+    if (FindCanvas(handle, canvas) && FindObject(jPaint, paint, "DrawCircle_Paint is a nullptr")) {
+        canvas->DrawCircle(cx, cy, radius, *paint);
+    }
+}
 
 STATIC_NATIVE(void, nativeDrawRect, jlong handle, jobject jRect, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
@@ -371,8 +390,13 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
     }
 }
 
-CANVAS_NATIVE_WITH(const QORTexture, texture, NO_TEXTURE, void, nativeDrawTexture,
-                   (jfloat x, jfloat y, jlong texture), DrawTexture(x, y, *object))
+STATIC_NATIVE(void, nativeDrawTexture, jlong handle, jfloat x, jfloat y, jlong jTexture) {
+    CanvasHolder* canvas = nullptr;
+    const QORTexture* texture = nullptr;
+    if (FindCanvas(handle, canvas) && FindObject(jTexture, texture, NO_TEXTURE)) {
+        canvas->DrawTexture(x, y, *texture);
+    }
+}
 
 STATIC_NATIVE(void, nativeDrawChangelessTexture, jlong handle, jfloat x, jfloat y, jlong jTexture) {
     CanvasHolder* canvas = nullptr;
@@ -383,7 +407,18 @@ STATIC_NATIVE(void, nativeDrawChangelessTexture, jlong handle, jfloat x, jfloat 
     }
 }
 
-CANVAS_NATIVE_WITH(const QORPicture, picture, "JNI: qorPicture is nullptr", void, nativeDrawPicture,
-                   (jlong picture), DrawPicture(object->GetSkPicture()))
-CANVAS_NATIVE_WITH(IElement, element, "JNI: element is nullptr", void, nativeDrawElement,
-                   (jlong element), DrawElement(object))
+STATIC_NATIVE(void, nativeDrawPicture, jlong handle, jlong jPicture) {
+    CanvasHolder* canvas = nullptr;
+    const QORPicture* picture = nullptr;
+    if (FindCanvas(handle, canvas) && FindObject(jPicture, picture, "JNI: qorPicture is nullptr")) {
+        canvas->DrawPicture(picture->GetSkPicture());
+    }
+}
+
+STATIC_NATIVE(void, nativeDrawElement, jlong handle, jlong jElement) {
+    CanvasHolder* canvas = nullptr;
+    IElement* element = nullptr;
+    if (FindCanvas(handle, canvas) && FindObject(jElement, element, "JNI: element is nullptr")) {
+        canvas->DrawElement(element);
+    }
+}

@@ -8,13 +8,16 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr const char* NO_CANVAS = "JNI: canvasHolder is nullptr";
 constexpr const char* NO_MATRIX = "JNI: matrix is nullptr";
 
 /// The host's operations are the reverse of the canvas's. False for one that there is not.
 bool ToClipOp(jint op, PlatformCanvas::ClipOp& clipOp) {
     clipOp = op == 0 ? PlatformCanvas::INTERSECT : PlatformCanvas::DIFFERENCE;
     return op == 0 || op == 1;
+}
+
+Rect RectOfEdges(float left, float top, float right, float bottom) {
+    return Rect(left, top, right - left, bottom - top);
 }
 
 }  // namespace
@@ -34,36 +37,120 @@ STATIC_NATIVE(jlong, nativeGetTextureCanvasHandle, jlong jTexture) {
     return ToHandle(new (std::nothrow) CanvasHolder(*texture), NO_CANVAS);
 }
 
-CANVAS_NATIVE_WITH(const QORTexture, texture, "Canvas jni SetTexture: Get QORSkiaTexture failed",
-                   void, nativeSetTexture, (jlong texture), SetTexture(*object))
+STATIC_NATIVE(void, nativeSetTexture, jlong handle, jlong jTexture) {
+    CanvasHolder* canvas = nullptr;
+    const QORTexture* texture = nullptr;
+    if (FindCanvas(handle, canvas) &&
+        FindObject(jTexture, texture, "Canvas jni SetTexture: Get QORSkiaTexture failed")) {
+        canvas->SetTexture(*texture);
+    }
+}
 
 // Saves. -----------------------------------------------------------------------------------------
 
-CANVAS_NATIVE(jint, nativeSave, (), Save())
-CANVAS_NATIVE_WITH(const QORPaint, paint, "Canvas jni SaveLayer: Get paint failed", jint,
-                   nativeSaveLayer,
-                   (jfloat left, jfloat top, jfloat right, jfloat bottom, jlong paint),
-                   SaveLayer(RectOfEdges(left, top, right, bottom), *object))
-CANVAS_NATIVE(jint, nativeSaveLayerAlpha,
-              (jfloat left, jfloat top, jfloat right, jfloat bottom, jint alpha),
-              SaveLayerAlpha(RectOfEdges(left, top, right, bottom), alpha))
-CANVAS_NATIVE(void, nativeRestore, (), Restore())
-CANVAS_NATIVE(void, nativeRestoreToCount, (jint count), RestoreToCount(count))
-CANVAS_NATIVE(jint, nativeGetSaveCount, (), GetSaveCount())
+STATIC_NATIVE(jint, nativeSave, jlong handle) {
+    CanvasHolder* canvas = nullptr;
+    return FindCanvas(handle, canvas) ? canvas->Save() : 0;
+}
+
+STATIC_NATIVE(jint, nativeSaveLayer, jlong handle, jfloat left, jfloat top, jfloat right,
+              jfloat bottom, jlong jPaint) {
+    CanvasHolder* canvas = nullptr;
+    const QORPaint* paint = nullptr;
+    if (!FindCanvas(handle, canvas) ||
+        !FindObject(jPaint, paint, "Canvas jni SaveLayer: Get paint failed")) {
+        return 0;
+    }
+    return canvas->SaveLayer(RectOfEdges(left, top, right, bottom), *paint);
+}
+
+STATIC_NATIVE(jint, nativeSaveLayerAlpha, jlong handle, jfloat left, jfloat top, jfloat right,
+              jfloat bottom, jint alpha) {
+    CanvasHolder* canvas = nullptr;
+    return FindCanvas(handle, canvas)
+               ? canvas->SaveLayerAlpha(RectOfEdges(left, top, right, bottom), alpha)
+               : 0;
+}
+
+STATIC_NATIVE(void, nativeRestore, jlong handle) {
+    CanvasHolder* canvas = nullptr;
+    if (FindCanvas(handle, canvas)) {
+        canvas->Restore();
+    }
+}
+
+STATIC_NATIVE(void, nativeRestoreToCount, jlong handle, jint count) {
+    CanvasHolder* canvas = nullptr;
+    if (FindCanvas(handle, canvas)) {
+        canvas->RestoreToCount(count);
+    }
+}
+
+STATIC_NATIVE(jint, nativeGetSaveCount, jlong handle) {
+    CanvasHolder* canvas = nullptr;
+    return FindCanvas(handle, canvas) ? canvas->GetSaveCount() : 0;
+}
 
 // The matrix. ------------------------------------------------------------------------------------
 
-CANVAS_NATIVE(void, nativeTranslate, (jfloat dx, jfloat dy), Translate(dx, dy))
-CANVAS_NATIVE(void, nativeScale, (jfloat sx, jfloat sy), Scale(sx, sy))
-CANVAS_NATIVE(void, nativeRotate, (jfloat degrees, jfloat px, jfloat py), Rotate(degrees, px, py))
-CANVAS_NATIVE(void, nativeSkew, (jfloat sx, jfloat sy), Skew(sx, sy))
-CANVAS_NATIVE_WITH(const SkMatrix, matrix, NO_MATRIX, void, nativeConcat, (jlong matrix),
-                   Concat(*object))
-CANVAS_NATIVE_WITH(const SkMatrix, matrix, NO_MATRIX, void, nativeSetMatrix, (jlong matrix),
-                   SetMatrix(*object))
-CANVAS_NATIVE_WITH(SkMatrix, matrix, NO_MATRIX, void, nativeGetMatrix, (jlong matrix),
-                   GetMatrix(*object))
-CANVAS_NATIVE(void, nativeResetMatrix, (), ResetMatrix())
+STATIC_NATIVE(void, nativeTranslate, jlong handle, jfloat dx, jfloat dy) {
+    CanvasHolder* canvas = nullptr;
+    if (FindCanvas(handle, canvas)) {
+        canvas->Translate(dx, dy);
+    }
+}
+
+STATIC_NATIVE(void, nativeScale, jlong handle, jfloat sx, jfloat sy) {
+    CanvasHolder* canvas = nullptr;
+    if (FindCanvas(handle, canvas)) {
+        canvas->Scale(sx, sy);
+    }
+}
+
+STATIC_NATIVE(void, nativeRotate, jlong handle, jfloat degrees, jfloat px, jfloat py) {
+    CanvasHolder* canvas = nullptr;
+    if (FindCanvas(handle, canvas)) {
+        canvas->Rotate(degrees, px, py);
+    }
+}
+
+STATIC_NATIVE(void, nativeSkew, jlong handle, jfloat sx, jfloat sy) {
+    CanvasHolder* canvas = nullptr;
+    if (FindCanvas(handle, canvas)) {
+        canvas->Skew(sx, sy);
+    }
+}
+
+STATIC_NATIVE(void, nativeConcat, jlong handle, jlong jMatrix) {
+    CanvasHolder* canvas = nullptr;
+    const SkMatrix* matrix = nullptr;
+    if (FindCanvas(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+        canvas->Concat(*matrix);
+    }
+}
+
+STATIC_NATIVE(void, nativeSetMatrix, jlong handle, jlong jMatrix) {
+    CanvasHolder* canvas = nullptr;
+    const SkMatrix* matrix = nullptr;
+    if (FindCanvas(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+        canvas->SetMatrix(*matrix);
+    }
+}
+
+STATIC_NATIVE(void, nativeGetMatrix, jlong handle, jlong jMatrix) {
+    CanvasHolder* canvas = nullptr;
+    SkMatrix* matrix = nullptr;
+    if (FindCanvas(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+        canvas->GetMatrix(*matrix);
+    }
+}
+
+STATIC_NATIVE(void, nativeResetMatrix, jlong handle) {
+    CanvasHolder* canvas = nullptr;
+    if (FindCanvas(handle, canvas)) {
+        canvas->ResetMatrix();
+    }
+}
 
 // The clip. --------------------------------------------------------------------------------------
 
@@ -88,11 +175,18 @@ STATIC_NATIVE(void, nativeClipPath, jlong handle, jlong jPath, jint op) {
     }
 }
 
-CANVAS_NATIVE(jboolean, nativeQuickReject__JFFFF,
-              (jfloat left, jfloat top, jfloat right, jfloat bottom),
-              QuickReject(left, top, right, bottom))
-CANVAS_NATIVE_WITH(const QORPath, path, "JNI: path is nullptr", jboolean, nativeQuickReject__JJ,
-                   (jlong path), QuickReject(object))
+STATIC_NATIVE(jboolean, nativeQuickReject__JFFFF, jlong handle, jfloat left, jfloat top,
+              jfloat right, jfloat bottom) {
+    CanvasHolder* canvas = nullptr;
+    return FindCanvas(handle, canvas) && canvas->QuickReject(left, top, right, bottom);
+}
+
+STATIC_NATIVE(jboolean, nativeQuickReject__JJ, jlong handle, jlong jPath) {
+    CanvasHolder* canvas = nullptr;
+    const QORPath* path = nullptr;
+    return FindCanvas(handle, canvas) && FindObject(jPath, path, "JNI: path is nullptr") &&
+           canvas->QuickReject(path);
+}
 
 STATIC_NATIVE(jobject, nativeGetLocalClipBounds, jlong handle) {
     CanvasHolder* canvas = nullptr;

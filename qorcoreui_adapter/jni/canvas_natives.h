@@ -10,35 +10,14 @@
 
 namespace KIVO::QOR {
 
+inline constexpr const char* NO_CANVAS = "JNI: canvasHolder is nullptr";
+
 inline bool FindCanvas(jlong handle, CanvasHolder*& canvas) {
-    return FindObject(handle, canvas, "JNI: canvasHolder is nullptr");
+    return FindObject(handle, canvas, NO_CANVAS);
 }
 
 inline bool ReadRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return Check(HostValues::ReadRect(env, source, "Canvas", rect), message);
 }
 
-inline Rect RectOfEdges(float left, float top, float right, float bottom) {
-    return Rect(left, top, right - left, bottom - top);
-}
-
 }  // namespace KIVO::QOR
-
-/// A native that needs nothing but the canvas: its result, name, arguments, and what the canvas
-/// does.
-#define CANVAS_NATIVE(result, name, parameters, call)                     \
-    STATIC_NATIVE(result, name, jlong handle QOR_PARAMETERS parameters) { \
-        CanvasHolder* canvas = nullptr;                                   \
-        return FindCanvas(handle, canvas) ? canvas->call : result();      \
-    }
-
-/// One that borrows one `object` besides, whose handle is the argument `object_handle`. `message`
-/// is logged when that is 0.
-#define CANVAS_NATIVE_WITH(type, object_handle, message, result, name, parameters, call) \
-    STATIC_NATIVE(result, name, jlong handle QOR_PARAMETERS parameters) {                \
-        CanvasHolder* canvas = nullptr;                                                  \
-        type* object = nullptr;                                                          \
-        return FindCanvas(handle, canvas) && FindObject(object_handle, object, message)  \
-                   ? canvas->call                                                        \
-                   : result();                                                           \
-    }

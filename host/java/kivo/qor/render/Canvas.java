@@ -50,7 +50,8 @@ public final class Canvas extends NativeObject {
             long handle, float[] coords, Object start, Object end, int count, long paint);
     /**
      * Modes: 0 triangles, 1 strip, 2 fan. `vertexCount` counts floats, two a vertex. Texture
-     * coordinates, colours and indices may be null.
+     * coordinates, colours and indices may be null. The colours are multiplied by the paint's shader
+     * or, without one, by its colour: a white paint leaves them as they are.
      */
     public static native void nativeDrawVertices(long handle, int mode, int vertexCount,
             float[] vertices, int vertexOffset, float[] texs, int texOffset,
@@ -86,7 +87,7 @@ public final class Canvas extends NativeObject {
     public static native void nativeDrawPicture(long handle, long picture);
     public static native void nativeDrawElement(long handle, long element);
 
-    /** The saves answer how many there were before. */
+    /** The saves answer the count before the call, for nativeRestoreToCount. */
     public static native int nativeSave(long handle);
     public static native int nativeSaveLayer(
             long handle, float left, float top, float right, float bottom, long paint);

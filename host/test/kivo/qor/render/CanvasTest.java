@@ -6,12 +6,19 @@ import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
+import java.lang.reflect.Array;
+import java.lang.reflect.Method;
+import java.lang.reflect.Modifier;
+import java.util.ArrayList;
+import java.util.Arrays;
 import java.util.List;
+import java.util.Set;
 import java.util.function.LongConsumer;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Pixels;
 import kivo.qor.utils.Matrix;
 import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Point;
 import kivo.qor.utils.RectFloat;
 import org.junit.Before;
@@ -27,9 +34,9 @@ public class CanvasTest {
     private static final String NO_CANVAS = "JNI: canvasHolder is nullptr";
     private static final String MESH_FAILED = "Draw vertices: make array failed";
 
+    private final List<NativeObject> kept = new ArrayList<>();
     private Pixels pixels;
     private long canvas;
-    private Paint redPaint;
     private long red;
 
     @BeforeClass
@@ -41,10 +48,15 @@ public class CanvasTest {
     public void prepare() {
         pixels = new Pixels(SIZE, SIZE);
         canvas = pixels.canvas();
-        redPaint = new Paint();
-        red = redPaint.getHandle();
+        red = keep(new Paint());
         Paint.nativeSetColor(red, RED);
         Paint.nativeSetAntiAlias(red, false);
+    }
+
+    /** The handle of an object that is not collected before the test ends. */
+    private long keep(NativeObject object) {
+        kept.add(object);
+        return object.getHandle();
     }
 
     private static RectFloat rect(float left, float top, float right, float bottom) {
@@ -81,15 +93,23 @@ public class CanvasTest {
         }
     }
 
+    private void assertDrawn(List<Drawing> drawings) {
+        for (int i = 0; i < drawings.size(); ++i) {
+            Pixels own = new Pixels(SIZE, SIZE);
+            drawings.get(i).draw.accept(own.canvas());
+            assertEquals("drawing " + i, drawings.get(i).extent, extentOf(RED, own));
+        }
+    }
+
     @Test
     public void shapesAndImagesAppearWhereTheyWerePut() {
         Object image = Pixels.image(2, RED, BLUE, RED, BLUE);
         Object left = rect(0, 0, 1, 2);
         float[] corners = {9, 2, 3, 12, 3, 2, 23, 12, 23};
-        Path path = new Path();
-        Path.nativeAddRect(path.getHandle(), rect(2, 3, 12, 23), 0);
-        Region region = new Region();
-        Region.nativeSetRect(region.getHandle(), 2, 3, 12, 23);
+        long path = keep(new Path());
+        Path.nativeAddRect(path, rect(2, 3, 12, 23), 0);
+        long region = keep(new Region());
+        Region.nativeSetRect(region, 2, 3, 12, 23);
         List<Drawing> drawings = List.of(
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawRect(c, rect(2, 3, 12, 23), red)),
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawOval(c, rect(2, 3, 12, 23), red)),
@@ -120,19 +140,74 @@ public class CanvasTest {
                                 c, image, left, rect(5, 7, 25, 19), 3, 3)),
                 new Drawing("2 3 7 23", c -> Canvas.nativeDrawDeformedPixelMap(
                         c, image, 1, 1, corners, 1, null, 0, red)),
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawPath(c, path.getHandle(), red)),
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRegion(c, region.getHandle(), red)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawPath(c, path, red)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRegion(c, region, red)),
                 new Drawing("2 3 12 23", c -> {
-                    Canvas.nativeClipPath(c, path.getHandle(), 0);
+                    Canvas.nativeClipPath(c, path, 0);
                     Canvas.nativeDrawPaint(c, red);
                 }),
                 new Drawing("0 0 40 40", c -> Canvas.nativeDrawPaint(c, red)),
                 new Drawing("0 0 40 40", c -> Canvas.nativeDrawColor(c, RED, 3)));
-        for (int i = 0; i < drawings.size(); ++i) {
-            Pixels own = new Pixels(SIZE, SIZE);
-            drawings.get(i).draw.accept(own.canvas());
-            assertEquals("drawing " + i, drawings.get(i).extent, extentOf(RED, own));
-        }
+        assertDrawn(drawings);
+    }
+
+    @Test
+    public void theStateMovesAndCutsWhatIsDrawn() {
+        long moved = keep(new Matrix());
+        Matrix.nativeSetTranslate(moved, 5, 1);
+        long upperHalf = keep(new Path());
+        Path.nativeAddRect(upperHalf, rect(0, 0, SIZE, 4), 0);
+        LongConsumer box = c -> Canvas.nativeDrawRect(c, rect(2, 2, 10, 6), red);
+        LongConsumer enlarge = c -> Canvas.nativeScale(c, 2, 3);
+        assertDrawn(List.of(
+                new Drawing("4 6 20 18", enlarge.andThen(box)),
+                new Drawing("14 9 30 21",
+                        enlarge.andThen(c -> Canvas.nativeConcat(c, moved)).andThen(box)),
+                new Drawing("7 3 15 7",
+                        enlarge.andThen(c -> Canvas.nativeSetMatrix(c, moved)).andThen(box)),
+                new Drawing("2 2 10 6", enlarge.andThen(Canvas::nativeResetMatrix).andThen(box)),
+                new Drawing("16 0 20 8", c -> {
+                    Canvas.nativeRotate(c, 90, 12, 10);
+                    box.accept(c);
+                }),
+                new Drawing("5 2 16 6", c -> {
+                    Canvas.nativeSkew(c, 1, 0);
+                    box.accept(c);
+                }),
+                new Drawing("2 4 10 6", c -> {
+                    Canvas.nativeClipPath(c, upperHalf, 1);
+                    Canvas.nativeClipPath(c, upperHalf, 2);
+                    box.accept(c);
+                }),
+                new Drawing("3 4 8 5", c -> {
+                    Canvas.nativeSaveLayer(c, 3, 4, 8, 5, red);
+                    box.accept(c);
+                    Canvas.nativeRestore(c);
+                })));
+
+        Canvas.nativeSaveLayerAlpha(canvas, 3, 4, 8, 5, 128);
+        box.accept(canvas);
+        Canvas.nativeRestore(canvas);
+        assertEquals("3 4 8 5", extentOf(0x80800000, pixels));
+
+        assertFalse(Canvas.nativeQuickReject(canvas, upperHalf));
+        Canvas.nativeClipRect(canvas, rect(0, 9, SIZE, SIZE), 0);
+        assertTrue(Canvas.nativeQuickReject(canvas, upperHalf));
+    }
+
+    @Test
+    public void aMeshTakesEachArrayFromItsOwnOffset() {
+        float[] vertices = {9, 0, 0, 80, 0, 0, 80};
+        int[] colors = {RED, RED, GREEN, GREEN, GREEN};
+        Paint.nativeSetColor(red, 0xFFFFFFFF);
+        Canvas.nativeDrawVertices(canvas, 0, 6, vertices, 1, null, 0, colors, 2,
+                new short[] {9, 9, 9, 0, 1, 2}, 3, 3, red);
+        assertEquals(GREEN, pixels.at(0, 0));
+
+        Canvas.nativeDrawDeformedPixelMap(canvas, Pixels.image(1, 0xFFFFFFFF), 1, 1,
+                new float[] {0, 0, 9, 0, 0, 9, 9, 9}, 0, new int[] {RED, BLUE, BLUE, BLUE, BLUE}, 1,
+                red);
+        assertEquals("0 0 9 9", extentOf(BLUE, pixels));
     }
 
     @Test
@@ -172,11 +247,11 @@ public class CanvasTest {
 
     @Test
     public void textFollowsAPathFromItsOffsets() {
-        Path down = new Path();
-        Path.nativeMoveTo(down.getHandle(), 10, 0);
-        Path.nativeLineTo(down.getHandle(), 10, 40);
+        long down = keep(new Path());
+        Path.nativeMoveTo(down, 10, 0);
+        Path.nativeLineTo(down, 10, 40);
         Paint.nativeSetTextSize(red, 20);
-        Canvas.nativeDrawTextOnPath(canvas, red, "l", down.getHandle(), 20, 5);
+        Canvas.nativeDrawTextOnPath(canvas, red, "l", down, 20, 5);
         String[] extent = extentOf(RED, pixels).split(" ");
         assertEquals("the baseline is 5 pixels beside the path", "5", extent[0]);
         assertTrue("it starts 20 pixels along the path", Integer.parseInt(extent[1]) >= 20);
@@ -275,8 +350,7 @@ public class CanvasTest {
 
     @Test
     public void aRecordingCanvasAnswersForItsState() {
-        Canvas recording = new Canvas();
-        long handle = recording.getHandle();
+        long handle = keep(new Canvas());
         assertEquals(0, Canvas.nativeSave(handle));
         assertEquals(1, Canvas.nativeSaveLayer(handle, 9, 9, 0, 0, red));
         assertEquals(2, Canvas.nativeSaveLayerAlpha(handle, 0, 0, 9, 9, 128));
@@ -285,10 +359,10 @@ public class CanvasTest {
 
         Canvas.nativeTranslate(handle, 3, 4);
         Canvas.nativeScale(handle, 4, 4);
-        Matrix matrix = new Matrix();
-        Canvas.nativeGetMatrix(handle, matrix.getHandle());
-        assertEquals(4, Matrix.nativeGetTranslateY(matrix.getHandle()), 0);
-        assertEquals(4, Matrix.nativeGetScaleX(matrix.getHandle()), 0);
+        long matrix = keep(new Matrix());
+        Canvas.nativeGetMatrix(handle, matrix);
+        assertEquals(4, Matrix.nativeGetTranslateY(matrix), 0);
+        assertEquals(4, Matrix.nativeGetScaleX(matrix), 0);
 
         Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), 0);
         assertEquals("Rect(11, 16, 23, 28)", Canvas.nativeGetDeviceClipBounds(handle).toString());
@@ -304,11 +378,11 @@ public class CanvasTest {
 
     @Test
     public void aRecordingCanvasTurnsToATexture() {
-        Canvas recording = new Canvas();
-        Canvas.nativeDrawPaint(recording.getHandle(), red);
-        Canvas.nativeSetTexture(recording.getHandle(), pixels.texture());
+        long recording = keep(new Canvas());
+        Canvas.nativeDrawPaint(recording, red);
+        Canvas.nativeSetTexture(recording, pixels.texture());
         assertNull(extentOf(RED, pixels));
-        Canvas.nativeDrawPoint(recording.getHandle(), 1, 1, red);
+        Canvas.nativeDrawPoint(recording, 1, 1, red);
         assertEquals("1 1 2 2", extentOf(RED, pixels));
     }
 
@@ -331,7 +405,6 @@ public class CanvasTest {
     @Test
     public void theFirstMissingArgumentIsLogged() {
         Object area = rect(0, 0, 9, 9);
-        Object arc = new Arc(0, 90, true);
         Object point = new Point(0, 0);
         Object image = Pixels.image(1, RED);
         float[] floats = new float[8];
@@ -380,6 +453,10 @@ public class CanvasTest {
         assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, point, 4, red),
                 NO_CANVAS);
         assertLogs(() -> Canvas.nativeDrawPath(0, 0, 0), "Canvas jni DrawPath: Get path failed");
+        long path = keep(new Path());
+        assertLogs(() -> Canvas.nativeDrawPath(0, path, 0), "Canvas jni DrawPath: Get paint failed");
+        assertLogs(() -> Canvas.nativeDrawPath(0, path, red),
+                "Canvas jni DrawPath: Get canvasHolder failed");
 
         assertLogs(() -> Canvas.nativeDrawText(c, 0, "a", 0, 0),
                 "Canvas jni DrawText: Get paint failed");
@@ -438,6 +515,32 @@ public class CanvasTest {
         assertLogs(() -> Canvas.CanvasCleaner.nativeCanvasRelease(0), NO_CANVAS);
     }
 
+    private static Object zeroOf(Class<?> type) {
+        return type == void.class ? null : Array.get(Array.newInstance(type, 1), 0);
+    }
+
+    private static Object callWithZeros(Method method) {
+        try {
+            return method.invoke(null,
+                    Arrays.stream(method.getParameterTypes()).map(CanvasTest::zeroOf).toArray());
+        } catch (ReflectiveOperationException e) {
+            throw new AssertionError(method.toString(), e);
+        }
+    }
+
+    @Test
+    public void withoutACanvasEveryNativeLogsAndAnswersNothing() {
+        Set<String> withOtherLines = Set.of("nativeGetCanvasHandle", "nativeGetTextureCanvasHandle",
+                "nativeDrawPath", "nativeDrawPolylineShadow", "nativeDrawTextOnPath");
+        for (Method method : Canvas.class.getDeclaredMethods()) {
+            if (Modifier.isNative(method.getModifiers())
+                    && !withOtherLines.contains(method.getName())) {
+                assertEquals(method.toString(), List.of(NO_CANVAS), EngineLog.errorsOf(
+                        () -> assertEquals(zeroOf(method.getReturnType()), callWithZeros(method))));
+            }
+        }
+    }
+
     /** As a host may write its own, but wrong. */
     private static final class ShortPoint {
         @SuppressWarnings("unused")
@@ -454,5 +557,9 @@ public class CanvasTest {
                 "DrawRect_GetRecFromJava has nullptr");
         assertThrows(NoSuchFieldError.class,
                 () -> Canvas.nativeDrawLine(canvas, "no point", null, red));
+        assertLogs(() -> assertThrows(NoSuchFieldError.class,
+                           () -> Canvas.nativeDrawArc(canvas, rect(0, 0, 9, 9), "no arc", red)),
+                "Canvas jni: Get arc java field failed",
+                "Canvas jni DrawArc: Get param from java failed");
     }
 }
