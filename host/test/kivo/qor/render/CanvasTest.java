@@ -6,16 +6,12 @@ import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
-import java.lang.reflect.Array;
-import java.lang.reflect.Method;
-import java.lang.reflect.Modifier;
 import java.util.ArrayList;
-import java.util.Arrays;
 import java.util.List;
-import java.util.Set;
 import java.util.function.LongConsumer;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.Matrix;
 import kivo.qor.utils.NativeLibraries;
 import kivo.qor.utils.NativeObject;
@@ -515,30 +511,15 @@ public class CanvasTest {
         assertLogs(() -> Canvas.CanvasCleaner.nativeCanvasRelease(0), NO_CANVAS);
     }
 
-    private static Object zeroOf(Class<?> type) {
-        return type == void.class ? null : Array.get(Array.newInstance(type, 1), 0);
-    }
-
-    private static Object callWithZeros(Method method) {
-        try {
-            return method.invoke(null,
-                    Arrays.stream(method.getParameterTypes()).map(CanvasTest::zeroOf).toArray());
-        } catch (ReflectiveOperationException e) {
-            throw new AssertionError(method.toString(), e);
-        }
-    }
-
     @Test
     public void withoutACanvasEveryNativeLogsAndAnswersNothing() {
-        Set<String> withOtherLines = Set.of("nativeGetCanvasHandle", "nativeGetTextureCanvasHandle",
-                "nativeDrawPath", "nativeDrawPolylineShadow", "nativeDrawTextOnPath");
-        for (Method method : Canvas.class.getDeclaredMethods()) {
-            if (Modifier.isNative(method.getModifiers())
-                    && !withOtherLines.contains(method.getName())) {
-                assertEquals(method.toString(), List.of(NO_CANVAS), EngineLog.errorsOf(
-                        () -> assertEquals(zeroOf(method.getReturnType()), callWithZeros(method))));
-            }
-        }
+        ZeroHandles.of(Canvas.class)
+                .log("Canvas jni GetTextureCanvasHandle: Get canvasHolder failed",
+                        "nativeGetTextureCanvasHandle")
+                .log("Canvas jni DrawPath: Get path failed", "nativeDrawPath")
+                .log("Canvas jni DrawPolylineShadow: Get paint failed", "nativeDrawPolylineShadow")
+                .log("JNI: null input for drawTextOnPath.", "nativeDrawTextOnPath")
+                .assertTheRestLogs(NO_CANVAS);
     }
 
     /** As a host may write its own, but wrong. */
