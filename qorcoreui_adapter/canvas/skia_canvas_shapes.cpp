@@ -72,12 +72,14 @@ void SkiaCanvas::DrawRoundRect(const Rect& rect, const QORPaint& paint, float rx
 
 void SkiaCanvas::DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
                          const QORPaint& paint) {
-    if (!std::isfinite(sweepAngle)) {
+    if (!std::isfinite(startAngle) || !std::isfinite(sweepAngle)) {
         return;
     }
+    // At a large start angle Skia never finds the end of an almost full arc.
+    const float start = std::fmod(startAngle, 360.0f);
     const float sweep = LimitTurns(sweepAngle);
     Draw(paint, [&](const SkPaint& skPaint) {
-        canvas_->drawArc(oval.ToSkRect(), startAngle, sweep, useCenter, skPaint);
+        canvas_->drawArc(oval.ToSkRect(), start, sweep, useCenter, skPaint);
     });
 }
 

@@ -147,17 +147,25 @@ TEST_F(SkiaCanvasTest, WhatHasNoSizeIsNotDrawn) {
     EXPECT_EQ(canvas_.GetSaveCount(), 1);
 }
 
-TEST_F(SkiaCanvasTest, AVastSweepIsAWholeOvalAndAnEndlessOneNothing) {
+TEST_F(SkiaCanvasTest, ArcsWithVastAnglesComeToAnEnd) {
     red_.GetSkPaint().setStroke(true);
     red_.GetSkPaint().setStrokeWidth(4);
     const struct {
+        float start;
         float sweep;
         SkColor left;
-    } cases[] = {{3e38f, SK_ColorRED}, {-1e12f, SK_ColorRED}, {INFINITY, NOTHING}, {NAN, NOTHING}};
-    for (const auto& [sweep, left] : cases) {
+    } cases[] = {
+        {0, 3e38f, SK_ColorRED},
+        {0, -1e12f, SK_ColorRED},
+        {360.0f * (1 << 30), 359.5f, SK_ColorRED},
+        {0, INFINITY, NOTHING},
+        {0, NAN, NOTHING},
+        {INFINITY, 359.5f, NOTHING},
+    };
+    for (const auto& [start, sweep, left] : cases) {
         canvas_.Clear();
-        canvas_.DrawArc({2, 2, 16, 16}, 0, sweep, /*useCenter=*/true, red_);
-        EXPECT_EQ(At(2, 10), left) << sweep;
+        canvas_.DrawArc({2, 2, 16, 16}, start, sweep, /*useCenter=*/true, red_);
+        EXPECT_EQ(At(2, 10), left) << start << ", " << sweep;
     }
 }
 
