@@ -200,7 +200,7 @@ const Operation OPERATIONS[] = {
                         NewArray<float>({5, 5, 40, 10, 20, 40, 45, 45}), nullptr,
                         NewArray<int>({-1, green, green, green}),
                         NewArray<uint16_t>({1, 2, 3}), 8, 3, m.paint);
-     }, {{35, 30, FILL & GREEN}, {15, 15, NONE}}},
+     }, {{35, 30, GREEN}, {15, 15, NONE}}},
     {"vertices with an image", [](auto& h, auto& m) {
          QORPaint textured(m.paint);
          textured.GetSkPaint().setShader(m.bitmap.GetSkImage()->makeShader(SkSamplingOptions()));

@@ -166,8 +166,7 @@ public:
     virtual void DrawColor(uint32_t argb, SkBlendMode mode) = 0;
     virtual void Skew(float sx, float sy) = 0;
     /// `positionCount` counts floats, two a vertex. Absent arrays are null. The colours are
-    /// multiplied by the paint's shader or, without one, by its colour: white leaves them as they
-    /// are.
+    /// multiplied by the paint's shader, if it has one.
     virtual void DrawVertices(SkVertices::VertexMode mode, const float* positions,
                               const float* texCoords, const int* colors, const uint16_t* indices,
                               int positionCount, int indexCount, const QORPaint& paint) = 0;

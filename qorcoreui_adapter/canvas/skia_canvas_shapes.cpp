@@ -177,7 +177,11 @@ void SkiaCanvas::DrawSkVertices(const sk_sp<SkVertices>& vertices, const QORPain
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
-            canvas_->drawVertices(vertices, SkBlendMode::kModulate, skPaint);
+            // Without a shader Skia would multiply by the paint's colour, which is black unless
+            // set.
+            const bool shaded = skPaint.getShader() != nullptr;
+            canvas_->drawVertices(vertices, shaded ? SkBlendMode::kModulate : SkBlendMode::kDst,
+                                  skPaint);
         },
         ShadowOf::PICTURE);
 }

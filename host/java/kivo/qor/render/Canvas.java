@@ -50,8 +50,8 @@ public final class Canvas extends NativeObject {
             long handle, float[] coords, Object start, Object end, int count, long paint);
     /**
      * Modes: 0 triangles, 1 strip, 2 fan. `vertexCount` counts floats, two a vertex. Texture
-     * coordinates, colours and indices may be null. The colours are multiplied by the paint's shader
-     * or, without one, by its colour: a white paint leaves them as they are.
+     * coordinates, colours and indices may be null. The colours are multiplied by the paint's shader,
+     * if it has one.
      */
     public static native void nativeDrawVertices(long handle, int mode, int vertexCount,
             float[] vertices, int vertexOffset, float[] texs, int texOffset,
