@@ -28,9 +28,8 @@ public:
         listener->observed_.erase(this);
     }
 
-protected:
-    /// Tells and forgets all listeners. A class that derives from this one calls it from its
-    /// destructor, so that listeners still see a whole object.
+    /// Tells and forgets all listeners. An owner calls it from its destructor when they must know
+    /// before its members end.
     void NotifyDestroyed() {
         while (!listeners_.empty()) {
             OnDestroyListener<T>* listener = *listeners_.begin();

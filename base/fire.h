@@ -5,14 +5,13 @@
 
 namespace KIVO::QOR {
 
-/// Calls what `slot` holds, if anything. The call works on a copy: a listener may replace or remove
-/// itself, or destroy the object that holds the slot, while it runs.
-template <typename... Parameters, typename... Arguments>
-void Fire(const std::function<void(Parameters...)>& slot, Arguments&&... arguments) {
-    const std::function<void(Parameters...)> callback = slot;
-    if (callback) {
-        callback(std::forward<Arguments>(arguments)...);
-    }
+/// Calls what `slot` holds and answers its result; false, 0 or nothing for an empty slot. The call
+/// works on a copy: a listener may replace or remove itself, or destroy the object that holds the
+/// slot, while it runs.
+template <typename Result, typename... Parameters, typename... Arguments>
+Result Fire(const std::function<Result(Parameters...)>& slot, Arguments&&... arguments) {
+    const std::function<Result(Parameters...)> callback = slot;
+    return callback ? callback(std::forward<Arguments>(arguments)...) : Result();
 }
 
 }  // namespace KIVO::QOR

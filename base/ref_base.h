@@ -99,15 +99,21 @@ public:
     virtual void RefPtrCallback();
     virtual void OnFirstStrongRef(const void* objectId);
     virtual void OnLastStrongRef(const void* objectId);
+    /// For subclasses that count by themselves: this class never calls it.
     virtual void OnLastWeakRef(const void* objectId);
+    /// False makes AttemptIncStrongRef fail.
     virtual bool OnAttemptPromoted(const void* objectId);
 
     void IncStrongRef(const void* objectId);
     void DecStrongRef(const void* objectId);
     void IncWeakRef(const void* objectId);
     void DecWeakRef(const void* objectId);
-    bool AttemptAcquire(const void* objectId);
+
+    /// Takes a strong reference unless the last one is gone already.
     bool AttemptIncStrongRef(const void* objectId);
+    /// The same, on behalf of the next IncStrongRef, which then takes no further one.
+    bool AttemptAcquire(const void* objectId);
+    /// As AttemptAcquire, but only while there is a strong reference.
     bool AttemptIncStrong(const void* objectId);
 
     void ExtendObjectLifetime();

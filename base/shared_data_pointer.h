@@ -5,7 +5,8 @@
 namespace KIVO::QOR {
 
 /// The cell through which weak links find their target. A class that can be the target of a
-/// SharedDataPointer holds one as a member and answers it from `GetSelfReference()`.
+/// SharedDataPointer holds one as a member and answers it from `GetSelfReference()`. For links to
+/// a derived class, that class holds one more.
 template <typename T>
 class SelfReference {
 public:
@@ -41,8 +42,12 @@ public:
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
 
+    /// By what the link reads: one whose target is gone equals null.
+    bool operator==(const SharedDataPointer& other) const { return Get() == other.Get(); }
+    bool operator==(const T* target) const { return Get() == target; }
+
 private:
-    std::shared_ptr<T*> cell_;
+    std::shared_ptr<T* const> cell_;
 };
 
 }  // namespace KIVO::QOR

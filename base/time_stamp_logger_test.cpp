@@ -4,6 +4,7 @@
 
 #include <cstdio>
 #include <fstream>
+#include <vector>
 
 #include "gmock/gmock.h"
 #include "gtest/gtest.h"
@@ -13,11 +14,13 @@ namespace {
 
 const char STAMPED_TEXT[] = "[0-9]{4}-[0-9]{2}-[0-9]{2} [0-9]{2}:[0-9]{2}:[0-9]{2}:[0-9]{3} ready";
 
-std::string LineOf(const std::string& path) {
+std::vector<std::string> LinesOf(const std::string& path) {
     std::ifstream file(path);
-    std::string line;
-    std::getline(file, line);
-    return line;
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(file, line);) {
+        lines.push_back(line);
+    }
+    return lines;
 }
 
 TEST(TimeStampLogger, AppendsToTheNamedFileOrTheGlobalOne) {
@@ -27,10 +30,12 @@ TEST(TimeStampLogger, AppendsToTheNamedFileOrTheGlobalOne) {
     SetGlobalTimeStampLog(global);
 
     const int length = TimeStampLogger::makeTimeStamp(named, "ready");
-    EXPECT_THAT(LineOf(named), testing::MatchesRegex(STAMPED_TEXT));
-    EXPECT_EQ(length, static_cast<int>(LineOf(named).size()));
     TimeStampLogger::makeTimeStamp("", "ready");
-    EXPECT_THAT(LineOf(global), testing::MatchesRegex(STAMPED_TEXT));
+    TimeStampLogger::makeTimeStamp("", "ready");
+    const auto stamped =
+        testing::AllOf(testing::MatchesRegex(STAMPED_TEXT), testing::SizeIs(length));
+    EXPECT_THAT(LinesOf(named), testing::ElementsAre(stamped));
+    EXPECT_THAT(LinesOf(global), testing::ElementsAre(stamped, stamped));
     std::remove(named.c_str());
     std::remove(global.c_str());
 }

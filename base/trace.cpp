@@ -2,6 +2,8 @@
 
 namespace KIVO::QOR {
 
+template class DelayedRefSingleton<DfxPerformanceTracker>;
+
 DFXTrace& DFXTrace::Get() {
     static DFXTrace trace;
     return trace;

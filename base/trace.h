@@ -35,6 +35,8 @@ public:
     void End(const std::string&) {}
 };
 
+extern template class DelayedRefSingleton<DfxPerformanceTracker>;
+
 /// The connection to a tracer outside the process. There is none in this build.
 class SocketClient {
 public:

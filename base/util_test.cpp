@@ -1,6 +1,7 @@
 #include "base/util.h"
 
 #include "base/clock.h"
+#include "base/id.h"
 #include "gtest/gtest.h"
 
 namespace KIVO::QOR {
@@ -9,6 +10,18 @@ namespace {
 TEST(Util, VirtualPixelsTakeTheDefaultDensityWhenThereIsNone) {
     EXPECT_EQ(Util::vp2px(10, 0), 30);
     EXPECT_EQ(Util::vp2px(10, 2), 20);
+}
+
+TEST(Util, AFrameRateIsAnIntervalInMicroseconds) {
+    using TimeUtils::operator""_FPS;
+    EXPECT_EQ(60_FPS, 16666u);
+    EXPECT_EQ(0_FPS, 0u);
+}
+
+TEST(ID, EachIsOneMoreThanTheLast) {
+    const ID first;
+    EXPECT_EQ(ID::GenerateID(), first.Get() + 1);
+    EXPECT_EQ(ID().Get(), first.Get() + 2);
 }
 
 TEST(SteadyClock, StandsWhereATestPutsIt) {

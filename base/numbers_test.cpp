@@ -1,0 +1,35 @@
+#include "base/numbers.h"
+
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+namespace {
+
+TEST(Numbers, TruncationGoesTowardsZeroAndStaysInTheRange) {
+    const struct {
+        float value;
+        int32_t expected;
+    } cases[] = {
+        {2.9f, 2},
+        {-2.9f, -2},
+        {2147483520.0f, 2147483520},
+        {2147483648.0f, INT32_MAX},
+        {-3e9f, INT32_MIN},
+        {INFINITY, INT32_MAX},
+        {-INFINITY, INT32_MIN},
+        {NAN, 0},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(TruncToInt(c.value), c.expected) << c.value;
+    }
+}
+
+TEST(Numbers, NearlyEqualIncludesEpsilonAndExcludesNaN) {
+    EXPECT_TRUE(NearlyEqual(0, EPSILON));
+    EXPECT_FALSE(NearlyEqual(0, 2 * EPSILON));
+    EXPECT_FALSE(NearlyEqual(2 * EPSILON, 0));
+    EXPECT_FALSE(NearlyEqual(NAN, NAN));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

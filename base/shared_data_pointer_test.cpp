@@ -1,0 +1,43 @@
+#include "base/shared_data_pointer.h"
+
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+namespace {
+
+struct Target {
+    const SelfReference<Target>& GetSelfReference() const { return self; }
+    SelfReference<Target> self{this};
+};
+
+TEST(SharedDataPointer, ReadsNullOnceItsTargetIsGone) {
+    auto target = std::make_unique<Target>();
+    SharedDataPointer<Target> link(target.get());
+    link.SetPointer(target.get());
+    const SharedDataPointer<Target> copy = link;
+    const SharedDataPointer<const Target> reader(target.get());
+    EXPECT_EQ(copy.Get(), target.get());
+    link.SetPointer(nullptr);
+    EXPECT_FALSE(link);
+    EXPECT_EQ(reader.Get(), target.get());
+
+    target.reset();
+    EXPECT_FALSE(copy);
+    EXPECT_FALSE(reader);
+}
+
+TEST(SharedDataPointer, ComparesByWhatItReaches) {
+    Target first;
+    Target second;
+    const SharedDataPointer<Target> link(&first);
+    EXPECT_TRUE(link == SharedDataPointer<Target>(&first));
+    EXPECT_TRUE(link != SharedDataPointer<Target>(&second));
+    EXPECT_TRUE(link == &first);
+
+    first.self.Clear();
+    EXPECT_TRUE(link != &first);
+    EXPECT_TRUE(link == SharedDataPointer<Target>());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
