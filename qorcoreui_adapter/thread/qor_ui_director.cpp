@@ -21,7 +21,7 @@ void AddOnce(std::vector<Callback>& list, const Callback& callback) {
     }
 }
 
-void RemoveFirst(std::vector<Callback>& list, const Callback& callback) {
+void UnRegisterVsyncCallbackInternal(std::vector<Callback>& list, const Callback& callback) {
     const auto found = std::find(list.begin(), list.end(), callback);
     if (found != list.end()) {
         list.erase(found);
@@ -44,6 +44,11 @@ QORUIDirector* QORUIDirector::InstanceForThread() {
         return nullptr;
     }
     qorUIDirector_ = new QORUIDirector(std::move(handler));
+    return qorUIDirector_;
+}
+
+QORUIDirector* QORUIDirector::GetExistingInstance() {
+    std::lock_guard<std::mutex> lock(createMutex_);
     return qorUIDirector_;
 }
 
@@ -76,9 +81,9 @@ void QORUIDirector::RegisterVsyncCallback(const VsyncCallback::CallbackType& typ
 void QORUIDirector::UnRegisterVsyncCallback(const VsyncCallback::CallbackType& type,
                                             const Callback& callback) {
     const int index = static_cast<int>(type);
-    RemoveFirst(toAdd_[index], callback);
+    UnRegisterVsyncCallbackInternal(toAdd_[index], callback);
     if (!dispatching_) {
-        RemoveFirst(callbacks_[index], callback);
+        UnRegisterVsyncCallbackInternal(callbacks_[index], callback);
         return;
     }
     // The slot stays until the tick is over, so that no other callback moves.
@@ -89,6 +94,11 @@ void QORUIDirector::UnRegisterVsyncCallback(const VsyncCallback::CallbackType& t
 }
 
 void QORUIDirector::DispatchVsync(long long timestampNs) {
+    if (dispatching_) {
+        // A callback has asked for the next frame, and the host has answered at once.
+        PostUIThread([this, timestampNs] { DispatchVsync(timestampNs); });
+        return;
+    }
     vsyncRequested_ = false;
     dispatching_ = true;
     vsyncTimestamp_ = timestampNs;

@@ -23,6 +23,8 @@ class QORUIDirector {
 public:
     /// Null, with a log line, while there is none and the calling thread has no message loop.
     static QORUIDirector* InstanceForThread();
+    /// Null while there is none. For callers that must not become the UI thread by asking.
+    static QORUIDirector* GetExistingInstance();
 
     const SelfReference<QORUIDirector>& GetSelfReference() const { return self_; }
 
@@ -30,8 +32,8 @@ public:
     void SetFrameEnabled(bool enabled) { frameEnabled_ = enabled; }
     bool IsFrameEnabled() const { return frameEnabled_; }
 
-    /// Asks the host for the next tick, once until it comes; `force` asks again. Does nothing on
-    /// other threads.
+    /// Asks the host for the next tick, once until it comes; `force` leaves it to the scheduler to
+    /// know whether one is on its way. Does nothing on other threads.
     void ScheduleDoFrame(bool force);
 
     /// Does not ask for a frame by itself. During a dispatch, a new callback waits for the next
@@ -40,6 +42,7 @@ public:
                                const std::shared_ptr<VsyncCallback>& callback);
     void UnRegisterVsyncCallback(const VsyncCallback::CallbackType& type,
                                  const std::shared_ptr<VsyncCallback>& callback);
+    /// A tick that comes during a dispatch goes through the UI thread's loop, to follow it.
     void DispatchVsync(long long timestampNs);
     size_t GetVsyncCallbackCount(const VsyncCallback::CallbackType& type) const;
     /// Of the tick that is being dispatched, 0 otherwise.

@@ -10,6 +10,9 @@ namespace KIVO::QOR {
 namespace {
 
 TEST(QORUIDirector, NeedsAMessageLoopOnTheFirstThreadThatAsks) {
+    if (QORUIDirector::GetExistingInstance() != nullptr) {
+        GTEST_SKIP() << "an earlier test has made a director for the whole process";
+    }
     std::thread([] {
         testing::internal::CaptureStdout();
         EXPECT_EQ(QORUIDirector::InstanceForThread(), nullptr);
@@ -86,6 +89,24 @@ TEST_F(QORUIDirectorTest, AsksAgainAfterARefusalAndAfterAnAnswerThatCameAtOnce) 
     EXPECT_EQ(written_, "t");
     Director().ScheduleDoFrame(false);
     EXPECT_EQ(written_, "tt");
+}
+
+TEST_F(QORUIDirectorTest, AnAnswerThatComesDuringATickFollowsIt) {
+    int frames = 0;
+    Register(Type::ANIMATION, [&] {
+        if (++frames < 3) {
+            Director().ScheduleDoFrame(false);
+            Director().ScheduleDoFrame(false);
+        }
+        written_ += 'a';
+    });
+    RegisterWriting(Type::FRAME, 'f');
+    RegisterWriting(Type::ONE_SHOT, '0');
+    SetDisplay(Display::ANSWERS_AT_ONCE);
+    Director().ScheduleDoFrame(false);
+    EXPECT_EQ(written_, "0af");
+    RunTasks();
+    EXPECT_EQ(written_, "0afafaf");
 }
 
 TEST_F(QORUIDirectorTest, DispatchesInTheOrderOfTypesAndForgetsOneShots) {

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 void RunOnUiThread(std::function<void()> task) {
-    QORUIDirector* director = QORUIDirector::InstanceForThread();
+    QORUIDirector* director = QORUIDirector::GetExistingInstance();
     if (director != nullptr && !director->IsUIThread()) {
         director->PostUIThread(std::move(task));
         return;

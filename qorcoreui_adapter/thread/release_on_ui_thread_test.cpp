@@ -12,6 +12,19 @@ struct Owned {
     ~Owned() { releasedOn = std::this_thread::get_id(); }
 };
 
+TEST(ReleaseOnUiThread, DoesNotMakeItsCallerTheUIThread) {
+    if (QORUIDirector::GetExistingInstance() != nullptr) {
+        GTEST_SKIP() << "an earlier test has made a director for the whole process";
+    }
+    std::thread([] {
+        const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
+        std::thread::id releasedOn;
+        ReleaseOnUiThread(new Owned{releasedOn});
+        EXPECT_EQ(releasedOn, std::this_thread::get_id());
+    }).join();
+    EXPECT_EQ(QORUIDirector::GetExistingInstance(), nullptr);
+}
+
 using ReleaseOnUiThreadTest = EngineFixture;
 
 TEST_F(ReleaseOnUiThreadTest, DeletesThereFromAnyThread) {
