@@ -7,35 +7,43 @@
 #include "qorcoreui_adapter/thread/render_engine.h"
 
 namespace KIVO::QOR {
+namespace {
+
+std::once_flag g_created;
+QORRendererThread* g_renderThread = nullptr;
+
+}  // namespace
 
 QORRendererThread* QORRendererThread::Instance() {
-    static QORRendererThread* const renderThread = new QORRendererThread();
-    return renderThread;
+    std::call_once(g_created, [] { g_renderThread = new QORRendererThread(); });
+    return g_renderThread;
 }
 
 void QORRendererThread::Start(const std::function<void()>& onStart) {
-    stop_ = false;
-    if (thread_.joinable()) {
+    std::lock_guard<std::mutex> lock(mutex_);
+    if (thread_ != nullptr) {
         return;
     }
-    {
-        std::lock_guard<std::mutex> lock(mutex_);
-        onStart_ = onStart;
-    }
+    stop_ = false;
+    onStart_ = onStart;
     try {
-        thread_ = std::thread(&QORRendererThread::RenderLoop, this);
+        thread_ = std::make_unique<std::thread>(&QORRendererThread::RenderLoop, this);
     } catch (const std::system_error& error) {
         LogError("QOR Render thread cannot start: %s", error.what());
     }
 }
 
 void QORRendererThread::Stop() {
-    if (!thread_.joinable()) {
+    std::unique_lock<std::mutex> lock(mutex_);
+    if (thread_ == nullptr || stop_) {
         return;
     }
     stop_ = true;
-    Wake();
-    thread_.join();
+    WakeLocked();
+    lock.unlock();
+    thread_->join();
+    lock.lock();
+    thread_ = nullptr;
     LogDebug("QOR Render thread stopped...");
 }
 

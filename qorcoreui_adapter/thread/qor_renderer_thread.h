@@ -13,16 +13,18 @@
 namespace KIVO::QOR {
 
 /// The thread that draws. Its tasks run one at a time in the order of a list of their own, so that
-/// a frame can overtake what waits. The list is kept while the thread does not run.
+/// a frame can overtake what waits. The list is kept while the thread does not run. Any thread may
+/// use it.
 class QORRendererThread {
 public:
     /// Never destroyed.
     static QORRendererThread* Instance();
 
-    /// `onStart` runs on the thread before any task, and must not post tasks. Does nothing while
-    /// the thread runs.
+    /// `onStart` runs on the thread before any task, and must not call this object. Does nothing
+    /// while the thread runs, or is being stopped.
     void Start(const std::function<void()>& onStart);
-    /// Waits for the task that runs and ends the thread.
+    /// Waits for the task that runs and ends the thread. Not for the render thread itself. Does
+    /// nothing without a thread, or while another call stops it.
     void Stop();
 
     /// Puts the task after those that wait, or before them. The message is for CancelDrawTask.
@@ -43,9 +45,9 @@ private:
     void WakeLocked();
 
     std::atomic<bool> stop_{false};
-    std::thread thread_;
 
     std::mutex mutex_;                      // guards what follows
+    std::unique_ptr<std::thread> thread_;   // from Start until Stop has waited for it
     std::unique_ptr<ThreadLooper> looper_;  // both only while the thread runs
     std::unique_ptr<ThreadHandler> handler_;
     std::list<std::shared_ptr<ThreadLooperMessage>> drawTasks_;

@@ -1,6 +1,7 @@
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
 
 #include <future>
+#include <latch>
 #include <string>
 
 #include "gtest/gtest.h"
@@ -65,6 +66,21 @@ TEST_F(QORRendererThreadTest, KeepsItsTasksWhileItDoesNotRun) {
     PostWriting('b', true);
     thread_.Start([this] { written_ += 't'; });
     EXPECT_EQ(Finish(), "satb");
+}
+
+TEST_F(QORRendererThreadTest, ThreadsThatStartItAtOnceStartOne) {
+    for (int round = 0; round < 200; ++round) {
+        std::latch together(2);
+        const auto start = [&] {
+            together.arrive_and_wait();
+            thread_.Start([this] { written_ += 's'; });
+        };
+        std::thread other(start);
+        start();
+        other.join();
+        thread_.Stop();
+        ASSERT_EQ(std::exchange(written_, ""), "s");
+    }
 }
 
 TEST_F(QORRendererThreadTest, CancellingATaskThatWasHandedOverDoesNotStallTheRest) {

@@ -3,8 +3,8 @@
 namespace KIVO::QOR {
 
 RenderEngineManager& RenderEngineManager::GetInstance() {
-    static RenderEngineManager manager;
-    return manager;
+    static RenderEngineManager* const manager = new RenderEngineManager();
+    return *manager;
 }
 
 RenderEngine& RenderEngineManager::GetEngine() {

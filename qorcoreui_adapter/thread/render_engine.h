@@ -20,6 +20,7 @@ public:
 /// Owns the process's engine.
 class RenderEngineManager {
 public:
+    /// Never destroyed: the render thread may be starting while the process ends.
     static RenderEngineManager& GetInstance();
 
     /// Made when first asked for.

@@ -5,8 +5,6 @@
 
 namespace KIVO::QOR {
 
-class ThreadLooperImpl;
-
 /// A task in a message loop. Its address is its identity: cancelling goes by it.
 class ThreadLooperMessage {
 public:
@@ -47,11 +45,12 @@ public:
 
     virtual ~ThreadLooper() = default;
 
-    /// Waits for a task, for `timeoutMs` at most or without limit when negative, and runs it. Wait
-    /// and run end early after a WakeUp.
+    /// Waits for a task, for `timeoutMs` at most or without limit when negative, and runs it.
     virtual void ProcessOneMessage(int timeoutMs) = 0;
-    /// Runs tasks until none is left (negative timeout) or the time is over. 0 runs none.
+    /// With a negative timeout, waits for a task and runs tasks until none is left. With a positive
+    /// one, repeats ProcessOneMessage until that time is over. 0 runs none.
     virtual void ProcessAllMessages(int timeoutMs) = 0;
+    /// From any thread: ends the wait that is under way, or else the next one.
     virtual void WakeUp() = 0;
     virtual std::unique_ptr<ThreadHandler> GetHandler() = 0;
 };

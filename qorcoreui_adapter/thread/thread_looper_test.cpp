@@ -97,6 +97,14 @@ TEST_F(ThreadLooperTest, WithoutTimeProcessesNothing) {
     EXPECT_EQ(written_, "a");
 }
 
+TEST_F(ThreadLooperTest, WithATimeGoesOnUntilThatIsOverAndKeepsNoTaskThatHasRun) {
+    const std::weak_ptr<ThreadLooperMessage> first = handler_->PostTask([] {});
+    const auto before = std::chrono::steady_clock::now();
+    looper_->ProcessAllMessages(20);
+    EXPECT_GE(std::chrono::steady_clock::now() - before, milliseconds(19));
+    EXPECT_TRUE(first.expired());
+}
+
 TEST_F(ThreadLooperTest, AWakeUpDuringATaskEndsTheNextWait) {
     handler_->PostTask([this] { looper_->WakeUp(); });
     looper_->ProcessOneMessage(-1);
