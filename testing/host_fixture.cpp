@@ -21,6 +21,8 @@ extern "C" const char* __tsan_default_suppressions() {
 namespace KIVO::QOR {
 namespace {
 
+const JNINativeInterface_* g_hostCalls = nullptr;
+
 /// For the main thread. A process has one virtual machine, and keeps it.
 JNIEnv* StartVirtualMachine() {
     void* library = dlopen(QOR_JVM, RTLD_NOW);
@@ -40,6 +42,7 @@ JNIEnv* StartVirtualMachine() {
     }
     CurJavaVM::GetInstance()->SetJavaVM(vm);
     JobjHolder::Initialize(env);
+    g_hostCalls = env->functions;
     return env;
 }
 
@@ -49,10 +52,18 @@ HostFixture::HostFixture()
     : env_([] {
           static JNIEnv* const env = StartVirtualMachine();
           return env;
-      }()) {}
+      }()),
+      calls_(*g_hostCalls) {
+    env_->functions = &calls_;
+}
 
 HostFixture::~HostFixture() {
+    env_->functions = g_hostCalls;
     env_->ExceptionClear();
+}
+
+void HostFixture::ThrowOutOfMemory(JNIEnv* env) {
+    env->ThrowNew(g_hostCalls->FindClass(env, "java/lang/OutOfMemoryError"), "thrown by a test");
 }
 
 bool HostFixture::Threw(const char* className) {

@@ -2,6 +2,8 @@
 
 #include <jni.h>
 
+#include <utility>
+
 namespace KIVO::QOR {
 
 /// Keeps a host object alive. It may be copied and destroyed on any thread.
@@ -10,6 +12,8 @@ public:
     /// `object` may be a local reference, or null.
     explicit GlobalWrapper(jobject object);
     GlobalWrapper(const GlobalWrapper& other) : GlobalWrapper(other.object_) {}
+    GlobalWrapper(GlobalWrapper&& other) noexcept
+        : object_(std::exchange(other.object_, nullptr)) {}
     ~GlobalWrapper();
     GlobalWrapper& operator=(const GlobalWrapper&) = delete;
 

@@ -1,5 +1,6 @@
 #include "qorcoreui_adapter/host/host_call.h"
 
+#include <optional>
 #include <thread>
 
 #include "qorcoreui_adapter/host/cur_java_vm.h"
@@ -22,6 +23,13 @@ protected:
 
     void Throw(const HostCall& host, const char* className) {
         host->ThrowNew(host->FindClass(className), "thrown by a test");
+    }
+
+    bool IsCollected(jweak object) {
+        const HostCall host;
+        jclass system = host->FindClass("java/lang/System");
+        host->CallStaticVoidMethod(system, host->GetStaticMethodID(system, "gc", "()V"));
+        return !host.TakeException() && host->IsSameObject(object, nullptr);
     }
 
     static bool IsAttached() {
@@ -68,6 +76,31 @@ TEST_F(HostCallTest, EndsTheHostsExceptionsButKeepsAnEarlierOne) {
         Throw(host, "java/lang/ArithmeticException");
     }
     EXPECT_TRUE(Threw("java/lang/IllegalStateException"));
+}
+
+TEST_F(HostCallTest, WhatItMadeLivesOnOnlyInAWrapper) {
+    std::optional<GlobalWrapper> kept;
+    jweak object;
+    {
+        const HostCall host;
+        const GlobalWrapper first(host->NewIntArray(1));
+        object = host->NewWeakGlobalRef(first.Get());
+        kept.emplace(GlobalWrapper(first));
+    }
+    EXPECT_FALSE(IsCollected(object));
+    std::thread([&] { kept.reset(); }).join();
+    EXPECT_TRUE(IsCollected(object));
+}
+
+TEST_F(HostCallTest, TellsTheHostToReleaseItsLinksAlsoAfterAnException) {
+    static int releases;
+    releases = 0;
+    calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass, jmethodID method, va_list) {
+        EXPECT_FALSE(env->ExceptionCheck());
+        releases += method == JobjHolder::sReleaseLinkMethod_;
+    };
+    Throw(HostCall(), "java/lang/ArithmeticException");
+    EXPECT_EQ(releases, 1);
 }
 
 TEST(HostCall, IsLoggedAndFalseWithoutAHost) {

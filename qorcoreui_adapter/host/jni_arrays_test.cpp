@@ -26,6 +26,17 @@ TEST_F(JniArrays, AreReadOnlyWhereTheyHaveElements) {
     EXPECT_THAT(four, ElementsAre(7, 7, 7, 7));
 }
 
+TEST_F(JniArrays, ARangeIsCopiedOnlyWhenAllOfItIsThere) {
+    jintArray three = NintArray2JintArray(env_, {1, 2, 3});
+    const std::unique_ptr<uint32_t[]> last = CopyRange<uint32_t>(env_, three, 1, 2);
+    EXPECT_THAT(std::vector(last.get(), last.get() + 2), ElementsAre(2, 3));
+    const std::pair<int, int> ranges[] = {{2, 2}, {-1, 2}, {2, -1}, {INT32_MAX, INT32_MAX}};
+    for (const auto& [offset, count] : ranges) {
+        EXPECT_EQ(CopyRange<uint32_t>(env_, three, offset, count), nullptr) << offset;
+    }
+    EXPECT_FALSE(env_->ExceptionCheck());
+}
+
 TEST_F(JniArrays, AreWrittenOnlyWhenTheyHaveRoom) {
     jlongArray array = NlongArray2JLongArray(env_, {1, ~0ul});
     EXPECT_THAT(ReadArray(env_, array), ElementsAre(1, -1));

@@ -30,6 +30,19 @@ TEST_F(JniStrings, KeepTheirUnitsBothWays) {
     EXPECT_EQ(JStringToU16String(env_, WStringToJString(env_, {0x1F600})), u"\xF600");
 }
 
+TEST_F(JniStrings, AStringThatTheHostHasNoRoomForIsLoggedAndEmpty) {
+    calls_.NewString = Fail<jstring>;
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(env_->GetStringLength(U16StringToJString(env_, u"text")), 0);
+    EXPECT_EQ(env_->GetStringLength(WStringToJString(env_, L"text")), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "[ERROR][QOR](Output)(60)Converting from U16String to JString failed, returning an "
+              "empty string instead.\n"
+              "[ERROR][QOR](Output)(60)Converting from WString to JString failed, returning an "
+              "empty string instead.\n");
+    EXPECT_FALSE(env_->ExceptionCheck());
+}
+
 TEST_F(JniStrings, ANullStringIsEmpty) {
     EXPECT_EQ(JStringToU16String(env_, nullptr), u"");
     EXPECT_EQ(JStringToWString(env_, nullptr), L"");

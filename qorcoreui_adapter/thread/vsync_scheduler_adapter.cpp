@@ -41,6 +41,7 @@ bool VsyncSchedulerAdapter::Register(JNIEnv* env) {
     env->DeleteLocalRef(local);
     if (clazz == nullptr) {
         LogError("VsyncSchedulerAdapter:NewGlobalRef failed.");
+        env->ExceptionDescribe();
         return false;
     }
     jmethodID requestVsync = env->GetStaticMethodID(clazz, "requestVsync", "(J)V");
@@ -81,7 +82,7 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
 
 void VsyncSchedulerAdapter::NativeOnVsync(JNIEnv*, jclass, jlong token, jlong timestampNs) {
     const std::unique_ptr<Token> cell(reinterpret_cast<Token*>(token));
-    const std::shared_ptr<VsyncSchedulerAdapter> target = cell->lock();
+    const std::shared_ptr<VsyncSchedulerAdapter> target = cell != nullptr ? cell->lock() : nullptr;
     if (target == nullptr) {
         LogError("VsyncSchedulerAdapter:The target object has been released.");
         return;

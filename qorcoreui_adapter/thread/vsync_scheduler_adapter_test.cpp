@@ -1,12 +1,15 @@
 #include "qorcoreui_adapter/thread/vsync_scheduler_adapter.h"
 
+#include "qorcoreui_adapter/host/cur_java_vm.h"
 #include "qorcoreui_adapter/host/host_call.h"
 #include "testing/host_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
 
-/// The host's display keeps the last request's token.
+const std::string ERROR_HEADER = "[ERROR][QOR](Output)(60)VsyncSchedulerAdapter:";
+
+/// The host's display counts the requests and adds up their tokens.
 class VsyncSchedulerAdapterTest : public HostFixture {
 protected:
     VsyncSchedulerAdapterTest() {
@@ -52,9 +55,40 @@ TEST_F(VsyncSchedulerAdapterTest, ATickForASchedulerThatIsGoneIsLogged) {
     scheduler_.reset();
     testing::internal::CaptureStdout();
     Tick(Ask("getSum"), 123);
-    EXPECT_EQ(testing::internal::GetCapturedStdout(),
-              "[ERROR][QOR](Output)(60)VsyncSchedulerAdapter:The target object has been "
-              "released.\n");
+    Tick(0, 123);
+    const std::string line = ERROR_HEADER + "The target object has been released.\n";
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), line + line);
+}
+
+TEST_F(VsyncSchedulerAdapterTest, AHostClassThatCannotBeBoundIsLoggedAndLeavesNoException) {
+    const struct {
+        void (*breakHost)(JNINativeInterface_& calls);
+        const char* message;
+    } cases[] = {
+        {[](auto& calls) { calls.FindClass = Fail<jclass>; }, "can not find class.\n"},
+        {[](auto& calls) { calls.NewGlobalRef = Fail<jobject>; }, "NewGlobalRef failed.\n"},
+        {[](auto& calls) { calls.GetStaticMethodID = Fail<jmethodID>; },
+         "can not find method requestVsync.\n"},
+        {[](auto& calls) { calls.RegisterNatives = Fail<jint>; }, "RegisterNatives failed.\n"},
+    };
+    for (const auto& c : cases) {
+        const JNINativeInterface_ sound = calls_;
+        c.breakHost(calls_);
+        testing::internal::CaptureStdout();
+        EXPECT_FALSE(VsyncSchedulerAdapter::Register(env_));
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), ERROR_HEADER + c.message);
+        EXPECT_FALSE(env_->ExceptionCheck()) << c.message;
+        calls_ = sound;
+    }
+}
+
+TEST_F(VsyncSchedulerAdapterTest, WithoutAHostARequestFails) {
+    JavaVM* vm = CurJavaVM::GetInstance()->GetJavaVM();
+    CurJavaVM::GetInstance()->SetJavaVM(nullptr);
+    testing::internal::CaptureStdout();
+    EXPECT_FALSE(scheduler_->RequestVsync([](long long) { FAIL(); }));
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), ERROR_HEADER + "jvm is null.\n");
+    CurJavaVM::GetInstance()->SetJavaVM(vm);
 }
 
 TEST_F(VsyncSchedulerAdapterTest, ARequestThatTheHostThrowsAtReachesItAgain) {
@@ -72,8 +106,7 @@ TEST_F(VsyncSchedulerAdapterTest, TheHostNeedNotListenToTheRenderThreadsIdentifi
     testing::internal::CaptureStdout();
     scheduler_->PostRenderThreadInfo(1, 2);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
-              "[ERROR][QOR](Output)(60)VsyncSchedulerAdapter:can not find method "
-              "postRenderThreadInfo.\n");
+              ERROR_HEADER + "can not find method postRenderThreadInfo.\n");
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 
