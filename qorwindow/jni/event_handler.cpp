@@ -1,9 +1,11 @@
+#include <algorithm>
 #include <functional>
 #include <limits>
 
 #include "kivo_eventhandler_EventHandler.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/host/host_call.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
 #include "qorcoreui_adapter/jni/native.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 
@@ -13,12 +15,20 @@ using namespace KIVO::QOR;
 
 namespace {
 
+/// Null for no task, and for one without the method.
+jmethodID FindRun(JNIEnv* env, jobject task) {
+    if (task == nullptr) {
+        return nullptr;
+    }
+    const JobjHolder type(env, env->GetObjectClass(task));
+    jmethodID run = env->GetMethodID(static_cast<jclass>(type.Get()), "run", "()V");
+    env->ExceptionClear();
+    return run;
+}
+
 /// Calls the task's "run" on the thread that runs this.
 std::function<void()> TaskOf(JNIEnv* env, jobject task) {
-    jclass type = env->GetObjectClass(task);
-    jmethodID run = env->GetMethodID(type, "run", "()V");
-    env->DeleteLocalRef(type);
-    return [run, task = GlobalWrapper(task)] {
+    return [run = FindRun(env, task), task = GlobalWrapper(task)] {
         const HostCall host;
         if (host && task.Get() != nullptr && run != nullptr) {
             host->CallVoidMethod(task.Get(), run);
@@ -49,10 +59,8 @@ STATIC_NATIVE(void, nativeSendEventDelayed, jlong handler, jlong delayMicrosecon
     if (handler == 0) {
         return;
     }
-    jlong delayNs;
-    if (__builtin_mul_overflow(delayMicroseconds, 1000, &delayNs)) {
-        delayNs = std::numeric_limits<jlong>::max();
-    }
+    constexpr jlong LONGEST = std::numeric_limits<jlong>::max() / 1000;
+    const jlong delayNs = std::clamp(delayMicroseconds, -LONGEST, LONGEST) * 1000;
     ThreadHandler* target = FromHandle<ThreadHandler>(handler);
     target->PostTask(delayNs, target->CreateTask(TaskOf(env, task)), 0);
 }

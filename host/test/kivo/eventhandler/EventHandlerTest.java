@@ -38,6 +38,16 @@ public class EventHandlerTest {
     }
 
     @Test
+    public void noTaskDoesNothingAndADelayInThePastIsOver() throws Exception {
+        EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
+        CompletableFuture<Boolean> ran = new CompletableFuture<>();
+        handler.postTask(null);
+        handler.postTask(null, 0);
+        handler.postTask(() -> ran.complete(true), Long.MIN_VALUE);
+        assertTrue(ran.get(30, TimeUnit.SECONDS));
+    }
+
+    @Test
     public void aThreadHasAHandlerOnceItHasALoop() throws Exception {
         CompletableFuture<EventHandler> before = new CompletableFuture<>();
         CompletableFuture<EventHandler> after = new CompletableFuture<>();
