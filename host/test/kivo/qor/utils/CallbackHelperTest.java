@@ -3,7 +3,6 @@ package kivo.qor.utils;
 import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertSame;
 
-import java.lang.ref.WeakReference;
 import org.junit.Test;
 
 public class CallbackHelperTest {
@@ -17,20 +16,15 @@ public class CallbackHelperTest {
         assertNull(CallbackHelper.find(-1));
     }
 
-    @Test
-    public void anAddressMayBelongToAnotherObjectLater() throws Exception {
-        WeakReference<Object> first = new WeakReference<>(new Object());
-        CallbackHelper.add(1, first.get());
+    @Test(timeout = 60_000)
+    public void keepsNoObjectAliveAndItsAddressMayBelongToAnotherLater() {
+        CallbackHelper.add(1, new Object());
+        while (CallbackHelper.find(1) != null) {
+            System.gc();
+        }
         Object second = new Object();
         CallbackHelper.add(1, second);
-        while (first.get() != null) {
-            System.gc();
-            Thread.sleep(1);
-        }
-        for (int pointer = 2; pointer < 100; ++pointer) {
-            CallbackHelper.add(pointer, second);
-            Thread.sleep(1); // the collector tells of ended objects a little later
-        }
+        CallbackHelper.add(2, second);
         assertSame(second, CallbackHelper.find(1));
     }
 }

@@ -1,45 +1,37 @@
 package kivo.qor.utils;
 
 import static org.junit.Assert.assertEquals;
-import static org.junit.Assert.assertTrue;
 
-import java.io.IOException;
 import java.lang.reflect.Method;
 import java.lang.reflect.Modifier;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.Arrays;
-import java.util.HashSet;
 import java.util.List;
 import java.util.Set;
 import java.util.TreeSet;
 import java.util.stream.Collectors;
 import java.util.stream.Stream;
+import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 import org.junit.Test;
 
 /** The virtual machine looks for a native when it is first called: this looks for all of them. */
 public class NativesResolveTest {
-    /** Bound by the engine itself when it is loaded. */
-    private static final Set<String> REGISTERED =
-            Set.of("Java_kivo_qor_vsync_VsyncSchedulerNativeAdapter_nativeOnVsync");
-
     @Test
-    public void everyDeclaredNativeIsExported() throws Exception {
-        Set<String> missing = new TreeSet<>();
-        int declared = 0;
+    public void everyDeclaredNativeResolves() throws Exception {
+        NativeLibraries.load();
+        Set<String> unresolved = new TreeSet<>();
         for (Class<?> type : hostClasses()) {
             for (Method method : type.getDeclaredMethods()) {
-                if (Modifier.isNative(method.getModifiers())) {
-                    missing.add(symbolOf(method));
-                    ++declared;
+                if (Modifier.isNative(method.getModifiers()) && !resolves(method)) {
+                    unresolved.add(symbolOf(method));
                 }
             }
         }
-        assertTrue(declared > 0);
-        missing.removeAll(REGISTERED);
-        missing.removeAll(exportedSymbols());
-        assertEquals(Set.of(), missing);
+        // One has no exported name: the engine binds it when it is loaded, or the call throws.
+        assertEquals(Set.of("Java_kivo_qor_vsync_VsyncSchedulerNativeAdapter_nativeOnVsync"), unresolved);
+        VsyncSchedulerNativeAdapter.tick(0, 0);
     }
 
     private static List<Class<?>> hostClasses() throws Exception {
@@ -56,13 +48,11 @@ public class NativesResolveTest {
         return classes;
     }
 
-    private static Set<String> exportedSymbols() throws IOException {
-        List<String> command = new ArrayList<>(List.of("nm", "-D", "--defined-only", "-j"));
-        try (Stream<Path> files = Files.list(Path.of(System.getProperty("qor.libraries")))) {
-            files.map(Path::toString).filter(f -> f.endsWith(".so")).forEach(command::add);
-        }
-        Process nm = new ProcessBuilder(command).redirectError(ProcessBuilder.Redirect.INHERIT).start();
-        return new HashSet<>(nm.inputReader().lines().collect(Collectors.toSet()));
+    /** Asks what the virtual machine asks: the class loader, for the libraries that it has loaded. */
+    private static boolean resolves(Method method) throws Exception {
+        Method find = ClassLoader.class.getDeclaredMethod("findNative", ClassLoader.class, String.class);
+        find.setAccessible(true);
+        return (long) find.invoke(null, method.getDeclaringClass().getClassLoader(), symbolOf(method)) != 0;
     }
 
     private static String symbolOf(Method method) {
