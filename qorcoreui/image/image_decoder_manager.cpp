@@ -15,8 +15,8 @@ std::atomic<int32_t> currentTaskId{0};
 DecodeTask::DecodeTask(int64_t key) : id(currentTaskId++), key(key) {}
 
 ImageDecoderManager* ImageDecoderManager::GetInstance() {
-    static ImageDecoderManager instance;
-    return &instance;
+    static ImageDecoderManager* const instance = new ImageDecoderManager();
+    return instance;
 }
 
 ImageDecoderManager::~ImageDecoderManager() {

@@ -29,7 +29,7 @@ struct DecodeTask {
 /// Decodes queued tasks one at a time, in their order, on a thread of its own.
 class ImageDecoderManager {
 public:
-    /// The one of the process. It ends with the process.
+    /// The one of the process. Never destroyed: the UI thread may use it while the process ends.
     static ImageDecoderManager* GetInstance();
 
     ImageDecoderManager() = default;
