@@ -16,9 +16,7 @@
 
 namespace KIVO::QOR {
 
-/// What a host has received: how many frames, and the last one.
-struct ReceivedFrames {
-    int count = 0;
+struct ReceivedFrame {
     RectT<int> dirty;
     std::vector<uint32_t> pixels;
     int width = 0;
@@ -26,7 +24,13 @@ struct ReceivedFrames {
     SkColor At(int x, int y) const { return pixels[y * width + x]; }
 };
 
-/// A window with a tree of layers, and a host that keeps its last frame. With each tick the UI
+/// What a host has received. It reads as the last frame.
+struct ReceivedFrames : ReceivedFrame {
+    int count = 0;
+    std::vector<ReceivedFrame> all;
+};
+
+/// A window with a tree of layers, and a host that keeps its frames. With each tick the UI
 /// thread brings the layers up to date and waits until the render thread has taken them over.
 class WindowFixture : public EngineFixture {
 protected:
@@ -85,6 +89,7 @@ private:
         host.width = width;
         const auto* first = reinterpret_cast<const uint32_t*>(pixels);
         host.pixels.assign(first, first + width * height);
+        host.all.push_back(host);
     }
 
     void DrawFrame() {

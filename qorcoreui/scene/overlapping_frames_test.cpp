@@ -1,0 +1,70 @@
+#include "qorcoreui/task/render_task_draw_cmd_list_layer.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/canvas/draw_cmd_list.h"
+#include "qorcoreui_adapter/image/platform_bitmap.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "testing/task_layer.h"
+#include "testing/window_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using OverlappingFrames = WindowFixture;
+
+SkColor ColorOf(int frame) {
+    return SkColorSetRGB(frame, 0, 255 - frame);
+}
+
+/// A path, an image and a text, from objects that are changed or gone right afterwards.
+void Record(DrawCmdList& list, QORPaint& paint, SkColor color) {
+    list.ClearOpItems();
+    CanvasHolder holder;
+    holder.SetDrawCmdList(list);
+    paint.SetColor(color);
+
+    QORPathSkia path;
+    path.GetSkiaPathRef().addCircle(10, 10, 10);
+    holder.DrawPath(&path, paint);
+
+    const StrongPtr<Media::PixelMap> map =
+        Media::PixelMap::Create(
+            {10, 10, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
+            .release();
+    std::fill_n(reinterpret_cast<SkColor*>(map->GetPixels()), 10 * 10, color);
+    const PlatformBitmap bitmap(map.Get());
+    holder.DrawBitmap(&bitmap, 30, 0, paint);
+
+    holder.DrawText(paint, u"\u2588", 0, 80, nullptr);  // a full block
+}
+
+TEST_F(OverlappingFrames, TheUIThreadPreparesTheNextWhileTheLastIsDrawn) {
+    constexpr int FRAMES = 100;
+    DrawCmdList list;
+    QORPaint paint;
+    paint.SetTextSize(40);
+    auto& recorded = Testing::Add<Testing::TaskLayer<RenderTaskDrawCmdListLayer>>(
+        root_, WHOLE, [&](auto& task) { task.SetDrawCmdList(&list); });
+    std::unique_ptr<UILayer> passing;
+    for (int frame = 0; frame < FRAMES; ++frame) {
+        Record(list, paint, ColorOf(frame));
+        recorded.SetRenderDirty();
+        recorded.Invalidate();
+        Colors::RgbColor color;
+        color.FromArgbInt(ColorOf(frame));
+        passing.reset(&Testing::Add<Testing::ColorLayer>(root_, RectT<int>{50, 0, 10, 10}, color));
+        ASSERT_TRUE(Tick());
+    }
+    FinishDrawing();
+
+    ASSERT_EQ(host.count, FRAMES);
+    for (int frame = 0; frame < FRAMES; ++frame) {
+        for (const auto& [x, y] : {std::pair{10, 10}, {35, 5}, {10, 70}, {55, 5}}) {
+            ASSERT_EQ(host.all[frame].At(x, y), ColorOf(frame))
+                << frame << " at " << x << ", " << y;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
