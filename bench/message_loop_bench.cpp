@@ -3,11 +3,13 @@
 #include <malloc.h>
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <cstdio>
+#include <deque>
 #include <future>
 #include <memory>
+#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -53,26 +55,63 @@ private:
     std::thread thread_;
 };
 
+constexpr int ROUNDS = 2000;
+
+double MicrosecondsSince(Clock::time_point start) {
+    return std::chrono::duration<double, std::micro>(Clock::now() - start).count();
+}
+
+double Percentile(std::vector<double> values, int percent) {
+    std::sort(values.begin(), values.end());
+    return values[values.size() * percent / 100];
+}
+
+/// Takes turns with the least that this machine can do: waking a thread that waits for a flag.
 void MeasureLatency(LoopThread& loop) {
-    constexpr int MESSAGES = 2000;
-    std::vector<double> microseconds(MESSAGES);
-    for (double& taken : microseconds) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the loop waits again
-        const auto posted = Clock::now();
-        loop.Handler().PostTask([&] {
-            taken = std::chrono::duration<double, std::micro>(Clock::now() - posted).count();
-        });
-        loop.Finish();
+    std::vector<double> messages(ROUNDS);
+    std::vector<double> wakeUps(ROUNDS);
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::deque<Clock::time_point> signals;
+    std::thread bare([&] {
+        std::unique_lock<std::mutex> lock(mutex);
+        for (double& taken : wakeUps) {
+            changed.wait(lock, [&] { return !signals.empty(); });
+            taken = MicrosecondsSince(signals.front());
+            signals.pop_front();
+        }
+    });
+    for (double& taken : messages) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // both wait again
+        loop.Handler().PostTask(
+            [&taken, posted = Clock::now()] { taken = MicrosecondsSince(posted); });
+
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        {
+            const std::lock_guard<std::mutex> lock(mutex);
+            signals.push_back(Clock::now());
+        }
+        changed.notify_one();
     }
-    std::sort(microseconds.begin(), microseconds.end());
-    std::printf("a message to a waiting thread runs after %.1f us (median), %.1f us (90%%)\n",
-                microseconds[MESSAGES / 2], microseconds[MESSAGES * 9 / 10]);
+    bare.join();
+    loop.Finish();
+    const double median = Percentile(messages, 50);
+    std::printf(
+        "a message to a waiting thread runs after %.1f us (median, at most 50), %.1f us (90%%)\n",
+        median, Percentile(messages, 90));
+    std::printf("that is %.2f times a bare wake-up\n", median / Percentile(wakeUps, 50));
+}
+
+/// Large blocks are mapped, and counted apart.
+size_t BytesInUse() {
+    const struct mallinfo2 heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
 }
 
 void MeasureMemory(LoopThread& loop) {
     constexpr int MESSAGES = 1'000'000;
     loop.Finish();
-    const size_t before = mallinfo2().uordblks;
+    const size_t before = BytesInUse();
     const auto start = Clock::now();
     int run = 0;
     for (int i = 0; i < MESSAGES; ++i) {
@@ -80,7 +119,7 @@ void MeasureMemory(LoopThread& loop) {
     }
     loop.Finish();
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
-    const auto left = static_cast<long long>(mallinfo2().uordblks - before);
+    const auto left = static_cast<long long>(BytesInUse() - before);
     std::printf("%d messages ran in %.2f s and left %lld bytes behind\n", run, seconds, left);
 }
 
