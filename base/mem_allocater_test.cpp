@@ -1,8 +1,10 @@
 #include "base/mem_allocater.h"
 
 #include <cstdint>
+#include <cstring>
 #include <limits>
 #include <set>
+#include <thread>
 
 #include "gtest/gtest.h"
 
@@ -31,6 +33,21 @@ TEST(MemAllocater, HandsOutAlignedBlocksOfTheirOwnAndTakesThemBack) {
         pool.Free(block);
     }
     pool.Free(nullptr);
+}
+
+TEST(MemAllocater, NeverHandsOneBlockToTwoThreads) {
+    const auto use = [](int mark) {
+        MemAllocater& pool = MemAllocater::GetInstance();
+        for (int i = 0; i < 100'000; ++i) {
+            auto* block = static_cast<int*>(pool.Alloc(sizeof(int)));
+            *block = mark;
+            pool.Free(pool.Alloc(sizeof(int)));
+            ASSERT_EQ(*block, mark);
+            pool.Free(block);
+        }
+    };
+    const std::jthread other(use, 1);
+    use(2);
 }
 
 TEST(MemAllocater, AnswersNullForMoreThanThereIs) {
