@@ -100,6 +100,30 @@ TEST(FontManager, EveryStyleShowsEveryScript) {
     }
 }
 
+TEST(FontManager, AWordIsDrawnByOneRealFontOfItsScript) {
+    const struct {
+        const char* name;
+        int weight;
+        std::u16string word;
+        const char* file;
+    } cases[] = {
+        // Other fonts have some of these letters, and come earlier in fontconfig's order.
+        {"sans-serif", 400, u"\u0BB5\u0BA3\u0BAA\u0BAE", "NotoSansTamil-Regular.ttf"},
+        {"sans-serif", 400, u"\u06C1\u0645\u06D2", "NotoSansArabic-Regular.ttf"},
+        {"sans-serif", 700, u"\u05E9\u05DC\u05D5\u05DD", "NotoSansHebrew-Bold.ttf"},
+        // The slanted fonts of this family have no Arabic, and its bold one lacks some characters.
+        {"DejaVu Sans", 700, u"\u0633\u0644\u0645", "DejaVuSans-Bold.ttf"},
+    };
+    for (const auto& c : cases) {
+        const OwnedFont font(FontManager::CreateFont(c.name, c.weight, 0));
+        const minikin::Layout layout = LayOut(*font, c.word);
+        ASSERT_GE(layout.nGlyphs(), c.word.size());
+        for (size_t i = 0; i < layout.nGlyphs(); ++i) {
+            EXPECT_EQ(FileOf(layout, i), c.file);
+        }
+    }
+}
+
 TEST(FontManager, EmojiAreColourfulWhereTextHasNoSuchCharacter) {
     const std::string emoji = "NotoColorEmoji.ttf";
     const struct {

@@ -6,6 +6,7 @@
 #include <unicode/uset.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <limits>
 
@@ -56,8 +57,7 @@ FcCharSet* GetCharSet(FcPattern* pattern) {
     return value;
 }
 
-HbSet ToHbSet(const FcCharSet* characters) {
-    const HbSet set = MakeHbSet();
+void AddCharacters(const FcCharSet* characters, hb_set_t* set) {
     FcChar32 map[FC_CHARSET_MAP_SIZE];
     FcChar32 next = 0;
     for (FcChar32 base = FcCharSetFirstPage(characters, map, &next); base != FC_CHARSET_DONE;
@@ -65,15 +65,14 @@ HbSet ToHbSet(const FcCharSet* characters) {
         for (int word = 0; word < FC_CHARSET_MAP_SIZE; ++word) {
             const FcChar32 first = base + word * 32;
             if (map[word] == 0xFFFFFFFF) {
-                hb_set_add_range(set.get(), first, first + 31);
+                hb_set_add_range(set, first, first + 31);
                 continue;
             }
             for (FcChar32 bits = map[word]; bits != 0; bits &= bits - 1) {
-                hb_set_add(set.get(), first + __builtin_ctz(bits));
+                hb_set_add(set, first + std::countr_zero(bits));
             }
         }
     }
-    return set;
 }
 
 /// Characters that are a colour picture unless asked for otherwise, and not a letter among others.
@@ -132,17 +131,34 @@ bool IsOpenType(FcPattern* face) {
            !file.ends_with(".woff2");
 }
 
+/// Whether a face is made for other languages than English: it has a script of its own.
+bool IsForOtherScript(FcPattern* face) {
+    static const FcLangSet* const NONE = FcLangSetCreate();
+    FcLangSet* languages = nullptr;
+    return FcPatternGetLangSet(face, FC_LANG, 0, &languages) == FcResultMatch &&
+           !FcLangSetEqual(languages, NONE) && !SupportsLanguage(face, "en");
+}
+
 /// A face whose characters are known from fontconfig.
 class SystemMinikinFont : public QORMinikinFont {
 public:
-    SystemMinikinFont(std::shared_ptr<const CustomFontInfo> info, HbSet coverage, bool canVary)
-        : QORMinikinFont(std::move(info)), coverage_(std::move(coverage)), canVary_(canVary) {}
+    /// `emoji` are left to a colour font. The face and the set are never deleted.
+    SystemMinikinFont(std::shared_ptr<const CustomFontInfo> info, FcPattern* face,
+                      const hb_set_t* emoji, bool canVary)
+        : QORMinikinFont(std::move(info)), face_(face), emoji_(emoji), canVary_(canVary) {}
 
-    const hb_set_t* GetKnownCoverage() const override { return coverage_.get(); }
+    bool CollectKnownCoverage(hb_set_t* codePoints) const override {
+        AddCharacters(GetCharSet(face_), codePoints);
+        if (!GetBool(face_, FC_COLOR)) {
+            hb_set_subtract(codePoints, emoji_);
+        }
+        return true;
+    }
     bool CanVary() const override { return canVary_; }
 
 private:
-    HbSet coverage_;
+    FcPattern* face_;
+    const hb_set_t* emoji_;
     bool canVary_;
 };
 
@@ -190,7 +206,7 @@ SystemFonts::SystemFonts() {
             variableFiles_.insert(GetString(face, FC_FILE));  // its instances are listed too
             continue;
         }
-        if (!IsOpenType(face) || !GetCharSet(face)) {
+        if (!IsOpenType(face) || !GetCharSet(face) || GetString(face, FC_FAMILY).empty()) {
             continue;
         }
         faces_.push_back(face);
@@ -213,7 +229,7 @@ void SystemFonts::ReadLocales() {
         std::string& locales = locales_[name];
         locales += (locales.empty() ? "" : ",") + std::string(locale);
         if (GetBool(faces->second.front(), FC_COLOR)) {
-            emoji_ = ToHbSet(GetCharSet(faces->second.front()));
+            AddCharacters(GetCharSet(faces->second.front()), emoji_.get());
             hb_set_intersect(emoji_.get(), EmojiByDefault().get());
         }
     }
@@ -249,34 +265,12 @@ std::shared_ptr<const CustomFontInfo> SystemFonts::Describe(Pattern face) const 
                                             locales == locales_.end() ? "" : locales->second);
 }
 
-SystemFonts::Families SystemFonts::MakeFamily(const std::vector<Pattern>& faces) const {
-    const std::vector<Pattern> styles = OfOneWidth(faces);
-    const FcCharSet* all = GetCharSet(styles.front());
-    const HbSet common = ToHbSet(all);
-    std::vector<Pattern> complete;
-    for (Pattern face : styles) {
-        if (FcCharSetIsSubset(all, GetCharSet(face))) {
-            complete.push_back(face);
-        } else {
-            hb_set_intersect(common.get(), ToHbSet(GetCharSet(face)).get());
-        }
-    }
-    Families families{MakeFamily(styles, common)};
-    if (complete.size() < styles.size()) {
-        families.push_back(MakeFamily(complete, ToHbSet(all)));
-    }
-    return families;
-}
-
-std::shared_ptr<minikin::FontFamily> SystemFonts::MakeFamily(
-    const std::vector<Pattern>& faces, std::shared_ptr<hb_set_t> coverage) const {
-    if (!GetBool(faces.front(), FC_COLOR)) {
-        hb_set_subtract(coverage.get(), emoji_.get());
-    }
+SystemFonts::Family SystemFonts::MakeFamily(const std::vector<Pattern>& faces) const {
     std::vector<minikin::Font> fonts;
-    for (Pattern face : faces) {
-        fonts.push_back(MinikinFontUtils::MakeFont(std::make_shared<SystemMinikinFont>(
-            Describe(face), coverage, variableFiles_.contains(GetString(face, FC_FILE)))));
+    for (Pattern face : OfOneWidth(faces)) {
+        const bool canVary = variableFiles_.contains(GetString(face, FC_FILE));
+        fonts.push_back(MinikinFontUtils::MakeFont(
+            std::make_shared<SystemMinikinFont>(Describe(face), face, emoji_.get(), canVary)));
     }
     return std::make_shared<minikin::FontFamily>(
         minikin::registerLocaleList(Describe(faces.front())->GetLocaleProfile()),
@@ -285,11 +279,11 @@ std::shared_ptr<minikin::FontFamily> SystemFonts::MakeFamily(
 
 SystemFonts::Families SystemFonts::FindFamily(const std::string& name) {
     const std::lock_guard lock(mutex_);
-    return FindFamilyLocked(ToKey(name));
+    const Family family = FindFamilyLocked(ToKey(name));
+    return family ? Families{family} : Families();
 }
 
-const SystemFonts::Families& SystemFonts::FindFamilyLocked(const std::string& key) {
-    static const Families NONE;
+SystemFonts::Family SystemFonts::FindFamilyLocked(const std::string& key) {
     std::string name = key;
     if (IsGeneric(key)) {
         std::string& chosen = genericFamilies_[key];
@@ -300,13 +294,25 @@ const SystemFonts::Families& SystemFonts::FindFamilyLocked(const std::string& ke
     }
     const auto faces = facesByName_.find(name);
     if (faces == facesByName_.end()) {
-        return NONE;
+        return nullptr;
     }
-    Families& families = families_[faces->first];
-    if (families.empty()) {
-        families = MakeFamily(faces->second);
+    Family& family = families_[faces->first];
+    if (!family) {
+        family = MakeFamily(faces->second);
     }
-    return families;
+    return family;
+}
+
+std::vector<SystemFonts::Pattern> SystemFonts::OrderForFallback() const {
+    // Fontconfig's order is by chance beyond the first few. A script would take each letter from
+    // the first font that happens to have it, and its words would be drawn by several.
+    std::vector<Pattern> faces = faces_;
+    const std::string first = faces.empty() ? "" : GetString(faces.front(), FC_FAMILY);
+    std::stable_partition(faces.begin(), faces.end(), [&](Pattern face) {
+        const std::string name = GetString(face, FC_FAMILY);
+        return name == first || (name.starts_with(first + " ") && IsForOtherScript(face));
+    });
+    return faces;
 }
 
 const SystemFonts::Families& SystemFonts::GetFallbackFamilies() {
@@ -316,14 +322,13 @@ const SystemFonts::Families& SystemFonts::GetFallbackFamilies() {
     }
     std::set<std::string> seen;
     FcCharSet* covered = FcCharSetCreate();
-    for (Pattern face : faces_) {
+    for (Pattern face : OrderForFallback()) {
         const std::string name = ToKey(GetString(face, FC_FAMILY));
         FcBool addsCharacters = FcFalse;
         if (seen.insert(name).second &&
             FcCharSetMerge(covered, GetCharSet(face), &addsCharacters) &&
             (addsCharacters || locales_.contains(name))) {
-            const Families& families = FindFamilyLocked(name);
-            fallback_.insert(fallback_.end(), families.begin(), families.end());
+            fallback_.push_back(FindFamilyLocked(name));
         }
     }
     FcCharSetDestroy(covered);

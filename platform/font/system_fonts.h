@@ -19,7 +19,8 @@ namespace KIVO::QOR {
 /// when a glyph of it is wanted. Any thread.
 class SystemFonts {
 public:
-    using Families = std::vector<std::shared_ptr<minikin::FontFamily>>;
+    using Family = std::shared_ptr<minikin::FontFamily>;
+    using Families = std::vector<Family>;
 
     static constexpr const char* SANS_SERIF = "sans-serif";
     static constexpr const char* SERIF = "serif";
@@ -35,9 +36,8 @@ public:
     /// In alphabetical order.
     std::vector<std::string> GetFamilyNames() const;
 
-    /// The fonts of a family, by its name in capitals or not, or by one of the three names above.
-    /// Mostly one element; where some styles lack characters, a second one has them in the others.
-    /// None when it is not installed.
+    /// The family of that name, in capitals or not, or of one of the three names above, as a list
+    /// of one. None when it is not installed.
     Families FindFamily(const std::string& name);
 
     /// For what another family lacks: each character that some font has is in one of these too.
@@ -53,10 +53,11 @@ private:
     SystemFonts();
     void ReadLocales();
     std::shared_ptr<const CustomFontInfo> Describe(Pattern face) const;
-    Families MakeFamily(const std::vector<Pattern>& faces) const;
-    std::shared_ptr<minikin::FontFamily> MakeFamily(const std::vector<Pattern>& faces,
-                                                    std::shared_ptr<hb_set_t> coverage) const;
-    const Families& FindFamilyLocked(const std::string& key);
+    Family MakeFamily(const std::vector<Pattern>& faces) const;
+    /// Null when it is not installed.
+    Family FindFamilyLocked(const std::string& key);
+    /// The first family and those made to go with it in other scripts, then the rest.
+    std::vector<Pattern> OrderForFallback() const;
 
     // All names are keys.
     std::vector<Pattern> faces_;  // those that suit plain text best come first
@@ -67,7 +68,7 @@ private:
 
     std::mutex mutex_;  // for what follows
     std::map<std::string, std::string> genericFamilies_;
-    std::map<std::string, Families> families_;
+    std::map<std::string, Family> families_;
     Families fallback_;
 };
 

@@ -142,10 +142,11 @@ std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
     }
     // 3. Around replacements, never inside.
     for (const MeasuredText::Run& run : runs) {
-        if (!run.paint) {
-            std::fill_n(&places[run.range.getStart()], run.range.getLength(), Place::NONE);
-            places[run.range.getStart()] = Place::ORDINARY;
-            places[run.range.getEnd()] = Place::ORDINARY;
+        const Range range = run.range.intersection(Range(0, text.size()));
+        if (!run.paint && !range.isEmpty()) {
+            std::fill_n(&places[range.getStart()], range.getLength(), Place::NONE);
+            places[range.getStart()] = Place::ORDINARY;
+            places[range.getEnd()] = Place::ORDINARY;
         }
     }
     places[text.size()] = Place::ORDINARY;

@@ -20,7 +20,7 @@ struct BreakOpportunity {
 };
 
 /// The places in a paragraph, the last one at its end. Behind a hyphen there is none: that is for
-/// hyphenation to decide.
+/// hyphenation to decide. The runs may reach beyond the text.
 std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
                                                      const std::vector<MeasuredText::Run>& runs);
 

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "platform/minikin/GraphemeBreak.h"
 #include "platform/minikin/Measurement.h"
 #include "platform/minikin/test_fonts.h"
@@ -113,7 +115,8 @@ TEST(Measurement, TheNearestPlaceForACursorWins) {
     const std::u16string text = u"fix\u0301\n";
     const float advances[] = {10, 0, 10, 0, 0};
     const std::pair<float, size_t> cases[] = {
-        {-5, 0}, {2.5f, 0}, {4, 1}, {7.6f, 2}, {14, 2}, {16, 4}, {20, 4}, {99, 4},
+        {-5, 0}, {2.5f, 0}, {4, 1},     {7.6f, 2},     {14, 2},        {16, 4},
+        {20, 4}, {99, 4},   {1e30f, 4}, {INFINITY, 4}, {-INFINITY, 0}, {NAN, 0},
     };
     for (const auto& [x, offset] : cases) {
         EXPECT_EQ(getOffsetForAdvance(advances, units(text), 0, 5, x), offset) << x;

@@ -35,6 +35,9 @@ public:
     const std::shared_ptr<MinikinFont>& typeface() const { return typeface_; }
     FontStyle style() const { return style_; }
 
+    /// Whether the font file maps the character.
+    bool hasGlyph(uint32_t codePoint) const;
+
     /// The axes that the font file has, whether they were set or not.
     std::unordered_set<AxisTag> getSupportedAxes() const;
 

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <utility>
@@ -24,6 +25,12 @@ public:
     /// The font nearest in weight and slant, the earlier one of two that are equally near. A null
     /// font when the family has none.
     FakedFont getClosestMatch(FontStyle style) const;
+    /// The same among those fonts that `accepts`.
+    FakedFont getClosestMatch(FontStyle style,
+                              const std::function<bool(const Font&)>& accepts) const;
+
+    /// The font nearest to regular, whose characters are the family's. Null when it has none.
+    const Font* getRegularFont() const { return regular_; }
 
     size_t getNumFonts() const { return fonts_.size(); }
     /// Null beyond the last.
@@ -51,6 +58,7 @@ private:
     void readVariations() const;
 
     std::vector<Font> fonts_;
+    const Font* regular_;
     uint32_t localeListId_;
     FamilyVariant variant_;
     bool isCustomFallback_;

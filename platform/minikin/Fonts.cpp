@@ -118,6 +118,11 @@ hb_font_t* Font::hbFont() const {
     return hbFont_->font;
 }
 
+bool Font::hasGlyph(uint32_t codePoint) const {
+    hb_codepoint_t glyph;
+    return hb_font_get_nominal_glyph(hbFont(), codePoint, &glyph);
+}
+
 std::unordered_set<AxisTag> Font::getSupportedAxes() const {
     hb_face_t* face = hb_font_get_face(hbFont());
     std::vector<hb_ot_var_axis_info_t> axes(hb_ot_var_get_axis_count(face));
@@ -135,6 +140,7 @@ std::unordered_set<AxisTag> Font::getSupportedAxes() const {
 FontFamily::FontFamily(uint32_t localeListId, FamilyVariant variant, std::vector<Font>&& fonts,
                        bool isCustomFallback)
     : fonts_(std::move(fonts)),
+      regular_(getClosestMatch(FontStyle()).font),
       localeListId_(localeListId),
       variant_(variant),
       isCustomFallback_(isCustomFallback) {
@@ -142,25 +148,24 @@ FontFamily::FontFamily(uint32_t localeListId, FamilyVariant variant, std::vector
     isColorEmoji_ = std::any_of(locales.begin(), locales.end(), [](const Locale& locale) {
         return locale.emojiStyle == EmojiStyle::EMOJI;
     });
-    const Font* regular = getClosestMatch(FontStyle()).font;
-    if (!regular) {
-        return;
-    }
-    if (const hb_set_t* known = regular->typeface()->GetKnownCoverage()) {
-        coverage_ = CodePointSet(known);
-        return;
-    }
     const HbSet codePoints = makeHbSet();
-    hb_face_collect_unicodes(hb_font_get_face(regular->hbFont()), codePoints.get());
+    if (regular_ && !regular_->typeface()->CollectKnownCoverage(codePoints.get())) {
+        hb_face_collect_unicodes(hb_font_get_face(regular_->hbFont()), codePoints.get());
+    }
     coverage_ = CodePointSet(codePoints.get());
 }
 
 FakedFont FontFamily::getClosestMatch(FontStyle style) const {
+    return getClosestMatch(style, [](const Font&) { return true; });
+}
+
+FakedFont FontFamily::getClosestMatch(FontStyle style,
+                                      const std::function<bool(const Font&)>& accepts) const {
     const Font* closest = nullptr;
     int smallest = std::numeric_limits<int>::max();
     for (const Font& font : fonts_) {
         const int candidate = distance(style, font.style());
-        if (candidate < smallest) {
+        if (candidate < smallest && accepts(font)) {
             closest = &font;
             smallest = candidate;
         }
@@ -189,11 +194,10 @@ bool FontFamily::hasGlyph(uint32_t codePoint, uint32_t variationSelector) const 
 }
 
 void FontFamily::readVariations() const {
-    const Font* regular = getClosestMatch(FontStyle()).font;
-    if (!regular) {
+    if (!regular_) {
         return;
     }
-    hb_face_t* face = hb_font_get_face(regular->hbFont());
+    hb_face_t* face = hb_font_get_face(regular_->hbFont());
     const HbSet selectors = makeHbSet();
     hb_face_collect_variation_selectors(face, selectors.get());
     hb_codepoint_t selector = HB_SET_VALUE_INVALID;

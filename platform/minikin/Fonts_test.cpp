@@ -117,6 +117,29 @@ TEST(Fallback, EachCharacterTakesTheFontThatSuitsIt) {
     }
 }
 
+TEST(Fallback, AStyleThatLacksALetterLeavesTheWordToTheNearestThatHasIt) {
+    constexpr auto UPRIGHT = FontStyle::Slant::UPRIGHT;
+    constexpr auto ITALIC = FontStyle::Slant::ITALIC;
+    // Mono has no U+10A0.
+    const auto family = makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf"),
+                                    makeFont(DEJAVU + "DejaVuSans-Bold.ttf", {700, UPRIGHT}),
+                                    makeFont(DEJAVU + "DejaVuSansMono.ttf", {700, ITALIC})});
+    MinikinPaint paint(std::make_shared<FontCollection>(std::vector{family}));
+    paint.fontStyle = {700, ITALIC};
+    const std::pair<std::u16string, FakedFont> cases[] = {
+        {u"a", {family->getFont(2), {false, false}}},
+        {u"a\u10A0", {family->getFont(1), {false, true}}},
+        {u"a\u200D", {family->getFont(2), {false, false}}},      // needs no glyph
+        {u"a\U00012345", {family->getFont(2), {false, false}}},  // none has it
+    };
+    for (const auto& [text, font] : cases) {
+        std::vector<FontRun> runs;
+        Itemizer(paint).itemize(piece(text), Range(0, text.size()), &runs);
+        ASSERT_EQ(runs.size(), 1u);
+        EXPECT_EQ(runs[0].font, font) << text.size();
+    }
+}
+
 TEST(Fallback, CustomFallbacksComeBeforeOtherFamilies) {
     const auto mono = makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")});
     const Font sans = makeFont(DEJAVU + "DejaVuSans.ttf");

@@ -84,6 +84,19 @@ uint32_t firstOfDecomposition(uint32_t c) {
     return first;
 }
 
+/// Whether a font has each character of a range that is seen and that its family covers.
+bool hasLetters(const Font& font, const CodePointSet& covered, const U16StringPiece& text,
+                const Range& range) {
+    for (uint32_t next = range.getStart(); next < range.getEnd();) {
+        uint32_t c;
+        U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
+        if (covered.get(c) && !joinsAnyFont(c) && !font.hasGlyph(c)) {
+            return false;
+        }
+    }
+    return true;
+}
+
 EmojiStyle emojiStyleFor(uint32_t selector, EmojiStyle otherwise) {
     switch (selector) {
         case EMOJI_SELECTOR:
@@ -117,14 +130,27 @@ Itemizer::Itemizer(const MinikinPaint& paint)
 
 void Itemizer::itemize(const U16StringPiece& text, const Range& range, std::vector<FontRun>* runs) {
     if (isPlain(text, range)) {
-        runs->push_back({0, firstFont_});
+        runs->push_back({0, chooseFont(0, text, range)});
         return;
     }
     findFamilies(text, range);
-    for (const FamilyRun& run : families_) {
-        const FontFamily& family = *collection_.families()[run.family];
-        runs->push_back({run.start - range.getStart(), family.getClosestMatch(paint_.fontStyle)});
+    for (size_t i = 0; i < families_.size(); ++i) {
+        const auto [start, family] = families_[i];
+        const uint32_t end = i + 1 < families_.size() ? families_[i + 1].start : range.getEnd();
+        runs->push_back({start - range.getStart(), chooseFont(family, text, Range(start, end))});
     }
+}
+
+FakedFont Itemizer::chooseFont(size_t family, const U16StringPiece& text,
+                               const Range& range) const {
+    const FontFamily& fonts = *collection_.families()[family];
+    const auto isComplete = [&](const Font& font) {
+        return &font == fonts.getRegularFont() ||
+               hasLetters(font, fonts.getCoverage(), text, range);
+    };
+    const FakedFont closest = family == 0 ? firstFont_ : fonts.getClosestMatch(paint_.fontStyle);
+    return isComplete(*closest.font) ? closest
+                                     : fonts.getClosestMatch(paint_.fontStyle, isComplete);
 }
 
 bool Itemizer::isPlain(const U16StringPiece& text, const Range& range) const {

@@ -41,6 +41,9 @@ private:
     /// That of the next character, behind those in families_.
     size_t familyOf(uint32_t codePoint, uint32_t selector);
     void startRun(uint32_t start, size_t family);
+    /// The font of a family that draws a range. Bold and slanted fonts often lack letters of the
+    /// regular one: the nearest style that has them all is better than a box.
+    FakedFont chooseFont(size_t family, const U16StringPiece& text, const Range& range) const;
 
     const MinikinPaint& paint_;
     const FontCollection& collection_;

@@ -170,6 +170,15 @@ TEST(Layout, RangesBeyondTheTextAndHalfCharactersDoNoHarm) {
     EXPECT_THAT(layOut(text, odd).getAdvances(), Each(10));
 }
 
+TEST(Layout, ClustersMayBeWiderThanHarfBuzzCounts) {
+    const auto huge = std::make_shared<FontCollection>(std::vector{
+        makeFamily({Font::Builder(std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans.ttf", 6e6f))
+                        .build()})});
+    EXPECT_THAT(
+        measure(u"a", Range(0, 1), makePaint(huge), Bidi::LTR, EndHyphenEdit::INSERT_HYPHEN),
+        ElementsAre(12e6f));
+}
+
 // The cache must not take one text for another.
 TEST(Layout, WordsAreShapedAnewWhenAnythingDiffers) {
     const std::u16string text = u"fi";

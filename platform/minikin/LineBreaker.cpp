@@ -63,9 +63,10 @@ std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphena
     }
     std::vector<BreakPlace> all;
     all.reserve(places.size() + hyphens.size());
-    std::merge(places.begin(), places.end(), hyphens.begin(), hyphens.end(),
-               std::back_inserter(all),
-               [](const BreakPlace& a, const BreakPlace& b) { return a.offset < b.offset; });
+    // Both may have a place at one offset, when it was another text that was measured.
+    std::set_union(places.begin(), places.end(), hyphens.begin(), hyphens.end(),
+                   std::back_inserter(all),
+                   [](const BreakPlace& a, const BreakPlace& b) { return a.offset < b.offset; });
     return all;
 }
 

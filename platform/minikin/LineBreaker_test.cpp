@@ -259,5 +259,18 @@ TEST(LineBreaker, RunsAndTextNeedNotMatch) {
     }
 }
 
+TEST(LineBreaker, ReplacementsMayLieBeyondTheText) {
+    const std::u16string text(4000, u'a');
+    MeasuredTextBuilder builder;
+    builder.addReplacementRun(0, 1, 10, 0);
+    builder.addReplacementRun(1, 3000, 10, 0);
+    builder.addReplacementRun(3000, 4000, 10, 0);
+    const auto measured = builder.build(piece(text), false, false, nullptr);
+    EXPECT_THAT(breakIntoLines(piece(u"aaa"), Strategy::Greedy, Frequency::None, false, *measured,
+                               Limits{15}, TabStops(nullptr, 0, 0))
+                    .breakPoints,
+                ElementsAre(1, 3));
+}
+
 }  // namespace
 }  // namespace minikin

@@ -1,7 +1,6 @@
 #include "platform/minikin/Measurement.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numeric>
 
 #include "platform/minikin/GraphemeBreak.h"
@@ -51,6 +50,13 @@ private:
     size_t count_;
 };
 
+/// Whether `x` is nearer to `goal` than `other` is. Not by their distances: those from a goal far
+/// away would be rounded to one.
+bool isNearer(float x, float other, float goal) {
+    const float middle = (x + other) / 2;
+    return x > other ? goal > middle : x < other && goal < middle;
+}
+
 }  // namespace
 
 float getRunAdvance(const float* advances, const uint16_t* text, size_t start, size_t count,
@@ -74,7 +80,7 @@ size_t getOffsetForAdvance(const float* advances, const uint16_t* text, size_t s
                            float advance) {
     const MeasuredRun run(advances, text, start, count);
     size_t nearest = start;
-    float distance = std::abs(advance);
+    float nearestX = 0;
     float before = 0;
     for (size_t cluster = start, next; cluster < run.end(); cluster = next) {
         next = run.nextCluster(cluster);
@@ -86,9 +92,9 @@ size_t getOffsetForAdvance(const float* advances, const uint16_t* text, size_t s
             }
             ++passed;
             const float x = before + run.advanceAt(cluster) * passed / letters;
-            if (std::abs(x - advance) < distance) {
+            if (isNearer(x, nearestX, advance)) {
                 nearest = offset;
-                distance = std::abs(x - advance);
+                nearestX = x;
             }
         }
         before += run.advanceAt(cluster);

@@ -67,10 +67,10 @@ public:
     /// Which face of a collection file.
     virtual int GetFontIndex() const { return 0; }
 
-    /// The characters it has glyphs for, when they are known without reading the file; else null. A
-    /// fallback font that knows them is opened only when its first glyph, or variation sequence, is
-    /// wanted: there may be hundreds.
-    virtual const hb_set_t* GetKnownCoverage() const { return nullptr; }
+    /// Adds the characters it has glyphs for to an empty set, when they are known without reading
+    /// the file; else false. A fallback font that knows them is opened only when its first glyph,
+    /// or variation sequence, is wanted: there may be hundreds.
+    virtual bool CollectKnownCoverage(hb_set_t* /*codePoints*/) const { return false; }
 
     /// The settings of a variable font; empty for others.
     virtual const std::vector<FontVariation>& GetAxes() const = 0;

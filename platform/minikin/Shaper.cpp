@@ -88,7 +88,7 @@ std::vector<hb_feature_t> parseFeatures(const MinikinPaint& paint) {
 }
 
 /// The hyphen, or the nearest to it that the font has.
-uint32_t hyphenOf(const ScaledFont& font, uint32_t hyphen) {
+uint32_t hyphenOf(const Font& font, uint32_t hyphen) {
     for (const uint32_t candidate : {hyphen, HYPHEN}) {
         if (font.hasGlyph(candidate)) {
             return candidate;
@@ -97,7 +97,7 @@ uint32_t hyphenOf(const ScaledFont& font, uint32_t hyphen) {
     return '-';
 }
 
-uint32_t hyphenOf(const ScaledFont& font, EndHyphenEdit edit) {
+uint32_t hyphenOf(const Font& font, EndHyphenEdit edit) {
     switch (edit) {
         case EndHyphenEdit::INSERT_ARMENIAN_HYPHEN:
             return hyphenOf(font, 0x058A);
@@ -123,11 +123,6 @@ ScaledFont::ScaledFont(const FakedFont& font, const MinikinPaint& paint)
 
 ScaledFont::~ScaledFont() {
     hb_font_destroy(hbFont_);
-}
-
-bool ScaledFont::hasGlyph(uint32_t codePoint) const {
-    hb_codepoint_t glyph;
-    return hb_font_get_nominal_glyph(hbFont_, codePoint, &glyph);
 }
 
 hb_font_funcs_t* ScaledFont::fontFunctions() {
@@ -222,14 +217,14 @@ void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
     hb_buffer_set_direction(buffer_, part.rtl ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer_, run.script);
     hb_buffer_set_language(buffer_, languageFor(run.script));
-    fillBuffer(part, run, font);
+    fillBuffer(part, run, *font.font().font);
     static const char* const SHAPERS[] = {"ot", nullptr};  // or all are looked through each time
     hb_shape_full(font.hbFont(), buffer_, features_.data(), static_cast<unsigned>(features_.size()),
                   SHAPERS);
     addGlyphs(part, run, word);
 }
 
-void Shaper::fillBuffer(const WordPart& part, const Run& run, const ScaledFont& font) {
+void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) {
     const U16StringPiece& text = part.word;
     const uint32_t start = run.range.getStart();
     uint32_t end = run.range.getEnd();
@@ -273,7 +268,7 @@ void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
     const float letterSpacing = isSpaced ? paint_.letterSpacing * paint_.size * paint_.scaleX : 0;
     for (unsigned i = 0; i < count;) {
         const unsigned first = i;
-        hb_position_t clusterAdvance = 0;
+        int64_t clusterAdvance = 0;
         for (; i < count && infos[i].cluster == infos[first].cluster; ++i) {
             clusterAdvance += positions[i].x_advance;
         }

@@ -30,7 +30,6 @@ public:
 
     const FakedFont& font() const { return font_; }
     hb_font_t* hbFont() const { return hbFont_; }
-    bool hasGlyph(uint32_t codePoint) const;
 
 private:
     static constexpr size_t REMEMBERED = 256;
@@ -70,7 +69,7 @@ private:
     void findRuns(const WordPart& part, const Word& word);
     void splitByScript(const U16StringPiece& text, const Range& range, uint32_t font);
     void shapeRun(const WordPart& part, const Run& run, Word* word);
-    void fillBuffer(const WordPart& part, const Run& run, const ScaledFont& font);
+    void fillBuffer(const WordPart& part, const Run& run, const Font& font);
     void addGlyphs(const WordPart& part, const Run& run, Word* word);
     ScaledFont& scaledFont(const FakedFont& font);
     hb_language_t languageFor(hb_script_t script) const;
