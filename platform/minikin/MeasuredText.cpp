@@ -14,12 +14,16 @@ Bidi directionOf(const MeasuredText::Run& run) {
     return run.rtl ? Bidi::FORCE_RTL : Bidi::FORCE_LTR;
 }
 
-/// How wide a part of a run is when a line ends behind it.
-float measurePart(const U16StringPiece& text, const Range& part, const MeasuredText::Run& run,
-                  EndHyphenEdit edit) {
+/// How wide a part of a word is when a line ends behind it. The text around the word is not read:
+/// it may go on without a space for as long as it likes.
+float measurePart(const U16StringPiece& text, const Range& word, const Range& part,
+                  const MeasuredText::Run& run, EndHyphenEdit edit) {
+    const uint32_t start = word.getStart();
     float width = 0;
-    visitWords(text, part, directionOf(run), *run.paint, StartHyphenEdit::NO_EDIT, edit,
-               [&](const Range&, const Word& word) { width += word.advance; });
+    visitWords(U16StringPiece(text.data() + start, word.getLength()),
+               Range(part.getStart() - start, part.getEnd() - start), directionOf(run), *run.paint,
+               StartHyphenEdit::NO_EDIT, edit,
+               [&](const Range&, const Word& shaped) { width += shaped.advance; });
     return width;
 }
 
@@ -100,8 +104,8 @@ void MeasuredText::findHyphenPoints(const U16StringPiece& text, const Range& wor
         const Range beginning = Range(offset, word.getEnd()).intersection(after->range);
         hyphenPoints_.push_back(
             {offset, found.edit,
-             measurePart(text, ending, *before, found.edit) - sumOfWidths(ending),
-             measurePart(text, beginning, *after, EndHyphenEdit::NO_EDIT) -
+             measurePart(text, word, ending, *before, found.edit) - sumOfWidths(ending),
+             measurePart(text, word, beginning, *after, EndHyphenEdit::NO_EDIT) -
                  sumOfWidths(beginning)});
     }
 }
