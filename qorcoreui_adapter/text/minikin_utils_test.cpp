@@ -29,6 +29,15 @@ TEST(MinikinUtils, MeasuresARangeAndNothingOutsideOfIt) {
     EXPECT_EQ(untouched, -1);
 }
 
+TEST(MinikinUtils, MeasuresWithThePaintsSpacingButWithoutItsHyphens) {
+    QORPaint paint = MakeBoxPaint();
+    paint.SetScaleX(2);
+    paint.SetLetterSpacing(0.125f);
+    paint.SetStartHyphenEdit(1);
+    paint.SetEndHyphenEdit(2);
+    EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AA", 0, 2, false, nullptr), 2 * (100 + 25));
+}
+
 TEST(MinikinUtils, FindsPlacesInEveryKindOfText) {
     const QORPaint paint = MakeBoxPaint();
     EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::string("AAAA"), 1, 4, false, 3),

@@ -97,8 +97,9 @@ std::vector<Rect> GetLines(const QORPaint& paint, float x, float y, float advanc
         float position = size * DEFAULT_UNDERLINE_DEPTH;
         float thickness = size * DEFAULT_LINE_THICKNESS;
         SkFontMetrics metrics;
-        if (MinikinUtils::GetSkFontMetrics(paint, metrics)) {
-            // Each leaves its default when the font does not tell.
+        // Each keeps its default when the font does not tell. Skia calls even the zeros of such a
+        // font valid.
+        if (MinikinUtils::GetSkFontMetrics(paint, metrics) && metrics.fUnderlineThickness > 0) {
             metrics.hasUnderlinePosition(&position);
             metrics.hasUnderlineThickness(&thickness);
         }

@@ -21,6 +21,7 @@ public:
     struct Glyph {
         SkGlyphID id;
         SkMatrix matrix;
+        SkFont font;
     };
 
     RecordingCanvas() : SkNoDrawCanvas(1000, 1000) {}
@@ -38,7 +39,7 @@ protected:
             for (int i = 0; i < run.count; ++i) {
                 SkMatrix matrix = getTotalMatrix();
                 matrix.preTranslate(x + run.positions[i].fX, y + run.positions[i].fY);
-                glyphs.push_back({run.glyphs[i], matrix});
+                glyphs.push_back({run.glyphs[i], matrix, run.font});
             }
         }
     }
@@ -75,6 +76,31 @@ TEST(Text, EachFontIsARunOfItsOwnAndBringsTheLinesOfTheWholeText) {
     EXPECT_EQ(canvas.rects[0], canvas.rects[1]);
     EXPECT_EQ(canvas.rects[0].left(), 10);
     EXPECT_NEAR(canvas.rects[0].width(), paint.MeasureText(u"Text\U0001F600", false), 0.001f);
+}
+
+TEST(Text, WhatIsFakedForOneFontDoesNotReachTheNext) {
+    const std::unique_ptr<Font> font(FontManager::CreateFont("Noto Sans", 700, 1));
+    QORPaint paint;
+    paint.SetFont(font.get());
+    paint.SetSkewX(-0.5f);
+    RecordingCanvas canvas;
+    Draw(&canvas, paint, u"\U0001F600a", 0, 0);  // emoji come neither bold nor slanted
+    ASSERT_EQ(canvas.glyphs.size(), 2u);
+    EXPECT_TRUE(canvas.glyphs[0].font.isEmbolden());
+    EXPECT_EQ(canvas.glyphs[0].font.getSkewX(), -0.75f);
+    EXPECT_FALSE(canvas.glyphs[1].font.isEmbolden());
+    EXPECT_EQ(canvas.glyphs[1].font.getSkewX(), -0.5f);
+}
+
+TEST(Text, AFontThatSaysNothingOfUnderlinesGetsTheUsualOne) {
+    QORPaint paint = MakeBoxPaint();
+    paint.SetTextSize(24);
+    paint.SetUnderline(true);
+    RecordingCanvas canvas;
+    Draw(&canvas, paint, u"A", 0, 50);
+    ASSERT_EQ(canvas.rects.size(), 1u);
+    EXPECT_NEAR(canvas.rects[0].top(), 52, 0.001f);
+    EXPECT_NEAR(canvas.rects[0].height(), 1.333f, 0.001f);
 }
 
 TEST(Text, LinesAreWhereTheFontWantsThemAndNeverTooThinToSee) {
