@@ -1,8 +1,7 @@
 #include "include/core/SkGraphics.h"
 #include "platform/font/font_variation_utils.h"
 #include "platform/font/minikin_font_utils.h"
-#include "platform/minikin/FontFamily.h"
-#include "platform/minikin/MinikinPaint.h"
+#include "platform/minikin/Layout.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -108,14 +107,16 @@ TEST(CustomFont, TheBytesLiveUntilTheLastFontOverThemIsGone) {
     auto font = MakeFont(SkData::MakeWithProc(
         file->data(), file->size(),
         [](const void*, void* flag) { *static_cast<bool*>(flag) = true; }, &released));
-    auto family = std::make_unique<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
+    auto family = std::make_shared<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
                                                         std::vector<minikin::Font>{*font}, false);
     font.reset();
     EXPECT_FALSE(released);
-    EXPECT_TRUE(family->hasGlyph('A', 0));
-    EXPECT_NE(family->getFont(0)->hbFont(), nullptr);
+    minikin::MinikinPaint paint = MakePaint(100);
+    paint.font = std::make_shared<minikin::FontCollection>(std::vector{std::move(family)});
+    EXPECT_EQ(minikin::Layout({u"A", 1}, {0, 1}, minikin::Bidi::LTR, paint, {}, {}).getAdvance(),
+              50);
 
-    family.reset();
+    paint.font.reset();  // the word is still remembered
     SkGraphics::PurgeFontCache();
     EXPECT_TRUE(released);
 }

@@ -11,8 +11,10 @@ using testing::ElementsAre;
 /// Which family draws each unit of a text.
 std::vector<int> familiesOf(const std::u16string& text,
                             const std::vector<std::shared_ptr<FontFamily>>& families,
-                            const std::string& locales = "") {
+                            const std::string& locales = "",
+                            FamilyVariant variant = FamilyVariant::DEFAULT) {
     MinikinPaint paint(std::make_shared<FontCollection>(families));
+    paint.familyVariant = variant;
     paint.localeListId = registerLocaleList(locales);
     std::vector<FontRun> runs;
     Itemizer(paint).itemize(piece(text), Range(0, text.size()), &runs);
@@ -146,6 +148,25 @@ TEST(Fallback, CustomFallbacksComeBeforeOtherFamilies) {
     const auto custom =
         std::make_shared<FontFamily>(0, FamilyVariant::DEFAULT, std::vector{sans}, true);
     EXPECT_THAT(familiesOf(u"a\u10A0", {mono, makeFamily({sans}), custom}), ElementsAre(0, 2));
+}
+
+TEST(Fallback, ALetterThatNoneHasGoesToTheFamilyOfItsFirstPart) {
+    const std::vector families = {
+        makeFamily({makeFont("/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf")}),
+        makeFamily({makeFont("testing/variable_box.ttf")})};  // it has only A
+    EXPECT_THAT(familiesOf(u"\u00C5\u00C9", families), ElementsAre(1, 0));
+}
+
+TEST(Fallback, TheVariantAskedForWinsATie) {
+    const Font sans = makeFont(DEJAVU + "DejaVuSans.ttf");
+    const auto inVariant = [&](FamilyVariant variant) {
+        return std::make_shared<FontFamily>(0, variant, std::vector{sans}, false);
+    };
+    const std::vector families = {makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")}),
+                                  inVariant(FamilyVariant::ELEGANT),
+                                  inVariant(FamilyVariant::COMPACT)};
+    EXPECT_THAT(familiesOf(u"\u10A0", families), ElementsAre(2));
+    EXPECT_THAT(familiesOf(u"\u10A0", families, "", FamilyVariant::ELEGANT), ElementsAre(1));
 }
 
 TEST(Fallback, LanguagesDecideWhatHanLooksLike) {

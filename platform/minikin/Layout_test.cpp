@@ -64,6 +64,41 @@ TEST(Layout, SpacingWidensLettersAndSpaces) {
     }
 }
 
+TEST(Layout, SpacingLeavesJoinedScriptsAndHiddenCharactersAlone) {
+    MinikinPaint paint = makePaint();
+    paint.letterSpacing = 0.1f;
+    EXPECT_THAT(layOut(u"\u0628\u0628 a", paint).getAdvances(), ElementsAre(10, 10, 12, 12));
+    EXPECT_THAT(layOut(u"\u2026\uFEFF\uFEFF", paint).getAdvances(), ElementsAre(12, 0, 0));
+}
+
+TEST(Layout, AMeasuredParagraphLeavesWordSpacingOut) {
+    MinikinPaint paint = makePaint();
+    paint.wordSpacing = 7;
+    MeasuredTextBuilder builder;
+    builder.addStyleRun(0, 5, std::move(paint), false);
+    EXPECT_THAT(builder.build(piece(u"ab cd"), false, false, nullptr)->widths, Each(10));
+}
+
+TEST(Layout, MarksStandAboveTheirLetterAndLeanWithIt) {
+    const std::u16string text = u"X\u0302\u0301";
+    const Layout upright = layOut(text);
+    ASSERT_EQ(upright.nGlyphs(), 3u);
+    EXPECT_LT(upright.getY(2), 0);
+    MinikinPaint paint = makePaint();
+    paint.skewX = -0.5f;
+    EXPECT_FLOAT_EQ(layOut(text, paint).getX(2), upright.getX(2) - upright.getY(2) / 2);
+}
+
+TEST(Layout, TheFirstLanguageOfTheScriptChoosesTheShapes) {
+    const auto glyphIn = [](const char* locales) {
+        MinikinPaint paint = makePaint();
+        paint.localeListId = registerLocaleList(locales);
+        return layOut(u"\u0431", paint).getGlyphId(0);  // Serbian has a form of its own
+    };
+    EXPECT_NE(glyphIn("sr"), glyphIn("ru"));
+    EXPECT_EQ(glyphIn("en,sr,ru"), glyphIn("sr"));
+}
+
 TEST(Layout, LettersOfOneGlyphShareItsAdvance) {
     EXPECT_THAT(layOut(u"fi").getAdvances(), ElementsAre(10, 0));
     MinikinPaint spaced = makePaint();
@@ -71,6 +106,8 @@ TEST(Layout, LettersOfOneGlyphShareItsAdvance) {
     EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 12));
     spaced.fontFeatureSettings = "kern, liga=1";
     EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 0));
+    spaced.fontFeatureSettings = "liga[0:2]=1";  // for a part of the text: ignored
+    EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 12));
     EXPECT_THAT(layOut(u"x\u0301y").getAdvances(), ElementsAre(10, 0, 10));
 }
 
@@ -102,6 +139,14 @@ TEST(Layout, HyphensJoinTheLettersAtTheEnds) {
         }
         EXPECT_EQ(glyphsOf(layout), glyphs);
     }
+}
+
+TEST(Layout, AHyphenThatTheFontLacksBecomesAPlainOne) {
+    const MinikinPaint mono = makePaint(std::make_shared<FontCollection>(
+        std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")})}));
+    const Layout layout(piece(u"a"), Range(0, 1), Bidi::LTR, mono, NO_START,
+                        EndHyphenEdit::INSERT_MAQAF);
+    EXPECT_EQ(glyphsOf(layout), glyphsOf(layOut(u"a\u2010", mono)));
 }
 
 TEST(Layout, RightToLeftLettersStandInVisualOrder) {

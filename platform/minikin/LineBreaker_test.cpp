@@ -154,6 +154,13 @@ TEST(LineBreaker, WordsArePartedAtHyphensWhenWanted) {
     }
 }
 
+TEST(LineBreaker, ALigatureThatIsPartedIsMeasuredAnew) {
+    // One glyph for three letters, until the line ends behind the first of them.
+    const LineBreakResult result = breakText(u"office", {35}, Strategy::Greedy, Frequency::Full);
+    EXPECT_THAT(result.breakPoints, ElementsAre(2, 6));
+    EXPECT_THAT(result.widths, ElementsAre(30, 30));
+}
+
 TEST(LineBreaker, OptimalLinesUseHyphensWhereTheySaveMuchWhite) {
     const std::u16string text = u"a hyphenation aaaa bbbbbbbbb";
     const LineBreakResult whole = breakText(text, {110}, Strategy::HighQuality);
@@ -256,6 +263,17 @@ TEST(LineBreaker, RunsAndTextNeedNotMatch) {
                                                           true, *measured, Limits{5}, noTabs);
             EXPECT_EQ(result.breakPoints.back(), static_cast<int>(other.size()));
         }
+    }
+}
+
+TEST(LineBreaker, NoLineIsEmptyWhereAnotherTextHadItsHyphen) {
+    // The word could be parted behind its second letter; here a word ends there.
+    for (const float limit : {0.0f, 5.0f, 15.0f}) {
+        const Ends ends =
+            breakIntoLines(piece(u"a bcd"), Strategy::Balanced, Frequency::Full, false,
+                           *measure(u"a-bcd"), Limits{limit, 5, 100}, TabStops(nullptr, 0, 0))
+                .breakPoints;
+        EXPECT_EQ(std::adjacent_find(ends.begin(), ends.end()), ends.end()) << limit;
     }
 }
 
