@@ -9,6 +9,8 @@
 #include <fstream>
 #include <iterator>
 #include <memory>
+#include <set>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -19,24 +21,46 @@ namespace {
 
 constexpr size_t PARAGRAPH_LENGTH = 10000;
 
-/// Plain English that every Debian machine has, in one paragraph.
-std::u16string ReadParagraph() {
-    std::ifstream file("/usr/share/common-licenses/GPL-3");
-    std::u16string text;
-    for (auto word = std::istream_iterator<std::string>(file);
-         word != std::istream_iterator<std::string>() && text.size() < PARAGRAPH_LENGTH; ++word) {
-        text.append(word->begin(), word->end());
-        text += u' ';
+/// Texts that every Debian machine has.
+std::vector<std::string> ReadWords(std::initializer_list<const char*> licences) {
+    std::vector<std::string> words;
+    for (const char* licence : licences) {
+        std::ifstream file(std::string("/usr/share/common-licenses/") + licence);
+        words.insert(words.end(), std::istream_iterator<std::string>(file), {});
     }
-    text.resize(std::min(text.size(), PARAGRAPH_LENGTH));
-    return text;
+    return words;
 }
 
-minikin::MinikinPaint MakePaint() {
-    const std::unique_ptr<KIVO::QOR::Font> font(
-        KIVO::QOR::FontManager::CreateFont("DejaVu Sans", 400, 0));
+std::u16string MakeParagraph(const std::vector<std::string>& words) {
+    std::u16string text;
+    for (const std::string& word : words) {
+        text.append(word.begin(), word.end());
+        text += u' ';
+    }
+    if (text.size() < PARAGRAPH_LENGTH) {
+        throw std::runtime_error("the texts in /usr/share/common-licenses are missing");
+    }
+    return text.substr(0, PARAGRAPH_LENGTH);
+}
+
+/// Plain English, which repeats its words as all prose does: two of five are new.
+std::u16string Prose() {
+    return MakeParagraph(ReadWords({"GPL-3"}));
+}
+
+/// The worst case: no word comes twice.
+std::u16string WordList() {
+    std::vector<std::string> words = ReadWords({"GPL-3", "GFDL", "MPL-2.0"});
+    std::set<std::string> seen;
+    std::erase_if(words, [&](const std::string& word) { return !seen.insert(word).second; });
+    return MakeParagraph(words);
+}
+
+minikin::MinikinPaint MakePaint(const char* family) {
+    const std::unique_ptr<KIVO::QOR::Font> font(KIVO::QOR::FontManager::CreateFont(family, 400, 0));
     minikin::MinikinPaint paint(font->GetFontCollection());
     paint.size = 16;
+    paint.localeListId = KIVO::QOR::Font::GetDefaultLocaleList();
     return paint;
 }
 
@@ -79,10 +103,10 @@ void Measure(const std::u16string& text, const minikin::MinikinPaint& paint, flo
         minikin::StartHyphenEdit::NO_EDIT, minikin::EndHyphenEdit::NO_EDIT, advances));
 }
 
-/// At most 1.5 shapings for a paragraph that was never seen before.
-void LayoutToShaping(benchmark::State& state) {
-    const std::u16string text = ReadParagraph();
-    minikin::MinikinPaint paint = MakePaint();
+/// At most 1.5 shapings for a paragraph that was never seen before. Each new word is a call of its
+/// own to HarfBuzz, so a text that repeats none costs more than that.
+void LayoutToShaping(benchmark::State& state, const std::u16string& text, const char* family) {
+    minikin::MinikinPaint paint = MakePaint(family);
     hb_font_t* font =
         hb_font_create(hb_font_get_face(paint.font->baseFontFaked(paint.fontStyle).font->hbFont()));
     hb_font_set_scale(font, 16 * 256, 16 * 256);
@@ -106,12 +130,15 @@ void LayoutToShaping(benchmark::State& state) {
     state.counters["layout_us"] = layout.MedianInMicroseconds();
     state.counters["ratio"] = layout.MedianInMicroseconds() / shaping.MedianInMicroseconds();
 }
-BENCHMARK(LayoutToShaping)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(LayoutToShaping, prose_default_font, Prose(), "sans-serif");
+BENCHMARK_CAPTURE(LayoutToShaping, prose_DejaVu, Prose(), "DejaVu Sans");
+BENCHMARK_CAPTURE(LayoutToShaping, no_word_twice_default_font, WordList(), "sans-serif");
+BENCHMARK_CAPTURE(LayoutToShaping, no_word_twice_DejaVu, WordList(), "DejaVu Sans");
 
 /// At most a tenth.
 void SecondToFirstMeasuring(benchmark::State& state) {
-    const std::u16string text = ReadParagraph().substr(0, state.range(0));
-    minikin::MinikinPaint paint = MakePaint();
+    const std::u16string text = Prose().substr(0, state.range(0));
+    minikin::MinikinPaint paint = MakePaint("sans-serif");
     std::vector<float> advances(text.size());
     Times first;
     Times second;
