@@ -110,6 +110,9 @@ TEST(FontManager, AWordIsDrawnByOneRealFontOfItsScript) {
         // Other fonts have some of these letters, and come earlier in fontconfig's order.
         {"sans-serif", 400, u"\u0BB5\u0BA3\u0BAA\u0BAE", "NotoSansTamil-Regular.ttf"},
         {"sans-serif", 400, u"\u06C1\u0645\u06D2", "NotoSansArabic-Regular.ttf"},
+        {"sans-serif", 400, u"\u0928\u092E\u0964", "NotoSansDevanagari-Regular.ttf"},
+        // Lisu, Mongolian and Yi fonts have this punctuation too, in other forms.
+        {"sans-serif", 400, u"\u300A\u3010\u4F60\u3002", "NotoSansCJK-Regular.ttc"},
         {"sans-serif", 700, u"\u05E9\u05DC\u05D5\u05DD", "NotoSansHebrew-Bold.ttf"},
         // The slanted fonts of this family have no Arabic, and its bold one lacks some characters.
         {"DejaVu Sans", 700, u"\u0633\u0644\u0645", "DejaVuSans-Bold.ttf"},

@@ -27,6 +27,11 @@ constexpr struct {
     {"ko", "ko"},         {"und-zsye", "und-Zsye"},
 };
 
+/// A language for each script whose letters are strewn over several fonts. Of a character that some
+/// of them share, the earliest has the usual form.
+constexpr const char* SCRIPT_LANGUAGES[] = {"ar", "he", "hi", "bn", "pa", "gu", "or", "ta",
+                                            "te", "kn", "ml", "si", "th", "lo", "hy", "ka"};
+
 using HbSet = std::shared_ptr<hb_set_t>;
 
 HbSet MakeHbSet() {
@@ -129,14 +134,6 @@ bool IsOpenType(FcPattern* face) {
     const std::string file = SystemFonts::ToKey(GetString(face, FC_FILE));
     return (format == "TrueType" || format == "CFF") && !file.ends_with(".woff") &&
            !file.ends_with(".woff2");
-}
-
-/// Whether a face is made for other languages than English: it has a script of its own.
-bool IsForOtherScript(FcPattern* face) {
-    static const FcLangSet* const NONE = FcLangSetCreate();
-    FcLangSet* languages = nullptr;
-    return FcPatternGetLangSet(face, FC_LANG, 0, &languages) == FcResultMatch &&
-           !FcLangSetEqual(languages, NONE) && !SupportsLanguage(face, "en");
 }
 
 /// A face whose characters are known from fontconfig.
@@ -306,12 +303,22 @@ SystemFonts::Family SystemFonts::FindFamilyLocked(const std::string& key) {
 std::vector<SystemFonts::Pattern> SystemFonts::OrderForFallback() const {
     // Fontconfig's order is by chance beyond the first few. A script would take each letter from
     // the first font that happens to have it, and its words would be drawn by several.
-    std::vector<Pattern> faces = faces_;
-    const std::string first = faces.empty() ? "" : GetString(faces.front(), FC_FAMILY);
-    std::stable_partition(faces.begin(), faces.end(), [&](Pattern face) {
-        const std::string name = GetString(face, FC_FAMILY);
-        return name == first || (name.starts_with(first + " ") && IsForOtherScript(face));
-    });
+    if (faces_.empty()) {
+        return {};
+    }
+    const std::string prefix = GetString(faces_.front(), FC_FAMILY) + " ";
+    std::vector<Pattern> companions;
+    std::copy_if(faces_.begin(), faces_.end(), std::back_inserter(companions),
+                 [&](Pattern face) { return GetString(face, FC_FAMILY).starts_with(prefix); });
+    std::vector<Pattern> faces{faces_.front()};
+    for (const char* language : SCRIPT_LANGUAGES) {
+        std::copy_if(companions.begin(), companions.end(), std::back_inserter(faces),
+                     [&](Pattern face) { return SupportsLanguage(face, language); });
+    }
+    // Fonts of one small script have forms of their own for the punctuation that they borrow.
+    const auto rest = faces.insert(faces.end(), faces_.begin(), faces_.end());
+    std::stable_partition(rest, faces.end(),
+                          [](Pattern face) { return SupportsLanguage(face, "en"); });
     return faces;
 }
 

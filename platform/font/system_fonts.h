@@ -56,7 +56,7 @@ private:
     Family MakeFamily(const std::vector<Pattern>& faces) const;
     /// Null when it is not installed.
     Family FindFamilyLocked(const std::string& key);
-    /// The first family and those made to go with it in other scripts, then the rest.
+    /// The first family and those made to go with it in other scripts, then all again.
     std::vector<Pattern> OrderForFallback() const;
 
     // All names are keys.
