@@ -116,7 +116,21 @@ const Word& WordCache::insert(const WordKey& key, std::unique_ptr<Entry>* entry)
     bucketOf(key) = index;
     ++added_;
     moveToFront(index);
+    prefetch(entry->get());
     return place.entry->word;
+}
+
+void WordCache::prefetch(const Entry* free) {
+    if (!free) {
+        return;  // there are empty places still
+    }
+    const Word& word = free->word;
+    const Place& oldest = places_[places_[0].newer];
+    for (const void* memory : std::initializer_list<const void*>{
+             free->text.data(), word.advances.data(), word.runs.data(), word.glyphs.data(),
+             &oldest.entry->word, &oldest.entry->text, &bucketOf(oldest.key)}) {
+        __builtin_prefetch(memory, 1);
+    }
 }
 
 void WordCache::moveToFront(uint16_t index) {

@@ -125,9 +125,12 @@ private:
     uint16_t& bucketOf(const WordKey& key) { return buckets_[key.hash % buckets_.size()]; }
     void moveToFront(uint16_t index);
     uint16_t takeOldest();
+    /// The next new word is written into `free` and takes the oldest place. Neither was touched for
+    /// long: waiting for that memory would be a good part of what the word costs.
+    void prefetch(const Entry* free);
 
     std::mutex mutex_;
-    std::array<uint16_t, 8192> buckets_{};
+    std::array<uint16_t, 32768> buckets_{};  // most are empty, so that chains are short
     std::vector<Place> places_;
     uint32_t added_ = 0;
     std::unordered_map<WordStyle, uint64_t, WordStyle::Hash> styles_;
