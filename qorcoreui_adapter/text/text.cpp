@@ -111,11 +111,14 @@ std::vector<Rect> GetLines(const QORPaint& paint, float x, float y, float advanc
 struct PlacedGlyph {
     SkMatrix matrix;
     sk_sp<SkTextBlob> blob;
+    /// In its place, for a paint with a shader, which would turn along with the blob.
+    SkPath outline;
 };
 
 /// The glyphs of a run, each turned about its middle to stand on the path.
 std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& run,
-                                     SkPathMeasure& path, float hOffset, float vOffset) {
+                                     SkPathMeasure& path, float hOffset, float vOffset,
+                                     bool shaded) {
     std::vector<PlacedGlyph> placed;
     for (size_t i = run.start; i < run.end; ++i) {
         const float middle = layout.getX(i) + layout.getGlyphAdvance(i) / 2;
@@ -131,7 +134,11 @@ std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& r
         matrix.setSinCos(tangent.fY, tangent.fX);
         matrix.postTranslate(point.fX, point.fY);
         matrix.preTranslate(-middle, vOffset);
-        placed.push_back({matrix, MakeBlob(layout, {run.font, i, i + 1})});
+        SkPath outline;
+        if (shaded && run.font.getPath(static_cast<SkGlyphID>(layout.getGlyphId(i)), &outline)) {
+            outline.transform(matrix * SkMatrix::Translate(layout.getX(i), layout.getY(i)));
+        }
+        placed.push_back({matrix, MakeBlob(layout, {run.font, i, i + 1}), outline});
     }
     return placed;
 }
@@ -139,14 +146,15 @@ std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& r
 /// Not as one blob of turned glyphs: whoever writes a page from blobs can only read plain ones.
 void DrawPlaced(SkCanvas& canvas, const std::vector<PlacedGlyph>& glyphs, const SkPaint& paint) {
     for (const PlacedGlyph& glyph : glyphs) {
-        SkPaint turned = paint;
-        SkMatrix inverse;
-        if (paint.getShader() && glyph.matrix.invert(&inverse)) {
-            turned.setShader(paint.getShader()->makeWithLocalMatrix(inverse));
+        if (!glyph.outline.isEmpty()) {
+            SkPaint smooth = paint;
+            smooth.setAntiAlias(true);  // as glyphs are, whatever the paint says
+            canvas.drawPath(glyph.outline, smooth);
+            continue;
         }
         const SkAutoCanvasRestore restore(&canvas, true);
         canvas.concat(glyph.matrix);
-        canvas.drawTextBlob(glyph.blob, 0, 0, turned);
+        canvas.drawTextBlob(glyph.blob, 0, 0, paint);
     }
 }
 
@@ -187,8 +195,10 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
     // What the path is longer than the text lies before it, after it, or on both sides.
     const float start =
         paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
+    const bool shaded = paint.GetSkPaint().getShader() != nullptr;
     for (const Run& run : SplitIntoRuns(layout, paint)) {
-        const std::vector<PlacedGlyph> glyphs = PlaceOnPath(layout, run, measure, start, vOffset);
+        const std::vector<PlacedGlyph> glyphs =
+            PlaceOnPath(layout, run, measure, start, vOffset, shaded);
         DrawWithShadow(canvas, paint,
                        [&](const SkPaint& skPaint) { DrawPlaced(canvas, glyphs, skPaint); });
     }
