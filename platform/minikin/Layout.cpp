@@ -29,7 +29,7 @@ Layout::Layout(const U16StringPiece& text, const Range& range, Bidi bidi, const 
     glyphs_.reserve(advances_.size());
     visitWords(text, range, bidi, paint, startHyphen, endHyphen,
                [&](const Range& part, const Word& word) {
-                   addGlyphs(word);
+                   addGlyphs(word, part.getStart() - range.getStart());
                    advance_ += addAdvances(word, wordSpacingOf(text, part, paint),
                                            &advances_[part.getStart() - range.getStart()]);
                });
@@ -50,7 +50,7 @@ float Layout::measureText(const U16StringPiece& text, const Range& range, Bidi b
     return advance;
 }
 
-void Layout::addGlyphs(const Word& word) {
+void Layout::addGlyphs(const Word& word, uint32_t offset) {
     size_t run = word.runs.size();
     uint16_t font = 0;
     for (const Word::Glyph& glyph : word.glyphs) {
@@ -58,7 +58,8 @@ void Layout::addGlyphs(const Word& word) {
             run = glyph.run;
             font = fontIndex(word.runs[run].font);
         }
-        glyphs_.push_back({glyph.id, font, advance_ + glyph.x, glyph.y, glyph.advance});
+        glyphs_.push_back(
+            {glyph.id, font, offset + glyph.cluster, advance_ + glyph.x, glyph.y, glyph.advance});
     }
 }
 

@@ -54,6 +54,8 @@ public:
     float getY(size_t i) const { return glyphs_[i].y; }
     /// How wide the glyph is for its neighbours, letter and word spacing left out.
     float getGlyphAdvance(size_t i) const { return glyphs_[i].advance; }
+    /// The first of the units that the glyph stands for, counted from the start of the range.
+    uint32_t getCluster(size_t i) const { return glyphs_[i].cluster; }
 
     float getAdvance() const { return advance_; }
     /// One for each unit of the range, in the order of the text. Letters that became one glyph, or
@@ -67,12 +69,13 @@ private:
     struct Glyph {
         uint16_t id;
         uint16_t font;  // index into fonts_
+        uint32_t cluster;
         float x;
         float y;
         float advance;
     };
 
-    void addGlyphs(const Word& word);
+    void addGlyphs(const Word& word, uint32_t offset);
     uint16_t fontIndex(const FakedFont& font);
     const FakedFont& fontOf(size_t i) const { return fonts_[glyphs_[i].font]; }
 

@@ -274,17 +274,18 @@ void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
         }
         const float spacing = clusterAdvance != 0 ? letterSpacing : 0;
         const float start = word->advance;
+        const uint32_t cluster = infos[first].cluster - part.part.getStart();
         word->advance += spacing / 2;
         for (unsigned k = first; k < i; ++k) {
             const float advance = toPixels(positions[k].x_advance);
             const float y = -toPixels(positions[k].y_offset);
             const float x = word->advance + toPixels(positions[k].x_offset) + paint_.skewX * y;
             word->glyphs.push_back({static_cast<uint16_t>(infos[k].codepoint),
-                                    static_cast<uint16_t>(run.font), x, y, advance});
+                                    static_cast<uint16_t>(run.font), cluster, x, y, advance});
             word->advance += advance;
         }
         word->advance += spacing / 2;
-        word->advances[infos[first].cluster - part.part.getStart()] += word->advance - start;
+        word->advances[cluster] += word->advance - start;
     }
 }
 

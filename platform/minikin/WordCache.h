@@ -21,7 +21,8 @@ namespace minikin {
 struct Word {
     struct Glyph {
         uint16_t id;
-        uint16_t run;  // index into runs
+        uint16_t run;      // index into runs
+        uint32_t cluster;  // index into advances
         float x;
         float y;
         float advance;

@@ -10,6 +10,7 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/paint/draw_with_shadow.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "qorcoreui_adapter/text/glyph_text.h"
 #include "qorcoreui_adapter/text/minikin_utils.h"
 
 namespace KIVO::QOR {
@@ -111,6 +112,7 @@ std::vector<Rect> GetLines(const QORPaint& paint, float x, float y, float advanc
 struct PlacedGlyph {
     SkMatrix matrix;
     sk_sp<SkTextBlob> blob;
+    size_t index;  // in the layout
     /// In its place, for a paint with a shader, which would turn along with the blob.
     SkPath outline;
 };
@@ -138,7 +140,7 @@ std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& r
         if (shaded && run.font.getPath(static_cast<SkGlyphID>(layout.getGlyphId(i)), &outline)) {
             outline.transform(matrix * SkMatrix::Translate(layout.getX(i), layout.getY(i)));
         }
-        placed.push_back({matrix, MakeBlob(layout, {run.font, i, i + 1}), outline});
+        placed.push_back({matrix, MakeBlob(layout, {run.font, i, i + 1}), i, outline});
     }
     return placed;
 }
@@ -180,8 +182,12 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
                                static_cast<minikin::EndHyphenEdit>(paint.GetEndHyphenEdit()));
     const std::vector<Rect> lines = GetLines(paint, x, y, layout.getAdvance());
     const Target target(canvas, holder, paint);
+    const GlyphText glyphText(holder ? nullptr : canvas, layout,
+                              {reinterpret_cast<const char16_t*>(text), length});
     for (const Run& run : SplitIntoRuns(layout, paint)) {
-        target.Draw(MakeBlob(layout, run), x, y);
+        const sk_sp<SkTextBlob> blob = MakeBlob(layout, run);
+        target.Draw(blob, x, y);
+        glyphText.Tell(*blob, run.start, run.end);
         for (const Rect& line : lines) {
             target.Draw(line);
         }
@@ -196,11 +202,15 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
     const float start =
         paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
     const bool shaded = paint.GetSkPaint().getShader() != nullptr;
+    const GlyphText glyphText(&canvas, layout, text);
     for (const Run& run : SplitIntoRuns(layout, paint)) {
         const std::vector<PlacedGlyph> glyphs =
             PlaceOnPath(layout, run, measure, start, vOffset, shaded);
         DrawWithShadow(canvas, paint,
                        [&](const SkPaint& skPaint) { DrawPlaced(canvas, glyphs, skPaint); });
+        for (const PlacedGlyph& glyph : glyphs) {
+            glyphText.Tell(*glyph.blob, glyph.index, glyph.index + 1);
+        }
     }
 }
 
