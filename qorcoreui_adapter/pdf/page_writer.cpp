@@ -1,0 +1,316 @@
+#include "qorcoreui_adapter/pdf/page_writer.h"
+
+#include <algorithm>
+
+#include "include/core/SkColorFilter.h"
+
+namespace KIVO::QOR::Pdf {
+namespace {
+
+/// Emoji are small and have fine detail.
+constexpr float GLYPH_PIXELS_PER_POINT = 4;
+/// Cairo has no larger images.
+constexpr int MAX_IMAGE_SIDE = 32767;
+
+/// In the order of SkPaint::Join.
+constexpr cairo_line_join_t JOINS[] = {CAIRO_LINE_JOIN_MITER, CAIRO_LINE_JOIN_ROUND,
+                                       CAIRO_LINE_JOIN_BEVEL};
+
+void SetColor(cairo_t* context, const SkPaint& paint) {
+    SkColor4f color = paint.getColor4f();
+    if (const SkColorFilter* filter = paint.getColorFilter()) {
+        color = filter->filterColor4f(color, nullptr, nullptr);
+    }
+    cairo_set_source_rgba(context, color.fR, color.fG, color.fB, color.fA);
+}
+
+void Transform(cairo_t* context, const SkMatrix& matrix) {
+    const cairo_matrix_t converted = ToCairo(matrix);
+    cairo_transform(context, &converted);
+}
+
+/// Whether a pen of PDF draws the same. Its square cap is missing from a line without length.
+bool IsPlainStroke(const Drawing& drawing, const SkPath& path) {
+    const SkPaint& paint = drawing.paint;
+    SkRect storage;
+    return paint.getStyle() == SkPaint::kStroke_Style && paint.getPathEffect() == nullptr &&
+           paint.getShader() == nullptr && paint.getStrokeCap() != SkPaint::kSquare_Cap &&
+           !path.isInverseFillType() &&
+           IsInReach(drawing.matrix.mapRect(paint.computeFastBounds(path.getBounds(), &storage)));
+}
+
+/// The image of a shader that has to repeat nothing to fill `outline`, else null. `matrix` receives
+/// what leads from the image to the page.
+const SkImage* GetCoveringImage(const Drawing& drawing, const SkPath& outline, SkMatrix& matrix) {
+    const SkImage* image = drawing.paint.getShader()->isAImage(&matrix, nullptr);
+    if (image == nullptr || outline.isInverseFillType()) {
+        return nullptr;
+    }
+    matrix.postConcat(drawing.matrix);
+    SkMatrix inverse;
+    constexpr float SLACK = 0.01f;
+    const bool covers = matrix.invert(&inverse) &&
+                        SkRect::Make(image->bounds())
+                            .makeOutset(SLACK, SLACK)
+                            .contains(outline.makeTransform(inverse).computeTightBounds());
+    return covers ? image : nullptr;
+}
+
+/// `paint` may be null.
+Owned<cairo_surface_t> CopyImage(const SkImage& image, const SkIRect& part, const SkPaint* paint) {
+    SkBitmap bitmap;
+    if (!bitmap.tryAllocN32Pixels(part.width(), part.height())) {
+        return nullptr;
+    }
+    bitmap.eraseColor(SK_ColorTRANSPARENT);
+    SkCanvas(bitmap).drawImage(&image, static_cast<float>(-part.x()), static_cast<float>(-part.y()),
+                               SkSamplingOptions(), paint);
+    return MakeSurface(bitmap);
+}
+
+}  // namespace
+
+void PageWriter::WritePage(cairo_t* context, std::span<const Drawing> drawings) {
+    context_ = context;
+    WriteLayer(drawings, SkRegion());
+}
+
+void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels) {
+    const std::vector<Hole> holes = FindHoles(drawings);
+    std::span<const Hole> later = holes;
+    for (size_t i = 0; i < drawings.size(); ++i) {
+        const Hole* own = nullptr;
+        if (!later.empty() && later.front().index == i) {
+            own = &later.front();
+            later = later.subspan(1);
+        }
+        WriteAround(drawings.first(i + 1), own, later, underPixels);
+        if (depth_ == 0) {
+            for (const Drawing* glyphs : owedText_) {
+                text_.ShowBlank(context_, *glyphs);
+            }
+            owedText_.clear();
+        }
+    }
+}
+
+void PageWriter::WriteAround(std::span<const Drawing> drawings, const Hole* own,
+                             std::span<const Hole> later, SkRegion underPixels) {
+    if (own != nullptr && own->filling == Hole::Filling::NOTHING) {
+        return;
+    }
+    const Drawing& drawing = drawings.back();
+    const bool asPixels = own != nullptr && own->filling == Hole::Filling::PIXELS;
+    const SkIRect bounds = asPixels ? own->path.getBounds().round() : drawing.bounds;
+
+    const Saved saved(context_);
+    for (const Hole& hole : later) {
+        const SkIRect area = hole.path.getBounds().roundOut();
+        if (!SkIRect::Intersects(area, bounds)) {
+            continue;
+        }
+        const bool showsDrawing = hole.filling == Hole::Filling::PIXELS;
+        if (hole.path.conservativelyContainsRect(SkRect::Make(bounds))) {
+            if (showsDrawing) {
+                OweText(drawing);
+            }
+            return;
+        }
+        if (showsDrawing) {
+            underPixels.op(area, SkRegion::kUnion_Op);
+        }
+        SkPath outside = hole.path;
+        outside.toggleInverseFillType();
+        Clip(outside, bounds);
+    }
+
+    if (asPixels) {
+        Pixels pixels(bounds);
+        pixels.Draw(drawings);
+        WritePixels(pixels);
+        OweText(drawing);
+    } else {
+        Write(drawing, underPixels);
+    }
+}
+
+void PageWriter::Write(const Drawing& drawing, const SkRegion& underPixels) {
+    for (const SkPath& clip : drawing.clips) {
+        Clip(clip, drawing.bounds);
+    }
+    // What replaces has its hole by now.
+    cairo_set_operator(context_, ToCairo(GetBlendMode(drawing)).value_or(CAIRO_OPERATOR_OVER));
+
+    if (NeedsPixels(drawing)) {
+        WriteAsPixels(drawing);
+    } else if (const auto* path = std::get_if<SkPath>(&drawing.content)) {
+        WriteShape(drawing, *path);
+    } else if (const auto* image = std::get_if<Drawing::Image>(&drawing.content)) {
+        WriteImage(drawing, *image);
+    } else if (const auto* layer = std::get_if<Drawing::Layer>(&drawing.content)) {
+        cairo_push_group(context_);
+        cairo_set_operator(context_, CAIRO_OPERATOR_OVER);
+        ++depth_;
+        WriteLayer(layer->drawings, underPixels);
+        --depth_;
+        cairo_pop_group_to_source(context_);
+        cairo_paint_with_alpha(context_, drawing.paint.getAlphaf());
+    } else {
+        WriteGlyphs(drawing, underPixels);
+    }
+}
+
+// Shapes and text. -------------------------------------------------------------------------------
+
+void PageWriter::WriteShape(const Drawing& drawing, const SkPath& path) {
+    if (IsPlainStroke(drawing, path)) {
+        Stroke(drawing, path);
+    } else {
+        Fill(drawing, drawing.GetOutline(path));
+    }
+}
+
+void PageWriter::Stroke(const Drawing& drawing, const SkPath& path) {
+    const SkPaint& paint = drawing.paint;
+    const SkPath lines = path.makeTransform(drawing.matrix);
+    SetLines(context_, lines, lines.getBounds(), /*closed=*/false);
+    if (paint.getStrokeWidth() > 0) {
+        Transform(context_, drawing.matrix);
+        cairo_set_line_width(context_, paint.getStrokeWidth());
+    } else {
+        cairo_set_line_width(context_, 1);  // a hairline, whatever the matrix
+    }
+    cairo_set_line_cap(context_, paint.getStrokeCap() == SkPaint::kRound_Cap ? CAIRO_LINE_CAP_ROUND
+                                                                             : CAIRO_LINE_CAP_BUTT);
+    cairo_set_line_join(context_, JOINS[paint.getStrokeJoin()]);
+    cairo_set_miter_limit(context_, std::max(paint.getStrokeMiter(), 1.0f));
+    SetColor(context_, paint);
+    cairo_stroke(context_);
+}
+
+void PageWriter::Fill(const Drawing& drawing, const SkPath& outline) {
+    const SkPaint& paint = drawing.paint;
+    SetArea(context_, outline, drawing.bounds);
+    if (paint.getShader() == nullptr) {
+        SetColor(context_, paint);
+        cairo_fill(context_);
+        return;
+    }
+    if (paint.getColorFilter() == nullptr) {
+        if (const auto gradient =
+                MakeGradient(*paint.getShader(), paint.getAlphaf(), drawing.GetLocalBounds())) {
+            Transform(context_, drawing.matrix);
+            cairo_set_source(context_, gradient.get());
+            cairo_fill(context_);
+            return;
+        }
+    }
+
+    cairo_clip(context_);
+    SkMatrix matrix;
+    const SkImage* image = GetCoveringImage(drawing, outline, matrix);
+    if (image != nullptr && WriteImage(*image, image->bounds(), matrix, true, paint)) {
+        return;
+    }
+    // The colours become pixels, the edge stays a path.
+    Drawing colors = drawing;
+    colors.content = [](SkCanvas& canvas, const SkPaint& fill) { canvas.drawPaint(fill); };
+    WriteAsPixels(colors);
+}
+
+void PageWriter::WriteGlyphs(const Drawing& drawing, const SkRegion& underPixels) {
+    const auto& glyphs = std::get<Drawing::Glyphs>(drawing.content);
+    if (!text_.HasOutlines(glyphs.font)) {
+        WriteAsPixels(drawing, GLYPH_PIXELS_PER_POINT);
+    } else if (text_.CanShow(drawing) && !underPixels.intersects(drawing.bounds)) {
+        SetColor(context_, drawing.paint);
+        text_.Show(context_, drawing);
+    } else {
+        WriteShape(drawing, glyphs.GetPath());
+        OweText(drawing);
+    }
+}
+
+void PageWriter::OweText(const Drawing& drawing) {
+    if (std::holds_alternative<Drawing::Glyphs>(drawing.content)) {
+        owedText_.push_back(&drawing);
+    } else if (const auto* layer = std::get_if<Drawing::Layer>(&drawing.content)) {
+        for (const Drawing& inner : layer->drawings) {
+            OweText(inner);
+        }
+    }
+}
+
+// Images and pixels. -----------------------------------------------------------------------------
+
+void PageWriter::WriteImage(const Drawing& drawing, const Drawing::Image& image) {
+    SkRect source = image.source;
+    if (!source.intersect(SkRect::Make(image.image->bounds()))) {
+        return;
+    }
+    const SkIRect part = source.roundOut();
+    if (SkRect::Make(part) != source) {
+        Clip(SkPath::Rect(image.destination).makeTransform(drawing.matrix), drawing.bounds);
+    }
+    const SkMatrix matrix = drawing.matrix * SkMatrix::RectToRect(image.source, image.destination);
+    const bool isSmooth = image.sampling != SkSamplingOptions();
+    const bool isMaskOfShader = image.image->isAlphaOnly() && drawing.paint.getShader();
+    if (isMaskOfShader || !WriteImage(*image.image, part, matrix, isSmooth, drawing.paint)) {
+        WriteAsPixels(drawing);
+    }
+}
+
+bool PageWriter::WriteImage(const SkImage& image, const SkIRect& part, const SkMatrix& matrix,
+                            bool isSmooth, const SkPaint& paint) {
+    if (std::max(part.width(), part.height()) > MAX_IMAGE_SIDE || matrix.hasPerspective() ||
+        !matrix.invert(nullptr) || !IsInReach(matrix.mapRect(SkRect::Make(part)))) {
+        return false;
+    }
+    const SkMatrix placed =
+        matrix * SkMatrix::Translate(static_cast<float>(part.x()), static_cast<float>(part.y()));
+    if (paint.getColorFilter() != nullptr || image.isAlphaOnly()) {
+        SkPaint tint(paint.getColor4f());
+        tint.setColorFilter(paint.refColorFilter());
+        Paint(CopyImage(image, part, &tint).get(), placed, isSmooth, 1);
+        return true;
+    }
+    auto& surface = images_[{image.uniqueID(), part.fLeft, part.fTop, part.fRight, part.fBottom}];
+    if (surface == nullptr) {
+        surface = CopyImage(image, part, nullptr);
+    }
+    Paint(surface.get(), placed, isSmooth, paint.getAlphaf());
+    return true;
+}
+
+void PageWriter::WriteAsPixels(const Drawing& drawing, float perPoint) {
+    Pixels pixels(drawing.bounds, perPoint);
+    pixels.DrawAlone(drawing);
+    WritePixels(pixels);
+    OweText(drawing);
+}
+
+void PageWriter::WritePixels(const Pixels& pixels) {
+    const SkBitmap& bitmap = pixels.GetBitmap();
+    Paint(MakeSurface(bitmap).get(),
+          SkMatrix::RectToRect(SkRect::Make(bitmap.bounds()), SkRect::Make(pixels.GetArea())), true,
+          1);
+}
+
+void PageWriter::Paint(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth,
+                       float alpha) {
+    if (surface == nullptr) {
+        return;
+    }
+    Transform(context_, matrix);
+    cairo_set_source_surface(context_, surface, 0, 0);
+    cairo_pattern_set_filter(cairo_get_source(context_),
+                             isSmooth ? CAIRO_FILTER_GOOD : CAIRO_FILTER_NEAREST);
+    cairo_paint_with_alpha(context_, alpha);
+}
+
+void PageWriter::Clip(const SkPath& path, const SkIRect& area) {
+    SetArea(context_, path, area);
+    cairo_clip(context_);
+}
+
+}  // namespace KIVO::QOR::Pdf

@@ -1,0 +1,210 @@
+#include "qorcoreui_adapter/pdf/text_writer.h"
+
+#include <cairo-ft.h>
+
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include FT_MULTIPLE_MASTERS_H
+
+#include "include/core/SkData.h"
+#include "include/core/SkStream.h"
+
+namespace KIVO::QOR::Pdf {
+namespace {
+
+/// Sizes on the page. One that FreeType refuses would end the whole document.
+constexpr float MIN_SIZE = 0.1f;
+constexpr float MAX_SIZE = 2000;
+
+/// Under it a face of cairo keeps what it is made from.
+const cairo_user_data_key_t SOURCE{};
+
+/// A typeface as FreeType reads it. Cairo lets go of a face when and on which thread it likes, so
+/// each has a library of its own.
+class FreeTypeFace {
+public:
+    explicit FreeTypeFace(const SkTypeface& typeface) {
+        int index = 0;
+        stream_ = typeface.openStream(&index);
+        if (stream_ == nullptr || FT_Init_FreeType(&library_) != 0) {
+            return;
+        }
+        const size_t length = stream_->getLength();
+        if (stream_->getMemoryBase() == nullptr) {
+            stream_ = SkMemoryStream::Make(SkData::MakeFromStream(stream_.get(), length));
+        }
+        if (FT_New_Memory_Face(library_, static_cast<const FT_Byte*>(stream_->getMemoryBase()),
+                               static_cast<FT_Long>(length), index, &face_) == 0) {
+            SetAxes(typeface);
+        }
+    }
+    ~FreeTypeFace() { FT_Done_FreeType(library_); }
+    FreeTypeFace(const FreeTypeFace&) = delete;
+    FreeTypeFace& operator=(const FreeTypeFace&) = delete;
+
+    FT_Face Get() const { return face_; }
+
+private:
+    void SetAxes(const SkTypeface& typeface) {
+        const int count = typeface.getVariationDesignPosition(nullptr, 0);
+        if (count <= 0) {
+            return;
+        }
+        std::vector<SkFontArguments::VariationPosition::Coordinate> axes(count);
+        typeface.getVariationDesignPosition(axes.data(), count);
+        std::vector<FT_Fixed> values;
+        for (const auto& axis : axes) {
+            values.push_back(std::lround(axis.value * 65536.0));
+        }
+        FT_Set_Var_Design_Coordinates(face_, count, values.data());
+    }
+
+    std::unique_ptr<SkStreamAsset> stream_;
+    FT_Library library_ = nullptr;
+    FT_Face face_ = nullptr;
+};
+
+template <typename T>
+Owned<cairo_font_face_t> WithSource(cairo_font_face_t* made, std::unique_ptr<T> source) {
+    Owned<cairo_font_face_t> face(made);
+    if (cairo_font_face_set_user_data(made, &SOURCE, source.get(), [](void* kept) {
+            delete static_cast<T*>(kept);
+        }) != CAIRO_STATUS_SUCCESS) {
+        return nullptr;
+    }
+    source.release();
+    return face;
+}
+
+Owned<cairo_font_face_t> MakeRealFace(const SkTypeface& typeface) {
+    auto source = std::make_unique<FreeTypeFace>(typeface);
+    const FT_Face face = source->Get();
+    if (face == nullptr || !FT_IS_SCALABLE(face) || FT_HAS_COLOR(face)) {
+        return nullptr;
+    }
+    return WithSource(
+        cairo_ft_font_face_create_for_ft_face(face, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP),
+        std::move(source));
+}
+
+cairo_status_t MeasureBlankGlyph(cairo_scaled_font_t* scaled, unsigned long glyph, cairo_t*,
+                                 cairo_text_extents_t* extents) {
+    const auto* font = static_cast<const SkFont*>(
+        cairo_font_face_get_user_data(cairo_scaled_font_get_font_face(scaled), &SOURCE));
+    const auto id = static_cast<SkGlyphID>(glyph);
+    float advance = 0;
+    font->getWidths(&id, 1, &advance);
+    // Cairo leaves out what covers nothing: claim a box.
+    *extents = {0, -0.8, 1, 1, advance / font->getSize(), 0};
+    return CAIRO_STATUS_SUCCESS;
+}
+
+/// Has the advances of the typeface, and draws nothing.
+Owned<cairo_font_face_t> MakeBlankFace(sk_sp<SkTypeface> typeface) {
+    auto font = std::make_unique<SkFont>(std::move(typeface), 64);
+    font->setLinearMetrics(true);
+    font->setHinting(SkFontHinting::kNone);
+    cairo_font_face_t* face = cairo_user_font_face_create();
+    cairo_user_font_face_set_render_glyph_func(face, MeasureBlankGlyph);
+    return WithSource(face, std::move(font));
+}
+
+/// From a glyph's em to the page, without its place.
+SkMatrix GetGlyphMatrix(const Drawing& drawing) {
+    const SkFont& font = std::get<Drawing::Glyphs>(drawing.content).font;
+    const SkMatrix& m = drawing.matrix;
+    const float size = font.getSize();
+    return SkMatrix::MakeAll(m.getScaleX(), m.getSkewX(), 0, m.getSkewY(), m.getScaleY(), 0, 0, 0,
+                             1) *
+           SkMatrix::MakeAll(size * font.getScaleX(), size * font.getSkewX(), 0, 0, size, 0, 0, 0,
+                             1);
+}
+
+bool HasUsableSize(const Drawing& drawing) {
+    float sizes[2];
+    return GetGlyphMatrix(drawing).getMinMaxScales(sizes) && sizes[0] >= MIN_SIZE &&
+           sizes[1] <= MAX_SIZE;
+}
+
+/// Glyphs and their letters, as cairo takes them.
+struct Line {
+    /// Leaves out what lies far from the drawing's bounds, where coordinates may be out of reach.
+    explicit Line(const Drawing& drawing) {
+        const auto& run = std::get<Drawing::Glyphs>(drawing.content);
+        const float margin = 4 * GetGlyphMatrix(drawing).getMaxScale();
+        const SkRect near = SkRect::Make(drawing.bounds).makeOutset(margin, margin);
+        for (size_t i = 0; i < run.ids.size(); ++i) {
+            const SkPoint at = drawing.matrix.mapXY(run.positions[i].fX, run.positions[i].fY);
+            if (!near.contains(at.fX, at.fY)) {
+                continue;
+            }
+            glyphs.push_back({run.ids[i], at.fX, at.fY});
+            if (i >= run.letters.size()) {
+                continue;
+            }
+            if (clusters.empty() || !run.letters[i].empty()) {
+                clusters.push_back({static_cast<int>(run.letters[i].size()), 0});
+                text += run.letters[i];
+            }
+            ++clusters.back().num_glyphs;
+        }
+    }
+
+    std::vector<cairo_glyph_t> glyphs;
+    std::vector<cairo_text_cluster_t> clusters;  // none when the letters are not known
+    std::string text;
+};
+
+void ShowIn(cairo_font_face_t* face, cairo_t* context, const Drawing& drawing) {
+    const Saved saved(context);
+    const cairo_matrix_t matrix = ToCairo(GetGlyphMatrix(drawing));
+    cairo_set_font_face(context, face);
+    cairo_set_font_matrix(context, &matrix);
+    const Line line(drawing);
+    const int count = static_cast<int>(line.glyphs.size());
+    if (line.clusters.empty()) {
+        cairo_show_glyphs(context, line.glyphs.data(), count);
+        return;
+    }
+    cairo_show_text_glyphs(context, line.text.data(), static_cast<int>(line.text.size()),
+                           line.glyphs.data(), count, line.clusters.data(),
+                           static_cast<int>(line.clusters.size()), cairo_text_cluster_flags_t{});
+}
+
+}  // namespace
+
+const TextWriter::Faces& TextWriter::GetFaces(const SkFont& font) {
+    const sk_sp<SkTypeface> typeface = font.refTypefaceOrDefault();
+    const auto [entry, isNew] = faces_.try_emplace(typeface->uniqueID());
+    if (isNew) {
+        entry->second = {MakeRealFace(*typeface), MakeBlankFace(typeface)};
+    }
+    return entry->second;
+}
+
+bool TextWriter::HasOutlines(const SkFont& font) {
+    return GetFaces(font).real != nullptr;
+}
+
+bool TextWriter::CanShow(const Drawing& drawing) {
+    const SkFont& font = std::get<Drawing::Glyphs>(drawing.content).font;
+    const SkPaint& paint = drawing.paint;
+    return paint.getStyle() == SkPaint::kFill_Style && paint.getPathEffect() == nullptr &&
+           paint.getShader() == nullptr && !font.isEmbolden() && HasUsableSize(drawing) &&
+           HasOutlines(font);
+}
+
+void TextWriter::Show(cairo_t* context, const Drawing& drawing) {
+    ShowIn(GetFaces(std::get<Drawing::Glyphs>(drawing.content).font).real.get(), context, drawing);
+}
+
+void TextWriter::ShowBlank(cairo_t* context, const Drawing& drawing) {
+    const auto& glyphs = std::get<Drawing::Glyphs>(drawing.content);
+    if (!glyphs.letters.empty() && HasUsableSize(drawing)) {
+        ShowIn(GetFaces(glyphs.font).blank.get(), context, drawing);
+    }
+}
+
+}  // namespace KIVO::QOR::Pdf
