@@ -1,0 +1,73 @@
+#include "qorcoreui_adapter/jni/output_stream.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+
+OutputStream::OutputStream(JNIEnv* env, jobject stream, jbyteArray buffer)
+    : env_(env), stream_(stream), buffer_(buffer), bufferLength_(env->GetArrayLength(buffer)) {}
+
+OutputStream::~OutputStream() {
+    if (class_ != nullptr) {
+        env_->DeleteLocalRef(class_);
+    }
+}
+
+bool OutputStream::write(const void* data, size_t size) {
+    if (!FindMethod(write_, "write", "([BII)V") || (size > 0 && bufferLength_ == 0)) {
+        return false;
+    }
+    for (size_t done = 0; done < size;) {
+        const auto chunk = static_cast<jsize>(std::min(size - done, bufferLength_));
+        env_->SetByteArrayRegion(buffer_, 0, chunk, static_cast<const jbyte*>(data) + done);
+        if (TakeException()) {
+            LogError("PdfGenerator jni: set array elements occoured Exception");
+            return false;
+        }
+        env_->CallVoidMethod(stream_, write_, buffer_, 0, chunk);
+        if (TakeException()) {
+            LogError("PdfGenerator jni: write to outputStream occoured Exception");
+            return false;
+        }
+        done += chunk;
+        written_ += chunk;
+    }
+    return true;
+}
+
+void OutputStream::flush() {
+    if (FindMethod(flush_, "flush", "()V")) {
+        env_->CallVoidMethod(stream_, flush_);
+        TakeException();
+    }
+}
+
+bool OutputStream::FindMethod(jmethodID& method, const char* name, const char* signature) {
+    if (class_ == nullptr) {
+        class_ = env_->FindClass("java/io/OutputStream");
+    }
+    if (class_ == nullptr) {
+        LogError("PdfGenerator jni: Get outputStream java class failed");
+        return false;
+    }
+    if (method == nullptr) {
+        method = env_->GetMethodID(class_, name, signature);
+    }
+    if (method == nullptr) {
+        LogError("PdfGenerator jni: Get outputStream %s method failed", name);
+    }
+    return method != nullptr;
+}
+
+bool OutputStream::TakeException() const {
+    if (!env_->ExceptionCheck()) {
+        return false;
+    }
+    env_->ExceptionDescribe();
+    env_->ExceptionClear();
+    return true;
+}
+
+}  // namespace KIVO::QOR
