@@ -16,7 +16,9 @@ OutputStream::~OutputStream() {
 }
 
 bool OutputStream::write(const void* data, size_t size) {
-    if (!FindMethod(write_, "write", "([BII)V") || (size > 0 && bufferLength_ == 0)) {
+    if (!FindMethod(write_, "write", "([BII)V",
+                    "PdfGenerator jni: Get outputStream write method failed") ||
+        (size > 0 && bufferLength_ == 0)) {
         return false;
     }
     for (size_t done = 0; done < size;) {
@@ -38,13 +40,15 @@ bool OutputStream::write(const void* data, size_t size) {
 }
 
 void OutputStream::flush() {
-    if (FindMethod(flush_, "flush", "()V")) {
+    if (FindMethod(flush_, "flush", "()V",
+                   "PdfGenerator jni: Get outputStream flush method failed")) {
         env_->CallVoidMethod(stream_, flush_);
         TakeException();
     }
 }
 
-bool OutputStream::FindMethod(jmethodID& method, const char* name, const char* signature) {
+bool OutputStream::FindMethod(jmethodID& method, const char* name, const char* signature,
+                              const char* message) {
     if (class_ == nullptr) {
         class_ = env_->FindClass("java/io/OutputStream");
     }
@@ -56,7 +60,7 @@ bool OutputStream::FindMethod(jmethodID& method, const char* name, const char* s
         method = env_->GetMethodID(class_, name, signature);
     }
     if (method == nullptr) {
-        LogError("PdfGenerator jni: Get outputStream %s method failed", name);
+        LogError("%s", message);
     }
     return method != nullptr;
 }

@@ -23,7 +23,8 @@ public:
 
 private:
     /// Looks it up the first time. False, with a log line, when it is missing.
-    bool FindMethod(jmethodID& method, const char* name, const char* signature);
+    bool FindMethod(jmethodID& method, const char* name, const char* signature,
+                    const char* message);
     bool TakeException() const;
 
     JNIEnv* env_;
