@@ -54,12 +54,14 @@ HostFixture::HostFixture()
           return env;
       }()),
       calls_(*g_hostCalls) {
+    env_->PushLocalFrame(32);  // as for a native's call: the test's references end with it
     env_->functions = &calls_;
 }
 
 HostFixture::~HostFixture() {
     env_->functions = g_hostCalls;
     env_->ExceptionClear();
+    env_->PopLocalFrame(nullptr);
 }
 
 void HostFixture::ThrowOutOfMemory(JNIEnv* env) {
