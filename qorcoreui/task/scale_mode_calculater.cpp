@@ -3,24 +3,26 @@
 #include <cmath>
 
 #include "base/logger.h"
-#include "base/numbers.h"
 
 namespace KIVO::QOR {
 
 ScaleModeCalculater::ScaleModeCalculater(const Rect& source, const Rect& destination, int mode,
                                          bool layoutRtl)
-    : source_(source),
-      destination_(destination),
-      layoutRtl_(layoutRtl),
-      content_(source),
-      clip_(destination) {
-    if (destination.width != 0 && destination.height != 0) {
-        Calculate(mode);
-    }
+    : source_(source), destination_(destination), mode_(mode), layoutRtl_(layoutRtl) {
+    Calculate();
 }
 
-void ScaleModeCalculater::Calculate(int mode) {
-    switch (mode) {
+void ScaleModeCalculater::DstInit() {
+    content_ = source_;
+    clip_ = destination_;
+}
+
+void ScaleModeCalculater::Calculate() {
+    DstInit();
+    if (destination_.width == 0 || destination_.height == 0) {
+        return;
+    }
+    switch (mode_) {
         case FIT_CENTER:
             return ScaleToFitCenter();
         case FIT_START:
@@ -41,20 +43,20 @@ void ScaleModeCalculater::Calculate(int mode) {
 }
 
 void ScaleModeCalculater::ScaleToFit() {
-    float width = destination_.width;
-    float height = destination_.height;
-    const float sourceWidth = std::trunc(source_.width);
+    // Multiplied before it is divided: a rounded aspect costs a pixel where the fit is exact.
+    double width = destination_.width;
+    double height = destination_.height;
+    const double sourceWidth = std::trunc(source_.width);
+    const double sourceHeight = std::trunc(source_.height);
     if (sourceWidth != 0) {
-        const float sourceAspect = std::trunc(source_.height) / sourceWidth;
-        const float aspect = height / width;
-        if (sourceAspect < aspect) {
-            height = sourceAspect * width;
-        } else if (sourceAspect > aspect && sourceAspect > EPSILON) {
-            width = height / sourceAspect;
+        if (sourceHeight * width <= height * sourceWidth) {
+            height = sourceHeight * width / sourceWidth;
+        } else if (sourceHeight != 0) {
+            width = sourceWidth * height / sourceHeight;
         }
     }
-    content_.width = std::trunc(width);
-    content_.height = std::trunc(height);
+    content_.width = static_cast<float>(std::trunc(width));
+    content_.height = static_cast<float>(std::trunc(height));
 }
 
 void ScaleModeCalculater::ScaleToFitCenter() {

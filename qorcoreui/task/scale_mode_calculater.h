@@ -26,9 +26,14 @@ public:
     /// The part of the area that the content may cover.
     const Rect& GetClipRect() const { return clip_; }
 
-private:
-    void Calculate(int mode);
-    void ScaleToFit();
+    /// Counts from the next Calculate on.
+    void SetLayoutRtlFlag(bool rtl) { layoutRtl_ = rtl; }
+    /// Computes both rectangles; the constructor does. An unknown mode is logged and scales
+    /// nothing.
+    void Calculate();
+
+    /// The steps of Calculate: the content as it is in the whole area, then one of the modes.
+    void DstInit();
     void ScaleToFitCenter();
     void ScaleToStart();
     void ScaleToEnd();
@@ -37,8 +42,13 @@ private:
     void ScaleToCenterinside();
     void ScaleToCenterCrop();
 
+private:
+    /// The largest size in whole pixels that has the content's aspect and fits the area.
+    void ScaleToFit();
+
     Rect source_;
     Rect destination_;
+    int mode_;
     bool layoutRtl_;
     Rect content_;
     Rect clip_;

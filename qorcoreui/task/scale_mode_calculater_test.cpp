@@ -30,6 +30,7 @@ const Rect AREA(0, 0, 100, 100);
 const Case CASES[] = {
     {"fit wide", Mode::FIT_CENTER, false, WIDE, {0, 25, 100, 50}, {0, 25, 100, 50}},
     {"fit tall", Mode::FIT_CENTER, false, {100, 200}, {25, 0, 50, 100}, {25, 0, 50, 100}},
+    {"fit exactly", Mode::FIT_START, false, {100, 53}, {0, 0, 100, 53}, {0, 0, 100, 53}},
     {"start", Mode::FIT_START, false, TALL, {0, 0, 50, 100}, {0, 0, 50, 100}},
     {"start rtl", Mode::FIT_START, true, TALL, {50, 0, 50, 100}, {50, 0, 50, 100}},
     {"end", Mode::FIT_END, false, WIDE, {0, 50, 100, 50}, {0, 50, 100, 50}},
