@@ -36,21 +36,32 @@ struct FadeArea {
 FadeArea CalculateRichTextFadeArea(float start, float end, const FadeLengths& lengths,
                                    float viewWidth) {
     FadeArea area{{start, start, end, end}, {1, 1, 1, 1}};
+    auto& [positions, alphas] = area;
 
     const float leftEnd = std::trunc(lengths.left);
-    if (lengths.left > EPSILON && start <= leftEnd) {
-        area.positions[0] = std::max(start, 0.0f);
-        area.alphas[0] = area.positions[0] / lengths.left;
-        area.positions[1] = std::min(end, leftEnd);
-        area.alphas[1] = end <= leftEnd ? end / lengths.left : 1;
+    const bool fadesLeft = lengths.left > EPSILON && start <= leftEnd;
+    if (fadesLeft) {
+        positions[0] = std::max(start, 0.0f);
+        alphas[0] = positions[0] / lengths.left;
+        positions[1] = std::min(end, leftEnd);
+        alphas[1] = end <= leftEnd ? end / lengths.left : 1;
     }
 
     const float rightStart = std::trunc(viewWidth - lengths.right);
-    if (lengths.right > EPSILON && end >= rightStart) {
-        area.positions[2] = std::max(start, rightStart);
-        area.alphas[2] = start <= rightStart ? 1 : (viewWidth - start) / lengths.right;
-        area.positions[3] = std::min(end, viewWidth);
-        area.alphas[3] = (viewWidth - area.positions[3]) / lengths.right;
+    const bool fadesRight = lengths.right > EPSILON && end >= rightStart;
+    if (fadesRight) {
+        positions[2] = std::max(start, rightStart);
+        alphas[2] = start <= rightStart ? 1 : (viewWidth - start) / lengths.right;
+        positions[3] = std::min(end, viewWidth);
+        alphas[3] = (viewWidth - positions[3]) / lengths.right;
+    }
+
+    // What a glyph hangs out of the run is as opaque as the end that it hangs from.
+    if (!fadesLeft) {
+        alphas[0] = alphas[1] = alphas[2];
+    }
+    if (!fadesRight) {
+        alphas[2] = alphas[3] = alphas[1];
     }
     return area;
 }
@@ -63,6 +74,9 @@ void SetHorizontalGradient(QORPaint& paint, float from, float to, const std::vec
 
 void SetRichTextShader(QORPaint& paint, const FadeArea& area, float origin) {
     const auto& [positions, alphas] = area;
+    if (std::ranges::min(alphas) >= 1) {
+        return;
+    }
     const float width = positions[3] - positions[0];
     std::vector<float> stops;
     std::vector<uint32_t> colors;
@@ -150,7 +164,8 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     if (!textInfo_.IsRichText()) {
         for (const TextLine& line : lines) {
-            DrawLine(holder, line, line.leftOverflow, line.rightOverflow, 0);
+            SetShader(line.leftOverflow, line.rightOverflow, 0);
+            DrawLine(holder, line);
         }
         return;
     }
@@ -166,6 +181,10 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
 
 bool RenderTaskTextLayer::IsScrolling() const {
     return paint_.GetTruncationMode() == MARQUEE && autoScroll_.scrolling;
+}
+
+bool RenderTaskTextLayer::IsRightAligned() const {
+    return (paint_.GetTextAlignment() & QORPaint::ALIGN_RIGHT) != 0;
 }
 
 bool RenderTaskTextLayer::IsSingleLine() const {
@@ -189,23 +208,22 @@ void RenderTaskTextLayer::DrawCopy(CanvasHolder& holder, const Rect& area, float
 
 void RenderTaskTextLayer::DrawByPlugin(CanvasHolder& holder, const Rect& area, float offset) {
     plugin_->SetFadeEffectExecutor([this, offset](float x, float width, QORPaint& paint) {
-        if (IsScrolling()) {
-            const float start = offset + x;
-            FadeRun(paint, start, width, width, offset, start);
-        }
+        BuildFadeEffect(x, width, offset, paint);
     });
     plugin_->OnRender(holder, area);
-    plugin_->SetFadeEffectExecutor(
-        nullptr);  // the layout may keep the plugin longer than this task
+    // The layout may keep the plugin longer than this task.
+    plugin_->SetFadeEffectExecutor(nullptr);
 }
 
 void RenderTaskTextLayer::DrawMovedLines(CanvasHolder& holder, float offset) {
-    const bool rightAligned = (paint_.GetTextAlignment() & QORPaint::ALIGN_RIGHT) != 0;
     for (const TextLine& line : textInfo_.GetLines()) {
-        const float moved = std::fabs(offset);
-        const float overhang = std::max(0.0f, line.width + offset - static_cast<float>(width_));
-        DrawLine(holder, line, rightAligned ? overhang : moved, rightAligned ? moved : overhang,
-                 offset);
+        float left = std::fabs(offset);
+        float right = std::max(0.0f, line.width + offset - static_cast<float>(width_));
+        if (IsRightAligned()) {
+            std::swap(left, right);
+        }
+        SetShader(left, right, offset);
+        DrawLine(holder, line);
     }
 }
 
@@ -224,26 +242,32 @@ void RenderTaskTextLayer::DrawRichLinesInARow(CanvasHolder& holder, float offset
     }
 }
 
-void RenderTaskTextLayer::DrawLine(CanvasHolder& holder, const TextLine& line, float leftOverflow,
-                                   float rightOverflow, float offset) {
-    const auto width = static_cast<float>(width_);
-    float fade = static_cast<float>(std::max(fadeBoundaryWidth_, 0));
-    if (width < 2 * fade) {
-        fade = std::trunc(width * 0.5f);
-    }
-    const bool fits = NearlyEqual(leftOverflow, 0) && NearlyEqual(rightOverflow, 0);
-    if (fits || fadeBoundaryWidth_ == 0 || width_ == 0) {
-        paint_.GetSkPaint().setShader(nullptr);
-    } else {
-        const uint32_t opaque = WithAlpha(paint_.GetColor(), 1);
-        const uint32_t transparent = WithAlpha(paint_.GetColor(), 0);
-        SetHorizontalGradient(
-            paint_, -offset, width - offset,
-            {0, std::min(fade, leftOverflow) / width, 1 - std::min(fade, rightOverflow) / width, 1},
-            {transparent, opaque, opaque, transparent});
-    }
+void RenderTaskTextLayer::DrawLine(CanvasHolder& holder, const TextLine& line) {
     paint_.SetSubpixel(true);
     holder.DrawText(paint_, line.text, line.x, line.y, line.decoration);
+}
+
+void RenderTaskTextLayer::SetShader(float left, float right, float offset) {
+    const bool fits = NearlyEqual(left, 0) && NearlyEqual(right, 0);
+    if (fits || fadeBoundaryWidth_ <= 0 || width_ <= 0) {
+        paint_.GetSkPaint().setShader(nullptr);
+        return;
+    }
+    const auto width = static_cast<float>(width_);
+    const auto fade = static_cast<float>(std::min(fadeBoundaryWidth_, width_ / 2));
+    const uint32_t opaque = WithAlpha(paint_.GetColor(), 1);
+    const uint32_t transparent = WithAlpha(paint_.GetColor(), 0);
+    SetHorizontalGradient(paint_, -offset, width - offset,
+                          {0, std::min(fade, left) / width, 1 - std::min(fade, right) / width, 1},
+                          {transparent, opaque, opaque, transparent});
+}
+
+void RenderTaskTextLayer::BuildFadeEffect(float x, float width, float offset,
+                                          QORPaint& paint) const {
+    if (IsScrolling()) {
+        const float start = offset + x;
+        FadeRun(paint, start, width, width, offset, start);
+    }
 }
 
 bool RenderTaskTextLayer::FadeRun(QORPaint& paint, float start, float runWidth, float textWidth,
@@ -256,7 +280,7 @@ bool RenderTaskTextLayer::FadeRun(QORPaint& paint, float start, float runWidth, 
     const float longest = static_cast<float>(std::max(fadeBoundaryWidth_, 0));
     FadeLengths lengths{std::min(longest, std::fabs(offset)),
                         std::clamp(textWidth + offset - viewWidth, 0.0f, longest)};
-    if ((paint_.GetTextAlignment() & QORPaint::ALIGN_RIGHT) != 0) {
+    if (IsRightAligned()) {
         std::swap(lengths.left, lengths.right);
     }
     SetRichTextShader(paint, CalculateRichTextFadeArea(start, end, lengths, viewWidth), origin);

@@ -41,6 +41,8 @@ protected:
 
 private:
     bool IsScrolling() const;
+    bool IsRightAligned() const;
+    /// Whether the lines are runs that stand side by side.
     bool IsSingleLine() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
     /// The text moved by `offset`, through whichever of the next three ways applies.
@@ -48,9 +50,12 @@ private:
     void DrawByPlugin(CanvasHolder& holder, const Rect& area, float offset);
     void DrawMovedLines(CanvasHolder& holder, float offset);
     void DrawRichLinesInARow(CanvasHolder& holder, float offset) const;
+    void DrawLine(CanvasHolder& holder, const TextLine& line);
 
-    void DrawLine(CanvasHolder& holder, const TextLine& line, float leftOverflow,
-                  float rightOverflow, float offset);
+    /// Fades plain text that is moved by `offset` and cut off by so much at either edge.
+    void SetShader(float left, float right, float offset);
+    /// Fades a run of the plugin's, in the copy that is moved by `offset`.
+    void BuildFadeEffect(float x, float width, float offset, QORPaint& paint) const;
     /// Fades a run of a text that is `textWidth` wide and moved by `offset`. False when nothing of
     /// the run shows. `origin` is where the paint's coordinates start.
     bool FadeRun(QORPaint& paint, float start, float runWidth, float textWidth, float offset,

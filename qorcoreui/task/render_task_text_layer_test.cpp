@@ -60,8 +60,9 @@ protected:
         task_.SetTextInfo(info);
     }
 
-    void Scroll(const AutoScrollInfo& info) {
+    void Scroll(const AutoScrollInfo& info, uint32_t alignment = QORPaint::ALIGN_LEFT) {
         QORPaint paint;
+        paint.SetTextAlignment(alignment);
         paint.SetTruncationMode(MARQUEE);
         task_.SetPaint(paint);
         task_.SetAutoScrollInfo(info);
@@ -127,6 +128,33 @@ TEST_F(RenderTaskTextLayerTest, BothCopiesOfAMovingTextFadeAtTheEdgesOfTheView) 
     EXPECT_EQ(alphas[120], 0) << "the gap";
     EXPECT_EQ(alphas[160], 255);
     EXPECT_NEAR(alphas[190], 121, 6) << "the second copy enters";
+}
+
+TEST_F(RenderTaskTextLayerTest, MovingLinesFadeAsFarAsTheyAreCutOff) {
+    struct Case {
+        uint32_t alignment;
+        int at5;
+        int at194;
+    };
+    task_.SetFadeBoundaryWidth(30);
+    for (const bool rich : {false, true}) {
+        SetLines({Bar(0, 235)}, rich);  // 25 pixels have left, 10 are to come
+        for (const Case& c :
+             {Case{QORPaint::ALIGN_LEFT, 56, 140}, {QORPaint::ALIGN_RIGHT, 140, 56}}) {
+            Scroll({true, true, -25, false, 0}, c.alignment);
+            const auto alphas = Draw();
+            EXPECT_NEAR(alphas[5], c.at5, 6) << rich << ' ' << c.alignment;
+            EXPECT_EQ(alphas[100], 255) << rich << ' ' << c.alignment;
+            EXPECT_NEAR(alphas[194], c.at194, 6) << rich << ' ' << c.alignment;
+        }
+    }
+}
+
+TEST_F(RenderTaskTextLayerTest, WhatHangsOutOfAFadedRunIsFadedToo) {
+    task_.SetFadeBoundaryWidth(40);
+    SetLines({Bar(0, 60)}, true);
+    Scroll({true, true, -50, false, 0});
+    EXPECT_NEAR(Draw()[12], 64, 6) << "as at its end, at 10";
 }
 
 TEST_F(RenderTaskTextLayerTest, RunThatOnlyTouchesTheViewIsLeftOut) {
