@@ -5,7 +5,11 @@
 #include <utility>
 
 #include "qorcoreui/layer/ui_layer_group.h"
+#include "qorcoreui/task/render_task_clip_begin_layer.h"
 #include "qorcoreui/task/render_task_color_layer.h"
+#include "qorcoreui/task/render_task_restore_layer.h"
+#include "qorcoreui/task/render_task_shadow_layer.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
 
 namespace KIVO::QOR::Testing {
 
@@ -47,13 +51,57 @@ public:
 
     void SetColor(const Colors::RgbColor& color) {
         color_ = color;
-        GetTask().SetColor(color);
-        Invalidate();
+        if (renderTask_ != nullptr) {
+            GetTask().SetColor(color);
+            Invalidate();
+        }
     }
 
 private:
     Colors::RgbColor color_;
 };
+
+/// As a component records it.
+inline void RecordRect(DrawCmdList& list, const Rect& rect, SkColor color) {
+    CanvasHolder holder;
+    holder.SetDrawCmdList(list);
+    QORPaint paint;
+    paint.SetColor(color);
+    holder.DrawRect(rect, paint);
+}
+
+/// A square that casts a shadow of up to 20 pixels around it.
+class ShadowLayer : public TaskLayer<RenderTaskShadowLayer> {
+public:
+    explicit ShadowLayer(const RectT<int>& rect)
+        : TaskLayer(rect, [rect](RenderTaskShadowLayer& task) {
+              const std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
+              path->AddRect(RectT<int>(0, 0, rect.width, rect.height).ToRect(),
+                            QORPath::Direction::CLOCKWISE);
+              PlatformCanvas::ShadowInfo info;
+              info.elevation = 20;
+              info.translationZ = 10;
+              info.ambientAlpha = 255;
+              info.spotAlpha = 0;
+              task.SetProperties(path, info);
+          }) {
+        SetClipEnable(false);
+    }
+    RectT<int> GetDirtyRect() const override {
+        const RectT<int> rect = TaskLayer::GetDirtyRect();
+        return {rect.x - 20, rect.y - 20, rect.width + 40, rect.height + 40};
+    }
+};
+
+class ClipBeginLayer : public TaskLayer<RenderTaskClipBeginLayer> {
+public:
+    ClipBeginLayer(const RectT<int>& rect, std::shared_ptr<Boundary> boundary)
+        : TaskLayer(rect, [boundary](auto& task) { task.SetBoundary(boundary); }) {
+        saveAndRestore = false;
+        SetClipEnable(false);
+    }
+};
+using RestoreLayer = TaskLayer<RenderTaskRestoreLayer>;
 
 /// A new last child of `group`, in the scene, deleted with the group.
 template <typename Layer, typename... Arguments>

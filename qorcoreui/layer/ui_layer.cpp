@@ -20,6 +20,10 @@ UILayer::~UILayer() {
     }
 }
 
+int UILayer::GetOpenedClips() const {
+    return renderTask_ != nullptr ? renderTask_->GetOpenedClips() : 0;
+}
+
 void UILayer::SetDirty() {
     if (state_ < DIRTY) {
         state_ = DIRTY;
@@ -153,7 +157,7 @@ void UILayer::SetRotation(float degrees) {
 }
 
 void UILayer::SetAlpha(float alpha) {
-    alpha_ = std::clamp(alpha, 0.0f, 1.0f);
+    alpha_ = alpha > 0 ? std::min(alpha, 1.0f) : 0;
     hasAlpha_ = true;
     Invalidate();
 }
@@ -202,6 +206,20 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
     return moved;
 }
 
+RectT<int> UILayer::GetCoveredRect() const {
+    if (needClip_) {
+        return clipRect_;
+    }
+    if (clipRect_.IsEmpty()) {
+        for (const UILayer* above = parent_; above != nullptr; above = above->parent_) {
+            if (above->needClip_) {
+                return RectT<int>();
+            }
+        }
+    }
+    return GetDirtyRect();
+}
+
 bool UILayer::CalcAlpha() {
     const bool inherits = parent_ != nullptr && parent_->hasCombinedAlpha_;
     const float inherited = inherits ? parent_->combinedAlpha_ : 1;
@@ -234,23 +252,19 @@ void UILayer::Process(CanvasHolder* holder, const RectT<int>& clip, const UILaye
     if (renderTask_ == nullptr || !renderTask_->NeedRenderToBitmap()) {
         return;
     }
-    const bool restores = saveAndRestore || needClip_;
-    SkMatrix matrix;
-    if (restores) {
-        holder->Save();
-    } else {
-        holder->GetMatrix(matrix);
+    // The matrix need not be put back: each layer sets its own, and the group restores.
+    if (GetOpenedClips() != 0 || !(saveAndRestore || needClip_)) {
+        holder->SetMatrix(geometryBase_.absMatrix);
+        renderTask_->Render(*holder);
+        return;
     }
+    const int saves = holder->Save();
     holder->SetMatrix(geometryBase_.absMatrix);
     if (needClip_) {
         holder->ClipRegion(visible.ToRect(), PlatformCanvas::INTERSECT);
     }
     renderTask_->Render(*holder);
-    if (restores) {
-        holder->Restore();
-    } else {
-        holder->SetMatrix(matrix);
-    }
+    holder->RestoreToCount(saves);
 }
 
 }  // namespace KIVO::QOR

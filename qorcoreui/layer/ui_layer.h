@@ -42,6 +42,8 @@ public:
     UILayerGroup* GetParent() const { return parent_; }
     /// Null for a layer that shows nothing of its own.
     RenderTask* GetRenderTask() const { return renderTask_.get(); }
+    /// That of the render task: not 0 for a layer that begins or ends a clip of its siblings.
+    int GetOpenedClips() const;
     /// Null for a layer that shows no element.
     virtual IElement* GetElement() const { return nullptr; }
     /// The last child of a group; a plain layer answers itself.
@@ -51,7 +53,9 @@ public:
 
     /// Marks the layer as changed, and its ancestors as holding a change.
     void SetDirty();
+    /// SetDirty for the layer and all below it.
     virtual void SetChildrenDirty() { SetDirty(); }
+    /// Marks the ancestors alone.
     void RequestParentDirty();
     /// SetDirty, and a frame. A thread without a frame director only marks.
     virtual void Invalidate();
@@ -74,6 +78,7 @@ public:
     void AddToScene();
     /// Deletes the render tasks of the layer and all below it. The layers stay in their groups.
     virtual void RemoveFromSceneGraph();
+    /// These two change the state alone; render tasks stay as they are.
     void SetDirtyAdded();
     void SetDirtyRemoved();
 
@@ -115,15 +120,19 @@ public:
     const RectT<int>& GetClipRect() const { return clipRect_; }
     /// All that the layer's drawing can touch while it is not clipped.
     virtual RectT<int> GetDirtyRect() const { return geometry_.absRect; }
+    /// All that the layer draws on. One that does not clip itself is not cut by the clips of its
+    /// ancestors, but goes out of sight once they leave nothing of it.
+    RectT<int> GetCoveredRect() const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
     const ObjAbsGeometry& GetGeometoryBase() const { return geometryBase_; }
+    /// Called from Update whenever the layer's place was computed anew.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
         positionChanged_ = callback;
     }
 
     // Appearance. ---------------------------------------------------------------------------------
 
-    /// Clamped to 0..1; multiplied with the alphas of the ancestors.
+    /// Clamped to 0..1, NaN to 0; multiplied with the alphas of the ancestors.
     virtual void SetAlpha(float alpha);
     float GetAlpha() const { return alpha_; }
     /// Whether the layer or an ancestor has an alpha. Without one the drawing keeps its own.
@@ -135,6 +144,8 @@ public:
     virtual void SetDrawEnable(bool enabled);
     bool GetDrawEnable() const { return drawEnable_; }
     bool IsVisible() const { return renderFlag_ && drawEnable_; }
+    /// Whether the layer, and those below it that clip, are cut to its rectangle. A layer that was
+    /// never told does as its parent does; a root clips.
     void SetClipEnable(bool clip);
     bool NeedClip() const { return needClip_; }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/i_element.h"
 
 namespace KIVO::QOR {
@@ -111,6 +112,7 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
         LogError("CanvasHolder object is nullptr!");
         return;
     }
+    // Not an empty clip: below a root that does not clip, it would hide all that does.
     constexpr int FAR = 1 << 30;
     Process(holder, RectT<int>(-FAR / 2, -FAR / 2, FAR, FAR), nullptr);
 }
@@ -119,14 +121,15 @@ void UILayerGroup::Process(CanvasHolder* holder, const RectT<int>& clip, const U
     const RectT<int> visible = GetClipRectBase(clip, parent);
     std::vector<UILayer*> children = children_;
     if (sortChildren) {
-        std::stable_sort(children.begin(), children.end(),
-                         [](const UILayer* a, const UILayer* b) { return a->zOrder < b->zOrder; });
+        std::ranges::stable_sort(children, {}, &UILayer::zOrder);
     }
+    const int saves = holder->Save();
     for (UILayer* child : children) {
-        if (child->IsVisible()) {
+        if (!child->IsRemoved() && (child->IsVisible() || child->GetOpenedClips() != 0)) {
             child->Process(holder, NeedClip() ? visible : clip, this);
         }
     }
+    holder->RestoreToCount(saves);
 }
 
 }  // namespace KIVO::QOR

@@ -47,7 +47,8 @@ public:
     void Update() { Update(false, nullptr); }
     bool Update(bool force, const RectT<int>* clip) override;
 
-    /// Draws what is below the group, with the group's corner at the origin of the canvas.
+    /// Draws what is visible below the group, with the group's corner at the origin of the canvas,
+    /// without shadows and without the layers' alphas. The canvas keeps its matrix and clip.
     void RenderToCanvas(CanvasHolder* holder);
     void Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent) override;
 

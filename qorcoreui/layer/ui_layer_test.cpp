@@ -94,6 +94,8 @@ TEST_F(UILayerTest, AlphasOfAncestorsMultiply) {
     EXPECT_EQ(layer.GetAlpha(), 1);
     layer.SetAlpha(-2);
     EXPECT_EQ(layer.GetAlpha(), 0);
+    layer.SetAlpha(NAN);
+    EXPECT_EQ(layer.GetAlpha(), 0);
 }
 
 TEST_F(UILayerTest, ClipsLikeItsParentUnlessToldOtherwise) {
@@ -216,6 +218,27 @@ TEST_F(UILayerTest, RenderToCanvasDrawsTheVisibleLayersAtTheOrigin) {
     EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorGREEN, SK_ColorTRANSPARENT, SK_ColorBLACK}));
     group.sortChildren = true;
     EXPECT_EQ(draw()[1], SK_ColorRED);
+}
+
+TEST_F(UILayerTest, RenderToCanvasClipsBetweenAPairAndLeavesTheCanvasAsItWas) {
+    const RectT<int> rect{10, 0, 20, 20};
+    const auto circle = std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f);
+    Add<Testing::ClipBeginLayer>(root_, rect, circle).SetClipEnable(true);
+    Add<ColorLayer>(root_, rect, RgbPalette::Red());
+    Add<Testing::RestoreLayer>(root_, rect).SetDrawEnable(false);
+    Add<ColorLayer>(root_, RectT<int>{0, 0, 5, 5}, RgbPalette::Blue());
+    Add<Testing::ShadowLayer>(root_, RectT<int>{35, 0, 5, 5});
+    root_.Update();
+
+    Testing::Raster raster(40, 20);
+    CanvasHolder holder(&raster.GetCanvas());
+    root_.RenderToCanvas(&holder);
+    EXPECT_EQ(raster.At(20, 10), SK_ColorRED);
+    EXPECT_EQ(raster.At(11, 1), SK_ColorTRANSPARENT);
+    EXPECT_EQ(raster.At(2, 2), SK_ColorBLUE);
+    EXPECT_EQ(raster.At(37, 7), SK_ColorTRANSPARENT) << "shadows are left out";
+    EXPECT_EQ(raster->getSaveCount(), 1);
+    EXPECT_TRUE(raster->getTotalMatrix().isIdentity());
 }
 
 }  // namespace

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <cstddef>
+#include <functional>
 #include <memory>
+#include <mutex>
 #include <vector>
 
 namespace KIVO::QOR {
 
-/// Keeps objects for later use instead of deleting them. Not safe to use from two threads at once.
+/// Keeps objects for later use instead of deleting them. Any thread may take and return.
 template <typename T>
 class ObjectPool {
 public:
@@ -33,7 +35,9 @@ public:
     ObjectPool(const ObjectPool&) = delete;
     ObjectPool& operator=(const ObjectPool&) = delete;
 
+    /// A free object as it was returned, or a new one.
     T* GetObject() {
+        const std::lock_guard lock(mutex_);
         if (free_.empty()) {
             return new T();
         }
@@ -43,6 +47,7 @@ public:
     }
 
     void ReleaseObject(T* object) {
+        const std::lock_guard lock(mutex_);
         if (free_.size() < cacheLimit_ || IsInBlock(object)) {
             free_.push_back(object);
             return;
@@ -50,7 +55,10 @@ public:
         delete object;
     }
 
-    size_t GetFreeCount() const { return free_.size(); }
+    size_t GetFreeCount() const {
+        const std::lock_guard lock(mutex_);
+        return free_.size();
+    }
 
 private:
     bool IsInBlock(const T* object) const {
@@ -58,6 +66,7 @@ private:
         return !before(object, block_.get()) && before(object, block_.get() + blockSize_);
     }
 
+    mutable std::mutex mutex_;
     std::vector<T*> free_;
     size_t cacheLimit_;
     std::unique_ptr<T[]> block_;

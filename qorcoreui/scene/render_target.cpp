@@ -1,5 +1,8 @@
 #include "qorcoreui/scene/render_target.h"
 
+#include <utility>
+
+#include "base/trace.h"
 #include "qorcoreui_adapter/surface/surface.h"
 
 namespace KIVO::QOR {
@@ -36,12 +39,14 @@ bool RenderTarget::BeginFrame() {
 }
 
 void RenderTarget::RenderFrame() {
+    const Trace trace("RenderTarget::RenderFrame");
     if (surface_ != nullptr) {
         surface_->RenderFrame();
     }
 }
 
 void RenderTarget::SwapBuffer() {
+    const Trace trace("RenderTarget::SwapBuffer");
     if (surface_ != nullptr) {
         surface_->SwapBuffers();
         surface_->ResetCanvas();

@@ -1,5 +1,7 @@
 #include "qorcoreui/scene/scene_graph.h"
 
+#include <utility>
+
 #include "base/logger.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
@@ -40,15 +42,29 @@ void SceneGraph::Sync(const UILayer& layer, const SceneManager& manager) {
         SyncNode(layer, *root_, manager);
         return;
     }
-    DeleteSubTree(root_, &manager);
-    root_ = layer.IsRemoved() ? nullptr : &CreateSubTree(layer, manager);
+    Clear(manager);
+    if (!layer.IsRemoved()) {
+        root_ = &CreateSubTree(layer, manager, nullptr, nullptr);
+    }
 }
 
-SceneNode& SceneGraph::CreateSubTree(const UILayer& layer, const SceneManager& manager) {
+void SceneGraph::Clear(const SceneManager& manager) {
+    DeleteSubTree(std::exchange(root_, nullptr), &manager);
+}
+
+RectT<int> SceneGraph::GetCoverage() const {
+    return root_ != nullptr ? root_->GetCoverage() : RectT<int>();
+}
+
+SceneNode& SceneGraph::CreateSubTree(const UILayer& layer, const SceneManager& manager,
+                                     SceneNode* parent, SceneNode* before) {
     SceneNode& node = *sceneNodeCache_.GetObject();
+    if (parent != nullptr) {
+        parent->AddChild(node, before);
+    }
     node.Update(layer, manager);
     ForEachPresentChild(
-        layer, [&](const UILayer& child) { node.AddChild(CreateSubTree(child, manager)); });
+        layer, [&](const UILayer& child) { CreateSubTree(child, manager, &node, nullptr); });
     node.UpdateCoverage();
     return node;
 }
@@ -80,7 +96,7 @@ void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneMana
             SyncNode(child, *next, manager);
             next = next->NextSibling();
         } else {
-            node.AddChild(CreateSubTree(child, manager), next);
+            CreateSubTree(child, manager, &node, next);
         }
     });
     while (next != nullptr) {
@@ -111,10 +127,10 @@ void SceneGraph::Process(PlatformCanvas& canvas, const RectT<int>& dirty) {
     if (root_ == nullptr) {
         return;
     }
-    canvas.Save();
+    const int saves = canvas.Save();
     canvas.ClipRegion(dirty.ToRect(), PlatformCanvas::INTERSECT);
     root_->OnProcess(canvas, dirty);
-    canvas.Restore();
+    canvas.RestoreToCount(saves);
 }
 
 }  // namespace KIVO::QOR

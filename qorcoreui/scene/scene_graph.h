@@ -11,7 +11,7 @@ class SceneManager;
 class UILayer;
 
 /// A copy of a tree of layers that can be drawn while the layers change again. Used on the render
-/// thread.
+/// thread; once it is drawn no more, any thread may destroy it.
 class SceneGraph {
 public:
     SceneGraph() = default;
@@ -22,6 +22,10 @@ public:
     /// Takes over what changed since the last call, and reports to the manager what has to be
     /// repainted. The UI thread waits meanwhile.
     void Sync(const UILayer& layer, const SceneManager& manager);
+    /// Forgets the layers, and reports where they were.
+    void Clear(const SceneManager& manager);
+    /// All that the scene draws on, in coordinates of the window.
+    RectT<int> GetCoverage() const;
     /// Draws what touches `dirty`, in pixels of the output.
     void Process(PlatformCanvas& canvas, const RectT<int>& dirty);
 
@@ -29,7 +33,9 @@ private:
     /// Shared by all scenes. It is never destroyed: the render thread may outlive static objects.
     static ObjectPool<SceneNode>& sceneNodeCache_;
 
-    static SceneNode& CreateSubTree(const UILayer& layer, const SceneManager& manager);
+    /// Below `parent`, unless that is null: before its child `before`, or at the end.
+    static SceneNode& CreateSubTree(const UILayer& layer, const SceneManager& manager,
+                                    SceneNode* parent, SceneNode* before);
     static void SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager);
     /// Without a manager nothing is repainted.
     static void DeleteSubTree(SceneNode* node, const SceneManager* manager);

@@ -6,12 +6,25 @@
 
 namespace KIVO::QOR {
 
+void SceneManager::SetRenderTarget(RenderTarget* target) {
+    if (target != renderTarget_) {
+        renderTarget_ = target;
+        targetIsNew_ = true;
+    }
+}
+
 void SceneManager::Sync() {
     if (rootLayer_ == nullptr) {
         LogError("SceneManager::Sync no layer tree");
+        sceneGraph_.Clear(*this);
         return;
     }
     sceneGraph_.Sync(*rootLayer_, *this);
+    // Until it has its surface, a target forgets what it is told.
+    if (targetIsNew_ && renderTarget_ != nullptr && renderTarget_->GetSurfaceWidth() > 0) {
+        targetIsNew_ = false;
+        MergetDirtyRect(sceneGraph_.GetCoverage());
+    }
 }
 
 void SceneManager::Process() {

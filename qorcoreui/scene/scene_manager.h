@@ -16,9 +16,11 @@ public:
     SceneManager() = default;
     virtual ~SceneManager() = default;
 
-    /// Both stay with the caller and may be null.
+    /// Stays with the caller. Null shows nothing, from the next Sync on.
     void SetRootLayer(const UILayer* layer) { rootLayer_ = layer; }
-    void SetRenderTarget(RenderTarget* target) { renderTarget_ = target; }
+    /// Stays with the caller and may be null. Another target gets the whole scene with its first
+    /// frame.
+    void SetRenderTarget(RenderTarget* target);
     RenderTarget* GetRenderTarget() const { return renderTarget_; }
 
     /// Takes over what changed in the layers since the last call.
@@ -26,12 +28,14 @@ public:
     /// Draws the dirty region of the frame that has begun.
     void Process();
 
+    /// Has the rectangle of the window repainted with the next frame.
     void MergetDirtyRect(const RectT<int>& rect) const;
 
 private:
     SceneGraph sceneGraph_;
     RenderTarget* renderTarget_ = nullptr;
     const UILayer* rootLayer_ = nullptr;
+    bool targetIsNew_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -1,7 +1,6 @@
 #include "qorcoreui/scene/scene_node.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "base/logger.h"
 #include "qorcoreui/layer/ui_layer.h"
@@ -37,30 +36,32 @@ bool SceneNode::IsCopyOf(const UILayer& layer) const {
 
 void SceneNode::Update(const UILayer& layer, const SceneManager& manager) {
     const bool isNew = copy_.layerId == NO_LAYER;
-    const RectT<int> covered = layer.NeedClip() ? layer.GetClipRect() : layer.GetDirtyRect();
-    if (covered != copy_.dirtyRect) {
-        manager.MergetDirtyRect(copy_.dirtyRect);
-    }
-    manager.MergetDirtyRect(covered);
-    // What hangs out of a group comes and goes with it.
-    if (layer.IsVisible() != copy_.visible || layer.sortChildren != copy_.sortChildren) {
-        manager.MergetDirtyRect(copy_.coverage);
-    }
+    // What hangs out of a group comes, goes and changes its depth with it.
+    const bool changesSubtree = layer.IsVisible() != copy_.visible ||
+                                layer.zOrder != copy_.zOrder ||
+                                layer.sortChildren != copy_.sortChildren;
+    manager.MergetDirtyRect(changesSubtree ? copy_.coverage : copy_.dirtyRect);
+    MergeClippedSiblings(manager);
 
     copy_.layerId = layer.GetId();
-    copy_.dirtyRect = covered;
+    copy_.dirtyRect = layer.GetCoveredRect();
     copy_.visible = layer.IsVisible();
     copy_.needClip = layer.NeedClip();
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
     copy_.saveAndRestore = layer.saveAndRestore;
+    copy_.openedClips = layer.GetOpenedClips();
     Record(layer, isNew);
     layer.ResetDirty();
+
+    manager.MergetDirtyRect(copy_.dirtyRect);
+    MergeClippedSiblings(manager);
 }
 
 void SceneNode::Record(const UILayer& layer, bool isNew) {
     RenderTask* task = layer.GetRenderTask();
     if (task == nullptr) {
+        drawing_.ClearOpItems();
         return;
     }
     if (task->IsDirty() || isNew) {
@@ -69,13 +70,18 @@ void SceneNode::Record(const UILayer& layer, bool isNew) {
         holder.SetDrawCmdList(drawing_);
         task->Render(holder);
         task->ResetDirty();
-        copy_.isBracket = holder.GetSaveCount() != 0;
     }
     copy_.alphaFromItems = task->IsAlphaFromItems();
     // Shared items may still carry the alpha of another place.
     copy_.setsAlpha = layer.HasCombinedAlpha() || copy_.alphaFromItems;
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;
+}
+
+void SceneNode::MergeClippedSiblings(const SceneManager& manager) const {
+    if (copy_.openedClips != 0 && GetParent() != nullptr) {
+        manager.MergetDirtyRect(static_cast<const SceneNode*>(GetParent())->GetCoverage());
+    }
 }
 
 void SceneNode::Reset() {
@@ -97,54 +103,72 @@ void SceneNode::UpdateCoverage() {
 
 void SceneNode::MergeDirtyWhenDelete(const SceneManager& manager) const {
     manager.MergetDirtyRect(copy_.dirtyRect);
+    MergeClippedSiblings(manager);
 }
 
-void SceneNode::OnProcess(PlatformCanvas& canvas, const RectT<int>& dirty) {
-    // A clip that is begun has to be ended, whether or not anything shows of either layer.
-    if (!copy_.isBracket && (!copy_.visible || !Touches(copy_.coverage, dirty))) {
+bool SceneNode::NeedDraw(const RectT<int>& dirty) const {
+    return copy_.visible && Touches(copy_.coverage, dirty);
+}
+
+void SceneNode::OnProcess(PlatformCanvas& canvas, const RectT<int>& dirty) const {
+    if (!NeedDraw(dirty)) {
         return;
     }
-    const bool drawsAnything = !drawing_.PeekOpItems().empty();
-    if (drawsAnything && (copy_.isBracket || Touches(copy_.dirtyRect, dirty))) {
+    if (!drawing_.PeekOpItems().empty() && Touches(copy_.dirtyRect, dirty)) {
         Draw(canvas);
     }
-    if (!copy_.sortChildren) {
-        for (SceneNode* child = FirstChild(); child != nullptr; child = child->NextSibling()) {
-            child->OnProcess(canvas, dirty);
-        }
-        return;
+    if (FirstChild() != nullptr) {
+        ProcessChildren(canvas, dirty);
     }
-    std::vector<SceneNode*> children;
-    for (SceneNode* child = FirstChild(); child != nullptr; child = child->NextSibling()) {
+}
+
+void SceneNode::GetChildSceneNode(std::vector<const SceneNode*>& children) const {
+    for (const SceneNode* child = FirstChild(); child != nullptr; child = child->NextSibling()) {
         children.push_back(child);
     }
-    std::stable_sort(children.begin(), children.end(), [](const SceneNode* a, const SceneNode* b) {
-        return a->copy_.zOrder < b->copy_.zOrder;
-    });
-    for (SceneNode* child : children) {
-        child->OnProcess(canvas, dirty);
+    std::ranges::stable_sort(children, {},
+                             [](const SceneNode* child) { return child->copy_.zOrder; });
+}
+
+void SceneNode::ProcessChildren(PlatformCanvas& canvas, const RectT<int>& dirty) const {
+    // Both ends of a clip are played whether or not they show, and it ends with the group at the
+    // latest: what a layer looks like must not depend on which others are repainted.
+    const int saves = canvas.GetSaveCount();
+    const auto process = [&](const SceneNode* child) {
+        if (child->copy_.openedClips == 0) {
+            child->OnProcess(canvas, dirty);
+        } else if (canvas.GetSaveCount() + child->copy_.openedClips >= saves) {
+            child->Draw(canvas);
+        }
+    };
+    if (copy_.sortChildren) {
+        std::vector<const SceneNode*> children;
+        GetChildSceneNode(children);
+        std::ranges::for_each(children, process);
+    } else {
+        for (const SceneNode* child = FirstChild(); child != nullptr;
+             child = child->NextSibling()) {
+            process(child);
+        }
     }
+    canvas.RestoreToCount(saves);
 }
 
 void SceneNode::Draw(PlatformCanvas& canvas) const {
-    const bool restores = copy_.saveAndRestore || copy_.needClip;
-    SkMatrix matrix;
-    if (restores) {
-        canvas.Save();
-    } else {
-        canvas.GetMatrix(matrix);
+    // The matrix need not be put back: each node sets its own.
+    if (copy_.openedClips != 0 || !(copy_.saveAndRestore || copy_.needClip)) {
+        canvas.SetMatrix(ToOutput(copy_.matrix));
+        ProcessCanvas(canvas);
+        return;
     }
+    const int saves = canvas.Save();
     canvas.SetMatrix(ToOutput(copy_.matrix));
     if (copy_.needClip) {
         const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
         canvas.ClipRegion(clip.ToRect(), PlatformCanvas::INTERSECT);
     }
     ProcessCanvas(canvas);
-    if (restores) {
-        canvas.Restore();
-    } else {
-        canvas.SetMatrix(matrix);
-    }
+    canvas.RestoreToCount(saves);  // what the host has drawn may have left saves open
 }
 
 void SceneNode::ProcessCanvas(PlatformCanvas& canvas) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "base/node.h"
 #include "include/core/SkMatrix.h"
@@ -21,14 +22,18 @@ public:
     SceneNode* NextSibling() const { return static_cast<SceneNode*>(GetNext()); }
 
     /// Copies the layer, lets it draw when it has something new to show or this node is new, and
-    /// reports what has to be repainted. The layer is clean after it.
+    /// reports what has to be repainted. The node is in its place by then; the layer is clean
+    /// after.
     void Update(const UILayer& layer, const SceneManager& manager);
     /// Notes what this node and all below it cover. Called once they are up to date.
     void UpdateCoverage();
+    /// In coordinates of the window.
+    const RectT<int>& GetCoverage() const { return copy_.coverage; }
 
     /// Draws this node and all below it, as far as they touch `dirty`, in pixels of the output.
-    void OnProcess(PlatformCanvas& canvas, const RectT<int>& dirty);
+    void OnProcess(PlatformCanvas& canvas, const RectT<int>& dirty) const;
 
+    /// Reports what has to be repainted without the node. It is still in its place.
     void MergeDirtyWhenDelete(const SceneManager& manager) const;
     /// Forgets the layer.
     void Reset();
@@ -42,17 +47,25 @@ private:
         bool needClip = true;
         bool sortChildren = false;
         bool saveAndRestore = true;
-        int zOrder = 0;
         bool setsAlpha = false;
         bool alphaFromItems = false;  // `alpha` multiplies what was recorded, or replaces it
         float alpha = 1;
+        int zOrder = 0;
+        int openedClips = 0;  // for the siblings after it; negative when it ends theirs
         SkMatrix matrix;
-        RectT<int> dirtyRect;    // what the layer covers, in coordinates of the window
-        RectT<int> coverage;     // the same for the layer and all below it
-        bool isBracket = false;  // begins a clip for the nodes after it, or ends one
+        RectT<int> dirtyRect;  // what the layer covers, in coordinates of the window
+        RectT<int> coverage;   // the same for the layer and all below it
     };
 
     void Record(const UILayer& layer, bool isNew);
+    /// All that the node's clip may hide or bare, if it begins or ends one.
+    void MergeClippedSiblings(const SceneManager& manager) const;
+
+    /// Whether the node or one below it shows in `dirty`.
+    bool NeedDraw(const RectT<int>& dirty) const;
+    /// Fills an empty list with the children, by their z order.
+    void GetChildSceneNode(std::vector<const SceneNode*>& children) const;
+    void ProcessChildren(PlatformCanvas& canvas, const RectT<int>& dirty) const;
     void Draw(PlatformCanvas& canvas) const;
     void ProcessCanvas(PlatformCanvas& canvas) const;
 

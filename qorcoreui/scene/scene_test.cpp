@@ -1,14 +1,13 @@
+#include <thread>
+
 #include "gmock/gmock.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui/scene/render_target.h"
 #include "qorcoreui/scene/scene_manager.h"
-#include "qorcoreui/task/render_task_clip_begin_layer.h"
 #include "qorcoreui/task/render_task_draw_cmd_list_layer.h"
 #include "qorcoreui/task/render_task_element_layer.h"
 #include "qorcoreui/task/render_task_fade_layer.h"
 #include "qorcoreui/task/render_task_image_layer.h"
-#include "qorcoreui/task/render_task_restore_layer.h"
-#include "qorcoreui/task/render_task_shadow_layer.h"
 #include "qorcoreui/task/render_task_text_layer.h"
 #include "qorcoreui/task/render_task_transparent_layer.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
@@ -26,8 +25,12 @@ namespace {
 using Colors::RgbColor;
 using Colors::RgbPalette;
 using Testing::Add;
+using Testing::ClipBeginLayer;
 using Testing::ColorLayer;
 using ::testing::HasSubstr;
+using Testing::RecordRect;
+using Testing::RestoreLayer;
+using Testing::ShadowLayer;
 using Testing::TaskLayer;
 
 const RgbColor HALF_RED(255, 0, 0, 128);
@@ -91,6 +94,32 @@ TEST_F(SceneTest, ReplacedRootIsDrawnAnewWithLayersOfTheOldOne) {
     EXPECT_EQ(host.At(55, 55), SK_ColorWHITE);
 }
 
+TEST_F(SceneTest, SceneWithoutRootLeavesItsPlace) {
+    Add<ColorLayer>(root_, WHOLE, HALF_RED);
+    Draw();
+    const SkColor once = host.At(5, 5);
+    manager_.SetRootLayer(nullptr);
+    EXPECT_EQ(Draw(), WHOLE);
+    EXPECT_EQ(host.At(5, 5), once) << "nobody clears, and nothing is drawn";
+}
+
+TEST_F(SceneTest, NewTargetGetsTheWholeSceneOnceItHasASurface) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
+    Draw();
+    NativeWindowToJavaWin32 window(nullptr, SIZE, SIZE, SIZE, SIZE);
+    RenderTarget target(reinterpret_cast<unsigned long>(&window));
+    manager_.SetRenderTarget(&target);
+    manager_.Sync();
+    target.Init();
+    manager_.Sync();
+    EXPECT_EQ(target.GetDirty(), WHOLE);
+
+    target.SaveFrameDirty();
+    manager_.SetRenderTarget(&target);
+    manager_.Sync();
+    EXPECT_TRUE(target.GetDirty().IsEmpty()) << "the same target again";
+}
+
 // Every kind of task. ----------------------------------------------------------------------------
 
 class GreenElement : public IElement {
@@ -112,48 +141,6 @@ public:
     int GetOptimalWidth() const override { return 1; }
     int GetOptimalHeight() const override { return 1; }
 };
-
-/// As a component records it.
-void RecordRect(DrawCmdList& list, const Rect& rect, SkColor color) {
-    CanvasHolder holder;
-    holder.SetDrawCmdList(list);
-    QORPaint paint;
-    paint.SetColor(color);
-    holder.DrawRect(rect, paint);
-}
-
-/// A square that casts a shadow of up to 20 pixels around it.
-class ShadowLayer : public TaskLayer<RenderTaskShadowLayer> {
-public:
-    explicit ShadowLayer(const RectT<int>& rect)
-        : TaskLayer(rect, [rect](RenderTaskShadowLayer& task) {
-              const std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
-              path->AddRect(RectT<int>(0, 0, rect.width, rect.height).ToRect(),
-                            QORPath::Direction::CLOCKWISE);
-              PlatformCanvas::ShadowInfo info;
-              info.elevation = 20;
-              info.translationZ = 10;
-              info.ambientAlpha = 255;
-              info.spotAlpha = 0;
-              task.SetProperties(path, info);
-          }) {
-        SetClipEnable(false);
-    }
-    RectT<int> GetDirtyRect() const override {
-        const RectT<int> rect = TaskLayer::GetDirtyRect();
-        return {rect.x - 20, rect.y - 20, rect.width + 40, rect.height + 40};
-    }
-};
-
-class ClipBeginLayer : public TaskLayer<RenderTaskClipBeginLayer> {
-public:
-    ClipBeginLayer(const RectT<int>& rect, std::shared_ptr<Boundary> boundary)
-        : TaskLayer(rect, [boundary](auto& task) { task.SetBoundary(boundary); }) {
-        saveAndRestore = false;
-        SetClipEnable(false);
-    }
-};
-using RestoreLayer = TaskLayer<RenderTaskRestoreLayer>;
 
 /// One layer of each kind, side by side.
 class Exhibition : public UILayerGroup {
@@ -276,6 +263,48 @@ TEST_F(SceneTest, EveryKindOfLayerFollowsTheChangesOfItsGroup) {
     EXPECT_EQ(Draw(), RectT<int>()) << "change nothing";
 }
 
+TEST_F(SceneTest, OnlyWhatChangedIsRecordedAndOnlyWhatItTouchesIsPlayed) {
+    static std::string work;
+    struct NotedItem : OpItem {
+        explicit NotedItem(char name, int type = DRAW) : OpItem(type), name(name) {}
+        void Processing(PlatformCanvas&) const override { work += name; }
+        char name;
+    };
+    struct NotedTask : RenderTask {
+        void OnRender(CanvasHolder& holder) override {
+            work += static_cast<char>(std::toupper(name));
+            holder.CheckAndAddOp(new NotedItem('!', OpItem::INVALID));
+            holder.CheckAndAddOp(new NotedItem(name));
+        }
+        char name = 0;
+    };
+    const auto add = [&](char name, int x) -> UILayer& {
+        return Add<TaskLayer<NotedTask>>(root_, RectT<int>{x, 0, 20, 20},
+                                         [name](NotedTask& task) { task.name = name; });
+    };
+    const auto frame = [&] {
+        work.clear();
+        Draw();
+        return work;  // capitals for what was recorded
+    };
+    UILayer& a = add('a', 0);
+    add('b', 10);
+    UILayer& c = add('c', 60);
+    ::testing::internal::CaptureStdout();
+    EXPECT_EQ(frame(), "ABCabc");
+    EXPECT_THAT(::testing::internal::GetCapturedStdout(), HasSubstr("Invalid canvas record type"));
+    EXPECT_EQ(frame(), "");
+    c.SetPosition(70, 0);
+    EXPECT_EQ(frame(), "c");
+    a.SetRenderDirty();
+    a.Invalidate();
+    EXPECT_EQ(frame(), "Aab");
+    UILayer& d = add('d', 40);
+    root_.DeleteChild(d);
+    root_.InsertChild(d, 1);
+    EXPECT_EQ(frame(), "Dd") << "its neighbours keep their nodes";
+}
+
 // What is drawn when only a part of the window is. -----------------------------------------------
 
 TEST_F(SceneTest, RepaintOfANeighbourKeepsWhatHangsOutOfAGroup) {
@@ -316,6 +345,51 @@ TEST_F(SceneTest, ClipsStayPairedWhenOnlyOneEndIsInTheDirtyArea) {
     EXPECT_EQ(host.At(95, 95), SK_ColorGREEN);
 }
 
+TEST_F(SceneTest, ShadowGoesOutOfSightWithTheLayerThatCastsIt) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& viewport = Add<UILayerGroup>(root_);
+    viewport.SetRect({0, 0, 100, 40});
+    ShadowLayer& shadow = Add<ShadowLayer>(viewport, RectT<int>{40, 35, 10, 10});
+    Draw();
+    EXPECT_NE(host.At(45, 47), SK_ColorWHITE);
+
+    shadow.SetPosition(40, 60);
+    Draw();
+    EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorWHITE), SIZE * SIZE);
+
+    root_.SetClipEnable(false);
+    Draw();
+    EXPECT_NE(host.At(45, 72), SK_ColorWHITE) << "nothing clips it";
+}
+
+TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerIsToldToClip) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    const RectT<int> rect{0, 0, 20, 20};
+    Add<ClipBeginLayer>(root_, rect, std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f))
+        .SetClipEnable(true);
+    Add<ColorLayer>(root_, rect, RgbPalette::Red());
+    Add<RestoreLayer>(root_, rect);
+    Draw();
+    EXPECT_EQ(host.At(1, 1), SK_ColorWHITE);
+    EXPECT_EQ(host.At(10, 10), SK_ColorRED);
+}
+
+TEST_F(SceneTest, SaveThatARecordingLeavesOpenClipsNothingElse) {
+    DrawCmdList list;
+    CanvasHolder holder;
+    holder.SetDrawCmdList(list);
+    holder.Save();
+    holder.Save();
+    Add<TaskLayer<RenderTaskDrawCmdListLayer>>(root_, RectT<int>{0, 0, 10, 10},
+                                               [&](auto& task) { task.SetDrawCmdList(&list); });
+    ColorLayer& after = Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
+    Draw();
+    EXPECT_EQ(host.At(50, 50), SK_ColorRED);
+    after.SetColor(RgbPalette::Blue());
+    Draw();
+    EXPECT_EQ(host.At(50, 50), SK_ColorBLUE) << "nor the next frame";
+}
+
 // Layers that come and go. -----------------------------------------------------------------------
 
 TEST_F(SceneTest, MovedLayerShowsItsDrawingInItsNewPlaceOnly) {
@@ -343,6 +417,12 @@ TEST_F(SceneTest, RemovedLayerThatIsStillInItsGroupComesBackWhenItIsAdded) {
     layer.AddToScene();
     EXPECT_EQ(Draw(), RectT<int>(10, 10, 10, 10));
     EXPECT_EQ(host.At(15, 15), SK_ColorRED);
+
+    layer.RemoveFromSceneGraph();
+    root_.DeleteChild(layer);
+    root_.AddChild(layer);
+    Draw();
+    EXPECT_EQ(host.At(15, 15), SK_ColorWHITE) << "inserted, but still without a task";
 }
 
 TEST_F(SceneTest, RecordingStaysUntilTheComponentRecordsAgain) {
@@ -402,6 +482,36 @@ TEST_F(SceneTest, SortedChildrenAreDrawnByTheirZOrder) {
     EXPECT_EQ(host.At(35, 5), SK_ColorBLUE);
 }
 
+TEST_F(SceneTest, RaisedGroupTakesAlongWhatHangsOutOfIt) {
+    root_.sortChildren = true;
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    group.SetRect({0, 0, 20, 20});
+    group.SetClipEnable(false);
+    Add<ColorLayer>(group, RectT<int>{50, 50, 10, 10}, RgbPalette::Red());
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    Draw();
+    group.zOrder = 1;
+    group.Invalidate();
+    Draw();
+    EXPECT_EQ(host.At(55, 55), SK_ColorRED);
+}
+
+TEST_F(SceneTest, AlphaOfALayerMultipliesThatOfARecordingAndReplacesThatOfAColour) {
+    ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::Black());
+    DrawCmdList list;
+    RecordRect(list, {0, 0, 10, 10}, 0xCCFF0000);
+    Add<TaskLayer<RenderTaskDrawCmdListLayer>>(root_, RectT<int>{0, 0, 10, 10}, [&](auto& task) {
+        task.SetDrawCmdList(&list);
+    }).SetAlpha(0.5f);
+    Add<ColorLayer>(root_, RectT<int>{10, 0, 10, 10}, RgbColor(255, 0, 0, 0xCC)).SetAlpha(0.5f);
+    for (int played = 0; played < 2; ++played) {
+        background.Invalidate();
+        Draw();
+        EXPECT_NEAR(SkColorGetR(host.At(5, 5)), 102, 1);
+        EXPECT_NEAR(SkColorGetR(host.At(15, 5)), 128, 1);
+    }
+}
+
 TEST_F(SceneTest, ScaledOutputShowsWholePixels) {
     ScaleRenderBuffer::GetInstance().scaleX = 1.5f;
     ScaleRenderBuffer::GetInstance().scaleY = 1.5f;
@@ -414,6 +524,34 @@ TEST_F(SceneTest, ScaledOutputShowsWholePixels) {
     EXPECT_EQ(Draw(), RectT<int>(1, 1, 17, 17));
     EXPECT_EQ(host.At(2, 2), SK_ColorRED);
     EXPECT_EQ(host.At(17, 17), SK_ColorWHITE);
+}
+
+TEST_F(SceneTest, AnotherThreadMayEndASceneWhileThisOneIsDrawn) {
+    auto other = std::make_unique<SceneManager>();
+    for (int i = 0; i < 100; ++i) {
+        Add<UILayer>(root_);
+    }
+    other->SetRootLayer(&root_);
+    other->Sync();
+    const std::jthread cleaner([&] { other.reset(); });
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
+    Draw();
+    EXPECT_EQ(host.At(5, 5), SK_ColorRED);
+}
+
+TEST(RenderTarget, KeepsItsOneSurfaceAndHasACanvasOnlyDuringAFrame) {
+    NativeWindowToJavaWin32 window(nullptr, 30, 20, 30, 20);
+    const std::unique_ptr<RenderTarget> target(
+        RenderTarget::MakeFromNativeWindow(reinterpret_cast<unsigned long>(&window)));
+    target->Init();
+    target->SetDirty(25, 5, 10, 10);
+    target->Init();
+    target->SaveFrameDirty();
+    EXPECT_TRUE(target->BeginFrame());
+    EXPECT_EQ(target->GetScreenDirty(), RectT<int>(25, 5, 5, 10));
+    EXPECT_NE(target->GetCanvas(), nullptr);
+    target->SwapBuffer();
+    EXPECT_EQ(target->GetCanvas(), nullptr);
 }
 
 TEST(SceneManager, TellsWhatItLacks) {

@@ -7,10 +7,12 @@
 
 namespace KIVO::QOR {
 
-/// Clips what is drawn after it, until a RenderTaskRestoreLayer.
+/// Clips what is drawn after it, until a RenderTaskRestoreLayer in the same group.
 class RenderTaskClipBeginLayer : public RenderTask {
 public:
     static std::unique_ptr<RenderTaskClipBeginLayer> Create();
+
+    int GetOpenedClips() const override { return 1; }
 
     /// Null clips nothing.
     void SetBoundary(std::shared_ptr<Boundary> boundary);

@@ -13,7 +13,7 @@ public:
     void SetWidth(int width) override { width_ = width; }
     void SetHeight(int height) override { height_ = height; }
 
-    /// The list stays with the caller; null shows nothing new.
+    /// The list stays with the caller; null shows nothing.
     void SetDrawCmdList(DrawCmdList* list);
 
 protected:

@@ -11,6 +11,8 @@ class RenderTaskRestoreLayer : public RenderTask {
 public:
     static std::unique_ptr<RenderTaskRestoreLayer> Create();
 
+    int GetOpenedClips() const override { return -1; }
+
 protected:
     void OnRender(CanvasHolder& holder) override;
 };

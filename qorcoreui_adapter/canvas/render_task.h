@@ -16,6 +16,9 @@ public:
     virtual void SetHeight(int height);
     /// Whether the task is also drawn where a tree of layers is drawn without a scene.
     virtual bool NeedRenderToBitmap() const { return true; }
+    /// 1 for a task that saves the canvas and clips it for the tasks after it, -1 for one that
+    /// restores it again.
+    virtual int GetOpenedClips() const { return 0; }
 
     void Render(CanvasHolder& holder) { OnRender(holder); }
 
