@@ -2,149 +2,157 @@
 // once, later frames against the first one, and what 100,000 frames leave behind.
 #include <malloc.h>
 
+#include <algorithm>
 #include <ctime>
 #include <memory>
+#include <vector>
 
 #include "benchmark/benchmark.h"
 #include "include/core/SkCanvas.h"
 #include "include/core/SkFont.h"
 #include "include/core/SkSurface.h"
-#include "include/core/SkTextBlob.h"
-#include "qorcoreui/layer/ui_layer_group.h"
+#include "platform/minikin/Layout.h"
 #include "qorcoreui/scene/render_target.h"
 #include "qorcoreui/scene/scene_manager.h"
-#include "qorcoreui_adapter/canvas/canvas_holder.h"
-#include "qorcoreui_adapter/canvas/render_task.h"
+#include "qorcoreui/task/render_task_image_layer.h"
+#include "qorcoreui/task/render_task_text_layer.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+#include "qorcoreui_adapter/text/minikin_utils.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
+#include "testing/task_layer.h"
 
 namespace KIVO::QOR {
 
 namespace {
 
+using Testing::Add;
+using Testing::TaskLayer;
+
+// Each card is a group of four layers: a colour, a rounded area, an image and a text.
 constexpr int COLUMNS = 10;
-constexpr int ROWS = 25;  // of cards, each an area, a rounded one, an image and a text
-constexpr int CARD_WIDTH = 108;
-constexpr int CARD_HEIGHT = 76;
-constexpr int WIDTH = COLUMNS * CARD_WIDTH;
-constexpr int HEIGHT = ROWS * CARD_HEIGHT;
+constexpr int ROWS = 25;
+constexpr int CARDS = COLUMNS * ROWS;
+const RectT<int> AREA{0, 0, 108, 76};
+const RectT<int> ROUNDED{4, 4, 100, 68};
+const RectT<int> IMAGE{8, 8, 48, 48};
+const RectT<int> TEXT{8, 50, 92, 24};
+const int WIDTH = COLUMNS * AREA.width;
+const int HEIGHT = ROWS * AREA.height;
 
-enum class Kind { AREA, ROUNDED, IMAGE, TEXT };
-constexpr Kind KINDS[] = {Kind::AREA, Kind::ROUNDED, Kind::IMAGE, Kind::TEXT};
+constexpr float RADIUS = 8;
+constexpr float BASELINE = 18;
 
-RectT<int> GetRect(Kind kind) {
-    switch (kind) {
-        case Kind::AREA:
-            return {0, 0, CARD_WIDTH, CARD_HEIGHT};
-        case Kind::ROUNDED:
-            return {4, 4, 100, 68};
-        case Kind::IMAGE:
-            return {8, 8, 48, 48};
-        case Kind::TEXT:
-            break;
-    }
-    return {8, 50, 92, 24};
+RectT<int> GetCardRect(int index) {
+    return {index % COLUMNS * AREA.width, index / COLUMNS * AREA.height, AREA.width, AREA.height};
 }
 
-/// What the layers show.
-struct Content {
-    Content() {
+/// What the cards show, for the layers and for Skia alone.
+class Cards {
+public:
+    Cards() {
         const StrongPtr<Media::PixelMap> pixelMap(
-            Media::PixelMap::Create(
-                {48, 48, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
+            Media::PixelMap::Create({IMAGE.width, IMAGE.height, Media::PixelFormat::BGRA_8888,
+                                     Media::AlphaType::PREMULTIPLIED})
                 .release());
         std::fill_n(pixelMap->GetPixels(), pixelMap->GetByteCount(), 0x80);
-        bitmap.SetPixelMap(pixelMap.Get());
-        image = bitmap.GetSkImage();
-        text = SkTextBlob::MakeFromString("Settings", SkFont(SkTypeface::MakeDefault(), 20));
-        paint.SetColor(0xFF336699);
-    }
+        bitmap_.SetPixelMap(pixelMap.Get());
+        roundedPaint_.SetColor(0xFF99BBDD);
+        textPaint_.SetTextSize(20);
 
-    void Draw(SkCanvas& canvas, Kind kind, float width, float height) const {
-        const SkPaint& skPaint = paint.GetSkPaint();
-        switch (kind) {
-            case Kind::AREA:
-                return canvas.drawRect(SkRect::MakeWH(width, height), skPaint);
-            case Kind::ROUNDED:
-                return canvas.drawRoundRect(SkRect::MakeWH(width, height), 8, 8, skPaint);
-            case Kind::IMAGE:
-                return canvas.drawImage(image, 0, 0, SkSamplingOptions(), &skPaint);
-            case Kind::TEXT:
-                return canvas.drawTextBlob(text, 0, 18, skPaint);
+        const minikin::Layout layout = MinikinUtils::DoLayout(textPaint_, u"0");
+        font_.setSize(20);
+        font_.setSubpixel(true);
+        MinikinUtils::PopulateSkFont(font_, layout.getFont(0), layout.getFakery(0));
+        for (int i = 0; i < CARDS; ++i) {
+            labels_.push_back(std::to_string(1'000'000 + 7919 * i));  // digits are not kerned
         }
     }
 
-    void Draw(CanvasHolder& holder, Kind kind, float width, float height) const {
-        switch (kind) {
-            case Kind::AREA:
-                return holder.DrawRect({0, 0, width, height}, paint);
-            case Kind::ROUNDED:
-                return holder.DrawRoundRect({0, 0, width, height}, 8, 8, paint);
-            case Kind::IMAGE:
-                return holder.DrawBitmap(&bitmap, 0, 0, paint);
-            case Kind::TEXT:
-                return holder.DrawTextBlob(text, 0, 18, paint);
-        }
+    void AddCard(UILayerGroup& root, int index) const {
+        UILayerGroup& card = Add<UILayerGroup>(root);
+        card.SetRect(GetCardRect(index));
+        Add<Testing::ColorLayer>(card, AREA, Colors::RgbPalette::White());
+        Add<TaskLayer<RoundedTask>>(card, ROUNDED, [this](auto& task) { task.cards = this; });
+        Add<TaskLayer<RenderTaskImageLayer>>(card, IMAGE,
+                                             [this](auto& task) { task.SetImage(&bitmap_); });
+        Add<TaskLayer<RenderTaskTextLayer>>(card, TEXT, [this, index](auto& task) {
+            TextLine line;
+            line.text.assign(labels_[index].begin(), labels_[index].end());
+            line.y = BASELINE;
+            TextInfo info;
+            info.AddLine(line);
+            task.SetTextInfo(info);
+            task.SetPaint(textPaint_);
+        });
     }
 
-    QORPaint paint;
-    PlatformBitmap bitmap;
-    sk_sp<SkImage> image;
-    sk_sp<SkTextBlob> text;
-};
-
-class Layer : public UILayer {
-public:
-    Layer(const Content& content, Kind kind, const RectT<int>& rect) {
-        SetRect(rect);
-        renderTask_ = std::make_unique<Task>(content, kind);
-        renderTask_->SetWidth(rect.width);
-        renderTask_->SetHeight(rect.height);
+    /// With `clips`, each drawing is cut to its rectangle as a layer's is.
+    void DrawWithSkia(SkCanvas& canvas, bool clips) const {
+        const sk_sp<SkImage> image = bitmap_.GetSkImage();
+        QORPaint white;
+        white.SetColor(SK_ColorWHITE);
+        const QORPaint plain;
+        for (int i = 0; i < CARDS; ++i) {
+            const auto in = [&](const RectT<int>& rect, const auto& draw) {
+                const Rect card = GetCardRect(i).ToRect();
+                const SkRect area = rect.ToRect().ToSkRect().makeOffset(card.x, card.y);
+                const SkAutoCanvasRestore restore(clips ? &canvas : nullptr, true);
+                if (clips) {
+                    canvas.clipRect(area);
+                }
+                draw(area);
+            };
+            in(AREA, [&](const SkRect& area) { canvas.drawRect(area, white.GetSkPaint()); });
+            in(ROUNDED, [&](const SkRect& area) {
+                canvas.drawRoundRect(area, RADIUS, RADIUS, roundedPaint_.GetSkPaint());
+            });
+            in(IMAGE, [&](const SkRect& area) {
+                canvas.drawImage(image, area.x(), area.y(), {}, &plain.GetSkPaint());
+            });
+            in(TEXT, [&](const SkRect& area) {
+                canvas.drawString(labels_[i].c_str(), area.x(), area.y() + BASELINE, font_,
+                                  textPaint_.GetSkPaint());
+            });
+        }
     }
 
 private:
-    class Task : public RenderTask {
-    public:
-        Task(const Content& content, Kind kind) : content_(content), kind_(kind) {}
-
-    protected:
+    /// As the renderer of a shape draws.
+    struct RoundedTask : RenderTask {
         void OnRender(CanvasHolder& holder) override {
-            const Rect area = GetArea();
-            content_.Draw(holder, kind_, area.width, area.height);
+            holder.DrawRoundRect(GetArea(), RADIUS, RADIUS, cards->roundedPaint_);
         }
-
-    private:
-        const Content& content_;
-        Kind kind_;
+        const Cards* cards = nullptr;
     };
+
+    PlatformBitmap bitmap_;
+    QORPaint roundedPaint_;
+    QORPaint textPaint_;
+    SkFont font_;
+    std::vector<std::string> labels_;
 };
 
 struct Window {
     Window() {
-        root.SetRect({0, 0, WIDTH, HEIGHT});
-        for (int i = 0; i < COLUMNS * ROWS; ++i) {
-            auto* card = new UILayerGroup;
-            card->SetRect(
-                {i % COLUMNS * CARD_WIDTH, i / COLUMNS * CARD_HEIGHT, CARD_WIDTH, CARD_HEIGHT});
-            root.AddChild(*card);
-            for (const Kind kind : KINDS) {
-                card->AddChild(*new Layer(content, kind, GetRect(kind)));
-            }
-        }
         target.Init();
-        StartScene();
+        Load();
     }
 
-    /// The next frame is like the first one.
-    void StartScene() {
+    /// New layers and a new scene: the next frame is a first one.
+    void Load() {
         scene = std::make_unique<SceneManager>();
-        scene->SetRootLayer(&root);
+        root = std::make_unique<UILayerGroup>();
+        root->SetRect({0, 0, WIDTH, HEIGHT});
+        for (int i = 0; i < CARDS; ++i) {
+            cards.AddCard(*root, i);
+        }
+        scene->SetRootLayer(root.get());
         scene->SetRenderTarget(&target);
     }
 
     void DrawFrame() {
-        root.Update();
+        root->Update();
         scene->Sync();
         target.SaveFrameDirty();
         target.BeginFrame();
@@ -153,103 +161,115 @@ struct Window {
         target.SwapBuffer();
     }
 
-    void DrawWithSkia(SkCanvas& canvas) const {
-        for (int i = 0; i < COLUMNS * ROWS; ++i) {
-            for (const Kind kind : KINDS) {
-                const RectT<int> rect = GetRect(kind);
-                canvas.save();
-                canvas.translate(static_cast<float>(i % COLUMNS * CARD_WIDTH + rect.x),
-                                 static_cast<float>(i / COLUMNS * CARD_HEIGHT + rect.y));
-                canvas.clipRect(SkRect::MakeWH(rect.width, rect.height));
-                content.Draw(canvas, kind, static_cast<float>(rect.width),
-                             static_cast<float>(rect.height));
-                canvas.restore();
-            }
-        }
+    UILayerGroup& GetCard(int index) const {
+        return static_cast<UILayerGroup&>(*root->GetChildByIndex(index));
     }
 
-    void ChangeAll() {
-        root.SetChildrenDirty();
-        root.SetRenderDirtyRecursive();
+    UILayer& ChangeText(int card) const {
+        UILayer& text = *GetCard(card).GetLastChild();
+        text.SetRenderDirty();
+        text.Invalidate();
+        return text;
     }
 
-    UILayer& Change() {
-        UILayer& layer = *static_cast<UILayerGroup*>(root.GetChildByIndex(117))->GetLastChild();
-        layer.SetRenderDirty();
-        layer.Invalidate();
-        return layer;
+    static void Receive(const uint8_t* pixels, int, int, int, int, int, int) {
+        shown = reinterpret_cast<const uint32_t*>(pixels);
     }
+    inline static const uint32_t* shown = nullptr;
 
-    Content content;
-    NativeWindowToJavaWin32 window{nullptr, WIDTH, HEIGHT, WIDTH, HEIGHT};
+    Cards cards;
+    NativeWindowToJavaWin32 window{&Receive, WIDTH, HEIGHT, WIDTH, HEIGHT};
     RenderTarget target{reinterpret_cast<unsigned long>(&window)};
-    UILayerGroup root;
+    std::unique_ptr<UILayerGroup> root;
     std::unique_ptr<SceneManager> scene;
 };
 
-/// The thread's own time: others may use the machine meanwhile.
-template <typename Work>
-double SecondsOf(const Work& work) {
-    const auto now = [] {
+/// The median of the thread's own time for some work: others may use the machine meanwhile.
+class Timing {
+public:
+    template <typename Work>
+    void Measure(const Work& work) {
+        const double start = Now();
+        work();
+        seconds_.push_back(Now() - start);
+    }
+
+    double GetSeconds() {
+        std::ranges::sort(seconds_);
+        return seconds_[seconds_.size() / 2];
+    }
+
+private:
+    static double Now() {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
         return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-    };
-    const double start = now();
-    work();
-    return now() - start;
-}
+    }
 
-/// The kinds of frame take turns, so that a change of the machine's speed strikes all of them.
+    std::vector<double> seconds_;
+};
+
+/// The kinds of frame take turns, so that a change of the machine's speed strikes all of them. Each
+/// full one follows one on the same pixels, which are then equally near in the caches.
 void Frames(benchmark::State& state) {
     Window window;
-    const sk_sp<SkSurface> surface = SkSurface::MakeRasterN32Premul(WIDTH, HEIGHT);
-    double skia = 0;
-    double first = 0;
-    double allChanged = 0;
-    double oneChange = 0;
-    double noChange = 0;
-    for (auto _ : state) {
-        skia += SecondsOf([&] { window.DrawWithSkia(*surface->getCanvas()); });
-        window.StartScene();
-        first += SecondsOf([&] { window.DrawFrame(); });
-        window.ChangeAll();
-        allChanged += SecondsOf([&] { window.DrawFrame(); });
-        window.Change();
-        oneChange += SecondsOf([&] { window.DrawFrame(); });
-        noChange += SecondsOf([&] { window.DrawFrame(); });
+    window.DrawFrame();
+    const std::vector<uint32_t> engine(Window::shown, Window::shown + WIDTH * HEIGHT);
+    const sk_sp<SkSurface> surface = SkSurface::MakeRasterDirect(
+        SkImageInfo::MakeN32Premul(WIDTH, HEIGHT), const_cast<uint32_t*>(Window::shown), 4 * WIDTH);
+    SkCanvas& canvas = *surface->getCanvas();
+    canvas.clear(SK_ColorTRANSPARENT);
+    window.cards.DrawWithSkia(canvas, true);
+    int differing = 0;
+    for (size_t i = 0; i < engine.size(); ++i) {
+        differing += engine[i] != Window::shown[i];
     }
-    state.counters["first/skia"] = first / skia;
-    state.counters["all/skia"] = allChanged / skia;
-    state.counters["one/first"] = oneChange / first;
-    state.counters["none/first"] = noChange / first;
-    state.counters["skia_us"] = skia / state.iterations() * 1e6;
+
+    Timing skia, unclipped, first, all, one, none;
+    for (auto _ : state) {
+        window.Load();
+        skia.Measure([&] { window.cards.DrawWithSkia(canvas, true); });
+        unclipped.Measure([&] { window.cards.DrawWithSkia(canvas, false); });
+        first.Measure([&] { window.DrawFrame(); });
+        window.root->SetChildrenDirty();
+        window.root->SetRenderDirtyRecursive();
+        all.Measure([&] { window.DrawFrame(); });
+        window.ChangeText(CARDS / 2);
+        one.Measure([&] { window.DrawFrame(); });
+        none.Measure([&] { window.DrawFrame(); });
+    }
+    state.counters["pixels_differing"] = differing;
+    state.counters["skia_us"] = skia.GetSeconds() * 1e6;
+    state.counters["first/skia"] = first.GetSeconds() / skia.GetSeconds();
+    state.counters["all/skia"] = all.GetSeconds() / skia.GetSeconds();
+    state.counters["all/unclipped"] = all.GetSeconds() / unclipped.GetSeconds();
+    state.counters["one/first"] = one.GetSeconds() / first.GetSeconds();
+    state.counters["none/first"] = none.GetSeconds() / first.GetSeconds();
 }
-BENCHMARK(Frames)->Unit(benchmark::kMillisecond)->MinTime(2);
+BENCHMARK(Frames)->Unit(benchmark::kMillisecond)->MinTime(3);
 
 size_t BytesInUse() {
     const struct mallinfo2 info = mallinfo2();
     return info.uordblks + info.hblkhd;
 }
 
-/// Layers change, move, leave and come back.
+/// All over the window, layers change and move, and cards are replaced by new ones.
 void Memory(benchmark::State& state) {
     constexpr int FRAMES = 100'000;
     Window window;
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
-            UILayer& layer = window.Change();
-            layer.SetPosition(i % 7, i % 5);
             if (i % 3 == 0) {
-                UILayerGroup& group = *layer.GetParent();
-                group.DeleteChild(layer);
-                group.AddChild(layer);
+                delete &window.GetCard(0);
+                window.cards.AddCard(*window.root, i / 3 % CARDS);
+            } else {
+                window.ChangeText(i % CARDS).SetPosition(i % 7, i % 5);
             }
             window.DrawFrame();
         }
     };
     for (auto _ : state) {
-        run(1000);
+        run(12 * CARDS);  // pools and caches fill
         const size_t before = BytesInUse();
         run(FRAMES);
         state.counters["frames"] = FRAMES;
