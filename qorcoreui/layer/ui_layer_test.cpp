@@ -3,6 +3,7 @@
 #include "gmock/gmock.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/canvas/i_element.h"
 #include "testing/engine_fixture.h"
 #include "testing/raster.h"
 #include "testing/task_layer.h"
@@ -195,6 +196,31 @@ TEST_F(UILayerTest, GroupDeletesTheLayersThatAreItsOwn) {
     EXPECT_TRUE(ownGone);
     EXPECT_FALSE(otherGone);
     EXPECT_EQ(other.GetParent(), nullptr);
+}
+
+TEST_F(UILayerTest, GroupPassesStateAndDirectionToTheElementsOfItsChildren) {
+    struct ElementLayer : UILayer, IElement {
+        IElement* GetElement() const override { return element; }
+        RectT<int> GetBounds() const override { return {}; }
+        std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override { return {}; }
+        IElement* GetCurrent() override { return this; }
+        bool UpdateState(uint32_t value) override { return std::exchange(state, value) != value; }
+        void SetLayoutDirection(int value) override { direction = value; }
+        int GetOptimalWidth() const override { return 0; }
+        int GetOptimalHeight() const override { return 0; }
+
+        IElement* element = this;
+        uint32_t state = 0;
+        int direction = 0;
+    };
+    Add<UILayer>(root_);
+    const ElementLayer& layer = Add<ElementLayer>(root_);
+    root_.SetElementLayoutDirection(1);
+    EXPECT_EQ(layer.direction, 1);
+    root_.UpdateElementState(0x40);
+    EXPECT_EQ(layer.state, 0x40U);
+    root_.UpdateElementState(0x80000040);
+    EXPECT_EQ(layer.state, 0U);
 }
 
 TEST_F(UILayerTest, RenderToCanvasDrawsTheVisibleLayersAtTheOrigin) {
