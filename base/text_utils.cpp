@@ -124,7 +124,11 @@ std::string TextUtils::WstringToString(const std::wstring& text) {
 }
 
 std::u16string TextUtils::WstringToU16(const std::wstring& text) {
-    return HoldsUtf16Units(text) ? CutToUnits(text) : StringToU16(WstringToString(text));
+    const auto isOneUnit = [](char32_t c) { return c < 0x10000; };
+    if (std::all_of(text.begin(), text.end(), isOneUnit) || HoldsUtf16Units(text)) {
+        return CutToUnits(text);
+    }
+    return StringToU16(WstringToString(text));
 }
 
 std::unique_ptr<uint16_t[]> TextUtils::ASCIIToUtf16(const char* text) {

@@ -272,9 +272,9 @@ void Memory(benchmark::State& state) {
         run(12 * CARDS);  // pools and caches fill
         const size_t before = BytesInUse();
         run(FRAMES);
+        const size_t after = BytesInUse();
         state.counters["frames"] = FRAMES;
-        state.counters["bytes_left"] =
-            static_cast<double>(BytesInUse()) - static_cast<double>(before);
+        state.counters["bytes_left"] = static_cast<double>(after) - static_cast<double>(before);
     }
 }
 BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);

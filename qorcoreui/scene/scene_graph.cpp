@@ -62,7 +62,7 @@ SceneNode& SceneGraph::CreateSubTree(const UILayer& layer, const SceneManager& m
     if (parent != nullptr) {
         parent->AddChild(node, before);
     }
-    node.Update(layer, manager);
+    node.Update(layer, manager, recorder_);
     ForEachPresentChild(
         layer, [&](const UILayer& child) { CreateSubTree(child, manager, &node, nullptr); });
     node.UpdateCoverage();
@@ -78,7 +78,7 @@ void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneMana
         return;
     }
     if (layer.IsDirty()) {
-        node.Update(layer, manager);
+        node.Update(layer, manager, recorder_);
     }
 
     SceneNode* next = node.FirstChild();  // the first one that no layer has claimed yet

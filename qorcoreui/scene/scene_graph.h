@@ -2,6 +2,7 @@
 
 #include "qorcoreui/scene/object_pool.h"
 #include "qorcoreui/scene/scene_node.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO::QOR {
@@ -34,13 +35,14 @@ private:
     static ObjectPool<SceneNode>& sceneNodeCache_;
 
     /// Below `parent`, unless that is null: before its child `before`, or at the end.
-    static SceneNode& CreateSubTree(const UILayer& layer, const SceneManager& manager,
-                                    SceneNode* parent, SceneNode* before);
-    static void SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager);
+    SceneNode& CreateSubTree(const UILayer& layer, const SceneManager& manager, SceneNode* parent,
+                             SceneNode* before);
+    void SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager);
     /// Without a manager nothing is repainted.
     static void DeleteSubTree(SceneNode* node, const SceneManager* manager);
 
     SceneNode* root_ = nullptr;
+    CanvasHolder recorder_;  // for all nodes in turn: a new one costs as much as a small drawing
 };
 
 }  // namespace KIVO::QOR

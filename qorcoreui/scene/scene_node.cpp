@@ -28,37 +28,54 @@ SkMatrix ToOutput(const SkMatrix& matrix) {
     return scaled;
 }
 
+/// Whether the canvas is saved before the layer's drawing, and restored after it.
+bool NeedsSave(const UILayer& layer, const RenderTask& task) {
+    if (task.GetOpenedClips() != 0) {
+        return false;  // what it does to the canvas is meant to last
+    }
+    const bool fits = task.StaysInArea() && task.GetWidth() <= layer.GetWidth() &&
+                      task.GetHeight() <= layer.GetHeight();
+    if (layer.NeedClip()) {
+        return !fits || layer.GetClipRect() != layer.GetGeometory().absRect;
+    }
+    return !fits && layer.saveAndRestore;
+}
+
 }  // namespace
 
 bool SceneNode::IsCopyOf(const UILayer& layer) const {
     return copy_.layerId == layer.GetId();
 }
 
-void SceneNode::Update(const UILayer& layer, const SceneManager& manager) {
+void SceneNode::Update(const UILayer& layer, const SceneManager& manager, CanvasHolder& recorder) {
     const bool isNew = copy_.layerId == NO_LAYER;
     // What hangs out of a group comes, goes and changes its depth with it.
     const bool changesSubtree = layer.IsVisible() != copy_.visible ||
                                 layer.zOrder != copy_.zOrder ||
                                 layer.sortChildren != copy_.sortChildren;
-    manager.MergetDirtyRect(changesSubtree ? copy_.coverage : copy_.dirtyRect);
+    const RectT<int> covered = layer.GetCoveredRect();
+    if (changesSubtree) {
+        manager.MergetDirtyRect(copy_.coverage);
+    } else if (covered != copy_.dirtyRect) {
+        manager.MergetDirtyRect(copy_.dirtyRect);
+    }
     MergeClippedSiblings(manager);
 
     copy_.layerId = layer.GetId();
-    copy_.dirtyRect = layer.GetCoveredRect();
+    copy_.dirtyRect = covered;
     copy_.visible = layer.IsVisible();
     copy_.needClip = layer.NeedClip();
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
-    copy_.saveAndRestore = layer.saveAndRestore;
     copy_.openedClips = layer.GetOpenedClips();
-    Record(layer, isNew);
+    Record(layer, isNew, recorder);
     layer.ResetDirty();
 
     manager.MergetDirtyRect(copy_.dirtyRect);
     MergeClippedSiblings(manager);
 }
 
-void SceneNode::Record(const UILayer& layer, bool isNew) {
+void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder) {
     RenderTask* task = layer.GetRenderTask();
     if (task == nullptr) {
         drawing_.ClearOpItems();
@@ -66,11 +83,11 @@ void SceneNode::Record(const UILayer& layer, bool isNew) {
     }
     if (task->IsDirty() || isNew) {
         drawing_.ClearOpItems();
-        CanvasHolder holder;
-        holder.SetDrawCmdList(drawing_);
-        task->Render(holder);
+        recorder.StartRecording(drawing_);
+        task->Render(recorder);
         task->ResetDirty();
     }
+    copy_.saves = NeedsSave(layer, *task);
     copy_.alphaFromItems = task->IsAlphaFromItems();
     // Shared items may still carry the alpha of another place.
     copy_.setsAlpha = layer.HasCombinedAlpha() || copy_.alphaFromItems;
@@ -156,7 +173,7 @@ void SceneNode::ProcessChildren(PlatformCanvas& canvas, const RectT<int>& dirty)
 
 void SceneNode::Draw(PlatformCanvas& canvas) const {
     // The matrix need not be put back: each node sets its own.
-    if (copy_.openedClips != 0 || !(copy_.saveAndRestore || copy_.needClip)) {
+    if (!copy_.saves) {
         canvas.SetMatrix(ToOutput(copy_.matrix));
         ProcessCanvas(canvas);
         return;

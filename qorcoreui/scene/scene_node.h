@@ -10,6 +10,7 @@
 
 namespace KIVO::QOR {
 
+class CanvasHolder;
 class PlatformCanvas;
 class SceneManager;
 class UILayer;
@@ -21,10 +22,10 @@ public:
     SceneNode* FirstChild() const { return static_cast<SceneNode*>(GetFirstChild()); }
     SceneNode* NextSibling() const { return static_cast<SceneNode*>(GetNext()); }
 
-    /// Copies the layer, lets it draw when it has something new to show or this node is new, and
-    /// reports what has to be repainted. The node is in its place by then; the layer is clean
-    /// after.
-    void Update(const UILayer& layer, const SceneManager& manager);
+    /// Copies the layer, lets it draw into `recorder` when it has something new to show or this
+    /// node is new, and reports what has to be repainted. The node is in its place by then; the
+    /// layer is clean afterwards.
+    void Update(const UILayer& layer, const SceneManager& manager, CanvasHolder& recorder);
     /// Notes what this node and all below it cover. Called once they are up to date.
     void UpdateCoverage();
     /// In coordinates of the window.
@@ -46,7 +47,7 @@ private:
         bool visible = true;
         bool needClip = true;
         bool sortChildren = false;
-        bool saveAndRestore = true;
+        bool saves = true;  // the canvas, around its own drawing; only then can it clip
         bool setsAlpha = false;
         bool alphaFromItems = false;  // `alpha` multiplies what was recorded, or replaces it
         float alpha = 1;
@@ -57,7 +58,7 @@ private:
         RectT<int> coverage;   // the same for the layer and all below it
     };
 
-    void Record(const UILayer& layer, bool isNew);
+    void Record(const UILayer& layer, bool isNew, CanvasHolder& recorder);
     /// All that the node's clip may hide or bare, if it begins or ends one.
     void MergeClippedSiblings(const SceneManager& manager) const;
 

@@ -10,6 +10,7 @@
 #include "qorcoreui/task/render_task_image_layer.h"
 #include "qorcoreui/task/render_task_text_layer.h"
 #include "qorcoreui/task/render_task_transparent_layer.h"
+#include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
@@ -142,12 +143,20 @@ public:
     int GetOptimalHeight() const override { return 1; }
 };
 
+/// 10 by 10 pixels.
+StrongPtr<Media::PixelMap> NewBlueMap() {
+    StrongPtr<Media::PixelMap> map = Media::PixelMap::Create({10, 10, Media::PixelFormat::BGRA_8888,
+                                                              Media::AlphaType::PREMULTIPLIED})
+                                         .release();
+    std::fill_n(reinterpret_cast<uint32_t*>(map->GetPixels()), 100, SK_ColorBLUE);
+    return map;
+}
+
 /// One layer of each kind, side by side.
 class Exhibition : public UILayerGroup {
 public:
     Exhibition() {
         SetRect({0, 0, 100, 50});
-        std::fill_n(reinterpret_cast<uint32_t*>(map_->GetPixels()), 100, SK_ColorBLUE);
         image_.SetPixelMap(map_.Get());
         Add<TaskLayer<RenderTaskImageLayer>>(*this, RectT<int>{0, 0, 10, 10},
                                              [this](auto& task) { task.SetImage(&image_); });
@@ -205,10 +214,7 @@ public:
     }
 
 private:
-    StrongPtr<Media::PixelMap> map_ =
-        Media::PixelMap::Create(
-            {10, 10, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
-            .release();
+    StrongPtr<Media::PixelMap> map_ = NewBlueMap();
     PlatformBitmap image_;
     GreenElement element_;
     DrawCmdList list_;
@@ -372,6 +378,38 @@ TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerIsToldToClip) {
     Draw();
     EXPECT_EQ(host.At(1, 1), SK_ColorWHITE);
     EXPECT_EQ(host.At(10, 10), SK_ColorRED);
+}
+
+TEST_F(SceneTest, ImageThatIsLargerThanItsLayerIsCutOff) {
+    const StrongPtr<Media::PixelMap> map = NewBlueMap();
+    const PlatformBitmap image(map.Get());
+    ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    auto& layer = Add<TaskLayer<RenderTaskImageLayer>>(root_, RectT<int>{20, 20, 4, 10});
+    layer.GetTask().SetImage(&image);
+    for (const int mode : {ScaleModeCalculater::NONE, ScaleModeCalculater::CENTER_CROP}) {
+        layer.GetTask().SetScaleMode(mode);
+        layer.Invalidate();
+        background.Invalidate();
+        Draw();
+        EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorBLUE), 4 * 10) << mode;
+    }
+}
+
+TEST_F(SceneTest, EachTaskIsRecordedOnAFreshCanvas) {
+    struct UntidyTask : RenderTask {
+        void OnRender(CanvasHolder& holder) override {
+            SkMatrix matrix;
+            holder.GetMatrix(matrix);
+            EXPECT_TRUE(matrix.isIdentity());
+            EXPECT_FALSE(holder.QuickReject(50, 50, 60, 60));
+            holder.Translate(5, 5);
+            EXPECT_EQ(holder.Save(), 0);
+            holder.ClipRect({0, 0, 1, 1}, PlatformCanvas::INTERSECT);
+        }
+    };
+    Add<TaskLayer<UntidyTask>>(root_, WHOLE);
+    Add<TaskLayer<UntidyTask>>(root_, WHOLE);
+    EXPECT_EQ(Draw(), WHOLE);
 }
 
 TEST_F(SceneTest, SaveThatARecordingLeavesOpenClipsNothingElse) {

@@ -17,6 +17,7 @@ void RenderTaskColorLayer::OnRender(CanvasHolder& holder) {
     QORPaint paint;
     paint.SetColor(color_.AsBgraInt());
     holder.DrawRect(GetArea(), paint);
+    staysInArea_ = true;
 }
 
 }  // namespace KIVO::QOR

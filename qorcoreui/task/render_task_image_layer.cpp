@@ -17,6 +17,19 @@ float Place(int64_t length, int64_t room, bool atStart, bool atEnd) {
     return static_cast<float>(atEnd ? room - length : (room - length) / 2);
 }
 
+/// Calls `draw` with the corners of `shown` cut off, where the border has any radius.
+template <typename Draw>
+void DrawRounded(CanvasHolder& holder, const Rect& shown, const Border& border, const Draw& draw) {
+    if (!border.HasRadiusValue()) {
+        draw();
+        return;
+    }
+    holder.Save();
+    holder.ClipRRect(shown, border);
+    draw();
+    holder.Restore();
+}
+
 }  // namespace
 
 std::unique_ptr<RenderTaskImageLayer> RenderTaskImageLayer::Create() {
@@ -65,7 +78,7 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
     }
 }
 
-void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) const {
+void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) {
     const int width = image_->GetWidth();
     const int height = image_->GetHeight();
     if (width == 0 || height == 0) {
@@ -79,31 +92,24 @@ void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) const {
     const float x = Place(width, width_, horizontal == GRAVITY_LEFT, horizontal == GRAVITY_RIGHT);
     const float y = Place(height, height_, vertical == GRAVITY_TOP, vertical == GRAVITY_BOTTOM);
     Rect shown(x, y, static_cast<float>(width), static_cast<float>(height));
+    staysInArea_ = GetArea().ToSkRect().contains(shown.ToSkRect());
     if (clip_) {
         shown = IntersectRect(shown, GetArea());
     }
 
-    holder.Save();
-    if (border_.HasRadiusValue()) {
-        holder.ClipRRect(shown, border_);
-    }
-    holder.DrawBitmap(image_, x, y, QORPaint());
-    holder.Restore();
+    DrawRounded(holder, shown, border_, [&] { holder.DrawBitmap(image_, x, y, QORPaint()); });
 }
 
-void RenderTaskImageLayer::DrawScaled(CanvasHolder& holder) const {
+void RenderTaskImageLayer::DrawScaled(CanvasHolder& holder) {
     if (width_ == 0 || height_ == 0) {
         return;
     }
     const Rect source(0, 0, static_cast<float>(image_->GetWidth()),
                       static_cast<float>(image_->GetHeight()));
     const ScaleModeCalculater scaled(source, GetArea(), scaleMode_, layoutRtl_);
-    holder.Save();
-    if (border_.HasRadiusValue()) {
-        holder.ClipRRect(scaled.GetClipRect(), border_);
-    }
-    holder.DrawBitmapRect(image_, scaled.GetContentRect(), QORPaint());
-    holder.Restore();
+    staysInArea_ = GetArea().ToSkRect().contains(scaled.GetContentRect().ToSkRect());
+    DrawRounded(holder, scaled.GetClipRect(), border_,
+                [&] { holder.DrawBitmapRect(image_, scaled.GetContentRect(), QORPaint()); });
 }
 
 }  // namespace KIVO::QOR

@@ -40,8 +40,8 @@ protected:
     void OnRender(CanvasHolder& holder) override;
 
 private:
-    void DrawInOwnSize(CanvasHolder& holder) const;
-    void DrawScaled(CanvasHolder& holder) const;
+    void DrawInOwnSize(CanvasHolder& holder);
+    void DrawScaled(CanvasHolder& holder);
 
     int clipDirection_ = CLIP_HORIZONTAL | CLIP_VERTICAL;
     int clipGravity_ = GRAVITY_CENTER;

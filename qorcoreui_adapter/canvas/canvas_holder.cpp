@@ -103,6 +103,15 @@ void CanvasHolder::SetDrawCmdList(DrawCmdList& list) {
     drawCmdList_ = &list;
 }
 
+void CanvasHolder::StartRecording(DrawCmdList& list) {
+    SetDrawCmdList(list);
+    if (mode_ == Mode::RECORDING) {
+        canvas_.RestoreToCount(1);
+        canvas_.Save();
+        saveCount_ = 0;
+    }
+}
+
 DrawCmdList* CanvasHolder::GetDrawCmdList() const {
     if (drawCmdList_ == nullptr) {
         LogError("CanvasHolder: drawCmdList_ is null");

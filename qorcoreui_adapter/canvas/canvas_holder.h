@@ -40,6 +40,9 @@ public:
     /// Records into `list` from now on, which stays with the caller and must be there for as long
     /// as the holder records into it.
     void SetDrawCmdList(DrawCmdList& list);
+    /// The same, with matrix, clip and saves as those of a new recording holder, for less than one
+    /// costs.
+    void StartRecording(DrawCmdList& list);
     /// Null, with a log line, when there is none.
     DrawCmdList* GetDrawCmdList() const;
     /// Deletes what was recorded.
