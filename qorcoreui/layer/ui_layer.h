@@ -198,10 +198,10 @@ private:
     bool hasCombinedAlpha_ = false;
     float alpha_ = 1;
     float combinedAlpha_ = 1;
-    ObjAbsGeometry geometry_;
-    ObjAbsGeometry geometryBase_;  // for drawing without a scene
     RectT<int> clipRect_;
+    ObjAbsGeometry geometry_;
     std::function<void()> positionChanged_;
+    ObjAbsGeometry geometryBase_;  // for drawing without a scene
 };
 
 }  // namespace KIVO::QOR

@@ -129,7 +129,8 @@ void SceneGraph::Process(PlatformCanvas& canvas, const RectT<int>& dirty) {
     }
     const int saves = canvas.Save();
     canvas.ClipRegion(dirty.ToRect(), PlatformCanvas::INTERSECT);
-    root_->OnProcess(canvas, dirty);
+    root_->OnProcess(playList_, dirty);
+    playList_.Play(canvas);
     canvas.RestoreToCount(saves);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "qorcoreui/scene/object_pool.h"
+#include "qorcoreui/scene/play_list.h"
 #include "qorcoreui/scene/scene_node.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/geometry/rect.h"
@@ -42,6 +43,7 @@ private:
     static void DeleteSubTree(SceneNode* node, const SceneManager* manager);
 
     SceneNode* root_ = nullptr;
+    PlayList playList_;      // kept for its memory
     CanvasHolder recorder_;  // for all nodes in turn: a new one costs as much as a small drawing
 };
 

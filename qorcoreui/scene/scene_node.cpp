@@ -4,6 +4,7 @@
 
 #include "base/logger.h"
 #include "qorcoreui/layer/ui_layer.h"
+#include "qorcoreui/scene/play_list.h"
 #include "qorcoreui/scene/scene_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
@@ -127,15 +128,15 @@ bool SceneNode::NeedDraw(const RectT<int>& dirty) const {
     return copy_.visible && Touches(copy_.coverage, dirty);
 }
 
-void SceneNode::OnProcess(PlatformCanvas& canvas, const RectT<int>& dirty) const {
+void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     if (!NeedDraw(dirty)) {
         return;
     }
     if (!drawing_.PeekOpItems().empty() && Touches(copy_.dirtyRect, dirty)) {
-        Draw(canvas);
+        list.Add(*this);
     }
     if (FirstChild() != nullptr) {
-        ProcessChildren(canvas, dirty);
+        ProcessChildren(list, dirty);
     }
 }
 
@@ -147,17 +148,17 @@ void SceneNode::GetChildSceneNode(std::vector<const SceneNode*>& children) const
                              [](const SceneNode* child) { return child->copy_.zOrder; });
 }
 
-void SceneNode::ProcessChildren(PlatformCanvas& canvas, const RectT<int>& dirty) const {
-    // Both ends of a clip are played whether or not they show, and it ends with the group at the
-    // latest: what a layer looks like must not depend on which others are repainted.
-    const int saves = canvas.GetSaveCount();
+void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
+    // Both ends of a clip are played whether or not they show: what a layer looks like must not
+    // depend on which others are repainted.
     const auto process = [&](const SceneNode* child) {
         if (child->copy_.openedClips == 0) {
-            child->OnProcess(canvas, dirty);
-        } else if (canvas.GetSaveCount() + child->copy_.openedClips >= saves) {
-            child->Draw(canvas);
+            child->OnProcess(list, dirty);
+        } else {
+            list.Add(*child);
         }
     };
+    list.BeginGroup();
     if (copy_.sortChildren) {
         std::vector<const SceneNode*> children;
         GetChildSceneNode(children);
@@ -168,7 +169,7 @@ void SceneNode::ProcessChildren(PlatformCanvas& canvas, const RectT<int>& dirty)
             process(child);
         }
     }
-    canvas.RestoreToCount(saves);
+    list.EndGroup();
 }
 
 void SceneNode::Draw(PlatformCanvas& canvas) const {

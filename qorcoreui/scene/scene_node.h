@@ -12,6 +12,7 @@ namespace KIVO::QOR {
 
 class CanvasHolder;
 class PlatformCanvas;
+class PlayList;
 class SceneManager;
 class UILayer;
 
@@ -31,8 +32,13 @@ public:
     /// In coordinates of the window.
     const RectT<int>& GetCoverage() const { return copy_.coverage; }
 
-    /// Draws this node and all below it, as far as they touch `dirty`, in pixels of the output.
-    void OnProcess(PlatformCanvas& canvas, const RectT<int>& dirty) const;
+    /// Lists this node and all below it, as far as they touch `dirty`, in pixels of the output.
+    void OnProcess(PlayList& list, const RectT<int>& dirty) const;
+    /// This node alone.
+    void Draw(PlatformCanvas& canvas) const;
+    const DrawCmdList& GetDrawing() const { return drawing_; }
+    /// That of the layer's render task.
+    int GetOpenedClips() const { return copy_.openedClips; }
 
     /// Reports what has to be repainted without the node. It is still in its place.
     void MergeDirtyWhenDelete(const SceneManager& manager) const;
@@ -66,8 +72,7 @@ private:
     bool NeedDraw(const RectT<int>& dirty) const;
     /// Fills an empty list with the children, by their z order.
     void GetChildSceneNode(std::vector<const SceneNode*>& children) const;
-    void ProcessChildren(PlatformCanvas& canvas, const RectT<int>& dirty) const;
-    void Draw(PlatformCanvas& canvas) const;
+    void ProcessChildren(PlayList& list, const RectT<int>& dirty) const;
     void ProcessCanvas(PlatformCanvas& canvas) const;
 
     Copy copy_;

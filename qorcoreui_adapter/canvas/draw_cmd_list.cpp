@@ -1,8 +1,8 @@
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 
-#include <cstdint>
 #include <utility>
 
+#include "base/prefetch.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
 
 namespace KIVO::QOR {
@@ -46,15 +46,20 @@ void DrawCmdList::ShareOpItems(DrawCmdList& other) {
     shared_ = true;
 }
 
-void DrawCmdList::Prefetch(size_t index) const {
-    if (index >= items_.size()) {
-        return;
+void DrawCmdList::PrefetchList() const {
+    Prefetch(items_.data());
+}
+
+void DrawCmdList::PrefetchFirstItems() const {
+    for (size_t i = 0; i < LOOK_AHEAD; ++i) {
+        PrefetchItem(i);
     }
-    constexpr size_t CACHE_LINE = 64;
-    constexpr size_t USUAL_SIZE = sizeof(OpItem) + sizeof(QORPaint) + CACHE_LINE;
-    const auto address = reinterpret_cast<uintptr_t>(items_[index]);
-    for (size_t offset = 0; offset < USUAL_SIZE; offset += CACHE_LINE) {
-        __builtin_prefetch(reinterpret_cast<const void*>(address + offset));
+}
+
+void DrawCmdList::PrefetchItem(size_t index) const {
+    constexpr size_t USUAL_SIZE = sizeof(OpItem) + sizeof(QORPaint) + 2 * sizeof(Rect);
+    if (index < items_.size()) {
+        Prefetch(items_[index], USUAL_SIZE);
     }
 }
 

@@ -29,10 +29,14 @@ public:
     template <typename Visit>
     void ForEachOpItem(const Visit& visit) const {
         for (size_t i = 0; i < items_.size(); ++i) {
-            Prefetch(i + LOOK_AHEAD);
+            PrefetchItem(i + LOOK_AHEAD);
             visit(*items_[i]);
         }
     }
+    /// For one who walks many lists and knows which come next: first this, a little later the
+    /// other.
+    void PrefetchList() const;
+    void PrefetchFirstItems() const;
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
     /// Adds this list's items to `other`. This list keeps them, to share them again, until it is
@@ -44,7 +48,7 @@ private:
 
     /// Drawing pushes the items out of the processor's cache, and waiting for each to come back
     /// costs more than all else that the engine adds to Skia's work.
-    void Prefetch(size_t index) const;
+    void PrefetchItem(size_t index) const;
 
     std::vector<OpItem*> items_;
     bool shared_ = false;  // the recording is complete
