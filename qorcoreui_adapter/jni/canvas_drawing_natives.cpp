@@ -36,7 +36,7 @@ bool ReadArc(JNIEnv* env, jobject source, QORArc& arc) {
     return true;
 }
 
-bool ReadPoint(JNIEnv* env, jobject source, QORPoint& point) {
+bool GetPointFromJava(JNIEnv* env, jobject source, QORPoint& point) {
     return HostValues::ReadPoint(
         env, source,
         {"GetPointFromJava_jFieldPosition is a nullptr", "The position of line is wrong"}, point);
@@ -109,7 +109,7 @@ STATIC_NATIVE(void, nativeDrawRect, jlong handle, jobject jRect, jlong jPaint) {
     const QORPaint* paint = nullptr;
     Rect rect;
     if (FindCanvas(handle, canvas) && FindObject(jPaint, paint, "DrawRect_Paint is a nullptr") &&
-        ReadRect(env, jRect, rect, "DrawRect_GetRecFromJava has nullptr")) {
+        GetRectFromJava(env, jRect, rect, "DrawRect_GetRecFromJava has nullptr")) {
         canvas->DrawRect(rect, *paint);
     }
 }
@@ -121,7 +121,7 @@ STATIC_NATIVE(void, nativeDrawRoundRect, jlong handle, jobject jRect, jfloat rx,
     Rect rect;
     if (FindCanvas(handle, canvas) &&
         FindObject(jPaint, paint, "DrawRoundRect_paint is a nullptr") &&
-        ReadRect(env, jRect, rect, "DrawRound_RectGetRectFromJava has nullptr")) {
+        GetRectFromJava(env, jRect, rect, "DrawRound_RectGetRectFromJava has nullptr")) {
         canvas->DrawRoundRect(rect, rx, ry, *paint);
     }
 }
@@ -131,7 +131,7 @@ STATIC_NATIVE(void, nativeDrawOval, jlong handle, jobject jRect, jlong jPaint) {
     const QORPaint* paint = nullptr;
     Rect rect;
     if (FindCanvas(handle, canvas) && FindObject(jPaint, paint, "DrawOval_paint has nullptr") &&
-        ReadRect(env, jRect, rect, "DrawOval_GetRectFromJava has nullptr")) {
+        GetRectFromJava(env, jRect, rect, "DrawOval_GetRectFromJava has nullptr")) {
         canvas->DrawOval(rect, *paint);
     }
 }
@@ -159,7 +159,7 @@ STATIC_NATIVE(void, nativeDrawLine, jlong handle, jobject jStart, jobject jEnd, 
     }
     QORPoint start;
     QORPoint end;
-    if (Check(ReadPoint(env, jStart, start) && ReadPoint(env, jEnd, end),
+    if (Check(GetPointFromJava(env, jStart, start) && GetPointFromJava(env, jEnd, end),
               "DrawLine_GetPointFromJava has nullptr")) {
         canvas->DrawLine(start, end, *paint);
     }
@@ -226,7 +226,7 @@ STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords,
     QORPoint start;
     QORPoint end;
     CanvasHolder* canvas = nullptr;
-    if (!Check(ReadPoint(env, jStart, start) && ReadPoint(env, jEnd, end),
+    if (!Check(GetPointFromJava(env, jStart, start) && GetPointFromJava(env, jEnd, end),
                "DrawPolylineShadow_GetPointFromJava has nullptr") ||
         !FindCanvas(handle, canvas)) {
         return;
@@ -317,7 +317,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRect, jlong handle, jobject jBitmap,
     if (FindCanvas(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmapRect: Get paint failed") &&
         ReadPixelMap(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
-        ReadRect(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
+        GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
         canvas->DrawBitmapRect(bitmap, dst, *paint);
     }
 }
@@ -332,8 +332,8 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRectShape, jlong handle, jobject jBi
     if (FindCanvas(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmapRectShape: Get paint failed") &&
         ReadPixelMap(env, jBitmap, bitmap, "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
-        ReadRect(env, jSrc, src, "Canvas jni DrawBitmapRectShape: Get srcRect failed") &&
-        ReadRect(env, jDst, dst, "Canvas jni DrawBitmapRectShape: Get dstRect failed")) {
+        GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapRectShape: Get srcRect failed") &&
+        GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRectShape: Get dstRect failed")) {
         canvas->DrawBitmapRect(bitmap, src, dst, *paint);
     }
 }
@@ -346,7 +346,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderCircleShape, jlong handle, jobject j
     if (FindCanvas(handle, canvas) &&
         ReadPixelMap(env, jBitmap, bitmap,
                      "Canvas jni DrawBitmapCircleShape: Get pixelMap failed") &&
-        ReadRect(env, jSrc, src, "Canvas jni DrawBitmapCircleShape: Get dstRect failed")) {
+        GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapCircleShape: Get dstRect failed")) {
         canvas->DrawBitmapCircleShape(bitmap, src, cx, cy, radius);
     }
 }
@@ -360,8 +360,10 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRoundRectShape, jlong handle, jobjec
     if (FindCanvas(handle, canvas) &&
         ReadPixelMap(env, jBitmap, bitmap,
                      "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed") &&
-        ReadRect(env, jSrc, src, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed") &&
-        ReadRect(env, jDst, dst, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed")) {
+        GetRectFromJava(env, jSrc, src,
+                        "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed") &&
+        GetRectFromJava(env, jDst, dst,
+                        "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed")) {
         canvas->DrawBitmapRoundRectShape(bitmap, src, dst, rx, ry);
     }
 }

@@ -16,7 +16,7 @@ inline bool FindCanvas(jlong handle, CanvasHolder*& canvas) {
     return FindObject(handle, canvas, NO_CANVAS);
 }
 
-inline bool ReadRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
+inline bool GetRectFromJava(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return Check(HostValues::ReadRect(env, source, "Canvas", rect), message);
 }
 

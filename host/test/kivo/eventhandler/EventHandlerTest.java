@@ -23,18 +23,19 @@ public class EventHandlerTest {
     public void tasksRunOnTheLoopsThreadInOrder() throws Exception {
         EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
         List<String> run = new ArrayList<>();
-        CompletableFuture<Long> last = new CompletableFuture<>();
+        CompletableFuture<Long> delayed = new CompletableFuture<>();
+        CompletableFuture<List<String>> beforeLast = new CompletableFuture<>();
         long posted = System.nanoTime();
-        handler.postTask(() -> last.complete(System.nanoTime()), 20_000);
+        handler.postTask(() -> delayed.complete(System.nanoTime()), 20_000);
         handler.postTask(() -> run.add("never"), Long.MAX_VALUE);
         handler.postTask(() -> run.add(Thread.currentThread().getName()));
         handler.postTask(
                 () -> {
                     throw new IllegalStateException("ends this task only");
                 });
-        handler.postTask(() -> run.add("last"));
-        assertTrue(last.get(30, TimeUnit.SECONDS) - posted >= 20_000_000);
-        assertEquals(List.of("loop", "last"), run);
+        handler.postTask(() -> beforeLast.complete(List.copyOf(run)));
+        assertEquals(List.of("loop"), beforeLast.get(30, TimeUnit.SECONDS));
+        assertTrue(delayed.get(30, TimeUnit.SECONDS) - posted >= 20_000_000);
     }
 
     @Test
