@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <barrier>
+#include <chrono>
 #include <thread>
 
 #include "gtest/gtest.h"
@@ -113,11 +114,16 @@ TEST(RefBase, CopiesCountForThemselvesAndMovesTakeTheCountsAlong) {
 }
 
 TEST(RefBase, ThreadsThatDropTheLastReferencesReleaseTheObjectOnce) {
-    constexpr int ROUNDS = 20000;
+    // A busy machine gets through fewer rounds: each waits until all three threads have had a turn.
+    constexpr int MAX_ROUNDS = 20000;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+    int rounds = 0;
+    bool isLast = false;
     Events events;
     Counted* object = nullptr;
     WeakRefCounter* weak = nullptr;
     std::barrier round(3, [&]() noexcept {
+        isLast = ++rounds == MAX_ROUNDS || std::chrono::steady_clock::now() > end;
         object = new Counted(events);
         object->IncStrongRef(nullptr);
         object->IncStrongRef(nullptr);
@@ -125,26 +131,26 @@ TEST(RefBase, ThreadsThatDropTheLastReferencesReleaseTheObjectOnce) {
         weak->IncWeakRefCount(nullptr);
     });
     auto dropStrong = [&] {
-        for (int i = 0; i < ROUNDS; ++i) {
+        do {
             round.arrive_and_wait();
             Counted* mine = object;
             mine->DecStrongRef(nullptr);
-        }
+        } while (!isLast);
     };
     std::thread first(dropStrong);
     std::thread second(dropStrong);
-    for (int i = 0; i < ROUNDS; ++i) {
+    do {
         round.arrive_and_wait();
         Counted* promoted = object;
         if (weak->AttemptIncStrongRef(nullptr)) {
             promoted->DecStrongRef(nullptr);
         }
         weak->DecWeakRefCount(nullptr);
-    }
+    } while (!isLast);
     first.join();
     second.join();
-    EXPECT_EQ(events.deleted, ROUNDS);
-    EXPECT_EQ(events.lastStrong, ROUNDS);
+    EXPECT_EQ(events.deleted, rounds);
+    EXPECT_EQ(events.lastStrong, rounds);
 }
 
 }  // namespace

@@ -42,7 +42,8 @@ bool GetPointFromJava(JNIEnv* env, jobject source, QORPoint& point) {
         {"GetPointFromJava_jFieldPosition is a nullptr", "The position of line is wrong"}, point);
 }
 
-bool ReadPixelMap(JNIEnv* env, jobject source, const PlatformBitmap*& bitmap, const char* message) {
+bool GetBitmapFromJava(JNIEnv* env, jobject source, const PlatformBitmap*& bitmap,
+                       const char* message) {
     bitmap = HostValues::ReadPixelMapHolder(env, source, "Canvas");
     return Check(bitmap != nullptr, message);
 }
@@ -303,7 +304,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolder, jlong handle, jobject jBitmap, jfl
     const PlatformBitmap* bitmap = nullptr;
     if (FindCanvas(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmap: Get paint failed") &&
-        ReadPixelMap(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
+        GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         canvas->DrawBitmap(bitmap, x, y, *paint);
     }
 }
@@ -316,7 +317,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRect, jlong handle, jobject jBitmap,
     Rect dst;
     if (FindCanvas(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmapRect: Get paint failed") &&
-        ReadPixelMap(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
+        GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
         GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
         canvas->DrawBitmapRect(bitmap, dst, *paint);
     }
@@ -331,7 +332,8 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRectShape, jlong handle, jobject jBi
     Rect dst;
     if (FindCanvas(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmapRectShape: Get paint failed") &&
-        ReadPixelMap(env, jBitmap, bitmap, "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
+        GetBitmapFromJava(env, jBitmap, bitmap,
+                          "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
         GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapRectShape: Get srcRect failed") &&
         GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRectShape: Get dstRect failed")) {
         canvas->DrawBitmapRect(bitmap, src, dst, *paint);
@@ -344,8 +346,8 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderCircleShape, jlong handle, jobject j
     const PlatformBitmap* bitmap = nullptr;
     Rect src;
     if (FindCanvas(handle, canvas) &&
-        ReadPixelMap(env, jBitmap, bitmap,
-                     "Canvas jni DrawBitmapCircleShape: Get pixelMap failed") &&
+        GetBitmapFromJava(env, jBitmap, bitmap,
+                          "Canvas jni DrawBitmapCircleShape: Get pixelMap failed") &&
         GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapCircleShape: Get dstRect failed")) {
         canvas->DrawBitmapCircleShape(bitmap, src, cx, cy, radius);
     }
@@ -358,8 +360,8 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRoundRectShape, jlong handle, jobjec
     Rect src;
     Rect dst;
     if (FindCanvas(handle, canvas) &&
-        ReadPixelMap(env, jBitmap, bitmap,
-                     "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed") &&
+        GetBitmapFromJava(env, jBitmap, bitmap,
+                          "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed") &&
         GetRectFromJava(env, jSrc, src,
                         "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed") &&
         GetRectFromJava(env, jDst, dst,
@@ -375,7 +377,7 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
     const QORPaint* paint = nullptr;
     const PlatformBitmap* bitmap = nullptr;
     if (!FindCanvas(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
-        !ReadPixelMap(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
+        !GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         return;
     }
     PlatformCanvas::PixelMapDrawInfo info{gridWidth, gridHeight};
