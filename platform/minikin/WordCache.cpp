@@ -4,6 +4,8 @@
 #include <bit>
 #include <cstring>
 
+#include "base/prefetch.h"
+
 namespace minikin {
 namespace {
 
@@ -129,7 +131,7 @@ void WordCache::prefetch(const Entry* free) {
     for (const void* memory : std::initializer_list<const void*>{
              free->text.data(), word.advances.data(), word.runs.data(), word.glyphs.data(),
              &oldest.entry->word, &oldest.entry->text, &bucketOf(oldest.key)}) {
-        __builtin_prefetch(memory, 1);
+        KIVO::QOR::Prefetch(memory);
     }
 }
 

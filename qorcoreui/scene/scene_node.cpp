@@ -132,7 +132,7 @@ void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     if (!NeedDraw(dirty)) {
         return;
     }
-    if (!drawing_.PeekOpItems().empty() && Touches(copy_.dirtyRect, dirty)) {
+    if (!drawing_.IsEmpty() && Touches(copy_.dirtyRect, dirty)) {
         list.Add(*this);
     }
     if (FirstChild() != nullptr) {

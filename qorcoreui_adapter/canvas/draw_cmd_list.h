@@ -23,8 +23,8 @@ public:
     void AddOpItem(OpItem* item);
     /// The list's own items: not to be used once it is cleared or swapped.
     std::vector<OpItem*> GetOpItems() const;
-    /// The same without a copy, for a list that no other thread uses.
-    const std::vector<OpItem*>& PeekOpItems() const { return items_; }
+    /// For a list that no other thread uses.
+    bool IsEmpty() const { return items_.empty(); }
     /// Calls `visit(OpItem&)` for each item of such a list, in order: the way to play it.
     template <typename Visit>
     void ForEachOpItem(const Visit& visit) const {

@@ -1,20 +1,11 @@
 #include "qorcoreui_adapter/text/minikin_utils.h"
 
-#include "platform/font/font_manager.h"
-#include "testing/box_font.h"
+#include "testing/box_paint.h"
 
 namespace KIVO::QOR {
 namespace {
 
-/// Each A is 50 pixels wide.
-QORPaint MakeBoxPaint() {
-    const std::unique_ptr<Font> font(
-        FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
-    QORPaint paint;
-    paint.SetFont(font.get());
-    paint.SetTextSize(100);
-    return paint;
-}
+using Testing::MakeBoxPaint;
 
 TEST(MinikinUtils, MeasuresARangeAndNothingOutsideOfIt) {
     const QORPaint paint = MakeBoxPaint();

@@ -9,7 +9,7 @@
 #include "qorcoreui_adapter/canvas/op_item.h"
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
-#include "testing/box_font.h"
+#include "testing/box_paint.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -46,15 +46,7 @@ protected:
     void onDrawRect(const SkRect& rect, const SkPaint&) override { rects.push_back(rect); }
 };
 
-/// Text of boxes: 50 pixels from one to the next, each 40 wide and 70 high.
-QORPaint MakeBoxPaint() {
-    const std::unique_ptr<Font> font(
-        FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
-    QORPaint paint;
-    paint.SetFont(font.get());
-    paint.SetTextSize(100);
-    return paint;
-}
+using Testing::MakeBoxPaint;
 
 void Draw(SkCanvas* canvas, const QORPaint& paint, const std::u16string& text, float x, float y) {
     Text::DrawText(canvas, nullptr, paint, reinterpret_cast<const uint16_t*>(text.data()),

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/font/font_manager.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+#include "testing/box_font.h"
+
+namespace KIVO::QOR::Testing {
+
+/// Draws each A as a box: 50 pixels from one to the next, 40 wide and 70 high.
+inline QORPaint MakeBoxPaint() {
+    const std::unique_ptr<Font> font(
+        FontManager::CreateFontFromFamilies({MakeBoxFamily()}, 400, 0));
+    QORPaint paint;
+    paint.SetFont(font.get());
+    paint.SetTextSize(100);
+    return paint;
+}
+
+}  // namespace KIVO::QOR::Testing
