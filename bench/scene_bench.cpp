@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <ctime>
 #include <memory>
+#include <thread>
 #include <vector>
 
 #include "benchmark/benchmark.h"
@@ -285,6 +286,8 @@ BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 int main(int argc, char** argv) {
     const auto looper = KIVO::QOR::ThreadLooper::Create();  // layers ask this thread for frames
+    // Until a process has had a second thread, the C library locks and counts without atomics.
+    std::thread([] {}).join();
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

@@ -1,6 +1,7 @@
 #include "platform/minikin/Layout.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/minikin/Words.h"
 
@@ -23,14 +24,15 @@ float addAdvances(const Word& word, float wordSpacing, float* advances) {
 
 }  // namespace
 
-Layout::Layout(const U16StringPiece& text, const Range& range, Bidi bidi, const MinikinPaint& paint,
+Layout::Layout(const U16StringPiece& text, const Range& range, Bidi bidi, MinikinPaint paint,
                StartHyphenEdit startHyphen, EndHyphenEdit endHyphen)
-    : paint_(paint), advances_(range.intersection(Range(0, text.size())).getLength()) {
+    : paint_(std::move(paint)),
+      advances_(range.intersection(Range(0, text.size())).getLength(), 0) {
     glyphs_.reserve(advances_.size());
-    visitWords(text, range, bidi, paint, startHyphen, endHyphen,
+    visitWords(text, range, bidi, paint_, startHyphen, endHyphen,
                [&](const Range& part, const Word& word) {
                    addGlyphs(word, part.getStart() - range.getStart());
-                   advance_ += addAdvances(word, wordSpacingOf(text, part, paint),
+                   advance_ += addAdvances(word, wordSpacingOf(text, part, paint_),
                                            &advances_[part.getStart() - range.getStart()]);
                });
 }

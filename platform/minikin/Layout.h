@@ -2,8 +2,8 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <vector>
 
+#include "base/small_vector.h"
 #include "platform/minikin/Font.h"
 #include "platform/minikin/HyphenEdit.h"
 #include "platform/minikin/MinikinFont.h"
@@ -32,11 +32,15 @@ enum class Bidi : uint8_t {
 ///
 /// Laying out is safe on any thread.
 class Layout {
+    static constexpr size_t SHORT_TEXT = 32;  // units; a label takes no memory from the heap
+
 public:
+    using Advances = KIVO::QOR::SmallVector<float, SHORT_TEXT>;
+
     /// Lays out `range` of `text`. The text around it is read too: it decides how letters join and
     /// which way they run. Of a range that reaches beyond the text, only what lies in it has
     /// glyphs.
-    Layout(const U16StringPiece& text, const Range& range, Bidi bidi, const MinikinPaint& paint,
+    Layout(const U16StringPiece& text, const Range& range, Bidi bidi, MinikinPaint paint,
            StartHyphenEdit startHyphen, EndHyphenEdit endHyphen);
 
     /// The same advances without the glyphs: cheaper. Answers their sum. `advances` may be null;
@@ -60,7 +64,7 @@ public:
     float getAdvance() const { return advance_; }
     /// One for each unit of the range, in the order of the text. Letters that became one glyph, or
     /// one letter with its marks, have their whole advance on the first unit.
-    const std::vector<float>& getAdvances() const { return advances_; }
+    const Advances& getAdvances() const { return advances_; }
 
     /// What the glyphs cover. Asks the fonts anew each time.
     MinikinRect getBounds() const;
@@ -80,9 +84,9 @@ private:
     const FakedFont& fontOf(size_t i) const { return fonts_[glyphs_[i].font]; }
 
     MinikinPaint paint_;
-    std::vector<FakedFont> fonts_;
-    std::vector<Glyph> glyphs_;
-    std::vector<float> advances_;
+    KIVO::QOR::SmallVector<FakedFont, 4> fonts_;
+    KIVO::QOR::SmallVector<Glyph, SHORT_TEXT> glyphs_;
+    Advances advances_;
     float advance_ = 0;
 };
 

@@ -8,6 +8,7 @@ namespace {
 
 using testing::Each;
 using testing::ElementsAre;
+using testing::ElementsAreArray;
 
 constexpr auto NO_START = StartHyphenEdit::NO_EDIT;
 constexpr auto NO_END = EndHyphenEdit::NO_EDIT;
@@ -54,7 +55,7 @@ TEST(Layout, SpacingWidensLettersAndSpaces) {
         paint.letterSpacing = c.letterSpacing;
         paint.wordSpacing = c.wordSpacing;
         const Layout layout = layOut(text, paint);
-        EXPECT_EQ(layout.getAdvances(), c.advances);
+        EXPECT_THAT(layout.getAdvances(), ElementsAreArray(c.advances));
         EXPECT_EQ(measure(text, Range(0, 5), paint), c.advances);
         EXPECT_EQ(Layout::measureText(piece(text), Range(0, 5), Bidi::LTR, paint, NO_START, NO_END,
                                       nullptr),
@@ -132,7 +133,7 @@ TEST(Layout, HyphensJoinTheLettersAtTheEnds) {
     };
     for (const Case& c : cases) {
         const Layout layout(piece(u"abcd"), Range(1, 3), Bidi::LTR, makePaint(), c.start, c.end);
-        EXPECT_EQ(layout.getAdvances(), c.advances);
+        EXPECT_THAT(layout.getAdvances(), ElementsAreArray(c.advances));
         std::vector<uint32_t> glyphs;
         for (const char16_t character : c.glyphs) {
             glyphs.push_back(glyphOf(character));

@@ -83,14 +83,18 @@ WordCache::WordCache() : places_(MAX_WORDS + 1) {
 
 uint64_t WordCache::styleOf(const MinikinPaint& paint) {
     WordStyle style(paint);
-    const auto known = styles_.find(style);
-    if (known != styles_.end()) {
-        return known->second;
+    if (recent_ && recent_->first == style) {
+        return recent_->second;
     }
-    if (styles_.size() == MAX_STYLES) {
-        styles_.clear();  // their words will be shaped anew
+    auto known = styles_.find(style);
+    if (known == styles_.end()) {
+        if (styles_.size() == MAX_STYLES) {
+            styles_.clear();  // their words will be shaped anew
+        }
+        known = styles_.emplace(std::move(style), ++lastStyle_).first;
     }
-    return styles_.emplace(std::move(style), ++lastStyle_).first->second;
+    recent_ = &*known;
+    return known->second;
 }
 
 const Word* WordCache::find(const WordKey& key, const U16StringPiece& text) {

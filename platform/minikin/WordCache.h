@@ -134,7 +134,9 @@ private:
     std::array<uint16_t, 32768> buckets_{};  // most are empty, so that chains are short
     std::vector<Place> places_;
     uint32_t added_ = 0;
-    std::unordered_map<WordStyle, uint64_t, WordStyle::Hash> styles_;
+    using Styles = std::unordered_map<WordStyle, uint64_t, WordStyle::Hash>;
+    Styles styles_;
+    const Styles::value_type* recent_ = nullptr;  // the next text mostly has it too
     uint64_t lastStyle_ = 0;
 };
 

@@ -57,10 +57,10 @@ inline bool beginsWord(uint16_t c) {
 
 }  // namespace
 
-std::vector<BidiRun> findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi) {
+BidiRuns findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi) {
     const Range all(0, text.size());
     if (bidi == Bidi::FORCE_LTR || bidi == Bidi::FORCE_RTL || isPlainLtr(text, bidi)) {
-        return {{all, range, bidi == Bidi::FORCE_RTL}};
+        return BidiRuns(1, {all, range, bidi == Bidi::FORCE_RTL});
     }
     UBiDi* analysis = threadBidi();
     UErrorCode error = U_ZERO_ERROR;
@@ -68,9 +68,9 @@ std::vector<BidiRun> findBidiRuns(const U16StringPiece& text, const Range& range
                   nullptr, &error);
     const int32_t count = ubidi_countRuns(analysis, &error);
     if (U_FAILURE(error)) {
-        return {{all, range, bidi == Bidi::RTL || bidi == Bidi::DEFAULT_RTL}};
+        return BidiRuns(1, {all, range, bidi == Bidi::RTL || bidi == Bidi::DEFAULT_RTL});
     }
-    std::vector<BidiRun> runs;
+    BidiRuns runs;
     for (int32_t i = 0; i < count; ++i) {
         int32_t start = 0;
         int32_t length = 0;

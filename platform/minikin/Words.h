@@ -1,7 +1,6 @@
 #pragma once
 
-#include <vector>
-
+#include "base/small_vector.h"
 #include "platform/minikin/Layout.h"
 #include "platform/minikin/Shaper.h"
 
@@ -13,9 +12,10 @@ struct BidiRun {
     Range range;
     bool rtl;
 };
+using BidiRuns = KIVO::QOR::SmallVector<BidiRun, 4>;
 
 /// The runs of a range of `text`, from left to right.
-std::vector<BidiRun> findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi);
+BidiRuns findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi);
 
 /// The word that the unit at `position` belongs to, in a run of text. Spaces, controls and marks of
 /// direction are words of their own, and each ideograph begins one: nothing is kerned across.
@@ -31,7 +31,7 @@ void visitWords(const U16StringPiece& text, const Range& range, Bidi bidi,
     if (inText.isEmpty() || !paint.font || paint.font->families().empty()) {
         return;
     }
-    const std::vector<BidiRun> runs = findBidiRuns(text, inText, bidi);
+    const BidiRuns runs = findBidiRuns(text, inText, bidi);
     WordSource words(paint);
     for (const BidiRun& run : runs) {
         Range rest = run.range;

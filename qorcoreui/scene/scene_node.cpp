@@ -30,16 +30,14 @@ SkMatrix ToOutput(const SkMatrix& matrix) {
 }
 
 /// Whether the canvas is saved before the layer's drawing, and restored after it.
-bool NeedsSave(const UILayer& layer, const RenderTask& task) {
-    if (task.GetOpenedClips() != 0) {
-        return false;  // what it does to the canvas is meant to last
-    }
-    const bool fits = task.StaysInArea() && task.GetWidth() <= layer.GetWidth() &&
-                      task.GetHeight() <= layer.GetHeight();
+bool NeedsSave(const UILayer& layer, const DrawCmdList& drawing) {
+    const auto fits = [&] {
+        return drawing.KeepsWithin(SkRect::MakeIWH(layer.GetWidth(), layer.GetHeight()));
+    };
     if (layer.NeedClip()) {
-        return !fits || layer.GetClipRect() != layer.GetGeometory().absRect;
+        return layer.GetClipRect() != layer.GetGeometory().absRect || !fits();
     }
-    return !fits && layer.saveAndRestore;
+    return layer.saveAndRestore && !fits();
 }
 
 }  // namespace
@@ -88,7 +86,8 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
         task->Render(recorder);
         task->ResetDirty();
     }
-    copy_.saves = NeedsSave(layer, *task);
+    // What the beginning or the end of a clip does to the canvas is meant to last.
+    copy_.saves = copy_.openedClips == 0 && NeedsSave(layer, drawing_);
     copy_.alphaFromItems = task->IsAlphaFromItems();
     // Shared items may still carry the alpha of another place.
     copy_.setsAlpha = layer.HasCombinedAlpha() || copy_.alphaFromItems;

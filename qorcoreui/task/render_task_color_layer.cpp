@@ -14,10 +14,9 @@ void RenderTaskColorLayer::SetColor(const Colors::RgbColor& color) {
 }
 
 void RenderTaskColorLayer::OnRender(CanvasHolder& holder) {
-    QORPaint paint;
+    Brush paint;
     paint.SetColor(color_.AsBgraInt());
     holder.DrawRect(GetArea(), paint);
-    staysInArea_ = true;
 }
 
 }  // namespace KIVO::QOR

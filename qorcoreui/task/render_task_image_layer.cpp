@@ -79,8 +79,7 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
 }
 
 void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) {
-    const int width = image_->GetWidth();
-    const int height = image_->GetHeight();
+    const auto [width, height] = image_->GetSize();
     if (width == 0 || height == 0) {
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
@@ -92,24 +91,22 @@ void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) {
     const float x = Place(width, width_, horizontal == GRAVITY_LEFT, horizontal == GRAVITY_RIGHT);
     const float y = Place(height, height_, vertical == GRAVITY_TOP, vertical == GRAVITY_BOTTOM);
     Rect shown(x, y, static_cast<float>(width), static_cast<float>(height));
-    staysInArea_ = GetArea().ToSkRect().contains(shown.ToSkRect());
     if (clip_) {
         shown = IntersectRect(shown, GetArea());
     }
 
-    DrawRounded(holder, shown, border_, [&] { holder.DrawBitmap(image_, x, y, QORPaint()); });
+    DrawRounded(holder, shown, border_, [&] { holder.DrawBitmap(image_, x, y, Brush()); });
 }
 
 void RenderTaskImageLayer::DrawScaled(CanvasHolder& holder) {
     if (width_ == 0 || height_ == 0) {
         return;
     }
-    const Rect source(0, 0, static_cast<float>(image_->GetWidth()),
-                      static_cast<float>(image_->GetHeight()));
+    const auto [width, height] = image_->GetSize();
+    const Rect source(0, 0, static_cast<float>(width), static_cast<float>(height));
     const ScaleModeCalculater scaled(source, GetArea(), scaleMode_, layoutRtl_);
-    staysInArea_ = GetArea().ToSkRect().contains(scaled.GetContentRect().ToSkRect());
     DrawRounded(holder, scaled.GetClipRect(), border_,
-                [&] { holder.DrawBitmapRect(image_, scaled.GetContentRect(), QORPaint()); });
+                [&] { holder.DrawBitmapRect(image_, scaled.GetContentRect(), Brush()); });
 }
 
 }  // namespace KIVO::QOR

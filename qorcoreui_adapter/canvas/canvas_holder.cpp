@@ -154,35 +154,35 @@ void CanvasHolder::SetTexture(const QORTexture& texture) {
 
 // Drawing. ---------------------------------------------------------------------------------------
 
-void CanvasHolder::DrawRect(const Rect& rect, const QORPaint& paint) {
+void CanvasHolder::DrawRect(const Rect& rect, const Brush& paint) {
     Draw<RectOpItem>(rect, paint);
 }
 
-void CanvasHolder::DrawCircle(float cx, float cy, float radius, const QORPaint& paint) {
+void CanvasHolder::DrawCircle(float cx, float cy, float radius, const Brush& paint) {
     Draw<CircleOpItem>(cx, cy, radius, paint);
 }
 
-void CanvasHolder::DrawOval(const Rect& oval, const QORPaint& paint) {
+void CanvasHolder::DrawOval(const Rect& oval, const Brush& paint) {
     Draw<OvalOpItem>(oval, paint);
 }
 
-void CanvasHolder::DrawRegion(const SkRegion& region, const QORPaint& paint) {
+void CanvasHolder::DrawRegion(const SkRegion& region, const Brush& paint) {
     Draw<RegionOpItem>(region, paint);
 }
 
-void CanvasHolder::DrawRoundRect(const Rect& rect, float rx, float ry, const QORPaint& paint) {
+void CanvasHolder::DrawRoundRect(const Rect& rect, float rx, float ry, const Brush& paint) {
     Draw<RoundRectOpItem>(rect, paint, rx, ry);
 }
 
-void CanvasHolder::DrawArc(const Rect& oval, const QORArc& arc, const QORPaint& paint) {
+void CanvasHolder::DrawArc(const Rect& oval, const QORArc& arc, const Brush& paint) {
     Draw<ArcOpItem>(oval, arc.startAngle, arc.sweepAngle, arc.useCenter, paint);
 }
 
-void CanvasHolder::DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint) {
+void CanvasHolder::DrawLine(const QORPoint& from, const QORPoint& to, const Brush& paint) {
     Draw<LineOpItem>(from, to, paint);
 }
 
-void CanvasHolder::DrawLines(const float* points, int count, int length, const QORPaint& paint) {
+void CanvasHolder::DrawLines(const float* points, int count, int length, const Brush& paint) {
     if (points == nullptr) {
         LogError("CanvasHolder: points array is null");
     } else if (mode_ == Mode::RECORDING) {
@@ -192,11 +192,11 @@ void CanvasHolder::DrawLines(const float* points, int count, int length, const Q
     }
 }
 
-void CanvasHolder::DrawPoint(float x, float y, const QORPaint& paint) {
+void CanvasHolder::DrawPoint(float x, float y, const Brush& paint) {
     Draw<PointOpItem>(x, y, paint);
 }
 
-void CanvasHolder::DrawPoints(int count, float* points, const QORPaint& paint) {
+void CanvasHolder::DrawPoints(int count, float* points, const Brush& paint) {
     std::unique_ptr<float[]> owned(points);
     if (mode_ == Mode::RECORDING) {
         CheckAndAddOp(new PointsOpItem(count, std::move(owned), paint));
@@ -205,11 +205,11 @@ void CanvasHolder::DrawPoints(int count, float* points, const QORPaint& paint) {
     }
 }
 
-void CanvasHolder::DrawPath(const QORPath* path, const QORPaint& paint) {
+void CanvasHolder::DrawPath(const QORPath* path, const Brush& paint) {
     Draw<PathOpItem>(*path, paint);
 }
 
-void CanvasHolder::DrawPaint(const QORPaint& paint) {
+void CanvasHolder::DrawPaint(const Brush& paint) {
     Draw<PaintOpItem>(paint);
 }
 
@@ -223,7 +223,7 @@ void CanvasHolder::ClearDraw() {
 
 void CanvasHolder::DrawVertices(SkVertices::VertexMode mode, float* positions, float* texCoords,
                                 int* colors, uint16_t* indices, int positionCount, int indexCount,
-                                const QORPaint& paint) {
+                                const Brush& paint) {
     auto item = std::make_unique<DrawVerticesOpItem>(
         mode, std::unique_ptr<float[]>(positions), std::unique_ptr<float[]>(texCoords),
         std::unique_ptr<int[]>(colors), std::unique_ptr<uint16_t[]>(indices), positionCount,
@@ -283,24 +283,23 @@ void CanvasHolder::DrawTextOnPath(const QORPaint& paint, const std::u16string& t
     Draw<PathTextOpItem>(paint, text, *path, hOffset, vOffset);
 }
 
-void CanvasHolder::DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const QORPaint& paint) {
+void CanvasHolder::DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const Brush& paint) {
     CheckAndAddOp(new TextBlobOpItem(paint, std::move(blob), x, y));
 }
 
 // Images. ----------------------------------------------------------------------------------------
 
-void CanvasHolder::DrawBitmap(const PlatformBitmap* bitmap, float x, float y,
-                              const QORPaint& paint) {
+void CanvasHolder::DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const Brush& paint) {
     Draw<BitmapOpItem>(bitmap, x, y, paint);
 }
 
 void CanvasHolder::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
-                                  const QORPaint& paint) {
+                                  const Brush& paint) {
     Draw<BitmapRectOpItem>(bitmap, destination, paint);
 }
 
 void CanvasHolder::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
-                                  const Rect& destination, const QORPaint& paint) {
+                                  const Rect& destination, const Brush& paint) {
     Draw<BitmapRectShapeOpItem>(bitmap, source, destination, paint);
 }
 
@@ -315,39 +314,39 @@ void CanvasHolder::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const 
 }
 
 void CanvasHolder::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center,
-                                  const Rect& destination, const QORPaint& paint) {
+                                  const Rect& destination, const Brush& paint) {
     Draw<BitmapNineOpItem>(bitmap, center, destination, paint);
 }
 
 void CanvasHolder::DrawBitmapLattice(const PlatformBitmap* bitmap,
                                      const PlatformCanvas::Lattice& lattice,
-                                     const Rect& destination, const QORPaint& paint) {
+                                     const Rect& destination, const Brush& paint) {
     Draw<BitmapLatticeOpItem>(bitmap, lattice, destination, paint);
 }
 
 void CanvasHolder::DrawDeformedPixelMap(const PlatformBitmap* bitmap,
                                         const PlatformCanvas::PixelMapDrawInfo& info,
-                                        int colorLength, int vertexLength, const QORPaint& paint) {
+                                        int colorLength, int vertexLength, const Brush& paint) {
     if (HoldsMesh(info, colorLength, vertexLength)) {
         Draw<DeformedPixelMapOpItem>(bitmap, info, paint);
     }
 }
 
 void CanvasHolder::DrawTexture(float x, float y, const QORTexture& texture) {
-    DrawTexture(x, y, texture, QORPaint());
+    DrawTexture(x, y, texture, Brush());
 }
 
-void CanvasHolder::DrawTexture(float x, float y, const QORTexture& texture, const QORPaint& paint) {
+void CanvasHolder::DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint) {
     Draw<TextureOpItem>(x, y, texture, paint);
 }
 
 void CanvasHolder::DrawTextureRect(const Rect& source, const Rect& destination,
-                                   const QORTexture& texture, const QORPaint& paint) {
+                                   const QORTexture& texture, const Brush& paint) {
     Draw<TextureRectOpItem>(source, destination, texture, paint);
 }
 
 void CanvasHolder::DrawChangelessTexture(float x, float y, const QORTexture& texture) {
-    Draw<ImageOpItem>(x, y, texture, QORPaint());
+    Draw<ImageOpItem>(x, y, texture, Brush());
 }
 
 // The state. -------------------------------------------------------------------------------------
@@ -356,7 +355,7 @@ int CanvasHolder::Save() {
     return SaveWith<SaveOpItem>();
 }
 
-int CanvasHolder::SaveLayer(const Rect& bounds, const QORPaint& paint) {
+int CanvasHolder::SaveLayer(const Rect& bounds, const Brush& paint) {
     return SaveWith<SaveLayerOpItem>(bounds, paint);
 }
 

@@ -54,11 +54,11 @@ public:
     /// Draws into the texture from now on. Does nothing for a holder made over a canvas.
     void SetTexture(const QORTexture& texture);
 
-    void DrawRect(const Rect& rect, const QORPaint& paint);
-    void DrawCircle(float cx, float cy, float radius, const QORPaint& paint);
-    void DrawOval(const Rect& oval, const QORPaint& paint);
-    void DrawRegion(const SkRegion& region, const QORPaint& paint);
-    void DrawRoundRect(const Rect& rect, float rx, float ry, const QORPaint& paint);
+    void DrawRect(const Rect& rect, const Brush& paint);
+    void DrawCircle(float cx, float cy, float radius, const Brush& paint);
+    void DrawOval(const Rect& oval, const Brush& paint);
+    void DrawRegion(const SkRegion& region, const Brush& paint);
+    void DrawRoundRect(const Rect& rect, float rx, float ry, const Brush& paint);
     void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
                   std::shared_ptr<Decoration> decoration);
     void DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
@@ -66,44 +66,43 @@ public:
     void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath* path,
                         float hOffset, float vOffset);
     /// Records in every mode: what the text renderer calls.
-    void DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const QORPaint& paint);
-    void DrawArc(const Rect& oval, const QORArc& arc, const QORPaint& paint);
+    void DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const Brush& paint);
+    void DrawArc(const Rect& oval, const QORArc& arc, const Brush& paint);
     /// `count` floats, four a line; nothing when the array's `length` is less.
-    void DrawLines(const float* points, int count, int length, const QORPaint& paint);
-    void DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint);
+    void DrawLines(const float* points, int count, int length, const Brush& paint);
+    void DrawLine(const QORPoint& from, const QORPoint& to, const Brush& paint);
     /// The lengths are those of the two arrays, in colours and in floats. A mesh that they do not
     /// hold is not drawn.
     void DrawDeformedPixelMap(const PlatformBitmap* bitmap,
                               const PlatformCanvas::PixelMapDrawInfo& info, int colorLength,
-                              int vertexLength, const QORPaint& paint);
-    void DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const QORPaint& paint);
-    void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
-                        const QORPaint& paint);
+                              int vertexLength, const Brush& paint);
+    void DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const Brush& paint);
+    void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination, const Brush& paint);
     void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source, const Rect& destination,
-                        const QORPaint& paint);
+                        const Brush& paint);
     void DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx, float cy,
                                float radius);
     void DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
                                   const Rect& destination, float rx, float ry);
     void DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center, const Rect& destination,
-                        const QORPaint& paint);
+                        const Brush& paint);
     void DrawBitmapLattice(const PlatformBitmap* bitmap, const PlatformCanvas::Lattice& lattice,
-                           const Rect& destination, const QORPaint& paint);
+                           const Rect& destination, const Brush& paint);
     void DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
                             const QORPoint& end, const QORPaint& paint);
-    void DrawPath(const QORPath* path, const QORPaint& paint);
+    void DrawPath(const QORPath* path, const Brush& paint);
     void DrawTexture(float x, float y, const QORTexture& texture);
-    void DrawTexture(float x, float y, const QORTexture& texture, const QORPaint& paint);
+    void DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint);
     void DrawTextureRect(const Rect& source, const Rect& destination, const QORTexture& texture,
-                         const QORPaint& paint);
+                         const Brush& paint);
     void DrawChangelessTexture(float x, float y, const QORTexture& texture);
-    void DrawPoint(float x, float y, const QORPaint& paint);
-    void DrawPaint(const QORPaint& paint);
+    void DrawPoint(float x, float y, const Brush& paint);
+    void DrawPaint(const Brush& paint);
     void DrawColor(uint32_t argb, SkBlendMode mode);
     /// Takes over the arrays, which were made with `new[]`, here and in DrawPoints.
     void DrawVertices(SkVertices::VertexMode mode, float* positions, float* texCoords, int* colors,
-                      uint16_t* indices, int positionCount, int indexCount, const QORPaint& paint);
-    void DrawPoints(int count, float* points, const QORPaint& paint);
+                      uint16_t* indices, int positionCount, int indexCount, const Brush& paint);
+    void DrawPoints(int count, float* points, const Brush& paint);
     void ClearDraw();
     void DrawPicture(sk_sp<SkPicture> picture);
     void DrawShadow(const QORPath* path, const PlatformCanvas::ShadowInfo& info);
@@ -113,7 +112,7 @@ public:
     /// These three answer the count before the call, for RestoreToCount. It starts at 0 while
     /// recording, else at 1.
     int Save();
-    int SaveLayer(const Rect& bounds, const QORPaint& paint);
+    int SaveLayer(const Rect& bounds, const Brush& paint);
     int SaveLayerAlpha(const Rect& bounds, int alpha);
     /// Does nothing when all saves were restored.
     void Restore();

@@ -1,5 +1,6 @@
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/prefetch.h"
@@ -24,7 +25,11 @@ void DrawCmdList::AddOpItem(OpItem* item) {
 
 std::vector<OpItem*> DrawCmdList::GetOpItems() const {
     std::lock_guard<std::recursive_mutex> lock(mutex_);
-    return items_;
+    return {items_.begin(), items_.end()};
+}
+
+bool DrawCmdList::KeepsWithin(const SkRect& area) const {
+    return std::ranges::all_of(items_, [&](const OpItem* item) { return item->KeepsWithin(area); });
 }
 
 void DrawCmdList::ClearOpItems() {
@@ -34,7 +39,7 @@ void DrawCmdList::ClearOpItems() {
 }
 
 void DrawCmdList::SwapOpItems(DrawCmdList& other) {
-    items_.swap(other.items_);
+    std::swap(items_, other.items_);
     std::swap(shared_, other.shared_);
 }
 
@@ -57,7 +62,7 @@ void DrawCmdList::PrefetchFirstItems() const {
 }
 
 void DrawCmdList::PrefetchItem(size_t index) const {
-    constexpr size_t USUAL_SIZE = sizeof(OpItem) + sizeof(QORPaint) + 2 * sizeof(Rect);
+    constexpr size_t USUAL_SIZE = sizeof(OpItem) + sizeof(Brush) + sizeof(Rect);
     if (index < items_.size()) {
         Prefetch(items_[index], USUAL_SIZE);
     }

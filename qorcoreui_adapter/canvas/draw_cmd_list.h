@@ -4,6 +4,10 @@
 #include <mutex>
 #include <vector>
 
+#include "base/small_vector.h"
+
+struct SkRect;
+
 namespace KIVO::QOR {
 
 class OpItem;
@@ -25,6 +29,8 @@ public:
     std::vector<OpItem*> GetOpItems() const;
     /// For a list that no other thread uses.
     bool IsEmpty() const { return items_.empty(); }
+    /// Whether such a list can be played without a save and a clip to `area` around it.
+    bool KeepsWithin(const SkRect& area) const;
     /// Calls `visit(OpItem&)` for each item of such a list, in order: the way to play it.
     template <typename Visit>
     void ForEachOpItem(const Visit& visit) const {
@@ -50,8 +56,8 @@ private:
     /// costs more than all else that the engine adds to Skia's work.
     void PrefetchItem(size_t index) const;
 
-    std::vector<OpItem*> items_;
-    bool shared_ = false;  // the recording is complete
+    SmallVector<OpItem*, 2> items_;  // most layers draw one or two things
+    bool shared_ = false;            // the recording is complete
     mutable std::recursive_mutex mutex_;
 };
 

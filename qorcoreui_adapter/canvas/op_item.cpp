@@ -4,7 +4,7 @@ namespace KIVO::QOR {
 
 void OpItem::ApplyLayerAlpha(float alpha, bool keepRecorded) {
     // The paint is the item's own.
-    QORPaint* paint = const_cast<QORPaint*>(GetPaint());
+    Brush* paint = const_cast<Brush*>(GetPaint());
     if (paint == nullptr) {
         return;
     }

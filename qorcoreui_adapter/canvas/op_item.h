@@ -31,7 +31,10 @@ public:
     /// Makes the recorded call on `canvas`.
     virtual void Processing(PlatformCanvas& canvas) const = 0;
     /// The paint of the call; null when it takes none.
-    virtual const QORPaint* GetPaint() const { return nullptr; }
+    virtual const Brush* GetPaint() const { return nullptr; }
+    /// Whether the call is known to draw nothing outside `area`, and to leave the canvas's matrix
+    /// and clip alone.
+    virtual bool KeepsWithin(const SkRect& /*area*/) const { return false; }
 
     int GetType() const { return type_; }
 

@@ -5,7 +5,7 @@
 
 namespace KIVO::QOR {
 
-LinesOpItem::LinesOpItem(const float* points, int count, int length, const QORPaint& paint)
+LinesOpItem::LinesOpItem(const float* points, int count, int length, const Brush& paint)
     : OpItem(count <= length ? DRAW_WITH_PAINT : INVALID), paint_(paint) {
     if (GetType() != INVALID) {
         points_.assign(points, points + std::max(count, 0));
@@ -17,7 +17,7 @@ void LinesOpItem::Processing(PlatformCanvas& canvas) const {
     canvas.DrawLines(points_.data(), count, count, paint_);
 }
 
-PointsOpItem::PointsOpItem(int count, std::unique_ptr<float[]> points, const QORPaint& paint)
+PointsOpItem::PointsOpItem(int count, std::unique_ptr<float[]> points, const Brush& paint)
     : OpItem(DRAW_WITH_PAINT), count_(count), points_(std::move(points)), paint_(paint) {}
 
 void PointsOpItem::Processing(PlatformCanvas& canvas) const {
@@ -29,7 +29,7 @@ DrawVerticesOpItem::DrawVerticesOpItem(SkVertices::VertexMode mode,
                                        std::unique_ptr<float[]> texCoords,
                                        std::unique_ptr<int[]> colors,
                                        std::unique_ptr<uint16_t[]> indices, int positionCount,
-                                       int indexCount, const QORPaint& paint)
+                                       int indexCount, const Brush& paint)
     : OpItem(DRAW_WITH_PAINT),
       mode_(mode),
       positions_(std::move(positions)),

@@ -15,11 +15,11 @@ constexpr auto Overload(void (PlatformCanvas::*operation)(Parameters...)) {
 
 // What a canvas holder records: one kind of item for each of its calls.
 
-using RectOpItem = RecordedCall<&PlatformCanvas::DrawRect>;
-using CircleOpItem = RecordedCall<&PlatformCanvas::DrawCircle>;
-using OvalOpItem = RecordedCall<&PlatformCanvas::DrawOval>;
+using RectOpItem = RecordedShape<&PlatformCanvas::DrawRect>;
+using CircleOpItem = RecordedShape<&PlatformCanvas::DrawCircle>;
+using OvalOpItem = RecordedShape<&PlatformCanvas::DrawOval>;
 using RegionOpItem = RecordedCall<&PlatformCanvas::DrawRegion>;
-using RoundRectOpItem = RecordedCall<&PlatformCanvas::DrawRoundRect>;
+using RoundRectOpItem = RecordedShape<&PlatformCanvas::DrawRoundRect>;
 using ArcOpItem = RecordedCall<&PlatformCanvas::DrawArc>;
 using LineOpItem = RecordedCall<&PlatformCanvas::DrawLine>;
 using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
@@ -34,11 +34,11 @@ using PictureOpItem = RecordedCall<&PlatformCanvas::DrawPicture, OpItem::DRAW>;
 using TextBlobOpItem = RecordedCall<&PlatformCanvas::DrawTextBlob>;
 using PathTextOpItem = RecordedCall<&PlatformCanvas::DrawTextOnPath>;
 
-using BitmapOpItem = RecordedCall<&PlatformCanvas::DrawBitmap>;
-using BitmapRectOpItem = RecordedCall<Overload<const PlatformBitmap*, const Rect&, const QORPaint&>(
+using BitmapOpItem = RecordedShape<&PlatformCanvas::DrawBitmap>;
+using BitmapRectOpItem = RecordedShape<Overload<const PlatformBitmap*, const Rect&, const Brush&>(
     &PlatformCanvas::DrawBitmapRect)>;
 using BitmapRectShapeOpItem =
-    RecordedCall<Overload<const PlatformBitmap*, const Rect&, const Rect&, const QORPaint&>(
+    RecordedCall<Overload<const PlatformBitmap*, const Rect&, const Rect&, const Brush&>(
         &PlatformCanvas::DrawBitmapRect)>;
 using BitmapNineOpItem = RecordedCall<&PlatformCanvas::DrawBitmapNine>;
 using BitmapLatticeOpItem = RecordedCall<&PlatformCanvas::DrawBitmapLattice>;
@@ -76,27 +76,27 @@ using ClipPathOpItem = RecordedCall<&PlatformCanvas::ClipPath, OpItem::CLIP>;
 class LinesOpItem : public OpItem {
 public:
     /// Copies the points. More of them than the array holds give an item that cannot be played.
-    LinesOpItem(const float* points, int count, int length, const QORPaint& paint);
+    LinesOpItem(const float* points, int count, int length, const Brush& paint);
 
     void Processing(PlatformCanvas& canvas) const override;
-    const QORPaint* GetPaint() const override { return &paint_; }
+    const Brush* GetPaint() const override { return &paint_; }
 
 private:
     std::vector<float> points_;
-    QORPaint paint_;
+    Brush paint_;
 };
 
 class PointsOpItem : public OpItem {
 public:
-    PointsOpItem(int count, std::unique_ptr<float[]> points, const QORPaint& paint);
+    PointsOpItem(int count, std::unique_ptr<float[]> points, const Brush& paint);
 
     void Processing(PlatformCanvas& canvas) const override;
-    const QORPaint* GetPaint() const override { return &paint_; }
+    const Brush* GetPaint() const override { return &paint_; }
 
 private:
     int count_;
     std::unique_ptr<float[]> points_;
-    QORPaint paint_;
+    Brush paint_;
 };
 
 class DrawVerticesOpItem : public OpItem {
@@ -104,10 +104,10 @@ public:
     DrawVerticesOpItem(SkVertices::VertexMode mode, std::unique_ptr<float[]> positions,
                        std::unique_ptr<float[]> texCoords, std::unique_ptr<int[]> colors,
                        std::unique_ptr<uint16_t[]> indices, int positionCount, int indexCount,
-                       const QORPaint& paint);
+                       const Brush& paint);
 
     void Processing(PlatformCanvas& canvas) const override;
-    const QORPaint* GetPaint() const override { return &paint_; }
+    const Brush* GetPaint() const override { return &paint_; }
 
 private:
     SkVertices::VertexMode mode_;
@@ -117,7 +117,7 @@ private:
     std::unique_ptr<uint16_t[]> indices_;
     int positionCount_;
     int indexCount_;
-    QORPaint paint_;
+    Brush paint_;
 };
 
 }  // namespace KIVO::QOR

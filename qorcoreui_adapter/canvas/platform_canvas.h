@@ -82,11 +82,11 @@ public:
 
     virtual ~PlatformCanvas() = default;
 
-    virtual void DrawRect(const Rect& rect, const QORPaint& paint) = 0;
-    virtual void DrawCircle(float cx, float cy, float radius, const QORPaint& paint) = 0;
-    virtual void DrawOval(const Rect& oval, const QORPaint& paint) = 0;
-    virtual void DrawRegion(const SkRegion& region, const QORPaint& paint) = 0;
-    virtual void DrawRoundRect(const Rect& rect, const QORPaint& paint, float rx, float ry) = 0;
+    virtual void DrawRect(const Rect& rect, const Brush& paint) = 0;
+    virtual void DrawCircle(float cx, float cy, float radius, const Brush& paint) = 0;
+    virtual void DrawOval(const Rect& oval, const Brush& paint) = 0;
+    virtual void DrawRegion(const SkRegion& region, const Brush& paint) = 0;
+    virtual void DrawRoundRect(const Rect& rect, const Brush& paint, float rx, float ry) = 0;
     virtual void DrawText(const QORPaint& paint, const std::string& utf8, float x, float y) = 0;
     /// One line feed at the end is not drawn.
     virtual void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
@@ -97,40 +97,39 @@ public:
                           float y, std::shared_ptr<Decoration> decoration) = 0;
     virtual void DrawTextOnPath(const QORPaint& paint, const std::u16string& text,
                                 const QORPath& path, float hOffset, float vOffset) = 0;
-    virtual void DrawTextBlob(const QORPaint& paint, sk_sp<SkTextBlob> blob, float x, float y) = 0;
+    virtual void DrawTextBlob(const Brush& paint, sk_sp<SkTextBlob> blob, float x, float y) = 0;
     virtual void DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
-                         const QORPaint& paint) = 0;
+                         const Brush& paint) = 0;
     /// `count` floats, four a line; nothing when the array's `length` is less.
-    virtual void DrawLines(const float* points, int count, int length, const QORPaint& paint) = 0;
-    virtual void DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint) = 0;
+    virtual void DrawLines(const float* points, int count, int length, const Brush& paint) = 0;
+    virtual void DrawLine(const QORPoint& from, const QORPoint& to, const Brush& paint) = 0;
     virtual void DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
-                                      const QORPaint& paint) = 0;
-    virtual void DrawBitmap(const PlatformBitmap* bitmap, float x, float y,
-                            const QORPaint& paint) = 0;
+                                      const Brush& paint) = 0;
+    virtual void DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const Brush& paint) = 0;
     virtual void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
-                                const QORPaint& paint) = 0;
+                                const Brush& paint) = 0;
     virtual void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
-                                const Rect& destination, const QORPaint& paint) = 0;
+                                const Rect& destination, const Brush& paint) = 0;
     virtual void DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx,
                                        float cy, float radius) = 0;
     virtual void DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
                                           const Rect& destination, float rx, float ry) = 0;
     /// `center` is the part of the image that stretches.
     virtual void DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center,
-                                const Rect& destination, const QORPaint& paint) = 0;
+                                const Rect& destination, const Brush& paint) = 0;
     virtual void DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
-                                   const Rect& destination, const QORPaint& paint) = 0;
+                                   const Rect& destination, const Brush& paint) = 0;
     /// Fills the polygon with the paint's two gradient colours, from `start` to `end`.
     virtual void DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
                                     const QORPoint& end, const QORPaint& paint) = 0;
-    virtual void DrawPath(const QORPath& path, const QORPaint& paint) = 0;
+    virtual void DrawPath(const QORPath& path, const Brush& paint) = 0;
     virtual void ClipRect(const Rect& rect) = 0;
     virtual void ClipRRect(const Rect& rect, const Border& border) = 0;
     /// Any operation but DIFFERENCE intersects.
     virtual void ClipRegion(const Rect& rect, ClipOp op) = 0;
     /// These three answer the count before the call, for RestoreToCount. It starts at 1.
     virtual int Save() = 0;
-    virtual int SaveLayer(const Rect& bounds, const QORPaint& paint) = 0;
+    virtual int SaveLayer(const Rect& bounds, const Brush& paint) = 0;
     virtual int SaveLayerAlpha(const Rect& bounds, int alpha) = 0;
     virtual void Restore() = 0;
     virtual void SetMatrix(const SkMatrix& matrix) = 0;
@@ -152,24 +151,23 @@ public:
     /// Any operation but INTERSECT subtracts, here and in ClipRect.
     virtual void ClipPath(const QORPath& path, ClipOp op, bool antiAlias) = 0;
     virtual void ClipRect(const Rect& rect, ClipOp op) = 0;
-    virtual void DrawTexture(float x, float y, const QORTexture& texture,
-                             const QORPaint& paint) = 0;
+    virtual void DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint) = 0;
     virtual void DrawTextureRect(const Rect& source, const Rect& destination,
-                                 const QORTexture& texture, const QORPaint& paint) = 0;
+                                 const QORTexture& texture, const Brush& paint) = 0;
     /// Draws the picture that the texture took of itself.
     virtual void DrawTextureWithImage(float x, float y, const QORTexture& texture,
-                                      const QORPaint& paint) = 0;
-    virtual void DrawPoint(float x, float y, const QORPaint& paint) = 0;
+                                      const Brush& paint) = 0;
+    virtual void DrawPoint(float x, float y, const Brush& paint) = 0;
     /// `count` points, two floats each.
-    virtual void DrawPoints(int count, const float* points, const QORPaint& paint) = 0;
-    virtual void DrawPaint(const QORPaint& paint) = 0;
+    virtual void DrawPoints(int count, const float* points, const Brush& paint) = 0;
+    virtual void DrawPaint(const Brush& paint) = 0;
     virtual void DrawColor(uint32_t argb, SkBlendMode mode) = 0;
     virtual void Skew(float sx, float sy) = 0;
     /// `positionCount` counts floats, two a vertex. Absent arrays are null. The colours are
     /// multiplied by the paint's shader, if it has one.
     virtual void DrawVertices(SkVertices::VertexMode mode, const float* positions,
                               const float* texCoords, const int* colors, const uint16_t* indices,
-                              int positionCount, int indexCount, const QORPaint& paint) = 0;
+                              int positionCount, int indexCount, const Brush& paint) = 0;
     /// Makes everything within the clip transparent.
     virtual void Clear() = 0;
     /// Draws into the texture from now on, with which it shares the pixels. One without pixels

@@ -30,16 +30,47 @@ public:
         std::apply([&](const auto&... kept) { (canvas.*OPERATION)(Kept::Give(kept)...); }, kept_);
     }
 
-    const QORPaint* GetPaint() const override {
-        if constexpr ((std::is_same_v<Parameters, const QORPaint&> || ...)) {
+    const Brush* GetPaint() const override {
+        if constexpr ((std::is_same_v<Parameters, const Brush&> || ...)) {
+            return &std::get<Brush>(kept_);
+        } else if constexpr ((std::is_same_v<Parameters, const QORPaint&> || ...)) {
             return &std::get<QORPaint>(kept_);
         } else {
             return nullptr;
         }
     }
 
-private:
+protected:
     std::tuple<std::decay_t<decltype(Kept::Keep(std::declval<Parameters>()))>...> kept_;
+};
+
+/// The same for an operation that fills one shape, which tells where it draws.
+template <auto OPERATION>
+class RecordedShape final : public RecordedCall<OPERATION> {
+public:
+    using RecordedCall<OPERATION>::RecordedCall;
+
+    bool KeepsWithin(const SkRect& area) const override {
+        const auto bounds = [](const auto&... kept) { return GetBounds(kept...); };
+        return std::get<Brush>(this->kept_).KeepsToShape() &&
+               area.contains(std::apply(bounds, this->kept_));
+    }
+
+private:
+    // By the arguments that the operations keep.
+    static SkRect GetBounds(const Rect& rect, const Brush&, float /*rx*/ = 0, float /*ry*/ = 0) {
+        return rect.ToSkRect();
+    }
+    static SkRect GetBounds(float cx, float cy, float radius, const Brush&) {
+        return {cx - radius, cy - radius, cx + radius, cy + radius};
+    }
+    static SkRect GetBounds(const Kept::Bitmap& bitmap, float x, float y, const Brush&) {
+        return bitmap.image != nullptr ? SkRect::Make(bitmap.image->bounds()).makeOffset(x, y)
+                                       : SkRect::MakeEmpty();
+    }
+    static SkRect GetBounds(const Kept::Bitmap&, const Rect& destination, const Brush&) {
+        return destination.ToSkRect();
+    }
 };
 
 }  // namespace KIVO::QOR

@@ -31,9 +31,6 @@ public:
     void SetClipFlag(bool clip) { clip_ = clip; }
     /// Whether the layer's alpha multiplies the alpha of what was drawn, or replaces it.
     bool IsAlphaFromItems() const { return alphaFromItems_; }
-    /// Whether the last drawing is known to keep within the task's size and to leave the canvas's
-    /// matrix and clip alone. It can be played without a save and a clip around it.
-    bool StaysInArea() const { return staysInArea_; }
 
     /// What both cover: the origin keeps its fraction, the size loses it.
     static Rect IntersectRect(const Rect& a, const Rect& b);
@@ -54,7 +51,6 @@ protected:
     int width_ = 0;
     int height_ = 0;
     bool alphaFromItems_ = false;
-    bool staysInArea_ = false;
     bool clip_ = false;
 };
 

@@ -49,7 +49,7 @@ int SkiaCanvas::Save() {
     return canvas_ != nullptr ? canvas_->save() : 0;
 }
 
-int SkiaCanvas::SaveLayer(const Rect& bounds, const QORPaint& paint) {
+int SkiaCanvas::SaveLayer(const Rect& bounds, const Brush& paint) {
     return canvas_ != nullptr ? canvas_->saveLayer(bounds.ToSkRect(), &paint.GetSkPaint()) : 0;
 }
 

@@ -23,11 +23,11 @@ public:
     /// Logs and draws nothing when there is no canvas.
     static void DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowInfo& info);
 
-    void DrawRect(const Rect& rect, const QORPaint& paint) override;
-    void DrawCircle(float cx, float cy, float radius, const QORPaint& paint) override;
-    void DrawOval(const Rect& oval, const QORPaint& paint) override;
-    void DrawRegion(const SkRegion& region, const QORPaint& paint) override;
-    void DrawRoundRect(const Rect& rect, const QORPaint& paint, float rx, float ry) override;
+    void DrawRect(const Rect& rect, const Brush& paint) override;
+    void DrawCircle(float cx, float cy, float radius, const Brush& paint) override;
+    void DrawOval(const Rect& oval, const Brush& paint) override;
+    void DrawRegion(const SkRegion& region, const Brush& paint) override;
+    void DrawRoundRect(const Rect& rect, const Brush& paint, float rx, float ry) override;
     void DrawText(const QORPaint& paint, const std::string& utf8, float x, float y) override;
     void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
                   std::shared_ptr<Decoration> decoration) override;
@@ -37,34 +37,34 @@ public:
                   std::shared_ptr<Decoration> decoration) override;
     void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath& path,
                         float hOffset, float vOffset) override;
-    void DrawTextBlob(const QORPaint& paint, sk_sp<SkTextBlob> blob, float x, float y) override;
+    void DrawTextBlob(const Brush& paint, sk_sp<SkTextBlob> blob, float x, float y) override;
     void DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
-                 const QORPaint& paint) override;
-    void DrawLines(const float* points, int count, int length, const QORPaint& paint) override;
-    void DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint) override;
+                 const Brush& paint) override;
+    void DrawLines(const float* points, int count, int length, const Brush& paint) override;
+    void DrawLine(const QORPoint& from, const QORPoint& to, const Brush& paint) override;
     void DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
-                              const QORPaint& paint) override;
-    void DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const QORPaint& paint) override;
+                              const Brush& paint) override;
+    void DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const Brush& paint) override;
     void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
-                        const QORPaint& paint) override;
+                        const Brush& paint) override;
     void DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source, const Rect& destination,
-                        const QORPaint& paint) override;
+                        const Brush& paint) override;
     void DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx, float cy,
                                float radius) override;
     void DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
                                   const Rect& destination, float rx, float ry) override;
     void DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center, const Rect& destination,
-                        const QORPaint& paint) override;
+                        const Brush& paint) override;
     void DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
-                           const Rect& destination, const QORPaint& paint) override;
+                           const Rect& destination, const Brush& paint) override;
     void DrawPolylineShadow(const std::vector<QORPoint>& points, const QORPoint& start,
                             const QORPoint& end, const QORPaint& paint) override;
-    void DrawPath(const QORPath& path, const QORPaint& paint) override;
+    void DrawPath(const QORPath& path, const Brush& paint) override;
     void ClipRect(const Rect& rect) override;
     void ClipRRect(const Rect& rect, const Border& border) override;
     void ClipRegion(const Rect& rect, ClipOp op) override;
     int Save() override;
-    int SaveLayer(const Rect& bounds, const QORPaint& paint) override;
+    int SaveLayer(const Rect& bounds, const Brush& paint) override;
     int SaveLayerAlpha(const Rect& bounds, int alpha) override;
     void Restore() override;
     void SetMatrix(const SkMatrix& matrix) override;
@@ -82,19 +82,19 @@ public:
     void Rotate(float degrees, float px, float py) override;
     void ClipPath(const QORPath& path, ClipOp op, bool antiAlias) override;
     void ClipRect(const Rect& rect, ClipOp op) override;
-    void DrawTexture(float x, float y, const QORTexture& texture, const QORPaint& paint) override;
+    void DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint) override;
     void DrawTextureRect(const Rect& source, const Rect& destination, const QORTexture& texture,
-                         const QORPaint& paint) override;
+                         const Brush& paint) override;
     void DrawTextureWithImage(float x, float y, const QORTexture& texture,
-                              const QORPaint& paint) override;
-    void DrawPoint(float x, float y, const QORPaint& paint) override;
-    void DrawPoints(int count, const float* points, const QORPaint& paint) override;
-    void DrawPaint(const QORPaint& paint) override;
+                              const Brush& paint) override;
+    void DrawPoint(float x, float y, const Brush& paint) override;
+    void DrawPoints(int count, const float* points, const Brush& paint) override;
+    void DrawPaint(const Brush& paint) override;
     void DrawColor(uint32_t argb, SkBlendMode mode) override;
     void Skew(float sx, float sy) override;
     void DrawVertices(SkVertices::VertexMode mode, const float* positions, const float* texCoords,
                       const int* colors, const uint16_t* indices, int positionCount, int indexCount,
-                      const QORPaint& paint) override;
+                      const Brush& paint) override;
     void Clear() override;
     void Reset(const QORTexture& texture) override;
     SkRect GetLocalClipBounds() const override;
@@ -107,16 +107,16 @@ public:
 private:
     /// Calls `draw(const SkPaint&)` for the shadow and for the thing itself, if there is a canvas.
     template <typename Call>
-    void Draw(const QORPaint& paint, const Call& draw, ShadowOf kind = ShadowOf::SHAPE) {
+    void Draw(const Brush& paint, const Call& draw, ShadowOf kind = ShadowOf::SHAPE) {
         if (canvas_ != nullptr) {
             DrawWithShadow(*canvas_, paint, draw, kind);
         }
     }
-    void DrawImage(const sk_sp<SkImage>& image, float x, float y, const QORPaint& paint);
+    void DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint);
     /// The part `source` of the image.
     void DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,
-                   const QORPaint& paint);
-    void DrawSkVertices(const sk_sp<SkVertices>& vertices, const QORPaint& paint);
+                   const Brush& paint);
+    void DrawSkVertices(const sk_sp<SkVertices>& vertices, const Brush& paint);
     sk_sp<SkImage> MakeImage(const QORTexture& texture) const;
 
     SkCanvas* canvas_ = nullptr;

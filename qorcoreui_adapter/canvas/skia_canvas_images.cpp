@@ -18,7 +18,7 @@ sk_sp<SkImage> ImageOf(const PlatformBitmap* bitmap) {
 }
 
 /// For the draws that take nothing finer.
-SkFilterMode FilterOf(const QORPaint& paint) {
+SkFilterMode FilterOf(const Brush& paint) {
     return paint.GetFilterQuality() > 0 ? SkFilterMode::kLinear : SkFilterMode::kNearest;
 }
 
@@ -128,7 +128,7 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
 
 }  // namespace
 
-void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const QORPaint& paint) {
+void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint) {
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
@@ -138,7 +138,7 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const 
 }
 
 void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,
-                           const QORPaint& paint) {
+                           const Brush& paint) {
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
@@ -149,12 +149,12 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const Rect& source, cons
         ShadowOf::PICTURE);
 }
 
-void SkiaCanvas::DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const QORPaint& paint) {
+void SkiaCanvas::DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const Brush& paint) {
     DrawImage(ImageOf(bitmap), x, y, paint);
 }
 
 void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
-                                const QORPaint& paint) {
+                                const Brush& paint) {
     const sk_sp<SkImage> image = ImageOf(bitmap);
     Draw(
         paint,
@@ -165,7 +165,7 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destin
 }
 
 void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
-                                const Rect& destination, const QORPaint& paint) {
+                                const Rect& destination, const Brush& paint) {
     DrawImage(ImageOf(bitmap), source, destination, paint);
 }
 
@@ -189,7 +189,7 @@ void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Re
 }
 
 void SkiaCanvas::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center,
-                                const Rect& destination, const QORPaint& paint) {
+                                const Rect& destination, const Brush& paint) {
     const sk_sp<SkImage> image = ImageOf(bitmap);
     Draw(
         paint,
@@ -201,7 +201,7 @@ void SkiaCanvas::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center
 }
 
 void SkiaCanvas::DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
-                                   const Rect& destination, const QORPaint& paint) {
+                                   const Rect& destination, const Brush& paint) {
     const sk_sp<SkImage> image = ImageOf(bitmap);
     const SkiaLattice cells(lattice);
     Draw(
@@ -214,12 +214,12 @@ void SkiaCanvas::DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& 
 }
 
 void SkiaCanvas::DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
-                                      const QORPaint& paint) {
+                                      const Brush& paint) {
     const sk_sp<SkImage> image = ImageOf(bitmap);
     if (image == nullptr || info.vertices == nullptr || info.CountVertices() == 0) {
         return;
     }
-    QORPaint filled(paint);
+    Brush filled(paint);
     filled.GetSkPaint().setShader(
         image->makeShader(SkTileMode::kClamp, SkTileMode::kClamp, paint.GetSampling()));
     DrawSkVertices(MakeMesh(info, *image), filled);
@@ -242,17 +242,17 @@ sk_sp<SkImage> SkiaCanvas::MakeImage(const QORTexture& texture) const {
     return SkImage::MakeFromRaster(pixels, nullptr, nullptr);
 }
 
-void SkiaCanvas::DrawTexture(float x, float y, const QORTexture& texture, const QORPaint& paint) {
+void SkiaCanvas::DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint) {
     DrawImage(MakeImage(texture), x, y, paint);
 }
 
 void SkiaCanvas::DrawTextureRect(const Rect& source, const Rect& destination,
-                                 const QORTexture& texture, const QORPaint& paint) {
+                                 const QORTexture& texture, const Brush& paint) {
     DrawImage(MakeImage(texture), source, destination, paint);
 }
 
 void SkiaCanvas::DrawTextureWithImage(float x, float y, const QORTexture& texture,
-                                      const QORPaint& paint) {
+                                      const Brush& paint) {
     DrawImage(QORSkiaTexture::Of(texture).GetSkImage(), x, y, paint);
 }
 

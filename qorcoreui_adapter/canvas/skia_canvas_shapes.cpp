@@ -49,29 +49,29 @@ float LimitTurns(float sweepAngle) {
 
 }  // namespace
 
-void SkiaCanvas::DrawRect(const Rect& rect, const QORPaint& paint) {
+void SkiaCanvas::DrawRect(const Rect& rect, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawRect(rect.ToSkRect(), skPaint); });
 }
 
-void SkiaCanvas::DrawCircle(float cx, float cy, float radius, const QORPaint& paint) {
+void SkiaCanvas::DrawCircle(float cx, float cy, float radius, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawCircle(cx, cy, radius, skPaint); });
 }
 
-void SkiaCanvas::DrawOval(const Rect& oval, const QORPaint& paint) {
+void SkiaCanvas::DrawOval(const Rect& oval, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawOval(oval.ToSkRect(), skPaint); });
 }
 
-void SkiaCanvas::DrawRegion(const SkRegion& region, const QORPaint& paint) {
+void SkiaCanvas::DrawRegion(const SkRegion& region, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawRegion(region, skPaint); });
 }
 
-void SkiaCanvas::DrawRoundRect(const Rect& rect, const QORPaint& paint, float rx, float ry) {
+void SkiaCanvas::DrawRoundRect(const Rect& rect, const Brush& paint, float rx, float ry) {
     Draw(paint,
          [&](const SkPaint& skPaint) { canvas_->drawRoundRect(rect.ToSkRect(), rx, ry, skPaint); });
 }
 
 void SkiaCanvas::DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
-                         const QORPaint& paint) {
+                         const Brush& paint) {
     if (!std::isfinite(startAngle) || !std::isfinite(sweepAngle)) {
         return;
     }
@@ -83,17 +83,17 @@ void SkiaCanvas::DrawArc(const Rect& oval, float startAngle, float sweepAngle, b
     });
 }
 
-void SkiaCanvas::DrawPath(const QORPath& path, const QORPaint& paint) {
+void SkiaCanvas::DrawPath(const QORPath& path, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawPath(QORPathSkia::Of(path), skPaint); });
 }
 
-void SkiaCanvas::DrawLine(const QORPoint& from, const QORPoint& to, const QORPaint& paint) {
+void SkiaCanvas::DrawLine(const QORPoint& from, const QORPoint& to, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) {
         canvas_->drawLine(ToSkPoint(from), ToSkPoint(to), skPaint);
     });
 }
 
-void SkiaCanvas::DrawLines(const float* points, int count, int length, const QORPaint& paint) {
+void SkiaCanvas::DrawLines(const float* points, int count, int length, const Brush& paint) {
     if (points == nullptr || count > length || count <= 0) {
         return;
     }
@@ -102,11 +102,11 @@ void SkiaCanvas::DrawLines(const float* points, int count, int length, const QOR
     });
 }
 
-void SkiaCanvas::DrawPoint(float x, float y, const QORPaint& paint) {
+void SkiaCanvas::DrawPoint(float x, float y, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawPoint(x, y, skPaint); });
 }
 
-void SkiaCanvas::DrawPoints(int count, const float* points, const QORPaint& paint) {
+void SkiaCanvas::DrawPoints(int count, const float* points, const Brush& paint) {
     if (points == nullptr || count <= 0) {
         return;
     }
@@ -115,7 +115,7 @@ void SkiaCanvas::DrawPoints(int count, const float* points, const QORPaint& pain
     });
 }
 
-void SkiaCanvas::DrawPaint(const QORPaint& paint) {
+void SkiaCanvas::DrawPaint(const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) { canvas_->drawPaint(skPaint); });
 }
 
@@ -146,7 +146,7 @@ void SkiaCanvas::DrawPolylineShadow(const std::vector<QORPoint>& points, const Q
         colors[i] = static_cast<SkColor>(given[i]);
     }
     const SkPoint ends[] = {ToSkPoint(start), ToSkPoint(end)};
-    QORPaint filled(paint);
+    Brush filled(paint);
     filled.GetSkPaint().setShader(
         SkGradientShader::MakeLinear(ends, colors.data(), nullptr, 2, SkTileMode::kClamp));
 
@@ -159,7 +159,7 @@ void SkiaCanvas::DrawPolylineShadow(const std::vector<QORPoint>& points, const Q
 
 void SkiaCanvas::DrawVertices(SkVertices::VertexMode mode, const float* positions,
                               const float* texCoords, const int* colors, const uint16_t* indices,
-                              int positionCount, int indexCount, const QORPaint& paint) {
+                              int positionCount, int indexCount, const Brush& paint) {
     const int vertexCount = positionCount / 2;
     if (indices == nullptr) {
         indexCount = 0;
@@ -173,7 +173,7 @@ void SkiaCanvas::DrawVertices(SkVertices::VertexMode mode, const float* position
         paint);
 }
 
-void SkiaCanvas::DrawSkVertices(const sk_sp<SkVertices>& vertices, const QORPaint& paint) {
+void SkiaCanvas::DrawSkVertices(const sk_sp<SkVertices>& vertices, const Brush& paint) {
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
@@ -240,7 +240,7 @@ void SkiaCanvas::DrawTextOnPath(const QORPaint& paint, const std::u16string& tex
     }
 }
 
-void SkiaCanvas::DrawTextBlob(const QORPaint& paint, sk_sp<SkTextBlob> blob, float x, float y) {
+void SkiaCanvas::DrawTextBlob(const Brush& paint, sk_sp<SkTextBlob> blob, float x, float y) {
     if (blob == nullptr) {
         return;
     }

@@ -55,14 +55,12 @@ void PlatformBitmap::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& de
     SetFakeSize(image == nullptr ? 0 : image->width(), image == nullptr ? 0 : image->height());
 }
 
-int PlatformBitmap::GetWidth() const {
+SizeT<int> PlatformBitmap::GetSize() const {
     const sk_sp<SkImage> image = GetSkImage();
-    return image == nullptr ? width_ : image->width();
-}
-
-int PlatformBitmap::GetHeight() const {
-    const sk_sp<SkImage> image = GetSkImage();
-    return image == nullptr ? height_ : image->height();
+    if (image == nullptr) {
+        return {width_, height_};
+    }
+    return {image->width(), image->height()};
 }
 
 Media::PixelMap* PlatformBitmap::GetPixelMap() const {

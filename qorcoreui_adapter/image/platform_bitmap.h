@@ -5,6 +5,7 @@
 
 #include "include/core/SkImage.h"
 #include "platform/image/pixel_map.h"
+#include "qorcoreui_adapter/geometry/rect.h"
 
 namespace KIVO::QOR {
 
@@ -33,8 +34,9 @@ public:
     /// Takes over what the decoder has decoded. There is no pixel map then.
     void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder);
 
-    int GetWidth() const;
-    int GetHeight() const;
+    SizeT<int> GetSize() const;
+    int GetWidth() const { return GetSize().width; }
+    int GetHeight() const { return GetSize().height; }
     /// Null when there is none.
     Media::PixelMap* GetPixelMap() const;
     /// What the canvas draws; null while there is no image.

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-SkPaint MakeShadowPaint(const QORPaint& paint, ShadowOf kind) {
+SkPaint MakeShadowPaint(const Brush& paint, ShadowOf kind) {
     const QORBlurDrawLooper& shadow = paint.GetShadow();
     const float sigma = BlurRadiusToSigma(shadow.radius);
     SkPaint blurred = paint.GetSkPaint();

@@ -9,12 +9,12 @@ namespace KIVO::QOR {
 enum class ShadowOf { SHAPE, PICTURE };
 
 /// What draws the paint's shadow: blurred, and all in the shadow's colour.
-SkPaint MakeShadowPaint(const QORPaint& paint, ShadowOf kind);
+SkPaint MakeShadowPaint(const Brush& paint, ShadowOf kind);
 
 /// Calls `draw(const SkPaint&)` for the paint's shadow, if it casts one, and then for the thing
-/// itself. Every drawing with a QORPaint goes through here.
+/// itself. Every drawing with a paint goes through here.
 template <typename Draw>
-void DrawWithShadow(SkCanvas& canvas, const QORPaint& paint, const Draw& draw,
+void DrawWithShadow(SkCanvas& canvas, const Brush& paint, const Draw& draw,
                     ShadowOf kind = ShadowOf::SHAPE) {
     const QORBlurDrawLooper& shadow = paint.GetShadow();
     if (shadow.radius > 0) {

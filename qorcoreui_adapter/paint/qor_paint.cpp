@@ -4,11 +4,9 @@
 
 #include "base/numbers.h"
 #include "include/core/SkColorFilter.h"
-#include "include/core/SkImage.h"
 #include "include/core/SkPathEffect.h"
 #include "include/effects/SkCornerPathEffect.h"
 #include "include/effects/SkDashPathEffect.h"
-#include "qorcoreui_adapter/paint/qor_shader.h"
 
 namespace KIVO::QOR {
 
@@ -22,10 +20,6 @@ std::shared_ptr<const T> WithoutOwner(const T* object) {
 }
 
 }  // namespace
-
-QORPaint::QORPaint() {
-    skPaint_.setAntiAlias(true);
-}
 
 void QORPaint::Reset() {
     *this = QORPaint();
@@ -49,56 +43,6 @@ void QORPaint::ReplaceShared(T Shared::*field, const T& value) {
     auto changed = std::make_shared<Shared>(*shared_);
     (*changed).*field = value;
     shared_ = std::move(changed);
-}
-
-void QORPaint::SetFilterQuality(int quality) {
-    if (quality == filterQuality_) {
-        return;
-    }
-    filterQuality_ = quality;
-    ResampleShader();
-}
-
-SkSamplingOptions QORPaint::GetSampling() const {
-    switch (filterQuality_) {
-        case 1:
-            return SkSamplingOptions(SkFilterMode::kLinear);
-        case 2:
-            return SkSamplingOptions(SkFilterMode::kLinear, SkMipmapMode::kNearest);
-        case 3:
-            return SkSamplingOptions(SkCubicResampler::Mitchell());
-        default:
-            return SkSamplingOptions();
-    }
-}
-
-void QORPaint::SetARGB(uint8_t alpha, uint8_t red, uint8_t green, uint8_t blue) {
-    skPaint_.setARGB(alpha, red, green, blue);
-}
-
-void QORPaint::setAlphaf(float alpha) {
-    skPaint_.setAlphaf(std::clamp(alpha, 0.0f, 1.0f));
-}
-
-void QORPaint::SetShader(const QORShader* shader) {
-    skPaint_.setShader(shader != nullptr ? shader->GetSkShader() : nullptr);
-    if (filterQuality_ != 0) {
-        ResampleShader();
-    }
-}
-
-// Skia builds the sampling into the shader of an image, so another sampling takes another shader.
-void QORPaint::ResampleShader() {
-    const SkShader* shader = skPaint_.getShader();
-    if (shader == nullptr) {
-        return;
-    }
-    SkMatrix matrix;
-    SkTileMode tileModes[2];
-    if (const SkImage* image = shader->isAImage(&matrix, tileModes)) {
-        skPaint_.setShader(image->makeShader(tileModes[0], tileModes[1], GetSampling())
-                               ->makeWithLocalMatrix(matrix));
-    }
 }
 
 void QORPaint::SetQORPaintColorFilter(const float* matrix) {

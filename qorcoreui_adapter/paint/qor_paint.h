@@ -6,26 +6,14 @@
 #include <string>
 #include <vector>
 
-#include "include/core/SkPaint.h"
-#include "include/core/SkSamplingOptions.h"
 #include "platform/font/font.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
+#include "qorcoreui_adapter/paint/brush.h"
 
 namespace KIVO::QOR {
 
 class QORPath;
-class QORShader;
-
-/// A shadow cast by everything that is drawn: the same drawing, blurred, moved and in one colour.
-struct QORBlurDrawLooper {
-    float dx = 0;
-    float dy = 0;
-    float radius = 0;
-    uint32_t color = 0xFFFFFFFF;  // ARGB
-
-    bool operator==(const QORBlurDrawLooper&) const = default;
-};
 
 /// The standard deviation of a blur, as Skia takes it, for a radius in pixels.
 inline float BlurRadiusToSigma(float radius) {
@@ -39,9 +27,9 @@ inline float BlurRadiusToSigma(float radius) {
 /// made from another draws the same, but starts with empty blur and dash records; an assigned one
 /// has the other's.
 ///
-/// Copies are cheap: every recorded drawing keeps one. What is large or has memory of its own is
-/// shared until one of the paints changes it.
-class QORPaint {
+/// Copies are cheap: what is large or has memory of its own is shared until one of the paints
+/// changes it.
+class QORPaint : public Brush {
 public:
     /// Bits of the text alignment.
     enum TextAlignment : uint32_t {
@@ -64,7 +52,7 @@ public:
     static constexpr int MAX_DASH_INTERVALS = 20;
     static constexpr int COLOR_MATRIX_SIZE = 20;
 
-    QORPaint();
+    QORPaint() = default;
     QORPaint(const QORPaint& other) = default;
     QORPaint& operator=(const QORPaint& other) = default;
     virtual ~QORPaint() = default;
@@ -72,26 +60,7 @@ public:
     /// The values of a new paint, but without anti-aliasing.
     void Reset();
 
-    /// What everything is drawn with, but for the shadow: see DrawWithShadow.
-    const SkPaint& GetSkPaint() const { return skPaint_; }
-    SkPaint& GetSkPaint() { return skPaint_; }
-
-    /// How images are sampled, that of a bitmap shader too: 0 nearest, 1 linear, 2 linear with
-    /// mipmaps, 3 cubic.
-    void SetFilterQuality(int quality);
-    int GetFilterQuality() const { return filterQuality_; }
-    SkSamplingOptions GetSampling() const;
-
-    void SetARGB(uint8_t alpha, uint8_t red, uint8_t green, uint8_t blue);
-    uint32_t GetColor() const { return skPaint_.getColor(); }
-    void SetColor(uint32_t argb) { skPaint_.setColor(argb); }
-    /// Clamped to 0..1.
-    void setAlphaf(float alpha);
-
     // Effects. ---------------------------------------------------------------------------------
-
-    /// Shares what the shader draws at this moment; null removes it.
-    void SetShader(const QORShader* shader);
 
     /// A 4 x 5 matrix, row by row, whose last column runs from 0 to 255. Null forgets the record
     /// and leaves the filter as it is.
@@ -117,15 +86,9 @@ public:
     void SetCornerPathEffectRadius(float radius);
     float GetCornerPathEffectRadius() const { return cornerRadius_; }
 
-    /// A radius of 0 or less removes the shadow.
+    /// A radius of 0 or less removes the shadow. A copy casts it too, though its record is empty.
     void SetBlurDrawLooper(const QORBlurDrawLooper& looper);
     const QORBlurDrawLooper& GetBlurDrawLooper() const { return records_.blur; }
-    /// The shadow that is drawn, also by a copy whose record is empty. Its radius is 0 for none.
-    const QORBlurDrawLooper& GetShadow() const { return shadow_; }
-    /// A shadow has its own alpha, whatever the paint's. What fades a whole drawing sets this
-    /// factor for it too, from 0 to 1.
-    void SetShadowOpacity(float opacity) { shadowOpacity_ = opacity; }
-    float GetShadowOpacity() const { return shadowOpacity_; }
 
     // Text. ------------------------------------------------------------------------------------
 
@@ -261,18 +224,13 @@ private:
     template <typename T>
     void ReplaceShared(T Shared::*field, const T& value);
     void ApplyDash();
-    void ResampleShader();
 
-    SkPaint skPaint_;
     std::shared_ptr<const Font> font_ = GetDefaultFont();
     std::shared_ptr<const Shared> shared_ = GetDefaults();
-    QORBlurDrawLooper shadow_;
-    float shadowOpacity_ = 1;
     Records records_;
     int dashIntervalCount_ = 0;
     float dashPhase_ = 0;
     float cornerRadius_ = 0;
-    int filterQuality_ = 0;
 
     uint32_t backgroundColor_ = 0;
     uint32_t textAlignment_ = ALIGN_LEFT;

@@ -13,7 +13,7 @@ namespace {
 constexpr float DASH[] = {4, 6};
 constexpr float SWAP_RED_AND_BLUE[] = {0, 0, 1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0};
 
-void DrawRect(Testing::Raster& raster, const SkRect& rect, const QORPaint& paint) {
+void DrawRect(Testing::Raster& raster, const SkRect& rect, const Brush& paint) {
     DrawWithShadow(raster.GetCanvas(), paint,
                    [&](const SkPaint& skPaint) { raster->drawRect(rect, skPaint); });
 }
@@ -212,7 +212,7 @@ TEST(QORPaint, CastsAShadow) {
 }
 
 TEST(QORPaint, ShadowHasItsOwnAlphaAndFadesWithItsLayer) {
-    const auto alphaOfShadow = [](const QORPaint& paint) {
+    const auto alphaOfShadow = [](const Brush& paint) {
         Testing::Raster raster(60, 20);
         DrawRect(raster, SkRect::MakeWH(20, 20), paint);
         return SkColorGetA(raster.At(40, 10));

@@ -28,20 +28,23 @@ struct Run {
     size_t end;
 };
 
-std::vector<Run> SplitIntoRuns(const minikin::Layout& layout, const QORPaint& paint) {
-    std::vector<Run> runs;
-    for (size_t i = 0; i < layout.nGlyphs(); ++i) {
-        if (i == 0 || layout.getFont(i) != layout.getFont(i - 1)) {
-            SkFont font(nullptr, static_cast<float>(paint.GetTextSize()), paint.GetScaleX(),
-                        paint.GetSkewX());
-            font.setEmbolden(paint.IsFakeBold());
-            font.setSubpixel(paint.IsSubpixel());
-            MinikinUtils::PopulateSkFont(font, layout.getFont(i), layout.getFakery(i));
-            runs.push_back({font, i, i});
+/// Calls `visit(const Run&)` for each, from left to right.
+template <typename Visit>
+void ForEachRun(const minikin::Layout& layout, const QORPaint& paint, const Visit& visit) {
+    for (size_t start = 0; start < layout.nGlyphs();) {
+        const minikin::MinikinFont* font = layout.getFont(start);
+        Run run{SkFont(nullptr, static_cast<float>(paint.GetTextSize()), paint.GetScaleX(),
+                       paint.GetSkewX()),
+                start, start + 1};
+        while (run.end < layout.nGlyphs() && layout.getFont(run.end) == font) {
+            ++run.end;
         }
-        runs.back().end = i + 1;
+        run.font.setEmbolden(paint.IsFakeBold());
+        run.font.setSubpixel(paint.IsSubpixel());
+        MinikinUtils::PopulateSkFont(run.font, font, layout.getFakery(start));
+        visit(run);
+        start = run.end;
     }
-    return runs;
 }
 
 /// The glyphs at their places in the layout. Runs with a position for each glyph are the only ones
@@ -184,14 +187,14 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
     const Target target(canvas, holder, paint);
     const GlyphText glyphText(holder ? nullptr : canvas, layout,
                               {reinterpret_cast<const char16_t*>(text), length});
-    for (const Run& run : SplitIntoRuns(layout, paint)) {
+    ForEachRun(layout, paint, [&](const Run& run) {
         const sk_sp<SkTextBlob> blob = MakeBlob(layout, run);
         target.Draw(blob, x, y);
         glyphText.Tell(*blob, run.start, run.end);
         for (const Rect& line : lines) {
             target.Draw(line);
         }
-    }
+    });
 }
 
 void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u16string& text,
@@ -203,7 +206,7 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
         paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
     const bool shaded = paint.GetSkPaint().getShader() != nullptr;
     const GlyphText glyphText(&canvas, layout, text);
-    for (const Run& run : SplitIntoRuns(layout, paint)) {
+    ForEachRun(layout, paint, [&](const Run& run) {
         const std::vector<PlacedGlyph> glyphs =
             PlaceOnPath(layout, run, measure, start, vOffset, shaded);
         DrawWithShadow(canvas, paint,
@@ -211,7 +214,7 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
         for (const PlacedGlyph& glyph : glyphs) {
             glyphText.Tell(*glyph.blob, glyph.index, glyph.index + 1);
         }
-    }
+    });
 }
 
 void Text::GetTextPath(const QORPaint& paint, const std::u16string& text, float x, float y,
@@ -223,14 +226,14 @@ void Text::GetTextPath(const QORPaint& paint, const std::u16string& text, float 
     const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
     x = paint.MoveByHorizontalAlign(layout.getAdvance(), x);
     SkPath& outlines = static_cast<QORPathSkia*>(destination)->GetSkiaPathRef();
-    for (const Run& run : SplitIntoRuns(layout, paint)) {
+    ForEachRun(layout, paint, [&](const Run& run) {
         for (size_t i = run.start; i < run.end; ++i) {
             SkPath outline;
             if (run.font.getPath(static_cast<SkGlyphID>(layout.getGlyphId(i)), &outline)) {
                 outlines.addPath(outline, layout.getX(i) + x, layout.getY(i) + y);
             }
         }
-    }
+    });
 }
 
 }  // namespace KIVO::QOR

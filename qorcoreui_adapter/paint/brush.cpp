@@ -1,0 +1,66 @@
+#include "qorcoreui_adapter/paint/brush.h"
+
+#include <algorithm>
+
+#include "include/core/SkImage.h"
+#include "qorcoreui_adapter/paint/qor_shader.h"
+
+namespace KIVO::QOR {
+
+void Brush::SetFilterQuality(int quality) {
+    if (quality == filterQuality_) {
+        return;
+    }
+    filterQuality_ = quality;
+    ResampleShader();
+}
+
+SkSamplingOptions Brush::GetSampling() const {
+    switch (filterQuality_) {
+        case 1:
+            return SkSamplingOptions(SkFilterMode::kLinear);
+        case 2:
+            return SkSamplingOptions(SkFilterMode::kLinear, SkMipmapMode::kNearest);
+        case 3:
+            return SkSamplingOptions(SkCubicResampler::Mitchell());
+        default:
+            return SkSamplingOptions();
+    }
+}
+
+void Brush::SetARGB(uint8_t alpha, uint8_t red, uint8_t green, uint8_t blue) {
+    skPaint_.setARGB(alpha, red, green, blue);
+}
+
+void Brush::setAlphaf(float alpha) {
+    skPaint_.setAlphaf(std::clamp(alpha, 0.0f, 1.0f));
+}
+
+void Brush::SetShader(const QORShader* shader) {
+    skPaint_.setShader(shader != nullptr ? shader->GetSkShader() : nullptr);
+    if (filterQuality_ != 0) {
+        ResampleShader();
+    }
+}
+
+// Skia builds the sampling into the shader of an image, so another sampling takes another shader.
+void Brush::ResampleShader() {
+    const SkShader* shader = skPaint_.getShader();
+    if (shader == nullptr) {
+        return;
+    }
+    SkMatrix matrix;
+    SkTileMode tileModes[2];
+    if (const SkImage* image = shader->isAImage(&matrix, tileModes)) {
+        skPaint_.setShader(image->makeShader(tileModes[0], tileModes[1], GetSampling())
+                               ->makeWithLocalMatrix(matrix));
+    }
+}
+
+bool Brush::KeepsToShape() const {
+    return skPaint_.getStyle() == SkPaint::kFill_Style && shadow_.radius <= 0 &&
+           skPaint_.getPathEffect() == nullptr && skPaint_.getMaskFilter() == nullptr &&
+           skPaint_.getImageFilter() == nullptr;
+}
+
+}  // namespace KIVO::QOR
