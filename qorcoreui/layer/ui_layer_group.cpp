@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "base/prefetch.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/i_element.h"
 
@@ -101,7 +102,11 @@ bool UILayerGroup::Update(bool force, const RectT<int>* clip) {
     const bool moved = UILayer::Update(force, clip);
     const RectT<int>* below = NeedClip() ? &GetClipRect() : clip;
     // A layer that moved tells its owner, who may change the children.
-    for (size_t i = 0; i < children_.size(); ++i) {
+    for (size_t i = 0, fetched = 0; i < children_.size(); ++i) {
+        // The last frame's pixels have pushed the layers out of the processor's cache.
+        for (; fetched < std::min(i + LOOK_AHEAD, children_.size()); ++fetched) {
+            Prefetch(children_[fetched], sizeof(UILayer) - sizeof(geometryBase_));
+        }
         children_[i]->Update(moved, below);
     }
     return moved;

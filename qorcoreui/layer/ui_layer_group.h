@@ -56,6 +56,8 @@ protected:
     void AfterAddToScene() override;
 
 private:
+    static constexpr size_t LOOK_AHEAD = 4;  // children
+
     std::vector<UILayer*> children_;
 };
 

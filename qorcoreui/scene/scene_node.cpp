@@ -112,7 +112,7 @@ void SceneNode::UpdateCoverage() {
         const RectT<int>& covered = child->copy_.coverage;
         if (copy_.coverage.IsEmpty()) {
             copy_.coverage = covered;
-        } else if (!covered.IsEmpty()) {
+        } else if (!copy_.coverage.Contains(covered) && !covered.IsEmpty()) {
             copy_.coverage = copy_.coverage.JoinRect(covered);
         }
     }

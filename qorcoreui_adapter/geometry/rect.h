@@ -57,6 +57,12 @@ struct RectT {
 
     bool IsEmpty() const { return width <= 0 || height <= 0; }
 
+    /// Whether no edge of the other lies outside.
+    bool Contains(const RectT& other) const {
+        return x <= other.x && y <= other.y && other.Right() <= Right() &&
+               other.Bottom() <= Bottom();
+    }
+
     /// The smallest rectangle that holds both, also when one is empty; (0, 0, 0, 0) when that has
     /// no area.
     RectT JoinRect(const RectT& other) const {

@@ -16,7 +16,7 @@ void Surface::SetDirty(int x, int y, int w, int h) {
 }
 
 void Surface::MergeDirty(const RectT<int>& rect) {
-    if (rect.IsEmpty()) {
+    if (rect.IsEmpty() || dirty_.Contains(rect)) {
         return;
     }
     dirty_ = dirty_.width < 1 ? rect : dirty_.JoinRect(rect);
