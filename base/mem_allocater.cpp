@@ -1,5 +1,6 @@
 #include "base/mem_allocater.h"
 
+#include <array>
 #include <cstdlib>
 #include <limits>
 
@@ -24,6 +25,67 @@ struct alignas(ALIGNMENT) Header {
 Header* HeaderOf(void* payload) {
     return static_cast<Header*>(payload) - 1;
 }
+
+/// The blocks that one thread keeps. Without a destructor: objects may still come
+/// and go while the thread ends.
+class SpareBlocks {
+public:
+    /// Null when there is none of that size.
+    void* Take(size_t size) {
+        for (size_t i = count_; i > 0; --i) {
+            void* block = blocks_[i - 1];
+            if (HeaderOf(block)->size == size) {
+                blocks_[i - 1] = blocks_[--count_];
+                ASAN_UNPOISON_MEMORY_REGION(block, size);
+                return block;
+            }
+        }
+        return nullptr;
+    }
+
+    /// False once the thread is ending.
+    bool Keep(void* block) {
+        if (state_ == State::UNUSED) {
+            Open();
+        }
+        if (state_ == State::CLOSED) {
+            return false;
+        }
+        if (count_ == blocks_.size()) {
+            GiveBack();  // or sizes that nobody asks for again would stay for good
+        }
+        ASAN_POISON_MEMORY_REGION(block, HeaderOf(block)->size);
+        blocks_[count_++] = block;
+        return true;
+    }
+
+private:
+    enum class State { UNUSED, OPEN, CLOSED };
+
+    void Open() {
+        struct Closer {
+            ~Closer() {
+                spares.state_ = State::CLOSED;
+                spares.GiveBack();
+            }
+            SpareBlocks& spares;
+        };
+        thread_local Closer closer{*this};
+        state_ = State::OPEN;
+    }
+
+    void GiveBack() {
+        while (count_ > 0) {
+            MemAllocater::GetInstance().Free(blocks_[--count_]);
+        }
+    }
+
+    std::array<void*, 8> blocks_{};
+    size_t count_ = 0;
+    State state_ = State::UNUSED;
+};
+
+constinit thread_local SpareBlocks g_spares;
 
 }  // namespace
 
@@ -73,7 +135,7 @@ bool MemAllocater::AddSlab(size_t size, std::vector<void*>& blocks) {
 }
 
 void* MemObject::operator new(size_t size) {
-    void* block = MemAllocater::GetInstance().Alloc(size);
+    void* block = operator new(size, std::nothrow);
     if (block == nullptr) {
         throw std::bad_alloc();
     }
@@ -81,15 +143,18 @@ void* MemObject::operator new(size_t size) {
 }
 
 void* MemObject::operator new(size_t size, const std::nothrow_t&) noexcept {
-    return MemAllocater::GetInstance().Alloc(size);
+    void* spare = g_spares.Take(size);
+    return spare != nullptr ? spare : MemAllocater::GetInstance().Alloc(size);
 }
 
 void MemObject::operator delete(void* block) noexcept {
-    MemAllocater::GetInstance().Free(block);
+    if (block != nullptr && !g_spares.Keep(block)) {
+        MemAllocater::GetInstance().Free(block);
+    }
 }
 
 void MemObject::operator delete(void* block, const std::nothrow_t&) noexcept {
-    MemAllocater::GetInstance().Free(block);
+    operator delete(block);
 }
 
 }  // namespace KIVO::QOR

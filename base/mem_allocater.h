@@ -30,7 +30,8 @@ private:
     std::mutex mutex_;
 };
 
-/// Base of classes whose objects live in the pool.
+/// Base of classes whose objects live in the pool. A thread keeps the last few blocks that it has
+/// freed for its own next objects: to record a drawing again then takes no lock of the pool's.
 class MemObject {
 public:
     static void* operator new(size_t size);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <cstring>
 #include <limits>
+#include <memory>
 #include <set>
 #include <thread>
 
@@ -54,6 +55,38 @@ TEST(MemAllocater, AnswersNullForMoreThanThereIs) {
     MemAllocater& pool = MemAllocater::GetInstance();
     EXPECT_EQ(pool.Alloc(std::numeric_limits<size_t>::max()), nullptr);
     EXPECT_EQ(pool.Alloc(std::numeric_limits<size_t>::max() / 64), nullptr);
+}
+
+template <size_t SIZE>
+struct Object : MemObject {
+    char bytes[SIZE];
+};
+
+TEST(MemObject, GetsAFreedBlockOfItsOwnSizeOnly) {
+    auto small = std::make_unique<Object<23>>();
+    auto large = std::make_unique<Object<230>>();
+    const std::pair<void*, void*> freed(small.get(), large.get());
+    large.reset();
+    small.reset();
+
+    large = std::make_unique<Object<230>>();
+    small = std::make_unique<Object<23>>();
+    EXPECT_EQ(small.get(), freed.first);
+    EXPECT_EQ(large.get(), freed.second);
+    EXPECT_NE(std::make_unique<Object<23>>().get(), freed.first);
+}
+
+TEST(MemObject, ThreadsThatEndTakeNoBlocksWithThem) {
+    std::set<void*> used;
+    for (int i = 0; i < 10; ++i) {
+        std::thread([&used] {
+            // Made before the thread's first delete, it ends after what that sets up.
+            thread_local const auto late = std::make_unique<Object<57>>();
+            used.insert(late.get());
+            used.insert(std::make_unique<Object<57>>().get());
+        }).join();
+    }
+    EXPECT_EQ(used.size(), 2u);
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ namespace KIVO::QOR {
 namespace {
 
 bool Touches(const RectT<int>& windowRect, const RectT<int>& dirty) {
-    return !ScaleRenderBuffer::GetInstance().ToOutput(windowRect).IntersectRect(dirty).IsEmpty();
+    return ScaleRenderBuffer::GetInstance().ToOutput(windowRect).Overlaps(dirty);
 }
 
 SkMatrix ToOutput(const SkMatrix& matrix) {
@@ -131,10 +131,11 @@ void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     if (!NeedDraw(dirty)) {
         return;
     }
-    if (!drawing_.IsEmpty() && Touches(copy_.dirtyRect, dirty)) {
+    const bool isLeaf = FirstChild() == nullptr;  // it covers no more than its own rectangle
+    if (!drawing_.IsEmpty() && (isLeaf || Touches(copy_.dirtyRect, dirty))) {
         list.Add(*this);
     }
-    if (FirstChild() != nullptr) {
+    if (!isLeaf) {
         ProcessChildren(list, dirty);
     }
 }

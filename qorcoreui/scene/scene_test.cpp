@@ -1,6 +1,10 @@
 #include <thread>
 
 #include "gmock/gmock.h"
+#include "include/core/SkMaskFilter.h"
+#include "include/core/SkPathEffect.h"
+#include "include/effects/SkDiscretePathEffect.h"
+#include "include/effects/SkImageFilters.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui/scene/render_target.h"
 #include "qorcoreui/scene/scene_manager.h"
@@ -393,6 +397,88 @@ TEST_F(SceneTest, ImageThatIsLargerThanItsLayerIsCutOff) {
         Draw();
         EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorBLUE), 4 * 10) << mode;
     }
+}
+
+// A drawing that is known to fit is played without a clip. None of these but the first does.
+TEST_F(SceneTest, NothingIsDrawnBesideALayerThatClips) {
+    using Drawing = std::function<void(CanvasHolder&, QORPaint&)>;
+    static const Rect AREA(0, 0, 20, 20);
+    const auto fill = [](const std::function<void(SkPaint&)>& change) -> Drawing {
+        return [change](CanvasHolder& holder, QORPaint& paint) {
+            change(paint.GetSkPaint());
+            holder.DrawRect(AREA, paint);
+        };
+    };
+    const std::pair<const char*, Drawing> cases[] = {
+        {"fits", [](auto& holder, auto& paint) { holder.DrawRoundRect(AREA, 3, 3, paint); }},
+        {"too wide",
+         [](auto& holder, auto& paint) {
+             holder.DrawOval({0, 0, 25, 20}, paint);
+         }},
+        {"upside down",
+         [](auto& holder, auto& paint) {
+             holder.DrawRect({0, 9, 9, -15}, paint);
+         }},
+        {"circle", [](auto& holder, auto& paint) { holder.DrawCircle(12, 5, 8, paint); }},
+        {"moved",
+         [](auto& holder, auto& paint) {
+             holder.Translate(5, 0);
+             holder.DrawRect(AREA, paint);
+         }},
+        {"shadow",
+         [](auto& holder, auto& paint) {
+             paint.SetBlurDrawLooper({5, 5, 1, SK_ColorBLACK});
+             holder.DrawRect(AREA, paint);
+         }},
+        {"stroke", fill([](SkPaint& paint) {
+             paint.setStyle(SkPaint::kStrokeAndFill_Style);
+             paint.setStrokeWidth(4);
+         })},
+        {"blur", fill([](SkPaint& paint) {
+             paint.setMaskFilter(SkMaskFilter::MakeBlur(kNormal_SkBlurStyle, 3));
+         })},
+        {"image filter",
+         fill([](SkPaint& paint) { paint.setImageFilter(SkImageFilters::Blur(3, 3, nullptr)); })},
+        {"rough edge",
+         fill([](SkPaint& paint) { paint.setPathEffect(SkDiscretePathEffect::Make(3, 5)); })},
+    };
+
+    ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    DrawCmdList list;
+    auto& layer = Add<TaskLayer<RenderTaskDrawCmdListLayer>>(root_, RectT<int>{40, 40, 20, 20});
+    const auto expectOnlyTheLayerDrawnOn = [&] {
+        background.Invalidate();
+        Draw();
+        int inside = 0;
+        int beside = 0;
+        for (int i = 0; i < SIZE * SIZE; ++i) {
+            const bool isInside = layer.GetClipRect().Contains({i % SIZE, i / SIZE, 1, 1});
+            (isInside ? inside : beside) += host.pixels[i] != SK_ColorWHITE;
+        }
+        EXPECT_GT(inside, 0);
+        EXPECT_EQ(beside, 0);
+    };
+    for (const auto& [name, draw] : cases) {
+        SCOPED_TRACE(name);
+        CanvasHolder holder;
+        holder.SetDrawCmdList(list);
+        QORPaint paint;
+        draw(holder, paint);
+        layer.GetTask().SetDrawCmdList(&list);
+        for (const float change : {0.0f, 0.13f}) {
+            layer.SetScaleX(1 + change);
+            layer.SetRotation(100 * change);
+            layer.Invalidate();
+            expectOnlyTheLayerDrawnOn();
+        }
+    }
+
+    RecordRect(list, AREA, SK_ColorRED);
+    layer.GetTask().SetDrawCmdList(&list);
+    layer.Invalidate();
+    Draw();
+    layer.SetHeight(10);
+    expectOnlyTheLayerDrawnOn();  // what fitted before
 }
 
 TEST_F(SceneTest, EachTaskIsRecordedOnAFreshCanvas) {

@@ -63,6 +63,12 @@ struct RectT {
                other.Bottom() <= Bottom();
     }
 
+    /// Whether what both cover has an area.
+    bool Overlaps(const RectT& other) const {
+        return std::max(x, other.x) < std::min(Right(), other.Right()) &&
+               std::max(y, other.y) < std::min(Bottom(), other.Bottom());
+    }
+
     /// The smallest rectangle that holds both, also when one is empty; (0, 0, 0, 0) when that has
     /// no area.
     RectT JoinRect(const RectT& other) const {

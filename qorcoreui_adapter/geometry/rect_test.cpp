@@ -28,6 +28,17 @@ TEST(RectT, JoinsAndIntersects) {
         EXPECT_EQ(c.b.JoinRect(c.a), c.joined);
         EXPECT_EQ(c.a.IntersectRect(c.b), c.shared);
         EXPECT_EQ(c.b.IntersectRect(c.a), c.shared);
+        EXPECT_EQ(c.a.Overlaps(c.b), !c.shared.IsEmpty());
+        EXPECT_EQ(c.b.Overlaps(c.a), !c.shared.IsEmpty());
+    }
+}
+
+TEST(RectT, ContainsNothingThatCrossesAnEdge) {
+    const IntRect rect(10, 10, 20, 20);
+    EXPECT_TRUE(rect.Contains(rect));
+    for (const IntRect& other : {IntRect(9, 10, 5, 5), IntRect(10, 9, 5, 5), IntRect(26, 10, 5, 5),
+                                 IntRect(10, 26, 5, 5), IntRect(10, 10, MAX, MAX)}) {
+        EXPECT_FALSE(rect.Contains(other));
     }
 }
 
