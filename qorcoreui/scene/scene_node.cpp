@@ -35,7 +35,9 @@ bool NeedsSave(const UILayer& layer, const DrawCmdList& drawing) {
         return drawing.KeepsWithin(SkRect::MakeIWH(layer.GetWidth(), layer.GetHeight()));
     };
     if (layer.NeedClip()) {
-        return layer.GetClipRect() != layer.GetGeometory().absRect || !fits();
+        const ObjAbsGeometry& geometry = layer.GetGeometory();
+        return layer.GetClipRect() != geometry.absRect || !geometry.absMatrix.isScaleTranslate() ||
+               !fits();
     }
     return layer.saveAndRestore && !fits();
 }

@@ -410,16 +410,15 @@ TEST_F(SceneTest, NothingIsDrawnBesideALayerThatClips) {
         };
     };
     const std::pair<const char*, Drawing> cases[] = {
-        {"fits", [](auto& holder, auto& paint) { holder.DrawRoundRect(AREA, 3, 3, paint); }},
+        {"fits", [](auto& holder, auto& paint) { holder.DrawRect(AREA, paint); }},
         {"too wide",
          [](auto& holder, auto& paint) {
-             holder.DrawOval({0, 0, 25, 20}, paint);
+             holder.DrawRect({0, 0, 25, 20}, paint);
          }},
         {"upside down",
          [](auto& holder, auto& paint) {
              holder.DrawRect({0, 9, 9, -15}, paint);
          }},
-        {"circle", [](auto& holder, auto& paint) { holder.DrawCircle(12, 5, 8, paint); }},
         {"moved",
          [](auto& holder, auto& paint) {
              holder.Translate(5, 0);
@@ -479,6 +478,45 @@ TEST_F(SceneTest, NothingIsDrawnBesideALayerThatClips) {
     Draw();
     layer.SetHeight(10);
     expectOnlyTheLayerDrawnOn();  // what fitted before
+}
+
+// At these sizes Skia smooths the edges with a pixel or two beyond the bounds of the shape.
+TEST_F(SceneTest, SmoothEdgesLeaveNothingBehindWhenTheirLayerIsHidden) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    DrawCmdList lists[3];
+    const auto add = [&](DrawCmdList& list, const RectT<int>& rect) -> UILayer& {
+        return Add<TaskLayer<RenderTaskDrawCmdListLayer>>(
+            root_, rect, [&list](auto& task) { task.SetDrawCmdList(&list); });
+    };
+    CanvasHolder holder;
+    holder.SetDrawCmdList(lists[0]);
+    holder.DrawCircle(20.5f, 20.5f, 20.5f, QORPaint());
+    UILayer& circle = add(lists[0], {4, 4, 41, 41});
+
+    holder.SetDrawCmdList(lists[1]);
+    holder.DrawRoundRect({0, 0, 17, 65}, 30, 30, QORPaint());
+    UILayer& pill = add(lists[1], {23, 22, 17, 65});
+
+    RecordRect(lists[2], {0, 0, 44, 33}, SK_ColorBLACK);
+    UILayer& turned = add(lists[2], {26, 29, 44, 33});
+    turned.SetPivotX(17.1708946f);
+    turned.SetPivotY(16.5f);
+    turned.SetScaleX(0.25f);
+    turned.SetScaleY(1.40261936f);
+    turned.SetRotation(23.5450401f);
+
+    UILayer* const layers[] = {&circle, &pill, &turned};
+    for (UILayer* layer : layers) {
+        layer->SetDrawEnable(false);
+    }
+    for (UILayer* layer : layers) {
+        layer->SetDrawEnable(true);
+        root_.Invalidate();
+        EXPECT_EQ(Draw(), WHOLE);
+        layer->SetDrawEnable(false);
+        Draw();
+        EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorWHITE), SIZE * SIZE) << layer->GetWidth();
+    }
 }
 
 TEST_F(SceneTest, EachTaskIsRecordedOnAFreshCanvas) {

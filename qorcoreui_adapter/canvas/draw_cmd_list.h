@@ -29,7 +29,7 @@ public:
     std::vector<OpItem*> GetOpItems() const;
     /// For a list that no other thread uses.
     bool IsEmpty() const { return items_.empty(); }
-    /// Whether such a list can be played without a save and a clip to `area` around it.
+    /// Whether each item of such a list keeps within `area`: it needs no save and no clip then.
     bool KeepsWithin(const SkRect& area) const;
     /// Calls `visit(OpItem&)` for each item of such a list, in order: the way to play it.
     template <typename Visit>

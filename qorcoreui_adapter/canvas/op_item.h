@@ -32,8 +32,8 @@ public:
     virtual void Processing(PlatformCanvas& canvas) const = 0;
     /// The paint of the call; null when it takes none.
     virtual const Brush* GetPaint() const { return nullptr; }
-    /// Whether the call is known to draw nothing outside `area`, and to leave the canvas's matrix
-    /// and clip alone.
+    /// Whether the call is known to draw nothing outside `area` on a canvas that is not turned,
+    /// and to leave the canvas's matrix and clip alone.
     virtual bool KeepsWithin(const SkRect& /*area*/) const { return false; }
 
     int GetType() const { return type_; }

@@ -15,11 +15,11 @@ constexpr auto Overload(void (PlatformCanvas::*operation)(Parameters...)) {
 
 // What a canvas holder records: one kind of item for each of its calls.
 
-using RectOpItem = RecordedShape<&PlatformCanvas::DrawRect>;
-using CircleOpItem = RecordedShape<&PlatformCanvas::DrawCircle>;
-using OvalOpItem = RecordedShape<&PlatformCanvas::DrawOval>;
+using RectOpItem = RecordedRectangle<&PlatformCanvas::DrawRect>;
+using CircleOpItem = RecordedCall<&PlatformCanvas::DrawCircle>;
+using OvalOpItem = RecordedCall<&PlatformCanvas::DrawOval>;
 using RegionOpItem = RecordedCall<&PlatformCanvas::DrawRegion>;
-using RoundRectOpItem = RecordedShape<&PlatformCanvas::DrawRoundRect>;
+using RoundRectOpItem = RecordedCall<&PlatformCanvas::DrawRoundRect>;
 using ArcOpItem = RecordedCall<&PlatformCanvas::DrawArc>;
 using LineOpItem = RecordedCall<&PlatformCanvas::DrawLine>;
 using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
@@ -34,9 +34,10 @@ using PictureOpItem = RecordedCall<&PlatformCanvas::DrawPicture, OpItem::DRAW>;
 using TextBlobOpItem = RecordedCall<&PlatformCanvas::DrawTextBlob>;
 using PathTextOpItem = RecordedCall<&PlatformCanvas::DrawTextOnPath>;
 
-using BitmapOpItem = RecordedShape<&PlatformCanvas::DrawBitmap>;
-using BitmapRectOpItem = RecordedShape<Overload<const PlatformBitmap*, const Rect&, const Brush&>(
-    &PlatformCanvas::DrawBitmapRect)>;
+using BitmapOpItem = RecordedRectangle<&PlatformCanvas::DrawBitmap>;
+using BitmapRectOpItem =
+    RecordedRectangle<Overload<const PlatformBitmap*, const Rect&, const Brush&>(
+        &PlatformCanvas::DrawBitmapRect)>;
 using BitmapRectShapeOpItem =
     RecordedCall<Overload<const PlatformBitmap*, const Rect&, const Rect&, const Brush&>(
         &PlatformCanvas::DrawBitmapRect)>;

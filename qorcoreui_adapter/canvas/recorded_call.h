@@ -44,9 +44,10 @@ protected:
     std::tuple<std::decay_t<decltype(Kept::Keep(std::declval<Parameters>()))>...> kept_;
 };
 
-/// The same for an operation that fills one shape, which tells where it draws.
+/// The same for an operation that fills a rectangle, which tells where it draws. Not for curves:
+/// Skia smooths them with a pixel or two beyond their bounds.
 template <auto OPERATION>
-class RecordedShape final : public RecordedCall<OPERATION> {
+class RecordedRectangle final : public RecordedCall<OPERATION> {
 public:
     using RecordedCall<OPERATION>::RecordedCall;
 
@@ -58,12 +59,7 @@ public:
 
 private:
     // By the arguments that the operations keep.
-    static SkRect GetBounds(const Rect& rect, const Brush&, float /*rx*/ = 0, float /*ry*/ = 0) {
-        return rect.ToSkRect();
-    }
-    static SkRect GetBounds(float cx, float cy, float radius, const Brush&) {
-        return {cx - radius, cy - radius, cx + radius, cy + radius};
-    }
+    static SkRect GetBounds(const Rect& rect, const Brush&) { return rect.ToSkRect(); }
     static SkRect GetBounds(const Kept::Bitmap& bitmap, float x, float y, const Brush&) {
         return bitmap.image != nullptr ? SkRect::Make(bitmap.image->bounds()).makeOffset(x, y)
                                        : SkRect::MakeEmpty();

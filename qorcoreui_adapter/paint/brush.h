@@ -20,7 +20,7 @@ struct QORBlurDrawLooper {
 };
 
 /// The part of a QORPaint that makes pixels: all that it takes to draw shapes, images and glyphs
-/// that have their places. A recorded drawing keeps no more than this, a third of the paint.
+/// that have their places. Their records keep no more than this, a third of the paint.
 class Brush {
 public:
     /// Black, filling, with anti-aliasing.
