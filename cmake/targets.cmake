@@ -14,16 +14,42 @@ target_precompile_headers(qor_test_pch PRIVATE cmake/test_pch.h)
 # A virtual machine that checks the calls of natives prints these, and goes on.
 set(QOR_JNI_WARNINGS "WARNING in native method|WARNING: JNI local refs|Warning: Calling other JNI")
 
-# The engine fixture and other help that tests of several libraries share.
+# The engine fixture and other help that tests of several libraries share. An archive: a test
+# program takes only what it uses, and so needs only the libraries that those fixtures call.
 file(GLOB _testing CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/testing/*.cpp")
+add_library(qor_testing STATIC ${_testing})
+target_include_directories(qor_testing PUBLIC "${CMAKE_SOURCE_DIR}")
+target_link_libraries(qor_testing PUBLIC Skia::Skia GTest::gmock jni_headers)
+target_precompile_headers(qor_testing REUSE_FROM qor_test_pch)
 set_source_files_properties("${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp" PROPERTIES
     COMPILE_DEFINITIONS
     "QOR_JVM=\"${JAVA_HOME}/lib/server/libjvm.so\";QOR_HOST_CLASSES=\"${CMAKE_BINARY_DIR}/host/classes\"")
 
-# qor_library(name FOLDERS folder... LINK library... [OUTPUT_NAME name] [NATIVES] [NO_SKIA])
+# qor_tests(name library sources... [NATIVES] [NO_SKIA]): the test program <name>_tests.
+function(qor_tests name library)
+    cmake_parse_arguments(ARG "NATIVES;NO_SKIA" "" "" ${ARGN})
+    add_executable(${name}_tests ${ARG_UNPARSED_ARGUMENTS})
+    if(NOT ARG_NO_SKIA)
+        target_link_libraries(${name}_tests PRIVATE qor_testing)
+        target_precompile_headers(${name}_tests REUSE_FROM qor_test_pch)
+        target_compile_options(${name}_tests PRIVATE -fPIC)  # as the precompiled header
+    endif()
+    target_link_libraries(${name}_tests PRIVATE ${library} GTest::gmock GTest::gtest_main)
+    if(ARG_NATIVES)
+        target_link_libraries(${name}_tests PRIVATE host_headers)
+        add_dependencies(${name}_tests host_classes)
+    endif()
+    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}."
+        WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}"
+        PROPERTIES TIMEOUT 120 FAIL_REGULAR_EXPRESSION "${QOR_JNI_WARNINGS}")
+endfunction()
+
+# qor_library(name FOLDERS folder... LINK library... [OUTPUT_NAME name] [NATIVES] [NO_SKIA]
+#             [TESTS_BY_FOLDER])
 #   NATIVES: the library defines native methods and reads the headers that javac writes.
+#   TESTS_BY_FOLDER: a test program for each folder, qor_text_tests for qor/text, in place of one.
 function(qor_library name)
-    cmake_parse_arguments(ARG "NATIVES;NO_SKIA" "OUTPUT_NAME" "FOLDERS;LINK" ${ARGN})
+    cmake_parse_arguments(ARG "NATIVES;NO_SKIA;TESTS_BY_FOLDER" "OUTPUT_NAME" "FOLDERS;LINK" ${ARGN})
     set(sources)
     foreach(folder ${ARG_FOLDERS})
         file(GLOB_RECURSE found CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/${folder}/*.cpp")
@@ -52,28 +78,26 @@ function(qor_library name)
         add_dependencies(${name} host_classes)
     endif()
 
-    if(tests)
-        add_executable(${name}_tests ${tests})
-        target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
-        if(ARG_NATIVES)
-            target_link_libraries(${name}_tests PRIVATE host_headers)
-            add_dependencies(${name}_tests host_classes)
+    set(options)
+    foreach(option NATIVES NO_SKIA)
+        if(ARG_${option})
+            list(APPEND options ${option})
         endif()
-        if(NOT ARG_NO_SKIA)
-            target_link_libraries(${name}_tests PRIVATE Skia::Skia)
-            target_precompile_headers(${name}_tests REUSE_FROM qor_test_pch)
-            target_compile_options(${name}_tests PRIVATE -fPIC)  # as the precompiled header
+    endforeach()
+    set(programs)
+    foreach(test ${tests})
+        set(program ${name})
+        if(ARG_TESTS_BY_FOLDER)
+            file(RELATIVE_PATH path "${CMAKE_SOURCE_DIR}" "${test}")
+            string(REGEX REPLACE "^([^/]+)/([^/]+)/.*" "\\1_\\2" program "${path}")
         endif()
-        get_target_property(links ${name} LINK_LIBRARIES)
-        if(_testing AND (name STREQUAL "qorcoreui_adapter_ide" OR "qorcoreui_adapter_ide" IN_LIST links
-                OR "qorcoreui_ide" IN_LIST links OR "qor_ide" IN_LIST links))
-            target_sources(${name}_tests PRIVATE ${_testing})
-        endif()
-        gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}."
-            WORKING_DIRECTORY "${CMAKE_SOURCE_DIR}"
-            PROPERTIES TIMEOUT 120 ENVIRONMENT "${QOR_TEST_ENVIRONMENT}"
-                FAIL_REGULAR_EXPRESSION "${QOR_JNI_WARNINGS}")
-    endif()
+        list(APPEND programs ${program})
+        list(APPEND ${program}_sources "${test}")
+    endforeach()
+    list(REMOVE_DUPLICATES programs)
+    foreach(program ${programs})
+        qor_tests(${program} ${name} ${${program}_sources} ${options})
+    endforeach()
 endfunction()
 
 # qor_java(target folder output [CLASS_PATH path]): compiles a folder of programs over the host classes.
