@@ -7,26 +7,27 @@ namespace KIVO::QOR {
 
 /// Conversions between the three kinds of text. An invalid sequence becomes U+FFFD, unless said
 /// otherwise.
-class TextUtils {
-public:
-    /// UTF-8 to UTF-16.
-    static std::u16string StringToU16(const std::string& text);
+namespace TextUtils {
 
-    /// UTF-16 to UTF-8; `errorText` when the text has an unpaired surrogate.
-    static std::string U16ToString(const std::u16string& text, const std::string& errorText);
+/// UTF-8 to UTF-16.
+std::u16string StringToU16(const std::string& text);
 
-    /// To UTF-8. A wide string that holds surrogates counts as UTF-16 units, any other as code
-    /// points.
-    static std::string WstringToString(const std::wstring& text);
+/// UTF-16 to UTF-8; `errorText` when the text has an unpaired surrogate.
+std::string U16ToString(const std::u16string& text, const std::string& errorText);
 
-    /// To UTF-16, read as by WstringToString. Units are taken over unchecked.
-    static std::u16string WstringToU16(const std::wstring& text);
+/// To UTF-8. A wide string that holds surrogates counts as UTF-16 units, any other as code
+/// points.
+std::string WstringToString(const std::wstring& text);
 
-    /// Each byte widened with its sign.
-    static std::unique_ptr<uint16_t[]> ASCIIToUtf16(const char* text);
+/// To UTF-16, read as by WstringToString. Units are taken over unchecked.
+std::u16string WstringToU16(const std::wstring& text);
 
-    /// Each character cut to its low 16 bits.
-    static std::unique_ptr<uint16_t[]> WstringToUtf16(const std::wstring& text);
-};
+/// Each byte widened with its sign.
+std::unique_ptr<uint16_t[]> ASCIIToUtf16(const char* text);
+
+/// Each character cut to its low 16 bits.
+std::unique_ptr<uint16_t[]> WstringToUtf16(const std::wstring& text);
+
+}  // namespace TextUtils
 
 }  // namespace KIVO::QOR

@@ -8,10 +8,6 @@
 
 namespace KIVO::QOR {
 
-inline Vector2<float> operator-(const Vector2<float>& a, const Vector2<float>& b) {
-    return {a.x - b.x, a.y - b.y};
-}
-
 inline float Dot(const Vector2<float>& a, const Vector2<float>& b) {
     return a.x * b.x + a.y * b.y;
 }

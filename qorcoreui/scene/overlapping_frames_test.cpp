@@ -50,8 +50,7 @@ TEST_F(OverlappingFrames, TheUIThreadPreparesTheNextWhileTheLastIsDrawn) {
         Record(list, paint, ColorOf(frame));
         recorded.SetRenderDirty();
         recorded.Invalidate();
-        Colors::RgbColor color;
-        color.FromArgbInt(ColorOf(frame));
+        const auto color = Colors::RgbColor::FromArgbInt(ColorOf(frame));
         passing.reset(&Testing::Add<Testing::ColorLayer>(root_, RectT<int>{50, 0, 10, 10}, color));
         ASSERT_TRUE(Tick());
     }

@@ -80,9 +80,7 @@ private:
 
     RgbColor PickColor() {
         constexpr SkColor COLORS[] = {SK_ColorRED, SK_ColorBLUE, SK_ColorBLACK, 0xA000FF00};
-        RgbColor color;
-        color.FromArgbInt(COLORS[Below(std::size(COLORS))]);
-        return color;
+        return RgbColor::FromArgbInt(COLORS[Below(std::size(COLORS))]);
     }
 
     /// The layer and all below it.

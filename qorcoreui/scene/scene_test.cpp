@@ -405,8 +405,9 @@ TEST_F(SceneTest, NothingIsDrawnBesideALayerThatClips) {
     static const Rect AREA(0, 0, 20, 20);
     const auto fill = [](const std::function<void(SkPaint&)>& change) -> Drawing {
         return [change](CanvasHolder& holder, QORPaint& paint) {
-            change(paint.GetSkPaint());
-            holder.DrawRect(AREA, paint);
+            SkPaint changed = paint.GetSkPaint();
+            change(changed);
+            holder.DrawRect(AREA, Brush(changed));
         };
     };
     const std::pair<const char*, Drawing> cases[] = {
@@ -627,8 +628,7 @@ TEST_F(SceneTest, SortedChildrenAreDrawnByTheirZOrder) {
     const std::pair<SkColor, int> layers[] = {
         {SK_ColorRED, 2}, {SK_ColorGREEN, 1}, {SK_ColorBLUE, 1}, {SK_ColorBLACK, 0}};
     for (int i = 0; i < 4; ++i) {
-        RgbColor color;
-        color.FromArgbInt(layers[i].first);
+        const auto color = RgbColor::FromArgbInt(layers[i].first);
         Add<ColorLayer>(root_, RectT<int>{10 * i, 0, 20, 10}, color).zOrder = layers[i].second;
     }
     Draw();

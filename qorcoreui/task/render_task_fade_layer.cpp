@@ -50,7 +50,7 @@ void RenderTaskFadeLayer::OnRender(CanvasHolder& holder) {
         }
         const QORLinearGradientShader shader(nullptr, {edge.outer, edge.inner}, {0, 1}, colors, 0);
         QORPaint paint;
-        paint.GetSkPaint().setShader(shader.GetSkShader());
+        paint.SetShader(&shader);
         holder.DrawRect(edge.area, paint);
     }
 }

@@ -13,8 +13,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr uint32_t MARQUEE = 4;  // the truncation mode of text that may move
-
 /// The alpha of the paint itself comes on top when a shader is drawn.
 uint32_t WithAlpha(uint32_t argb, float alpha) {
     return static_cast<uint32_t>(std::clamp(alpha, 0.0f, 1.0f) * 255) << 24 | (argb & 0xFFFFFF);
@@ -69,7 +67,7 @@ FadeArea CalculateRichTextFadeArea(float start, float end, const FadeLengths& le
 void SetHorizontalGradient(QORPaint& paint, float from, float to, const std::vector<float>& stops,
                            const std::vector<uint32_t>& colors) {
     const QORLinearGradientShader shader(nullptr, {{from, 0}, {to, 0}}, stops, colors, 0);
-    paint.GetSkPaint().setShader(shader.GetSkShader());
+    paint.SetShader(&shader);
 }
 
 void SetRichTextShader(QORPaint& paint, const FadeArea& area, float origin) {
@@ -180,7 +178,7 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
 }
 
 bool RenderTaskTextLayer::IsScrolling() const {
-    return paint_.GetTruncationMode() == MARQUEE && autoScroll_.scrolling;
+    return paint_.GetTruncationMode() == QORPaint::MARQUEE && autoScroll_.scrolling;
 }
 
 bool RenderTaskTextLayer::IsRightAligned() const {
@@ -250,7 +248,7 @@ void RenderTaskTextLayer::DrawLine(CanvasHolder& holder, const TextLine& line) {
 void RenderTaskTextLayer::SetShader(float left, float right, float offset) {
     const bool fits = NearlyEqual(left, 0) && NearlyEqual(right, 0);
     if (fits || fadeBoundaryWidth_ <= 0 || width_ <= 0) {
-        paint_.GetSkPaint().setShader(nullptr);
+        paint_.SetShader(nullptr);
         return;
     }
     const auto width = static_cast<float>(width_);

@@ -9,7 +9,6 @@ namespace {
 
 using ::testing::HasSubstr;
 
-constexpr uint32_t MARQUEE = 4;
 constexpr int WIDTH = 200;
 
 /// A bar of full blocks, longer than the view, so that a pixel's alpha is that of the paint.
@@ -63,7 +62,7 @@ protected:
     void Scroll(const AutoScrollInfo& info, uint32_t alignment = QORPaint::ALIGN_LEFT) {
         QORPaint paint;
         paint.SetTextAlignment(alignment);
-        paint.SetTruncationMode(MARQUEE);
+        paint.SetTruncationMode(QORPaint::MARQUEE);
         task_.SetPaint(paint);
         task_.SetAutoScrollInfo(info);
     }
@@ -164,7 +163,7 @@ TEST_F(RenderTaskTextLayerTest, RunThatOnlyTouchesTheViewIsLeftOut) {
     byPlugin.SetRenderPlugin(plugin);
     byPlugin.SetFadeBoundaryWidth(20);
     QORPaint paint;
-    paint.SetTruncationMode(MARQUEE);
+    paint.SetTruncationMode(QORPaint::MARQUEE);
     byPlugin.SetPaint(paint);
     for (const float offset : {-300.0f, 200.0f}) {
         CanvasHolder holder;

@@ -54,8 +54,8 @@ struct Materials {
         paint.SetColor(FILL);
         half.SetColor(0x80000000);
         stroke.SetColor(STROKE);
-        stroke.GetSkPaint().setStroke(true);
-        stroke.GetSkPaint().setStrokeWidth(3);
+        stroke.SetStyle(SkPaint::kStroke_Style);
+        stroke.SetStrokeWidth(3);
         shadowed.SetColor(FILL);
         shadowed.SetBlurDrawLooper({16, 4, 1, GREEN});
 
@@ -118,7 +118,7 @@ const Operation OPERATIONS[] = {
          auto decoration = std::make_shared<Decoration>();
          decoration->width = 30;
          decoration->height = 40;
-         decoration->color.FromArgbInt(GREEN);
+         decoration->color = Colors::RgbColor::FromArgbInt(GREEN);
          QORPaint underlined(m.paint);
          underlined.SetUnderline(true);
          h.DrawText(underlined, std::u16string(u"abc"), 3, 30, decoration);
@@ -203,7 +203,7 @@ const Operation OPERATIONS[] = {
      }, {{35, 30, GREEN}, {15, 15, NONE}}},
     {"vertices with an image", [](auto& h, auto& m) {
          QORPaint textured(m.paint);
-         textured.GetSkPaint().setShader(m.bitmap.GetSkImage()->makeShader(SkSamplingOptions()));
+         textured.SetShader(m.bitmap.GetSkImage()->makeShader(SkSamplingOptions()));
          h.DrawVertices(SkVertices::kTriangleFan_VertexMode,
                         NewArray<float>({24, 2, 46, 24, 24, 46, 2, 24}),
                         NewArray<float>({0, 0, 16, 0, 16, 16, 0, 16}), nullptr, nullptr, 8, 0,

@@ -220,7 +220,7 @@ void SkiaCanvas::DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelM
         return;
     }
     Brush filled(paint);
-    filled.GetSkPaint().setShader(
+    filled.SetShader(
         image->makeShader(SkTileMode::kClamp, SkTileMode::kClamp, paint.GetSampling()));
     DrawSkVertices(MakeMesh(info, *image), filled);
 }

@@ -147,7 +147,7 @@ void SkiaCanvas::DrawPolylineShadow(const std::vector<QORPoint>& points, const Q
     }
     const SkPoint ends[] = {ToSkPoint(start), ToSkPoint(end)};
     Brush filled(paint);
-    filled.GetSkPaint().setShader(
+    filled.SetShader(
         SkGradientShader::MakeLinear(ends, colors.data(), nullptr, 2, SkTileMode::kClamp));
 
     std::vector<SkPoint> corners;

@@ -116,7 +116,7 @@ TEST_F(SkiaCanvasTest, QuickRejectTakesEdges) {
 }
 
 TEST_F(SkiaCanvasTest, LinesNeedWholePairsOfPointsWithinTheArray) {
-    red_.GetSkPaint().setAntiAlias(false);
+    red_.SetAntiAlias(false);
     const float points[] = {0, 5.5f, 20, 5.5f, 0};
     canvas_.DrawLines(points, 6, 5, red_);
     EXPECT_EQ(At(10, 5), NOTHING);
@@ -148,8 +148,8 @@ TEST_F(SkiaCanvasTest, WhatHasNoSizeIsNotDrawn) {
 }
 
 TEST_F(SkiaCanvasTest, ArcsWithVastAnglesComeToAnEnd) {
-    red_.GetSkPaint().setStroke(true);
-    red_.GetSkPaint().setStrokeWidth(4);
+    red_.SetStyle(SkPaint::kStroke_Style);
+    red_.SetStrokeWidth(4);
     const struct {
         float start;
         float sweep;

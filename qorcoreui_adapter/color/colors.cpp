@@ -48,16 +48,6 @@ bool RgbColor::Equals(const Color& other) const {
     return Color::Equals(other) && rgb_ == static_cast<const RgbColor&>(other).rgb_;
 }
 
-void RgbColor::FromRgbaInt(uint32_t rgba) {
-    rgb_ = rgba >> 8;
-    SetAlpha(static_cast<uint8_t>(rgba));
-}
-
-void RgbColor::FromArgbInt(uint32_t argb) {
-    rgb_ = argb & 0xFFFFFF;
-    SetAlpha(static_cast<uint8_t>(argb >> 24));
-}
-
 CmykColor::CmykColor(float cyan, float magenta, float yellow, float black, uint8_t alpha)
     : Color(CMYK, alpha),
       cyan_(ClampPercent(cyan)),

@@ -43,7 +43,7 @@ public:
     /// Opaque white.
     RgbColor() : Color(RGB), rgb_(0xFFFFFF) {}
     /// `rgba` has red in its top byte and alpha in its low one.
-    explicit RgbColor(uint32_t rgba) : Color(RGB) { FromRgbaInt(rgba); }
+    explicit RgbColor(uint32_t rgba) : Color(RGB, static_cast<uint8_t>(rgba)), rgb_(rgba >> 8) {}
     RgbColor(uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha = 255);
 
     uint8_t GetRed() const { return static_cast<uint8_t>(rgb_ >> 16); }
@@ -55,16 +55,18 @@ public:
 
     /// 0xRRGGBBAA.
     uint32_t AsRgbaInt() const { return rgb_ << 8 | GetAlpha(); }
-    void FromRgbaInt(uint32_t rgba);
+    [[nodiscard]] static RgbColor FromRgbaInt(uint32_t rgba) { return RgbColor(rgba); }
 
     /// 0xAARRGGBB, the form of the host.
     uint32_t AsArgbInt() const { return static_cast<uint32_t>(GetAlpha()) << 24 | rgb_; }
-    void FromArgbInt(uint32_t argb);
+    [[nodiscard]] static RgbColor FromArgbInt(uint32_t argb) {
+        return RgbColor(argb << 8 | argb >> 24);
+    }
 
     /// The same values as AsArgbInt and FromArgbInt: in memory their bytes are blue, green, red,
     /// alpha.
     uint32_t AsBgraInt() const { return AsArgbInt(); }
-    void FromBgraInt(uint32_t argb) { FromArgbInt(argb); }
+    [[nodiscard]] static RgbColor FromBgraInt(uint32_t argb) { return FromArgbInt(argb); }
 
 protected:
     bool Equals(const Color& other) const override;

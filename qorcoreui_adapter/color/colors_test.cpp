@@ -16,7 +16,7 @@ TEST(RgbColor, ReadsAndWritesTheThreePackedForms) {
 
     RgbColor other;
     EXPECT_EQ(other.AsArgbInt(), 0xFFFFFFFFu);
-    other.FromArgbInt(0x44112233);
+    other = RgbColor::FromArgbInt(0x44112233);
     EXPECT_EQ(other, color);
     other.SetRed(0xAA);
     other.SetGreen(0xBB);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <type_traits>
 
 #include "base/numbers.h"
 #include "include/core/SkRect.h"
@@ -22,6 +23,9 @@ struct Rect {
         return Rect(rect.fLeft, rect.fTop, rect.fRight - rect.fLeft, rect.fBottom - rect.fTop);
     }
     SkRect ToSkRect() const { return SkRect::MakeLTRB(x, y, x + width, y + height); }
+
+    float Right() const { return x + width; }
+    float Bottom() const { return y + height; }
 
     void Move(float dx, float dy) {
         x += dx;
@@ -47,6 +51,8 @@ struct SizeT {
 /// A rectangle of integers. Edges that leave the range stay at its end.
 template <typename T>
 struct RectT {
+    static_assert(std::is_integral_v<T>, "Rect is the rectangle of floats");
+
     T x = 0;
     T y = 0;
     T width = 0;
@@ -55,31 +61,36 @@ struct RectT {
     RectT() = default;
     RectT(T x, T y, T width, T height) : x(x), y(y), width(width), height(height) {}
 
+    T Right() const { return SaturatedInt(WideRight()); }
+    T Bottom() const { return SaturatedInt(WideBottom()); }
+
     bool IsEmpty() const { return width <= 0 || height <= 0; }
 
     /// Whether no edge of the other lies outside.
     bool Contains(const RectT& other) const {
-        return x <= other.x && y <= other.y && other.Right() <= Right() &&
-               other.Bottom() <= Bottom();
+        return x <= other.x && y <= other.y && other.WideRight() <= WideRight() &&
+               other.WideBottom() <= WideBottom();
     }
 
     /// Whether what both cover has an area.
     bool Overlaps(const RectT& other) const {
-        return std::max(x, other.x) < std::min(Right(), other.Right()) &&
-               std::max(y, other.y) < std::min(Bottom(), other.Bottom());
+        return std::max(x, other.x) < std::min(WideRight(), other.WideRight()) &&
+               std::max(y, other.y) < std::min(WideBottom(), other.WideBottom());
     }
 
     /// The smallest rectangle that holds both, also when one is empty; (0, 0, 0, 0) when that has
     /// no area.
     RectT JoinRect(const RectT& other) const {
         return FromEdges(std::min(x, other.x), std::min(y, other.y),
-                         std::max(Right(), other.Right()), std::max(Bottom(), other.Bottom()));
+                         std::max(WideRight(), other.WideRight()),
+                         std::max(WideBottom(), other.WideBottom()));
     }
 
     /// What both cover; (0, 0, 0, 0) when that has no area.
     RectT IntersectRect(const RectT& other) const {
         return FromEdges(std::max(x, other.x), std::max(y, other.y),
-                         std::min(Right(), other.Right()), std::min(Bottom(), other.Bottom()));
+                         std::min(WideRight(), other.WideRight()),
+                         std::min(WideBottom(), other.WideBottom()));
     }
 
     Rect ToRect() const {
@@ -90,8 +101,8 @@ struct RectT {
     bool operator==(const RectT&) const = default;
 
 private:
-    int64_t Right() const { return static_cast<int64_t>(x) + width; }
-    int64_t Bottom() const { return static_cast<int64_t>(y) + height; }
+    int64_t WideRight() const { return static_cast<int64_t>(x) + width; }
+    int64_t WideBottom() const { return static_cast<int64_t>(y) + height; }
 
     static RectT FromEdges(int64_t left, int64_t top, int64_t right, int64_t bottom) {
         if (right <= left || bottom <= top) {

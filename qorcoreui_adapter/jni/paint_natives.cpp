@@ -66,12 +66,11 @@ STATIC_NATIVE(void, nativeReset, jlong handle) {
 // Natives that set or answer one thing: name, type, and how. -------------------------------------
 
 /// The last argument may use `paint`, `skPaint` and `value`.
-#define SET(name, type, ...)                                         \
-    STATIC_NATIVE(void, name, jlong handle, type value) {            \
-        if (QORPaint* paint = PaintOf(handle)) {                     \
-            [[maybe_unused]] SkPaint& skPaint = paint->GetSkPaint(); \
-            __VA_ARGS__;                                             \
-        }                                                            \
+#define SET(name, type, ...)                              \
+    STATIC_NATIVE(void, name, jlong handle, type value) { \
+        if (QORPaint* paint = PaintOf(handle)) {          \
+            __VA_ARGS__;                                  \
+        }                                                 \
     }
 /// Without a paint, a flag is false and a number -1.
 #define GET(name, type, ...)                                          \
@@ -84,18 +83,18 @@ SET(nativeSetColor, jint, paint->SetColor(value))
 SET(nativeSetAlpha, jfloat, paint->setAlphaf(value))
 GET(nativeGetAlpha, jfloat, paint->GetSkPaint().getAlphaf())
 // Skia leaves the paint as it is for a style or join that it does not know.
-SET(nativeSetStyle, jint, skPaint.setStyle(static_cast<SkPaint::Style>(value & 0xFF)))
+SET(nativeSetStyle, jint, paint->SetStyle(static_cast<SkPaint::Style>(value & 0xFF)))
 GET(nativeGetStyle, jint, paint->GetSkPaint().getStyle())
-SET(nativeSetStrokeWidth, jfloat, skPaint.setStrokeWidth(value))
+SET(nativeSetStrokeWidth, jfloat, paint->SetStrokeWidth(value))
 GET(nativeGetStrokeWidth, jfloat, paint->GetSkPaint().getStrokeWidth())
-SET(nativeSetStrokeMiter, jfloat, skPaint.setStrokeMiter(value))
+SET(nativeSetStrokeMiter, jfloat, paint->SetStrokeMiter(value))
 GET(nativeGetStrokeMiter, jfloat, paint->GetSkPaint().getStrokeMiter())
 GET(nativeGetStrokeCap, jint, paint->GetSkPaint().getStrokeCap())
-SET(nativeSetStrokeJoin, jint, skPaint.setStrokeJoin(static_cast<SkPaint::Join>(value & 0xFF)))
+SET(nativeSetStrokeJoin, jint, paint->SetStrokeJoin(static_cast<SkPaint::Join>(value & 0xFF)))
 GET(nativeGetStrokeJoin, jint, paint->GetSkPaint().getStrokeJoin())
-SET(nativeSetAntiAlias, jboolean, skPaint.setAntiAlias(value))
+SET(nativeSetAntiAlias, jboolean, paint->SetAntiAlias(value))
 GET(nativeIsAntiAlias, jboolean, paint->GetSkPaint().isAntiAlias())
-SET(nativeSetDither, jboolean, skPaint.setDither(value))
+SET(nativeSetDither, jboolean, paint->SetDither(value))
 GET(nativeGetDither, jboolean, paint->GetSkPaint().isDither())
 SET(nativeSetFilterBitmap, jboolean, paint->SetFilterQuality(value ? 1 : 0))
 GET(nativeGetFilterBitmap, jboolean, paint->GetFilterQuality() != 0)
@@ -139,14 +138,14 @@ GET(nativeDescent, jfloat, paint->GetFontMetrics().descent)
 STATIC_NATIVE(void, nativeSetStrokeCap, jlong handle, jint cap) {
     QORPaint* paint = PaintOf(handle);
     if (paint != nullptr && cap >= 0 && cap < SkPaint::kCapCount) {
-        paint->GetSkPaint().setStrokeCap(static_cast<SkPaint::Cap>(cap));
+        paint->SetStrokeCap(static_cast<SkPaint::Cap>(cap));
     }
 }
 
 STATIC_NATIVE(void, nativeSetBlendMode, jlong handle, jint mode) {
     QORPaint* paint = PaintOf(handle);
     if (paint != nullptr && HostValues::IsBlendMode(mode)) {
-        paint->GetSkPaint().setBlendMode(static_cast<SkBlendMode>(mode));
+        paint->SetBlendMode(static_cast<SkBlendMode>(mode));
     }
 }
 
@@ -167,15 +166,15 @@ STATIC_NATIVE(jstring, nativeGetFontFeatures, jlong handle) {
 
 SET(nativeSetShader, jlong, paint->SetShader(FromHandle<QORShader>(value)))
 SET(nativeSetColorFilterWithFilterHandle, jlong,
-    skPaint.setColorFilter(sk_ref_sp(FromHandle<SkColorFilter>(value))))
+    paint->SetColorFilter(sk_ref_sp(FromHandle<SkColorFilter>(value))))
 SET(nativeSetMaskFilter, jlong,
-    skPaint.setMaskFilter(value != 0 ? FromHandle<QORMaskFilterSkia>(value)->GetSkMaskFilter()
-                                     : nullptr))
+    paint->SetMaskFilter(value != 0 ? FromHandle<QORMaskFilterSkia>(value)->GetSkMaskFilter()
+                                    : nullptr))
 
 STATIC_NATIVE(void, nativeSetPathEffect, jlong handle, jlong jEffect) {
     if (QORPaint* paint = PaintOf(handle, "Paint JNI: native paint is nullptr")) {
         const auto* effect = FromHandle<QORPathEffectSkia>(jEffect);
-        paint->GetSkPaint().setPathEffect(effect != nullptr ? effect->GetSkPathEffect() : nullptr);
+        paint->SetPathEffect(effect != nullptr ? effect->GetSkPathEffect() : nullptr);
     }
 }
 

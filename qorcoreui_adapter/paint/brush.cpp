@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "include/core/SkColorFilter.h"
 #include "include/core/SkImage.h"
+#include "include/core/SkMaskFilter.h"
+#include "include/core/SkPathEffect.h"
 #include "qorcoreui_adapter/paint/qor_shader.h"
 
 namespace KIVO::QOR {
@@ -36,8 +39,24 @@ void Brush::setAlphaf(float alpha) {
     skPaint_.setAlphaf(std::clamp(alpha, 0.0f, 1.0f));
 }
 
+void Brush::SetColorFilter(sk_sp<SkColorFilter> filter) {
+    skPaint_.setColorFilter(std::move(filter));
+}
+
+void Brush::SetMaskFilter(sk_sp<SkMaskFilter> filter) {
+    skPaint_.setMaskFilter(std::move(filter));
+}
+
+void Brush::SetPathEffect(sk_sp<SkPathEffect> effect) {
+    skPaint_.setPathEffect(std::move(effect));
+}
+
 void Brush::SetShader(const QORShader* shader) {
-    skPaint_.setShader(shader != nullptr ? shader->GetSkShader() : nullptr);
+    SetShader(shader != nullptr ? shader->GetSkShader() : nullptr);
+}
+
+void Brush::SetShader(sk_sp<SkShader> shader) {
+    skPaint_.setShader(std::move(shader));
     if (filterQuality_ != 0) {
         ResampleShader();
     }

@@ -25,10 +25,10 @@ class Brush {
 public:
     /// Black, filling, with anti-aliasing.
     Brush() { skPaint_.setAntiAlias(true); }
+    explicit Brush(const SkPaint& paint) : skPaint_(paint) {}
 
     /// What everything is drawn with, but for the shadow: see DrawWithShadow.
     const SkPaint& GetSkPaint() const { return skPaint_; }
-    SkPaint& GetSkPaint() { return skPaint_; }
 
     /// How images are sampled, that of a bitmap shader too: 0 nearest, 1 linear, 2 linear with
     /// mipmaps, 3 cubic.
@@ -41,9 +41,28 @@ public:
     void SetColor(uint32_t argb) { skPaint_.setColor(argb); }
     /// Clamped to 0..1.
     void setAlphaf(float alpha);
+    void SetAlpha(uint8_t alpha) { skPaint_.setAlpha(alpha); }
 
-    /// Shares what the shader draws at this moment; null removes it.
+    /// A style, cap or join that Skia does not know changes nothing; nor does a negative width or
+    /// miter limit.
+    void SetStyle(SkPaint::Style style) { skPaint_.setStyle(style); }
+    void SetStrokeWidth(float width) { skPaint_.setStrokeWidth(width); }
+    void SetStrokeCap(SkPaint::Cap cap) { skPaint_.setStrokeCap(cap); }
+    void SetStrokeJoin(SkPaint::Join join) { skPaint_.setStrokeJoin(join); }
+    void SetStrokeMiter(float limit) { skPaint_.setStrokeMiter(limit); }
+    void SetAntiAlias(bool enabled) { skPaint_.setAntiAlias(enabled); }
+    void SetDither(bool enabled) { skPaint_.setDither(enabled); }
+    void SetBlendMode(SkBlendMode mode) { skPaint_.setBlendMode(mode); }
+
+    /// Null removes the effect.
+    void SetColorFilter(sk_sp<SkColorFilter> filter);
+    void SetMaskFilter(sk_sp<SkMaskFilter> filter);
+    void SetPathEffect(sk_sp<SkPathEffect> effect);
+
+    /// Shares what the shader draws at this moment, its image sampled by the filter quality; null
+    /// removes it.
     void SetShader(const QORShader* shader);
+    void SetShader(sk_sp<SkShader> shader);
 
     /// Its radius is 0 for none. A paint's SetBlurDrawLooper sets it.
     const QORBlurDrawLooper& GetShadow() const { return shadow_; }

@@ -22,10 +22,9 @@ inline float BlurRadiusToSigma(float radius) {
 
 /// The one paint of the engine: how shapes, images and text are drawn, and how text is laid out.
 ///
-/// The Skia paint is what draws; mask filters, path effects and colour filters are set on
-/// it. Blur, dash and colour matrix are also kept as records, which the getters answer. A new paint
-/// made from another draws the same, but starts with empty blur and dash records; an assigned one
-/// has the other's.
+/// The brush is what draws. Blur, dash and colour matrix are also kept as records, which the
+/// getters answer. A new paint made from another draws the same, but starts with empty blur and
+/// dash records; an assigned one has the other's.
 ///
 /// Copies are cheap: what is large or has memory of its own is shared until one of the paints
 /// changes it.
@@ -38,6 +37,15 @@ public:
         ALIGN_RIGHT = 16,
         ALIGN_VERTICAL_CENTER = 64,
         ALIGN_BOTTOM = 128,
+    };
+
+    /// The truncation modes: where text that is too long gives way to an ellipsis.
+    enum TruncateAt : uint32_t {
+        TRUNCATE_NONE = 0,
+        TRUNCATE_START = 1,
+        TRUNCATE_MIDDLE = 2,
+        TRUNCATE_END = 3,
+        MARQUEE = 4,  // never shortened: the text may move instead
     };
 
     /// Distances from the baseline; those above it are negative.
@@ -152,7 +160,7 @@ public:
     void SetLocaleListId(uint32_t id) { localeListId_ = id; }
     bool IsFakeBold() const { return fakeBold_; }
     void SetFakeBold(bool enabled) { fakeBold_ = enabled; }
-    /// How the text layouts cut text that is too long.
+    /// A TruncateAt; the host's value is kept as it came.
     uint32_t GetTruncationMode() const { return truncationMode_; }
     void SetTruncationMode(uint32_t mode) { truncationMode_ = mode; }
     /// ARGB in 64-bit slots.
@@ -248,7 +256,7 @@ private:
     float letterSpacing_ = 0;
     float wordSpacing_ = 0;
     uint32_t localeListId_ = Font::GetDefaultLocaleList();
-    uint32_t truncationMode_ = 0;
+    uint32_t truncationMode_ = TRUNCATE_NONE;
     uint8_t startHyphenEdit_ = 0;
     uint8_t endHyphenEdit_ = 0;
     uint8_t bidiFlags_ = 2;

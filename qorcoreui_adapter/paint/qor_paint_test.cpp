@@ -110,9 +110,9 @@ TEST(QORPaint, CopiesKeepEffectsThatReplacedTheRecordedOnes) {
     QORPaint paint;
     paint.SetColor(0xFFFF0000);
     paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
-    paint.GetSkPaint().setColorFilter(SkColorFilters::Blend(0xFF00FF00, SkBlendMode::kSrcIn));
+    paint.SetColorFilter(SkColorFilters::Blend(0xFF00FF00, SkBlendMode::kSrcIn));
     paint.SetDashPathEffectIntervals(DASH, 2);
-    paint.GetSkPaint().setPathEffect(nullptr);
+    paint.SetPathEffect(nullptr);
 
     const QORPaint copy(paint);
     QORPaint assigned;
@@ -255,7 +255,7 @@ TEST(QORPaint, ComparesWhatShapesItsText) {
              p.SetPosition({0, 1});
          },
          false, true, true},
-        {[](QORPaint& p) { p.GetSkPaint().setStrokeWidth(1); }, true, false, true},
+        {[](QORPaint& p) { p.SetStrokeWidth(1); }, true, false, true},
         {[](QORPaint& p) { p.SetLineHeightCoefficient(2); }, true, false, true},
         {[](QORPaint& p) { p.SetLineHeightOffset(2); }, true, false, true},
         {[](QORPaint& p) { p.SetLetterSpacing(2); }, true, false, true},

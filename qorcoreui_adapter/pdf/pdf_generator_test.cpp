@@ -546,13 +546,15 @@ TEST(PdfText, CanBeReadOnceWhateverItLooksLike) {
     const Look looks[] = {
         {"bold", 0, [](QORPaint& p) { p.SetFakeBold(true); }},
         {"italic", 0, [](QORPaint& p) { p.SetSkewX(-0.3), p.SetScaleX(0.8); }},
-        {"stroked", 0, [](QORPaint& p) { p.GetSkPaint() = Pen(1.5, {}, SkPaint::kRound_Join); }},
-        {"gradient", 0, [](QORPaint& p) { p.GetSkPaint() = Fill(Radial(SkTileMode::kMirror)); }},
+        {"stroked", 0,
+         [](QORPaint& p) { p.Brush::operator=(Brush(Pen(1.5, {}, SkPaint::kRound_Join))); }},
+        {"gradient", 0,
+         [](QORPaint& p) { p.Brush::operator=(Brush(Fill(Radial(SkTileMode::kMirror)))); }},
         {"shadow", 1,
          [](QORPaint& p) {
              p.SetBlurDrawLooper({6, 12, 4, RED});
          }},
-        {"mixed", 1, [](QORPaint& p) { p.GetSkPaint().setBlendMode(SkBlendMode::kXor); }},
+        {"mixed", 1, [](QORPaint& p) { p.SetBlendMode(SkBlendMode::kXor); }},
     };
     for (const Look& look : looks) {
         SCOPED_TRACE(look.name);

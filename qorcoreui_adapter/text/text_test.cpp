@@ -205,9 +205,8 @@ TEST(Text, AShaderStaysInPlaceBehindTextOnAPath) {
     const SkPoint ends[] = {{100, 0}, {200, 0}};
     const SkColor colors[] = {SK_ColorRED, SK_ColorRED, SK_ColorBLUE, SK_ColorBLUE};
     const SkScalar stops[] = {0, 0.5f, 0.5f, 1};
-    paint.GetSkPaint().setShader(
-        SkGradientShader::MakeLinear(ends, colors, stops, 4, SkTileMode::kClamp)
-            ->makeWithLocalMatrix(SkMatrix::Translate(-100, 0)));
+    paint.SetShader(SkGradientShader::MakeLinear(ends, colors, stops, 4, SkTileMode::kClamp)
+                        ->makeWithLocalMatrix(SkMatrix::Translate(-100, 0)));
     Testing::Raster raster(100, 100);
     Text::DrawTextOnPath(raster.GetCanvas(), paint, u"A", MakeLine(20, 10, 20, 90), 0, 0);
     EXPECT_EQ(raster.At(30, 30), SK_ColorRED);
