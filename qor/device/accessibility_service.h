@@ -1,0 +1,33 @@
+#pragma once
+
+#include <jni.h>
+
+#include <functional>
+#include <memory>
+
+#include "qor/device/barrierfree_records.h"
+
+namespace KIVO {
+
+/// The way to the accessibility service. The desktop has no such service.
+class AccessibilitySystemAbilityClient {
+public:
+    /// Null.
+    static std::shared_ptr<AccessibilitySystemAbilityClient> GetInstance(jobject context);
+
+    /// False.
+    bool IsAccessibilityEnabled();
+    /// Both send nothing, and answer true. The second is for the content of a dialog.
+    bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context);
+    bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context, jobject content);
+};
+
+/// The way back: what the service calls with its requests. Empty until the engine fills it.
+struct BarrierfreeAbilityClient {
+    static BarrierfreeAbilityClient& GetInstance();
+
+    std::function<bool(BarrierfreeNodeInfo&)> fillNodeInfo;
+    std::function<bool(BarrierfreeAction&)> performAction;
+};
+
+}  // namespace KIVO

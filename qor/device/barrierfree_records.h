@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace KIVO {
+
+/// What the accessibility service is told about the source of an event.
+struct BarrierfreeEventRecord {
+    int32_t componentId = -1;
+    std::wstring description;
+    std::string className;
+    std::vector<std::wstring> text;
+    bool enabled = false;
+};
+
+struct BarrierfreeEvent : BarrierfreeEventRecord {
+    /// Each type is one bit.
+    enum Type : int32_t {
+        CLICKED = 0x1,
+        LONG_CLICKED = 0x2,
+        VALUE_CHANGED = 0x4,
+        FOCUSED = 0x8,
+        TEXT_CHANGED = 0x10,
+        TOAST = 0x40,
+        CONTENT_CHANGED = 0x800,
+        SCROLLED = 0x1000,
+        ANNOUNCEMENT = 0x4000,
+        BARRIERFREE_FOCUSED = 0x8000,
+        BARRIERFREE_FOCUS_CLEARED = 0x10000,
+        SCROLL_STARTED = 0x1000000,
+        HOST_TOAST = 0x2000000,  // raised by the host, sent as TOAST
+    };
+
+    int32_t type = 0;
+};
+
+/// A component as the accessibility service sees it.
+struct BarrierfreeNodeInfo {
+    int32_t componentId = -1;
+    int32_t virtualId = -1;
+    int32_t parentId = -1;
+    std::wstring description;
+    std::wstring name;
+    std::string className;
+    std::vector<int32_t> childIds;
+    double width = 0;
+    double height = 0;
+    double x = 0;  // in the window, like y
+    double y = 0;
+    bool enabled = false;
+    bool focused = false;
+    bool selected = false;
+    bool clickable = false;
+    bool focusable = false;
+    bool longClickable = false;
+    bool visibleToUser = false;
+};
+
+/// What the accessibility service asks a component to do.
+struct BarrierfreeAction {
+    enum Type : int32_t { SET_FOCUS = 64, CLEAR_FOCUS = 128 };
+
+    int32_t componentId = -1;
+    int32_t type = 0;
+};
+
+}  // namespace KIVO

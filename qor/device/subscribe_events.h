@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <list>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace KIVO {
+
+class Parcel;
+enum class PredefinedBodyLanguage : int32_t;
+
+// What a component asks the multimodal input service to listen for. On the desktop these records
+// keep nothing that they are given, equal nothing, and each sorts before all others, itself
+// included: they never match an event, and cannot be the keys of a map.
+
+class VoiceSubscribeEvent {
+public:
+    enum Scene : int32_t { DEFAULT_SCENE = 3 };
+
+    VoiceSubscribeEvent() = default;
+    VoiceSubscribeEvent(const std::string& content, Scene scene, bool flag);
+
+    bool Marshalling(Parcel& parcel) const;
+    void SetBadges(const std::vector<std::pair<std::string, std::string>>& badges);
+    void SetSynonyms(const std::list<std::string>& synonyms);
+    std::list<std::string> GetSynonyms() const;
+    const std::string& GetVoiceContent() const;
+    Scene GetScene() const { return scene_; }
+    bool GetFlag() const { return flag_; }
+
+    bool operator==(const std::string& words) const;
+    bool operator==(const VoiceSubscribeEvent& other) const;
+    bool operator<(const VoiceSubscribeEvent& other) const;
+
+private:
+    std::string content_;
+    std::list<std::string> synonyms_;
+    Scene scene_ = DEFAULT_SCENE;
+    bool flag_ = false;
+    std::vector<std::pair<std::string, std::string>> badges_;
+};
+
+class GestureSubscribeEvent {
+public:
+    GestureSubscribeEvent() = default;
+    GestureSubscribeEvent(int kind, bool flag, short value);
+
+    bool Marshalling(Parcel& parcel) const;
+    int GetKind() const { return kind_; }
+    bool GetFlag() const { return flag_; }
+    short GetValue() const { return value_; }
+
+    bool operator==(const PredefinedBodyLanguage& gesture) const;
+    bool operator==(const GestureSubscribeEvent& other) const;
+    bool operator<(const GestureSubscribeEvent& other) const;
+
+private:
+    int kind_ = 0;
+    bool flag_ = false;
+    short value_ = 0;
+};
+
+}  // namespace KIVO
