@@ -1,0 +1,40 @@
+#pragma once
+
+#include "qor/event/multimodal_event_impl.h"
+
+namespace KIVO::QOR {
+
+struct KeyEvent : MultimodalEventImpl {
+    /// The host's numbers, which arrive unchecked: an event may be neither.
+    static constexpr int32_t KEY_DOWN = 0;
+    static constexpr int32_t KEY_UP = 1;
+
+    KeyEvent(int32_t action, int32_t keyCode, uint64_t keyDownDuration, int32_t sourceDevice,
+             std::wstring deviceId, int32_t inputDeviceId, uint64_t occurredTime)
+        : MultimodalEventImpl(sourceDevice, std::move(deviceId), inputDeviceId, occurredTime),
+          action(action),
+          keyCode(keyCode),
+          keyDownDuration(keyDownDuration) {}
+
+    static KeyEvent obtain(int32_t action, int32_t keyCode, uint64_t keyDownDuration = 0,
+                           int32_t sourceDevice = 0, std::wstring deviceId = {},
+                           int32_t inputDeviceId = 0, uint64_t occurredTime = 0) {
+        return KeyEvent(action, keyCode, keyDownDuration, sourceDevice, std::move(deviceId),
+                        inputDeviceId, occurredTime);
+    }
+
+    bool IsKeyDown() const { return action == KEY_DOWN; }
+    bool IsKeyUp() const { return action == KEY_UP; }
+
+    int32_t action;
+    int32_t keyCode;
+    uint64_t keyDownDuration;
+    bool shift = false;
+    bool ctrl = false;
+    bool alt = false;
+    bool meta = false;         ///< The fourth modifier.
+    int32_t character = 0;     ///< What the key types; 0 for nothing.
+    int64_t hostKeyEvent = 0;  ///< The host's key event object, borrowed; 0 for none.
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "qor/event/multimodal_event_impl.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+struct TouchEvent;
+
+enum class MouseAction : int32_t {
+    NONE = 0,
+    PRESS = 1,
+    RELEASE = 2,
+    MOVE = 3,
+    HOVER_ENTER = 4,
+    HOVER_MOVE = 5,
+    HOVER_EXIT = 6,
+};
+
+struct MouseEvent : MultimodalEventImpl {
+    static constexpr int32_t PRIMARY_BUTTON = 1;
+    static constexpr int32_t SECONDARY_BUTTON = 2;
+
+    using MultimodalEventImpl::MultimodalEventImpl;
+
+    /// A touch of pointer 0 at the present time: a press is its down, a release its up, a move its
+    /// move. Hovering gives a touch that is ignored.
+    TouchEvent ConvertToTouchEvent() const;
+
+    MouseAction action = MouseAction::NONE;
+    int32_t actionButton = 0;    ///< The button that changed.
+    int32_t pressedButtons = 0;  ///< The buttons that are held.
+    Vector2<float> position;     ///< In the coordinates of the container that receives the event.
+    int64_t reserved = 0;        ///< Only carried.
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <utility>
+
+namespace KIVO::QOR {
+
+/// The kinds of input device that the engine tells apart. Other numbers pass through.
+namespace SourceDevice {
+inline constexpr int32_t TOUCH = -1;
+inline constexpr int32_t KEYBOARD = 1;
+inline constexpr int32_t MOUSE = 2;
+inline constexpr int32_t ROTATION = 5;
+}  // namespace SourceDevice
+
+/// What key, mouse and rotation events have in common.
+struct MultimodalEventImpl {
+    MultimodalEventImpl() = default;
+    MultimodalEventImpl(int32_t sourceDevice, std::wstring deviceId, int32_t inputDeviceId,
+                        uint64_t occurredTime)
+        : sourceDevice(sourceDevice),
+          deviceId(std::move(deviceId)),
+          inputDeviceId(inputDeviceId),
+          occurredTime(occurredTime) {}
+    MultimodalEventImpl(const MultimodalEventImpl&) = default;
+    MultimodalEventImpl& operator=(const MultimodalEventImpl&) = default;
+    virtual ~MultimodalEventImpl() = default;
+
+    int32_t sourceDevice = 0;
+    std::wstring deviceId;
+    int32_t inputDeviceId = 0;
+    uint64_t occurredTime = 0;  ///< The host's time stamp; only carried.
+    float rotationValue = 0;    ///< Of a rotation event.
+    float scrollX = 0;          ///< Of a mouse event, as is the next.
+    float scrollY = 0;          ///< The ordinary wheel.
+    int64_t hostEvent = 0;      ///< The host's mouse event object, borrowed; 0 for none.
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <jni.h>
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <mutex>
+
+#include "base/shared_data_pointer.h"
+#include "qor/event/touch_event_dispatcher.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+
+namespace KIVO::QOR {
+
+class ComponentTree;
+class GestureSubscribeEvent;
+class IMultiEventCallback;
+class MultimodalEvent;
+class ThreadHandler;
+class UIComponent;
+class UIComponentContainer;
+class VoiceSubscribeEvent;
+struct TouchEvent;
+
+/// The door through which touches, voice and gesture events enter one scene. It knows the scene's
+/// components and its UI thread, to which all operations belong unless they say otherwise.
+class SceneEventManager {
+public:
+    /// The calling thread counts as the UI thread until InitUIData.
+    SceneEventManager();
+    SceneEventManager(int width, int height);
+    ~SceneEventManager();
+
+    const SelfReference<SceneEventManager>& GetSelfReference() const { return self_; }
+
+    /// Stores the scene's size. Always true.
+    bool Set(int width, int height);
+    SizeT<int> GetSceneSize() const { return sceneSize_; }
+
+    // ---- The UI thread. For any thread.
+
+    /// Makes the calling thread the UI thread; touches from elsewhere are posted to its loop.
+    void InitUIData();
+    /// The hash of the calling thread's id.
+    uint64_t GetThreadId() const;
+    /// Whether the caller is the UI thread. Logs when it is not.
+    bool CheckThread() const;
+    /// The same, and calls the exception callback when it is not.
+    bool CheckThreadWithException() const;
+    /// One for the process, set before any scene is made.
+    static void SetExceptionCallBack(const std::function<void()>& callback);
+    /// Asks for a frame. Only logs on another thread.
+    void PostRenderEvent();
+
+    // ---- Components
+
+    void SetUIRoot(UIComponentContainer& root);
+    UIComponentContainer* GetUIRoot() const;
+    ComponentTree& GetComponentTree() const { return *componentTree_; }
+    /// The component joins the scene. True also when it is known already.
+    bool AddComponent(UIComponent& component);
+    /// It leaves the scene, and the touch that is under way. True also when it is not known.
+    bool DelComponent(UIComponent& component);
+
+    // ---- Touches
+
+    /// Whether a component consumed the touch. From another thread it is posted to the UI thread,
+    /// or dropped before InitUIData, and the answer is false.
+    bool SetTouchEvent(const TouchEvent& event);
+    /// The same, without sorting out the action IGNORED.
+    bool SetOldTouchEvent(const TouchEvent& event);
+    TouchEventDispatcher& GetTouchEventDispatcher() { return touchEventDispatcher_; }
+
+    // ---- Accessibility
+
+    /// Registers the host's objects, this scene and its root with the accessibility client.
+    void UpdateRootComponent(jobject context, jobject content, UIComponent& root, int windowKind);
+    void SetBarrierfreeFocus(UIComponent& component, void* node);
+    void* GetBarrierfreeFocus() const { return barrierfreeFocus_; }
+
+    // ---- Voice and gesture events
+
+    void SetSubscribeCallback(const std::shared_ptr<IMultiEventCallback>& callback);
+    void SubscribeVoiceEvents(UIComponent& component, const VoiceSubscribeEvent& record);
+    void UnsubscribeVoiceEvents(UIComponent& component);
+    void SubscribeGestureEvents(UIComponent& component, const GestureSubscribeEvent& record);
+    void UnsubscribeGestureEvents(UIComponent& component);
+    /// On the platform's thread.
+    void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);
+
+private:
+    bool DispatchTouch(const TouchEvent& event);
+    void PostTouch(const TouchEvent& event);
+
+    SelfReference<SceneEventManager> self_{this};
+    std::atomic<uint64_t> uiThreadId_;
+    std::mutex handlerMutex_;
+    std::unique_ptr<ThreadHandler> uiThreadHandler_;  // null until InitUIData
+    const std::unique_ptr<ComponentTree> componentTree_;
+    TouchEventDispatcher touchEventDispatcher_;
+    SizeT<int> sceneSize_;
+    void* barrierfreeFocus_ = nullptr;
+};
+
+}  // namespace KIVO::QOR

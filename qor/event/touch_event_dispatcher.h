@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace KIVO::QOR {
+
+class GestureRecognizer;
+class UIComponent;
+class UIComponentContainer;
+struct TouchEvent;
+
+/// Carries the touches of one scene to its components. It keeps a tree of TouchConsumers, one for
+/// each component under a finger. An event goes down that tree as far as the components forward it
+/// (`ForwardTouch`), and back up until one consumes it (`OnTouchEvent`).
+///
+/// For the UI thread. A component that hears an event may remove or destroy any component.
+class TouchEventDispatcher {
+public:
+    TouchEventDispatcher();
+    ~TouchEventDispatcher();
+
+    /// Whether a component consumed the event. False for a down or an up whose index or pointer id
+    /// is out of range, which nobody hears of.
+    bool Dispatch(UIComponentContainer& root, const TouchEvent& event);
+    /// Forgets the touch that is under way and begins a new tree.
+    void Reset(UIComponentContainer& root);
+    /// The pointer is up: consumers that had no other one go.
+    void Clear(int pointerId);
+    /// The component and all below it hear no more of the touch that is under way.
+    void RemoveComponent(const UIComponent& component);
+
+    /// While `force` holds, no ancestor of the component takes this touch away from it.
+    void RequestForceForward(const UIComponent& component, bool force);
+    /// Whether the component may take the touch over. If so, those below it get a cancel with the
+    /// next event.
+    bool TryInterceptTouch(const UIComponent& component);
+
+    /// A bit for the id of each pointer that is down.
+    uint32_t GetTrackedPointers() const;
+    /// Of all components under the pointer, the inner ones first.
+    std::vector<std::shared_ptr<GestureRecognizer>> CollectRecognizers(int pointerId) const;
+
+private:
+    struct Tree;
+
+    void DropTree();
+
+    std::shared_ptr<Tree> tree_;  // null between touches; a running dispatch holds a share
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,75 @@
+#pragma once
+
+// The kinds of gesture, and what their listeners are told.
+
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+
+/// The greater type comes first in an arena.
+enum class GestureType : int {
+    TAP = 0,
+    LONG_PRESS = 1,
+    HORZ_VERT_DRAG = 2,
+    HORIZONTAL_DRAG = 3,
+    VERTICAL_DRAG = 4,
+    SCALE = 5,
+    DOUBLE_TAP = 6,
+};
+inline constexpr int GESTURE_TYPE_COUNT = 7;
+
+/// Where the finger goes.
+enum class DragDirection : int { UP = 1, DOWN = 2, LEFT = 3, RIGHT = 4 };
+
+/// Along the axis with the longer way; along the horizontal one when both are equal.
+constexpr DragDirection GetDragDirection(double dx, double dy) {
+    if (dy * dy > dx * dx) {
+        return dy < 0 ? DragDirection::UP : DragDirection::DOWN;
+    }
+    return dx < 0 ? DragDirection::LEFT : DragDirection::RIGHT;
+}
+
+/// Pixels per second.
+using Velocity = Vector2<double>;
+
+struct TapUpDownInfo {
+    Vector2<double> globalPoint;  ///< As the touch event carries it.
+    Vector2<double> localPoint;   ///< From the component's corner.
+    UIComponent* component = nullptr;
+};
+
+struct LongPressInfo {
+    Vector2<float> globalPoint;  ///< As the touch event carries it.
+    Vector2<float> localPoint;   ///< From the component's corner.
+    float startX = 0;            ///< The local point of the down; 0 at the start itself.
+    float startY = 0;
+    Velocity velocity;      ///< Always zero.
+    Vector2<float> offset;  ///< Of a motion: the previous position minus the present one.
+    UIComponent* component = nullptr;
+};
+
+/// Points are local to the component. What a report does not fill is zero.
+struct DragInfo {
+    Vector2<double> downPoint;    ///< Of the down.
+    Vector2<double> startPoint;   ///< Of the start.
+    Vector2<double> updatePoint;  ///< Of an update and of the end.
+    double deltaX = 0;            ///< Of an update: the present point minus the previous one.
+    double deltaY = 0;
+    Velocity velocity;  ///< Of the end.
+};
+
+/// Points are whole pixels of the root. What a report does not fill is zero.
+struct ScaleInfo {
+    Vector2<double> firstPoint;  ///< Of the start and of an update, as is the next.
+    Vector2<double> secondPoint;
+    double scale = 0;  ///< Of an update, as are the next three: since the second finger's down.
+    double scaleX = 0;
+    double scaleY = 0;
+    double rotation = 0;     ///< Degrees.
+    Velocity firstVelocity;  ///< Of the end, as is the next.
+    Velocity secondVelocity;
+};
+
+}  // namespace KIVO::QOR

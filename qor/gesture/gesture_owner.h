@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/shared_data_pointer.h"
+#include "qor/event/touch_event.h"
+#include "qor/gesture/gesture_info.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+
+namespace KIVO::QOR {
+
+/// A component as its recognizers see it: `UIComponent::GetGestureOwner()`.
+class GestureOwner {
+public:
+    /// The action of a touch event as the component saw it, which has only its own pointers.
+    struct SeenTouch {
+        TouchAction action = TouchAction::IGNORED;
+        int64_t time = -1;
+    };
+
+    virtual ~GestureOwner() = default;
+
+    const SelfReference<GestureOwner>& GetSelfReference() const { return self_; }
+
+    /// What the listeners are told.
+    virtual UIComponent* GetComponent() const = 0;
+    virtual const char* GetDescription() const = 0;
+    virtual float GetDensity() const = 0;
+    /// Whether drags along one axis start after half the usual way, as they do on a watch.
+    virtual bool HasShortDragSlop() const = 0;
+    virtual int GetGestureResponsePriority(GestureType type) const = 0;
+
+    virtual Vector2<int> GetLocationOnScreen() const = 0;
+    /// What can be seen of the component, in the coordinates of the touches.
+    virtual RectT<int> GetClipRect() const = 0;
+    /// Degrees, about the pivot.
+    virtual float GetRotation() const = 0;
+    /// From the component's corner.
+    virtual Vector2<float> GetPivot() const = 0;
+
+    virtual SeenTouch GetLastSeenTouch() const = 0;
+    /// Takes the touch away from the components below, unless one of them forbids it.
+    virtual bool TryInterceptTouch() = 0;
+
+private:
+    SelfReference<GestureOwner> self_{this};
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "qor/gesture/gesture_listeners.h"
+#include "qor/gesture/gesture_recognizer.h"
+#include "qor/gesture/velocity_detector.h"
+
+namespace KIVO::QOR {
+
+/// One of the two fingers of a pinch, in whole pixels of the root.
+class ScalePoint {
+public:
+    ScalePoint() = default;
+    /// Takes the id and the points, and begins without a velocity.
+    ScalePoint& operator=(const ScalePoint& other);
+
+    /// GestureRecognizer::NO_POINTER when it stands for no finger.
+    int GetId() const { return id_; }
+    /// Stands for the finger that went down.
+    void Begin(const TouchPointerEvent& down);
+    void Clear();
+    void UpdateLocation(int x, int y, int64_t timeNs);
+    /// The pinch is measured from where the finger is now.
+    void MarkInitLocation() { initPoint_ = currentPoint_; }
+
+    const Vector2<double>& GetInitPoint() const { return initPoint_; }
+    const Vector2<double>& GetCurrentPoint() const { return currentPoint_; }
+    Velocity GetVelocity() const;
+
+private:
+    int id_ = GestureRecognizer::NO_POINTER;
+    Vector2<double> initPoint_;
+    Vector2<double> currentPoint_;
+    VelocityDetector velocityDetector_;
+};
+
+/// Two fingers whose distance and angle are measured against those at the second one's down. Only
+/// moves of the second finger start and update it.
+class ScaleGestureRecognizer : public GestureRecognizer {
+public:
+    ScaleGestureRecognizer(GestureOwner* owner, std::shared_ptr<OnScaleListener> listener);
+
+    GestureType GetGestureType() const override { return GestureType::SCALE; }
+    void AddTouchPointer(const TouchPointerEvent& event) override;
+    void HandleTouchEvent(const TouchPointerEvent& event) override;
+    void AcceptGesture(int pointerId) override;
+    void RejectGesture(int pointerId) override;
+    void StopHandleFinalPointer(int pointerId) override;
+    void Dispose() override;
+    void ClearGestureListener() override;
+
+private:
+    enum class State { IDLE, TRACKING, SCALING };
+
+    /// The distance of two points, and its parts, in whole pixels.
+    struct Span {
+        int length = 0;
+        int x = 0;
+        int y = 0;
+    };
+
+    static Span CalcSpan(const Vector2<double>& a, const Vector2<double>& b);
+
+    bool HasSecondPointer() const { return second_.GetId() != NO_POINTER; }
+    void HandlePointMove(const TouchPointerEvent& event);
+    void HandleOtherPointUp(const TouchPointerEvent& event);
+    bool HasMovedEnough() const;
+    void UpdateRotation();
+    ScaleInfo MakeInfo() const;
+    void CheckStart();
+    void CheckUpdate();
+    void CheckEnd();
+    void EndUp();
+
+    State state_ = State::IDLE;
+    float scaleSlop_;
+    ScalePoint first_;
+    ScalePoint second_;
+    Span initialSpan_;
+    double rotation_ = 0;
+    const std::shared_ptr<OnScaleListener> listener_;
+};
+
+}  // namespace KIVO::QOR
