@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+
+namespace KIVO::QOR {
+
+class UIComponent;
+class UIComponentContainer;
+
+/// The components of one scene, by their ids and by their barrier-free ids. It owns none of them.
+class ComponentTree {
+public:
+    ComponentTree() = default;
+    /// A tree has no use for the size of its scene.
+    ComponentTree(int /*width*/, int /*height*/) {}
+    virtual ~ComponentTree() = default;
+
+    /// Null leaves the tree without a root.
+    void SetUIRoot(UIComponentContainer* root) { root_ = root; }
+    void SetUIRoot(UIComponentContainer& root) { root_ = &root; }
+    UIComponentContainer* GetUIRoot() const { return root_; }
+
+    /// Under both its ids; an id that is taken keeps its entry. Both answer true.
+    bool AddComponent(UIComponent& component);
+    bool DelComponent(UIComponent& component);
+    bool ContainsComponent(const UIComponent& component) const;
+    bool ContainsComponent(const long& id) const { return components_.contains(id); }
+    /// Null when there is none.
+    UIComponent* GetComponentInTree(long id) const;
+    UIComponent* GetComponentByBarrierfreeComponentId(int id) const;
+
+    /// An id that is taken keeps its entry.
+    void InsertBarrierfreeComponent(int id, UIComponent& component);
+    void EraseBarrierfreeComponent(int id) { barrierfreeComponents_.erase(id); }
+    /// Asking for an unknown id takes it: it answers null until it is erased.
+    UIComponent* GetBarrierfreeComponent(int id) { return barrierfreeComponents_[id]; }
+
+private:
+    UIComponentContainer* root_ = nullptr;
+    std::map<long, UIComponent*> components_;
+    std::map<int, UIComponent*> barrierfreeComponents_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,59 @@
+#include "qor/component/ui_column_policy.h"
+
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+
+void UIColumnPolicy::UpdateConfiguration(int width, int height, float density) {
+    windowWidth_ = width;
+    windowHeight_ = height;
+    density_ = density;
+}
+
+void UIColumnPolicy::SetColumnConfig(int margin, int gutter, int minColumns, int maxColumns,
+                                     int totalColumns) {
+    margin_ = margin;
+    gutter_ = gutter;
+    minColumns_ = minColumns;
+    maxColumns_ = maxColumns;
+    totalColumns_ = totalColumns;
+    OnUpdateConfig();
+}
+
+float UIColumnPolicyImpl::GetColumnWidth(int columns) const {
+    if (columns < 1) {
+        return 0;
+    }
+    const int64_t gutters = int64_t{columns - 1} * gutter_;
+    return static_cast<float>(gutters) + static_cast<float>(columns) * columnWidth_;
+}
+
+void UIColumnPolicyImpl::OnUpdateConfig() {
+    if (totalColumns_ == 0) {
+        return;
+    }
+    const int64_t room =
+        windowWidth_ - 2 * int64_t{margin_} - (int64_t{totalColumns_} - 1) * gutter_;
+    columnWidth_ = static_cast<float>(room) / static_cast<float>(totalColumns_);
+    totalColumnWidth_ = TruncToInt(GetColumnWidth(totalColumns_) + 0.5f);
+    minWidth_ = GetContentWidth(minColumns_, true);
+    maxWidth_ = GetContentWidth(maxColumns_, false);
+}
+
+int UIColumnPolicyImpl::GetContentWidth(int columns, bool forMinimum) const {
+    if (columns == WHOLE_GRID) {
+        return SaturatedInt(totalColumnWidth_ + 2 * int64_t{margin_});
+    }
+    const float additional = static_cast<float>(GetAdditionalWidth(forMinimum));
+    return TruncToInt(GetColumnWidth(columns) + additional + 0.5f);
+}
+
+int UIColumnPolicyImpl::GetAdditionalWidth(bool forMinimum) const {
+    const bool narrowWindow = totalColumns_ == 4;
+    const bool wideWindow = totalColumns_ == 8 || totalColumns_ == 12;
+    const bool reaches = ((columnType_ == 1 || columnType_ == 17) && narrowWindow && forMinimum) ||
+                         (columnType_ == 19 && wideWindow);
+    return reaches ? SaturatedInt(2 * int64_t{gutter_}) : 0;
+}
+
+}  // namespace KIVO::QOR

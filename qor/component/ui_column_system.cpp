@@ -1,0 +1,113 @@
+#include "qor/component/ui_column_system.h"
+
+#include <array>
+#include <cmath>
+
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr float PIXELS_PER_INCH_AT_DENSITY_1 = 160;
+constexpr double LARGE_WINDOW_INCHES = 12;
+constexpr int WHOLE = UIColumnPolicy::WHOLE_GRID;
+
+struct WidthClass {
+    float minWidthInVp;
+    int columns;
+    /// Up to this ratio of width to height, a window counts as portrait.
+    int portraitWidth;
+    int portraitHeight;
+};
+constexpr std::array<WidthClass, 3> WIDTH_CLASSES{{{0, 4, 9, 16}, {520, 8, 3, 4}, {840, 12, 4, 3}}};
+
+struct Definition {
+    float spacingInVp;  // of margins and gutters alike
+    std::array<int, WIDTH_CLASSES.size()> minColumns;
+    std::array<int, WIDTH_CLASSES.size()> maxColumns;
+};
+constexpr std::array<Definition, UIColumnSystem::COLUMN_TYPE_COUNT> DEFINITIONS{{
+    {24, {4, 6, 8}, {4, 6, 8}},  // 0
+    {24, {2, 3, 4}, {4, 6, 8}},   {24, {4, 6, 8}, {4, 6, 8}},
+    {12, {4, 6, 8}, {4, 6, 8}},   {24, {4, 6, 6}, {4, 6, 6}},
+    {24, {2, 2, 2}, {4, 6, 6}},  // 5
+    {24, {4, 6, 6}, {4, 6, 6}},   {24, {WHOLE, 8, 8}, {WHOLE, 8, 8}},
+    {24, {4, 6, 10}, {4, 6, 10}}, {24, {WHOLE, 8, 12}, {WHOLE, 8, 12}},
+    {24, {2, 2, 2}, {4, 6, 8}},  // 10
+    {24, {4, 6, 8}, {4, 6, 8}},   {16, {4, 4, 5}, {4, 4, 5}},
+    {12, {3, 4, 5}, {3, 4, 5}},   {12, {4, 5, 6}, {4, 5, 6}},
+    {12, {2, 3, 4}, {2, 3, 4}},  // 15
+    {12, {3, 4, 5}, {3, 4, 5}},   {12, {2, 3, 4}, {4, 6, 8}},
+    {12, {4, 6, 8}, {4, 6, 8}},   {12, {WHOLE, 6, 6}, {WHOLE, 6, 6}},
+}};
+
+}  // namespace
+
+int UIColumnSystem::lastColumnCount_ = 0;
+float UIColumnSystem::lastColumnWidth_ = 0;
+
+int UIColumnSystem::UpdateConfiguration(int width, int height, float density) {
+    if (width > 0 && density > -EPSILON) {
+        windowWidth_ = width;
+        windowHeight_ = height;
+        density_ = density;
+        InitResource(static_cast<float>(width) / density, density);
+        policy_.SetColumnType(columnType_);
+        policy_.UpdateConfiguration(width, height, density);
+        policy_.SetColumnConfig(margin_, gutter_, minColumns_, maxColumns_, totalColumns_);
+    }
+    return GetSuggestedWidth();
+}
+
+void UIColumnSystem::SetWindowDisplayAttributes(float xPerInch, float yPerInch) {
+    xPerInch_ = xPerInch;
+    yPerInch_ = yPerInch;
+}
+
+double UIColumnSystem::GetWindowSizeByInch() const {
+    const auto inches = [this](double pixels, float perInch) {
+        return pixels / (perInch > -EPSILON ? perInch : density_ * PIXELS_PER_INCH_AT_DENSITY_1);
+    };
+    return std::hypot(inches(windowWidth_, xPerInch_), inches(windowHeight_, yPerInch_));
+}
+
+void UIColumnSystem::InitResource(float widthInVp, float density) {
+    int widthClass = WIDTH_CLASSES.size() - 1;
+    while (widthClass > 0 && !(widthInVp >= WIDTH_CLASSES[widthClass].minWidthInVp)) {
+        --widthClass;
+    }
+    totalColumns_ = WIDTH_CLASSES[widthClass].columns;
+    if (IsDialogType(columnType_)) {
+        SwitchDialogType();
+    }
+    InitDefineByType(columnType_, widthClass, density);
+}
+
+void UIColumnSystem::InitDefineByType(int columnType, int widthClass, float density) {
+    const Definition& definition = DEFINITIONS[IsColumnTypeValid(columnType) ? columnType : 0];
+    margin_ = TruncToInt(definition.spacingInVp * density);
+    gutter_ = margin_;
+    minColumns_ = definition.minColumns[widthClass];
+    maxColumns_ = definition.maxColumns[widthClass];
+}
+
+void UIColumnSystem::SwitchDialogType() {
+    if (GetWindowSizeByInch() < LARGE_WINDOW_INCHES) {
+        SwitchDialogTypeByInch(SMALL_DIALOG_LANDSCAPE, SMALL_DIALOG_PORTRAIT);
+    } else {
+        SwitchDialogTypeByInch(LARGE_DIALOG_LANDSCAPE, LARGE_DIALOG_PORTRAIT);
+    }
+}
+
+void UIColumnSystem::SwitchDialogTypeByInch(int landscapeType, int portraitType) {
+    for (const WidthClass& widthClass : WIDTH_CLASSES) {
+        if (widthClass.columns == totalColumns_) {
+            const bool portrait = int64_t{windowWidth_} * widthClass.portraitHeight <=
+                                  int64_t{windowHeight_} * widthClass.portraitWidth;
+            columnType_ = portrait ? portraitType : landscapeType;
+        }
+    }
+}
+
+}  // namespace KIVO::QOR
