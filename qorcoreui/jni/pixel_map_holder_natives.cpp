@@ -2,6 +2,7 @@
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/jni/host_values.h"
 #include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 using namespace KIVO::QOR;
 
@@ -35,5 +36,5 @@ STATIC_NATIVE(void, nativeResetPixelMap, jlong handle, jobject jPixelMap) {
 #define NATIVE_CLASS kivo_qor_render_PixelMapHolder_00024PixelMapHolderCleaner
 
 STATIC_NATIVE(void, nativePixelMapHolderRelease, jlong handle) {
-    delete FromHandle<PlatformBitmap>(handle);
+    ReleaseOnUiThread(FromHandle<PlatformBitmap>(handle));  // a layer may be showing it
 }

@@ -112,6 +112,12 @@ void CanvasHolder::StartRecording(DrawCmdList& list) {
     }
 }
 
+void CanvasHolder::ReleaseDrawCmdList(const DrawCmdList& list) {
+    if (drawCmdList_ == &list) {
+        drawCmdList_ = nullptr;
+    }
+}
+
 DrawCmdList* CanvasHolder::GetDrawCmdList() const {
     if (drawCmdList_ == nullptr) {
         LogError("CanvasHolder: drawCmdList_ is null");

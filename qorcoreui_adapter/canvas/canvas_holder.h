@@ -43,6 +43,9 @@ public:
     /// The same, with matrix, clip and saves as those of a new recording holder, for less than one
     /// costs.
     void StartRecording(DrawCmdList& list);
+    /// For a borrowed list that is about to end: if it is the one recorded into, the holder is
+    /// without a list again.
+    void ReleaseDrawCmdList(const DrawCmdList& list);
     /// Null, with a log line, when there is none.
     DrawCmdList* GetDrawCmdList() const;
     /// Deletes what was recorded.

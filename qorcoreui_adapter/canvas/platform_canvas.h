@@ -8,6 +8,7 @@
 #include "include/core/SkBlendMode.h"
 #include "include/core/SkMatrix.h"
 #include "include/core/SkPicture.h"
+#include "include/core/SkPoint3.h"
 #include "include/core/SkRegion.h"
 #include "include/core/SkTextBlob.h"
 #include "include/core/SkVertices.h"
@@ -66,6 +67,12 @@ public:
 
     /// The shadow that a path casts from a height onto the canvas.
     struct ShadowInfo {
+        /// The one light, in pixels of the output. Its height is multiplied by lightHeightScale.
+        static constexpr float LIGHT_X = 540;
+        static constexpr float LIGHT_Y = 0;
+        static constexpr float LIGHT_HEIGHT = 600;
+        static constexpr float LIGHT_RADIUS = 800;
+
         int32_t elevation = 20;
         int32_t translationZ = 300;
         float trailingValue = 5.0f;
@@ -76,6 +83,11 @@ public:
         uint32_t flags = 0;
         bool trailingFlag = false;  // like trailingValue without effect: Skia takes neither
         float lightHeightScale = 1.0f;
+
+        float GetZ() const {
+            return static_cast<float>(elevation) + static_cast<float>(translationZ);
+        }
+        SkPoint3 GetLight() const { return {LIGHT_X, LIGHT_Y, lightHeightScale * LIGHT_HEIGHT}; }
 
         bool operator==(const ShadowInfo&) const = default;
     };

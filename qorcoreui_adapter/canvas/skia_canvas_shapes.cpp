@@ -197,10 +197,8 @@ void SkiaCanvas::DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowI
         LogError("SkiaCanvas::DrawShadow, canvas is null.");
         return;
     }
-    const float z = static_cast<float>(info.elevation) + static_cast<float>(info.translationZ);
-    const SkPoint3 light = {540, 0, info.lightHeightScale * 600};
-    constexpr float LIGHT_RADIUS = 800;
-    SkShadowUtils::DrawShadow(canvas, QORPathSkia::Of(path), {0, 0, z}, light, LIGHT_RADIUS,
+    SkShadowUtils::DrawShadow(canvas, QORPathSkia::Of(path), {0, 0, info.GetZ()}, info.GetLight(),
+                              ShadowInfo::LIGHT_RADIUS,
                               SkColorSetA(info.ambientColor, info.ambientAlpha),
                               SkColorSetA(info.spotColor, info.spotAlpha), info.flags);
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "base/destroy_notificator.h"
 #include "include/core/SkImage.h"
 #include "platform/image/pixel_map.h"
 #include "qorcoreui_adapter/geometry/rect.h"
@@ -53,12 +54,15 @@ public:
     void ClearBitmapData() { data_.reset(); }
     /// Runs after every SetPixelMap.
     void SetCallBack(const std::function<void()>& callback) { changed_ = callback; }
+    /// For those who show the bitmap without owning it. The listeners are not copied either.
+    DestroyNotificator<PlatformBitmap>& GetDestroyNotificator() { return notificator_; }
 
 private:
     std::shared_ptr<BitmapData> data_;
     int width_ = 0;
     int height_ = 0;
     std::function<void()> changed_;
+    DestroyNotificator<PlatformBitmap> notificator_{this};
 };
 
 }  // namespace KIVO::QOR

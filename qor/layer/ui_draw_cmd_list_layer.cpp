@@ -1,0 +1,59 @@
+#include "qor/layer/ui_draw_cmd_list_layer.h"
+
+#include "base/fire.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+namespace KIVO::QOR {
+
+UIDrawCmdListLayer::UIDrawCmdListLayer() {
+    SetDrawEnable(false);
+}
+
+UIDrawCmdListLayer::~UIDrawCmdListLayer() {
+    ReleaseHolder();
+}
+
+void UIDrawCmdListLayer::SetCanvasHolder(CanvasHolder* holder) {
+    if (holder_ == holder) {
+        return;
+    }
+    ReleaseHolder();
+    holder_ = holder;
+    if (holder != nullptr) {
+        holder->SetDrawCmdList(list_);
+    }
+    if (RenderTaskDrawCmdListLayer* task = GetTask()) {
+        FillTask(*task);
+    }
+}
+
+DrawCmdList* UIDrawCmdListLayer::GetDrawCmdListOfCanvasHolder() const {
+    return holder_ ? holder_->GetDrawCmdList() : nullptr;
+}
+
+void UIDrawCmdListLayer::RefreshDrawCmdList(const UIComponent* component) {
+    if (!holder_) {
+        list_.ClearOpItems();  // what a holder has left that is gone
+        SetRenderDirty();
+        return;
+    }
+    if (!HasDrawTask()) {
+        return;
+    }
+    holder_->SetDrawCmdList(list_);  // it may serve another layer too
+    holder_->Clear();
+    SetRenderDirty();
+    Fire(drawTask_, component, holder_.Get());
+}
+
+void UIDrawCmdListLayer::FillTask(RenderTaskDrawCmdListLayer& task) {
+    task.SetDrawCmdList(holder_ ? &list_ : nullptr);
+}
+
+void UIDrawCmdListLayer::ReleaseHolder() {
+    if (holder_) {
+        holder_->ReleaseDrawCmdList(list_);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+
+#include "base/shared_data_pointer.h"
+#include "qor/layer/ui_layer_with_task.h"
+#include "qorcoreui/task/render_task_draw_cmd_list_layer.h"
+#include "qorcoreui_adapter/canvas/draw_cmd_list.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+
+/// Shows what a component's draw task has recorded. It is hidden until its owner enables drawing.
+class UIDrawCmdListLayer : public UILayerWithTask<RenderTaskDrawCmdListLayer> {
+public:
+    using DrawTask = std::function<void(const UIComponent*, CanvasHolder*)>;
+
+    UIDrawCmdListLayer();
+    ~UIDrawCmdListLayer() override;
+
+    void SetDrawTask(const DrawTask& task) { drawTask_ = task; }
+    bool HasDrawTask() const { return drawTask_ != nullptr; }
+    /// The holder stays with the caller and records into the layer's list from now on. Either may
+    /// end first. Without a holder the layer shows nothing.
+    void SetCanvasHolder(CanvasHolder* holder);
+    CanvasHolder* GetCanvasHolder() const { return holder_.Get(); }
+    /// Null without a holder.
+    DrawCmdList* GetDrawCmdListOfCanvasHolder() const;
+    /// Runs the draw task, which may destroy the layer, for a new recording. It shows once the
+    /// owner invalidates the layer.
+    void RefreshDrawCmdList(const UIComponent* component);
+
+private:
+    void FillTask(RenderTaskDrawCmdListLayer& task) override;
+    void ReleaseHolder();
+
+    DrawTask drawTask_;
+    SharedDataPointer<CanvasHolder> holder_;
+    DrawCmdList list_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "qor/layer/ui_layer_with_task.h"
+#include "qorcoreui/task/render_task_fade_layer.h"
+#include "qorcoreui_adapter/geometry/vector4.h"
+
+namespace KIVO::QOR {
+
+/// Lets its area run into a colour towards the edges.
+class UIFadeLayer : public UILayerWithTask<RenderTaskFadeLayer> {
+public:
+    void SetFadeEffectColor(const Colors::RgbColor& color);
+    const Colors::RgbColor& GetFadeEffectColor() const { return color_; }
+    /// How far the fades reach inwards from the left, top, right and bottom; 0 for none.
+    void SetFadeEdges(const Vector4<int>& edges);
+    const Vector4<int>& GetFadeEdges() const { return edges_; }
+
+private:
+    void FillTask(RenderTaskFadeLayer& task) override;
+
+    Vector4<int> edges_;
+    Colors::RgbColor color_{0};
+};
+
+}  // namespace KIVO::QOR
