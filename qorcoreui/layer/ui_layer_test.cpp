@@ -203,9 +203,11 @@ TEST_F(UILayerTest, GroupPassesStateAndDirectionToTheElementsOfItsChildren) {
         IElement* GetElement() const override { return element; }
         RectT<int> GetBounds() const override { return {}; }
         std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override { return {}; }
-        IElement* GetCurrent() override { return this; }
-        bool UpdateState(uint32_t value) override { return std::exchange(state, value) != value; }
-        void SetLayoutDirection(int value) override { direction = value; }
+        const IElement* GetCurrent() const override { return this; }
+        void UpdateState(uint32_t value) override { state = value; }
+        bool SetLayoutDirection(int value) override {
+            return std::exchange(direction, value) != value;
+        }
         int GetOptimalWidth() const override { return 0; }
         int GetOptimalHeight() const override { return 0; }
 

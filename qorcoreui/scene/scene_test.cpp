@@ -140,9 +140,9 @@ public:
     std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override {
         return std::make_shared<Plugin>();
     }
-    IElement* GetCurrent() override { return this; }
-    bool UpdateState(uint32_t) override { return false; }
-    void SetLayoutDirection(int) override {}
+    const IElement* GetCurrent() const override { return this; }
+    void UpdateState(uint32_t) override {}
+    bool SetLayoutDirection(int) override { return false; }
     int GetOptimalWidth() const override { return 1; }
     int GetOptimalHeight() const override { return 1; }
 };

@@ -11,9 +11,9 @@ class FakeElement : public IElement {
 public:
     RectT<int> GetBounds() const override { return {}; }
     std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override { return nullptr; }
-    IElement* GetCurrent() override { return current; }
-    bool UpdateState(uint32_t) override { return false; }
-    void SetLayoutDirection(int) override {}
+    const IElement* GetCurrent() const override { return current; }
+    void UpdateState(uint32_t) override {}
+    bool SetLayoutDirection(int) override { return false; }
     int GetOptimalWidth() const override { return 200; }
     int GetOptimalHeight() const override { return 100; }
 

@@ -58,9 +58,9 @@ public:
         return hasPlugin ? std::shared_ptr<IElementRenderPlugin>(std::shared_ptr<void>(), this)
                          : nullptr;
     }
-    IElement* GetCurrent() override { return this; }
-    bool UpdateState(uint32_t) override { return false; }
-    void SetLayoutDirection(int) override {}
+    const IElement* GetCurrent() const override { return this; }
+    void UpdateState(uint32_t) override {}
+    bool SetLayoutDirection(int) override { return false; }
     int GetOptimalWidth() const override { return 0; }
     int GetOptimalHeight() const override { return 0; }
 

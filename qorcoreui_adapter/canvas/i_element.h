@@ -31,10 +31,10 @@ public:
     /// Null for an element that draws nothing.
     virtual std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() = 0;
     /// The element that is shown at the moment; itself for one that does not choose among others.
-    virtual IElement* GetCurrent() = 0;
-    virtual bool UpdateState(uint32_t state) = 0;
-    /// 0 left to right, 1 right to left.
-    virtual void SetLayoutDirection(int direction) = 0;
+    virtual const IElement* GetCurrent() const = 0;
+    virtual void UpdateState(uint32_t state) = 0;
+    /// 0 left to right, 1 right to left. Answers whether the element was invalidated.
+    virtual bool SetLayoutDirection(int direction) = 0;
     virtual int GetOptimalWidth() const = 0;
     virtual int GetOptimalHeight() const = 0;
 };

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <utility>
+
+#include "qor/element/element.h"
+
+namespace KIVO::QOR {
+
+/// The shared properties that an element uses: its own at first, then whichever it is handed. When
+/// those end, it has its own again, so there always are some.
+///
+/// `Props` derives from Element::SharedProps and has `void CopyFrom(const Props&)`.
+///
+///     Props* Kind::SetSharedProps(Props* props, bool copy) {
+///         if (props_.HandOver(props, copy)) {
+///             Invalidate();
+///         }
+///         return props_.Get();
+///     }
+template <typename Props>
+class SharedPropsSlot final : private OnDestroyListener<Element::SharedProps> {
+public:
+    /// What a hand-over does to the element's own properties: after DELETE it falls back to fresh
+    /// defaults, after KEEP to what it had.
+    enum class Own { DELETE, KEEP };
+
+    explicit SharedPropsSlot(Own policy = Own::DELETE) : policy_(policy) {}
+    /// `onFallBack` runs when the properties in use have ended and fresh ones took their place.
+    explicit SharedPropsSlot(std::function<void()> onFallBack)
+        : onFallBack_(std::move(onFallBack)) {}
+
+    Props* Get() const { return current_; }
+    Props* operator->() const { return current_; }
+    Props& operator*() const { return *current_; }
+    bool UsesOwn() const { return current_ == own_.get(); }
+
+    /// From now on uses `props` itself, a copy of them, or for null fresh defaults. What is made
+    /// here belongs to the caller. False when nothing changes.
+    bool HandOver(Props* props, bool copy) {
+        if (props == current_ && !copy) {
+            return false;
+        }
+        Props* next = props != nullptr && !copy ? props : new Props();
+        if (props != nullptr && copy) {
+            next->CopyFrom(*props);  // first: they may be the own ones
+        }
+        current_->GetDestroyNotificator().RemoveDestroyListener(this);
+        current_ = next;
+        if (!UsesOwn()) {
+            current_->GetDestroyNotificator().AddDestroyListener(this);
+        }
+        if (policy_ == Own::DELETE) {
+            own_.reset();
+        }
+        return true;
+    }
+
+private:
+    void OnDestroy(const Element::SharedProps* /*props*/) override {
+        if (own_ == nullptr) {
+            own_ = std::make_unique<Props>();
+        }
+        current_ = own_.get();
+        if (onFallBack_) {
+            onFallBack_();
+        }
+    }
+
+    Own policy_ = Own::DELETE;
+    std::function<void()> onFallBack_;
+    std::unique_ptr<Props> own_ = std::make_unique<Props>();
+    Props* current_ = own_.get();
+};
+
+}  // namespace KIVO::QOR

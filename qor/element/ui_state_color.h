@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "qor/element/ui_component_state.h"
+
+namespace KIVO::QOR {
+
+/// ARGB colours chosen by the state of a component. The first mask that matches wins.
+class UIStateColor {
+public:
+    static constexpr int DEFAULT_COLOR = static_cast<int>(0xFF000000);
+
+    /// The first colour that is added also becomes the default.
+    void AddState(const UIComponentStateMask& mask, int color);
+
+    std::optional<int> GetColorOfStateIfSet(UIComponentState state) const;
+    int GetColorOfState(UIComponentState state, int fallback) const;
+    /// Falls back to the default colour.
+    int GetColorOfState(UIComponentState state) const;
+    /// DEFAULT_COLOR for an empty list.
+    int GetDefaultColor() const;
+    /// Whether some mask requires or excludes one of these bits.
+    bool DependsOn(UIComponentState bits) const;
+
+private:
+    struct Entry {
+        UIComponentStateMask mask;
+        int color;
+    };
+
+    std::vector<Entry> entries_;
+};
+
+}  // namespace KIVO::QOR
