@@ -12,16 +12,19 @@
 #include "qor/event/touch_event_dispatcher.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
+namespace KIVO {
+class GestureSubscribeEvent;
+class VoiceSubscribeEvent;
+struct MultimodalEvent;
+}  // namespace KIVO
+
 namespace KIVO::QOR {
 
 class ComponentTree;
-class GestureSubscribeEvent;
 class IMultiEventCallback;
-class MultimodalEvent;
 class ThreadHandler;
 class UIComponent;
 class UIComponentContainer;
-class VoiceSubscribeEvent;
 struct TouchEvent;
 
 /// The door through which touches, voice and gesture events enter one scene. It knows the scene's
@@ -56,7 +59,8 @@ public:
 
     // ---- Components
 
-    void SetUIRoot(UIComponentContainer& root);
+    /// Null when the root goes.
+    void SetUIRoot(UIComponentContainer* root);
     UIComponentContainer* GetUIRoot() const;
     ComponentTree& GetComponentTree() const { return *componentTree_; }
     /// The component joins the scene. True also when it is known already.
