@@ -1,0 +1,1 @@
+#include "qor/text/label/text_layout.h"

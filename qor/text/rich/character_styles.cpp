@@ -1,0 +1,75 @@
+#include "qor/text/rich/character_styles.h"
+
+#include <cmath>
+
+#include "base/numbers.h"
+#include "base/util.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// A style does not know the screen that it is shown on.
+constexpr float DENSITY = 3.0f;
+constexpr float SCRIPT_SCALE = 0.6666667f;
+
+int RoundToInt(float value) {
+    return TruncToInt(std::round(value));
+}
+
+/// Makes the text small, and shifts it so that one of its edges stays in place.
+void ShrinkTowards(float QORPaint::FontMetrics::*edge, QORPaint& paint) {
+    const float before = paint.GetFontMetrics().*edge;
+    paint.SetTextSize(TruncToInt(static_cast<float>(paint.GetTextSize()) * SCRIPT_SCALE));
+    paint.SetBaselineShift(TruncToInt(before - paint.GetFontMetrics().*edge));
+}
+
+}  // namespace
+
+void BackgroundColorRichStyle::UpdatePaint(QORPaint& paint) const {
+    paint.SetBackgroundColor(color_);
+}
+
+void FontRichStyle::UpdatePaint(QORPaint& paint) const {
+    paint.SetFont(&font_);
+}
+
+void FontSizeRichStyle::UpdatePaint(QORPaint& paint) const {
+    if (size_ == 0) {
+        if (ratio_ > 0) {
+            paint.SetTextSize(RoundToInt(ratio_ * static_cast<float>(paint.GetTextSize())));
+        }
+        return;
+    }
+    const bool isScaled = sizeType_ == VP || sizeType_ == FP;
+    paint.SetTextSize(isScaled ? RoundToInt(Util::vp2px(static_cast<float>(size_), DENSITY))
+                               : static_cast<int>(size_));
+}
+
+void ForegroundColorRichStyle::UpdatePaint(QORPaint& paint) const {
+    paint.SetColor(color_);
+}
+
+void HorizontalScaleRichStyle::UpdatePaint(QORPaint& paint) const {
+    paint.SetScaleX(scale_);
+}
+
+void StrikeThroughRichStyle::UpdatePaint(QORPaint& paint) const {
+    paint.SetStrikeThrough(true);
+}
+
+void SubscriptRichStyle::UpdatePaint(QORPaint& paint) const {
+    ShrinkTowards(&QORPaint::FontMetrics::descent, paint);
+}
+
+void SuperscriptRichStyle::UpdatePaint(QORPaint& paint) const {
+    ShrinkTowards(&QORPaint::FontMetrics::ascent, paint);
+}
+
+void UnderlineRichStyle::UpdatePaint(QORPaint& paint) const {
+    paint.SetUnderline(true);
+    if (hasColor_) {
+        paint.SetDecorationColor(color_);
+    }
+}
+
+}  // namespace KIVO::QOR

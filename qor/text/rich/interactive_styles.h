@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "qor/text/rich/character_styles.h"
+
+// The styles that call a listener.
+
+namespace KIVO::QOR {
+
+/// Underlined text in the link colour.
+class LinkRichStyle : public PaintRichStyle, public OnClickCapability {
+public:
+    void UpdatePaint(QORPaint& paint) const override;
+
+protected:
+    explicit LinkRichStyle(TypeID type)
+        : PaintRichStyle(type, AFFECT_METRICS | DECORATION | ON_CLICK) {}
+};
+
+class ClickRichStyle : public LinkRichStyle {
+public:
+    ClickRichStyle() : LinkRichStyle(TypeID::CLICK) {}
+};
+
+class UrlRichStyle : public LinkRichStyle {
+public:
+    explicit UrlRichStyle(std::u16string url) : LinkRichStyle(TypeID::URL), url_(std::move(url)) {}
+
+    const std::u16string& GetUrl() const { return url_; }
+    /// From now on the link colour of the component does not count.
+    void SetLinkColor(uint32_t argb);
+
+private:
+    std::u16string url_;
+};
+
+class TouchRichStyle : public RichStyle, public OnTouchCapability {
+public:
+    TouchRichStyle() : RichStyle(TypeID::TOUCH, ON_TOUCH) {}
+
+    /// False without a callback. The callback may destroy the style.
+    bool OnTouch(const UIComponent* component, const TouchEvent& event) const override;
+    void SetOnTouchCallback(Callback callback) { onTouch_ = std::move(callback); }
+};
+
+}  // namespace KIVO::QOR

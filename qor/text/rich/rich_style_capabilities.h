@@ -1,0 +1,168 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "base/fire.h"
+#include "qorcoreui_adapter/geometry/qor_point.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+// What rich styles can do. Each interface is a second base of the kinds that have it.
+
+namespace KIVO::QOR {
+
+class CanvasHolder;
+class RichStyle;
+class TouchEvent;
+class UIComponent;
+
+/// Changes the paint of its characters.
+class UpdatePaintCapability {
+public:
+    virtual ~UpdatePaintCapability() = default;
+    virtual void UpdatePaint(QORPaint& paint) const = 0;
+};
+
+/// Aligns its paragraphs.
+class AlignmentCapability {
+public:
+    explicit AlignmentCapability(uint32_t alignment) : alignment_(alignment) {}
+    virtual ~AlignmentCapability() = default;
+    /// A text alignment, as a paint has one.
+    uint32_t GetAlignment() const { return alignment_; }
+
+private:
+    uint32_t alignment_;
+};
+
+/// Changes the height of its lines.
+class UpdateLineHeightCapability {
+public:
+    virtual ~UpdateLineHeightCapability() = default;
+    virtual void UpdateLineHeight(QORPaint::FontMetrics& metrics) const = 0;
+};
+
+/// Indents the lines of its paragraphs.
+class IndentsCapability {
+public:
+    explicit IndentsCapability(std::vector<uint32_t> indents) : indents_(std::move(indents)) {}
+    virtual ~IndentsCapability() = default;
+    /// Pixels, line by line.
+    const std::vector<uint32_t>& GetIndents() const { return indents_; }
+
+protected:
+    std::vector<uint32_t> indents_;
+};
+
+/// Draws something of its own before a line. `point` is the pen on the baseline.
+class CustomDrawCapability {
+public:
+    virtual ~CustomDrawCapability() = default;
+    virtual void CustomDraw(CanvasHolder& canvas, QORPaint& paint, bool firstLine,
+                            const QORPaint::FontMetrics& metrics, const QORPoint& point) const = 0;
+};
+
+/// Takes the place of its characters.
+class ReplaceMentCapability {
+public:
+    /// Where the object stands in its line. Any other value counts as the top.
+    enum ImageAlign : uint8_t { ALIGN_TOP, ALIGN_CENTER, ALIGN_BASELINE, ALIGN_BOTTOM };
+
+    virtual ~ReplaceMentCapability() = default;
+    virtual uint32_t GetWidth() const = 0;
+    virtual uint32_t GetHeight() const = 0;
+    virtual uint8_t GetImageAlign() const = 0;
+};
+
+/// Draws what takes the place of its characters. `point` is the pen on the baseline.
+class ReplaceDrawCapability {
+public:
+    virtual ~ReplaceDrawCapability() = default;
+    virtual void ReplaceDraw(CanvasHolder& canvas, const QORPaint::FontMetrics& metrics,
+                             const QORPoint& point) const = 0;
+};
+
+/// Draws behind a line. The paint is left as it was.
+class CustomDrawLineBGCapability {
+public:
+    virtual ~CustomDrawLineBGCapability() = default;
+    virtual void CustomDrawLineBG(CanvasHolder& canvas, QORPaint& paint,
+                                  const Rect& line) const = 0;
+};
+
+/// Tells where the tabs of its paragraphs stop, in pixels.
+class TabStopCapability {
+public:
+    TabStopCapability(std::vector<uint32_t> tabStops, uint32_t defaultTabStop)
+        : tabStops_(std::move(tabStops)), defaultTabStop_(defaultTabStop) {}
+    virtual ~TabStopCapability() = default;
+    const std::vector<uint32_t>& GetTabStops() const { return tabStops_; }
+    /// The distance between the stops that follow the listed ones.
+    uint32_t GetDefaultTabStop() const { return defaultTabStop_; }
+
+private:
+    std::vector<uint32_t> tabStops_;
+    uint32_t defaultTabStop_;
+};
+
+/// Makes its characters a link.
+class OnClickCapability {
+public:
+    using Callback = std::function<void(const UIComponent*)>;
+
+    virtual ~OnClickCapability() = default;
+
+    /// The callback may destroy the style.
+    void OnClick(const UIComponent* component) const { Fire(onClick_, component); }
+    void SetOnClickCallback(Callback callback) { onClick_ = std::move(callback); }
+
+    uint32_t GetLinkColor() const { return linkColor_; }
+    /// For the component that shows the text: its colour for links, which a custom one overrides.
+    void SetDefaultLinkColor(uint32_t argb) {
+        if (!customColor_) {
+            linkColor_ = argb;
+        }
+    }
+    bool IsCustomColor() const { return customColor_; }
+
+protected:
+    uint32_t linkColor_ = 0;
+    bool customColor_ = false;
+
+private:
+    Callback onClick_;
+};
+
+/// Hears the touches on its characters.
+class OnTouchCapability {
+public:
+    using Callback = std::function<bool(const UIComponent*, const TouchEvent&)>;
+
+    virtual ~OnTouchCapability() = default;
+    /// Whether the touch was consumed.
+    virtual bool OnTouch(const UIComponent* component, const TouchEvent& event) const = 0;
+
+protected:
+    Callback onTouch_;
+};
+
+/// A style as one of the interfaces; null for null, and for a kind that does not have it.
+namespace RichStyleUtils {
+
+UpdatePaintCapability* CastToUpdatePaint(RichStyle* style);
+AlignmentCapability* CastToAlignment(RichStyle* style);
+UpdateLineHeightCapability* CastToUpdateLineHeight(RichStyle* style);
+IndentsCapability* CastToIndents(RichStyle* style);
+CustomDrawCapability* CastToCustomDraw(RichStyle* style);
+ReplaceMentCapability* CastToReplaceMent(RichStyle* style);
+ReplaceDrawCapability* CastToReplaceDraw(RichStyle* style);
+CustomDrawLineBGCapability* CastToCustomDrawLineBG(RichStyle* style);
+TabStopCapability* CastToTabStop(RichStyle* style);
+OnClickCapability* CastToOnClick(RichStyle* style);
+OnTouchCapability* CastToOnTouch(RichStyle* style);
+
+}  // namespace RichStyleUtils
+
+}  // namespace KIVO::QOR
