@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+
+#include "qoranimation/physical_spring_interpolator.h"
+
+namespace KIVO::QOR {
+
+/// Pulls content that was flung beyond its border back to it. Its time starts when it is made.
+class OverFlingSpring : public PhysicalSpringInterpolator {
+public:
+    OverFlingSpring(float start, float end, float velocity);
+
+    /// Position and velocity at this moment.
+    float GetX() const;
+    float GetVelocity() const;
+    bool IsAtRest() const;
+    float GetEnd() const { return end_; }
+
+private:
+    float GetElapsedMs() const;
+
+    int64_t startTime_;
+    float start_;
+    float end_;
+};
+
+}  // namespace KIVO::QOR

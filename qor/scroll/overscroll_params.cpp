@@ -1,0 +1,46 @@
+#include "qor/scroll/overscroll_params.h"
+
+#include <cmath>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int EASING_PERCENT = 10;
+
+bool IsPercent(int value) {
+    return value >= 0 && value <= 100;
+}
+
+}  // namespace
+
+OverscrollParams::OverscrollParams(int percent, float rate, int remainVisible) {
+    if (!IsPercent(percent)) {
+        LogWarn("%s Invalid overscroll percent: [%d].", __func__, percent);
+    } else if (!(rate > 0)) {
+        LogWarn("%s Invalid overscroll rate: [%f].", __func__, rate);
+    } else if (!IsPercent(remainVisible)) {
+        LogWarn("%s Invalid remain visible percent: [%d].", __func__, remainVisible);
+    } else {
+        overscrollPercent = percent;
+        overscrollRate = rate;
+        remainVisiblePercent = remainVisible;
+    }
+}
+
+int OverscrollParams::Damp(int size, int overscroll, int delta) const {
+    const float pulled = std::fabs(static_cast<float>(int64_t{overscroll} + delta)) / size * 100;
+    if (TruncToInt(pulled) > overscrollPercent) {
+        delta = TruncToInt(delta * overscrollRate);
+    }
+    const int easingStart = 100 - remainVisiblePercent - EASING_PERCENT;
+    if (TruncToInt(pulled) <= easingStart) {
+        return delta;
+    }
+    const float eased = pulled - easingStart;
+    return eased <= EASING_PERCENT ? TruncToInt((1 - 0.01 * eased * eased) * delta) : 0;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,189 @@
+#include "qor/scroll/physical_scroller.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "base/clock.h"
+#include "base/logger.h"
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float END_SPEED_SCALE = 1;
+constexpr float FRICTION = 0.5f;
+constexpr float FIXED_GAIN_FRICTION = 0.9f;
+constexpr float THE_FIXED_GAIN = 0.8f;
+
+constexpr float BASE_GAIN = 1.5f;
+constexpr int64_t GAIN_WINDOW_MS = 900;  // flings this close follow each other
+constexpr float GAIN_DIVISOR = 2499;
+constexpr float GAIN_DISTANCE = 150;  // what each vertical fling counts for
+constexpr int FLINGS_WITHOUT_GAIN = 4;
+constexpr int FLINGS_FOR_MAX_GAIN = 10;
+constexpr float MAX_GAIN = 16;
+
+}  // namespace
+
+PhysicalScroller::PhysicalScroller(Mode mode) : mode_(mode) {
+    LogInfo("Physical Scroll: mode: %d", mode);
+}
+
+bool PhysicalScroller::ValidAxisKey(int axis) {
+    if (axis != SCROLL_AXIS_X && axis != SCROLL_AXIS_Y) {
+        LogError("Physical Scroll: Invalid axis key: %d", axis);
+        return false;
+    }
+    return true;
+}
+
+template <typename Model>
+const Model* PhysicalScroller::AvailableAxis(int axis, const ByAxis<Model>& models) {
+    if (!ValidAxisKey(axis)) {
+        return nullptr;
+    }
+    if (!models[axis]) {
+        LogError("Physical Scroll: Inavailable axis: %d, should use start functions first", axis);
+        return nullptr;
+    }
+    return &*models[axis];
+}
+
+void PhysicalScroller::NoteFlingDistance(int axis, int distance) {
+    if (!ValidAxisKey(axis)) {
+        return;
+    }
+    const auto value = static_cast<float>(distance);
+    sameSign_[axis] = std::signbit(value) == std::signbit(lastFlingDistance_[axis]);
+    lastFlingDistance_[axis] =
+        axis == SCROLL_AXIS_Y && distance != 0 ? std::copysign(GAIN_DISTANCE, value) : value;
+}
+
+float PhysicalScroller::StartFling(int axis, int velocity) {
+    if (!ValidAxisKey(axis)) {
+        return 0;
+    }
+    if (velocity == 0) {
+        flings_[axis].reset();  // or the axis would go the way of its last fling once more
+        return 0;
+    }
+    float friction = FRICTION;
+    float gain = 1;
+    if (mode_ == DEFAULT) {
+        gain = GetGain();
+    } else if (mode_ == FIXED_GAIN || mode_ == FIXED_GAIN_ALTERNATE) {
+        friction = FIXED_GAIN_FRICTION;
+        gain = THE_FIXED_GAIN;
+    } else {
+        LogError("Physical Scroll: Invalid mode: %d", mode_);
+    }
+    return flings_[axis].emplace(velocity, END_SPEED_SCALE, friction, gain).GetDuration() * 1000;
+}
+
+float PhysicalScroller::GetFlingValue(int axis, float fraction) const {
+    const PhysicalFlingInterpolator* fling = AvailableAxis(axis, flings_);
+    if (fling == nullptr) {
+        return 0;
+    }
+    return fling->Interpolate(fraction) * fling->GetDirection() * fling->GetDistance();
+}
+
+float PhysicalScroller::GetFlingVelocity(int axis, float fraction) const {
+    const PhysicalFlingInterpolator* fling = AvailableAxis(axis, flings_);
+    if (fling == nullptr) {
+        return 0;
+    }
+    if (fraction <= std::numeric_limits<float>::min()) {
+        return fling->GetInitialVelocity();
+    }
+    return fling->GetSpeed() * std::exp(fraction * fling->GetDecayRate() * fling->GetDuration()) *
+           fling->GetDirection();
+}
+
+float PhysicalScroller::GetGain() {
+    const int64_t now = TimeUtils::CurrentTimeMillis();
+    if (lastFlingTime_ == 0) {
+        EndGainRun();
+        lastFlingTime_ = now;
+        return BASE_GAIN;
+    }
+    const bool sameWay = sameSign_[SCROLL_AXIS_X] && sameSign_[SCROLL_AXIS_Y];
+    if (!sameWay || std::abs(now - lastFlingTime_) > GAIN_WINDOW_MS) {
+        EndGainRun();
+        return BASE_GAIN;
+    }
+    consecutiveFlings_++;
+    lastFlingTime_ = now;
+    return ComputeMultiGain() * BASE_GAIN;
+}
+
+void PhysicalScroller::EndGainRun() {
+    consecutiveFlings_ = 1;
+    multiGain_ = 1;
+    lastFlingTime_ = 0;
+}
+
+float PhysicalScroller::ComputeMultiGain() {
+    const int count = consecutiveFlings_;
+    if (count <= FLINGS_WITHOUT_GAIN) {
+        return multiGain_ = 1;
+    }
+    const float limit =
+        count < FLINGS_FOR_MAX_GAIN ? (count + 2) * (count - 3) * 0.5f * 0.45f + 1 : MAX_GAIN;
+    const float growth = (count - 1) * std::fabs(lastFlingDistance_[SCROLL_AXIS_Y]) / GAIN_DIVISOR;
+    return multiGain_ = std::min(multiGain_ + growth, limit);
+}
+
+float PhysicalScroller::StartSpringBack(int axis, int displacement, float velocity) {
+    if (!ValidAxisKey(axis)) {
+        return 0;
+    }
+    springs_[axis].emplace(DEFAULT_MASS, DEFAULT_STIFFNESS, DEFAULT_DAMPING, velocity,
+                           displacement);
+    return springs_[axis]->GetDuration() * 1000;
+}
+
+float PhysicalScroller::GetSpringBackValue(int axis, float fraction) const {
+    const PhysicalSpringInterpolator* spring = AvailableAxis(axis, springs_);
+    return spring != nullptr ? spring->Interpolate(fraction) : 0;
+}
+
+void PhysicalScroller::StartOverFling(int axis, float start, float end, float velocity) {
+    if (ValidAxisKey(axis)) {
+        overFlings_[axis].emplace(start, end, velocity);
+    }
+}
+
+bool PhysicalScroller::UpdateOverFling(int axis) const {
+    const OverFlingSpring* spring = AvailableAxis(axis, overFlings_);
+    return spring == nullptr || spring->IsAtRest();
+}
+
+float PhysicalScroller::GetOverFlingValue(int axis) const {
+    const OverFlingSpring* spring = AvailableAxis(axis, overFlings_);
+    if (spring == nullptr) {
+        return 0;
+    }
+    // A hair before its end, a settled spring would be truncated to the pixel before it.
+    return spring->IsAtRest() ? spring->GetEnd() : spring->GetX();
+}
+
+float PhysicalScroller::GetOverFlingVelocity(int axis) const {
+    const OverFlingSpring* spring = AvailableAxis(axis, overFlings_);
+    return spring != nullptr ? spring->GetVelocity() : 0;
+}
+
+int PhysicalScroller::GetFollowHandValue(int range, int delta, int overscroll) {
+    if (!followHand_ || followHandRange_ != range) {
+        InitFollowHand(range);
+    }
+    return TruncToInt(followHand_->getRate(std::fabs(static_cast<float>(overscroll))) * delta);
+}
+
+void PhysicalScroller::InitFollowHand(int range) {
+    followHand_.emplace(range * 0.5f);
+    followHandRange_ = range;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,186 @@
+#include "qor/scroll/scroll_helper.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/numbers.h"
+#include "qor/scroll/viscous_fluid_interpolator.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int DEVICE_WITH_FIXED_GAIN = 6;
+constexpr ScrollAxis AXES[] = {SCROLL_AXIS_X, SCROLL_AXIS_Y};
+
+bool HaveSameSign(int a, int b) {
+    return (a <=> 0) == (b <=> 0);
+}
+
+}  // namespace
+
+ScrollHelper::ScrollHelper(std::shared_ptr<Interpolator> interpolator, bool flywheel)
+    : flywheel_(flywheel),
+      interpolator_(interpolator != nullptr ? std::move(interpolator)
+                                            : std::make_shared<ViscousFluidInterpolator>()) {}
+
+ScrollHelper::~ScrollHelper() = default;
+
+void ScrollHelper::InitPhysical(bool enable) {
+    if (!enable) {
+        physical_.reset();
+    } else if (physical_ == nullptr) {
+        physical_ = std::make_unique<PhysicalScroller>(deviceType_ == DEVICE_WITH_FIXED_GAIN
+                                                           ? PhysicalScroller::FIXED_GAIN
+                                                           : PhysicalScroller::DEFAULT);
+    }
+}
+
+void ScrollHelper::SetFriction(float friction) {
+    for (SplineScrollHelper& axis : axes_) {
+        axis.SetFriction(friction);
+    }
+}
+
+Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velocityY, int minX,
+                                 int maxX, int minY, int maxY) {
+    mode_ = Mode::FLINGING;
+    if (flywheel_ && !IsFinished() && HaveSameSign(velocityX, GetFlingVelocityX()) &&
+        HaveSameSign(velocityY, GetFlingVelocityY())) {
+        velocityX = SaturatedInt(int64_t{velocityX} + GetFlingVelocityX());
+        velocityY = SaturatedInt(int64_t{velocityY} + GetFlingVelocityY());
+    }
+    velocityX = std::clamp(velocityX, -MAX_VELOCITY, MAX_VELOCITY);
+    velocityY = std::clamp(velocityY, -MAX_VELOCITY, MAX_VELOCITY);
+    axes_[SCROLL_AXIS_X].Fling(startX, velocityX, minX, maxX);
+    axes_[SCROLL_AXIS_Y].Fling(startY, velocityY, minY, maxY);
+    if (IsPhysical()) {
+        FlingPhysical(SCROLL_AXIS_X, velocityX);
+        FlingPhysical(SCROLL_AXIS_Y, velocityY);
+    }
+    return GetFinal();
+}
+
+void ScrollHelper::FlingPhysical(ScrollAxis axis, int velocity) {
+    SplineScrollHelper& state = axes_[axis];
+    physical_->NoteFlingDistance(axis, state.GetSplineDistance());
+    const int duration = TruncToInt(physical_->StartFling(axis, velocity));
+    state.FlingPhysical(duration, physical_->GetFlingValue(axis, 1) + state.GetStart());
+}
+
+void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int velocityX,
+                               int velocityY) {
+    const auto start = [this](ScrollAxis axis, int position, int distance, float velocity) {
+        const int duration = IsPhysical() ? TruncToInt(physical_->StartSpringBack(
+                                                axis, SaturatedInt(-int64_t{distance}), -velocity))
+                                          : duration_;
+        axes_[axis].StartScroll(position, distance, duration);
+    };
+    mode_ = Mode::SCROLLING;
+    start(SCROLL_AXIS_X, startX, dx, velocityX);
+    start(SCROLL_AXIS_Y, startY, dy, velocityY);
+}
+
+void ScrollHelper::StartOverFling(ScrollAxis axis, int over) {
+    const SplineScrollHelper& state = axes_[axis];
+    if (state.IsFinished()) {
+        return;
+    }
+    mode_ = Mode::OVER_FLINGING;
+    physical_->StartOverFling(axis, state.GetCurrent(), int64_t{state.GetCurrent()} - over,
+                              state.GetCurrentVelocity());
+}
+
+bool ScrollHelper::ComputeScrollOffset() {
+    if (IsFinished() || mode_ == Mode::IDLE) {
+        return false;
+    }
+    for (const ScrollAxis axis : AXES) {
+        if (axes_[axis].IsFinished()) {
+            continue;
+        }
+        if (mode_ == Mode::SCROLLING) {
+            PreScrolling(axis);
+        } else if (mode_ == Mode::FLINGING) {
+            PreFling(axis);
+        } else {
+            PreOverFling(axis);
+        }
+    }
+    return true;
+}
+
+void ScrollHelper::PreScrolling(ScrollAxis axis) {
+    SplineScrollHelper& state = axes_[axis];
+    const SplineScrollHelper& clock = IsPhysical() ? state : AxisX();
+    if (clock.GetDuration() <= 0) {
+        state.UpdateScroll(1);
+    } else if (IsPhysical()) {
+        state.UpdateScroll(physical_->GetSpringBackValue(axis, clock.GetElapsedShare()));
+    } else {
+        state.UpdateScroll(interpolator_->Interpolate(clock.GetElapsedShare()));
+    }
+}
+
+void ScrollHelper::PreFling(ScrollAxis axis) {
+    SplineScrollHelper& state = axes_[axis];
+    if (!IsPhysical()) {
+        if (!state.Update()) {
+            state.Finish();
+        }
+    } else if (state.GetDuration() <= 0) {
+        state.Finish();
+    } else if (state.GetElapsed() > state.GetDuration()) {
+        state.FinishAt(physical_->GetFlingValue(axis, 1) + state.GetStart());
+    } else {
+        const float fraction = state.GetElapsedShare();
+        state.UpdatePhysical(physical_->GetFlingValue(axis, fraction) + state.GetStart(),
+                             physical_->GetFlingVelocity(axis, fraction));
+    }
+}
+
+void ScrollHelper::PreOverFling(ScrollAxis axis) {
+    if (!IsPhysical()) {
+        return;
+    }
+    if (physical_->UpdateOverFling(axis)) {
+        axes_[axis].FinishAt(physical_->GetOverFlingValue(axis));
+    } else {
+        axes_[axis].UpdatePhysical(physical_->GetOverFlingValue(axis),
+                                   physical_->GetOverFlingVelocity(axis));
+    }
+}
+
+void ScrollHelper::AbortAnimation() {
+    Finish();
+    for (SplineScrollHelper& axis : axes_) {
+        axis.Finish();
+    }
+}
+
+void ScrollHelper::Finish() {
+    mode_ = Mode::IDLE;
+}
+
+int ScrollHelper::GetFlingDistanceX(int velocity) const {
+    return TruncToInt(AxisX().GetFlingDistance(velocity));
+}
+
+int ScrollHelper::GetFlingDistanceY(int velocity) const {
+    return TruncToInt(AxisY().GetFlingDistance(velocity));
+}
+
+float ScrollHelper::GetFollowHandValue(int range, int delta, int overscroll,
+                                       const OverscrollParams& params) {
+    if (range <= 0 || !IsPhysical()) {
+        return 0;
+    }
+    const float percent = std::fabs(static_cast<float>(overscroll)) * 100 / range;
+    if (percent > 100 - params.remainVisiblePercent) {
+        return 0;
+    }
+    const int value = physical_->GetFollowHandValue(range, delta, overscroll);
+    return percent > params.overscrollPercent ? TruncToInt(value * params.overscrollRate) : value;
+}
+
+}  // namespace KIVO::QOR

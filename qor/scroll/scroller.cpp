@@ -1,0 +1,170 @@
+#include "qor/scroll/scroller.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/numbers.h"
+#include "qorcoreui/timer/app_config.h"
+
+namespace KIVO::QOR {
+namespace {
+
+int CountFrames(int milliseconds, int fallback) {
+    const uint64_t perSecond = std::clamp<uint64_t>(AppConfig::framePerSecond_, 1, 1'000'000);
+    const auto frameUs = static_cast<int64_t>(1'000'000 / perSecond);
+    return SaturatedInt(int64_t{milliseconds < 1 ? fallback : milliseconds} * 1000 / frameUs);
+}
+
+}  // namespace
+
+Scroller::Scroller(std::unique_ptr<ScrollerOwner> owner)
+    : ScrollHelper(true), owner_(std::move(owner)) {
+    scrollTimer_.SetCallback([this] { OnUpdate(); });
+    fadeTimer_.SetCallback([this] { OnScrollBarUpdate(); });
+    UpdateFadeCounts();
+}
+
+Scroller::~Scroller() = default;
+
+Vector2<int> Scroller::Fling(int startX, int startY, int velocityX, int velocityY, int minX,
+                             int maxX, int minY, int maxY) {
+    lastPosition_ = {startX, startY};
+    const Vector2<int> end =
+        ScrollHelper::Fling(startX, startY, velocityX, velocityY, minX, maxX, minY, maxY);
+    if (owner_ != nullptr) {
+        scrollTimer_.Start();
+    }
+    return end;
+}
+
+void Scroller::StartScroll(int startX, int startY, int dx, int dy, int velocityX, int velocityY) {
+    if (owner_ == nullptr) {
+        return;
+    }
+    if (dx == 0 && dy == 0) {
+        owner_->OnScrollerFinished();
+        return;
+    }
+    lastPosition_ = {startX, startY};
+    ScrollHelper::StartScroll(startX, startY, dx, dy, velocityX, velocityY);
+    UpdateFadeCounts();
+    scrollTimer_.Start();
+}
+
+void Scroller::StopScroll() {
+    ScrollHelper::AbortAnimation();
+    ResetAnimation();
+}
+
+void Scroller::AbortAnimation() {
+    const SharedDataPointer<Scroller> alive(this);
+    StopScroll();
+    if (alive) {
+        UpdateFadeCounts();
+    }
+}
+
+void Scroller::ResetAnimation() {
+    StopFading();
+    scrollTimer_.Stop();
+    if (owner_ != nullptr) {
+        owner_->OnScrollerFinished();
+    }
+}
+
+void Scroller::OnDestroy(const UIComponent*) {
+    owner_.reset();
+    ResetAnimation();
+}
+
+void Scroller::OnUpdate() {
+    if (Step()) {
+        return;
+    }
+    if (GetMode() == Mode::SCROLLING && !IsFadingEnabled()) {
+        ResetAnimation();
+    } else {
+        AbortAnimation();
+    }
+}
+
+bool Scroller::Step() {
+    if (!ComputeScrollOffset()) {
+        return false;
+    }
+    const Vector2<int> position = GetCurrent();
+    if (position == lastPosition_) {
+        return true;
+    }
+    lastPosition_ = position;
+    CheckOverFling();
+    const SharedDataPointer<Scroller> alive(this);
+    owner_->ScrollTo(position);
+    return !alive || owner_ == nullptr || !owner_->IsBorderReached();
+}
+
+void Scroller::CheckOverFling() {
+    if (!IsPhysical() || GetMode() != Mode::FLINGING) {
+        return;
+    }
+    if (const int over = owner_->GetOverBorderVal(lastPosition_); over != 0) {
+        StartOverFling(SCROLL_AXIS_X, over);
+        StartOverFling(SCROLL_AXIS_Y, over);
+    }
+}
+
+bool Scroller::IsFadingEnabled() const {
+    return owner_ != nullptr && owner_->GetScrollbarFading().has_value();
+}
+
+void Scroller::UpdateFadeCounts() {
+    if (owner_ == nullptr) {
+        return;
+    }
+    fadeDelayFrames_ = fadeFramesLeft_ = 0;
+    if (const auto fading = owner_->GetScrollbarFading()) {
+        fadeDelayFrames_ = CountFrames(fading->delay, ScrollerOwner::Fading().delay);
+        // A fade that is shorter than a frame still has to hide the bars.
+        fadeFramesLeft_ = fadeFrames_ =
+            std::max(1, CountFrames(fading->duration, ScrollerOwner::Fading().duration));
+    }
+    ResetFadeAlpha();
+    fadeTimer_.Start();
+}
+
+void Scroller::OnScrollBarUpdate() {
+    if (!IsFadingEnabled()) {
+        StopFading();
+    } else if (fadeDelayFrames_ > 0) {
+        fadeDelayFrames_--;
+    } else if (fadeFramesLeft_ > 0) {
+        fadeFramesLeft_--;
+        SetAlpha(static_cast<uint8_t>(int64_t{fadeFramesLeft_} * OPAQUE / fadeFrames_));
+    } else {
+        fadeTimer_.Stop();
+    }
+}
+
+void Scroller::ResetScrollBarFadeTimer() {
+    if (owner_ != nullptr && owner_->HasScrollBar()) {
+        StopFading();
+    }
+}
+
+void Scroller::StopFading() {
+    fadeDelayFrames_ = 0;
+    ResetFadeAlpha();
+    fadeTimer_.Stop();
+}
+
+void Scroller::ResetFadeAlpha() {
+    SetAlpha(OPAQUE);
+}
+
+void Scroller::SetAlpha(uint8_t alpha) {
+    if (std::exchange(alpha_, alpha) != alpha && owner_ != nullptr) {
+        owner_->ApplyScrollbarAlpha(alpha);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,162 @@
+#include "qor/scroll/spline_scroll_helper.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+namespace {
+
+// A fling of speed v goes DISTANCE_FACTOR x v² - friction x v pixels. The precision of each
+// operation below decides the last pixel.
+constexpr float SQUARE_DIVISOR = 9978.905f;
+constexpr double SQUARE_SCALE = 0.8939966636005579;
+constexpr double DISTANCE_FACTOR = 8.958865117000924e-05;  // SQUARE_SCALE / SQUARE_DIVISOR
+constexpr double DURATION_SCALE = 0.8509035245341184;
+constexpr float GRAVITY = 9.80665f;
+
+constexpr int SPLINE_STEPS = 100;
+
+/// The share of the distance that is covered after so many steps of the duration.
+float SplinePosition(int step) {
+    struct Parabola {
+        int lastStep;
+        double linear;
+        double square;
+        double constant;
+    };
+    static constexpr Parabola PIECES[] = {{50, 0.0286133, 0.000232667, 0.001},
+                                          {90, 0.013, 6.66667e-5, 0.366667},
+                                          {99, 0.0116408, 5.91813e-5, 0.427495}};
+    for (const Parabola& piece : PIECES) {
+        if (step >= 0 && step <= piece.lastStep) {
+            return static_cast<float>(piece.linear * step - piece.square * step * step +
+                                      piece.constant);
+        }
+    }
+    return 1;
+}
+
+struct SplinePoint {
+    float share;
+    float slope;
+};
+
+/// The spline at a share of its duration, straight between its steps.
+SplinePoint SplineAt(float time) {
+    const int step = TruncToInt(SPLINE_STEPS * time);
+    if (step >= SPLINE_STEPS) {
+        return {1, 0};
+    }
+    const float before = static_cast<float>(step) / SPLINE_STEPS;
+    const float after = static_cast<float>(step + 1) / SPLINE_STEPS;
+    const float share = SplinePosition(step);
+    const float slope =
+        NearlyEqual(after, before) ? 0 : (SplinePosition(step + 1) - share) / (after - before);
+    return {share + (time - before) * slope, slope};
+}
+
+int Advanced(int start, float distance) {
+    return SaturatedInt(int64_t{start} + TruncToInt(std::round(distance)));
+}
+
+}  // namespace
+
+double SplineScrollHelper::GetFlingDistance(int velocity) const {
+    const int64_t speed = std::abs(int64_t{velocity});
+    const float square = static_cast<float>(speed * speed) / SQUARE_DIVISOR;
+    const float loss = static_cast<float>(speed) * friction_;
+    return std::max(0.0, square * SQUARE_SCALE - loss);
+}
+
+int SplineScrollHelper::GetFlingDurationInMs(int velocity) const {
+    const int64_t speed = std::abs(int64_t{velocity});
+    const auto frictionless = static_cast<float>(2.0 * speed * DURATION_SCALE / GRAVITY);
+    const float loss = static_cast<float>(speed) * friction_;
+    const auto distance = static_cast<float>(GetFlingDistance(velocity) + loss);
+    return TruncToInt(distance > 0 ? frictionless - loss * frictionless / distance : frictionless);
+}
+
+double SplineScrollHelper::GetFlingVelocity(double distance) const {
+    const double friction = friction_;
+    return (std::sqrt(distance * 4 * DISTANCE_FACTOR + friction * friction) + friction) * 0.5 /
+           DISTANCE_FACTOR;
+}
+
+void SplineScrollHelper::Fling(int start, int velocity, int min, int max) {
+    finished_ = false;
+    initialVelocity_ = currentVelocity_ = velocity;
+    startTime_ = TimeUtils::CurrentTimeMillis();
+    start_ = current_ = start;
+    duration_ = splineDuration_ = GetFlingDurationInMs(velocity);
+    splineDistance_ = TruncToInt(std::copysign(GetFlingDistance(velocity), velocity));
+    final_ = std::min(std::max(SaturatedInt(int64_t{start} + splineDistance_), min), max);
+}
+
+bool SplineScrollHelper::Update() {
+    const int64_t elapsed = GetElapsed();
+    if (elapsed > duration_) {
+        return false;
+    }
+    if (splineDuration_ == 0) {
+        return std::exchange(currentVelocity_, 0) != 0;
+    }
+    const SplinePoint point = SplineAt(static_cast<float>(elapsed) / splineDuration_);
+    currentVelocity_ = TruncToInt(point.slope * splineDistance_ / splineDuration_ * 1000);
+    current_ = Advanced(start_, point.share * splineDistance_);
+    return true;
+}
+
+void SplineScrollHelper::StartScroll(int start, int distance, int duration) {
+    finished_ = false;
+    start_ = start;
+    final_ = SaturatedInt(int64_t{start} + distance);
+    startTime_ = TimeUtils::CurrentTimeMillis();
+    duration_ = duration;
+    initialVelocity_ = 0;
+}
+
+void SplineScrollHelper::UpdateScroll(float fraction) {
+    if (duration_ <= 0 || GetElapsed() >= duration_) {
+        Finish();
+        return;
+    }
+    current_ = Advanced(start_, GetDistance() * fraction);
+}
+
+void SplineScrollHelper::Finish() {
+    current_ = final_;
+    finished_ = true;
+}
+
+void SplineScrollHelper::FlingPhysical(int duration, float finalPosition) {
+    duration_ = duration;
+    final_ = TruncToInt(finalPosition);
+}
+
+void SplineScrollHelper::UpdatePhysical(float position, float velocity) {
+    current_ = TruncToInt(position);
+    currentVelocity_ = TruncToInt(velocity);
+}
+
+void SplineScrollHelper::FinishAt(float position) {
+    final_ = TruncToInt(position);
+    Finish();
+}
+
+int SplineScrollHelper::GetDistance() const {
+    return SaturatedInt(int64_t{final_} - start_);
+}
+
+int64_t SplineScrollHelper::GetElapsed() const {
+    return TimeUtils::CurrentTimeMillis() - startTime_;
+}
+
+float SplineScrollHelper::GetElapsedShare() const {
+    return static_cast<float>(GetElapsed()) / duration_;
+}
+
+}  // namespace KIVO::QOR
