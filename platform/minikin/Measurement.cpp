@@ -76,6 +76,23 @@ float getRunAdvance(const float* advances, const uint16_t* text, size_t start, s
     return before + run.advanceAt(cluster) * passed / letters;
 }
 
+void getRunAdvances(const float* advances, const uint16_t* text, size_t start, size_t count,
+                    float* positions) {
+    const MeasuredRun run(advances, text, start, count);
+    float before = 0;
+    for (size_t cluster = start, next; cluster < run.end(); cluster = next) {
+        next = run.nextCluster(cluster);
+        const auto letters = static_cast<float>(run.countLetters(cluster, next));
+        float passed = 0;
+        for (size_t offset = cluster; offset < next; ++offset) {
+            positions[offset - start] = before + run.advanceAt(cluster) * passed / letters;
+            passed += offset == cluster || run.isBreak(offset) ? 1.0f : 0.0f;
+        }
+        before += run.advanceAt(cluster);
+    }
+    positions[count] = before;
+}
+
 size_t getOffsetForAdvance(const float* advances, const uint16_t* text, size_t start, size_t count,
                            float advance) {
     const MeasuredRun run(advances, text, start, count);

@@ -59,6 +59,7 @@ public:
     void SetText(const std::u16string& text);
     /// That of the rich text when there is one.
     const std::u16string& GetText() const;
+    const std::u16string& GetPlainText() const { return text_; }
     /// Stays with the caller, who sets it again after each change of it.
     void SetRichText(RichText* richText);
     RichText* GetRichText() const { return richText_.Get(); }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/shared_data_pointer.h"
@@ -11,7 +12,6 @@
 
 namespace minikin {
 class TabStops;
-struct LineBreakResult;
 }  // namespace minikin
 
 namespace KIVO::QOR {
@@ -40,6 +40,8 @@ public:
     /// As long as the text. An image is U+FFFC, what was cut off U+2026, each filled up with
     /// U+FEFF.
     const std::u16string& GetDisplayText() const { return displayText_; }
+    /// Where the paint, which is not null, puts the first line in an area of that height.
+    float GetTopIn(float areaHeight) const;
     /// Whether the paint's truncation mode applies to a text of as many lines as it allows.
     bool CheckIfNeedTruncation() const;
 
@@ -100,6 +102,8 @@ private:
     /// The end of the image that starts there, or `start` when none does.
     uint32_t AddReplacementRun(ParagraphInfo& paragraph, uint32_t start, uint32_t end,
                                minikin::MeasuredTextBuilder& builder);
+    /// Shows one character in place of a range of the display text, which keeps its length.
+    void Overwrite(uint32_t start, uint32_t end, char16_t shown);
     /// The paint with the styles over a range.
     QORPaint GetStyledPaint(uint32_t start, uint32_t end) const;
 
@@ -108,10 +112,15 @@ private:
     void AddBlankLine(uint32_t paragraphIndex);
     void AddFinalBlankLine();
     void AddBrokenLines(uint32_t paragraphIndex);
-    /// Gives its line's height to the totals.
+    /// Also gives it its padding and spacing.
     void AddLine(LineInfo&& line);
+    /// `number` counts the lines of the paragraph.
     LineInfo BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end, size_t number) const;
     minikin::TabStops GetTabStops(const ParagraphInfo& paragraph) const;
+    /// A line that is `filled` takes all the room there is.
+    float GetStartX(const LineInfo& line, bool filled) const;
+
+    // const_layout_runs.cpp
     /// Those of the paragraph's runs that lie in the range, cut to it and at tabs.
     void AppendRuns(LineInfo& line, uint32_t start, uint32_t end) const;
     /// The advances and widths of the line and its runs.
@@ -121,7 +130,6 @@ private:
     void SumUpWidths(LineInfo& line) const;
     float SumOfAdvances(uint32_t start, uint32_t end) const;
     void Justify(LineInfo& line);
-    float GetStartX(const LineInfo& line, bool filled) const;
 
     // const_layout_metrics.cpp
     /// `ascent` and `descent` are those of the fonts that the line really uses.
@@ -137,22 +145,31 @@ private:
     bool MayBeShortened() const;
     bool HasTextAfter(uint32_t offset) const;
     void Truncate(LineInfo& line, const minikin::TabStops& tabStops);
+    void TruncateBlankLine(const LineInfo& line);
+    void ExtendToParagraphEnd(LineInfo& line, const minikin::TabStops& tabStops);
     void ChooseHiddenRange(const LineInfo& line);
     void ShowEllipsis(LineInfo& line, const minikin::TabStops& tabStops);
 
     // const_layout_cursor.cpp
-    const std::vector<float>& GetCursorPositions(const LineInfo& line) const;
+    /// From the line's start x. An offset outside the line counts as its nearer end.
+    float GetCursorPosition(const LineInfo& line, uint32_t offset) const;
     void ComputeCursorInfos(const LineInfo& line) const;
+    bool IsSamePlace(const LineInfo& line, uint32_t a, uint32_t b) const;
+    /// True for every offset outside the line.
     bool IsClusterEdge(const LineInfo& line, uint32_t offset) const;
     uint32_t Move(uint32_t offset, CursorMoveDirection direction) const;
     uint32_t MoveVertically(uint32_t offset, bool up) const;
     uint32_t StepAfter(uint32_t offset) const;
     uint32_t StepBefore(uint32_t offset) const;
     uint32_t StepBeforeInLine(const LineInfo& line, uint32_t offset) const;
+    uint32_t GetClusterStart(const LineInfo& line, uint32_t offset) const;
 
-    /// Null when there is none.
-    const LineInfo* FindLine(uint32_t line) const;
+    /// An empty one when there is none.
+    const LineInfo& GetLine(uint32_t line) const;
     uint32_t GetLength() const { return static_cast<uint32_t>(displayText_.size()); }
+    std::u16string_view GetDisplayText(uint32_t start, uint32_t end) const {
+        return std::u16string_view(displayText_).substr(start, end - start);
+    }
     const uint16_t* GetUnits() const {
         return reinterpret_cast<const uint16_t*>(displayText_.data());
     }

@@ -49,6 +49,13 @@ struct LineInfo {
     float GetHeight() const { return metrics.bottom - metrics.top + metrics.leading; }
     /// What x changes by for each pixel along the line.
     float GetSign() const { return isRtl ? -1.0f : 1.0f; }
+    /// The line's edits, for the run that stands at that end of it.
+    uint8_t GetStartHyphenEdit(const TextRunInfo& run) const {
+        return run.start == start ? startHyphenEdit : 0;
+    }
+    uint8_t GetEndHyphenEdit(const TextRunInfo& run) const {
+        return run.end == end ? endHyphenEdit : 0;
+    }
 
     uint32_t start = 0;
     uint32_t end = 0;

@@ -1,0 +1,117 @@
+#include "qor/text/auto_scroll.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "base/util.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float SPEED = 30;     // virtual pixels a second
+constexpr float GAP = 0.33f;    // before the copy, as a part of the view's width
+constexpr long REST_MS = 1200;  // at the end of each cycle
+
+}  // namespace
+
+AutoScroll::AutoScroll() {
+    animator_.SetStartCallback([this] { running_ = true; });
+    animator_.SetStopCallback([this] {
+        running_ = false;
+        Fire(handler_, AutoScrollInfo());
+    });
+    animator_.SetRepeatCallback([this] { cycleFinished_ = false; });
+    animator_.SetUpdateCallback([this](float fraction) { Update(fraction); });
+}
+
+AutoScroll::~AutoScroll() {
+    Stop();
+}
+
+void AutoScroll::Start(int viewWidth, int textWidth, float startX, bool rtl, float density) {
+    if (viewWidth >= textWidth || running_) {
+        return;
+    }
+    viewWidth_ = viewWidth;
+    textWidth_ = textWidth;
+    // The renderer moves the start of a right-to-left line into the view.
+    startX_ = rtl ? std::min(startX, static_cast<float>(viewWidth)) : startX;
+    rtl_ = rtl;
+    density_ = std::max(density, 0.0f);
+    if (!isDurationSet_) {
+        const float speed = Util::vp2px(SPEED, density_);
+        duration_ = speed > 0 ? TruncToInt(GetPeriod() / speed * 1000) : 0;
+        if (duration_ <= 0) {
+            LogError("duration_ cannot be less than or equal to 0.");
+            return;
+        }
+    }
+    cycleFinished_ = false;
+    animator_.SetDuration(std::min(duration_, std::numeric_limits<long>::max() - REST_MS) +
+                          REST_MS);
+    animator_.SetRepeatCount(count_ == ENDLESS ? Animator::FOREVER : count_ - 1);
+    animator_.Start();
+}
+
+void AutoScroll::Stop() {
+    if (running_) {
+        animator_.End();
+    }
+}
+
+void AutoScroll::SetCount(int count) {
+    if (!running_ && (count >= 1 || count == ENDLESS)) {
+        count_ = count;
+    }
+}
+
+void AutoScroll::SetDuration(long ms) {
+    if (ms == 0) {
+        isDurationSet_ = false;
+    } else if (ms > 0 && !running_) {
+        duration_ = ms;
+        isDurationSet_ = true;
+    }
+}
+
+void AutoScroll::SetAutoScrollInfoHandle(const InfoHandler& handler) {
+    if (!running_) {
+        handler_ = handler;
+    }
+}
+
+float AutoScroll::GetPeriod() const {
+    return GAP * static_cast<float>(viewWidth_) + static_cast<float>(textWidth_);
+}
+
+float AutoScroll::ResolveSchedule(float fraction) const {
+    const auto moving = static_cast<float>(duration_);
+    return fraction / (moving / (moving + REST_MS));
+}
+
+void AutoScroll::Update(float fraction) {
+    if (cycleFinished_) {
+        return;
+    }
+    const float progress = ResolveSchedule(fraction);
+    cycleFinished_ = progress > 1;
+    const float distance = std::min(progress, 1.0f) * GetPeriod();
+    const auto view = static_cast<float>(viewWidth_);
+    const auto text = static_cast<float>(textWidth_);
+
+    AutoScrollInfo info;
+    info.scrolling = true;
+    info.firstOffset = rtl_ ? distance : -distance;
+    info.secondOffset = rtl_ ? distance - GetPeriod() : GetPeriod() - distance;
+    // The first shows until its end has left the view, the second once its start has come in.
+    const float firstEnd = startX_ + info.firstOffset + (rtl_ ? -text : text);
+    const float secondStart = startX_ + info.secondOffset;
+    info.firstVisible = rtl_ ? firstEnd < view : firstEnd > 0;
+    info.secondVisible = rtl_ ? secondStart > 0 : secondStart < view;
+    Fire(handler_, info);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,161 @@
+#include "qor/text/bidi/bidi_analyzer.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/text/bidi/bidi_character.h"
+#include "qor/text/bidi/bidi_res_guard.h"
+#include "qor/text/util/emoji.h"
+#include "qor/text/util/text_utils.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr uint32_t FIRST_ISOLATE_OPENER = 0x2066;
+constexpr uint32_t POP_ISOLATE = 0x2069;
+constexpr char16_t FIRST_RTL_CHARACTER = 0x0590;
+
+/// The direction of the first strong code point outside the isolates; NEUTRAL when there is none.
+/// Unless `wanted` is NEUTRAL, those of the other direction do not count.
+BidiAnalyzer::CodePointDirection FindStrong(std::u16string_view text,
+                                            BidiAnalyzer::CodePointDirection wanted) {
+    uint32_t isolates = 0;
+    for (uint32_t index = 0; index < text.size();) {
+        const uint32_t c = BidiCharacter::CodePointAt(text, index);
+        index += BidiCharacter::CharCount(c);
+        if (c == POP_ISOLATE) {
+            isolates -= isolates > 0 ? 1 : 0;
+        } else if (c >= FIRST_ISOLATE_OPENER && c < POP_ISOLATE) {
+            ++isolates;
+        } else if (isolates == 0) {
+            const auto found = BidiAnalyzer::IsRtlCodePoint(static_cast<int>(c));
+            if (found != BidiAnalyzer::NEUTRAL &&
+                (wanted == BidiAnalyzer::NEUTRAL || found == wanted)) {
+                return found;
+            }
+        }
+    }
+    return BidiAnalyzer::NEUTRAL;
+}
+
+/// Most paragraphs, which ICU need not see.
+bool IsPlainLtr(std::u16string_view text, UBiDiLevel level) {
+    return (level == UBIDI_LTR || level == UBIDI_DEFAULT_LTR) &&
+           std::ranges::all_of(text, [](char16_t unit) { return unit < FIRST_RTL_CHARACTER; });
+}
+
+bool Failed(const char* call, UErrorCode error) {
+    if (U_FAILURE(error)) {
+        LogError("BidiAnalyzer::[%s]::%s:error[%d].", "GetBidiRuns", call, error);
+    }
+    return U_FAILURE(error);
+}
+
+}  // namespace
+
+bool BidiAnalyzer::IsRtl(BidiStrategy strategy, std::u16string_view text,
+                         const std::string& locale) {
+    switch (strategy) {
+        case BidiStrategy::FIRST_STRONG_LTR:
+            return IsRtlByFirstStrong(text, false);
+        case BidiStrategy::FIRST_STRONG_RTL:
+            return IsRtlByFirstStrong(text, true);
+        case BidiStrategy::RTL:
+            return true;
+        case BidiStrategy::LOCALE:
+            return IsRtlByLocale(locale);
+        case BidiStrategy::ANY_RTL:
+            return IsRtlByAnyStrong(text, false, true);
+        default:
+            return false;
+    }
+}
+
+bool BidiAnalyzer::IsRtlByFirstStrong(std::u16string_view text, bool fallback) {
+    const CodePointDirection first = FindStrong(text, NEUTRAL);
+    return first == NEUTRAL ? fallback : first == STRONG_RTL;
+}
+
+bool BidiAnalyzer::IsRtlByAnyStrong(std::u16string_view text, bool fallback, bool preferRtl) {
+    if (FindStrong(text, preferRtl ? STRONG_RTL : STRONG_LTR) != NEUTRAL) {
+        return preferRtl;
+    }
+    return IsRtlByFirstStrong(text, fallback);
+}
+
+bool BidiAnalyzer::IsRtlByLocale(const std::string& locale) {
+    return TextUtils::IsRtlLocaleDirection(locale);
+}
+
+BidiAnalyzer::CodePointDirection BidiAnalyzer::IsRtlCodePoint(int codePoint) {
+    switch (u_charDirection(codePoint)) {
+        case U_LEFT_TO_RIGHT:
+        case U_LEFT_TO_RIGHT_EMBEDDING:
+        case U_LEFT_TO_RIGHT_OVERRIDE:
+        case U_LEFT_TO_RIGHT_ISOLATE:
+            return STRONG_LTR;
+        case U_RIGHT_TO_LEFT:
+        case U_RIGHT_TO_LEFT_ARABIC:
+        case U_RIGHT_TO_LEFT_EMBEDDING:
+        case U_RIGHT_TO_LEFT_OVERRIDE:
+        case U_RIGHT_TO_LEFT_ISOLATE:
+            return STRONG_RTL;
+        default:
+            return NEUTRAL;
+    }
+}
+
+uint8_t BidiAnalyzer::GetBidiLevel(BidiStrategy strategy, std::u16string_view text,
+                                   const std::string& locale) {
+    switch (strategy) {
+        case BidiStrategy::FIRST_STRONG_LTR:
+            return UBIDI_DEFAULT_LTR;
+        case BidiStrategy::FIRST_STRONG_RTL:
+            return UBIDI_DEFAULT_RTL;
+        default:
+            return IsRtl(strategy, text, locale) ? UBIDI_RTL : UBIDI_LTR;
+    }
+}
+
+bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
+                               std::vector<BidiRun>& runs, const std::string& locale) {
+    if (text.empty()) {
+        return IsRtl(strategy, text, locale);
+    }
+    const UBiDiLevel level = GetBidiLevel(strategy, text, locale);
+    if (IsPlainLtr(text, level)) {
+        runs.push_back({0, static_cast<uint32_t>(text.size()), false});
+        return false;
+    }
+
+    const BidiResGuard guard;
+    UBiDi* const bidi = guard.Get();
+    UErrorCode error = U_ZERO_ERROR;
+    ubidi_setClassCallback(bidi, &DoBidiCallback, nullptr, nullptr, nullptr, &error);
+    if (Failed("ubidi_setClassCallback", error)) {
+        return false;
+    }
+    ubidi_setPara(bidi, text.data(), static_cast<int32_t>(text.size()), level, nullptr, &error);
+    if (Failed("ubidi_setPara", error)) {
+        return false;
+    }
+    const int32_t count = ubidi_countRuns(bidi, &error);
+    if (Failed("ubidi_countRuns", error)) {
+        return false;
+    }
+    for (int32_t i = 0; i < count; ++i) {
+        int32_t start = 0;
+        int32_t length = 0;
+        const bool rtl = ubidi_getVisualRun(bidi, i, &start, &length) == UBIDI_RTL;
+        runs.push_back({static_cast<uint32_t>(start), static_cast<uint32_t>(length), rtl});
+    }
+    std::sort(runs.end() - count, runs.end(), &BidiRun::Compare);
+    return ubidi_getParaLevel(bidi) % 2 == 1;
+}
+
+UCharDirection BidiAnalyzer::DoBidiCallback(const void* /*context*/, int codePoint) {
+    return Emoji::IsNewEmoji(static_cast<uint32_t>(codePoint)) ? U_OTHER_NEUTRAL
+                                                               : u_charDirection(codePoint);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,45 @@
+#include "qor/text/bidi/bidi_utils.h"
+
+#include "base/logger.h"
+#include "base/text_utils.h"
+#include "qor/text/bidi/bidi_character.h"
+
+namespace KIVO::QOR {
+
+BidiUtils::BidiUtils(const std::wstring& text) : text_(text) {
+    SetBidiPara();
+}
+
+bool BidiUtils::SetBidiPara() {
+    if (guard_.Get() == nullptr) {
+        LogError("GetHorizaontalCoordinate::SetBidiPara: bidiObject is NUll! Please debug!");
+        return false;
+    }
+    units_ = TextUtils::WstringToU16(text_);
+    UErrorCode error = U_ZERO_ERROR;
+    ubidi_setPara(guard_.Get(), units_.data(), static_cast<int32_t>(units_.size()),
+                  UBIDI_DEFAULT_LTR, nullptr, &error);
+    if (U_FAILURE(error)) {
+        LogError("GetHorizaontalCoordinate::ubidi_setPara: return error");
+        return false;
+    }
+    return true;
+}
+
+void BidiUtils::GetLevels(uint8_t* levels) const {
+    if (guard_.Get() == nullptr) {
+        return;
+    }
+    const bool holdsUnits = units_.size() == text_.size();
+    uint32_t unit = 0;
+    for (size_t i = 0; i < text_.size() && unit < units_.size(); ++i) {
+        levels[i] = ubidi_getLevelAt(guard_.Get(), static_cast<int32_t>(unit));
+        unit += holdsUnits ? 1 : BidiCharacter::CharCount(BidiCharacter::CodePointAt(units_, unit));
+    }
+}
+
+uint8_t BidiUtils::GetParaLevel() const {
+    return guard_.Get() != nullptr ? ubidi_getParaLevel(guard_.Get()) : 0;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,135 @@
+#include "qor/text/bidi/bidi_wrapper.h"
+
+#include "qor/text/bidi/bidi_character.h"
+#include "qor/text/rich/rich_text.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Direction = BidiWrapper::Direction;
+using BidiStrategy = BidiAnalyzer::BidiStrategy;
+
+Direction OfLetter(UCharDirection kind) {
+    if (kind == U_RIGHT_TO_LEFT || kind == U_RIGHT_TO_LEFT_ARABIC) {
+        return Direction::RTL;
+    }
+    return kind == U_LEFT_TO_RIGHT ? Direction::LTR : Direction::NONE;
+}
+
+/// NONE for what opens no embedding.
+Direction OfEmbedding(UCharDirection kind) {
+    if (kind == U_RIGHT_TO_LEFT_EMBEDDING || kind == U_RIGHT_TO_LEFT_OVERRIDE) {
+        return Direction::RTL;
+    }
+    const bool ltr = kind == U_LEFT_TO_RIGHT_EMBEDDING || kind == U_LEFT_TO_RIGHT_OVERRIDE;
+    return ltr ? Direction::LTR : Direction::NONE;
+}
+
+/// The direction of the embedding that is open at the index.
+Direction FindOpenEmbedding(const std::u16string& text, uint32_t index) {
+    int closed = 0;
+    while (index > 0) {
+        const UCharDirection kind = BidiWrapper::GetBackwardDirection(text, index);
+        if (kind == U_POP_DIRECTIONAL_FORMAT) {
+            ++closed;
+        } else if (OfEmbedding(kind) != Direction::NONE && closed-- == 0) {
+            return OfEmbedding(kind);
+        }
+    }
+    return Direction::NONE;
+}
+
+}  // namespace
+
+std::u16string BidiWrapper::WrapUnicode(const std::u16string& text, bool isolate) const {
+    RichText richText(text);
+    WrapUnicode(richText, isolate);
+    return richText.GetText();
+}
+
+void BidiWrapper::WrapUnicode(RichText& text, bool isolate) const {
+    const bool rtl = BidiAnalyzer::IsRtl(strategy_, text.GetText(), locale_);
+    const BidiStrategy fixed = rtl ? BidiStrategy::RTL : BidiStrategy::LTR;
+    std::u16string head = stereoReset_ && isolate ? DoHead(text.GetText(), fixed, locale_) : u"";
+    std::u16string tail = isolate ? DoTail(text.GetText(), fixed, locale_) : u"";
+    if (rtl != rtlContext_) {
+        head += rtl ? USTR_RLE : USTR_LRE;
+        tail.insert(0, USTR_PDF);
+    }
+    text.Insert(0, head);
+    text.Append(tail);
+}
+
+std::u16string BidiWrapper::DoHead(const std::u16string& text, BidiStrategy strategy,
+                                   const std::string& locale) const {
+    return GetMark(BidiAnalyzer::IsRtl(strategy, text, locale), GetHeadDirection(text));
+}
+
+std::u16string BidiWrapper::DoTail(const std::u16string& text, BidiStrategy strategy,
+                                   const std::string& locale) const {
+    return GetMark(BidiAnalyzer::IsRtl(strategy, text, locale), GetTailDirection(text));
+}
+
+std::u16string BidiWrapper::GetMark(bool rtlText, Direction edge) const {
+    const Direction opposite = rtlContext_ ? Direction::LTR : Direction::RTL;
+    if (rtlText == rtlContext_ && edge != opposite) {
+        return {};
+    }
+    return rtlContext_ ? USTR_RLM : USTR_LRM;
+}
+
+Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
+    int level = 0;
+    for (uint32_t index = 0; index < text.size();) {
+        const UCharDirection kind = GetForwardDirection(text, index);
+        if (OfEmbedding(kind) != Direction::NONE) {
+            ++level;
+        } else if (kind == U_POP_DIRECTIONAL_FORMAT) {
+            --level;
+        } else if (level != 0 && kind != U_BOUNDARY_NEUTRAL) {
+            return FindOpenEmbedding(text, index);
+        } else if (OfLetter(kind) != Direction::NONE) {
+            return OfLetter(kind);
+        }
+    }
+    return Direction::NONE;
+}
+
+Direction BidiWrapper::GetTailDirection(const std::u16string& text) {
+    int level = 0;
+    int lastFilledLevel = 0;
+    for (auto index = static_cast<uint32_t>(text.size()); index > 0;) {
+        const UCharDirection kind = GetBackwardDirection(text, index);
+        if (OfEmbedding(kind) != Direction::NONE) {
+            if (level == lastFilledLevel) {
+                return OfEmbedding(kind);
+            }
+            --level;
+        } else if (kind == U_POP_DIRECTIONAL_FORMAT) {
+            ++level;
+        } else if (level == 0 && OfLetter(kind) != Direction::NONE) {
+            return OfLetter(kind);
+        } else if (kind != U_BOUNDARY_NEUTRAL && lastFilledLevel == 0) {
+            lastFilledLevel = level;
+        }
+    }
+    return Direction::NONE;
+}
+
+UCharDirection BidiWrapper::GetForwardDirection(const std::u16string& text, uint32_t& index) {
+    const uint32_t codePoint = BidiCharacter::CodePointAt(text, index);
+    index += BidiCharacter::CharCount(codePoint);
+    return GetCharDirectionality(codePoint);
+}
+
+UCharDirection BidiWrapper::GetBackwardDirection(const std::u16string& text, uint32_t& index) {
+    const uint32_t codePoint = BidiCharacter::CodePointBefore(text, index);
+    index -= BidiCharacter::CharCount(codePoint);
+    return GetCharDirectionality(codePoint);
+}
+
+UCharDirection BidiWrapper::GetCharDirectionality(uint32_t codePoint) {
+    return BidiAnalyzer::DoBidiCallback(nullptr, static_cast<int>(codePoint));
+}
+
+}  // namespace KIVO::QOR

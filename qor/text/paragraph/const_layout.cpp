@@ -1,0 +1,205 @@
+#include "qor/text/paragraph/const_layout.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/text/paragraph/const_layout_renderer.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+ConstLayout::ConstLayout(UITextLayer* layer) {
+    SetTextLayer(layer);
+}
+
+ConstLayout::ConstLayout(const QORPaint* paint, float widthLimit, const std::u16string* text) {
+    SetPaint(paint);
+    SetWidthLimit(widthLimit);
+    SetText(text);
+}
+
+ConstLayout::ConstLayout(const QORPaint* paint, float widthLimit, const RichText* richText) {
+    SetPaint(paint);
+    SetWidthLimit(widthLimit);
+    SetRichText(richText);
+}
+
+void ConstLayout::DoLayout(bool paragraphs, bool lines) {
+    const bool valid = CheckValidityOfInputData();
+    const bool measures = !valid || paragraphs || paragraphs_.empty();
+    if (measures) {
+        ClearLayout();
+        if (paint_ != nullptr) {
+            defaultMetrics_ = std::make_shared<QORPaint::FontMetrics>(paint_->GetFontMetrics());
+        }
+    }
+    if (!valid) {
+        LogWarn("[ConstLayout] Unable to do text layout for input data invalid.");
+        if (paint_ != nullptr) {
+            const QORPaint::FontMetrics& font = *defaultMetrics_;
+            const bool padded = strategies_.fontPadding != FontPaddingStrategy::NONE;
+            totals_.height = padded ? font.bottom - font.top : font.descent - font.ascent;
+        }
+        return;
+    }
+    if (measures) {
+        ComputeParagraphs();
+    }
+    if (lines) {
+        ComputeLines();
+    }
+}
+
+void ConstLayout::ClearLayout() {
+    paragraphs_.clear();
+    unshortenedText_.clear();
+    longestParagraphWidth_ = 0;
+    displayText_.clear();
+    advances_.clear();
+    lines_.clear();
+    totals_ = {};
+}
+
+std::shared_ptr<ILayoutRenderPlugin> ConstLayout::CreateLayoutRenderPlugin() {
+    if (renderer_ == nullptr) {
+        renderer_ = std::make_shared<ConstLayoutRenderer>(this);
+    }
+    return renderer_;
+}
+
+// The whole. -------------------------------------------------------------------------------------
+
+float ConstLayout::GetWidth(bool trailing) const {
+    return trailing ? totals_.fullWidth : totals_.visibleWidth;
+}
+
+uint32_t ConstLayout::GetDefaultTextLineHeight() const {
+    float height = defaultMetrics_ ? defaultMetrics_->descent - defaultMetrics_->ascent : 0;
+    if (paint_ != nullptr) {
+        height = height * paint_->GetLineHeightCoefficient() + paint_->GetLineHeightOffset();
+    }
+    return static_cast<uint32_t>(std::max(TruncToInt(height), 0));
+}
+
+void ConstLayout::GetTruncationResult(uint32_t& start, uint32_t& count) const {
+    start = totals_.ellipsisStart;
+    count = totals_.ellipsisCount;
+}
+
+// One line. --------------------------------------------------------------------------------------
+
+const LineInfo& ConstLayout::GetLine(uint32_t line) const {
+    static const LineInfo none;
+    return line < lines_.size() ? lines_[line] : none;
+}
+
+float ConstLayout::GetLineWidth(uint32_t line, bool indent, bool trailing) const {
+    const LineInfo& info = GetLine(line);
+    return (trailing ? info.fullWidth : info.visibleWidth) +
+           (indent ? static_cast<float>(info.indent) : 0);
+}
+
+uint32_t ConstLayout::GetLineIndent(uint32_t line) const {
+    return GetLine(line).indent;
+}
+
+float ConstLayout::GetLineHeight(uint32_t line) const {
+    return GetLine(line).GetHeight();
+}
+
+QORPaint::FontMetrics ConstLayout::GetLineHeightMetrics(uint32_t line) const {
+    return line >= lines_.size() && defaultMetrics_ ? *defaultMetrics_ : GetLine(line).metrics;
+}
+
+uint32_t ConstLayout::GetLineFirstCharIndex(uint32_t line) const {
+    return GetLine(line).start;
+}
+
+uint32_t ConstLayout::GetLineLastCharIndex(uint32_t line, bool trailing) const {
+    if (line >= lines_.size()) {
+        return 0;
+    }
+    return (trailing ? lines_[line].end : lines_[line].visibleEnd) - 1;
+}
+
+bool ConstLayout::IsLineMainDirectionRTL(uint32_t line) const {
+    return GetLine(line).isRtl;
+}
+
+bool ConstLayout::IsLineContainsTab(uint32_t line) const {
+    return GetLine(line).containsTab;
+}
+
+float ConstLayout::GetLineStartX(uint32_t line, bool indent) const {
+    const LineInfo& info = GetLine(line);
+    return info.startX - (indent ? info.GetSign() * static_cast<float>(info.indent) : 0);
+}
+
+float ConstLayout::GetLineEndX(uint32_t line, bool trailing) const {
+    const LineInfo& info = GetLine(line);
+    return info.startX + info.GetSign() * GetLineWidth(line, false, trailing);
+}
+
+float ConstLayout::GetLineLeftX(uint32_t line, bool extras) const {
+    return GetLine(line).isRtl ? GetLineEndX(line, extras) : GetLineStartX(line, extras);
+}
+
+float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
+    return GetLine(line).isRtl ? GetLineStartX(line, extras) : GetLineEndX(line, extras);
+}
+
+float ConstLayout::GetTopIn(float areaHeight) const {
+    // The point that the text is aligned to lies as far down in the area as in the text.
+    const float anchor = -paint_->MoveByVerticalAlign(areaHeight, 0);
+    return paint_->MoveByVerticalAlign(totals_.height, anchor);
+}
+
+float ConstLayout::GetLineStartY(uint32_t line) const {
+    if (line >= lines_.size()) {
+        return 0;
+    }
+    const bool aligned = textLayer_ && paint_ != nullptr;
+    return (aligned ? GetTopIn(static_cast<float>(textLayer_->GetHeight())) : 0) + lines_[line].y;
+}
+
+float ConstLayout::GetLineBaseLine(uint32_t line) const {
+    return GetLineStartY(line) - GetLineHeightMetrics(line).top;
+}
+
+Rect ConstLayout::GetLineBounds(uint32_t line) const {
+    return Rect(GetLineLeftX(line, false), GetLineStartY(line), GetLineWidth(line, false, true),
+                GetLineHeight(line));
+}
+
+// Finding lines and runs. ------------------------------------------------------------------------
+
+uint32_t ConstLayout::GetLineIndexByCharIndex(uint32_t offset) const {
+    const auto next = std::ranges::upper_bound(lines_, offset, {}, &LineInfo::start);
+    return next == lines_.begin() ? 0 : static_cast<uint32_t>(next - lines_.begin() - 1);
+}
+
+uint32_t ConstLayout::GetLineIndexByYPos(float y) const {
+    const float depth = y - GetLineStartY(0);
+    if (lines_.empty() || depth <= 0) {
+        return 0;
+    }
+    const auto found =
+        std::find_if(lines_.begin(), lines_.end() - 1,
+                     [depth](const LineInfo& line) { return depth <= line.y + line.GetHeight(); });
+    return static_cast<uint32_t>(found - lines_.begin());
+}
+
+bool ConstLayout::IsRtlChar(uint32_t offset) const {
+    // A line feed has no run, and goes with the next one.
+    auto paragraph = std::ranges::upper_bound(paragraphs_, offset, {}, &ParagraphInfo::end);
+    for (; paragraph != paragraphs_.end(); ++paragraph) {
+        const auto run = std::ranges::upper_bound(paragraph->runs, offset, {}, &TextRunInfo::end);
+        if (run != paragraph->runs.end()) {
+            return run->isRtl;
+        }
+    }
+    return false;
+}
+
+}  // namespace KIVO::QOR

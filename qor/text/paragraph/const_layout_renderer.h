@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/shared_data_pointer.h"
+#include "qor/text/paragraph/text_decorator_info.h"
+#include "qorcoreui/task/i_layout_render_plugin.h"
+
+namespace KIVO::QOR {
+
+class ConstLayout;
+struct LineInfo;
+struct TextRunInfo;
+
+/// Draws the lines of a ConstLayout, run by run: backgrounds, the selection, text with its shadow,
+/// images, and then the bars of underlines and strike-throughs.
+///
+/// It reads the layout without a lock: on the render thread only while the UI thread waits.
+class ConstLayoutRenderer : public ILayoutRenderPlugin {
+public:
+    /// A null layout, or one without a paint, is logged; the renderer never draws then.
+    explicit ConstLayoutRenderer(const ConstLayout* layout);
+
+    void SetFadeEffectExecutor(FadeEffectExecutor executor) override;
+    void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) override;
+    /// Aligns the text vertically in the area, and leaves out the lines above and below it.
+    void OnRender(CanvasHolder& holder, const Rect& area) override;
+
+private:
+    /// A run in its place.
+    struct PlacedRun {
+        CanvasHolder& holder;
+        const LineInfo& line;
+        const TextRunInfo& run;
+        Rect area;  // as high as the line
+        float baseline;
+        float fadeX;
+    };
+
+    void DrawLine(CanvasHolder& holder, const LineInfo& line, float top, float viewWidth);
+    void DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line, float top);
+    void DrawRun(const PlacedRun& placed);
+    void DrawTextRun(const PlacedRun& placed);
+    void DrawTabRun(const PlacedRun& placed);
+    void DrawReplaceRun(const PlacedRun& placed);
+    void DrawBackgrounds(const PlacedRun& placed);
+    void DrawSelection(const PlacedRun& placed);
+    void CollectDecorations(const PlacedRun& placed);
+    void DrawDecorations(CanvasHolder& holder, const LineInfo& line, float fadeX);
+    void DrawText(const PlacedRun& placed, const std::u16string& text);
+
+    /// Makes the working paint that of the layout, without its shadow.
+    void ResetPaint();
+    void Fade(const LineInfo& line, float x);
+    void FillRect(CanvasHolder& holder, const Rect& rect, uint32_t color) const;
+    /// Where the part of the run stands that lies in the range.
+    Rect GetOverlapArea(const PlacedRun& placed, uint32_t start, uint32_t end) const;
+
+    SharedDataPointer<const ConstLayout> layout_;
+    uint32_t selectionStart_ = 0;
+    uint32_t selectionEnd_ = 0;
+    uint32_t selectionColor_ = 0;
+    FadeEffectExecutor fadeExecutor_;
+
+    QORPaint paint_;                              // of the run that is being drawn
+    std::u16string runText_;                      // kept for its memory
+    std::vector<TextDecoratorInfo> decorations_;  // of the line that is being drawn
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+#include <span>
+
+#include "platform/minikin/LineBreaker.h"
+
+namespace KIVO::QOR {
+
+/// The indent of a line, where the last one listed stands for all further lines.
+inline uint32_t GetIndentAt(std::span<const uint32_t> indents, size_t line) {
+    return indents.empty() ? 0 : indents[std::min(line, indents.size() - 1)];
+}
+
+/// The room that a paragraph's indents leave for each of its lines.
+class IndentedLineWidth : public minikin::LineWidth {
+public:
+    static constexpr int NO_LIMIT = -1;
+
+    /// The last of `lineLimit` lines takes all the rest of the paragraph. The indents stay with the
+    /// caller.
+    IndentedLineWidth(float width, std::span<const uint32_t> indents, int lineLimit)
+        : width_(width), indents_(indents), lineLimit_(lineLimit) {}
+
+    float getAt(size_t line) const override {
+        if (lineLimit_ > 0 && line + 1 == static_cast<size_t>(lineLimit_)) {
+            return std::numeric_limits<float>::max();
+        }
+        return width_ - static_cast<float>(GetIndentAt(indents_, line));
+    }
+    float getMin() const override { return 0; }
+
+private:
+    float width_;
+    std::span<const uint32_t> indents_;
+    int lineLimit_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,203 @@
+#include "qor/text/selection.h"
+
+#include <algorithm>
+
+#include "base/fire.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Direction = CursorMoveDirection;
+
+uint32_t LineOf(const AbstractLayout& layout, int offset) {
+    return layout.GetLineIndexByCharIndex(static_cast<uint32_t>(offset));
+}
+
+float XOf(const AbstractLayout& layout, int offset) {
+    return layout.GetCursorXPosByOffset(static_cast<uint32_t>(offset));
+}
+
+int Step(const AbstractLayout& layout, int offset, Direction direction) {
+    return static_cast<int>(
+        layout.GetOffsetByMoveDirection(static_cast<uint32_t>(offset), direction));
+}
+
+bool IsStartSide(const AbstractLayout& layout, uint32_t line, Direction side) {
+    return layout.IsLineMainDirectionRTL(line) == (side == Direction::RIGHT);
+}
+
+}  // namespace
+
+void Selection::SetSelectionCallback(const std::function<void()>& callback) {
+    if (callback) {
+        callback_ = callback;
+    }
+}
+
+// Setting. ---------------------------------------------------------------------------------------
+
+void Selection::SetSelection(int start, int end, const Colors::RgbColor& color, int remembered) {
+    start_ = start;
+    end_ = end;
+    color_ = color;
+    remembered_ = remembered;
+    Fire(callback_);
+}
+
+void Selection::SetSelection(int start, uint32_t end) {
+    SetSelection(start, end, color_);
+}
+
+void Selection::SetSelection(int start, uint32_t end, const Colors::RgbColor& color) {
+    SetSelection(start, static_cast<int>(end), color, NONE);
+}
+
+void Selection::SetSelection(int cursor, const Colors::RgbColor& color) {
+    SetSelection(cursor, cursor, color, NONE);
+}
+
+void Selection::SelectAll(uint32_t length, const Colors::RgbColor& color) {
+    SetSelection(0, length, color);
+}
+
+void Selection::ExtendSelection(int end, int remembered) {
+    SetSelection(start_, end, color_, remembered_ != NONE ? remembered : NONE);
+}
+
+void Selection::ClearSelection() {
+    start_ = NONE;
+    end_ = NONE;
+    color_ = Colors::RgbPalette::Blue();
+}
+
+void Selection::GoTo(int offset, Mode mode, int remembered) {
+    if (mode == Mode::EXTEND) {
+        ExtendSelection(offset, remembered);
+    } else {
+        SetSelection(offset, offset, color_, remembered);
+    }
+}
+
+// Up and down. -----------------------------------------------------------------------------------
+
+bool Selection::MoveUp(const LayoutPointer& layout) {
+    return GoVertically(layout.get(), Direction::UP, 0, Mode::MOVE);
+}
+
+bool Selection::MoveDown(const LayoutPointer& layout, uint32_t textLength) {
+    return GoVertically(layout.get(), Direction::DOWN, static_cast<int>(textLength), Mode::MOVE);
+}
+
+bool Selection::ExtendUp(const LayoutPointer& layout) {
+    return GoVertically(layout.get(), Direction::UP, 0, Mode::EXTEND);
+}
+
+bool Selection::ExtendDown(const LayoutPointer& layout, uint32_t textLength) {
+    return GoVertically(layout.get(), Direction::DOWN, static_cast<int>(textLength), Mode::EXTEND);
+}
+
+bool Selection::GoVertically(const AbstractLayout* layout, Direction direction, int textEdge,
+                             Mode mode) {
+    if (layout == nullptr) {
+        return false;
+    }
+    const bool up = direction == Direction::UP;
+    const uint32_t line = LineOf(*layout, end_);
+    if (up ? line == 0 : line + 1 >= layout->GetLineCount()) {
+        if (end_ == textEdge) {
+            return false;
+        }
+        GoTo(textEdge, mode);
+        return true;
+    }
+
+    const uint32_t next = up ? line - 1 : line + 1;
+    if (layout->IsLineMainDirectionRTL(line) != layout->IsLineMainDirectionRTL(next)) {
+        GoTo(static_cast<int>(layout->GetLineFirstCharIndex(next)), mode);
+    } else if (remembered_ == NONE) {
+        GoTo(Step(*layout, end_, direction), mode, end_);
+    } else {
+        const auto target =
+            static_cast<int>(layout->GetCursorOffsetByXPos(next, XOf(*layout, remembered_)));
+        // The end of a wrapped line above is the start of this one.
+        const bool stuck = up && (target == GetLineEdge(*layout, Direction::LEFT) ||
+                                  target == GetLineEdge(*layout, Direction::RIGHT));
+        GoTo(stuck ? Step(*layout, end_, direction) : target, mode);
+    }
+    return true;
+}
+
+// Left and right. --------------------------------------------------------------------------------
+
+bool Selection::MoveLeft(const LayoutPointer& layout) {
+    return GoSideways(layout.get(), Direction::LEFT, Mode::MOVE);
+}
+
+bool Selection::MoveRight(const LayoutPointer& layout) {
+    return GoSideways(layout.get(), Direction::RIGHT, Mode::MOVE);
+}
+
+bool Selection::ExtendLeft(const LayoutPointer& layout) {
+    return GoSideways(layout.get(), Direction::LEFT, Mode::EXTEND);
+}
+
+bool Selection::ExtendRight(const LayoutPointer& layout) {
+    return GoSideways(layout.get(), Direction::RIGHT, Mode::EXTEND);
+}
+
+bool Selection::GoSideways(const AbstractLayout* layout, Direction direction, Mode mode) {
+    if (layout == nullptr) {
+        return false;
+    }
+    if (mode == Mode::MOVE && start_ != end_) {
+        GoTo(GetSide(*layout, direction), mode);
+        return true;
+    }
+    const int target = Step(*layout, end_, direction);
+    if (target == end_) {
+        return false;
+    }
+    GoTo(target, mode);
+    return true;
+}
+
+int Selection::GetSide(const AbstractLayout& layout, Direction side) const {
+    const uint32_t line = LineOf(layout, start_);
+    if (line != LineOf(layout, end_)) {
+        return IsStartSide(layout, line, side) ? std::min(start_, end_) : std::max(start_, end_);
+    }
+    const float lead = XOf(layout, start_) - XOf(layout, end_);
+    return (side == Direction::LEFT ? lead < 0 : lead > 0) ? start_ : end_;
+}
+
+// The edges of a line. ---------------------------------------------------------------------------
+
+bool Selection::MoveToLeftEdge(const LayoutPointer& layout) {
+    return GoToEdge(layout.get(), Direction::LEFT, Mode::MOVE);
+}
+
+bool Selection::MoveToRightEdge(const LayoutPointer& layout) {
+    return GoToEdge(layout.get(), Direction::RIGHT, Mode::MOVE);
+}
+
+bool Selection::ExtendToLeftEdge(const LayoutPointer& layout) {
+    return GoToEdge(layout.get(), Direction::LEFT, Mode::EXTEND);
+}
+
+bool Selection::ExtendToRightEdge(const LayoutPointer& layout) {
+    return GoToEdge(layout.get(), Direction::RIGHT, Mode::EXTEND);
+}
+
+bool Selection::GoToEdge(const AbstractLayout* layout, Direction side, Mode mode) {
+    GoTo(layout != nullptr ? GetLineEdge(*layout, side) : NONE, mode);
+    return true;
+}
+
+int Selection::GetLineEdge(const AbstractLayout& layout, Direction side) const {
+    const uint32_t line = LineOf(layout, end_);
+    const bool atStart = IsStartSide(layout, line, side) || layout.GetLineCount() == 0;
+    return static_cast<int>(atStart ? layout.GetLineFirstCharIndex(line)
+                                    : layout.GetLineLastCharIndex(line, true) + 1);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,407 @@
+#include "qor/text/ui_text_layer.h"
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/text/auto_scroll.h"
+#include "qor/text/paragraph/const_layout.h"
+#include "qor/text/rich/rich_text.h"
+#include "qorcoreui/task/render_task_text_layer.h"
+
+namespace KIVO::QOR {
+
+UITextLayer::UITextLayer(QORPaint* paint)
+    : ownPaint_(paint == nullptr ? std::make_unique<QORPaint>() : nullptr),
+      paint_(paint == nullptr ? *ownPaint_ : *paint) {}
+
+UITextLayer::~UITextLayer() {
+    autoScroll_.reset();  // its last report still finds the layer whole
+    if (layout_ != nullptr) {
+        layout_->SetPaint(nullptr);
+        layout_->SetText(nullptr);
+    }
+}
+
+// The scene. -------------------------------------------------------------------------------------
+
+RenderTaskTextLayer* UITextLayer::GetTask() const {
+    return static_cast<RenderTaskTextLayer*>(GetRenderTask());
+}
+
+void UITextLayer::BeforeAddToScene() {
+    if (GetTask() != nullptr) {
+        return;
+    }
+    std::unique_ptr<RenderTaskTextLayer> task = RenderTaskTextLayer::Create();
+    task->SetText(text_);
+    task->SetPaint(paint_);
+    task->SetWidth(GetWidth());
+    task->SetHeight(GetHeight());
+    task->SetFadeBoundaryWidth(fadeBoundaryWidth_);
+    GiveRenderObject(*task);
+    renderTask_ = std::move(task);
+}
+
+void UITextLayer::RemoveFromSceneGraph() {
+    StopAutoScroll();
+    UILayer::RemoveFromSceneGraph();
+}
+
+void UITextLayer::GiveRenderObject(RenderTaskTextLayer& task) {
+    if (layout_ != nullptr) {
+        task.SetRenderPlugin(layout_->CreateLayoutRenderPlugin());
+    } else {
+        task.SetTextInfo(textInfo_);
+    }
+}
+
+void UITextLayer::SetRenderObject() {
+    if (RenderTaskTextLayer* task = GetTask()) {
+        GiveRenderObject(*task);
+        Invalidate();
+    }
+}
+
+// The layout. ------------------------------------------------------------------------------------
+
+void UITextLayer::BindLayout() {
+    if (layout_ == nullptr) {
+        layout_ = std::make_shared<ConstLayout>(this);
+    } else {
+        layout_->SetTextLayer(this);
+    }
+}
+
+std::shared_ptr<AbstractLayout> UITextLayer::CreateOrUpdateLayout() {
+    if (layout_ != nullptr && layoutDirty_ == LayoutDirty::NOTHING) {
+        return layout_;
+    }
+    BindLayout();
+    layout_->DoLayout(layoutDirty_ == LayoutDirty::EVERYTHING, true);
+    SetRenderObject();
+    layoutDirty_ = LayoutDirty::NOTHING;
+    if (IsAutoScrolling()) {
+        autoScroll_->Stop();
+        StartAutoScroll(autoScroll_->IsRtl(), autoScroll_->GetDensity());
+    }
+    return layout_;
+}
+
+std::shared_ptr<AbstractLayout> UITextLayer::CreateAndCalcuParagraphInfos() {
+    if (layout_ == nullptr || layoutDirty_ == LayoutDirty::EVERYTHING) {
+        BindLayout();
+        layout_->DoLayout(true, false);
+        layoutDirty_ = LayoutDirty::LINES;
+    }
+    return layout_;
+}
+
+void UITextLayer::UpdateLayoutDirtyFlag(LayoutDirty dirty) {
+    const bool needsParagraphs =
+        layoutDirty_ == LayoutDirty::EVERYTHING || strategies_.justify != JustifyStrategy::NONE ||
+        (GetEllipsize() != QORPaint::TRUNCATE_NONE && GetEllipsize() != QORPaint::MARQUEE);
+    layoutDirty_ = dirty == LayoutDirty::LINES && needsParagraphs ? LayoutDirty::EVERYTHING : dirty;
+}
+
+template <typename T>
+void UITextLayer::SetLayoutInput(T& input, T value, LayoutDirty dirty) {
+    if (input == value) {
+        return;
+    }
+    input = value;
+    UpdateLayoutDirtyFlag(dirty);
+    Invalidate();
+}
+
+void UITextLayer::SetWidthLimit(float width) {
+    if (!NearlyEqual(width, widthLimit_)) {
+        SetLayoutInput(widthLimit_, width, LayoutDirty::LINES);
+    }
+}
+
+void UITextLayer::SetBidiStrategy(BidiAnalyzer::BidiStrategy strategy) {
+    SetLayoutInput(strategies_.bidi, strategy, LayoutDirty::EVERYTHING);
+}
+
+void UITextLayer::SetFontPaddingStrategy(FontPaddingStrategy strategy) {
+    SetLayoutInput(strategies_.fontPadding, strategy, LayoutDirty::LINES);
+}
+
+void UITextLayer::SetLineBreakStrategy(LineBreakStrategy strategy) {
+    SetLayoutInput(strategies_.lineBreak, strategy, LayoutDirty::EVERYTHING);
+}
+
+void UITextLayer::SetHyphenationStrategy(HyphenationStrategy strategy) {
+    SetLayoutInput(strategies_.hyphenation, strategy, LayoutDirty::EVERYTHING);
+}
+
+void UITextLayer::SetJustifyStrategy(JustifyStrategy strategy) {
+    SetLayoutInput(strategies_.justify, strategy, LayoutDirty::EVERYTHING);
+}
+
+void UITextLayer::SetFallbackFontMetricsEnabled(bool enabled) {
+    SetLayoutInput(strategies_.fallbackFontMetrics, enabled, LayoutDirty::LINES);
+}
+
+// The text. --------------------------------------------------------------------------------------
+
+void UITextLayer::SetText(const std::u16string& text) {
+    if (!showsRichText_ && text == text_) {
+        return;
+    }
+    text_ = text;
+    richText_ = nullptr;
+    showsRichText_ = false;
+    RenderTaskTextLayer* task = GetTask();
+    if (task != nullptr && task->GetText() != text_) {
+        if (IsAutoScrolling() && GetWidth() >= TruncToInt(paint_.MeasureText(text_, false))) {
+            StopAutoScroll();
+        }
+        task->SetText(text_);
+    }
+    layoutDirty_ = LayoutDirty::EVERYTHING;
+    Invalidate();
+}
+
+const std::u16string& UITextLayer::GetText() const {
+    return richText_ ? richText_->GetText() : text_;
+}
+
+void UITextLayer::SetRichText(RichText* richText) {
+    richText_ = richText;
+    showsRichText_ = richText != nullptr;
+    layoutDirty_ = LayoutDirty::EVERYTHING;
+    Invalidate();
+}
+
+void UITextLayer::SetTextInfo(const TextInfo& info) {
+    textInfo_ = info;
+    if (RenderTaskTextLayer* task = GetTask()) {
+        task->SetTextInfo(textInfo_);
+    }
+    Invalidate();
+}
+
+// The paint. -------------------------------------------------------------------------------------
+
+void UITextLayer::UpdatePaint(bool relayout) {
+    if (relayout) {
+        layoutDirty_ = LayoutDirty::EVERYTHING;
+    }
+    if (RenderTaskTextLayer* task = GetTask()) {
+        task->SetPaint(paint_);
+        Invalidate();
+    }
+}
+
+void UITextLayer::SetTextSize(uint32_t pixels) {
+    if (pixels == GetTextSize()) {
+        return;
+    }
+    paint_.SetTextSize(static_cast<int>(pixels));
+    UpdatePaint(true);
+}
+
+void UITextLayer::SetTextHorizontalScale(float scale) {
+    if (!(scale > 0)) {
+        LogWarn("Invalid text ratio [%f].", scale);
+        return;
+    }
+    if (NearlyEqual(scale, paint_.GetScaleX())) {
+        return;
+    }
+    paint_.SetScaleX(scale);
+    UpdatePaint(true);
+}
+
+void UITextLayer::SetFont(const Font* font) {
+    if (font == GetFont()) {
+        return;
+    }
+    paint_.SetFont(font);
+    UpdatePaint(true);
+}
+
+void UITextLayer::SetTextColor(const Colors::RgbColor& color) {
+    if (color.AsBgraInt() == paint_.GetColor()) {
+        return;
+    }
+    paint_.SetColor(color.AsBgraInt());
+    UpdatePaint(false);
+}
+
+Colors::RgbColor UITextLayer::GetTextColor() const {
+    return Colors::RgbColor::FromBgraInt(paint_.GetColor());
+}
+
+void UITextLayer::SetTextAlignment(uint32_t flags) {
+    if (flags == GetTextAlignment()) {
+        return;
+    }
+    paint_.SetTextAlignment(flags);
+    UpdatePaint(true);
+}
+
+void UITextLayer::SetLocaleList(uint32_t id) {
+    if (id == GetLocaleList()) {
+        return;
+    }
+    paint_.SetLocaleListId(id);
+    UpdatePaint(true);
+}
+
+void UITextLayer::SetTextPosition(const Vector2<int>& position) {
+    const Vector2<float> wanted(static_cast<float>(position.x), static_cast<float>(position.y));
+    const Vector2<float>& now = paint_.GetPosition();
+    if (NearlyEqual(wanted.x, now.x) && NearlyEqual(wanted.y, now.y)) {
+        return;
+    }
+    paint_.SetPosition(wanted);
+    UpdatePaint(false);
+}
+
+void UITextLayer::SetMultipleLine(bool multiple) {
+    if (multiple == GetMultipleLine()) {
+        return;
+    }
+    paint_.SetMultipleLine(multiple);
+    StopAutoScroll();
+    UpdatePaint(false);
+    UpdateLayoutDirtyFlag(LayoutDirty::LINES);
+}
+
+void UITextLayer::SetMaxLines(uint32_t lines) {
+    if (lines == 0) {
+        LogWarn("%s 0 value is invalid", "SetMaxLines");
+        return;
+    }
+    if (lines == GetMaxLines()) {
+        return;
+    }
+    paint_.SetMaxLines(static_cast<int>(lines));
+    UpdatePaint(true);
+}
+
+void UITextLayer::SetLineSpacing(float extra, float multiplier) {
+    if (NearlyEqual(extra, GetLineSpacingExtra()) &&
+        NearlyEqual(multiplier, GetLineSpacingMultiplier())) {
+        return;
+    }
+    paint_.SetLineHeightOffset(extra);
+    paint_.SetLineHeightCoefficient(multiplier);
+    UpdatePaint(false);
+    UpdateLayoutDirtyFlag(LayoutDirty::LINES);
+}
+
+void UITextLayer::SetEllipsize(TruncateAt mode) {
+    if (mode == GetEllipsize()) {
+        return;
+    }
+    StopAutoScroll();  // in another mode it would do nothing
+    paint_.SetTruncationMode(mode);
+    UpdatePaint(true);
+}
+
+// The selection. ---------------------------------------------------------------------------------
+
+void UITextLayer::SelectionHelper::UpdateSelectionArea(uint32_t start, uint32_t end,
+                                                       const Colors::RgbColor& color) {
+    start_ = start;
+    end_ = end;
+    color_ = color;
+}
+
+bool UITextLayer::SelectionHelper::IsSelectionChanged(uint32_t start, uint32_t end,
+                                                      const Colors::RgbColor& color) const {
+    return start != start_ || end != end_ || color != color_;
+}
+
+void UITextLayer::SetSelection(uint32_t start, uint32_t end, const Colors::RgbColor& color) {
+    LogInfo("UITextLayer SetSelection:start=%d,end=%d", static_cast<int>(start),
+            static_cast<int>(end));
+    RenderTaskTextLayer* task = GetTask();
+    if (task == nullptr || (start == end && selection_.IsInCursorMode())) {
+        return;
+    }
+    if (start == end) {
+        selection_.EnterCursorMode();
+    } else if (selection_.IsInCursorMode() || selection_.IsSelectionChanged(start, end, color)) {
+        selection_.ExitCursorMode();
+        selection_.UpdateSelectionArea(start, end, color);
+    } else {
+        LogWarn("Call SetSelection Without Changing Selection Area,Optimize it.");
+        return;
+    }
+    task->SetSelection(start, end, color);
+    Invalidate();
+}
+
+// The marquee. -----------------------------------------------------------------------------------
+
+AutoScroll& UITextLayer::GetAutoScroll() {
+    if (autoScroll_ == nullptr) {
+        autoScroll_ = std::make_unique<AutoScroll>();
+        autoScroll_->SetAutoScrollInfoHandle([this](const AutoScrollInfo& info) {
+            if (RenderTaskTextLayer* task = GetTask()) {
+                task->SetAutoScrollInfo(info);
+            }
+            Invalidate();
+        });
+    }
+    return *autoScroll_;
+}
+
+bool UITextLayer::IsAutoScrolling() const {
+    return autoScroll_ != nullptr && autoScroll_->IsRunning();
+}
+
+int UITextLayer::GetScrollingWidth() const {
+    int64_t width = 0;
+    for (uint32_t line = 0; line < layout_->GetLineCount(); ++line) {
+        width += TruncToInt(layout_->GetLineWidth(line, true, true));
+    }
+    return SaturatedInt(width);
+}
+
+bool UITextLayer::CanDoAutoScroll() const {
+    return layout_ != nullptr && !GetMultipleLine() && GetScrollingWidth() > GetWidth();
+}
+
+void UITextLayer::StartAutoScroll(bool rtl, float density) {
+    if (GetEllipsize() == QORPaint::MARQUEE && CanDoAutoScroll()) {
+        GetAutoScroll().Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl,
+                              density);
+    }
+}
+
+void UITextLayer::StopAutoScroll() {
+    if (autoScroll_ != nullptr && GetEllipsize() == QORPaint::MARQUEE) {
+        autoScroll_->Stop();
+    }
+}
+
+void UITextLayer::SetAutoScrollCount(int count) {
+    GetAutoScroll().SetCount(count);
+}
+
+int UITextLayer::GetAutoScrollCount() {
+    return GetAutoScroll().GetCount();
+}
+
+void UITextLayer::SetAutoScrollDuration(long ms) {
+    GetAutoScroll().SetDuration(ms);
+}
+
+long UITextLayer::GetAutoScrollDuration() {
+    return GetAutoScroll().GetDuration();
+}
+
+void UITextLayer::SetFadeEffectBoundaryWidth(int width) {
+    fadeBoundaryWidth_ = width;
+    RenderTaskTextLayer* task = GetTask();
+    if (task != nullptr && task->GetFadeBoundaryWidth() != width) {
+        task->SetFadeBoundaryWidth(width);
+        Invalidate();
+    }
+}
+
+}  // namespace KIVO::QOR
