@@ -3,6 +3,7 @@
 #include <new>
 
 #include "base/numbers.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 using namespace KIVO::QOR;
 
@@ -213,6 +214,6 @@ STATIC_NATIVE(jobject, nativeGetDeviceClipBounds, jlong handle) {
 STATIC_NATIVE(void, nativeCanvasRelease, jlong handle) {
     CanvasHolder* canvas = nullptr;
     if (FindCanvas(handle, canvas)) {
-        delete canvas;
+        ReleaseOnUiThread(canvas);  // a layer may be linked to it
     }
 }

@@ -1,0 +1,84 @@
+#include "qor/element/focus_element.h"
+
+#include "base/numbers.h"
+#include "qoranimation/interpolator_factory.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr long START_DELAY_MS = 100;
+constexpr long TURN_MS = 6000;
+constexpr long PULSE_MS = 3000;  // each way
+constexpr long FADE_IN_MS = 1000;
+constexpr int PULSE_MIN_ALPHA = 25;
+constexpr int PULSE_MAX_ALPHA = 150;
+
+}  // namespace
+
+FocusElement::FocusElement() {
+    InitAnimators();
+}
+
+void FocusElement::InitAnimators() {
+    rotationAnimator_.SetDelay(START_DELAY_MS);
+    rotationAnimator_.SetDuration(TURN_MS);
+    rotationAnimator_.SetRepeatCount(Animator::FOREVER);
+    rotationAnimator_.SetUpdateCallback([this](float value) {
+        rotation_ = value * 360;
+        Invalidate();
+    });
+
+    boundaryAnimator_.SetDuration(PULSE_MS);
+    boundaryAnimator_.SetRepeatCount(Animator::FOREVER);
+    boundaryAnimator_.SetRepeatMode(Animator::REVERSE);
+    boundaryAnimator_.SetUpdateCallback([this](float value) {
+        boundaryAlpha_ = TruncToInt(value * (PULSE_MAX_ALPHA - PULSE_MIN_ALPHA) + PULSE_MIN_ALPHA);
+    });
+
+    fadeInAnimator_.SetDelay(START_DELAY_MS);
+    fadeInAnimator_.SetDuration(FADE_IN_MS);
+    fadeInAnimator_.SetInterpolatorType(InterpolatorFactory::ACCELERATE);
+    fadeInAnimator_.SetUpdateCallback([this](float value) { OnFadeIn(value); });
+}
+
+void FocusElement::OnFadeIn(float value) {
+    fadeInAlpha_ = TruncToInt(value * MAX_ALPHA);
+    if (fadeInAlpha_ <= PULSE_MIN_ALPHA) {
+        boundaryAlpha_ = fadeInAlpha_;
+    } else if (!boundaryAnimator_.IsRunning()) {
+        boundaryAnimator_.Start();
+    }
+}
+
+void FocusElement::StartAnimation() {
+    rotationAnimator_.Start();
+    fadeInAnimator_.Start();
+}
+
+void FocusElement::StopAnimation() {
+    rotationAnimator_.Stop();
+    fadeInAnimator_.Stop();
+    boundaryAnimator_.Stop();
+    rotation_ = 0;
+    boundaryAlpha_ = 0;
+    fadeInAlpha_ = 0;
+}
+
+void FocusElement::SetStrokeWidth(int width) {
+    if (width > 0) {
+        strokeWidth_ = width;
+    }
+}
+
+void FocusElement::SetCornerRadii(const std::vector<float>& radii) {
+    if (radii.size() == 8) {
+        cornerRadii_ = radii;
+    }
+}
+
+std::vector<float> FocusElement::GetGlowStops() const {
+    return {DEFAULT_GLOW_ARRAY.begin(), DEFAULT_GLOW_ARRAY.end()};
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,186 @@
+#include <cmath>
+#include <tuple>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/element/vector_element.h"
+#include "qor/element/vector_element_utils.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/color/colors.h"
+#include "qorcoreui_adapter/paint/qor_path_measure.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+uint32_t Faded(uint32_t argb, float alpha) {
+    Colors::RgbColor color = Colors::RgbColor::FromArgbInt(argb);
+    color.ApplyAlpha(alpha);
+    return color.AsArgbInt();
+}
+
+/// The properties that go into the outline.
+auto OutlineOf(const VectorElement::FullPath::PropertyFields& fields) {
+    return std::tie(fields.trimPathStart, fields.trimPathEnd, fields.trimPathOffset,
+                    fields.fillType);
+}
+
+}  // namespace
+
+// Paths. ------------------------------------------------------------------------------------------
+
+VectorElement::Path::Path() : path_(QORPath::CreateQORPath()) {}
+
+VectorElement::Path::Path(const Path& other)
+    : path_(QORPath::CreateQORPath()), data_(other.data_) {}
+
+void VectorElement::Path::UpdatePath() {
+    VectorElementUtils::VectorPathDataToEnginePath(*path_, data_);
+}
+
+void VectorElement::ClipPath::Draw(CanvasHolder& canvas) const {
+    canvas.ClipPath(path_.get(), PlatformCanvas::INTERSECT);
+}
+
+std::unique_ptr<VectorElement::Node> VectorElement::ClipPath::Clone() const {
+    auto copy = std::make_unique<ClipPath>(*this);
+    copy->UpdatePath();
+    return copy;
+}
+
+// Drawn paths. ------------------------------------------------------------------------------------
+
+std::unique_ptr<VectorElement::Node> VectorElement::FullPath::Clone() const {
+    auto copy = std::make_unique<FullPath>(*this);
+    copy->UpdatePath();
+    return copy;
+}
+
+void VectorElement::FullPath::SetProperty(const PropertyFields& fields) {
+    const bool reshaped = OutlineOf(fields) != OutlineOf(fields_);
+    fields_ = fields;
+    LogDebug(
+        "VectorElement stkW:%f-stkC:%u-stkA:%f-flC:%u-flA:%f-trim(%f-%f-%f)-Cap:%d-Jn:%d-Limit:%f-"
+        "fT:%d",
+        fields.strokeWidth, fields.strokeColor, fields.strokeAlpha, fields.fillColor,
+        fields.fillAlpha, fields.trimPathStart, fields.trimPathEnd, fields.trimPathOffset,
+        fields.strokeLineCap, fields.strokeLineJoin, fields.strokeMiterLimit,
+        static_cast<int>(fields.fillType));
+    if (reshaped) {
+        UpdatePath();  // the data may have come first
+    }
+}
+
+void VectorElement::FullPath::SetFillGradientShader(std::shared_ptr<QORShader> shader) {
+    LogDebug("VectorElement::%s", __func__);
+    fillGradient_ = std::move(shader);
+}
+
+void VectorElement::FullPath::SetStrokeGradientShader(std::shared_ptr<QORShader> shader) {
+    LogDebug("VectorElement::%s", __func__);
+    strokeGradient_ = std::move(shader);
+}
+
+void VectorElement::FullPath::UpdatePath() {
+    if (fields_.trimPathStart == fields_.trimPathEnd) {
+        path_->Reset();
+        LogDebug("VectorElement:path has been trimmed to empty");
+        return;
+    }
+    Path::UpdatePath();
+    if (!NearlyEqual(fields_.trimPathStart, 0) || !NearlyEqual(fields_.trimPathEnd, 1)) {
+        Trim();
+    }
+    path_->SetFillType(fields_.fillType);
+}
+
+void VectorElement::FullPath::Trim() {
+    QORPathMeasureSkia measure(*path_, false);
+    const float length = measure.GetLength();
+    const float start = std::fmod(fields_.trimPathStart + fields_.trimPathOffset, 1.0f) * length;
+    const float end = std::fmod(fields_.trimPathEnd + fields_.trimPathOffset, 1.0f) * length;
+    const bool wraps = start > end;
+
+    path_->Reset();
+    measure.GetSegment(start, wraps ? length : end, *path_, true);
+    if (wraps && end > 0) {
+        measure.GetSegment(0, end, *path_, true);
+    }
+}
+
+void VectorElement::FullPath::Draw(CanvasHolder& canvas) const {
+    Brush paint;
+    paint.SetAntiAlias(antiAlias_);
+    if (Brush fill = paint;
+        Color(fill, fillGradient_.get(), fields_.fillColor, fields_.fillAlpha)) {
+        canvas.DrawPath(path_.get(), fill);
+        if (fillGradient_ == nullptr) {
+            paint = fill;  // stored drawings count on a stroke gradient fading with this colour
+        }
+    }
+    if (Color(paint, strokeGradient_.get(), fields_.strokeColor, fields_.strokeAlpha)) {
+        paint.SetStyle(SkPaint::kStroke_Style);
+        paint.SetStrokeJoin(fields_.strokeLineJoin);
+        paint.SetStrokeCap(fields_.strokeLineCap);
+        paint.SetStrokeWidth(fields_.strokeWidth);
+        paint.SetStrokeMiter(fields_.strokeMiterLimit);
+        canvas.DrawPath(path_.get(), paint);
+    }
+}
+
+bool VectorElement::FullPath::Color(Brush& paint, const QORShader* gradient, uint32_t color,
+                                    float alpha) const {
+    // A shader is multiplied by the alpha of the paint's colour, so its own colours can stay.
+    paint.SetShader(gradient);
+    paint.SetColor(gradient != nullptr ? Faded(paint.GetColor(), fields_.fillAlpha)
+                                       : Faded(color, alpha));
+    return gradient != nullptr || color != 0;
+}
+
+// Groups. -----------------------------------------------------------------------------------------
+
+VectorElement::Group::Group(const Group& other) : Node(other) {
+    for (const std::unique_ptr<Node>& child : other.children_) {
+        children_.push_back(child->Clone());
+    }
+}
+
+std::unique_ptr<VectorElement::Node> VectorElement::Group::Clone() const {
+    auto copy = std::make_unique<Group>(*this);
+    copy->SetProperty(fields_);
+    return copy;
+}
+
+void VectorElement::Group::SetAntiAlias(bool enabled) {
+    for (const std::unique_ptr<Node>& child : children_) {
+        child->SetAntiAlias(enabled);
+    }
+}
+
+void VectorElement::Group::SetProperty(const PropertyFields& fields) {
+    fields_ = fields;
+    LogDebug(
+        "VectorElement Group:SetProperty: rotate(%f)-pivot(%f,%f)-scale(%f,%f)-translate(%f,%f)",
+        fields.rotation, fields.pivotX, fields.pivotY, fields.scaleX, fields.scaleY,
+        fields.translateX, fields.translateY);
+}
+
+void VectorElement::Group::GetMatrix(SkMatrix& matrix) const {
+    matrix.setTranslate(-fields_.pivotX, -fields_.pivotY);
+    matrix.postScale(fields_.scaleX, fields_.scaleY);
+    matrix.postRotate(fields_.rotation);
+    matrix.postTranslate(fields_.translateX + fields_.pivotX, fields_.translateY + fields_.pivotY);
+}
+
+void VectorElement::Group::Draw(CanvasHolder& canvas) const {
+    SkMatrix matrix;
+    GetMatrix(matrix);
+    canvas.Save();
+    canvas.Concat(matrix);
+    for (const std::unique_ptr<Node>& child : children_) {
+        child->Draw(canvas);
+    }
+    canvas.Restore();
+}
+
+}  // namespace KIVO::QOR

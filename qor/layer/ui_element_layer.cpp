@@ -1,0 +1,76 @@
+#include "qor/layer/ui_element_layer.h"
+
+namespace KIVO::QOR {
+
+UIElementLayer::~UIElementLayer() {
+    LeaveElement();
+}
+
+void UIElementLayer::SetElement(Element* element, UIComponentState state, int layoutDirection) {
+    if (element == element_) {
+        return;
+    }
+    LeaveElement();
+    element_ = element;
+    if (RenderTaskElementLayer* task = GetTask()) {
+        FillTask(*task);
+    }
+    Invalidate();
+    if (element == nullptr) {
+        return;
+    }
+    element->GetDestroyNotificator().AddDestroyListener(this);
+    element->AddAttributesChangedCallBack(this);
+
+    // The host's listeners hear of both, and may destroy the element or this layer.
+    const SharedDataPointer<Element> alive(element);
+    element->SetLayoutDirection(layoutDirection);
+    if (alive) {
+        element->UpdateState(static_cast<int32_t>(state) < 0 ? 0 : state);
+    }
+}
+
+void UIElementLayer::SetScaleMode(int mode) {
+    Change(scaleMode_, mode);
+}
+
+void UIElementLayer::AdjustToContainer(bool adjust) {
+    SetScaleMode(adjust ? ScaleModeCalculater::FULL : ScaleModeCalculater::NONE);
+}
+
+void UIElementLayer::SetLayoutRtlFlag(bool rtl) {
+    Change(layoutRtl_, rtl);
+}
+
+void UIElementLayer::OnDestroy(const Element* /*element*/) {
+    element_ = nullptr;
+    if (RenderTaskElementLayer* task = GetTask()) {
+        task->SetElement(nullptr);
+    }
+}
+
+void UIElementLayer::OnAttributeChanged() {
+    SetRenderDirty();
+    Invalidate();
+}
+
+void UIElementLayer::FillTask(RenderTaskElementLayer& task) {
+    const std::shared_ptr<IElementRenderPlugin> plugin =
+        element_ != nullptr ? element_->CreateElementRenderPlugin() : nullptr;
+    if (plugin != nullptr) {
+        plugin->scaleMode = scaleMode_;
+    }
+    task.SetRenderPlugin(plugin);
+    task.SetElement(element_);
+    task.SetScaleMode(scaleMode_);
+    task.SetLayoutRtlFlag(layoutRtl_);
+}
+
+void UIElementLayer::LeaveElement() {
+    if (element_ != nullptr) {
+        element_->GetDestroyNotificator().RemoveDestroyListener(this);
+        element_->RemoveAttributesChangedCallBack(this);
+    }
+}
+
+}  // namespace KIVO::QOR
