@@ -14,13 +14,18 @@ target_precompile_headers(qor_test_pch PRIVATE cmake/test_pch.h)
 # A virtual machine that checks the calls of natives prints these, and goes on.
 set(QOR_JNI_WARNINGS "WARNING in native method|WARNING: JNI local refs|Warning: Calling other JNI")
 
-# The engine fixture and other help that tests of several libraries share. An archive: a test
-# program takes only what it uses, and so needs only the libraries that those fixtures call.
-file(GLOB _testing CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/testing/*.cpp")
-add_library(qor_testing STATIC ${_testing})
-target_include_directories(qor_testing PUBLIC "${CMAKE_SOURCE_DIR}")
-target_link_libraries(qor_testing PUBLIC Skia::Skia GTest::gmock jni_headers)
-target_precompile_headers(qor_testing REUSE_FROM qor_test_pch)
+# The fixtures that tests of several libraries share, compiled once: those that need no more than the
+# rendering backend, and those that need the components.
+set(_engine_fixtures "${CMAKE_SOURCE_DIR}/testing/engine_fixture.cpp"
+    "${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp")
+file(GLOB _toolkit_fixtures CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/testing/*.cpp")
+list(REMOVE_ITEM _toolkit_fixtures ${_engine_fixtures})
+foreach(kind engine toolkit)
+    add_library(qor_${kind}_fixtures OBJECT ${_${kind}_fixtures} cmake/pch.cpp)
+    target_include_directories(qor_${kind}_fixtures PRIVATE "${CMAKE_SOURCE_DIR}")
+    target_link_libraries(qor_${kind}_fixtures PUBLIC Skia::Skia GTest::gmock jni_headers)
+    target_precompile_headers(qor_${kind}_fixtures REUSE_FROM qor_test_pch)
+endforeach()
 set_source_files_properties("${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp" PROPERTIES
     COMPILE_DEFINITIONS
     "QOR_JVM=\"${JAVA_HOME}/lib/server/libjvm.so\";QOR_HOST_CLASSES=\"${CMAKE_BINARY_DIR}/host/classes\"")
@@ -29,8 +34,13 @@ set_source_files_properties("${CMAKE_SOURCE_DIR}/testing/host_fixture.cpp" PROPE
 function(qor_tests name library)
     cmake_parse_arguments(ARG "NATIVES;NO_SKIA" "" "" ${ARGN})
     add_executable(${name}_tests ${ARG_UNPARSED_ARGUMENTS})
+    if(library MATCHES "^qor(coreui|animation|_ide|window)")
+        target_link_libraries(${name}_tests PRIVATE qor_engine_fixtures)
+    endif()
+    if(library MATCHES "^qor(_ide|window)")
+        target_link_libraries(${name}_tests PRIVATE qor_toolkit_fixtures)
+    endif()
     if(NOT ARG_NO_SKIA)
-        target_link_libraries(${name}_tests PRIVATE qor_testing)
         target_precompile_headers(${name}_tests REUSE_FROM qor_test_pch)
         target_compile_options(${name}_tests PRIVATE -fPIC)  # as the precompiled header
     endif()

@@ -29,7 +29,11 @@ std::unique_ptr<minikin::Font> MakeFont(const sk_sp<SkData>& data, int index = 0
 }
 
 sk_sp<SkData> Read(const char* path) {
-    return SkData::MakeFromFileName(path);
+    sk_sp<SkData> data = SkData::MakeFromFileName(path);
+    if (data == nullptr) {
+        throw std::runtime_error(std::string(path) + " is missing: run tools/setup");
+    }
+    return data;
 }
 
 minikin::MinikinPaint MakePaint(float size) {

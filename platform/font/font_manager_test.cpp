@@ -111,6 +111,7 @@ TEST(FontManager, AWordIsDrawnByOneRealFontOfItsScript) {
         {"sans-serif", 400, u"\u0BB5\u0BA3\u0BAA\u0BAE", "NotoSansTamil-Regular.ttf"},
         {"sans-serif", 400, u"\u06C1\u0645\u06D2", "NotoSansArabic-Regular.ttf"},
         {"sans-serif", 400, u"\u0928\u092E\u0964", "NotoSansDevanagari-Regular.ttf"},
+        {"sans-serif", 400, u"\u1041\u1042", "NotoSansMyanmar-Regular.ttf"},
         // Lisu, Mongolian and Yi fonts have this punctuation too, in other forms.
         {"sans-serif", 400, u"\u300A\u3010\u4F60\u3002", "NotoSansCJK-Regular.ttc"},
         {"sans-serif", 700, u"\u05E9\u05DC\u05D5\u05DD", "NotoSansHebrew-Bold.ttf"},
@@ -138,13 +139,21 @@ TEST(FontManager, EmojiAreColourfulWhereTextHasNoSuchCharacter) {
         {u"\u2764", false},               // a text symbol unless asked for otherwise
         {u"\U0001F1E9\U0001F1EA", true},  // a flag
         {u"7", false},
+        {u"\u2614", true},
+        {u"\u2614\uFE0E", false},  // a picture, asked for as text
+        {u"a\u2640", false},
+        {u"a\u2640\uFE0F", true},  // though the letter's font has the sign
     };
     for (const char* name : {"sans-serif", "DejaVu Sans"}) {
         const OwnedFont font(FontManager::CreateFont(name, 400, 0));
         for (const auto& c : cases) {
             const minikin::Layout layout = LayOut(*font, c.text);
-            ASSERT_EQ(layout.nGlyphs(), 1u);
-            EXPECT_EQ(FileOf(layout, 0) == emoji, c.colour) << name;
+            const size_t letters = c.text.starts_with(u'a') ? 1 : 0;
+            ASSERT_GT(layout.nGlyphs(), letters);
+            EXPECT_NE(layout.getGlyphId(letters), 0u);
+            EXPECT_EQ(FileOf(layout, letters) == emoji, c.colour)
+                << name << ", case " << &c - cases;
+            EXPECT_TRUE(!c.colour || layout.nGlyphs() == letters + 1);
         }
     }
 }

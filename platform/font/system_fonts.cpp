@@ -2,8 +2,6 @@
 
 #include <fontconfig/fontconfig.h>
 #include <hb.h>
-#include <unicode/uchar.h>
-#include <unicode/uset.h>
 
 #include <algorithm>
 #include <bit>
@@ -31,12 +29,6 @@ constexpr struct {
 /// of them share, the earliest has the usual form.
 constexpr const char* SCRIPT_LANGUAGES[] = {"ar", "he", "hi", "bn", "pa", "gu", "or", "ta",
                                             "te", "kn", "ml", "si", "th", "lo", "hy", "ka"};
-
-using HbSet = std::shared_ptr<hb_set_t>;
-
-HbSet MakeHbSet() {
-    return HbSet(hb_set_create(), hb_set_destroy);
-}
 
 std::string GetString(FcPattern* pattern, const char* object, int index = 0) {
     FcChar8* value = nullptr;
@@ -78,20 +70,6 @@ void AddCharacters(const FcCharSet* characters, hb_set_t* set) {
             }
         }
     }
-}
-
-/// Characters that are a colour picture unless asked for otherwise, and not a letter among others.
-HbSet EmojiByDefault() {
-    const HbSet set = MakeHbSet();
-    UErrorCode status = U_ZERO_ERROR;
-    const USet* emoji = u_getBinaryPropertySet(UCHAR_EMOJI_PRESENTATION, &status);
-    for (int32_t i = 0; U_SUCCESS(status) && i < uset_getItemCount(emoji); ++i) {
-        UChar32 first = 0;
-        UChar32 last = 0;
-        uset_getItem(emoji, i, &first, &last, nullptr, 0, &status);
-        hb_set_add_range(set.get(), first, last);
-    }
-    return set;
 }
 
 FcPattern* MakePattern(const char* family, const char* language) {
@@ -139,23 +117,19 @@ bool IsOpenType(FcPattern* face) {
 /// A face whose characters are known from fontconfig.
 class SystemMinikinFont : public QORMinikinFont {
 public:
-    /// `emoji` are left to a colour font. The face and the set are never deleted.
-    SystemMinikinFont(std::shared_ptr<const CustomFontInfo> info, FcPattern* face,
-                      const hb_set_t* emoji, bool canVary)
-        : QORMinikinFont(std::move(info)), face_(face), emoji_(emoji), canVary_(canVary) {}
+    /// The face is never deleted.
+    SystemMinikinFont(std::shared_ptr<const CustomFontInfo> info, FcPattern* face, bool canVary)
+        : QORMinikinFont(std::move(info)), face_(face), canVary_(canVary) {}
 
     bool CollectKnownCoverage(hb_set_t* codePoints) const override {
         AddCharacters(GetCharSet(face_), codePoints);
-        if (!GetBool(face_, FC_COLOR)) {
-            hb_set_subtract(codePoints, emoji_);
-        }
         return true;
     }
+    bool YieldsEmoji() const override { return !GetBool(face_, FC_COLOR); }
     bool CanVary() const override { return canVary_; }
 
 private:
     FcPattern* face_;
-    const hb_set_t* emoji_;
     bool canVary_;
 };
 
@@ -216,7 +190,6 @@ SystemFonts::SystemFonts() {
 }
 
 void SystemFonts::ReadLocales() {
-    emoji_ = MakeHbSet();
     for (const auto& [language, locale] : PREFERRED_FOR) {
         const std::string name = ChooseFamily(SANS_SERIF, language);
         const auto faces = facesByName_.find(name);
@@ -225,10 +198,6 @@ void SystemFonts::ReadLocales() {
         }
         std::string& locales = locales_[name];
         locales += (locales.empty() ? "" : ",") + std::string(locale);
-        if (GetBool(faces->second.front(), FC_COLOR)) {
-            AddCharacters(GetCharSet(faces->second.front()), emoji_.get());
-            hb_set_intersect(emoji_.get(), EmojiByDefault().get());
-        }
     }
 }
 
@@ -267,7 +236,7 @@ SystemFonts::Family SystemFonts::MakeFamily(const std::vector<Pattern>& faces) c
     for (Pattern face : OfOneWidth(faces)) {
         const bool canVary = variableFiles_.contains(GetString(face, FC_FILE));
         fonts.push_back(MinikinFontUtils::MakeFont(
-            std::make_shared<SystemMinikinFont>(Describe(face), face, emoji_.get(), canVary)));
+            std::make_shared<SystemMinikinFont>(Describe(face), face, canVary)));
     }
     return std::make_shared<minikin::FontFamily>(
         minikin::registerLocaleList(Describe(faces.front())->GetLocaleProfile()),

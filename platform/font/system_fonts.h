@@ -64,7 +64,6 @@ private:
     std::map<std::string, std::vector<Pattern>> facesByName_;
     std::map<std::string, std::string> locales_;  // of the families that are preferred for some
     std::set<std::string> variableFiles_;
-    std::shared_ptr<hb_set_t> emoji_;  // characters left to the colour emoji font
 
     std::mutex mutex_;  // for what follows
     std::map<std::string, std::string> genericFamilies_;

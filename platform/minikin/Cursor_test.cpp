@@ -37,6 +37,7 @@ TEST(GraphemeBreak, CursorsStandBetweenLetters) {
         {"half characters", u"\xDE00\xD83D\xD83D", {1, 2}},
         {"Hangul from parts", u"\u1100\u1161\u11A8\u1100\u1161", {3}},
         {"flags", u"\U0001F1E9\U0001F1EA\U0001F1EB\U0001F1F7", {4}},
+        {"a number sign before a flag", u"\u0600\U0001F1E9\U0001F1EA", {}},
         {"family", u"\U0001F468\u200D\U0001F469\u200D\U0001F467x", {8}},
         {"skin colour", u"\U0001F44D\U0001F3FBx", {4}},
         {"letters are not joined by a joiner", u"a\u200Db", {2}},

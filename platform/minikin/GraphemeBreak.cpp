@@ -132,7 +132,8 @@ bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text,
         case U_GCB_SPACING_MARK:
             return false;
         case U_GCB_REGIONAL_INDICATOR:
-            return !isHalfFlag(Backwards(text, start, offset), advances, start);
+            return lastClass != U_GCB_PREPEND &&
+                   !isHalfFlag(Backwards(text, start, offset), advances, start);
         default:
             break;
     }

@@ -2,6 +2,7 @@
 
 #include <unicode/uchar.h>
 #include <unicode/unorm2.h>
+#include <unicode/uscript.h>
 #include <unicode/utf16.h>
 
 #include <algorithm>
@@ -12,6 +13,7 @@ namespace {
 constexpr uint32_t TEXT_SELECTOR = 0xFE0E;
 constexpr uint32_t EMOJI_SELECTOR = 0xFE0F;
 constexpr uint32_t FIRST_SELECTOR = 0x180B;
+constexpr uint32_t FIRST_PICTURE = 0x231A;
 
 bool isVariationSelector(uint32_t c) {
     return c >= FIRST_SELECTOR && u_hasBinaryProperty(c, UCHAR_VARIATION_SELECTOR);
@@ -97,6 +99,15 @@ bool hasLetters(const Font& font, const CodePointSet& covered, const U16StringPi
     return true;
 }
 
+bool isPictureByDefault(uint32_t c) {
+    return c >= FIRST_PICTURE && u_hasBinaryProperty(c, UCHAR_EMOJI_PRESENTATION);
+}
+
+/// Whether the family leaves the character to a colour font, unless it is asked for as text.
+bool yields(const FontFamily& family, uint32_t c) {
+    return isPictureByDefault(c) && family.getRegularFont()->typeface()->YieldsEmoji();
+}
+
 EmojiStyle emojiStyleFor(uint32_t selector, EmojiStyle otherwise) {
     switch (selector) {
         case EMOJI_SELECTOR:
@@ -106,6 +117,23 @@ EmojiStyle emojiStyleFor(uint32_t selector, EmojiStyle otherwise) {
         default:
             return otherwise;
     }
+}
+
+bool hasStyle(const FontFamily& family, EmojiStyle style) {
+    return family.isColorEmojiFamily() == (style == EmojiStyle::EMOJI);
+}
+
+/// Whether the family has the typical letter of the character's script, and does not just borrow
+/// its digits or signs.
+bool isMadeForScriptOf(const FontFamily& family, uint32_t c) {
+    UErrorCode error = U_ZERO_ERROR;
+    char16_t sample[2];
+    if (uscript_getSampleString(uscript_getScript(c, &error), sample, 2, &error) == 0) {
+        return false;
+    }
+    uint32_t letter;
+    U16_GET_UNSAFE(sample, 0, letter);
+    return family.getCoverage().get(letter);
 }
 
 bool suits(FamilyVariant wanted, FamilyVariant offered) {
@@ -190,7 +218,12 @@ void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
 size_t Itemizer::familyOf(uint32_t codePoint, uint32_t selector) {
     if (!families_.empty()) {
         const size_t current = families_.back().family;
-        const bool stays = prefersFontBefore(codePoint) || (current == 0 && selector == 0);
+        const EmojiStyle asked = emojiStyleFor(selector, EmojiStyle::NONE);
+        const bool looksRight =
+            asked == EmojiStyle::NONE || hasStyle(*collection_.families()[current], asked);
+        const bool stays = prefersFontBefore(codePoint)
+                               ? looksRight
+                               : current == 0 && selector == 0 && !isPictureByDefault(codePoint);
         if (stays && covers(current, codePoint)) {
             return current;
         }
@@ -218,7 +251,8 @@ size_t Itemizer::chooseFamily(uint32_t codePoint, uint32_t selector) {
     uint64_t bestScore = 0;
     for (const size_t family : candidates) {
         const FontFamily& candidate = *collection_.families()[family];
-        const bool preferred = family == 0 || candidate.isCustomFallback();
+        const bool preferred =
+            (family == 0 || candidate.isCustomFallback()) && !yields(candidate, codePoint);
         if (preferred && covers(family, codePoint) &&
             (selector == 0 || candidate.hasGlyph(codePoint, selector))) {
             return family;
@@ -245,12 +279,13 @@ uint64_t Itemizer::score(size_t family, uint32_t codePoint, uint32_t selector) {
     uint64_t coverage = 1;
     if (selector != 0 && candidate.hasGlyph(codePoint, selector)) {
         coverage = 3;
-    } else if (style != EmojiStyle::NONE &&
-               candidate.isColorEmojiFamily() == (style == EmojiStyle::EMOJI)) {
+    } else if (style != EmojiStyle::NONE ? hasStyle(candidate, style)
+                                         : !yields(candidate, codePoint)) {
         coverage = 2;
     }
     const uint64_t variant = suits(paint_.familyVariant, candidate.variant()) ? 1 : 0;
-    return coverage << 32 | static_cast<uint64_t>(localeScore(family)) << 1 | variant;
+    const uint64_t script = isMadeForScriptOf(candidate, codePoint) ? 1 : 0;
+    return coverage << 34 | static_cast<uint64_t>(localeScore(family)) << 2 | script << 1 | variant;
 }
 
 uint32_t Itemizer::localeScore(size_t family) {

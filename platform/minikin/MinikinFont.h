@@ -72,6 +72,10 @@ public:
     /// or variation sequence, is wanted: there may be hundreds.
     virtual bool CollectKnownCoverage(hb_set_t* /*codePoints*/) const { return false; }
 
+    /// Whether characters that are pictures unless asked for otherwise go to a colour font even
+    /// when this one comes first. A font that an application has brought keeps them.
+    virtual bool YieldsEmoji() const { return false; }
+
     /// The settings of a variable font; empty for others.
     virtual const std::vector<FontVariation>& GetAxes() const = 0;
 

@@ -1,6 +1,7 @@
 #include "kivo_qor_render_PathEffect.h"
 #include "qorcoreui_adapter/host/jni_arrays.h"
 #include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/paint/qor_path.h"
 #include "qorcoreui_adapter/paint/qor_path_effect.h"
 
 using namespace KIVO::QOR;

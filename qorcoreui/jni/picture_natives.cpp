@@ -7,9 +7,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-bool FindPicture(jlong handle, QORPicture*& picture) {
-    return FindObject(handle, picture, "JNI: qorPicture is nullptr");
-}
+constexpr Receiver<QORPicture> SELF{"JNI: qorPicture is nullptr"};
 
 }  // namespace
 
@@ -21,26 +19,18 @@ STATIC_NATIVE(jlong, nativeCreatePictureHandle) {
 
 STATIC_NATIVE(jlong, nativeBeginRecording, jlong handle, jint width, jint height) {
     QORPicture* picture = nullptr;
-    if (!FindPicture(handle, picture)) {
+    if (!SELF.Find(handle, picture)) {
         return 0;
     }
     SkCanvas* canvas = picture->BeginRecording(width, height);
     return ToHandle(new CanvasHolder(canvas, picture->GetRecordingFlag()));
 }
 
-STATIC_NATIVE(void, nativeEndRecording, jlong handle) {
-    QORPicture* picture = nullptr;
-    if (FindPicture(handle, picture)) {
-        picture->EndRecording();
-    }
-}
+CALL(void, nativeEndRecording, EndRecording)
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_render_Picture_00024PictureCleaner
 
 STATIC_NATIVE(void, nativePictureRelease, jlong handle) {
-    QORPicture* picture = nullptr;
-    if (FindPicture(handle, picture)) {
-        delete picture;
-    }
+    delete SELF(handle);
 }

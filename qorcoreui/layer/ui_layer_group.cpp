@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "base/logger.h"
-#include "base/prefetch.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/i_element.h"
 
@@ -23,10 +22,12 @@ void UILayerGroup::InsertChild(UILayer& layer, int index) {
     if (UILayerGroup* other = layer.GetParent()) {
         LogError("UILayerGroup %lu: inserting UILayer that is into other UILayerGroup %lu", GetId(),
                  other->GetId());
-        layer.RequestParentDirty();  // the scene forgets the old place
         other->DeleteChild(layer);
     }
     const bool exists = index >= 0 && static_cast<size_t>(index) < children_.size();
+    if (exists && static_cast<size_t>(index) < nextToUpdate_) {
+        ++nextToUpdate_;
+    }
     children_.insert(exists ? children_.begin() + index : children_.end(), &layer);
     layer.SetParent(this);
     layer.SetDirtyAdded();
@@ -37,9 +38,12 @@ void UILayerGroup::DeleteChild(UILayer& layer) {
     if (found == children_.end()) {
         return;
     }
+    if (static_cast<size_t>(found - children_.begin()) < nextToUpdate_) {
+        --nextToUpdate_;
+    }
     children_.erase(found);
+    layer.SetDirtyRemoved();  // while the group and its ancestors still hear of it
     layer.SetParent(nullptr);
-    layer.SetDirtyRemoved();
 }
 
 int UILayerGroup::GetChildIndex(const UILayer& layer) const {
@@ -102,12 +106,8 @@ bool UILayerGroup::Update(bool force, const RectT<int>* clip) {
     const bool moved = UILayer::Update(force, clip);
     const RectT<int>* below = NeedClip() ? &GetClipRect() : clip;
     // A layer that moved tells its owner, who may change the children.
-    for (size_t i = 0, fetched = 0; i < children_.size(); ++i) {
-        // The last frame's pixels have pushed the layers out of the processor's cache.
-        for (; fetched < std::min(i + LOOK_AHEAD, children_.size()); ++fetched) {
-            Prefetch(children_[fetched], sizeof(UILayer) - sizeof(geometryBase_));
-        }
-        children_[i]->Update(moved, below);
+    for (nextToUpdate_ = 0; nextToUpdate_ < children_.size();) {
+        children_[nextToUpdate_++]->Update(moved, below);
     }
     return moved;
 }

@@ -56,9 +56,8 @@ protected:
     void AfterAddToScene() override;
 
 private:
-    static constexpr size_t LOOK_AHEAD = 4;  // children
-
     std::vector<UILayer*> children_;
+    size_t nextToUpdate_ = 0;  // stays with its child when others come and go during Update
 };
 
 }  // namespace KIVO::QOR

@@ -1,6 +1,6 @@
 // Frames that repaint only what changed, held against frames that paint everything.
 #include <algorithm>
-#include <cstdlib>
+#include <optional>
 #include <random>
 
 #include "qorcoreui/task/render_task_draw_cmd_list_layer.h"
@@ -20,20 +20,29 @@ using Testing::TaskLayer;
 /// Shows a recording of its own.
 class RecordingLayer : public TaskLayer<RenderTaskDrawCmdListLayer> {
 public:
-    RecordingLayer(const RectT<int>& rect, SkColor color)
-        : TaskLayer(rect, [this](auto& task) { task.SetDrawCmdList(&list_); }) {
-        Testing::RecordRect(list_, RectT<int>(0, 0, rect.width, rect.height).ToRect(), color);
+    RecordingLayer(const RectT<int>& rect, SkColor color, int overhang = 0)
+        : TaskLayer(rect, [this](auto& task) { task.SetDrawCmdList(&list); }) {
+        Testing::RecordRect(list, RectT<int>(0, 0, rect.width + overhang, rect.height).ToRect(),
+                            color);
     }
 
-private:
-    DrawCmdList list_;
+    DrawCmdList list;
+};
+
+/// The light does not shrink with the output: in a small one a shadow reaches further.
+struct ShadowLayer : Testing::ShadowLayer {
+    using Testing::ShadowLayer::ShadowLayer;
+    RectT<int> GetDirtyRect() const override {
+        const RectT<int> rect = Testing::ShadowLayer::GetDirtyRect();
+        return {rect.x - 10, rect.y - 10, rect.width + 20, rect.height + 20};
+    }
 };
 
 /// A tree that changes at random. Trees with the same seed go through the same changes.
 class ChangingTree {
 public:
     explicit ChangingTree(unsigned seed) : random_(seed) {
-        root_.SetRect({0, 0, 100, 100});
+        root_.SetRect({0, 0, 150, 150});  // fills the smallest output
         root_.AddToScene();
         Add<ColorLayer>(root_, root_.GetRect(), Colors::RgbPalette::White());
         top_ = &Add<UILayerGroup>(root_);
@@ -68,7 +77,7 @@ public:
             {"reparent", [&] { Move(layer, PickGroup()); }},
             {"remove", [&] { layer.RemoveFromSceneGraph(); }},
             {"add again", [&] { layer.AddToScene(); }},
-            {"delete", [&] { Delete(layer); }},
+            {"delete", [&] { delete &layer; }},
         };
         const auto& [name, change] = changes[&layer == top_ ? 0 : Below(std::size(changes))];
         change();
@@ -113,7 +122,7 @@ private:
                 break;
             }
             case 2:
-                Add<Testing::ShadowLayer>(group, rect);
+                Add<ShadowLayer>(group, rect);
                 break;
             case 3:
                 Add<Testing::ClipBeginLayer>(group, rect,
@@ -122,7 +131,7 @@ private:
                 Add<Testing::RestoreLayer>(group, rect);
                 break;
             case 4:
-                Add<RecordingLayer>(group, rect, PickColor().AsArgbInt());
+                Add<RecordingLayer>(group, rect, PickColor().AsArgbInt(), Below(2) * 15);
                 break;
             case 5:
                 Add<TaskLayer<RenderTaskTransparentLayer>>(group, rect);
@@ -156,15 +165,9 @@ private:
 
     void Move(UILayer& layer, UILayerGroup& group) {
         if (std::ranges::count(Collect(layer), &group) == 0) {
-            layer.RequestParentDirty();
             layer.GetParent()->DeleteChild(layer);
             group.InsertChild(layer, Below(group.GetChildrenCount() + 1));
         }
-    }
-
-    static void Delete(UILayer& layer) {
-        layer.RequestParentDirty();
-        delete &layer;
     }
 
     std::mt19937 random_;
@@ -174,8 +177,9 @@ private:
 
 class SceneGraphTest : public WindowFixture, public ::testing::WithParamInterface<float> {
 protected:
-    /// The first frame of a window of its own.
-    static std::vector<uint32_t> DrawAnew(UILayerGroup& root) {
+    /// The first frame of a window of its own. Skia smooths a slanted edge a little differently
+    /// where a clip cuts it, so a repainted part is held against a frame with the same clip.
+    static std::vector<uint32_t> DrawAnew(UILayerGroup& root, std::optional<RectT<int>> clip) {
         static std::vector<uint32_t> pixels;
         const auto receive = [](const uint8_t* bytes, int, int, int, int, int, int) {
             const auto* first = reinterpret_cast<const uint32_t*>(bytes);
@@ -189,36 +193,28 @@ protected:
         manager.SetRootLayer(&root);
         root.Update();
         manager.Sync();
+        ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
+        if (clip) {  // in pixels of the output
+            scale.scaleX = scale.scaleY = 1;
+            target.SetDirty(clip->x, clip->y, clip->width, clip->height);
+        }
         target.SaveFrameDirty();
         target.BeginFrame();
+        scale.scaleX = scale.scaleY = GetParam();
         manager.Process();
         target.SwapBuffer();
         return std::move(pixels);
     }
 
-    /// Skia smooths a slanted edge a little differently, and may tip single pixels of it, where a
-    /// clip cuts it. What was not repainted shows as a line of wrong pixels, across or down.
-    static bool LookAlike(const std::vector<uint32_t>& a, const std::vector<uint32_t>& b) {
-        constexpr int TOLERANCE = 48;
-        constexpr size_t LINE = 6;
-        const auto differs = [&](size_t i) {
-            return i < a.size() && std::ranges::any_of(std::array{0, 8, 16, 24}, [&](int shift) {
-                       return std::abs(int(a[i] >> shift & 0xFF) - int(b[i] >> shift & 0xFF)) >
-                              TOLERANCE;
-                   });
-        };
-        for (size_t i = 0; i < a.size(); ++i) {
-            for (const size_t step : {1, SIZE}) {
-                size_t length = 0;
-                while (differs(i + length * step)) {
-                    ++length;
-                }
-                if (length >= LINE) {
-                    return false;
-                }
-            }
+    /// The whole picture, or its part `clip`, after some changes. The tree has never been drawn, so
+    /// nothing in it can be out of date.
+    static std::vector<uint32_t> DrawAfter(unsigned seed, int changes,
+                                           std::optional<RectT<int>> clip = {}) {
+        ChangingTree twin(seed);
+        for (int i = 0; i < changes; ++i) {
+            twin.Change();
         }
-        return true;
+        return DrawAnew(twin.GetRoot(), clip);
     }
 };
 
@@ -228,26 +224,114 @@ TEST_P(SceneGraphTest, RepaintsAllThatAChangeTouches) {
     for (unsigned seed = 0; seed < 30; ++seed) {
         ChangingTree tree(seed);
         SetRoot(tree.GetRoot());
+        Draw();
+        std::vector<uint32_t> before = DrawAfter(seed, 0);
         int changes = 0;
         for (int frame = 0; frame < 50; ++frame) {
             std::string done;
             for (int i = 0; i <= frame % 3; ++i, ++changes) {
                 done += std::string(", ") + tree.Change();
             }
-            Draw();
+            const RectT<int> sent = Draw();
 
-            // This one has never been drawn, so nothing in it can be out of date.
-            ChangingTree twin(seed);
-            for (int i = 0; i < changes; ++i) {
-                twin.Change();
+            const std::vector<uint32_t> whole = DrawAfter(seed, changes);
+            const std::vector<uint32_t> part =
+                sent.IsEmpty() ? whole : DrawAfter(seed, changes, sent);
+            for (int i = 0; i < SIZE * SIZE; ++i) {
+                const bool inside = sent.Contains({i % SIZE, i / SIZE, 1, 1});
+                if (inside ? host.pixels[i] != part[i] : before[i] != whole[i]) {
+                    FAIL() << "seed " << seed << ", frame " << frame << done << ": (" << i % SIZE
+                           << ", " << i / SIZE << ") is " << (inside ? "wrong" : "not repainted");
+                }
             }
-            ASSERT_TRUE(LookAlike(host.pixels, DrawAnew(twin.GetRoot())))
-                << "seed " << seed << ", frame " << frame << done;
+            before = whole;
         }
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(OutputScale, SceneGraphTest, ::testing::Values(1.0f, 1.5f, 0.7f));
+
+class SceneChangeTest : public WindowFixture {
+protected:
+    SceneChangeTest() { Add<ColorLayer>(root_, WHOLE, Colors::RgbPalette::White()); }
+
+    static long Count(SkColor color) { return std::ranges::count(host.pixels, color); }
+};
+
+TEST_F(SceneChangeTest, ALayerThatDoesNotClipCoversWhatItsDrawingReaches) {
+    using Drawing = void (*)(CanvasHolder&, QORPaint&);
+    const std::tuple<const char*, Drawing, RectT<int>> cases[] = {
+        {"overhang",
+         [](CanvasHolder& holder, QORPaint& paint) {
+             holder.DrawRect({0, 0, 30, 10}, paint);
+         },
+         {20, 20, 30, 10}},
+        {"stroke inside",
+         [](CanvasHolder& holder, QORPaint& paint) {
+             paint.SetStyle(SkPaint::kStroke_Style);
+             paint.SetStrokeWidth(4);
+             holder.DrawRect({2, 2, 6, 6}, paint);
+         },
+         {20, 20, 10, 10}},
+        {"moved",
+         [](CanvasHolder& holder, QORPaint& paint) {
+             holder.Translate(-5, 20);
+             holder.DrawCircle(0, 0, 5, paint);
+         },
+         {10, 20, 20, 25}},
+        {"cut by its own clip",
+         [](CanvasHolder& holder, QORPaint& paint) {
+             holder.ClipRect({0, 0, 15, 10}, PlatformCanvas::INTERSECT);
+             holder.DrawRect({0, 0, 60, 60}, paint);
+         },
+         {20, 20, 15, 10}},
+    };
+    for (const auto& [name, draw, covered] : cases) {
+        auto& layer = Add<RecordingLayer>(root_, RectT<int>{20, 20, 10, 10}, SK_ColorBLACK);
+        layer.SetClipEnable(false);
+        layer.list.ClearOpItems();
+        CanvasHolder holder;
+        holder.SetDrawCmdList(layer.list);
+        QORPaint black;
+        draw(holder, black);
+        Draw();
+        EXPECT_GT(Count(SK_ColorBLACK), 0) << name;
+        layer.SetDrawEnable(false);
+        EXPECT_EQ(Draw(), covered) << name;
+        EXPECT_EQ(Count(SK_ColorWHITE), SIZE * SIZE) << name;
+    }
+}
+
+TEST_F(SceneChangeTest, AChildTakenOutOfAGroupThatNeverChangedLeavesTheScreen) {
+    auto& group = Add<UILayerGroup>(root_);
+    group.SetRect(WHOLE);
+    const std::unique_ptr<UILayer> child(
+        &Add<RecordingLayer>(group, RectT<int>{0, 0, 9, 9}, SK_ColorRED));
+    Draw();
+    group.DeleteChild(*child);
+    Draw();
+    EXPECT_EQ(Count(SK_ColorRED), 0);
+}
+
+TEST_F(SceneChangeTest, AllChildrenFollowTheirGroupWhileAListenerRemovesAnEarlierOne) {
+    auto& group = Add<UILayerGroup>(root_);
+    std::unique_ptr<UILayer> first(&Add<UILayer>(group));
+    UILayer& second = Add<UILayer>(group);
+    const UILayer& third = Add<UILayer>(group);
+    Draw();
+    second.SetComponentPositionChangeCallBack([&] { first.reset(); });
+    group.SetPosition(30, 0);
+    Draw();
+    EXPECT_EQ(third.GetAbsX(), 30);
+}
+
+TEST_F(SceneChangeTest, ATreeMayBeDrawnIntoTheRecordingOfOneOfItsLayers) {
+    auto& layer = Add<RecordingLayer>(root_, RectT<int>{0, 0, 9, 9}, SK_ColorRED);
+    CanvasHolder holder;
+    holder.SetDrawCmdList(layer.list);
+    root_.RenderToCanvas(&holder);
+    EXPECT_LT(layer.list.GetOpItems().size(), 20u);
+}
 
 }  // namespace
 }  // namespace KIVO::QOR

@@ -5,10 +5,12 @@
 #include "base/logger.h"
 #include "qorcoreui/layer/ui_layer.h"
 #include "qorcoreui/scene/play_list.h"
+#include "qorcoreui/scene/reach_canvas.h"
 #include "qorcoreui/scene/scene_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
 #include "qorcoreui_adapter/canvas/render_task.h"
+#include "qorcoreui_adapter/canvas/skia_canvas.h"
 #include "qorcoreui_adapter/surface/scale_render_buffer.h"
 
 namespace KIVO::QOR {
@@ -29,17 +31,18 @@ SkMatrix ToOutput(const SkMatrix& matrix) {
     return scaled;
 }
 
+bool Fits(const UILayer& layer, const DrawCmdList& drawing) {
+    return drawing.KeepsWithin(SkRect::MakeIWH(layer.GetWidth(), layer.GetHeight()));
+}
+
 /// Whether the canvas is saved before the layer's drawing, and restored after it.
 bool NeedsSave(const UILayer& layer, const DrawCmdList& drawing) {
-    const auto fits = [&] {
-        return drawing.KeepsWithin(SkRect::MakeIWH(layer.GetWidth(), layer.GetHeight()));
-    };
     if (layer.NeedClip()) {
         const ObjAbsGeometry& geometry = layer.GetGeometory();
         return layer.GetClipRect() != geometry.absRect || !geometry.absMatrix.isScaleTranslate() ||
-               !fits();
+               !Fits(layer, drawing);
     }
-    return layer.saveAndRestore && !fits();
+    return layer.saveAndRestore && !Fits(layer, drawing);
 }
 
 }  // namespace
@@ -54,16 +57,13 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     const bool changesSubtree = layer.IsVisible() != copy_.visible ||
                                 layer.zOrder != copy_.zOrder ||
                                 layer.sortChildren != copy_.sortChildren;
-    const RectT<int> covered = layer.GetCoveredRect();
-    if (changesSubtree) {
-        manager.MergetDirtyRect(copy_.coverage);
-    } else if (covered != copy_.dirtyRect) {
-        manager.MergetDirtyRect(copy_.dirtyRect);
+    if (!isNew) {
+        manager.MergetDirtyRect(changesSubtree ? copy_.coverage : copy_.dirtyRect);
     }
     MergeClippedSiblings(manager);
 
     copy_.layerId = layer.GetId();
-    copy_.dirtyRect = covered;
+    copy_.dirtyRect = layer.GetCoveredRect();
     copy_.visible = layer.IsVisible();
     copy_.needClip = layer.NeedClip();
     copy_.zOrder = layer.zOrder;
@@ -95,6 +95,30 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     copy_.setsAlpha = layer.HasCombinedAlpha() || copy_.alphaFromItems;
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;
+    if (!copy_.needClip && !copy_.dirtyRect.IsEmpty() && !Fits(layer, drawing_)) {
+        CoverReachOfDrawing();
+    }
+}
+
+void SceneNode::CoverReachOfDrawing() {
+    // In the output, where a hairline is a pixel wide and a drawing may set a matrix of its own.
+    ReachCanvas measure;
+    SkiaCanvas canvas(&measure);
+    canvas.SetMatrix(ToOutput(copy_.matrix));
+    ProcessCanvas(canvas);
+
+    const ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
+    const SkIRect& pixels = measure.GetReach();
+    if (pixels.isEmpty() ||
+        scale.ToOutput(copy_.dirtyRect)
+            .Contains({pixels.x(), pixels.y(), pixels.width(), pixels.height()})) {
+        return;
+    }
+    const SkIRect reach = SkMatrix::Scale(1 / scale.scaleX, 1 / scale.scaleY)
+                              .mapRect(SkRect::Make(pixels))
+                              .roundOut();
+    copy_.dirtyRect =
+        copy_.dirtyRect.JoinRect({reach.x(), reach.y(), reach.width(), reach.height()});
 }
 
 void SceneNode::MergeClippedSiblings(const SceneManager& manager) const {

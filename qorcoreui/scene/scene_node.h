@@ -65,6 +65,8 @@ private:
     };
 
     void Record(const UILayer& layer, bool isNew, CanvasHolder& recorder);
+    /// Adds what a layer that does not clip draws beside its rectangle to what it covers.
+    void CoverReachOfDrawing();
     /// All that the node's clip may hide or bare, if it begins or ends one.
     void MergeClippedSiblings(const SceneManager& manager) const;
 

@@ -79,9 +79,9 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
 }
 
 void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) {
+    const bool hadPixels = image_->GetSkImage() != nullptr;
     const auto [width, height] = image_->GetSize();
     if (width == 0 || height == 0) {
-        LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }
     const int horizontal =
@@ -94,7 +94,10 @@ void RenderTaskImageLayer::DrawInOwnSize(CanvasHolder& holder) {
     if (clip_) {
         shown = IntersectRect(shown, GetArea());
     }
-
+    if (hadPixels && image_->GetSkImage() == nullptr) {  // another thread took them meanwhile
+        LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
+        return;
+    }
     DrawRounded(holder, shown, border_, [&] { holder.DrawBitmap(image_, x, y, Brush()); });
 }
 

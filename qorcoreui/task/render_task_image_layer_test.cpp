@@ -91,8 +91,7 @@ TEST_F(RenderTaskImageLayerTest, TellsThatThereIsNoImage) {
     Draw(raster);
     const std::string log = ::testing::internal::GetCapturedStdout();
     EXPECT_THAT(log, HasSubstr("RenderTaskImageLayerAccelerate::OnRender() Image is Null"));
-    EXPECT_THAT(
-        log, HasSubstr("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found"));
+    EXPECT_THAT(log, Not(HasSubstr("[ERROR]"))) << "an empty bitmap is no mistake";
 }
 
 }  // namespace

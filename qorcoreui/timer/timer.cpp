@@ -80,6 +80,9 @@ void Timer::State::Run(Lock& lock) {
     const uint64_t ownRun = run;
     int64_t deadlineNs = firstDeadlineNs;
     for (unsigned long ticks = 0; numberOfRepeats == FOREVER || ticks < numberOfRepeats; ticks++) {
+        if (ticks > 0 && !callback && deadlineNs <= SteadyClock::NowNs()) {
+            changed.wait_for(lock, 1us);  // or this loop would never let go of the mutex
+        }
         if (!WaitUntil(deadlineNs, ownRun, lock)) {
             return;
         }

@@ -213,5 +213,16 @@ TEST_F(TimerTest, ItsFunctionInTheLoopMayRestartOrDestroyIt) {
     EXPECT_EQ(ticks_, 100);
 }
 
+TEST_F(TimerTest, OneThatNeverRestsCanBeStopped) {
+    bool ticked = false;
+    Timer timer(0us, nullptr, Timer::FOREVER);
+    timer.SetCurrentThreadCallback([&] { ticked = true; });
+    timer.Start();
+    ProcessUntil([&] { return ticked; });
+    timer.Stop();
+    timer.Wait();
+    EXPECT_FALSE(timer.IsActive());
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

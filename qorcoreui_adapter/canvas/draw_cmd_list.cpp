@@ -44,6 +44,9 @@ void DrawCmdList::SwapOpItems(DrawCmdList& other) {
 }
 
 void DrawCmdList::ShareOpItems(DrawCmdList& other) {
+    if (&other == this) {
+        return;
+    }
     ForEachOpItem([&other](OpItem& item) {
         item.AddOwner();
         other.AddOpItem(&item);

@@ -46,7 +46,8 @@ public:
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
     /// Adds this list's items to `other`. This list keeps them, to share them again, until it is
-    /// cleared or the next item is added: that one begins a new recording.
+    /// cleared or the next item is added: that one begins a new recording. A list shared with
+    /// itself stays as it is.
     void ShareOpItems(DrawCmdList& other);
 
 private:

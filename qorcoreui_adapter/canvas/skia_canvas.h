@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "include/core/SkCanvas.h"
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
@@ -109,9 +110,15 @@ private:
     template <typename Call>
     void Draw(const Brush& paint, const Call& draw, ShadowOf kind = ShadowOf::SHAPE) {
         if (canvas_ != nullptr) {
-            DrawWithShadow(*canvas_, paint, draw, kind);
+            const std::optional<Brush> renewed = RenewShader(paint);
+            DrawWithShadow(*canvas_, renewed ? *renewed : paint, draw, kind);
         }
     }
+    /// The image with the pixels that its memory holds now. All images are drawn through here.
+    sk_sp<SkImage> AsItIsNow(sk_sp<SkImage> image, const Brush& paint) const;
+    sk_sp<SkImage> ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const;
+    /// The same for the image of the paint's shader; nothing when the paint will do as it is.
+    std::optional<Brush> RenewShader(const Brush& paint) const;
     void DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint);
     /// The part `source` of the image.
     void DrawImage(const sk_sp<SkImage>& image, const Rect& source, const Rect& destination,

@@ -13,10 +13,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-sk_sp<SkImage> ImageOf(const PlatformBitmap* bitmap) {
-    return bitmap != nullptr ? bitmap->GetSkImage() : nullptr;
-}
-
 /// For the draws that take nothing finer.
 SkFilterMode FilterOf(const Brush& paint) {
     return paint.GetFilterQuality() > 0 ? SkFilterMode::kLinear : SkFilterMode::kNearest;
@@ -128,6 +124,44 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
 
 }  // namespace
 
+sk_sp<SkImage> SkiaCanvas::AsItIsNow(sk_sp<SkImage> image, const Brush& paint) const {
+    SkPixmap pixels;
+    SkPixmap target;
+    if (canvas_ == nullptr || image == nullptr || !image->peekPixels(&pixels)) {
+        return image;
+    }
+    // Its own canvas would draw over what it has yet to read.
+    if (canvas_->peekPixels(&target) && target.addr() == pixels.addr()) {
+        return SkImage::MakeRasterCopy(pixels);
+    }
+    // Skia keeps the mipmaps of an image, whose memory a host may draw into. A new image has none.
+    if (paint.GetSampling().mipmap != SkMipmapMode::kNone) {
+        const auto release = [](const void*, void* owner) {
+            static_cast<SkImage*>(owner)->unref();
+        };
+        return SkImage::MakeFromRaster(pixels, release, image.release());
+    }
+    return image;
+}
+
+sk_sp<SkImage> SkiaCanvas::ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const {
+    return bitmap != nullptr ? AsItIsNow(bitmap->GetSkImage(), paint) : nullptr;
+}
+
+std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
+    const SkShader* shader = paint.GetSkPaint().getShader();
+    SkMatrix matrix;
+    SkTileMode tiles[2];
+    SkImage* image = shader != nullptr ? shader->isAImage(&matrix, tiles) : nullptr;
+    const sk_sp<SkImage> now = AsItIsNow(sk_ref_sp(image), paint);
+    if (now.get() == image || now == nullptr) {
+        return std::nullopt;
+    }
+    Brush renewed(paint);
+    renewed.SetShader(now->makeShader(tiles[0], tiles[1], paint.GetSampling(), matrix));
+    return renewed;
+}
+
 void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint) {
     Draw(
         paint,
@@ -150,12 +184,12 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const Rect& source, cons
 }
 
 void SkiaCanvas::DrawBitmap(const PlatformBitmap* bitmap, float x, float y, const Brush& paint) {
-    DrawImage(ImageOf(bitmap), x, y, paint);
+    DrawImage(ImageOf(bitmap, paint), x, y, paint);
 }
 
 void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destination,
                                 const Brush& paint) {
-    const sk_sp<SkImage> image = ImageOf(bitmap);
+    const sk_sp<SkImage> image = ImageOf(bitmap, paint);
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
@@ -166,7 +200,7 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& destin
 
 void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source,
                                 const Rect& destination, const Brush& paint) {
-    DrawImage(ImageOf(bitmap), source, destination, paint);
+    DrawImage(ImageOf(bitmap, paint), source, destination, paint);
 }
 
 void SkiaCanvas::DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect& source, float cx,
@@ -177,7 +211,7 @@ void SkiaCanvas::DrawBitmapCircleShape(const PlatformBitmap* bitmap, const Rect&
 
 void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Rect& source,
                                           const Rect& destination, float rx, float ry) {
-    const sk_sp<SkImage> image = ImageOf(bitmap);
+    const sk_sp<SkImage> image = ImageOf(bitmap, Brush());
     if (canvas_ == nullptr || image == nullptr) {
         return;
     }
@@ -190,7 +224,7 @@ void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Re
 
 void SkiaCanvas::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center,
                                 const Rect& destination, const Brush& paint) {
-    const sk_sp<SkImage> image = ImageOf(bitmap);
+    const sk_sp<SkImage> image = ImageOf(bitmap, paint);
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
@@ -202,7 +236,7 @@ void SkiaCanvas::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center
 
 void SkiaCanvas::DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
                                    const Rect& destination, const Brush& paint) {
-    const sk_sp<SkImage> image = ImageOf(bitmap);
+    const sk_sp<SkImage> image = ImageOf(bitmap, paint);
     const SkiaLattice cells(lattice);
     Draw(
         paint,
@@ -215,7 +249,7 @@ void SkiaCanvas::DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& 
 
 void SkiaCanvas::DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
                                       const Brush& paint) {
-    const sk_sp<SkImage> image = ImageOf(bitmap);
+    const sk_sp<SkImage> image = ImageOf(bitmap, paint);
     if (image == nullptr || info.vertices == nullptr || info.CountVertices() == 0) {
         return;
     }
@@ -233,22 +267,21 @@ sk_sp<SkImage> SkiaCanvas::MakeImage(const QORTexture& texture) const {
     if (canvas_ == nullptr || !bitmap.peekPixels(&pixels)) {
         return nullptr;
     }
-    // A copy for a canvas without pixels, that of a picture, which keeps the image beyond the call;
-    // and for the texture's own canvas, which would draw over what it has yet to read.
+    // A copy for a canvas without pixels, that of a picture, which keeps the image beyond the call.
     SkPixmap target;
-    if (!canvas_->peekPixels(&target) || target.addr() == pixels.addr()) {
+    if (!canvas_->peekPixels(&target)) {
         return SkImage::MakeFromBitmap(bitmap);
     }
     return SkImage::MakeFromRaster(pixels, nullptr, nullptr);
 }
 
 void SkiaCanvas::DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint) {
-    DrawImage(MakeImage(texture), x, y, paint);
+    DrawImage(AsItIsNow(MakeImage(texture), paint), x, y, paint);
 }
 
 void SkiaCanvas::DrawTextureRect(const Rect& source, const Rect& destination,
                                  const QORTexture& texture, const Brush& paint) {
-    DrawImage(MakeImage(texture), source, destination, paint);
+    DrawImage(AsItIsNow(MakeImage(texture), paint), source, destination, paint);
 }
 
 void SkiaCanvas::DrawTextureWithImage(float x, float y, const QORTexture& texture,

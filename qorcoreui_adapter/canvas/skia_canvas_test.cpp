@@ -5,6 +5,7 @@
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "qorcoreui_adapter/paint/qor_shader.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -310,6 +311,47 @@ TEST_F(SkiaCanvasTest, ReadsPixelsBackIntoAPixelMap) {
     canvas_.ReadPixels(nullptr, 0, 0);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("ReadPixels bitmapInfo is null\n"));
+}
+
+/// The ways to draw a bitmap of 8 x 8 into a rectangle.
+using DrawBitmapInto = void (*)(SkiaCanvas&, const PlatformBitmap&, const Rect&, Brush);
+constexpr DrawBitmapInto WAYS_TO_DRAW[] = {
+    [](SkiaCanvas& canvas, const PlatformBitmap& bitmap, const Rect& place, Brush paint) {
+        canvas.DrawBitmapRect(&bitmap, place, paint);
+    },
+    [](SkiaCanvas& canvas, const PlatformBitmap& bitmap, const Rect& place, Brush paint) {
+        const SkMatrix matrix = SkMatrix::RectToRect(SkRect::MakeWH(8, 8), place.ToSkRect());
+        const QORBitmapGradientShader shader(&matrix, &bitmap, 0, 0);
+        paint.SetShader(&shader);
+        canvas.DrawRect(place, paint);
+    },
+};
+
+TEST(SkiaCanvas, ABitmapDrawnOntoItsOwnMemoryIsReadBeforeItIsDrawnOver) {
+    for (const DrawBitmapInto draw : WAYS_TO_DRAW) {
+        const auto pixelMap = NewPixelMap(8, 8, SK_ColorBLUE);
+        auto* pixels = reinterpret_cast<SkColor*>(pixelMap->GetPixels());
+        std::fill_n(pixels, 8, SK_ColorRED);
+        const std::unique_ptr<QORTexture> texture(CreateQORTextureWithPixelMap(pixelMap.Get()));
+        SkiaCanvas canvas;
+        canvas.Reset(*texture);
+        draw(canvas, PlatformBitmap(pixelMap.Get()), {0, 1, 8, 8}, Brush());
+        EXPECT_EQ(pixels[1 * 8], SK_ColorRED);
+        EXPECT_EQ(pixels[2 * 8], SK_ColorBLUE);
+    }
+}
+
+TEST_F(SkiaCanvasTest, AShrunkBitmapShowsWhatItsMemoryHoldsNow) {
+    Brush mipmapped;
+    mipmapped.SetFilterQuality(2);
+    for (const DrawBitmapInto draw : WAYS_TO_DRAW) {
+        const auto pixelMap = NewPixelMap(8, 8, SK_ColorBLUE);
+        const PlatformBitmap bitmap(pixelMap.Get());
+        draw(canvas_, bitmap, {0, 0, 2, 2}, mipmapped);
+        std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()), 8 * 8, SK_ColorRED);
+        draw(canvas_, bitmap, {0, 0, 2, 2}, mipmapped);
+        EXPECT_EQ(At(1, 1), SK_ColorRED);
+    }
 }
 
 }  // namespace KIVO::QOR

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-HostCall::HostCall() : env_(thread_.Get()) {
+HostCall::HostCall(Links links) : env_(thread_.Get()), links_(links) {
     constexpr jint LOCAL_REFERENCES = 16;
     if (env_ == nullptr) {
         return;
@@ -19,7 +19,7 @@ HostCall::~HostCall() {
         return;
     }
     TakeException();
-    if (JobjHolder::sJavaHelperClass_ != nullptr) {
+    if (links_ == RELEASE_LINKS && JobjHolder::sJavaHelperClass_ != nullptr) {
         env_->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sReleaseLinkMethod_);
         TakeException();
     }
@@ -30,13 +30,12 @@ HostCall::~HostCall() {
     }
 }
 
-jobject HostCall::Find(const void* nativeObject) const {
+jobject HostCall::Find(jlong handle) const {
     if (JobjHolder::sJavaHelperClass_ == nullptr) {
         return nullptr;
     }
-    jobject found =
-        env_->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sFindObjectMethod_,
-                                     reinterpret_cast<jlong>(nativeObject));
+    jobject found = env_->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_,
+                                                 JobjHolder::sFindObjectMethod_, handle);
     return TakeException() ? nullptr : found;
 }
 

@@ -2,6 +2,7 @@
 
 #include <jni.h>
 
+#include "qorcoreui_adapter/host/handle.h"
 #include "qorcoreui_adapter/host/jni_env_helper.h"
 
 namespace KIVO::QOR {
@@ -18,7 +19,10 @@ namespace KIVO::QOR {
 /// exception that was under way before is put aside, and is under way again afterwards.
 class HostCall {
 public:
-    HostCall();
+    /// A call that finds nothing keeps the links: they may be those of a listener that is running.
+    enum Links { RELEASE_LINKS, KEEP_LINKS };
+
+    explicit HostCall(Links links = RELEASE_LINKS);
     ~HostCall();
     HostCall(const HostCall&) = delete;
     HostCall& operator=(const HostCall&) = delete;
@@ -29,7 +33,11 @@ public:
     JNIEnv* GetEnv() const { return env_; }
 
     /// The host object registered for a native one, or null.
-    jobject Find(const void* nativeObject) const;
+    jobject Find(jlong handle) const;
+    template <typename T>
+    jobject Find(T* nativeObject) const {
+        return Find(ToHandle(nativeObject));
+    }
 
     /// Whether the host threw since the last time. Describes and clears the exception. To be asked
     /// between two calls when the second makes no sense after a failure of the first.
@@ -38,6 +46,7 @@ public:
 private:
     JniEnvHelper thread_;
     JNIEnv* env_;
+    Links links_;
     jthrowable earlier_ = nullptr;
 };
 

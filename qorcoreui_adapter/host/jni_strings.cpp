@@ -44,6 +44,10 @@ std::wstring JStringToWString(JNIEnv* env, jstring text) {
     return {units.begin(), units.end()};
 }
 
+jstring StringToJString(JNIEnv* env, const std::string& text) {
+    return env->NewStringUTF(text.c_str());
+}
+
 jstring U16StringToJString(JNIEnv* env, std::u16string text) {
     return NewJString(
         env, text,

@@ -9,6 +9,8 @@ namespace KIVO::QOR {
 /// Pixels that can be drawn into and drawn.
 class QORTexture {
 public:
+    using HandleType = QORTexture;
+
     enum class ColorType : int {
         UNKNOWN = 0,
         ALPHA_8 = 1,

@@ -73,7 +73,7 @@ bool AreBelow(int limit, const uint16_t* indices, int count) {
 
 STATIC_NATIVE(void, nativeDrawColor, jlong handle, jint color, jint mode) {
     CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas) && HostValues::IsBlendMode(mode)) {
+    if (SELF.Find(handle, canvas) && HostValues::IsBlendMode(mode)) {
         canvas->DrawColor(color, static_cast<SkBlendMode>(mode));
     }
 }
@@ -81,7 +81,7 @@ STATIC_NATIVE(void, nativeDrawColor, jlong handle, jint color, jint mode) {
 STATIC_NATIVE(void, nativeDrawPaint, jlong handle, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawPaint: Get paint failed")) {
         canvas->DrawPaint(*paint);
     }
@@ -90,7 +90,7 @@ STATIC_NATIVE(void, nativeDrawPaint, jlong handle, jlong jPaint) {
 STATIC_NATIVE(void, nativeDrawPoint, jlong handle, jfloat x, jfloat y, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawPoint: Get paint failed")) {
         canvas->DrawPoint(x, y, *paint);
     }
@@ -100,7 +100,7 @@ STATIC_NATIVE(void, nativeDrawCircle, jlong handle, jfloat cx, jfloat cy, jfloat
               jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jPaint, paint, "DrawCircle_Paint is a nullptr")) {
+    if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawCircle_Paint is a nullptr")) {
         canvas->DrawCircle(cx, cy, radius, *paint);
     }
 }
@@ -109,7 +109,7 @@ STATIC_NATIVE(void, nativeDrawRect, jlong handle, jobject jRect, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     Rect rect;
-    if (FindCanvas(handle, canvas) && FindObject(jPaint, paint, "DrawRect_Paint is a nullptr") &&
+    if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawRect_Paint is a nullptr") &&
         GetRectFromJava(env, jRect, rect, "DrawRect_GetRecFromJava has nullptr")) {
         canvas->DrawRect(rect, *paint);
     }
@@ -120,7 +120,7 @@ STATIC_NATIVE(void, nativeDrawRoundRect, jlong handle, jobject jRect, jfloat rx,
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     Rect rect;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "DrawRoundRect_paint is a nullptr") &&
         GetRectFromJava(env, jRect, rect, "DrawRound_RectGetRectFromJava has nullptr")) {
         canvas->DrawRoundRect(rect, rx, ry, *paint);
@@ -131,7 +131,7 @@ STATIC_NATIVE(void, nativeDrawOval, jlong handle, jobject jRect, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     Rect rect;
-    if (FindCanvas(handle, canvas) && FindObject(jPaint, paint, "DrawOval_paint has nullptr") &&
+    if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawOval_paint has nullptr") &&
         GetRectFromJava(env, jRect, rect, "DrawOval_GetRectFromJava has nullptr")) {
         canvas->DrawOval(rect, *paint);
     }
@@ -140,7 +140,7 @@ STATIC_NATIVE(void, nativeDrawOval, jlong handle, jobject jRect, jlong jPaint) {
 STATIC_NATIVE(void, nativeDrawArc, jlong handle, jobject jRect, jobject jArc, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!FindCanvas(handle, canvas) ||
+    if (!SELF.Find(handle, canvas) ||
         !FindObject(jPaint, paint, "Canvas jni DrawArc: Get paint failed")) {
         return;
     }
@@ -155,7 +155,7 @@ STATIC_NATIVE(void, nativeDrawArc, jlong handle, jobject jRect, jobject jArc, jl
 STATIC_NATIVE(void, nativeDrawLine, jlong handle, jobject jStart, jobject jEnd, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!FindCanvas(handle, canvas) || !FindObject(jPaint, paint, "DrawLine_paint has nullptr")) {
+    if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, "DrawLine_paint has nullptr")) {
         return;
     }
     QORPoint start;
@@ -170,7 +170,7 @@ STATIC_NATIVE(void, nativeDrawRegion, jlong handle, jlong jRegion, jlong jPaint)
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     const SkRegion* region = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jPaint, paint, "DrawRegion_paint has nullptr") &&
+    if (SELF.Find(handle, canvas) && FindObject(jPaint, paint, "DrawRegion_paint has nullptr") &&
         FindObject(jRegion, region, "DrawRegion_region has nullptr")) {
         canvas->DrawRegion(*region, *paint);
     }
@@ -193,7 +193,7 @@ STATIC_NATIVE(void, nativeDrawPoints, jlong handle, jfloatArray jPoints, jint of
               jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!FindCanvas(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
+    if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
         !Check(jPoints != nullptr, "Canvas jni DrawPoints: Get points failed")) {
         return;
     }
@@ -207,7 +207,7 @@ STATIC_NATIVE(void, nativeDrawLines, jlong handle, jfloatArray jPoints, jint off
               jint length, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!FindCanvas(handle, canvas) ||
+    if (!SELF.Find(handle, canvas) ||
         !FindObject(jPaint, paint, "Canvas jni DrawLines: Get paint failed")) {
         return;
     }
@@ -229,7 +229,7 @@ STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords,
     CanvasHolder* canvas = nullptr;
     if (!Check(GetPointFromJava(env, jStart, start) && GetPointFromJava(env, jEnd, end),
                "DrawPolylineShadow_GetPointFromJava has nullptr") ||
-        !FindCanvas(handle, canvas)) {
+        !SELF.Find(handle, canvas)) {
         return;
     }
     // Four floats at a time, two points each.
@@ -245,7 +245,7 @@ STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint vertexCoun
               jint indexCount, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!FindCanvas(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
+    if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
         !Check(jVertices != nullptr, "Canvas jni DrawVertices: Get verts failed")) {
         return;
     }
@@ -274,7 +274,7 @@ STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint vertexCoun
 STATIC_NATIVE(void, nativeDrawText, jlong handle, jlong jPaint, jstring jText, jfloat x, jfloat y) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!FindCanvas(handle, canvas) ||
+    if (!SELF.Find(handle, canvas) ||
         !FindObject(jPaint, paint, "Canvas jni DrawText: Get paint failed")) {
         return;
     }
@@ -302,7 +302,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolder, jlong handle, jobject jBitmap, jfl
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     const PlatformBitmap* bitmap = nullptr;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmap: Get paint failed") &&
         GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         canvas->DrawBitmap(bitmap, x, y, *paint);
@@ -315,7 +315,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRect, jlong handle, jobject jBitmap,
     const QORPaint* paint = nullptr;
     const PlatformBitmap* bitmap = nullptr;
     Rect dst;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmapRect: Get paint failed") &&
         GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
         GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
@@ -330,7 +330,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRectShape, jlong handle, jobject jBi
     const PlatformBitmap* bitmap = nullptr;
     Rect src;
     Rect dst;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         FindObject(jPaint, paint, "Canvas jni DrawBitmapRectShape: Get paint failed") &&
         GetBitmapFromJava(env, jBitmap, bitmap,
                           "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
@@ -345,7 +345,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderCircleShape, jlong handle, jobject j
     CanvasHolder* canvas = nullptr;
     const PlatformBitmap* bitmap = nullptr;
     Rect src;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         GetBitmapFromJava(env, jBitmap, bitmap,
                           "Canvas jni DrawBitmapCircleShape: Get pixelMap failed") &&
         GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapCircleShape: Get dstRect failed")) {
@@ -359,7 +359,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRoundRectShape, jlong handle, jobjec
     const PlatformBitmap* bitmap = nullptr;
     Rect src;
     Rect dst;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         GetBitmapFromJava(env, jBitmap, bitmap,
                           "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed") &&
         GetRectFromJava(env, jSrc, src,
@@ -376,7 +376,7 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     const PlatformBitmap* bitmap = nullptr;
-    if (!FindCanvas(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
+    if (!SELF.Find(handle, canvas) || !FindObject(jPaint, paint, NO_PAINT) ||
         !GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         return;
     }
@@ -397,7 +397,7 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
 STATIC_NATIVE(void, nativeDrawTexture, jlong handle, jfloat x, jfloat y, jlong jTexture) {
     CanvasHolder* canvas = nullptr;
     const QORTexture* texture = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jTexture, texture, NO_TEXTURE)) {
+    if (SELF.Find(handle, canvas) && FindObject(jTexture, texture, NO_TEXTURE)) {
         canvas->DrawTexture(x, y, *texture);
     }
 }
@@ -405,7 +405,7 @@ STATIC_NATIVE(void, nativeDrawTexture, jlong handle, jfloat x, jfloat y, jlong j
 STATIC_NATIVE(void, nativeDrawChangelessTexture, jlong handle, jfloat x, jfloat y, jlong jTexture) {
     CanvasHolder* canvas = nullptr;
     QORSkiaTexture* texture = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jTexture, texture, NO_TEXTURE)) {
+    if (SELF.Find(handle, canvas) && FindObject(jTexture, texture, NO_TEXTURE)) {
         texture->SetSkImage();
         canvas->DrawChangelessTexture(x, y, *texture);
     }
@@ -414,7 +414,7 @@ STATIC_NATIVE(void, nativeDrawChangelessTexture, jlong handle, jfloat x, jfloat 
 STATIC_NATIVE(void, nativeDrawPicture, jlong handle, jlong jPicture) {
     CanvasHolder* canvas = nullptr;
     const QORPicture* picture = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jPicture, picture, "JNI: qorPicture is nullptr")) {
+    if (SELF.Find(handle, canvas) && FindObject(jPicture, picture, "JNI: qorPicture is nullptr")) {
         canvas->DrawPicture(picture->GetSkPicture());
     }
 }
@@ -422,7 +422,7 @@ STATIC_NATIVE(void, nativeDrawPicture, jlong handle, jlong jPicture) {
 STATIC_NATIVE(void, nativeDrawElement, jlong handle, jlong jElement) {
     CanvasHolder* canvas = nullptr;
     IElement* element = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jElement, element, "JNI: element is nullptr")) {
+    if (SELF.Find(handle, canvas) && FindObject(jElement, element, "JNI: element is nullptr")) {
         canvas->DrawElement(element);
     }
 }

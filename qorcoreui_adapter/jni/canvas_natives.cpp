@@ -41,7 +41,7 @@ STATIC_NATIVE(jlong, nativeGetTextureCanvasHandle, jlong jTexture) {
 STATIC_NATIVE(void, nativeSetTexture, jlong handle, jlong jTexture) {
     CanvasHolder* canvas = nullptr;
     const QORTexture* texture = nullptr;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         FindObject(jTexture, texture, "Canvas jni SetTexture: Get QORSkiaTexture failed")) {
         canvas->SetTexture(*texture);
     }
@@ -49,16 +49,13 @@ STATIC_NATIVE(void, nativeSetTexture, jlong handle, jlong jTexture) {
 
 // Saves. -----------------------------------------------------------------------------------------
 
-STATIC_NATIVE(jint, nativeSave, jlong handle) {
-    CanvasHolder* canvas = nullptr;
-    return FindCanvas(handle, canvas) ? canvas->Save() : 0;
-}
+GETTER(nativeSave, jint, Save)
 
 STATIC_NATIVE(jint, nativeSaveLayer, jlong handle, jfloat left, jfloat top, jfloat right,
               jfloat bottom, jlong jPaint) {
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
-    if (!FindCanvas(handle, canvas) ||
+    if (!SELF.Find(handle, canvas) ||
         !FindObject(jPaint, paint, "Canvas jni SaveLayer: Get paint failed")) {
         return 0;
     }
@@ -68,64 +65,26 @@ STATIC_NATIVE(jint, nativeSaveLayer, jlong handle, jfloat left, jfloat top, jflo
 STATIC_NATIVE(jint, nativeSaveLayerAlpha, jlong handle, jfloat left, jfloat top, jfloat right,
               jfloat bottom, jint alpha) {
     CanvasHolder* canvas = nullptr;
-    return FindCanvas(handle, canvas)
+    return SELF.Find(handle, canvas)
                ? canvas->SaveLayerAlpha(RectOfEdges(left, top, right, bottom), alpha)
                : 0;
 }
 
-STATIC_NATIVE(void, nativeRestore, jlong handle) {
-    CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas)) {
-        canvas->Restore();
-    }
-}
-
-STATIC_NATIVE(void, nativeRestoreToCount, jlong handle, jint count) {
-    CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas)) {
-        canvas->RestoreToCount(count);
-    }
-}
-
-STATIC_NATIVE(jint, nativeGetSaveCount, jlong handle) {
-    CanvasHolder* canvas = nullptr;
-    return FindCanvas(handle, canvas) ? canvas->GetSaveCount() : 0;
-}
+CALL(void, nativeRestore, Restore)
+SETTER(nativeRestoreToCount, jint, RestoreToCount)
+GETTER(nativeGetSaveCount, jint, GetSaveCount)
 
 // The matrix. ------------------------------------------------------------------------------------
 
-STATIC_NATIVE(void, nativeTranslate, jlong handle, jfloat dx, jfloat dy) {
-    CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas)) {
-        canvas->Translate(dx, dy);
-    }
-}
-
-STATIC_NATIVE(void, nativeScale, jlong handle, jfloat sx, jfloat sy) {
-    CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas)) {
-        canvas->Scale(sx, sy);
-    }
-}
-
-STATIC_NATIVE(void, nativeRotate, jlong handle, jfloat degrees, jfloat px, jfloat py) {
-    CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas)) {
-        canvas->Rotate(degrees, px, py);
-    }
-}
-
-STATIC_NATIVE(void, nativeSkew, jlong handle, jfloat sx, jfloat sy) {
-    CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas)) {
-        canvas->Skew(sx, sy);
-    }
-}
+CALL(void, nativeTranslate, Translate, jfloat, jfloat)
+CALL(void, nativeScale, Scale, jfloat, jfloat)
+CALL(void, nativeRotate, Rotate, jfloat, jfloat, jfloat)
+CALL(void, nativeSkew, Skew, jfloat, jfloat)
 
 STATIC_NATIVE(void, nativeConcat, jlong handle, jlong jMatrix) {
     CanvasHolder* canvas = nullptr;
     const SkMatrix* matrix = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+    if (SELF.Find(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
         canvas->Concat(*matrix);
     }
 }
@@ -133,7 +92,7 @@ STATIC_NATIVE(void, nativeConcat, jlong handle, jlong jMatrix) {
 STATIC_NATIVE(void, nativeSetMatrix, jlong handle, jlong jMatrix) {
     CanvasHolder* canvas = nullptr;
     const SkMatrix* matrix = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+    if (SELF.Find(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
         canvas->SetMatrix(*matrix);
     }
 }
@@ -141,17 +100,12 @@ STATIC_NATIVE(void, nativeSetMatrix, jlong handle, jlong jMatrix) {
 STATIC_NATIVE(void, nativeGetMatrix, jlong handle, jlong jMatrix) {
     CanvasHolder* canvas = nullptr;
     SkMatrix* matrix = nullptr;
-    if (FindCanvas(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
+    if (SELF.Find(handle, canvas) && FindObject(jMatrix, matrix, NO_MATRIX)) {
         canvas->GetMatrix(*matrix);
     }
 }
 
-STATIC_NATIVE(void, nativeResetMatrix, jlong handle) {
-    CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas)) {
-        canvas->ResetMatrix();
-    }
-}
+CALL(void, nativeResetMatrix, ResetMatrix)
 
 // The clip. --------------------------------------------------------------------------------------
 
@@ -159,7 +113,7 @@ STATIC_NATIVE(void, nativeClipRect, jlong handle, jobject jRect, jint op) {
     CanvasHolder* canvas = nullptr;
     Rect rect;
     PlatformCanvas::ClipOp clipOp;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         GetRectFromJava(env, jRect, rect, "Canvas jni ClipRect: Get param from java failed") &&
         ToClipOp(op, clipOp)) {
         canvas->ClipRect(rect, clipOp);
@@ -170,28 +124,24 @@ STATIC_NATIVE(void, nativeClipPath, jlong handle, jlong jPath, jint op) {
     CanvasHolder* canvas = nullptr;
     const QORPath* path = nullptr;
     PlatformCanvas::ClipOp clipOp;
-    if (FindCanvas(handle, canvas) &&
+    if (SELF.Find(handle, canvas) &&
         FindObject(jPath, path, "Canvas jni DrawPath: Get path failed") && ToClipOp(op, clipOp)) {
         canvas->ClipPath(path, clipOp);
     }
 }
 
-STATIC_NATIVE(jboolean, nativeQuickReject__JFFFF, jlong handle, jfloat left, jfloat top,
-              jfloat right, jfloat bottom) {
-    CanvasHolder* canvas = nullptr;
-    return FindCanvas(handle, canvas) && canvas->QuickReject(left, top, right, bottom);
-}
+CALL(jboolean, nativeQuickReject__JFFFF, QuickReject, jfloat, jfloat, jfloat, jfloat)
 
 STATIC_NATIVE(jboolean, nativeQuickReject__JJ, jlong handle, jlong jPath) {
     CanvasHolder* canvas = nullptr;
     const QORPath* path = nullptr;
-    return FindCanvas(handle, canvas) && FindObject(jPath, path, "JNI: path is nullptr") &&
+    return SELF.Find(handle, canvas) && FindObject(jPath, path, "JNI: path is nullptr") &&
            canvas->QuickReject(path);
 }
 
 STATIC_NATIVE(jobject, nativeGetLocalClipBounds, jlong handle) {
     CanvasHolder* canvas = nullptr;
-    if (!FindCanvas(handle, canvas)) {
+    if (!SELF.Find(handle, canvas)) {
         return nullptr;
     }
     const SkRect bounds = canvas->GetLocalClipBounds();
@@ -201,7 +151,7 @@ STATIC_NATIVE(jobject, nativeGetLocalClipBounds, jlong handle) {
 
 STATIC_NATIVE(jobject, nativeGetDeviceClipBounds, jlong handle) {
     CanvasHolder* canvas = nullptr;
-    if (!FindCanvas(handle, canvas)) {
+    if (!SELF.Find(handle, canvas)) {
         return nullptr;
     }
     const SkIRect bounds = canvas->GetDeviceClipBounds();
@@ -212,8 +162,5 @@ STATIC_NATIVE(jobject, nativeGetDeviceClipBounds, jlong handle) {
 #define NATIVE_CLASS kivo_qor_render_Canvas_00024CanvasCleaner
 
 STATIC_NATIVE(void, nativeCanvasRelease, jlong handle) {
-    CanvasHolder* canvas = nullptr;
-    if (FindCanvas(handle, canvas)) {
-        ReleaseOnUiThread(canvas);  // a layer may be linked to it
-    }
+    ReleaseOnUiThread(SELF(handle));  // a layer may be linked to it
 }

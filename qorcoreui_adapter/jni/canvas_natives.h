@@ -2,8 +2,10 @@
 
 #include "kivo_qor_render_Canvas.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/jni/host_values.h"
 #include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/paint/qor_path.h"
 
 // What the natives of the canvas share. Those that read their arguments log a failure and answer
 // false: a native reads them in a row, joined by `&&`, and draws when all are there.
@@ -12,9 +14,7 @@ namespace KIVO::QOR {
 
 inline constexpr const char* NO_CANVAS = "JNI: canvasHolder is nullptr";
 
-inline bool FindCanvas(jlong handle, CanvasHolder*& canvas) {
-    return FindObject(handle, canvas, NO_CANVAS);
-}
+constexpr Receiver<CanvasHolder> SELF{NO_CANVAS};
 
 inline bool GetRectFromJava(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return Check(HostValues::ReadRect(env, source, "Canvas", rect), message);

@@ -84,4 +84,23 @@ private:
 template <size_t N>
 HostFields(const std::array<HostField, N>&) -> HostFields<N>;
 
+/// A field that many host classes inherit. It is looked up once, on the class that declares it,
+/// which stays loaded from then on.
+class InheritedField {
+public:
+    constexpr InheritedField(const char* name, const char* signature) : field_{name, signature} {}
+
+    /// For an object that is not null. Null, with the virtual machine's own error under way, when
+    /// its class has no such field.
+    jfieldID FindOf(JNIEnv* env, jobject object);
+
+private:
+    jclass FindDeclaringClass(JNIEnv* env, jclass hostClass, jfieldID id) const;
+
+    HostField field_;
+    std::once_flag once_;
+    jfieldID id_ = nullptr;
+    std::atomic<jclass> declaringClass_{nullptr};  // set after id_
+};
+
 }  // namespace KIVO::QOR

@@ -5,6 +5,7 @@
 #include "base/logger.h"
 #include "platform/image/pixel_map_manager.h"
 #include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/jni/host_fields.h"
 #include "qorcoreui_adapter/jni/native.h"
 
@@ -17,7 +18,7 @@ RectFields g_rectFields({{{"left", "F"}, {"top", "F"}, {"right", "F"}, {"bottom"
 RectFields g_intRectFields({{{"left", "I"}, {"top", "I"}, {"right", "I"}, {"bottom", "I"}}});
 HostFields g_pointFields(std::array<HostField, 1>{{{"position", "[F"}}});
 HostFields g_pixelMapHolderFields(std::array<HostField, 1>{{{"mNativePlatformBitmapPtr", "J"}}});
-HostFields g_pixelMapFields(std::array<HostField, 1>{{{"nativeImagePixelMap", "J"}}});
+InheritedField g_pixelMapField("nativeImagePixelMap", "J");
 
 /// The ids of the rectangle fields of the object's class.
 bool FindRectFields(JNIEnv* env, jobject object, const char* unit, RectFields& fields,
@@ -179,11 +180,8 @@ Media::PixelMap* ReadPixelMap(JNIEnv* env, jobject source, const char* noObject)
         LogError("%s", noObject);
         return nullptr;
     }
-    std::array<jfieldID, 1> ids;
-    if (!g_pixelMapFields.FindOf(env, source, ids)) {
-        return nullptr;
-    }
-    const jlong manager = env->GetLongField(source, ids[0]);
+    const jfieldID field = g_pixelMapField.FindOf(env, source);
+    const jlong manager = field != nullptr ? env->GetLongField(source, field) : 0;
     return manager == 0 ? nullptr : FromHandle<Media::PixelMapManager>(manager)->pixelMap.Get();
 }
 

@@ -1,4 +1,3 @@
-#include "base/logger.h"
 #include "include/core/SkM44.h"
 #include "kivo_qor_utils_Matrix44.h"
 #include "qorcoreui_adapter/jni/native.h"
@@ -12,13 +11,7 @@ constexpr int SIZE = 4;
 /// What a matrix does besides nothing.
 enum Type : int { IDENTITY = 0, TRANSLATE = 1, SCALE = 2, AFFINE = 4, PERSPECTIVE = 8 };
 
-/// Null, with a log line, for 0.
-SkM44* MatrixOf(jlong handle) {
-    if (handle == 0) {
-        LogError("Matrix44 jni: SkMatrix44 is nullptr");
-    }
-    return FromHandle<SkM44>(handle);
-}
+constexpr Receiver<SkM44> SELF{"Matrix44 jni: SkMatrix44 is nullptr"};
 
 int TypeOf(const SkM44& matrix) {
     if (matrix.row(3) != SkV4{0, 0, 0, 1}) {
@@ -38,17 +31,23 @@ int TypeOf(const SkM44& matrix) {
     return type;
 }
 
+/// Whether the matrix does nothing but what `types` allows.
+bool DoesOnly(jlong handle, int types) {
+    const SkM44* matrix = SELF(handle);
+    return matrix != nullptr && (TypeOf(*matrix) & ~types) == 0;
+}
+
 bool IsElement(jint row, jint col) {
     return row >= 0 && row < SIZE && col >= 0 && col < SIZE;
 }
 
 float Get(jlong handle, jint row, jint col) {
-    const SkM44* matrix = MatrixOf(handle);
+    const SkM44* matrix = SELF(handle);
     return matrix != nullptr && IsElement(row, col) ? matrix->rc(row, col) : 0;
 }
 
 void Set(jlong handle, jint row, jint col, float value) {
-    SkM44* matrix = MatrixOf(handle);
+    SkM44* matrix = SELF(handle);
     if (matrix != nullptr && IsElement(row, col)) {
         matrix->setRC(row, col, value);
     }
@@ -74,30 +73,31 @@ STATIC_NATIVE(jlong, nativeGetMatrix44Handle) {
 }
 
 STATIC_NATIVE(jlong, nativeGetMatrix44HandleWithSrcMatrix, jlong src) {
-    const SkM44* matrix = MatrixOf(src);
+    const SkM44* matrix = SELF(src);
     return matrix != nullptr ? ToHandle(new SkM44(*matrix)) : 0;
 }
 
 STATIC_NATIVE(jlong, nativeGetMatrix44HandleWithTwoMatrix, jlong a, jlong b) {
-    const SkM44* first = MatrixOf(a);
-    const SkM44* second = first != nullptr ? MatrixOf(b) : nullptr;
+    const SkM44* first = SELF(a);
+    const SkM44* second = first != nullptr ? SELF(b) : nullptr;
     return second != nullptr ? ToHandle(new SkM44(*first, *second)) : 0;
 }
 
-/// A query that is true when the matrix does nothing but what `types` allows.
-#define ONLY(name, types)                                              \
-    STATIC_NATIVE(jboolean, name, jlong handle) {                      \
-        const SkM44* matrix = MatrixOf(handle);                        \
-        return matrix != nullptr && (TypeOf(*matrix) & ~(types)) == 0; \
-    }
-ONLY(nativeIsIdentity, IDENTITY)
-ONLY(nativeIsTranslate, TRANSLATE)
-ONLY(nativeIsScaleTranslate, SCALE | TRANSLATE)
-ONLY(nativeIsScale, SCALE)
-#undef ONLY
+STATIC_NATIVE(jboolean, nativeIsIdentity, jlong handle) {
+    return DoesOnly(handle, IDENTITY);
+}
+STATIC_NATIVE(jboolean, nativeIsTranslate, jlong handle) {
+    return DoesOnly(handle, TRANSLATE);
+}
+STATIC_NATIVE(jboolean, nativeIsScaleTranslate, jlong handle) {
+    return DoesOnly(handle, SCALE | TRANSLATE);
+}
+STATIC_NATIVE(jboolean, nativeIsScale, jlong handle) {
+    return DoesOnly(handle, SCALE);
+}
 
 STATIC_NATIVE(jboolean, nativeHasPerspective, jlong handle) {
-    const SkM44* matrix = MatrixOf(handle);
+    const SkM44* matrix = SELF(handle);
     return matrix != nullptr && (TypeOf(*matrix) & PERSPECTIVE) != 0;
 }
 
@@ -120,69 +120,99 @@ STATIC_NATIVE(void, nativeSetDouble, jlong handle, jint row, jint col, jdouble v
     Set(handle, row, col, static_cast<float>(value));
 }
 
-/// The native's name, its arguments, and what becomes of `matrix`.
-#define CHANGE(name, parameters, ...)                                   \
-    STATIC_NATIVE(void, name, jlong handle QOR_PARAMETERS parameters) { \
-        if (SkM44* matrix = MatrixOf(handle)) {                         \
-            __VA_ARGS__;                                                \
-        }                                                               \
-    }
+CALL(void, nativeSetIdentity, setIdentity)
+CALL(void, nativeReset, setIdentity)
 
-CHANGE(nativeSetIdentity, (), matrix->setIdentity())
-CHANGE(nativeReset, (), matrix->setIdentity())
-CHANGE(nativeTranspose, (), *matrix = matrix->transpose())
-CHANGE(nativeSetTranslate, (jfloat dx, jfloat dy, jfloat dz), matrix->setTranslate(dx, dy, dz))
-CHANGE(nativePreTranslate, (jfloat dx, jfloat dy, jfloat dz), matrix->preTranslate(dx, dy, dz))
-CHANGE(nativePostTranslate, (jfloat dx, jfloat dy, jfloat dz), matrix->postTranslate(dx, dy, dz))
-CHANGE(nativeSetScale, (jfloat sx, jfloat sy, jfloat sz), matrix->setScale(sx, sy, sz))
-CHANGE(nativePreScale, (jfloat sx, jfloat sy, jfloat sz), matrix->preScale(sx, sy, sz))
-CHANGE(nativePostScale, (jfloat sx, jfloat sy, jfloat sz),
-       matrix->postConcat(SkM44::Scale(sx, sy, sz)))
-CHANGE(nativeSetScaleWithScale, (jfloat scale), matrix->setScale(scale, scale, scale))
-CHANGE(nativePreScaleWithScale, (jfloat scale), matrix->preScale(scale, scale, scale))
-CHANGE(nativePostScaleWithScale, (jfloat scale),
-       matrix->postConcat(SkM44::Scale(scale, scale, scale)))
-CHANGE(nativeSetRotateDegreesAbout, (jfloat x, jfloat y, jfloat z, jfloat degrees),
-       matrix->setRotate({x, y, z}, degrees * 3.1415927f / 180))
-CHANGE(nativeSetRotateAbout, (jfloat x, jfloat y, jfloat z, jfloat radians),
-       matrix->setRotate({x, y, z}, radians))
-CHANGE(nativeSetRotateAboutUnit, (jfloat x, jfloat y, jfloat z, jfloat radians),
-       matrix->setRotateUnit({x, y, z}, radians))
-#undef CHANGE
+STATIC_NATIVE(void, nativeTranspose, jlong handle) {
+    if (SkM44* matrix = SELF(handle)) {
+        *matrix = matrix->transpose();
+    }
+}
+
+CALL(void, nativeSetTranslate, setTranslate, jfloat, jfloat, jfloat)
+CALL(void, nativePreTranslate, preTranslate, jfloat, jfloat, jfloat)
+CALL(void, nativePostTranslate, postTranslate, jfloat, jfloat, jfloat)
+CALL(void, nativeSetScale, setScale, jfloat, jfloat, jfloat)
+CALL(void, nativePreScale, preScale, jfloat, jfloat, jfloat)
+
+STATIC_NATIVE(void, nativePostScale, jlong handle, jfloat sx, jfloat sy, jfloat sz) {
+    if (SkM44* matrix = SELF(handle)) {
+        matrix->postConcat(SkM44::Scale(sx, sy, sz));
+    }
+}
+
+STATIC_NATIVE(void, nativeSetScaleWithScale, jlong handle, jfloat scale) {
+    if (SkM44* matrix = SELF(handle)) {
+        matrix->setScale(scale, scale, scale);
+    }
+}
+
+STATIC_NATIVE(void, nativePreScaleWithScale, jlong handle, jfloat scale) {
+    if (SkM44* matrix = SELF(handle)) {
+        matrix->preScale(scale, scale, scale);
+    }
+}
+
+STATIC_NATIVE(void, nativePostScaleWithScale, jlong handle, jfloat scale) {
+    if (SkM44* matrix = SELF(handle)) {
+        matrix->postConcat(SkM44::Scale(scale, scale, scale));
+    }
+}
+
+STATIC_NATIVE(void, nativeSetRotateDegreesAbout, jlong handle, jfloat x, jfloat y, jfloat z,
+              jfloat degrees) {
+    if (SkM44* matrix = SELF(handle)) {
+        matrix->setRotate({x, y, z}, degrees * 3.1415927f / 180);
+    }
+}
+
+STATIC_NATIVE(void, nativeSetRotateAbout, jlong handle, jfloat x, jfloat y, jfloat z,
+              jfloat radians) {
+    if (SkM44* matrix = SELF(handle)) {
+        matrix->setRotate({x, y, z}, radians);
+    }
+}
+
+STATIC_NATIVE(void, nativeSetRotateAboutUnit, jlong handle, jfloat x, jfloat y, jfloat z,
+              jfloat radians) {
+    if (SkM44* matrix = SELF(handle)) {
+        matrix->setRotateUnit({x, y, z}, radians);
+    }
+}
 
 STATIC_NATIVE(void, nativeSetConcat, jlong handle, jlong a, jlong b) {
-    SkM44* matrix = MatrixOf(handle);
-    const SkM44* first = matrix != nullptr ? MatrixOf(a) : nullptr;
-    const SkM44* second = first != nullptr ? MatrixOf(b) : nullptr;
+    SkM44* matrix = SELF(handle);
+    const SkM44* first = matrix != nullptr ? SELF(a) : nullptr;
+    const SkM44* second = first != nullptr ? SELF(b) : nullptr;
     if (second != nullptr) {
         matrix->setConcat(*first, *second);
     }
 }
 
 STATIC_NATIVE(void, nativePreConcat, jlong handle, jlong other) {
-    SkM44* matrix = MatrixOf(handle);
-    const SkM44* factor = matrix != nullptr ? MatrixOf(other) : nullptr;
+    SkM44* matrix = SELF(handle);
+    const SkM44* factor = matrix != nullptr ? SELF(other) : nullptr;
     if (factor != nullptr) {
         matrix->preConcat(*factor);
     }
 }
 
 STATIC_NATIVE(void, nativePostConcat, jlong handle, jlong other) {
-    SkM44* matrix = MatrixOf(handle);
-    const SkM44* factor = matrix != nullptr ? MatrixOf(other) : nullptr;
+    SkM44* matrix = SELF(handle);
+    const SkM44* factor = matrix != nullptr ? SELF(other) : nullptr;
     if (factor != nullptr) {
         matrix->postConcat(*factor);
     }
 }
 
 STATIC_NATIVE(jboolean, nativeInvert, jlong handle, jlong inverse) {
-    const SkM44* matrix = MatrixOf(handle);
-    SkM44* output = matrix != nullptr ? MatrixOf(inverse) : nullptr;
+    const SkM44* matrix = SELF(handle);
+    SkM44* output = matrix != nullptr ? SELF(inverse) : nullptr;
     return output != nullptr && matrix->invert(output);
 }
 
 STATIC_NATIVE(jdouble, nativeDeterminant, jlong handle) {
-    const SkM44* matrix = MatrixOf(handle);
+    const SkM44* matrix = SELF(handle);
     return matrix != nullptr ? Determinant(*matrix) : -1;
 }
 
@@ -190,5 +220,5 @@ STATIC_NATIVE(jdouble, nativeDeterminant, jlong handle) {
 #define NATIVE_CLASS kivo_qor_utils_Matrix44_00024Matrix44Cleaner
 
 STATIC_NATIVE(void, nativeMatrix44Release, jlong handle) {
-    delete MatrixOf(handle);
+    delete SELF(handle);
 }

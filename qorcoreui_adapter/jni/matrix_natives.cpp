@@ -19,18 +19,7 @@ constexpr float SIMILARITY_TOLERANCE = 1.0f / 4096;
 /// Perspective is multiplied by coordinates: far less of it shows.
 constexpr float PERSPECTIVE_TOLERANCE = 1.0f / (1 << 26);
 constexpr const char* UNIT = "Matrix";
-constexpr const char* NO_MATRIX = "Matrix jni: SkMatrix is nullptr";
-
-/// Null, with a log line, for 0.
-SkMatrix* MatrixOf(jlong handle) {
-    Check(handle != 0, NO_MATRIX);
-    return FromHandle<SkMatrix>(handle);
-}
-
-/// For natives of several matrices: the first that is missing is logged, and ends the row.
-bool FindMatrix(jlong handle, SkMatrix*& matrix) {
-    return FindObject(handle, matrix, NO_MATRIX);
-}
+constexpr Receiver<SkMatrix> SELF{"Matrix jni: SkMatrix is nullptr"};
 
 /// Copies as many elements as there are in the array, up to all nine.
 void ReadElements(JNIEnv* env, jfloatArray array, SkMatrix& matrix) {
@@ -100,12 +89,12 @@ STATIC_NATIVE(jlong, nativeGetMatrixHandleWithArray, jfloatArray values) {
 }
 
 STATIC_NATIVE(jlong, nativeGetMatrixHandleWithMatrix, jlong source) {
-    const SkMatrix* matrix = MatrixOf(source);
+    const SkMatrix* matrix = SELF(source);
     return matrix != nullptr ? ToHandle(new SkMatrix(*matrix)) : 0;
 }
 
 STATIC_NATIVE(void, nativeGetMatrixData, jlong handle, jfloatArray out) {
-    const SkMatrix* matrix = MatrixOf(handle);
+    const SkMatrix* matrix = SELF(handle);
     if (matrix == nullptr || out == nullptr) {
         return;
     }
@@ -116,118 +105,84 @@ STATIC_NATIVE(void, nativeGetMatrixData, jlong handle, jfloatArray out) {
 }
 
 STATIC_NATIVE(void, nativeSetMatrixData, jlong handle, jfloatArray data) {
-    SkMatrix* matrix = MatrixOf(handle);
+    SkMatrix* matrix = SELF(handle);
     if (matrix != nullptr && Check(data != nullptr, "Matrix jni: jMatrixData is nullptr")) {
         ReadElements(env, data, *matrix);
     }
 }
 
 STATIC_NATIVE(void, nativeSetMatrix, jlong handle, jlong source) {
-    if (SkMatrix* matrix = MatrixOf(handle)) {
+    if (SkMatrix* matrix = SELF(handle)) {
         *matrix = source != 0 ? *FromHandle<SkMatrix>(source) : SkMatrix::I();
     }
 }
 
 STATIC_NATIVE(void, nativeSetMatrixValue, jlong handle, jint index, jfloat value) {
-    SkMatrix* matrix = MatrixOf(handle);
+    SkMatrix* matrix = SELF(handle);
     if (matrix != nullptr && index >= 0 && index < ELEMENT_COUNT) {
         matrix->set(index, value);
     }
 }
 
 STATIC_NATIVE(jfloat, nativeGet, jlong handle, jint index) {
-    const SkMatrix* matrix = MatrixOf(handle);
+    const SkMatrix* matrix = SELF(handle);
     return matrix != nullptr && index >= 0 && index < ELEMENT_COUNT ? matrix->get(index) : 0;
 }
 
-STATIC_NATIVE(void, nativeDirtyMatrixTypeCache, jlong handle) {
-    if (SkMatrix* matrix = MatrixOf(handle)) {
-        matrix->dirtyMatrixTypeCache();
-    }
-}
+CALL(void, nativeDirtyMatrixTypeCache, dirtyMatrixTypeCache)
 
 // One element each. ------------------------------------------------------------------------------
 
-#define ELEMENT(name, index)                                           \
-    STATIC_NATIVE(jfloat, nativeGet##name, jlong handle) {             \
-        const SkMatrix* matrix = MatrixOf(handle);                     \
-        return matrix != nullptr ? matrix->get(index) : 0;             \
-    }                                                                  \
-    STATIC_NATIVE(void, nativeSet##name, jlong handle, jfloat value) { \
-        if (SkMatrix* matrix = MatrixOf(handle)) {                     \
-            matrix->set(index, value);                                 \
-        }                                                              \
-    }
-ELEMENT(ScaleX, SkMatrix::kMScaleX)
-ELEMENT(SkewX, SkMatrix::kMSkewX)
-ELEMENT(TranslateX, SkMatrix::kMTransX)
-ELEMENT(SkewY, SkMatrix::kMSkewY)
-ELEMENT(ScaleY, SkMatrix::kMScaleY)
-ELEMENT(TranslateY, SkMatrix::kMTransY)
-ELEMENT(PerspX, SkMatrix::kMPersp0)
-ELEMENT(PerspY, SkMatrix::kMPersp1)
-#undef ELEMENT
+GETTER(nativeGetScaleX, jfloat, getScaleX)
+SETTER(nativeSetScaleX, jfloat, setScaleX)
+GETTER(nativeGetSkewX, jfloat, getSkewX)
+SETTER(nativeSetSkewX, jfloat, setSkewX)
+GETTER(nativeGetTranslateX, jfloat, getTranslateX)
+SETTER(nativeSetTranslateX, jfloat, setTranslateX)
+GETTER(nativeGetSkewY, jfloat, getSkewY)
+SETTER(nativeSetSkewY, jfloat, setSkewY)
+GETTER(nativeGetScaleY, jfloat, getScaleY)
+SETTER(nativeSetScaleY, jfloat, setScaleY)
+GETTER(nativeGetTranslateY, jfloat, getTranslateY)
+SETTER(nativeSetTranslateY, jfloat, setTranslateY)
+GETTER(nativeGetPerspX, jfloat, getPerspX)
+SETTER(nativeSetPerspX, jfloat, setPerspX)
+GETTER(nativeGetPerspY, jfloat, getPerspY)
+SETTER(nativeSetPerspY, jfloat, setPerspY)
 
-// Whole transforms: the native's name, its arguments, and what is done with the matrix. ----------
+// Whole transforms. ------------------------------------------------------------------------------
 
-#define CHANGE(name, parameters, change)                                \
-    STATIC_NATIVE(void, name, jlong handle QOR_PARAMETERS parameters) { \
-        if (SkMatrix* matrix = MatrixOf(handle)) {                      \
-            matrix->change;                                             \
-        }                                                               \
-    }
-#define CHANGE_AND_TELL(name, parameters, change)                           \
-    STATIC_NATIVE(jboolean, name, jlong handle QOR_PARAMETERS parameters) { \
-        SkMatrix* matrix = MatrixOf(handle);                                \
-        if (matrix == nullptr) {                                            \
-            return JNI_FALSE;                                               \
-        }                                                                   \
-        matrix->change;                                                     \
-        return JNI_TRUE;                                                    \
-    }
-
-CHANGE(nativeReset, (), reset())
-CHANGE(nativeSetTranslate, (jfloat dx, jfloat dy), setTranslate(dx, dy))
-CHANGE(nativeSetScale, (jfloat sx, jfloat sy), setScale(sx, sy))
-CHANGE(nativeSetScaleWithPoint, (jfloat sx, jfloat sy, jfloat px, jfloat py),
-       setScale(sx, sy, px, py))
-CHANGE(nativeSetRotate, (jfloat degrees, jfloat px, jfloat py), setRotate(degrees, px, py))
-CHANGE(nativeSetSinCos, (jfloat sinValue, jfloat cosValue), setSinCos(sinValue, cosValue))
-CHANGE(nativeSetSinCosWithPxAndPy, (jfloat sinValue, jfloat cosValue, jfloat px, jfloat py),
-       setSinCos(sinValue, cosValue, px, py))
-CHANGE(nativeSetSkew, (jfloat kx, jfloat ky), setSkew(kx, ky))
-CHANGE(nativeSetSkewWithPoint, (jfloat kx, jfloat ky, jfloat px, jfloat py),
-       setSkew(kx, ky, px, py))
-CHANGE(nativeSetScaleTranslate, (jfloat sx, jfloat sy, jfloat tx, jfloat ty),
-       setScaleTranslate(sx, sy, tx, ty))
-
-CHANGE_AND_TELL(nativePreTranslate, (jfloat dx, jfloat dy), preTranslate(dx, dy))
-CHANGE_AND_TELL(nativePreScale, (jfloat sx, jfloat sy), preScale(sx, sy))
-CHANGE_AND_TELL(nativePreScaleWithPoint, (jfloat sx, jfloat sy, jfloat px, jfloat py),
-                preScale(sx, sy, px, py))
-CHANGE_AND_TELL(nativePreRotate, (jfloat degrees), preRotate(degrees))
-CHANGE_AND_TELL(nativePreRotateWithPoint, (jfloat degrees, jfloat px, jfloat py),
-                preRotate(degrees, px, py))
-CHANGE_AND_TELL(nativePreSkew, (jfloat kx, jfloat ky), preSkew(kx, ky))
-CHANGE(nativePreSkewWithPoint, (jfloat kx, jfloat ky, jfloat px, jfloat py),
-       preSkew(kx, ky, px, py))
-CHANGE_AND_TELL(nativePostTranslate, (jfloat dx, jfloat dy), postTranslate(dx, dy))
-CHANGE_AND_TELL(nativePostScale, (jfloat sx, jfloat sy), postScale(sx, sy))
-CHANGE_AND_TELL(nativePostScaleWithPoint, (jfloat sx, jfloat sy, jfloat px, jfloat py),
-                postScale(sx, sy, px, py))
-CHANGE(nativePostRotate, (jfloat degrees), postRotate(degrees))
-CHANGE_AND_TELL(nativePostRotateWithPoint, (jfloat degrees, jfloat px, jfloat py),
-                postRotate(degrees, px, py))
-CHANGE_AND_TELL(nativePostSkew, (jfloat kx, jfloat ky), postSkew(kx, ky))
-CHANGE_AND_TELL(nativePostSkewWithPoint, (jfloat kx, jfloat ky, jfloat px, jfloat py),
-                postSkew(kx, ky, px, py))
+CALL(void, nativeReset, reset)
+CALL(void, nativeSetTranslate, setTranslate, jfloat, jfloat)
+CALL(void, nativeSetScale, setScale, jfloat, jfloat)
+CALL(void, nativeSetScaleWithPoint, setScale, jfloat, jfloat, jfloat, jfloat)
+CALL(void, nativeSetRotate, setRotate, jfloat, jfloat, jfloat)
+CALL(void, nativeSetSinCos, setSinCos, jfloat, jfloat)
+CALL(void, nativeSetSinCosWithPxAndPy, setSinCos, jfloat, jfloat, jfloat, jfloat)
+CALL(void, nativeSetSkew, setSkew, jfloat, jfloat)
+CALL(void, nativeSetSkewWithPoint, setSkew, jfloat, jfloat, jfloat, jfloat)
+CALL(void, nativeSetScaleTranslate, setScaleTranslate, jfloat, jfloat, jfloat, jfloat)
+CALL(jboolean, nativePreTranslate, preTranslate, jfloat, jfloat)
+CALL(jboolean, nativePreScale, preScale, jfloat, jfloat)
+CALL(jboolean, nativePreScaleWithPoint, preScale, jfloat, jfloat, jfloat, jfloat)
+CALL(jboolean, nativePreRotate, preRotate, jfloat)
+CALL(jboolean, nativePreRotateWithPoint, preRotate, jfloat, jfloat, jfloat)
+CALL(jboolean, nativePreSkew, preSkew, jfloat, jfloat)
+CALL(void, nativePreSkewWithPoint, preSkew, jfloat, jfloat, jfloat, jfloat)
+CALL(jboolean, nativePostTranslate, postTranslate, jfloat, jfloat)
+CALL(jboolean, nativePostScale, postScale, jfloat, jfloat)
+CALL(jboolean, nativePostScaleWithPoint, postScale, jfloat, jfloat, jfloat, jfloat)
+SETTER(nativePostRotate, jfloat, postRotate)
+CALL(jboolean, nativePostRotateWithPoint, postRotate, jfloat, jfloat, jfloat)
+CALL(jboolean, nativePostSkew, postSkew, jfloat, jfloat)
+CALL(jboolean, nativePostSkewWithPoint, postSkew, jfloat, jfloat, jfloat, jfloat)
 
 // Two matrices. ----------------------------------------------------------------------------------
 
 STATIC_NATIVE(jboolean, nativePreConcat, jlong handle, jlong jOther) {
     SkMatrix* matrix = nullptr;
     SkMatrix* other = nullptr;
-    if (!FindMatrix(handle, matrix) || !FindMatrix(jOther, other)) {
+    if (!SELF.Find(handle, matrix) || !SELF.Find(jOther, other)) {
         return JNI_FALSE;
     }
     matrix->preConcat(*other);
@@ -237,7 +192,7 @@ STATIC_NATIVE(jboolean, nativePreConcat, jlong handle, jlong jOther) {
 STATIC_NATIVE(jboolean, nativePostConcat, jlong handle, jlong jOther) {
     SkMatrix* matrix = nullptr;
     SkMatrix* other = nullptr;
-    if (!FindMatrix(handle, matrix) || !FindMatrix(jOther, other)) {
+    if (!SELF.Find(handle, matrix) || !SELF.Find(jOther, other)) {
         return JNI_FALSE;
     }
     matrix->postConcat(*other);
@@ -248,7 +203,7 @@ STATIC_NATIVE(jboolean, nativeSetConcat, jlong handle, jlong jFirst, jlong jSeco
     SkMatrix* matrix = nullptr;
     SkMatrix* first = nullptr;
     SkMatrix* second = nullptr;
-    if (!FindMatrix(handle, matrix) || !FindMatrix(jFirst, first) || !FindMatrix(jSecond, second)) {
+    if (!SELF.Find(handle, matrix) || !SELF.Find(jFirst, first) || !SELF.Find(jSecond, second)) {
         return JNI_FALSE;
     }
     matrix->setConcat(*first, *second);
@@ -258,7 +213,7 @@ STATIC_NATIVE(jboolean, nativeSetConcat, jlong handle, jlong jFirst, jlong jSeco
 STATIC_NATIVE(void, nativeMultiply, jlong handle, jlong jOther) {
     SkMatrix* matrix = nullptr;
     SkMatrix* other = nullptr;
-    if (FindMatrix(handle, matrix) && FindMatrix(jOther, other)) {
+    if (SELF.Find(handle, matrix) && SELF.Find(jOther, other)) {
         *matrix = SkiaConverter::MultiplySkMatrix(*matrix, *other);
     }
 }
@@ -268,7 +223,7 @@ STATIC_NATIVE(jboolean, nativeInvert, jlong handle, jlong jOutput) {
     SkMatrix* output = nullptr;
     // Skia may find out that there is no inverse only after it has written one.
     SkMatrix inverse;
-    if (!FindMatrix(handle, matrix) || !FindMatrix(jOutput, output) || !matrix->invert(&inverse)) {
+    if (!SELF.Find(handle, matrix) || !SELF.Find(jOutput, output) || !matrix->invert(&inverse)) {
         return JNI_FALSE;
     }
     *output = inverse;
@@ -276,7 +231,7 @@ STATIC_NATIVE(jboolean, nativeInvert, jlong handle, jlong jOutput) {
 }
 
 STATIC_NATIVE(jboolean, nativePostIDiv, jlong handle, jint divx, jint divy) {
-    SkMatrix* matrix = MatrixOf(handle);
+    SkMatrix* matrix = SELF(handle);
     if (matrix == nullptr || divx == 0 || divy == 0) {
         return JNI_FALSE;
     }
@@ -289,32 +244,35 @@ STATIC_NATIVE(jboolean, nativePostIDiv, jlong handle, jint divx, jint divy) {
 
 // Queries. ---------------------------------------------------------------------------------------
 
-#define QUERY(name, answer)                         \
-    STATIC_NATIVE(jboolean, name, jlong handle) {   \
-        const SkMatrix* matrix = MatrixOf(handle);  \
-        return matrix != nullptr && matrix->answer; \
-    }
-QUERY(nativeIsIdentity, isIdentity())
-QUERY(nativeIsScaleTranslate, isScaleTranslate())
-QUERY(nativeIsTranslate, isTranslate())
-QUERY(nativePreservesAxisAlignment, preservesAxisAlignment())
-QUERY(nativeRectStaysRect, rectStaysRect())
-QUERY(nativeHasPerspective, hasPerspective())
-QUERY(nativeIsSimilarity, isSimilarity(SIMILARITY_TOLERANCE))
-QUERY(nativePreservesRightAngles, preservesRightAngles(SIMILARITY_TOLERANCE))
-QUERY(nativeIsFinite, isFinite())
-#undef QUERY
+GETTER(nativeIsIdentity, jboolean, isIdentity)
+GETTER(nativeIsScaleTranslate, jboolean, isScaleTranslate)
+GETTER(nativeIsTranslate, jboolean, isTranslate)
+GETTER(nativePreservesAxisAlignment, jboolean, preservesAxisAlignment)
+GETTER(nativeRectStaysRect, jboolean, rectStaysRect)
+GETTER(nativeHasPerspective, jboolean, hasPerspective)
+
+STATIC_NATIVE(jboolean, nativeIsSimilarity, jlong handle) {
+    const SkMatrix* matrix = SELF(handle);
+    return matrix != nullptr && matrix->isSimilarity(SIMILARITY_TOLERANCE);
+}
+
+STATIC_NATIVE(jboolean, nativePreservesRightAngles, jlong handle) {
+    const SkMatrix* matrix = SELF(handle);
+    return matrix != nullptr && matrix->preservesRightAngles(SIMILARITY_TOLERANCE);
+}
+
+GETTER(nativeIsFinite, jboolean, isFinite)
 
 /// The step from one pixel to the next is the same along a row when no perspective runs along x.
 STATIC_NATIVE(jboolean, nativeIsFixedStepInX, jlong handle) {
-    const SkMatrix* matrix = MatrixOf(handle);
+    const SkMatrix* matrix = SELF(handle);
     return matrix != nullptr && std::abs(matrix->getPerspX()) <= PERSPECTIVE_TOLERANCE;
 }
 
 STATIC_NATIVE(jboolean, nativeCheapEqualTo, jlong handle, jlong jOther) {
     SkMatrix* matrix = nullptr;
     SkMatrix* other = nullptr;
-    if (!FindMatrix(handle, matrix) || !FindMatrix(jOther, other)) {
+    if (!SELF.Find(handle, matrix) || !SELF.Find(jOther, other)) {
         return JNI_FALSE;
     }
     float a[ELEMENT_COUNT];
@@ -324,18 +282,15 @@ STATIC_NATIVE(jboolean, nativeCheapEqualTo, jlong handle, jlong jOther) {
     return std::memcmp(a, b, sizeof(a)) == 0;
 }
 
-STATIC_NATIVE(jfloat, nativeMapRadius, jlong handle, jfloat radius) {
-    const SkMatrix* matrix = MatrixOf(handle);
-    return matrix != nullptr ? matrix->mapRadius(radius) : 0;
-}
+CALL(jfloat, nativeMapRadius, mapRadius, jfloat)
 
 STATIC_NATIVE(jfloat, nativeGetMinScale, jlong handle) {
-    const SkMatrix* matrix = MatrixOf(handle);
+    const SkMatrix* matrix = SELF(handle);
     return matrix != nullptr ? matrix->getMinScale() : -1;
 }
 
 STATIC_NATIVE(jfloat, nativeGetMaxScale, jlong handle) {
-    const SkMatrix* matrix = MatrixOf(handle);
+    const SkMatrix* matrix = SELF(handle);
     return matrix != nullptr ? matrix->getMaxScale() : -1;
 }
 
@@ -343,7 +298,7 @@ STATIC_NATIVE(jfloat, nativeGetMaxScale, jlong handle) {
 
 STATIC_NATIVE(void, nativeMapPoints, jlong handle, jfloatArray dst, jint dstIndex, jfloatArray src,
               jint srcIndex, jint pointCount) {
-    const SkMatrix* matrix = MatrixOf(handle);
+    const SkMatrix* matrix = SELF(handle);
     if (matrix == nullptr || !GetPointsInfo(env, dst, dstIndex, src, srcIndex, pointCount)) {
         return;
     }
@@ -355,7 +310,7 @@ STATIC_NATIVE(void, nativeMapPoints, jlong handle, jfloatArray dst, jint dstInde
 
 STATIC_NATIVE(jboolean, nativeSetPolyToPoly, jlong handle, jfloatArray src, jint srcIndex,
               jfloatArray dst, jint dstIndex, jint pointCount) {
-    SkMatrix* matrix = MatrixOf(handle);
+    SkMatrix* matrix = SELF(handle);
     return matrix != nullptr && GetPointsInfo(env, dst, dstIndex, src, srcIndex, pointCount) &&
            matrix->setPolyToPoly(CopyPoints(env, src, srcIndex, pointCount).data(),
                                  CopyPoints(env, dst, dstIndex, pointCount).data(), pointCount);
@@ -363,7 +318,7 @@ STATIC_NATIVE(jboolean, nativeSetPolyToPoly, jlong handle, jfloatArray src, jint
 
 STATIC_NATIVE(jboolean, nativeMapRect, jlong handle, jobject dst, jobject src) {
     constexpr const char* MESSAGE = "MapRect_GetRecFromJava has nullptr";
-    const SkMatrix* matrix = MatrixOf(handle);
+    const SkMatrix* matrix = SELF(handle);
     SkRect source;
     if (matrix == nullptr || !Check(dst != nullptr, MESSAGE) ||
         !GetRectFromJavaRect(env, src, source, MESSAGE)) {
@@ -376,7 +331,7 @@ STATIC_NATIVE(jboolean, nativeMapRect, jlong handle, jobject dst, jobject src) {
 
 STATIC_NATIVE(void, nativeMapRectScaleTranslate, jlong handle, jobject dst, jobject src) {
     constexpr const char* MESSAGE = "MapRectScaleTranslate_GetRecFromJava has nullptr";
-    const SkMatrix* matrix = MatrixOf(handle);
+    const SkMatrix* matrix = SELF(handle);
     SkRect source;
     if (matrix == nullptr || !Check(dst != nullptr, MESSAGE) ||
         !GetRectFromJavaRect(env, src, source, MESSAGE)) {
@@ -390,7 +345,7 @@ STATIC_NATIVE(void, nativeMapRectScaleTranslate, jlong handle, jobject dst, jobj
 STATIC_NATIVE(jboolean, nativeSetRectToRect, jlong handle, jobject src, jobject dst,
               jint scaleToFit) {
     constexpr const char* MESSAGE = "SetRectToRect_GetRecFromJava has nullptr";
-    SkMatrix* matrix = MatrixOf(handle);
+    SkMatrix* matrix = SELF(handle);
     SkRect source;
     SkRect destination;
     return matrix != nullptr && GetRectFromJavaRect(env, src, source, MESSAGE) &&
@@ -402,5 +357,5 @@ STATIC_NATIVE(jboolean, nativeSetRectToRect, jlong handle, jobject src, jobject 
 #define NATIVE_CLASS kivo_qor_utils_Matrix_00024MatrixCleaner
 
 STATIC_NATIVE(void, nativeMatrixRelease, jlong handle) {
-    delete MatrixOf(handle);
+    delete SELF(handle);
 }

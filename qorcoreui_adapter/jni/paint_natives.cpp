@@ -2,7 +2,6 @@
 #include <new>
 
 #include "base/numbers.h"
-#include "base/text_utils.h"
 #include "include/core/SkColorFilter.h"
 #include "kivo_qor_render_Paint.h"
 #include "platform/minikin/LocaleList.h"
@@ -14,6 +13,7 @@
 #include "qorcoreui_adapter/paint/qor_paint.h"
 #include "qorcoreui_adapter/paint/qor_path_effect.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "qorcoreui_adapter/paint/qor_shader.h"
 
 using namespace KIVO::QOR;
 
@@ -21,17 +21,8 @@ namespace {
 
 constexpr const char* NO_WIDTHS = "Paint JNI: advanceWidths is nullptr";
 
-/// Null, with a log line, for 0.
-QORPaint* PaintOf(jlong handle, const char* message = "JNI: paint is nullptr") {
-    QORPaint* paint = nullptr;
-    FindObject(handle, paint, message);
-    return paint;
-}
-
-template <typename T>
-constexpr T WithoutPaint() {
-    return std::is_same_v<T, jboolean> ? T(JNI_FALSE) : T(-1);
-}
+/// Without a paint, a flag is false and a number -1.
+constexpr Receiver<QORPaint> SELF{"JNI: paint is nullptr", -1};
 
 }  // namespace
 
@@ -42,144 +33,164 @@ STATIC_NATIVE(jlong, nativeGetPaintHandle) {
 }
 
 STATIC_NATIVE(jlong, nativeGetPaintHandleWithPaint, jlong jSource) {
-    const QORPaint* source = PaintOf(jSource, "Paint JNI: paramPaint is nullptr");
+    const QORPaint* source = SELF(jSource, "Paint JNI: paramPaint is nullptr");
     return source != nullptr
                ? ToHandle(new (std::nothrow) QORPaint(*source), "Paint JNI: paint is nullptr")
                : 0;
 }
 
 STATIC_NATIVE(void, nativeSet, jlong handle, jlong jSource) {
-    QORPaint* paint = PaintOf(handle);
-    const QORPaint* source =
-        paint != nullptr ? PaintOf(jSource, "JNI: srcPaint is nullptr") : nullptr;
+    QORPaint* paint = SELF(handle);
+    const QORPaint* source = paint != nullptr ? SELF(jSource, "JNI: srcPaint is nullptr") : nullptr;
     if (source != nullptr) {
         *paint = *source;
     }
 }
 
 STATIC_NATIVE(void, nativeReset, jlong handle) {
-    if (QORPaint* paint = PaintOf(handle)) {
+    if (QORPaint* paint = SELF(handle)) {
         paint->Reset();
     }
 }
 
-// Natives that set or answer one thing: name, type, and how. -------------------------------------
+// Properties. ------------------------------------------------------------------------------------
 
-/// The last argument may use `paint`, `skPaint` and `value`.
-#define SET(name, type, ...)                              \
-    STATIC_NATIVE(void, name, jlong handle, type value) { \
-        if (QORPaint* paint = PaintOf(handle)) {          \
-            __VA_ARGS__;                                  \
-        }                                                 \
-    }
-/// Without a paint, a flag is false and a number -1.
-#define GET(name, type, ...)                                          \
-    STATIC_NATIVE(type, name, jlong handle) {                         \
-        const QORPaint* paint = PaintOf(handle);                      \
-        return paint != nullptr ? __VA_ARGS__ : WithoutPaint<type>(); \
-    }
-
-SET(nativeSetColor, jint, paint->SetColor(value))
-SET(nativeSetAlpha, jfloat, paint->setAlphaf(value))
-GET(nativeGetAlpha, jfloat, paint->GetSkPaint().getAlphaf())
+SETTER(nativeSetColor, jint, SetColor)
+SETTER(nativeSetAlpha, jfloat, setAlphaf)
+GETTER(nativeGetAlpha, jfloat, GetSkPaint().getAlphaf)
 // Skia leaves the paint as it is for a style or join that it does not know.
-SET(nativeSetStyle, jint, paint->SetStyle(static_cast<SkPaint::Style>(value & 0xFF)))
-GET(nativeGetStyle, jint, paint->GetSkPaint().getStyle())
-SET(nativeSetStrokeWidth, jfloat, paint->SetStrokeWidth(value))
-GET(nativeGetStrokeWidth, jfloat, paint->GetSkPaint().getStrokeWidth())
-SET(nativeSetStrokeMiter, jfloat, paint->SetStrokeMiter(value))
-GET(nativeGetStrokeMiter, jfloat, paint->GetSkPaint().getStrokeMiter())
-GET(nativeGetStrokeCap, jint, paint->GetSkPaint().getStrokeCap())
-SET(nativeSetStrokeJoin, jint, paint->SetStrokeJoin(static_cast<SkPaint::Join>(value & 0xFF)))
-GET(nativeGetStrokeJoin, jint, paint->GetSkPaint().getStrokeJoin())
-SET(nativeSetAntiAlias, jboolean, paint->SetAntiAlias(value))
-GET(nativeIsAntiAlias, jboolean, paint->GetSkPaint().isAntiAlias())
-SET(nativeSetDither, jboolean, paint->SetDither(value))
-GET(nativeGetDither, jboolean, paint->GetSkPaint().isDither())
-SET(nativeSetFilterBitmap, jboolean, paint->SetFilterQuality(value ? 1 : 0))
-GET(nativeGetFilterBitmap, jboolean, paint->GetFilterQuality() != 0)
+SETTER(nativeSetStyle, jint, SetStyle)
+GETTER(nativeGetStyle, jint, GetSkPaint().getStyle)
+SETTER(nativeSetStrokeWidth, jfloat, SetStrokeWidth)
+GETTER(nativeGetStrokeWidth, jfloat, GetSkPaint().getStrokeWidth)
+SETTER(nativeSetStrokeMiter, jfloat, SetStrokeMiter)
+GETTER(nativeGetStrokeMiter, jfloat, GetSkPaint().getStrokeMiter)
+GETTER(nativeGetStrokeCap, jint, GetSkPaint().getStrokeCap)
+SETTER(nativeSetStrokeJoin, jint, SetStrokeJoin)
+GETTER(nativeGetStrokeJoin, jint, GetSkPaint().getStrokeJoin)
+SETTER(nativeSetAntiAlias, jboolean, SetAntiAlias)
+GETTER(nativeIsAntiAlias, jboolean, GetSkPaint().isAntiAlias)
+SETTER(nativeSetDither, jboolean, SetDither)
+GETTER(nativeGetDither, jboolean, GetSkPaint().isDither)
 
-GET(nativeGetDashIntervalCount, jint, paint->GetDashIntervalCount())
-SET(nativeSetDashPathEffectPhase, jfloat, paint->SetDashPathEffectPhase(value))
-GET(nativeGetDashPathEffectPhase, jfloat, paint->GetDashPhase())
-SET(nativeSetCornerPathEffectRadius, jfloat, paint->SetCornerPathEffectRadius(value))
-GET(nativeGetCornerPathEffectRadius, jfloat, paint->GetCornerPathEffectRadius())
+STATIC_NATIVE(void, nativeSetFilterBitmap, jlong handle, jboolean value) {
+    if (QORPaint* paint = SELF(handle)) {
+        paint->SetFilterQuality(value ? 1 : 0);
+    }
+}
 
-SET(nativeSetTextSize, jint, paint->SetTextSize(value))
-GET(nativeGetTextSize, jint, paint->GetTextSize())
-SET(nativeSetTextAlign, jint, paint->SetTextAlignment(value))
-GET(nativeGetTextAlign, jint, static_cast<jint>(paint->GetTextAlignment()))
-SET(nativeSetMaxLines, jint, paint->SetMaxLines(value))
-GET(nativeGetMaxLines, jint, paint->GetMaxLines())
-SET(nativeSetMultipleLine, jboolean, paint->SetMultipleLine(value))
-GET(nativeGetMultipleLine, jboolean, paint->IsMultipleLine())
-GET(nativeGetLineHeightCoefficient, jfloat, paint->GetLineHeightCoefficient())
-GET(nativeGetLineHeightOffset, jfloat, paint->GetLineHeightOffset())
-GET(nativeGetPositionX, jint, TruncToInt(paint->GetPosition().x))
-GET(nativeGetPositionY, jint, TruncToInt(paint->GetPosition().y))
-SET(nativeHorizontalZoom, jfloat, paint->SetScaleX(value))
-SET(nativeHorizontalTilt, jfloat, paint->SetSkewX(value))
-SET(nativeSetLetterSpacing, jfloat, paint->SetLetterSpacing(value))
-SET(nativeSetFakeBoldText, jboolean, paint->SetFakeBold(value))
-GET(nativeIsFakeBoldText, jboolean, paint->IsFakeBold())
-SET(nativeSetStrikeThrough, jboolean, paint->SetStrikeThrough(value))
-SET(nativeSetUnderLine, jboolean, paint->SetUnderline(value))
-GET(nativeIsUnderLined, jboolean, paint->IsUnderline())
-SET(nativeSetSubpixel, jboolean, paint->SetSubpixel(value))
-SET(nativeSetTruncationMode, jint, paint->SetTruncationMode(value))
-SET(nativeSetFontFeatures, jstring, paint->SetFontFeatureSettings(JStringToString(env, value)))
-SET(nativeSetLocales, jstring,
-    paint->SetLocaleListId(minikin::registerLocaleList(JStringToString(env, value))))
-SET(nativeSetFont, jlong, paint->SetFont(FromHandle<Font>(value)))
+STATIC_NATIVE(jboolean, nativeGetFilterBitmap, jlong handle) {
+    const QORPaint* paint = SELF(handle);
+    return paint != nullptr && paint->GetFilterQuality() != 0;
+}
 
-GET(nativeAscent, jfloat, paint->GetFontMetrics().ascent)
-GET(nativeDescent, jfloat, paint->GetFontMetrics().descent)
+GETTER(nativeGetDashIntervalCount, jint, GetDashIntervalCount)
+SETTER(nativeSetDashPathEffectPhase, jfloat, SetDashPathEffectPhase)
+GETTER(nativeGetDashPathEffectPhase, jfloat, GetDashPhase)
+SETTER(nativeSetCornerPathEffectRadius, jfloat, SetCornerPathEffectRadius)
+GETTER(nativeGetCornerPathEffectRadius, jfloat, GetCornerPathEffectRadius)
+SETTER(nativeSetTextSize, jint, SetTextSize)
+GETTER(nativeGetTextSize, jint, GetTextSize)
+SETTER(nativeSetTextAlign, jint, SetTextAlignment)
+GETTER(nativeGetTextAlign, jint, GetTextAlignment)
+SETTER(nativeSetMaxLines, jint, SetMaxLines)
+GETTER(nativeGetMaxLines, jint, GetMaxLines)
+SETTER(nativeSetMultipleLine, jboolean, SetMultipleLine)
+GETTER(nativeGetMultipleLine, jboolean, IsMultipleLine)
+GETTER(nativeGetLineHeightCoefficient, jfloat, GetLineHeightCoefficient)
+GETTER(nativeGetLineHeightOffset, jfloat, GetLineHeightOffset)
+
+STATIC_NATIVE(jint, nativeGetPositionX, jlong handle) {
+    const QORPaint* paint = SELF(handle);
+    return paint != nullptr ? TruncToInt(paint->GetPosition().x) : SELF.number;
+}
+
+STATIC_NATIVE(jint, nativeGetPositionY, jlong handle) {
+    const QORPaint* paint = SELF(handle);
+    return paint != nullptr ? TruncToInt(paint->GetPosition().y) : SELF.number;
+}
+
+SETTER(nativeHorizontalZoom, jfloat, SetScaleX)
+SETTER(nativeHorizontalTilt, jfloat, SetSkewX)
+SETTER(nativeSetLetterSpacing, jfloat, SetLetterSpacing)
+SETTER(nativeSetFakeBoldText, jboolean, SetFakeBold)
+GETTER(nativeIsFakeBoldText, jboolean, IsFakeBold)
+SETTER(nativeSetStrikeThrough, jboolean, SetStrikeThrough)
+SETTER(nativeSetUnderLine, jboolean, SetUnderline)
+GETTER(nativeIsUnderLined, jboolean, IsUnderline)
+SETTER(nativeSetSubpixel, jboolean, SetSubpixel)
+SETTER(nativeSetTruncationMode, jint, SetTruncationMode)
+SETTER(nativeSetFontFeatures, jstring, SetFontFeatureSettings)
+GETTER(nativeGetFontFeatures, jstring, GetFontFeatureSettings)
+
+STATIC_NATIVE(void, nativeSetLocales, jlong handle, jstring value) {
+    if (QORPaint* paint = SELF(handle)) {
+        paint->SetLocaleListId(minikin::registerLocaleList(JStringToString(env, value)));
+    }
+}
+
+SETTER(nativeSetFont, jlong, SetFont)
+
+STATIC_NATIVE(jfloat, nativeAscent, jlong handle) {
+    const QORPaint* paint = SELF(handle);
+    return paint != nullptr ? paint->GetFontMetrics().ascent : SELF.number;
+}
+
+STATIC_NATIVE(jfloat, nativeDescent, jlong handle) {
+    const QORPaint* paint = SELF(handle);
+    return paint != nullptr ? paint->GetFontMetrics().descent : SELF.number;
+}
 
 STATIC_NATIVE(void, nativeSetStrokeCap, jlong handle, jint cap) {
-    QORPaint* paint = PaintOf(handle);
+    QORPaint* paint = SELF(handle);
     if (paint != nullptr && cap >= 0 && cap < SkPaint::kCapCount) {
         paint->SetStrokeCap(static_cast<SkPaint::Cap>(cap));
     }
 }
 
 STATIC_NATIVE(void, nativeSetBlendMode, jlong handle, jint mode) {
-    QORPaint* paint = PaintOf(handle);
+    QORPaint* paint = SELF(handle);
     if (paint != nullptr && HostValues::IsBlendMode(mode)) {
         paint->SetBlendMode(static_cast<SkBlendMode>(mode));
     }
 }
 
 STATIC_NATIVE(void, nativeSetPosition, jlong handle, jint x, jint y) {
-    if (QORPaint* paint = PaintOf(handle)) {
+    if (QORPaint* paint = SELF(handle)) {
         paint->SetPosition({static_cast<float>(x), static_cast<float>(y)});
     }
 }
 
-STATIC_NATIVE(jstring, nativeGetFontFeatures, jlong handle) {
-    const QORPaint* paint = PaintOf(handle);
-    return paint != nullptr
-               ? U16StringToJString(env, TextUtils::StringToU16(paint->GetFontFeatureSettings()))
-               : nullptr;
-}
-
 // Effects. ---------------------------------------------------------------------------------------
 
-SET(nativeSetShader, jlong, paint->SetShader(FromHandle<QORShader>(value)))
-SET(nativeSetColorFilterWithFilterHandle, jlong,
-    paint->SetColorFilter(sk_ref_sp(FromHandle<SkColorFilter>(value))))
-SET(nativeSetMaskFilter, jlong,
-    paint->SetMaskFilter(value != 0 ? FromHandle<QORMaskFilterSkia>(value)->GetSkMaskFilter()
-                                    : nullptr))
+STATIC_NATIVE(void, nativeSetShader, jlong handle, jlong value) {
+    if (QORPaint* paint = SELF(handle)) {
+        paint->SetShader(FromHandle<QORShader>(value));
+    }
+}
+
+STATIC_NATIVE(void, nativeSetColorFilterWithFilterHandle, jlong handle, jlong value) {
+    if (QORPaint* paint = SELF(handle)) {
+        paint->SetColorFilter(sk_ref_sp(FromHandle<SkColorFilter>(value)));
+    }
+}
+
+STATIC_NATIVE(void, nativeSetMaskFilter, jlong handle, jlong value) {
+    if (QORPaint* paint = SELF(handle)) {
+        paint->SetMaskFilter(value != 0 ? FromHandle<QORMaskFilterSkia>(value)->GetSkMaskFilter()
+                                        : nullptr);
+    }
+}
 
 STATIC_NATIVE(void, nativeSetPathEffect, jlong handle, jlong jEffect) {
-    if (QORPaint* paint = PaintOf(handle, "Paint JNI: native paint is nullptr")) {
+    if (QORPaint* paint = SELF(handle, "Paint JNI: native paint is nullptr")) {
         const auto* effect = FromHandle<QORPathEffectSkia>(jEffect);
         paint->SetPathEffect(effect != nullptr ? effect->GetSkPathEffect() : nullptr);
     }
 }
 
 STATIC_NATIVE(void, nativeSetColorFilter, jlong handle, jfloatArray jMatrix) {
-    if (QORPaint* paint = PaintOf(handle)) {
+    if (QORPaint* paint = SELF(handle)) {
         float matrix[QORPaint::COLOR_MATRIX_SIZE];
         paint->SetQORPaintColorFilter(ReadArray(env, jMatrix, matrix) ? matrix : nullptr);
     }
@@ -187,13 +198,13 @@ STATIC_NATIVE(void, nativeSetColorFilter, jlong handle, jfloatArray jMatrix) {
 
 STATIC_NATIVE(void, nativeSetBlurDrawLooper, jlong handle, jfloat dx, jfloat dy, jfloat radius,
               jint color) {
-    if (QORPaint* paint = PaintOf(handle, "Paint JNI: paint is null")) {
+    if (QORPaint* paint = SELF(handle, "Paint JNI: paint is null")) {
         paint->SetBlurDrawLooper({dx, dy, radius, static_cast<uint32_t>(color)});
     }
 }
 
 STATIC_NATIVE(void, nativeSetGradientShaderColor, jlong handle, jintArray jColors) {
-    QORPaint* paint = PaintOf(handle);
+    QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
         return;
     }
@@ -207,7 +218,7 @@ STATIC_NATIVE(void, nativeSetGradientShaderColor, jlong handle, jintArray jColor
 
 STATIC_NATIVE(void, nativeSetDashPathEffectIntervals, jlong handle, jfloatArray jIntervals,
               jint count) {
-    QORPaint* paint = PaintOf(handle);
+    QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
         return;
     }
@@ -224,29 +235,27 @@ STATIC_NATIVE(void, nativeSetDashPathEffectIntervals, jlong handle, jfloatArray 
 // Text. ------------------------------------------------------------------------------------------
 
 STATIC_NATIVE(jobject, nativeGetFontMetrics, jlong handle) {
-    const QORPaint* paint = PaintOf(handle);
+    const QORPaint* paint = SELF(handle);
     return paint != nullptr ? HostValues::NewFontMetrics(env, paint->GetFontMetrics()) : nullptr;
 }
 
 STATIC_NATIVE(jfloat, nativeMeasureText, jlong handle, jstring jText) {
-    const QORPaint* paint = PaintOf(handle);
+    const QORPaint* paint = SELF(handle);
     return paint != nullptr ? paint->MeasureText(JStringToU16String(env, jText), /*rtl=*/false)
                             : -1;
 }
 
 STATIC_NATIVE(jobject, nativeGetTextBounds, jlong handle, jstring jText) {
-    const QORPaint* paint = PaintOf(handle);
+    const QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
         return nullptr;
     }
     const RectT<int> bounds = paint->GetTextBounds(JStringToU16String(env, jText));
-    return HostValues::NewRect(env, bounds.x, bounds.y,
-                               SaturatedInt(int64_t{bounds.x} + bounds.width),
-                               SaturatedInt(int64_t{bounds.y} + bounds.height));
+    return HostValues::NewRect(env, bounds.x, bounds.y, bounds.Right(), bounds.Bottom());
 }
 
 STATIC_NATIVE(jfloat, nativeGetAdvanceWidths, jlong handle, jstring jText, jfloatArray jWidths) {
-    const QORPaint* paint = PaintOf(handle);
+    const QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
         return -1;
     }
@@ -263,7 +272,7 @@ STATIC_NATIVE(jfloat, nativeGetAdvanceWidths, jlong handle, jstring jText, jfloa
 
 STATIC_NATIVE(jint, nativeGetDisplayNumber, jlong handle, jstring jText, jboolean forwards,
               jfloat maxWidth, jfloatArray jWidths) {
-    const QORPaint* paint = PaintOf(handle);
+    const QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
         return -1;
     }
@@ -306,5 +315,5 @@ STATIC_NATIVE(jboolean, nativeGetFillPath, jlong handle, jlong jSource, jlong jD
 #define NATIVE_CLASS kivo_qor_render_Paint_00024PaintCleaner
 
 STATIC_NATIVE(void, nativePaintRelease, jlong handle) {
-    delete PaintOf(handle);
+    delete SELF(handle);
 }

@@ -8,10 +8,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-bool FindMeasure(jlong handle, SkPathMeasure*& measure,
-                 const char* message = "JNI: pathMeasure is nullptr") {
-    return FindObject(handle, measure, message);
-}
+constexpr Receiver<SkPathMeasure> SELF{"JNI: pathMeasure is nullptr"};
 
 /// An empty path for 0.
 SkPath PathOf(jlong handle) {
@@ -33,8 +30,7 @@ STATIC_NATIVE(jlong, nativeCreatePathMeasureHandle, jlong path, jboolean forceCl
 }
 
 STATIC_NATIVE(void, nativeSetPath, jlong handle, jlong jPath, jboolean forceClosed) {
-    SkPathMeasure* measure = nullptr;
-    if (FindMeasure(handle, measure)) {
+    if (SkPathMeasure* measure = SELF(handle)) {
         const SkPath path = PathOf(jPath);
         measure->setPath(&path, forceClosed == JNI_TRUE);
     }
@@ -42,20 +38,17 @@ STATIC_NATIVE(void, nativeSetPath, jlong handle, jlong jPath, jboolean forceClos
 
 STATIC_NATIVE(jfloat, nativeGetLength, jlong handle) {
     SkPathMeasure* measure = nullptr;
-    return FindMeasure(handle, measure, "JNI: skPathMeasure is nullptr") ? measure->getLength() : 0;
+    return SELF.Find(handle, measure, "JNI: skPathMeasure is nullptr") ? measure->getLength() : 0;
 }
 
-STATIC_NATIVE(jboolean, nativeIsClosed, jlong handle) {
-    SkPathMeasure* measure = nullptr;
-    return FindMeasure(handle, measure) && measure->isClosed();
-}
+GETTER(nativeIsClosed, jboolean, isClosed)
 
 STATIC_NATIVE(jboolean, nativeGetPosTan, jlong handle, jfloat distance, jfloatArray pos,
               jfloatArray tan) {
     SkPathMeasure* measure = nullptr;
     SkPoint position;
     SkVector tangent;
-    if (!FindMeasure(handle, measure, "JNI: skPathMeasure is nullptr") ||
+    if (!SELF.Find(handle, measure, "JNI: skPathMeasure is nullptr") ||
         !measure->getPosTan(distance, &position, &tangent)) {
         return JNI_FALSE;
     }
@@ -67,7 +60,7 @@ STATIC_NATIVE(jboolean, nativeGetPosTan, jlong handle, jfloat distance, jfloatAr
 STATIC_NATIVE(jboolean, nativeGetMatrix, jlong handle, jfloat distance, jlong jMatrix, jint flags) {
     SkPathMeasure* measure = nullptr;
     SkMatrix* matrix = nullptr;
-    return FindMeasure(handle, measure) && FindObject(jMatrix, matrix, "JNI: matrix is nullptr") &&
+    return SELF.Find(handle, measure) && FindObject(jMatrix, matrix, "JNI: matrix is nullptr") &&
            measure->getMatrix(distance, matrix,
                               static_cast<SkPathMeasure::MatrixFlags>(
                                   flags & SkPathMeasure::kGetPosAndTan_MatrixFlag));
@@ -76,7 +69,7 @@ STATIC_NATIVE(jboolean, nativeGetMatrix, jlong handle, jfloat distance, jlong jM
 STATIC_NATIVE(jboolean, nativeGetSegment, jlong handle, jfloat startDistance, jfloat stopDistance,
               jlong dstPath, jboolean startWithMoveTo) {
     SkPathMeasure* measure = nullptr;
-    if (!FindMeasure(handle, measure) || dstPath == 0) {
+    if (!SELF.Find(handle, measure) || dstPath == 0) {
         return JNI_FALSE;
     }
     SkPath& destination = QORPathSkia::Of(*FromHandle<QORPath>(dstPath));
@@ -87,8 +80,5 @@ STATIC_NATIVE(jboolean, nativeGetSegment, jlong handle, jfloat startDistance, jf
 #define NATIVE_CLASS kivo_qor_render_PathMeasure_00024PathMeasureCleaner
 
 STATIC_NATIVE(void, nativePathMeasureRelease, jlong handle) {
-    SkPathMeasure* measure = nullptr;
-    if (FindMeasure(handle, measure)) {
-        delete measure;
-    }
+    delete SELF(handle);
 }

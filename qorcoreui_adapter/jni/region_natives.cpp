@@ -11,14 +11,10 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr const char* NO_REGION = "Region jni: SkRegion is nullptr";
+constexpr Receiver<SkRegion> SELF{"Region jni: SkRegion is nullptr"};
 constexpr const char* NO_REGION_OR_RECT = "Region jni: SkRegion or rect is nullptr";
 constexpr const char* NO_REGION_OR_PATH = "Region jni: SkRegion or path is nullptr";
 constexpr const char* NO_REGION_OR_SK_PATH = "Region jni: SkRegion or SkPath is nullptr";
-
-bool FindRegion(jlong handle, SkRegion*& region, const char* message = NO_REGION) {
-    return FindObject(handle, region, message);
-}
 
 /// False for an operation that there is not.
 bool ToOp(jint number, SkRegion::Op& op) {
@@ -51,37 +47,57 @@ STATIC_NATIVE(jlong, nativeGetRegionHandle) {
     return ToHandle(new SkRegion());
 }
 
-// Natives that need nothing but the region: result, name, arguments, and what it does. -----------
-
-#define REGION_NATIVE(result, name, parameters, call)                     \
-    STATIC_NATIVE(result, name, jlong handle QOR_PARAMETERS parameters) { \
-        SkRegion* region = nullptr;                                       \
-        return FindRegion(handle, region) ? result(call) : result();      \
+STATIC_NATIVE(void, nativeSetRect, jlong handle, jint left, jint top, jint right, jint bottom) {
+    if (SkRegion* region = SELF(handle)) {
+        region->setRect({left, top, right, bottom});
     }
-#define EDGES (jint left, jint top, jint right, jint bottom)
+}
 
-REGION_NATIVE(void, nativeSetRect, EDGES, region->setRect({left, top, right, bottom}))
-REGION_NATIVE(jboolean, nativeSetRectReturnBoolean, EDGES,
-              region->setRect({left, top, right, bottom}))
-REGION_NATIVE(jboolean, nativeQuickContains, EDGES,
-              region->quickContains({left, top, right, bottom}))
-REGION_NATIVE(jboolean, nativeQuickRejectWithRect, EDGES,
-              region->quickReject(SkIRect{left, top, right, bottom}))
-REGION_NATIVE(jboolean, nativeContains, (jint x, jint y), region->contains(x, y))
-REGION_NATIVE(jboolean, nativeIsEmpty, (), region->isEmpty())
-REGION_NATIVE(jboolean, nativeIsRect, (), region->isRect())
-REGION_NATIVE(jboolean, nativeIsComplex, (), region->isComplex())
-REGION_NATIVE(void, nativeTranslate, (jint dx, jint dy, jlong dstRegion),
-              Translate(*region, dx, dy, FromHandle<SkRegion>(dstRegion)))
-REGION_NATIVE(void, nativeTranslateWithoutRegion, (jint dx, jint dy),
-              Translate(*region, dx, dy, region))
+STATIC_NATIVE(jboolean, nativeSetRectReturnBoolean, jlong handle, jint left, jint top, jint right,
+              jint bottom) {
+    SkRegion* region = SELF(handle);
+    return region != nullptr && region->setRect({left, top, right, bottom});
+}
+
+STATIC_NATIVE(jboolean, nativeQuickContains, jlong handle, jint left, jint top, jint right,
+              jint bottom) {
+    const SkRegion* region = SELF(handle);
+    return region != nullptr && region->quickContains({left, top, right, bottom});
+}
+
+STATIC_NATIVE(jboolean, nativeQuickRejectWithRect, jlong handle, jint left, jint top, jint right,
+              jint bottom) {
+    const SkRegion* region = SELF(handle);
+    return region != nullptr && region->quickReject(SkIRect{left, top, right, bottom});
+}
+
+CALL(jboolean, nativeContains, contains, jint, jint)
+GETTER(nativeIsEmpty, jboolean, isEmpty)
+GETTER(nativeIsRect, jboolean, isRect)
+GETTER(nativeIsComplex, jboolean, isComplex)
+
+STATIC_NATIVE(void, nativeTranslate, jlong handle, jint dx, jint dy, jlong dstRegion) {
+    if (SkRegion* region = SELF(handle)) {
+        Translate(*region, dx, dy, FromHandle<SkRegion>(dstRegion));
+    }
+}
+
+STATIC_NATIVE(void, nativeTranslateWithoutRegion, jlong handle, jint dx, jint dy) {
+    if (SkRegion* region = SELF(handle)) {
+        Translate(*region, dx, dy, region);
+    }
+}
+
 // The host sees no text of a region.
-REGION_NATIVE(jstring, nativeToString, (), nullptr)
+STATIC_NATIVE(jstring, nativeToString, jlong handle) {
+    SELF(handle);
+    return nullptr;
+}
 
 STATIC_NATIVE(void, nativeSetRegion, jlong handle, jlong jSource) {
     SkRegion* region = nullptr;
     SkRegion* source = nullptr;
-    if (FindRegion(handle, region) && FindRegion(jSource, source)) {
+    if (SELF.Find(handle, region) && SELF.Find(jSource, source)) {
         *region = *source;
     }
 }
@@ -89,8 +105,8 @@ STATIC_NATIVE(void, nativeSetRegion, jlong handle, jlong jSource) {
 STATIC_NATIVE(jboolean, nativeQuickRejectWithRegion, jlong handle, jlong jOther) {
     SkRegion* region = nullptr;
     SkRegion* other = nullptr;
-    return FindRegion(handle, region, NO_REGION_OR_RECT) &&
-           FindRegion(jOther, other, NO_REGION_OR_RECT) && region->quickReject(*other);
+    return SELF.Find(handle, region, NO_REGION_OR_RECT) &&
+           SELF.Find(jOther, other, NO_REGION_OR_RECT) && region->quickReject(*other);
 }
 
 // Operations. ------------------------------------------------------------------------------------
@@ -99,15 +115,14 @@ STATIC_NATIVE(jboolean, nativeOpWithRect, jlong handle, jint left, jint top, jin
               jint bottom, jint jOp) {
     SkRegion* region = nullptr;
     SkRegion::Op op;
-    return FindRegion(handle, region) && ToOp(jOp, op) &&
-           region->op({left, top, right, bottom}, op);
+    return SELF.Find(handle, region) && ToOp(jOp, op) && region->op({left, top, right, bottom}, op);
 }
 
 STATIC_NATIVE(jboolean, nativeOpWithRegion, jlong handle, jlong jOther, jint jOp) {
     SkRegion* region = nullptr;
     SkRegion* other = nullptr;
     SkRegion::Op op;
-    return FindRegion(handle, region) && FindRegion(jOther, other) && ToOp(jOp, op) &&
+    return SELF.Find(handle, region) && SELF.Find(jOther, other) && ToOp(jOp, op) &&
            region->op(*other, op);
 }
 
@@ -116,7 +131,7 @@ STATIC_NATIVE(jboolean, nativeOpWith2Region, jlong handle, jlong regionA, jlong 
     SkRegion* a = nullptr;
     SkRegion* b = nullptr;
     SkRegion::Op op;
-    return FindRegion(handle, region) && FindRegion(regionA, a) && FindRegion(regionB, b) &&
+    return SELF.Find(handle, region) && SELF.Find(regionA, a) && SELF.Find(regionB, b) &&
            ToOp(jOp, op) && region->op(*a, *b, op);
 }
 
@@ -126,9 +141,9 @@ STATIC_NATIVE(jboolean, nativeOpWithRectAndRegion, jlong handle, jobject jRect, 
     SkRegion* other = nullptr;
     SkIRect rect;
     SkRegion::Op op;
-    return FindRegion(handle, region, NO_REGION_OR_RECT) &&
+    return SELF.Find(handle, region, NO_REGION_OR_RECT) &&
            Check(jRect != nullptr, NO_REGION_OR_RECT) &&
-           FindRegion(jOther, other, NO_REGION_OR_RECT) &&
+           SELF.Find(jOther, other, NO_REGION_OR_RECT) &&
            Check(HostValues::ReadRect(env, jRect, "Region", rect),
                  "Region jni: get rect from java object failed") &&
            ToOp(jOp, op) && region->op(rect, *other, op);
@@ -138,7 +153,7 @@ STATIC_NATIVE(jboolean, nativeOpWithRectAndRegion, jlong handle, jobject jRect, 
 
 STATIC_NATIVE(jboolean, nativeGetBounds, jlong handle, jobject out) {
     SkRegion* region = nullptr;
-    return FindRegion(handle, region, NO_REGION_OR_RECT) &&
+    return SELF.Find(handle, region, NO_REGION_OR_RECT) &&
            Check(out != nullptr, NO_REGION_OR_RECT) &&
            HostValues::WriteRect(env, out, "Region", region->getBounds()) && !region->isEmpty();
 }
@@ -147,7 +162,7 @@ STATIC_NATIVE(jboolean, nativeGetBoundaryPath, jlong handle, jlong jPath) {
     SkRegion* region = nullptr;
     QORPath* path = nullptr;
     SkPath boundary;
-    if (!FindRegion(handle, region, NO_REGION_OR_PATH) ||
+    if (!SELF.Find(handle, region, NO_REGION_OR_PATH) ||
         !FindObject(jPath, path, NO_REGION_OR_PATH) || !region->getBoundaryPath(&boundary)) {
         return JNI_FALSE;
     }
@@ -159,9 +174,9 @@ STATIC_NATIVE(jboolean, nativeSetPath, jlong handle, jlong jPath, jlong clipRegi
     SkRegion* region = nullptr;
     QORPath* path = nullptr;
     SkRegion* clip = nullptr;
-    if (!FindRegion(handle, region, NO_REGION_OR_SK_PATH) ||
+    if (!SELF.Find(handle, region, NO_REGION_OR_SK_PATH) ||
         !FindObject(jPath, path, NO_REGION_OR_SK_PATH) ||
-        !FindRegion(clipRegion, clip, NO_REGION_OR_SK_PATH)) {
+        !SELF.Find(clipRegion, clip, NO_REGION_OR_SK_PATH)) {
         return JNI_FALSE;
     }
     // A copy, since a region may be clipped by what it was.
@@ -172,8 +187,5 @@ STATIC_NATIVE(jboolean, nativeSetPath, jlong handle, jlong jPath, jlong clipRegi
 #define NATIVE_CLASS kivo_qor_render_Region_00024RegionCleaner
 
 STATIC_NATIVE(void, nativeRegionRelease, jlong handle) {
-    SkRegion* region = nullptr;
-    if (FindRegion(handle, region, "JNI: SkRegion is nullptr")) {
-        delete region;
-    }
+    delete SELF(handle, "JNI: SkRegion is nullptr");
 }

@@ -9,6 +9,8 @@ namespace KIVO::QOR {
 /// Changes the coverage of what is drawn before it is coloured.
 class QORMaskFilter {
 public:
+    using HandleType = QORMaskFilter;
+
     /// What a blur draws: all of it; the shape whole and the blur around it; only the blur outside;
     /// only the blur inside.
     enum class Blur : int { NORMAL = 0, SOLID = 1, OUTER = 2, INNER = 3 };

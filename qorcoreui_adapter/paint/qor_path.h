@@ -15,6 +15,8 @@ namespace KIVO::QOR {
 /// An outline of lines and curves.
 class QORPath {
 public:
+    using HandleType = QORPath;
+
     enum class FillType : int {
         WINDING = 0,
         EVEN_ODD = 1,

@@ -10,6 +10,8 @@ class QORPath;
 /// Changes the outline of what is drawn.
 class QORPathEffect {
 public:
+    using HandleType = QORPathEffect;
+
     /// How a stamp follows the outline: upright, turned with it, or bent along it.
     enum class Style : int { TRANSLATE = 0, ROTATE = 1, MORPH = 2 };
 

@@ -15,6 +15,8 @@ namespace KIVO::QOR {
 /// something that it depends on changes; QORPaint::SetShader takes the one there is at that moment.
 class QORShader {
 public:
+    using HandleType = QORShader;
+
     enum Type : int { LINEAR = 0, SWEEP = 1, RADIAL = 2, BITMAP = 3, GROUP = 4 };
 
     virtual ~QORShader() = default;

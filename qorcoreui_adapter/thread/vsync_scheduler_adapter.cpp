@@ -69,7 +69,7 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
     if (!AttachCurrentThread()) {
         return false;
     }
-    const HostCall host;
+    const HostCall host(HostCall::KEEP_LINKS);
     if (g_clazz == nullptr && !Register(host.GetEnv())) {
         LogError("VsyncSchedulerAdapter:Register failed.");
         return false;
@@ -98,7 +98,7 @@ void VsyncSchedulerAdapter::PostRenderThreadInfo(int first, int second) {
     if (!AttachCurrentThread()) {
         return;
     }
-    const HostCall host;
+    const HostCall host(HostCall::KEEP_LINKS);
     if (g_postThreadInfo == nullptr) {
         g_postThreadInfo = host->GetStaticMethodID(g_clazz, "postRenderThreadInfo", "(II)V");
     }

@@ -2,6 +2,7 @@
 
 #include "qorcoreui_adapter/host/cur_java_vm.h"
 #include "qorcoreui_adapter/host/host_call.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
 #include "testing/host_fixture.h"
 
 namespace KIVO::QOR {
@@ -108,6 +109,20 @@ TEST_F(VsyncSchedulerAdapterTest, TheHostNeedNotListenToTheRenderThreadsIdentifi
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               ERROR_HEADER + "can not find method postRenderThreadInfo.\n");
     EXPECT_FALSE(env_->ExceptionCheck());
+}
+
+TEST_F(VsyncSchedulerAdapterTest, ARequestLeavesTheLinksOfARunningListenerAlone) {
+    ASSERT_TRUE(JobjHolder::Initialize(env_));
+    static int released;
+    static auto call = calls_.CallStaticVoidMethodV;
+    calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass type, jmethodID method, va_list values) {
+        released += method == JobjHolder::sReleaseLinkMethod_ ? 1 : 0;
+        call(env, type, method, values);
+    };
+    EXPECT_TRUE(scheduler_->RequestVsync([](long long) {}));
+    EXPECT_EQ(released, 0);
+    Tick(Ask("getSum"), 1);
+    EXPECT_EQ(released, 2);
 }
 
 }  // namespace

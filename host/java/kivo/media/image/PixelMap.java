@@ -9,7 +9,7 @@ public final class PixelMap extends NativeObject {
 
     /** Takes over a native pixel map. */
     public PixelMap(long handle) {
-        super(handle, toRelease -> () -> nativeRelease(toRelease));
+        super(handle, PixelMap::nativeRelease);
     }
 
     /** Transparent pixels; 0 for a size below 1 or beyond the memory. */

@@ -16,7 +16,7 @@ public final class Canvas extends NativeObject {
 
     /** Takes over a native canvas. */
     public Canvas(long handle) {
-        super(handle, CanvasCleaner::new);
+        super(handle, CanvasCleaner::nativeCanvasRelease);
     }
 
     public static native long nativeGetCanvasHandle();
@@ -117,18 +117,7 @@ public final class Canvas extends NativeObject {
             long handle, float left, float top, float right, float bottom);
     public static native boolean nativeQuickReject(long handle, long path);
 
-    static final class CanvasCleaner implements Runnable {
-        private final long handle;
-
-        CanvasCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeCanvasRelease(handle);
-        }
-
+    static final class CanvasCleaner {
         static native void nativeCanvasRelease(long handle);
     }
 }

@@ -5,23 +5,12 @@ import kivo.qor.utils.NativeObject;
 /** Changes the colours that a paint draws: blends one colour over them. */
 public final class ColorFilter extends NativeObject {
     public ColorFilter(int argb, int blendMode) {
-        super(nativeGetBlendModeColorFilterHandle(argb, blendMode), ColorFilterCleaner::new);
+        super(nativeGetBlendModeColorFilterHandle(argb, blendMode), ColorFilterCleaner::nativeColorFilterRelease);
     }
 
     public static native long nativeGetBlendModeColorFilterHandle(int color, int mode);
 
-    static final class ColorFilterCleaner implements Runnable {
-        private final long handle;
-
-        ColorFilterCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeColorFilterRelease(handle);
-        }
-
+    static final class ColorFilterCleaner {
         static native void nativeColorFilterRelease(long handle);
     }
 }

@@ -6,7 +6,7 @@ import kivo.qor.utils.NativeObject;
 public final class MaskFilter extends NativeObject {
     /** Takes over a native mask filter. */
     public MaskFilter(long handle) {
-        super(handle, MaskFilterCleaner::new);
+        super(handle, MaskFilterCleaner::nativeMaskFilterRelease);
     }
 
     /** Styles: 0 blurs all, 1 keeps the shape whole, 2 blurs only outside it, 3 only inside. */
@@ -20,18 +20,7 @@ public final class MaskFilter extends NativeObject {
     /** The table has a new coverage for each of the 256. */
     public static native long nativeGetTableMaskFilterHandle(byte[] table);
 
-    static final class MaskFilterCleaner implements Runnable {
-        private final long handle;
-
-        MaskFilterCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeMaskFilterRelease(handle);
-        }
-
+    static final class MaskFilterCleaner {
         static native void nativeMaskFilterRelease(long handle);
     }
 }

@@ -7,12 +7,12 @@ import kivo.qor.utils.Rect;
 /** How shapes, images and text are drawn. A canvas keeps a copy of the paint that it is given. */
 public final class Paint extends NativeObject {
     public Paint() {
-        super(nativeGetPaintHandle(), PaintCleaner::new);
+        super(nativeGetPaintHandle(), PaintCleaner::nativePaintRelease);
     }
 
     /** Draws the same as the other. */
     public Paint(Paint other) {
-        super(nativeGetPaintHandleWithPaint(other.getHandle()), PaintCleaner::new);
+        super(nativeGetPaintHandleWithPaint(other.getHandle()), PaintCleaner::nativePaintRelease);
         Reference.reachabilityFence(other);
     }
 
@@ -139,18 +139,7 @@ public final class Paint extends NativeObject {
     /** Writes into `destination` the outline of what drawing `source` would fill. */
     public static native boolean nativeGetFillPath(long handle, long source, long destination);
 
-    static final class PaintCleaner implements Runnable {
-        private final long handle;
-
-        PaintCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePaintRelease(handle);
-        }
-
+    static final class PaintCleaner {
         static native void nativePaintRelease(long handle);
     }
 }

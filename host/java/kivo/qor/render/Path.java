@@ -11,12 +11,12 @@ import kivo.qor.utils.NativeObject;
  */
 public final class Path extends NativeObject {
     public Path() {
-        super(nativeGetPathHandle(), PathCleaner::new);
+        super(nativeGetPathHandle(), PathCleaner::nativePathRelease);
     }
 
     /** A copy. */
     public Path(Path other) {
-        super(nativeCopyPath(other.getHandle()), PathCleaner::new);
+        super(nativeCopyPath(other.getHandle()), PathCleaner::nativePathRelease);
         Reference.reachabilityFence(other);
     }
 
@@ -126,18 +126,7 @@ public final class Path extends NativeObject {
     public static native void nativeShrinkToFit(long handle);
     public static native void nativeUpdateBoundsCache(long handle);
 
-    static final class PathCleaner implements Runnable {
-        private final long handle;
-
-        PathCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePathRelease(handle);
-        }
-
+    static final class PathCleaner {
         static native void nativePathRelease(long handle);
     }
 }

@@ -6,7 +6,7 @@ import kivo.qor.utils.NativeObject;
 public final class PathEffect extends NativeObject {
     /** Takes over a native path effect. */
     public PathEffect(long handle) {
-        super(handle, PathEffectCleaner::new);
+        super(handle, PathEffectCleaner::nativePathEffectRelease);
     }
 
     /** The first `count` intervals are the lengths of lines and gaps in turn. */
@@ -25,18 +25,7 @@ public final class PathEffect extends NativeObject {
     /** Applies `inner` first. Both may be released afterwards. */
     public static native long nativeGetComposePathEffectHandle(long outer, long inner);
 
-    static final class PathEffectCleaner implements Runnable {
-        private final long handle;
-
-        PathEffectCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePathEffectRelease(handle);
-        }
-
+    static final class PathEffectCleaner {
         static native void nativePathEffectRelease(long handle);
     }
 }

@@ -7,7 +7,7 @@ import kivo.qor.utils.NativeObject;
 public final class PathMeasure extends NativeObject {
     /** With `forceClosed`, an open contour counts as closed. */
     public PathMeasure(Path path, boolean forceClosed) {
-        super(nativeCreatePathMeasureHandle(path.getHandle(), forceClosed), PathMeasureCleaner::new);
+        super(nativeCreatePathMeasureHandle(path.getHandle(), forceClosed), PathMeasureCleaner::nativePathMeasureRelease);
         Reference.reachabilityFence(path);
     }
 
@@ -26,18 +26,7 @@ public final class PathMeasure extends NativeObject {
     public static native boolean nativeGetSegment(long handle, float startDistance,
             float stopDistance, long dstPath, boolean startWithMoveTo);
 
-    static final class PathMeasureCleaner implements Runnable {
-        private final long handle;
-
-        PathMeasureCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePathMeasureRelease(handle);
-        }
-
+    static final class PathMeasureCleaner {
         static native void nativePathMeasureRelease(long handle);
     }
 }

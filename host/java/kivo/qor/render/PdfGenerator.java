@@ -9,7 +9,7 @@ import kivo.qor.utils.NativeObject;
  */
 public final class PdfGenerator extends NativeObject {
     public PdfGenerator() {
-        super(nativeCreatePdfGenerator(), PdfGeneratorCleaner::new);
+        super(nativeCreatePdfGenerator(), PdfGeneratorCleaner::nativePdfGeneratorRelease);
     }
 
     public static native long nativeCreatePdfGenerator();
@@ -28,18 +28,7 @@ public final class PdfGenerator extends NativeObject {
      */
     public static native void nativeWriteTo(long handle, OutputStream stream, byte[] buffer);
 
-    static final class PdfGeneratorCleaner implements Runnable {
-        private final long handle;
-
-        PdfGeneratorCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePdfGeneratorRelease(handle);
-        }
-
+    static final class PdfGeneratorCleaner {
         static native void nativePdfGeneratorRelease(long handle);
     }
 }

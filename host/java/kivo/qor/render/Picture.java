@@ -5,7 +5,7 @@ import kivo.qor.utils.NativeObject;
 /** A recorded drawing, to be played again on a canvas. */
 public final class Picture extends NativeObject {
     public Picture() {
-        super(nativeCreatePictureHandle(), PictureCleaner::new);
+        super(nativeCreatePictureHandle(), PictureCleaner::nativePictureRelease);
     }
 
     public static native long nativeCreatePictureHandle();
@@ -13,18 +13,7 @@ public final class Picture extends NativeObject {
     public static native long nativeBeginRecording(long handle, int width, int height);
     public static native void nativeEndRecording(long handle);
 
-    static final class PictureCleaner implements Runnable {
-        private final long handle;
-
-        PictureCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePictureRelease(handle);
-        }
-
+    static final class PictureCleaner {
         static native void nativePictureRelease(long handle);
     }
 }

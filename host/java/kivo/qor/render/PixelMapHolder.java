@@ -9,7 +9,7 @@ public final class PixelMapHolder extends NativeObject {
     private final long mNativePlatformBitmapPtr = handle;
 
     public PixelMapHolder(PixelMap pixelMap) {
-        super(nativeGetPlatformBitmapHandle(pixelMap), PixelMapHolderCleaner::new);
+        super(nativeGetPlatformBitmapHandle(pixelMap), PixelMapHolderCleaner::nativePixelMapHolderRelease);
     }
 
     public static native long nativeGetPlatformBitmapHandle(Object pixelMap);
@@ -17,18 +17,7 @@ public final class PixelMapHolder extends NativeObject {
     /** Shows another pixel map from now on, or nothing for null. */
     public static native void nativeResetPixelMap(long handle, Object pixelMap);
 
-    static final class PixelMapHolderCleaner implements Runnable {
-        private final long handle;
-
-        PixelMapHolderCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePixelMapHolderRelease(handle);
-        }
-
+    static final class PixelMapHolderCleaner {
         static native void nativePixelMapHolderRelease(long handle);
     }
 }

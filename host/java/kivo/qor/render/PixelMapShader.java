@@ -4,24 +4,13 @@ package kivo.qor.render;
 public final class PixelMapShader extends Shader {
     public PixelMapShader(Object pixelMapHolder, int tileModeX, int tileModeY) {
         super(nativeGetPixelMapShaderHandle(0, pixelMapHolder, tileModeX, tileModeY),
-                PixelMapShaderCleaner::new);
+                PixelMapShaderCleaner::nativePixelMapShaderRelease);
     }
 
     public static native long nativeGetPixelMapShaderHandle(
             long matrix, Object pixelMapHolder, int tileX, int tileY);
 
-    static final class PixelMapShaderCleaner implements Runnable {
-        private final long handle;
-
-        PixelMapShaderCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativePixelMapShaderRelease(handle);
-        }
-
+    static final class PixelMapShaderCleaner {
         static native void nativePixelMapShaderRelease(long handle);
     }
 }

@@ -11,7 +11,7 @@ import kivo.qor.utils.NativeObject;
 public final class Region extends NativeObject {
     /** Without pixels. */
     public Region() {
-        super(nativeGetRegionHandle(), RegionCleaner::new);
+        super(nativeGetRegionHandle(), RegionCleaner::nativeRegionRelease);
     }
 
     public static native long nativeGetRegionHandle();
@@ -54,18 +54,7 @@ public final class Region extends NativeObject {
     /** Always null. */
     public static native String nativeToString(long handle);
 
-    static final class RegionCleaner implements Runnable {
-        private final long handle;
-
-        RegionCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeRegionRelease(handle);
-        }
-
+    static final class RegionCleaner {
         static native void nativeRegionRelease(long handle);
     }
 }

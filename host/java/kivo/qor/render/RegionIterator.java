@@ -6,7 +6,7 @@ import kivo.qor.utils.NativeObject;
 /** The rectangles of a region as it was, from top to bottom and from left to right. */
 public final class RegionIterator extends NativeObject {
     public RegionIterator(Region region) {
-        super(nativeGetIteratorHandle(region.getHandle()), RegionIteratorCleaner::new);
+        super(nativeGetIteratorHandle(region.getHandle()), RegionIteratorCleaner::nativeRegionIteratorRelease);
         Reference.reachabilityFence(region);
     }
 
@@ -14,18 +14,7 @@ public final class RegionIterator extends NativeObject {
     /** Writes the next one into the int fields left, top, right and bottom; false after the last. */
     public static native boolean nativeNext(long handle, Object out);
 
-    static final class RegionIteratorCleaner implements Runnable {
-        private final long handle;
-
-        RegionIteratorCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeRegionIteratorRelease(handle);
-        }
-
+    static final class RegionIteratorCleaner {
         static native void nativeRegionIteratorRelease(long handle);
     }
 }

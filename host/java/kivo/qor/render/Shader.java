@@ -1,6 +1,6 @@
 package kivo.qor.render;
 
-import java.util.function.LongFunction;
+import java.util.function.LongConsumer;
 import kivo.qor.utils.NativeObject;
 
 /**
@@ -8,7 +8,7 @@ import kivo.qor.utils.NativeObject;
  * colour, 1 the same again, 2 its mirror image, 3 nothing.
  */
 public abstract class Shader extends NativeObject {
-    Shader(long handle, LongFunction<Runnable> release) {
+    Shader(long handle, LongConsumer release) {
         super(handle, release);
     }
 

@@ -5,24 +5,13 @@ public final class SweepShader extends Shader {
     /** `stops` run from 0 to 1, one for each colour; null spreads the colours evenly. */
     public SweepShader(float centerX, float centerY, int[] colors, float[] stops) {
         super(nativeGetSweepShaderHandle(0, centerX, centerY, colors, stops),
-                SweepShaderCleaner::new);
+                SweepShaderCleaner::nativeSweepShaderRelease);
     }
 
     public static native long nativeGetSweepShaderHandle(
             long matrix, float centerX, float centerY, int[] colors, float[] stops);
 
-    static final class SweepShaderCleaner implements Runnable {
-        private final long handle;
-
-        SweepShaderCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeSweepShaderRelease(handle);
-        }
-
+    static final class SweepShaderCleaner {
         static native void nativeSweepShaderRelease(long handle);
     }
 }

@@ -6,7 +6,7 @@ import kivo.qor.utils.NativeObject;
 public final class Texture extends NativeObject {
     /** Takes over a native texture. */
     public Texture(long handle) {
-        super(handle, TextureCleaner::new);
+        super(handle, TextureCleaner::nativeTextureRelease);
     }
 
     /**
@@ -20,18 +20,7 @@ public final class Texture extends NativeObject {
     /** Copies the texture into the pixel map. */
     public static native void nativeResetPixelMap(long handle, Object pixelMap);
 
-    static final class TextureCleaner implements Runnable {
-        private final long handle;
-
-        TextureCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeTextureRelease(handle);
-        }
-
+    static final class TextureCleaner {
         static native void nativeTextureRelease(long handle);
     }
 }

@@ -4,7 +4,7 @@ package kivo.qor.utils;
 public final class Matrix extends NativeObject {
     /** The identity. */
     public Matrix() {
-        super(nativeGetMatrixHandle(), MatrixCleaner::new);
+        super(nativeGetMatrixHandle(), MatrixCleaner::nativeMatrixRelease);
     }
 
     public static native long nativeGetMatrixHandle();
@@ -104,18 +104,7 @@ public final class Matrix extends NativeObject {
     public static native boolean nativeSetRectToRect(
             long handle, Object src, Object dst, int scaleToFit);
 
-    static final class MatrixCleaner implements Runnable {
-        private final long handle;
-
-        MatrixCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeMatrixRelease(handle);
-        }
-
+    static final class MatrixCleaner {
         static native void nativeMatrixRelease(long handle);
     }
 }

@@ -4,7 +4,7 @@ package kivo.qor.utils;
 public final class Matrix44 extends NativeObject {
     /** The identity. */
     public Matrix44() {
-        super(nativeGetMatrix44Handle(), Matrix44Cleaner::new);
+        super(nativeGetMatrix44Handle(), Matrix44Cleaner::nativeMatrix44Release);
     }
 
     public static native long nativeGetMatrix44Handle();
@@ -49,18 +49,7 @@ public final class Matrix44 extends NativeObject {
     public static native void nativeTranspose(long handle);
     public static native double nativeDeterminant(long handle);
 
-    static final class Matrix44Cleaner implements Runnable {
-        private final long handle;
-
-        Matrix44Cleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeMatrix44Release(handle);
-        }
-
+    static final class Matrix44Cleaner {
         static native void nativeMatrix44Release(long handle);
     }
 }

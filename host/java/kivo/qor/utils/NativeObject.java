@@ -1,7 +1,8 @@
 package kivo.qor.utils;
 
 import java.lang.ref.Cleaner;
-import java.util.function.LongFunction;
+import java.util.function.LongConsumer;
+import java.util.function.ToLongFunction;
 
 /** A host object with a native one behind it, which is released once the host object is gone. */
 public abstract class NativeObject {
@@ -10,11 +11,20 @@ public abstract class NativeObject {
     /** The native object's address, or 0 when it could not be made. */
     protected final long handle;
 
-    /** `release` makes what frees the native object. It must not know this object. */
-    protected NativeObject(long handle, LongFunction<Runnable> release) {
-        this.handle = handle;
-        if (handle != 0) {
-            CLEANER.register(this, release.apply(handle));
+    /** `release` is the native that frees the handle. It runs on the cleaner's thread. */
+    protected NativeObject(long handle, LongConsumer release) {
+        this(self -> handle, release);
+    }
+
+    /**
+     * For a native object that is made from its host object. `create` gets this object before the
+     * fields of its subclasses are set.
+     */
+    protected NativeObject(ToLongFunction<NativeObject> create, LongConsumer release) {
+        long made = create.applyAsLong(this);
+        handle = made;
+        if (made != 0) {
+            CLEANER.register(this, () -> release.accept(made));
         }
     }
 

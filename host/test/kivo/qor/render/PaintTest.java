@@ -132,11 +132,11 @@ public class PaintTest {
     @Test
     public void aCopyHasWhatTheOtherHadThen() {
         Paint.nativeSetStrokeWidth(handle, 7);
-        Paint.nativeSetFontFeatures(handle, "smcp, ß");
+        Paint.nativeSetFontFeatures(handle, "smcp, ß\uD83D\uDE00");
         Paint copy = new Paint(paint);
         Paint.nativeReset(handle);
         assertEquals(7, Paint.nativeGetStrokeWidth(copy.getHandle()), 0);
-        assertEquals("smcp, ß", Paint.nativeGetFontFeatures(copy.getHandle()));
+        assertEquals("smcp, ß\uD83D\uDE00", Paint.nativeGetFontFeatures(copy.getHandle()));
         Paint.nativeSet(handle, copy.getHandle());
         assertEquals(7, Paint.nativeGetStrokeWidth(handle), 0);
     }

@@ -1,0 +1,144 @@
+#include "qorcoreui/scene/reach_canvas.h"
+
+#include "include/core/SkImage.h"
+#include "include/core/SkPath.h"
+#include "include/core/SkPathEffect.h"
+#include "include/core/SkPicture.h"
+#include "include/core/SkRRect.h"
+#include "include/core/SkRegion.h"
+#include "include/core/SkTextBlob.h"
+#include "include/core/SkVertices.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int FAR = 1 << 20;  // beyond any window
+/// Skia draws a stroke of less than a pixel as a faint hairline, which touches its neighbours.
+constexpr float HAIRLINE = 1;
+
+}  // namespace
+
+ReachCanvas::ReachCanvas() : SkNoDrawCanvas(SkIRect::MakeLTRB(-FAR, -FAR, FAR, FAR)) {}
+
+void ReachCanvas::AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels) {
+    SkPaint filled = paint != nullptr ? *paint : SkPaint();
+    filled.setStyle(SkPaint::kFill_Style);
+    filled.setPathEffect(nullptr);
+    if (!filled.canComputeFastBounds()) {
+        AddClip();
+        return;
+    }
+    SkRect storage;
+    SkRect pixels =
+        getTotalMatrix().mapRect(filled.computeFastBounds(bounds.makeSorted(), &storage));
+    pixels.outset(sparePixels, sparePixels);
+    if (pixels.isFinite() && pixels.intersect(SkRect::Make(getDeviceClipBounds()))) {
+        reach_.join(pixels.roundOut());
+    }
+}
+
+void ReachCanvas::Add(const SkRect& bounds, const SkPaint& paint) {
+    if (!paint.canComputeFastBounds()) {
+        AddClip();
+        return;
+    }
+    SkRect storage;
+    const bool strokes = paint.getStyle() != SkPaint::kFill_Style;
+    AddFilled(paint.computeFastBounds(bounds.makeSorted(), &storage), nullptr,
+              strokes ? HAIRLINE : 0);
+}
+
+// A layer that is not simply laid over what is below also changes it where nothing was drawn.
+SkCanvas::SaveLayerStrategy ReachCanvas::getSaveLayerStrategy(const SaveLayerRec& layer) {
+    const SkPaint* paint = layer.fPaint;
+    if (paint != nullptr && (!paint->isSrcOver() || paint->getColorFilter() != nullptr)) {
+        layer.fBounds != nullptr ? AddFilled(*layer.fBounds, nullptr) : AddClip();
+    }
+    return SkNoDrawCanvas::getSaveLayerStrategy(layer);
+}
+
+void ReachCanvas::onDrawPaint(const SkPaint&) {
+    AddClip();
+}
+
+void ReachCanvas::onDrawPath(const SkPath& path, const SkPaint& paint) {
+    if (path.isInverseFillType()) {
+        AddClip();
+        return;
+    }
+    SkPath outline;
+    const bool fills = paint.getFillPath(path, &outline);
+    const bool isThin = paint.getStyle() != SkPaint::kFill_Style &&
+                        paint.getStrokeWidth() * getTotalMatrix().getMinScale() <= 1;
+    AddFilled(outline.computeTightBounds(), &paint, !fills || isThin ? HAIRLINE : 0);
+}
+
+void ReachCanvas::onDrawRect(const SkRect& rect, const SkPaint& paint) {
+    onDrawPath(SkPath::Rect(rect), paint);
+}
+
+void ReachCanvas::onDrawOval(const SkRect& oval, const SkPaint& paint) {
+    onDrawPath(SkPath::Oval(oval), paint);
+}
+
+void ReachCanvas::onDrawRRect(const SkRRect& rect, const SkPaint& paint) {
+    onDrawPath(SkPath::RRect(rect), paint);
+}
+
+void ReachCanvas::onDrawDRRect(const SkRRect& outer, const SkRRect&, const SkPaint& paint) {
+    onDrawRRect(outer, paint);
+}
+
+void ReachCanvas::onDrawArc(const SkRect& oval, float, float, bool, const SkPaint& paint) {
+    Add(oval, paint);
+}
+
+void ReachCanvas::onDrawRegion(const SkRegion& region, const SkPaint& paint) {
+    Add(SkRect::Make(region.getBounds()), paint);
+}
+
+void ReachCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint points[],
+                               const SkPaint& paint) {
+    SkPaint pen = paint;
+    pen.setStyle(SkPaint::kStroke_Style);
+    if (mode == kPoints_PointMode && pen.getStrokeCap() == SkPaint::kButt_Cap) {
+        pen.setStrokeCap(SkPaint::kSquare_Cap);
+    }
+    const size_t span = mode == kPoints_PointMode ? 0 : 1;
+    for (size_t i = 0; i + span < count; i += mode == kLines_PointMode ? 2 : 1) {
+        onDrawPath(SkPath::Line(points[i], points[i + span]), pen);
+    }
+}
+
+void ReachCanvas::onDrawTextBlob(const SkTextBlob* blob, float x, float y, const SkPaint& paint) {
+    Add(blob->bounds().makeOffset(x, y), paint);
+}
+
+void ReachCanvas::onDrawImage2(const SkImage* image, float x, float y, const SkSamplingOptions&,
+                               const SkPaint* paint) {
+    AddFilled(SkRect::Make(image->bounds()).makeOffset(x, y), paint);
+}
+
+void ReachCanvas::onDrawImageRect2(const SkImage*, const SkRect&, const SkRect& destination,
+                                   const SkSamplingOptions&, const SkPaint* paint,
+                                   SrcRectConstraint) {
+    AddFilled(destination, paint);
+}
+
+void ReachCanvas::onDrawImageLattice2(const SkImage*, const Lattice&, const SkRect& destination,
+                                      SkFilterMode, const SkPaint* paint) {
+    AddFilled(destination, paint);
+}
+
+void ReachCanvas::onDrawVerticesObject(const SkVertices* vertices, SkBlendMode,
+                                       const SkPaint& paint) {
+    AddFilled(vertices->bounds(), &paint);
+}
+
+void ReachCanvas::onDrawPicture(const SkPicture* picture, const SkMatrix* matrix, const SkPaint*) {
+    const SkAutoCanvasRestore restore(this, true);
+    concat(matrix != nullptr ? *matrix : SkMatrix::I());
+    picture->playback(this);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "include/core/SkPaint.h"
+#include "include/utils/SkNoDrawCanvas.h"
+
+namespace KIVO::QOR {
+
+/// Draws nothing, but notes which pixels a drawing would touch: exactly for shapes and images, with
+/// some room to spare for text and blurs. Elevation shadows do not count: their layers know their
+/// own areas.
+class ReachCanvas : public SkNoDrawCanvas {
+public:
+    ReachCanvas();
+
+    const SkIRect& GetReach() const { return reach_; }
+
+protected:
+    SaveLayerStrategy getSaveLayerStrategy(const SaveLayerRec& layer) override;
+    void onDrawPaint(const SkPaint& paint) override;
+    void onDrawPoints(PointMode mode, size_t count, const SkPoint points[],
+                      const SkPaint& paint) override;
+    void onDrawRect(const SkRect& rect, const SkPaint& paint) override;
+    void onDrawRegion(const SkRegion& region, const SkPaint& paint) override;
+    void onDrawOval(const SkRect& oval, const SkPaint& paint) override;
+    void onDrawArc(const SkRect& oval, float start, float sweep, bool useCenter,
+                   const SkPaint& paint) override;
+    void onDrawRRect(const SkRRect& rect, const SkPaint& paint) override;
+    void onDrawDRRect(const SkRRect& outer, const SkRRect& inner, const SkPaint& paint) override;
+    void onDrawPath(const SkPath& path, const SkPaint& paint) override;
+    void onDrawTextBlob(const SkTextBlob* blob, float x, float y, const SkPaint& paint) override;
+    void onDrawImage2(const SkImage* image, float x, float y, const SkSamplingOptions& sampling,
+                      const SkPaint* paint) override;
+    void onDrawImageRect2(const SkImage* image, const SkRect& source, const SkRect& destination,
+                          const SkSamplingOptions& sampling, const SkPaint* paint,
+                          SrcRectConstraint constraint) override;
+    void onDrawImageLattice2(const SkImage* image, const Lattice& lattice,
+                             const SkRect& destination, SkFilterMode filter,
+                             const SkPaint* paint) override;
+    void onDrawVerticesObject(const SkVertices* vertices, SkBlendMode mode,
+                              const SkPaint& paint) override;
+    void onDrawPicture(const SkPicture* picture, const SkMatrix* matrix,
+                       const SkPaint* paint) override;
+
+private:
+    /// What the paint makes of a drawing within `bounds`.
+    void Add(const SkRect& bounds, const SkPaint& paint);
+    /// The same where the paint's stroke and path effect have no say, or have had it.
+    void AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels = 0);
+    void AddClip() { reach_.join(getDeviceClipBounds()); }
+
+    SkIRect reach_ = SkIRect::MakeEmpty();
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,25 @@
+#include "qorcoreui_adapter/host/handle.h"
+
+namespace KIVO::QOR {
+namespace {
+
+struct Root {
+    using HandleType = Root;
+    virtual ~Root() = default;
+};
+struct Listener {
+    virtual ~Listener() = default;
+};
+struct Proxy : Listener, Root {};
+
+TEST(Handle, IsTheSameForEveryClassOfTheFamily) {
+    Proxy proxy;
+    Root* root = &proxy;
+    EXPECT_EQ(FromHandle<Root>(ToHandle(&proxy)), root);
+    EXPECT_EQ(FromHandle<const Proxy>(ToHandle(root)), &proxy);
+    EXPECT_EQ(ToHandle<Proxy>(nullptr), 0);
+    EXPECT_EQ(FromHandle<Proxy>(0), nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,34 @@
+#include "qorcoreui_adapter/jni/host_fields.h"
+
+namespace KIVO::QOR {
+
+jfieldID InheritedField::FindOf(JNIEnv* env, jobject object) {
+    const jclass known = declaringClass_.load(std::memory_order_acquire);
+    if (known != nullptr && env->IsInstanceOf(object, known)) {
+        return id_;
+    }
+    const jclass hostClass = env->GetObjectClass(object);
+    const jfieldID id = env->GetFieldID(hostClass, field_.name, field_.signature);
+    if (id != nullptr) {
+        std::call_once(once_, [&] {
+            id_ = id;
+            declaringClass_.store(FindDeclaringClass(env, hostClass, id),
+                                  std::memory_order_release);
+        });
+    }
+    env->DeleteLocalRef(hostClass);
+    return id;
+}
+
+// The last of the class and its bases that has the same field, as a global reference.
+jclass InheritedField::FindDeclaringClass(JNIEnv* env, jclass hostClass, jfieldID id) const {
+    const jclass base = env->GetSuperclass(hostClass);  // Object has no fields: there is one
+    const bool inherits = env->GetFieldID(base, field_.name, field_.signature) == id;
+    env->ExceptionClear();
+    const jclass declaring = inherits ? FindDeclaringClass(env, base, id)
+                                      : static_cast<jclass>(env->NewGlobalRef(hostClass));
+    env->DeleteLocalRef(base);
+    return declaring;
+}
+
+}  // namespace KIVO::QOR

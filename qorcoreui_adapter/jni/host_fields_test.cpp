@@ -1,0 +1,23 @@
+#include "qorcoreui_adapter/jni/host_fields.h"
+
+#include "testing/host_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using InheritedFieldTest = HostFixture;
+
+TEST_F(InheritedFieldTest, IsLookedUpOnceForAllClassesThatInheritIt) {
+    const auto make = [&](const char* name) { return env_->AllocObject(env_->FindClass(name)); };
+    InheritedField field("handle", "J");
+    const jfieldID id = field.FindOf(env_, make("kivo/qor/render/RadialShader"));
+    ASSERT_NE(id, nullptr);
+    EXPECT_EQ(field.FindOf(env_, make("java/lang/Object")), nullptr);
+    EXPECT_TRUE(Threw("java/lang/NoSuchFieldError"));
+
+    calls_.GetFieldID = Fail<jfieldID>;
+    EXPECT_EQ(field.FindOf(env_, make("kivo/qor/render/Region")), id);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
