@@ -1,0 +1,68 @@
+#include "qor/element/focus_element.h"
+
+#include "testing/element_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+
+class FocusTest : public ElementFixture {
+protected:
+    FocusTest() { Show(focus_); }
+
+    FocusElement focus_;
+};
+
+TEST_F(FocusTest, TheBandCrossesTheOutlineWhereItsRotationSays) {
+    constexpr SkColor DIM = 0xFF404040;
+    focus_.SetBoundaryAlpha(0x40);
+    focus_.SetFadeInAlpha(0xFF);
+    focus_.SetStrokeWidth(0);
+    focus_.SetCornerRadii({30, 30, 30});
+    EXPECT_TRUE(Shows({{50, 0, WHITE},
+                       {50, 5, WHITE},
+                       {50, 6, BLACK},
+                       {50, 97, WHITE},
+                       {0, 0, DIM},
+                       {97, 50, DIM}},
+                      1));
+
+    focus_.SetRotation(90);
+    focus_.SetStrokeWidth(10);
+    focus_.SetCornerRadii({30, 30, 0, 0, 0, 0, 0, 0});
+    focus_.Invalidate();
+    EXPECT_TRUE(
+        Shows({{9, 50, WHITE}, {97, 50, WHITE}, {50, 2, DIM}, {2, 2, BLACK}, {98, 1, DIM}}, 1));
+}
+
+TEST_F(FocusTest, FadesInTurnsAndPulsesUntilItIsStopped) {
+    const auto values = [&] {
+        return std::tuple(focus_.GetFadeInAlpha(), focus_.GetBoundaryAlpha());
+    };
+    focus_.StartAnimation();
+    Tick(0ms);
+    Tick(90ms);
+    EXPECT_TRUE(Shows({{50, 2, BLACK}}));  // after one more frame: 106 ms
+
+    Tick(294ms);
+    EXPECT_FLOAT_EQ(focus_.GetRotation(), 18);
+    EXPECT_EQ(values(), std::tuple(22, 22));  // 255 x 0.3 x 0.3
+    Tick(200ms);
+    EXPECT_EQ(focus_.GetFadeInAlpha(), 63);  // the pulse starts here
+    Tick(1500ms);
+    EXPECT_EQ(values(), std::tuple(255, 87));
+    Tick(1500ms);
+    EXPECT_EQ(focus_.GetBoundaryAlpha(), 150);
+    Tick(2500ms);
+    EXPECT_EQ(focus_.GetBoundaryAlpha(), 45);
+    EXPECT_TRUE(Shows({{50, 2, WHITE}}));  // once around
+
+    focus_.StopAnimation();
+    Tick();
+    EXPECT_EQ(values(), std::tuple(0, 0));
+    EXPECT_EQ(focus_.GetRotation(), 0);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,112 @@
+#include "qor/element/shadow_element.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Table = ShadowElementUtils::Table;
+
+constexpr char SWITCH_FILE[] = "/zqv_product/etc/xml/qor_config.xml";
+constexpr char PRESET_FILE[] = "/zqv_product/etc/xml/shadow_effect_config.xml";
+
+class ShadowConfiguration : public testing::Test {
+protected:
+    ShadowConfiguration() { ShadowElementUtils::SetRootFolder(mkdtemp(root_.data())); }
+    ~ShadowConfiguration() override {
+        ShadowElementUtils::SetRootFolder("");
+        std::filesystem::remove_all(root_);
+    }
+
+    void Write(const std::string& path, const std::string& text) {
+        std::filesystem::create_directories(std::filesystem::path(root_ + path).parent_path());
+        std::ofstream(root_ + path) << text;
+    }
+
+    static std::string Params(const std::string& name, const std::string& content) {
+        return "<Params name='" + name + "'>" + content + "</Params>";
+    }
+    static std::string Switch(const std::string& value) {
+        return "<shadow_param name='debug_switch' value='" + value + "'/>";
+    }
+    static std::string Presets(const std::string& size) {
+        return "<zqv_shadow_effect_config>\n"
+               "<shadow_effect_config size='no' mode='m' device='d' elevation='1' ambientAlpha='2'"
+               " spotAlpha='3'/>\n"
+               "<shadow_effect_config size='" +
+               size +
+               "' mode='dark' device='tv' elevation='4.50' ambientAlpha='x' spotAlpha=''"
+               " translationY='-7'/>\n"
+               "</zqv_shadow_effect_config>";
+    }
+
+    std::string root_ = testing::TempDir() + "shadowXXXXXX";
+};
+
+TEST_F(ShadowConfiguration, TheLastSwitchOfTheFirstShadowSectionCounts) {
+    const std::string own = "qor_shadowelement_config";
+    const std::pair<std::string, int> cases[] = {
+        {Params(own, Switch("1")), 1},
+        {Params(own, Switch("01")), 0},
+        {Params(own, Switch("1") + Switch("0")), 0},
+        {Params("other", Switch("0")) + Params(own, Switch("1")) + Params(own, Switch("0")), 1},
+        {Params(own, "<shadow_param name='debug_switch'/><shadow_param name='x' value='1'/>"), -1},
+    };
+    for (const auto& [content, expected] : cases) {
+        ShadowElementUtils::SetRootFolder(root_);
+        Write(SWITCH_FILE, "<Config>" + content + "</Config>");
+        EXPECT_EQ(ShadowElement::GetShadowFeatureEnable(), expected) << content;
+    }
+}
+
+TEST_F(ShadowConfiguration, TheSwitchIsReadUntilThatSucceedsAndThenNoMore) {
+    const auto failure = [] {
+        testing::internal::CaptureStdout();
+        EXPECT_EQ(ShadowElement::GetShadowFeatureEnable(), -1);
+        return testing::internal::GetCapturedStdout();
+    };
+    EXPECT_TRUE(failure().ends_with("invalid xml file:" + root_ + SWITCH_FILE + "\n\n"));
+    Write(SWITCH_FILE, "<Other/>");
+    EXPECT_TRUE(failure().ends_with("document of the wrong type, root node != Config\n\n"));
+
+    for (const char* value : {"1", "0"}) {
+        Write(SWITCH_FILE,
+              "<Config>" + Params("qor_shadowelement_config", Switch(value)) + "</Config>");
+        EXPECT_EQ(ShadowElement::GetShadowFeatureEnable(), 1);
+    }
+}
+
+TEST_F(ShadowConfiguration, CompletePresetsAreKeptAsTextOnce) {
+    EXPECT_TRUE(ShadowElement::GetEffectInfoList().empty());
+    Write(PRESET_FILE, Presets("s"));
+    Write(std::string("/system") + PRESET_FILE, Presets("system"));
+    EXPECT_EQ(ShadowElement::GetEffectInfoList(), (Table{{"4.50", "x", "", "-7"}}));
+    EXPECT_EQ(ShadowElement::GetDeviceInfoList(), (Table{{"s", "dark", "tv"}}));
+}
+
+TEST_F(ShadowConfiguration, TheSystemFolderStandsInForAFileOfAnotherKind) {
+    Write(PRESET_FILE, "<Config/>");
+    Write(std::string("/system") + PRESET_FILE, Presets("system"));
+    EXPECT_EQ(ShadowElement::GetDeviceInfoList(), (Table{{"system", "dark", "tv"}}));
+}
+
+TEST(ShadowElement, ReadsTheParametersThatItOwnsAndZerosWithoutAny) {
+    auto* params = new ShadowElement::ShadowStyleParams();
+    ShadowElement shadow(params);
+    shadow.SetShadowEffectParams(1, 2, 3, 4);
+    params->elevation = 9;
+    EXPECT_EQ(std::tuple(shadow.GetElevation(), shadow.GetAmbientAlpha(), shadow.GetSpotAlpha(),
+                         shadow.GetTranslationY()),
+              std::tuple(9, 2, 3, 4));
+
+    ShadowElement empty(nullptr);
+    empty.SetShadowEffectParams(1, 2, 3, 4);
+    EXPECT_EQ(empty.GetElevation(), 0);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

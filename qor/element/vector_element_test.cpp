@@ -1,0 +1,199 @@
+#include "qor/element/vector_element.h"
+
+#include "qor/element/ui_outline.h"
+#include "qor/element/vector_element_utils.h"
+#include "qorcoreui_adapter/paint/qor_shader.h"
+#include "testing/element_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using V = VectorElement;
+using Fields = V::FullPath::PropertyFields;
+
+constexpr char UPPER_LEFT[] = "M0 0H5V5H0Z";
+constexpr char ALL[] = "M0 0H10V10H0Z";
+
+/// The viewport is 10 x 10, the optimal size 20 x 20, and the layer 100 x 100.
+class VectorTest : public ElementFixture {
+protected:
+    VectorTest() {
+        vector_.SetElementSize(10, 10, 20, 20);
+        Show(vector_);
+    }
+
+    static void SetData(V::Path& path, const std::string& text) {
+        V::Path::Data data;
+        VectorElementUtils::GetPathDataFromString(data, text, text.size());
+        path.SetData(data);
+        path.UpdatePath();
+    }
+
+    /// In the order of the host: the data first.
+    V::FullPath& Add(const char* text, const Fields& fields, V::Group* parent = nullptr) {
+        V::FullPath& path = *vector_.GetFullPath(parent);
+        SetData(path, text);
+        path.SetProperty(fields);
+        return path;
+    }
+
+    void Rerender() {
+        vector_.SetRedrawFlag(true);
+        vector_.Invalidate();
+    }
+
+    static std::shared_ptr<QORShader> RedToBlue() {
+        return std::make_shared<QORLinearGradientShader>(
+            nullptr, std::vector<QORPoint>{{2, 0}, {8, 0}}, std::vector<float>(),
+            std::vector<uint32_t>{RED, BLUE}, 0);
+    }
+
+    VectorElement vector_;
+};
+
+TEST_F(VectorTest, TheViewportIsScaledToTheAreaOrTheBoundsAndMirroredWhenAsked) {
+    Add(UPPER_LEFT, {.fillColor = RED});
+    layer_.SetHeight(60);
+    vector_.SetLayoutDirection(RTL);
+    EXPECT_TRUE(Shows({{49, 29, RED}, {50, 29, BLACK}, {49, 30, BLACK}}));
+    vector_.SetAutoMirror(true);
+    EXPECT_TRUE(Shows({{49, 29, BLACK}, {50, 29, RED}, {99, 0, RED}}));
+
+    vector_.SetLayoutDirection(LTR);
+    vector_.SetBounds({30, 10, 40, 20});
+    EXPECT_TRUE(Shows({{29, 10, BLACK}, {30, 10, RED}, {49, 19, RED}, {50, 19, BLACK}}));
+    UIOutLine outline;
+    RectT<int> rect;
+    vector_.GetOutLine(outline);
+    outline.GetRect(rect);
+    EXPECT_EQ(rect, RectT<int>(30, 10, 10, 10));
+}
+
+TEST_F(VectorTest, APathIsFilledByItsRuleAndThenStroked) {
+    Add("M1 1H9V9H1ZM4 4H6V6H4Z", {.strokeColor = BLUE,
+                                   .fillColor = RED,
+                                   .strokeWidth = 1,
+                                   .fillAlpha = 0.5f,
+                                   .strokeLineJoin = SkPaint::kBevel_Join,
+                                   .fillType = QORPath::FillType::EVEN_ODD});
+    Add(ALL, {});
+    EXPECT_TRUE(Shows({{25, 50, 0xFF7F0000},
+                       {50, 50, BLACK},
+                       {5, 50, BLUE},
+                       {14, 50, BLUE},
+                       {6, 6, BLACK},
+                       {0, 50, BLACK}},
+                      1));
+}
+
+TEST_F(VectorTest, TrimmingKeepsAPartThatTheOffsetMovesAround) {
+    const struct {
+        float start, end, offset;
+        SkColor first, middle, last;
+    } cases[] = {
+        {0.25f, 0.75f, 0, BLACK, RED, BLACK}, {0.25f, 0.75f, 0.5f, RED, BLACK, RED},
+        {0.75f, 1, 0, BLACK, BLACK, RED},     {0.5f, 0.5f, 0, BLACK, BLACK, BLACK},
+        {0, 1, 0.3f, RED, RED, RED},
+    };
+    V::FullPath& path = Add("M0 5H10", {});
+    for (const auto& [start, end, offset, first, middle, last] : cases) {
+        path.SetProperty({.strokeColor = RED,
+                          .strokeWidth = 1,
+                          .trimPathStart = start,
+                          .trimPathEnd = end,
+                          .trimPathOffset = offset});
+        Rerender();
+        EXPECT_TRUE(Shows({{24, 50, first}, {25, 50, middle}, {74, 50, middle}, {75, 50, last}}))
+            << start << " " << end << " " << offset;
+    }
+}
+
+TEST_F(VectorTest, AGroupTransformsItsChildrenAndEndsTheirClip) {
+    V::Group* group = vector_.GetGroup(nullptr);
+    group->SetProperty(
+        {.rotation = 90, .scaleX = 0.4f, .pivotX = 5, .pivotY = 5, .translateX = -1});
+    Add(UPPER_LEFT, {.fillColor = RED}, group);
+    SetData(*vector_.GetClipPath(group), "M5 5H10V10H5Z");
+    Add(ALL, {.fillColor = GREEN}, group);
+    Add("M0 9H10V10H0Z", {.fillColor = BLUE});
+    EXPECT_TRUE(Shows({{41, 31, RED},
+                       {88, 48, RED},
+                       {91, 40, BLACK},
+                       {60, 28, BLACK},
+                       {38, 51, GREEN},
+                       {38, 72, BLACK},
+                       {60, 60, BLACK},
+                       {95, 95, BLUE}}));
+}
+
+TEST_F(VectorTest, BothGradientsTakeTheFillAlphaAnewAtEachDraw) {
+    const std::shared_ptr<QORShader> shared = RedToBlue();
+    Add("M0 0H10V3H0Z", {.fillAlpha = 0.5f}).SetFillGradientShader(shared);
+    Add("M0 7H10", {.strokeWidth = 2, .strokeAlpha = 0.1f, .fillAlpha = 0.5f})
+        .SetStrokeGradientShader(shared);
+    for (int i = 0; i < 3; ++i) {
+        Rerender();
+        EXPECT_TRUE(Shows({{5, 10, 0xFF7F0000}, {95, 10, 0xFF00007F}, {5, 70, 0xFF7F0000}}, 1));
+    }
+}
+
+TEST_F(VectorTest, TheAlphaFadesThePictureAsAWhole) {
+    Add(ALL, {.fillColor = RED});
+    Add(UPPER_LEFT, {.fillColor = BLUE});
+    vector_.SetAlpha(128);
+    EXPECT_TRUE(Shows({{20, 20, 0xFF000080}, {70, 70, 0xFF800000}}, 1));
+}
+
+TEST_F(VectorTest, TheTreeIsRenderedAgainOnlyForANewSizeOrSettingOrWithTheFlag) {
+    V::FullPath& path = Add(ALL, {.fillColor = RED});
+    Draw();
+    const std::function<void()> causes[] = {
+        [&] { layer_.SetWidth(90); },
+        [&] { vector_.SetElementSize(10, 10, 30, 30); },
+        [&] { vector_.SetAntiAlias(false); },
+        [&] { Rerender(); },
+    };
+    SkColor shown = RED;
+    for (const auto& cause : causes) {
+        path.SetProperty({.fillColor = shown + 0x20});
+        vector_.Invalidate();
+        EXPECT_TRUE(Shows({{50, 50, shown}}));
+        cause();
+        shown += 0x20;
+        EXPECT_TRUE(Shows({{50, 50, shown}}));
+    }
+}
+
+TEST_F(VectorTest, WithoutAntiAliasingEdgesAreHardAlsoInsideGroups) {
+    Add("M0 0H5.03V10H0Z", {.fillColor = RED}, vector_.GetGroup(nullptr));
+    EXPECT_TRUE(Shows({{50, 50, 0xFF4C0000}}, 16));
+    vector_.SetAntiAlias(false);
+    EXPECT_TRUE(Shows({{49, 50, RED}, {50, 50, BLACK}}));
+}
+
+TEST_F(VectorTest, ACopyIsDeepAndItsEndBringsTheOwnTreeBack) {
+    V::Group* group = vector_.GetGroup(nullptr);
+    group->SetProperty({.translateX = 5});
+    SetData(*vector_.GetClipPath(group), UPPER_LEFT);
+    V::FullPath& path = Add(ALL, {.fillColor = RED}, group);
+    vector_.SetAlpha(128);
+    vector_.SetAutoMirror(true);
+    auto* own = static_cast<V::VectorSharedProps*>(vector_.GetElementProps());
+    EXPECT_EQ(vector_.SetSharedProps(own, true), own);
+
+    VectorElement other;
+    other.SetRedrawFlag(true);
+    std::unique_ptr<V::VectorSharedProps> copy(other.SetSharedProps(own, true));
+    path.SetProperty({.fillColor = BLUE});
+    Show(other, RTL);
+    EXPECT_TRUE(Shows({{20, 20, 0xFF800000}, {70, 20, BLACK}, {20, 70, BLACK}}, 1));
+
+    vector_.SetSharedProps(copy.get(), false);
+    copy.reset();
+    EXPECT_EQ(other.GetOptimalWidth(), 0);
+    Show(vector_);
+    EXPECT_TRUE(Shows({{70, 20, 0xFF000080}}, 1));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

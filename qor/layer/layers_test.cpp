@@ -1,0 +1,294 @@
+#include <functional>
+
+#include "qor/element/ui_outline.h"
+#include "qor/layer/ui_clip_begin_layer.h"
+#include "qor/layer/ui_draw_cmd_list_layer.h"
+#include "qor/layer/ui_fade_layer.h"
+#include "qor/layer/ui_image_layer.h"
+#include "qor/layer/ui_restore_layer.h"
+#include "qor/layer/ui_shadow_layer.h"
+#include "qor/layer/ui_transparent_layer.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/element_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ShadowInfo = PlatformCanvas::ShadowInfo;
+
+class LayerTest : public ElementFixture {
+protected:
+    /// The pixels are there, and the whole frame is the same, whether `set` runs before the layer
+    /// joins the scene, after it was drawn there, or before it leaves and comes back.
+    template <typename Layer>
+    void ExpectAtAnyTime(const std::function<void(Layer&)>& set,
+                         std::initializer_list<Pixel> pixels, int tolerance = 0) {
+        std::vector<uint32_t> first;
+        for (const std::string when : {"before", "after", "back"}) {
+            Layer layer;
+            layer.SetRect(WHOLE);
+            if (when == "before") {
+                set(layer);
+            }
+            Join(layer, layer.GetRect());
+            UIColorLayer clipped;
+            UIRestoreLayer restore;
+            if (layer.GetOpenedClips() != 0) {
+                Join(clipped);
+                Join(restore);
+            }
+            Draw();
+            if (when != "before") {
+                set(layer);
+                EXPECT_TRUE(IsFrameRequested()) << when;
+            }
+            if (when == "back") {
+                layer.RemoveFromSceneGraph();
+                Draw();
+                layer.AddToScene();
+            }
+            EXPECT_TRUE(Shows(pixels, tolerance)) << when;
+            if (first.empty()) {
+                first = host.pixels;
+            }
+            EXPECT_TRUE(host.pixels == first) << when;
+        }
+    }
+
+    static UIDrawCmdListLayer::DrawTask FillsLeftHalf(SkColor color) {
+        return [color](const UIComponent*, CanvasHolder* canvas) {
+            Brush paint;
+            paint.SetColor(color);
+            canvas->DrawRect({0, 0, 50, 100}, paint);
+        };
+    }
+
+    static void Record(UIDrawCmdListLayer& layer, CanvasHolder* holder, SkColor color) {
+        layer.SetDrawEnable(true);
+        layer.SetDrawTask(FillsLeftHalf(color));
+        layer.SetCanvasHolder(holder);
+        layer.RefreshDrawCmdList(nullptr);
+        layer.Invalidate();
+    }
+
+    static ShadowInfo Flat(int elevation) {
+        return {.elevation = elevation,
+                .translationZ = 0,
+                .ambientAlpha = 255,
+                .spotAlpha = 255,
+                .spotColor = 0};
+    }
+
+    UIOutLine outline_;
+};
+
+// Properties reach the frame whenever they were set. ----------------------------------------------
+
+TEST_F(LayerTest, Color) {
+    ExpectAtAnyTime<UIColorLayer>([](auto& layer) { layer.SetBackgroundColor(Rgb(GREEN)); },
+                                  {{0, 0, GREEN}, {99, 99, GREEN}});
+}
+
+TEST_F(LayerTest, Fade) {
+    ExpectAtAnyTime<UIFadeLayer>(
+        [](auto& layer) {
+            layer.SetFadeEffectColor(Rgb(RED));
+            layer.SetFadeEdges({40, 0, 0, 20});
+        },
+        {{0, 40, RED}, {50, 0, BLACK}, {99, 40, BLACK}, {70, 99, RED}, {70, 79, BLACK}}, 8);
+}
+
+TEST_F(LayerTest, Transparent) {
+    ExpectAtAnyTime<UITransparentLayer>([](auto& layer) { layer.SetWidth(30); },
+                                        {{29, 50, SK_ColorTRANSPARENT}, {30, 50, BLACK}});
+}
+
+TEST_F(LayerTest, ClipToARoundedRectangleThatAnEmptyOutlineKeeps) {
+    outline_.SetRoundRect(10, 10, 90, 90, 20);
+    ExpectAtAnyTime<UIClipBeginLayer>(
+        [&](auto& layer) {
+            layer.SetClipBegin(outline_);
+            layer.SetClipBegin(UIOutLine());
+        },
+        {{9, 50, BLACK}, {10, 50, WHITE}, {13, 13, BLACK}, {18, 18, WHITE}});
+}
+
+TEST_F(LayerTest, ClipToAnOval) {
+    outline_.SetOval(0, 0, 100, 50);
+    ExpectAtAnyTime<UIClipBeginLayer>([&](auto& layer) { layer.SetClipBegin(outline_); },
+                                      {{2, 25, WHITE}, {10, 5, BLACK}, {50, 51, BLACK}});
+}
+
+TEST_F(LayerTest, Shadow) {
+    ground_.SetBackgroundColor(Rgb(WHITE));
+    outline_.SetRect(30, 30, 70, 70);
+    ExpectAtAnyTime<UIShadowLayer>([&](auto& layer) { layer.SetProperties(outline_, Flat(6)); },
+                                   {{32, 50, BLACK}, {5, 5, WHITE}}, 40);
+}
+
+TEST_F(LayerTest, Recording) {
+    CanvasHolder holder;
+    ExpectAtAnyTime<UIDrawCmdListLayer>([&](auto& layer) { Record(layer, &holder, BLUE); },
+                                        {{49, 50, BLUE}, {50, 50, BLACK}});
+}
+
+TEST_F(LayerTest, ElementAtTheStartRightToLeft) {
+    const auto shape = Solid(RED);
+    shape->SetShapeSize(10, 40);
+    ExpectAtAnyTime<UIElementLayer>(
+        [&](auto& layer) {
+            layer.SetElement(shape.get(), 0, RTL);
+            layer.SetScaleMode(ScaleModeCalculater::FIT_START);
+            layer.SetLayoutRtlFlag(true);
+        },
+        {{74, 50, BLACK}, {75, 0, RED}, {99, 99, RED}});
+}
+
+TEST_F(LayerTest, RoundedImageAtTheStartRightToLeft) {
+    PlatformBitmap bitmap(Quarters(50).Get());
+    ExpectAtAnyTime<UIImageLayer>(
+        [&](auto& layer) {
+            layer.SetHeight(50);
+            layer.SetImage(&bitmap);
+            layer.SetScaleMode(ScaleModeCalculater::FIT_START);
+            layer.SetLayoutRtlFlag(true);
+            layer.SetCornerRadius(10);
+        },
+        {{49, 10, BLACK}, {50, 10, RED}, {50, 0, BLACK}, {99, 30, WHITE}});
+}
+
+// Element layers. ---------------------------------------------------------------------------------
+
+TEST_F(LayerTest, AnInvalidationRepaintsTheLayersOfThatElementAndNoOthers) {
+    const auto shared = Solid(RED);
+    const auto other = Solid(GREEN);
+    UIElementLayer layers[3];
+    for (int i = 0; i < 3; ++i) {
+        Join(layers[i], {20 * i, 0, 10, 10});
+        layers[i].SetElement(i < 2 ? shared.get() : other.get(), 0, LTR);
+    }
+    Draw();
+    layers[0].SetElement(shared.get(), 0, RTL);
+    EXPECT_FALSE(IsFrameRequested());
+
+    shared->SetColor(Rgb(BLUE));
+    EXPECT_TRUE(IsFrameRequested());
+    EXPECT_EQ(Draw(), RectT<int>(0, 0, 30, 10));
+    EXPECT_TRUE(Shows({{5, 5, BLUE}, {25, 5, BLUE}, {45, 5, GREEN}}));
+
+    layers[0].SetElement(other.get(), 0, LTR);
+    Draw();
+    shared->Invalidate();
+    EXPECT_EQ(Draw(), RectT<int>(20, 0, 10, 10));
+}
+
+TEST_F(LayerTest, ElementAndLayerEndInEitherOrder) {
+    auto first = Solid(RED);
+    auto second = Solid(GREEN);
+    Show(*first);
+    Show(*second);
+    first.reset();
+    EXPECT_TRUE(Shows({{50, 50, GREEN}}));
+
+    std::make_unique<UIElementLayer>()->SetElement(second.get(), 0, LTR);
+    second->Invalidate();
+    second.reset();
+    EXPECT_EQ(layer_.GetElement(), nullptr);
+    EXPECT_TRUE(Shows({{50, 50, BLACK}}));
+}
+
+// Recordings. -------------------------------------------------------------------------------------
+
+TEST_F(LayerTest, ANewRecordingReplacesTheOldOneOnceDrawingIsEnabled) {
+    CanvasHolder holder;
+    UIDrawCmdListLayer layer;
+    EXPECT_FALSE(layer.GetDrawEnable());
+    Join(layer);
+    Record(layer, &holder, RED);
+    Draw();
+    Record(layer, &holder, 0x800000FF);
+    EXPECT_TRUE(Shows({{20, 50, 0xFF000080}}, 1));
+    Record(layer, nullptr, RED);
+    EXPECT_TRUE(Shows({{20, 50, BLACK}}));
+}
+
+TEST_F(LayerTest, HolderAndLayerEndInEitherOrder) {
+    auto holder = std::make_unique<CanvasHolder>();
+    UIDrawCmdListLayer staying;
+    auto leaving = std::make_unique<UIDrawCmdListLayer>();
+    Join(staying);
+    Record(staying, holder.get(), RED);
+    leaving->SetCanvasHolder(holder.get());
+    leaving->SetDrawTask([&](const UIComponent*, CanvasHolder* canvas) {
+        leaving.reset();
+        EXPECT_EQ(canvas->GetDrawCmdList(), nullptr);
+        canvas->DrawColor(GREEN, SkBlendMode::kSrc);
+    });
+    leaving->RefreshDrawCmdList(nullptr);
+    Record(staying, holder.get(), BLUE);
+    EXPECT_TRUE(Shows({{20, 50, BLUE}}));
+
+    holder.reset();
+    EXPECT_EQ(staying.GetDrawCmdListOfCanvasHolder(), nullptr);
+    staying.RefreshDrawCmdList(nullptr);
+    staying.Invalidate();
+    EXPECT_TRUE(Shows({{20, 50, BLACK}}));
+}
+
+// Shadows. ----------------------------------------------------------------------------------------
+
+TEST_F(LayerTest, ATranslatedShadowReportsTheLightsWholeReach) {
+    UIShadowLayer layer;
+    Join(layer);
+    layer.SetProperties(outline_, {});  // empty: the layer's rectangle
+    root_.Update();
+    EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-1274, -761, 1717, 1717));
+
+    // Scale 1.5 and ratio 0.5: the spot reaches from (-655, -370) to (295, 580).
+    layer.SetPosition(10, 20);
+    layer.SetProperties(outline_, {.elevation = -200, .translationZ = 400});
+    root_.Update();
+    EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-656, -371, 952, 952));
+}
+
+TEST_F(LayerTest, WithoutHeightOrPathAShadowReportsItsLayerAndSaysWhy) {
+    UIShadowLayer layer;
+    Join(layer, {1, 2, 3, 4});
+    root_.Update();
+    const auto log = [&] {
+        return LogOf([&] { EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(1, 2, 3, 4)); });
+    };
+    EXPECT_TRUE(log().ends_with("UIShadowLayer::GetDirtyRect path is empty\n"));
+    layer.SetProperties(outline_, Flat(0));
+    EXPECT_TRUE(log().ends_with("UIShadowLayer::GetDirtyRect translationZ is zero!\n"));
+}
+
+TEST_F(LayerTest, AShadowWithoutTranslationIsRepaintedWhole) {
+    ground_.SetBackgroundColor(Rgb(WHITE));
+    outline_.SetRect(0, 0, 12, 12);
+    for (const float scale : {1.0f, 0.5f, 2.0f}) {
+        ScaleRenderBuffer::GetInstance().scaleX = scale;
+        ScaleRenderBuffer::GetInstance().scaleY = scale;
+        root_.SetChildrenDirty();
+        Draw();
+        const std::vector<uint32_t> without = host.pixels;
+
+        UIShadowLayer layer;
+        Join(layer, {30, 20, 12, 12});
+        layer.SetProperties(outline_, Flat(6));
+        EXPECT_EQ(LogOf([&] { Draw(); }), "");
+        const std::vector<uint32_t> repainted = host.pixels;
+        EXPECT_LT(layer.GetDirtyRect().width, 60);
+        root_.SetChildrenDirty();
+        Draw();
+        EXPECT_TRUE(host.pixels != without) << scale;
+        EXPECT_TRUE(host.pixels == repainted) << scale;
+
+        layer.RemoveFromSceneGraph();
+        Draw();
+        EXPECT_TRUE(host.pixels == without) << scale;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,282 @@
+#include "qor/layer/ui_image_layer.h"
+
+#include <sstream>
+
+#include "base/fire.h"
+#include "testing/decode_queue.h"
+#include "testing/element_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Task = RenderTaskImageLayer;
+
+/// As the image component is to the cache.
+struct Image : ImageCache::Image {
+    void SetDisposableCallbackForLayout(std::function<void()> callback) override {
+        afterLayout = std::move(callback);
+    }
+    ImageCache::Placement GetPlacement() const override {
+        return {size, ScaleModeCalculater::FULL};
+    }
+    void Layout(int width, int height) {
+        size = {width, height};
+        Fire(std::exchange(afterLayout, nullptr));
+    }
+
+    std::function<void()> afterLayout;
+    SizeT<int> size;
+};
+
+class ImageTest : public ElementFixture {
+protected:
+    ImageTest() {
+        Join(image_);
+        image_.SetScaleMode(ScaleModeCalculater::FULL);
+    }
+    ~ImageTest() override {
+        image_.SetImage(nullptr);
+        Settle();
+        cache_.SetCapacity(0);
+        cache_.Clear();
+    }
+
+    /// Red and green above, blue and `last` below.
+    static std::stringstream Encoded(int size, SkColor last = WHITE) {
+        return std::stringstream(Media::EncodePng(Media::Quarters(size, last)));
+    }
+
+    void SetStream(const std::stringstream& stream) { image_.SetStream(&stream); }
+
+    ImageCache::CacheHandle Bring(int resId, Image& image, const std::stringstream& stream) {
+        return {cache_.AddImageCache(resId, &stream, &image), resId};
+    }
+
+    void Settle() {
+        Testing::FinishDecoding();
+        RunTasks();
+    }
+
+    /// Draws the frame that starts a decode, and takes the result.
+    void Decode() {
+        Draw();
+        Settle();
+    }
+
+    ImageCache& cache_ = *ImageCache::GetInstance();
+    UIImageLayer image_;
+    Image bringer_;
+};
+
+// Bitmaps. ----------------------------------------------------------------------------------------
+
+TEST_F(ImageTest, EachSetterOfAShownLayerShows) {
+    PlatformBitmap bitmap(Quarters(40).Get());
+    image_.SetImage(&bitmap);
+    EXPECT_TRUE(Shows({{0, 0, RED}, {99, 0, GREEN}, {0, 99, BLUE}}));
+    image_.SetScaleMode(ScaleModeCalculater::NONE);
+    EXPECT_TRUE(Shows({{29, 30, BLACK}, {30, 30, RED}}));
+    image_.SetClipGravity(Task::GRAVITY_RIGHT | Task::GRAVITY_TOP);
+    EXPECT_TRUE(Shows({{60, 0, RED}, {99, 39, WHITE}, {30, 30, BLACK}}));
+    image_.SetClipDirection(Task::CLIP_VERTICAL);
+    EXPECT_TRUE(Shows({{30, 0, RED}, {99, 39, BLACK}}));
+
+    constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};
+    image_.SetCornerRadii(RADII, 4);
+    image_.SetCornerRadius(-1);
+    EXPECT_FALSE(IsFrameRequested());
+    image_.SetCornerRadii(RADII, 8);
+    EXPECT_TRUE(Shows({{30, 0, RED}, {68, 1, BLACK}, {69, 39, WHITE}}));
+    EXPECT_TRUE(LogOf([&] { image_.SetImage(nullptr); }).ends_with("Clear Image Layer\n"));
+    EXPECT_TRUE(Shows({{30, 0, BLACK}}));
+}
+
+TEST_F(ImageTest, ABitmapTellsItsLayerOfNewPixelsAndEitherMayEndFirst) {
+    auto bitmap = std::make_unique<PlatformBitmap>(Quarters(40).Get());
+    std::make_unique<UIImageLayer>()->SetImage(bitmap.get());
+    bitmap->SetPixelMap(Quarters(20).Get());
+
+    image_.SetImage(bitmap.get());
+    Draw();
+    bitmap->SetPixelMap(ToPixelMap(Media::Quarters(40, SK_ColorCYAN)).Get());
+    EXPECT_TRUE(Shows({{90, 90, SK_ColorCYAN}}));
+
+    bitmap.reset();
+    EXPECT_EQ(image_.GetImage(), nullptr);
+    image_.Invalidate();
+    EXPECT_TRUE(Shows({{90, 90, BLACK}}));
+}
+
+// Encoded bytes. ----------------------------------------------------------------------------------
+
+TEST_F(ImageTest, BytesAreMeasuredAtOnceAndDecodedOffTheUiThreadForTheLayersSize) {
+    {
+        const Testing::DecodeGate gate;
+        SetStream(Encoded(40, SK_ColorCYAN));
+        SetStream(Encoded(400));
+        EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{400, 400}));
+        EXPECT_TRUE(Shows({{90, 90, BLACK}}));
+    }
+    Settle();
+    EXPECT_TRUE(IsFrameRequested());
+    EXPECT_TRUE(Shows({{10, 10, RED}, {90, 90, WHITE}}));
+    EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{SIZE, SIZE}));
+}
+
+TEST_F(ImageTest, BytesWaitForASize) {
+    image_.SetWidth(0);
+    SetStream(Encoded(40));
+    Decode();
+    image_.SetWidth(SIZE);
+    Decode();
+    EXPECT_TRUE(Shows({{10, 10, RED}}));
+}
+
+TEST_F(ImageTest, ALateResultReachesNeitherTheNextPictureNorALayerThatEnded) {
+    auto ending = std::make_unique<UIImageLayer>();
+    Join(*ending);
+    const std::stringstream stream = Encoded(40, SK_ColorCYAN);
+    ending->SetStream(&stream);
+    SetStream(stream);
+    root_.Update();
+    Testing::FinishDecoding();
+
+    PlatformBitmap bitmap(Quarters(40).Get());
+    image_.SetImage(&bitmap);
+    ending.reset();
+    RunTasks();
+    EXPECT_TRUE(Shows({{90, 90, WHITE}}));
+}
+
+TEST_F(ImageTest, BytesThatDoNotDecodeAreTriedOnce) {
+    const std::stringstream garbage("no picture");
+    UIImageLayer cached;
+    Join(cached);
+    const ImageCache::CacheHandle handle = Bring(1, bringer_, garbage);
+    cached.SetResourceCache(&handle);
+    SetStream(garbage);
+    Decode();
+    EXPECT_TRUE(Shows({{50, 50, BLACK}}));
+
+    bringer_.Layout(10, 10);
+    Decode();
+    EXPECT_FALSE(IsFrameRequested());
+    EXPECT_EQ(cache_.Clear(), 1u);
+}
+
+// The cache. --------------------------------------------------------------------------------------
+
+TEST_F(ImageTest, AResourceIsDecodedOnceForTheImageThatStartsItAndSharedByAll) {
+    EXPECT_EQ(cache_.AddImageCache(7, nullptr, &bringer_), nullptr);
+    const ImageCache::CacheHandle handle = Bring(7, bringer_, Encoded(80));
+    Image late;
+    EXPECT_EQ(Bring(7, late, Encoded(10)).data, handle.data);
+    UIImageLayer second;
+    Join(second, {0, 0, 40, 40});
+    {
+        const Testing::DecodeGate gate;
+        image_.SetResourceCache(&handle);
+        second.SetResourceCache(&handle);
+        EXPECT_EQ(second.GetImage()->GetSize(), (SizeT<int>{80, 80}));
+        bringer_.Layout(40, 40);
+        late.Layout(8, 8);
+        EXPECT_TRUE(Shows({{30, 30, BLACK}, {90, 10, BLACK}}));
+    }
+    Settle();
+    EXPECT_TRUE(Shows({{30, 30, WHITE}, {90, 10, GREEN}}));
+    EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{40, 40}));
+    EXPECT_EQ(image_.GetImage()->GetSkImage(), second.GetImage()->GetSkImage());
+    EXPECT_TRUE(LogOf([&] {
+                    cache_.Dump("x");
+                }).ends_with("ImageCache[x] cache(1), observer(0), decodedResId(1)\n"));
+}
+
+TEST_F(ImageTest, AWaitingLayerStartsTheDecodeThatNoLayoutStarted) {
+    for (const bool laidOutFlat : {false, true}) {
+        const ImageCache::CacheHandle handle = Bring(laidOutFlat, bringer_, Encoded(40));
+        image_.SetHeight(0);
+        image_.SetResourceCache(&handle);
+        if (laidOutFlat) {
+            bringer_.Layout(40, 0);
+        }
+        Decode();
+        EXPECT_FALSE(handle.data->IsReady());
+        image_.SetHeight(SIZE);
+        Decode();
+        EXPECT_TRUE(Shows({{10, 10, RED}}));
+    }
+}
+
+TEST_F(ImageTest, TheResourcesDecodedFirstAreEvictedButStayOnScreen) {
+    cache_.SetCapacity(1);
+    for (const int resId : {5, 4, 3, 2, 1}) {
+        const ImageCache::CacheHandle handle = Bring(resId, bringer_, Encoded(40));
+        if (resId == 5) {
+            image_.SetResourceCache(&handle);
+        }
+        bringer_.Layout(40, 40);
+        Settle();
+        cache_.FindImage(5);  // does not make it younger
+    }
+    for (const int resId : {1, 2, 3, 4, 5}) {
+        EXPECT_EQ(cache_.IsExisted(resId), resId <= 3) << resId;
+    }
+    EXPECT_TRUE(Shows({{10, 10, RED}}));
+
+    // The layer of the evicted picture does not cancel the resource's return.
+    Bring(5, bringer_, Encoded(40));
+    image_.SetImage(nullptr);
+    EXPECT_EQ(cache_.Clear(), 3u);
+    bringer_.Layout(40, 40);
+    Settle();
+    EXPECT_TRUE(cache_.FindImage(5)->IsReady());
+}
+
+TEST_F(ImageTest, TheLastObserverCancelsAResourceHoweverOftenItTookIt) {
+    const ImageCache::CacheHandle handle = Bring(1, bringer_, Encoded(40));
+    {
+        const Testing::DecodeGate gate;
+        auto twice = std::make_unique<UIImageLayer>();
+        twice->SetResourceCache(&handle);
+        twice->SetResourceCache(&handle);
+        image_.SetResourceCache(&handle);
+        bringer_.Layout(40, 40);
+        twice.reset();
+        EXPECT_TRUE(cache_.IsExisted(1));
+        image_.SetImage(nullptr);
+        EXPECT_FALSE(cache_.IsExisted(1));
+    }
+    Settle();
+    EXPECT_FALSE(handle.data->IsReady());
+}
+
+TEST_F(ImageTest, TheResultOfACancelledResourceDoesNotFillItsSuccessor) {
+    ImageCache::CacheHandle handle = Bring(1, bringer_, Encoded(40, SK_ColorCYAN));
+    image_.SetResourceCache(&handle);
+    bringer_.Layout(40, 40);
+    Testing::FinishDecoding();
+    image_.SetImage(nullptr);
+
+    handle = Bring(1, bringer_, Encoded(40));
+    image_.SetResourceCache(&handle);
+    Decode();
+    EXPECT_TRUE(Shows({{90, 90, WHITE}}));
+    EXPECT_EQ(cache_.Clear(), 1u);
+}
+
+TEST_F(ImageTest, AResourceWithTheIdOfALayerDoesNotPushOutItsDecode) {
+    ImageCache::CacheHandle handle;
+    {
+        const Testing::DecodeGate gate;
+        SetStream(Encoded(40));
+        Draw();
+        handle = Bring(static_cast<int>(image_.GetId()), bringer_, Encoded(40));
+        bringer_.Layout(40, 40);
+    }
+    Settle();
+    EXPECT_TRUE(Shows({{10, 10, RED}}));
+    EXPECT_TRUE(handle.data->IsReady());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
