@@ -1,0 +1,46 @@
+#pragma once
+
+#include <climits>
+
+namespace KIVO::QOR {
+
+/// One number for each side of a rectangle: its edges, margins or paddings.
+struct Sides {
+    int left = 0;
+    int top = 0;
+    int right = 0;
+    int bottom = 0;
+
+    bool operator==(const Sides&) const = default;
+};
+
+/// Margins or paddings whose left and right may be given as the start and the end of the layout
+/// direction.
+struct RelativeSides : Sides {
+    static constexpr int NOT_SET = INT_MIN;
+
+    int start = NOT_SET;
+    int end = NOT_SET;
+    /// Left and right as they were last set: they count where start or end is not set.
+    int rawLeft = 0;
+    int rawRight = 0;
+
+    /// Forgets start and end.
+    void Set(const Sides& sides) { *this = {sides, NOT_SET, NOT_SET, sides.left, sides.right}; }
+
+    void SetRelative(int newStart, int newTop, int newEnd, int newBottom, bool rtl) {
+        Set({rtl ? newEnd : newStart, newTop, rtl ? newStart : newEnd, newBottom});
+        start = newStart;
+        end = newEnd;
+    }
+
+    /// Makes left and right those of this direction.
+    void Resolve(bool rtl) {
+        const int forLeft = rtl ? end : start;
+        const int forRight = rtl ? start : end;
+        left = forLeft != NOT_SET ? forLeft : rawLeft;
+        right = forRight != NOT_SET ? forRight : rawRight;
+    }
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,1144 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "base/destroy_notificator.h"
+#include "base/id.h"
+#include "base/numbers.h"
+#include "base/shared_data_pointer.h"
+#include "base/type_id.h"
+#include "qor/component/internal_insets_info.h"
+#include "qor/component/save_state_value.h"
+#include "qor/component/sides.h"
+#include "qor/component/ui_layout_config.h"
+#include "qor/component/ui_measure_spec.h"
+#include "qor/element/ui_component_state.h"
+#include "qor/element/ui_gravity.h"
+#include "qor/element/ui_outline.h"
+#include "qor/gesture/gesture_info.h"
+#include "qorcoreui/layer/ui_layer_group.h"
+#include "qorcoreui_adapter/color/colors.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+class SkMatrix;
+
+namespace KIVO {
+struct BarrierfreeAction;
+struct BarrierfreeEvent;
+struct BarrierfreeNodeInfo;
+}  // namespace KIVO
+
+namespace KIVO::QOR {
+
+class CanvasHolder;
+class Element;
+class GestureDetector;
+class IStyleTable;
+class UIComponentContainer;
+class UIComponentTreeObserver;
+class UICornerMark;
+class UIElementLayer;
+class UIResources;
+class UISceneManager;
+class WindowInsets;
+class WindowSceneManager;
+struct DragEvent;
+struct KeyEvent;
+struct MouseEvent;
+struct MultimodalEventImpl;
+struct QorVec2;
+struct RotationEvent;
+struct TouchEvent;
+
+namespace UIStyles {
+class UIStyle;
+}
+
+// What a component may be set to besides LAYOUT_DIRECTION_LTR and LAYOUT_DIRECTION_RTL.
+inline constexpr int LAYOUT_DIRECTION_INHERIT = 2;
+inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;
+
+/// A node of the component tree, and the base of every widget and container: a rectangle that is
+/// measured and placed by its parent, shown through layers, and told of input.
+///
+/// A frame calls Measure, Layout, OnDraw and AfterUpdate, each on those that asked for it. A widget
+/// overrides OnMeasureContent and OnLayout, and shows its content in layers that it gives to
+/// AddLayer.
+///
+/// Components belong to the UI thread, and to whoever made them: no parent deletes a child, and no
+/// component an element. An empty function removes a callback. Lengths are pixels.
+class UIComponent {
+    QOR_ROOT_TYPE(UIComponent)
+
+public:
+    using HandleType = UIComponent;
+    using Callback = std::function<void(UIComponent*)>;
+
+    /// Leaves the component without parent and scene.
+    UIComponent();
+    /// Takes the component out of its parent, or else out of its scene.
+    virtual ~UIComponent();
+    UIComponent(const UIComponent&) = delete;
+    UIComponent& operator=(const UIComponent&) = delete;
+    /// Called before the host deletes the component, while all overrides are still there.
+    virtual void PreDestructor() {}
+
+    // Identity. -----------------------------------------------------------------------------------
+
+    /// No other object of the process has it.
+    uint64_t GetUniqueId() const { return id_.Get(); }
+    /// The application's own number; -1 at first.
+    void SetId(int id);
+    int GetId() const { return userId_; }
+    virtual std::string GetClassName() const { return "UIComponent"; }
+    /// For logs: "[UIText ID(42) Id(-1)]". Good until the next SetId.
+    const char* GetDescription() const;
+    void SetName(std::wstring name) { name_ = std::move(name); }
+    const std::wstring& GetName() const { return name_; }
+    /// Only kept for the host.
+    void SetContentDescription(std::u16string text) { contentDescription_ = std::move(text); }
+    const std::u16string& GetContentDescription() const { return contentDescription_; }
+    /// Pairs components of two scenes in a transition.
+    void SetTransitionSymbol(std::string symbol) { transitionSymbol_ = std::move(symbol); }
+    const std::string& GetTransitionSymbol() const { return transitionSymbol_; }
+
+    /// Links read null, and listeners are told, once the component has left parent and scene.
+    const SelfReference<UIComponent>& GetSelfReference() const { return self_; }
+    DestroyNotificator<UIComponent>& GetDestroyNotificator() { return notificator_; }
+    /// Whether the destructor of this class has begun: the overrides are gone.
+    bool IsBeingDestroyed() const { return destroying_; }
+    /// False near the end of the destructor.
+    bool IsValid() const { return treeObserver_ != nullptr; }
+
+    // The host, and styles. -----------------------------------------------------------------------
+
+    /// Tells the host of a property that it watches.
+    struct ObserverManager {
+        std::function<void(const std::u16string& property, const std::vector<int>& values)>
+            onChange;
+    };
+
+    /// For good: the host object sets layout configuration, elements and fonts, and styles do not.
+    void SetObjectBound() { objectBound_ = true; }
+    bool IsObjectBound() const { return objectBound_; }
+    void SetObserverManager(std::shared_ptr<ObserverManager> manager) {
+        observerManager_ = std::move(manager);
+    }
+    /// May be null.
+    const std::shared_ptr<ObserverManager>& GetObserverManager() const { return observerManager_; }
+    UIResources* GetResources() const { return resources_.get(); }
+
+    /// Null changes nothing. An override calls its base first.
+    virtual void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style);
+    /// The table of this class, for the whole process; it stays with the caller.
+    static void SetStyleTable(const IStyleTable* table);
+
+    // The tree. -----------------------------------------------------------------------------------
+
+    virtual bool IsComponentContainer() const { return false; }
+    UIComponentContainer* GetParent() const { return parent_; }
+    /// For containers. Null unlinks; a second parent is reported and refused.
+    void SetParent(UIComponentContainer* parent);
+    /// Whether the component may get this parent. If not, that is logged, and thrown at the host
+    /// when asked for.
+    bool CheckSingleParent(bool throwException, UIComponentContainer* newParent) const;
+    /// False for the component itself.
+    bool IsDescendantOf(const UIComponent* ancestor) const;
+    /// Whether it is the root of a scene.
+    bool IsRoot() const;
+    UIComponentTreeObserver* GetTreeObserver() const { return treeObserver_.get(); }
+
+    // The scene and its window. -------------------------------------------------------------------
+
+    /// Makes the layers drawable, then AfterAddToScene.
+    void AddToScene(UISceneManager* manager);
+    void BeforeAddToScene() {}
+    virtual void AfterAddToScene(UISceneManager* manager);
+    /// Does nothing outside a scene.
+    virtual void RemoveFromScene();
+    bool IsAddedToScene() const { return addedToScene_; }
+    /// From the first layout in a scene until the component leaves it: "attached to the window".
+    bool HasFrame() const { return hasFrame_; }
+    /// Null outside a scene.
+    UISceneManager* GetSceneManager() const { return sceneManager_; }
+    /// Null outside a scene, and in one that stands alone.
+    const std::shared_ptr<WindowSceneManager>& GetWindowSceneManager() const {
+        return windowSceneManager_;
+    }
+    /// The root of the scene, or null.
+    UIComponentContainer* GetSceneRoot() const;
+    /// Whether this is the scene's UI thread; any thread is outside a scene. If not, that is
+    /// logged, and thrown at the host when asked for.
+    bool CheckThread(bool throwException) const;
+
+    /// 3 outside a scene.
+    float GetDensity() const;
+    /// 0 outside a scene.
+    int GetDeviceType() const;
+    /// These two are false without a window.
+    bool IsInTouchMode() const;
+    bool IsInSmartWindow() const;
+    /// True without a window.
+    bool IsHapticFeedbackSystemSettingOn() const;
+    /// For the window: where this root stands in it.
+    void SetWindowOffset(const Vector2<int>& offset) { windowOffset_ = offset; }
+    /// That of the scene's root; (0, 0) without one.
+    Vector2<int> GetWindowOffset() const;
+
+    /// Called, in their order, when the component gets its frame. An empty one is refused.
+    void AddOnComponentAttachedToWindowCallback(const Callback& callback);
+    /// The later ones move up.
+    void RemoveOnComponentAttachedToWindowCallback(int index);
+    /// Called when the component has left its scene. Answers the key; -1 for an empty function.
+    long AddOnComponentDetachedFromWindowCallback(const Callback& callback);
+    void RemoveOnComponentDetachedFromWindowCallback(long key);
+
+    // Flags and visibility. -----------------------------------------------------------------------
+
+    enum Visibility : unsigned {
+        VISIBLE = 0,
+        INVISIBLE = 1,  // keeps its space
+        HIDDEN = 2,     // takes none
+    };
+    enum ViewFlag : uint32_t {
+        VISIBILITY_MASK = 0x3,
+        FOCUS_ADAPTABLE = 0x4,  // FOCUSABLE follows CLICKABLE
+        FOCUSABLE = 0x8,
+        FOCUSABLE_IN_TOUCH_MODE = 0x10,
+        CLICKABLE = 0x4000,
+        SCALABLE = 0x10000,
+        DRAGGABLE = 0x20000,
+        LONG_CLICKABLE = 0x200000,
+        DOUBLE_CLICKABLE = 0x400000,
+    };
+
+    /// The one writer of the view flags: sets the bits of `mask` as they are in `flags`, and does
+    /// what follows for focus, layers and layout.
+    void SetFlags(uint32_t flags, uint32_t mask);
+    /// Whether any of these is set.
+    bool HasFlag(uint32_t flags) const { return (viewFlags_ & flags) != 0; }
+
+    virtual void SetVisibility(unsigned visibility);
+    unsigned GetVisibility() const { return viewFlags_ & VISIBILITY_MASK; }
+    /// For containers: whether all ancestors are visible.
+    virtual void SetVisibilityOfTree(bool shown);
+    bool IsVisibleInTree() const { return visibleInTree_; }
+    /// For containers: the parent was set to this visibility. Tells the callback.
+    virtual void OnParentVisibilityChanged(unsigned visibility);
+    void SetOnParentVisibilityChangedCallback(std::function<void(UIComponent*, int)> callback) {
+        parentVisibilityCallback_ = std::move(callback);
+    }
+    /// Whether the component and all its ancestors are VISIBLE.
+    bool GetRenderFlag() const;
+    /// Shows or hides the layers, whatever the visibility.
+    void UpdateRenderFlag(bool render) { layerGroup_.SetRenderFlag(render); }
+
+    // The state, which elements and colours follow. -----------------------------------------------
+
+    /// 0 for a word with its top bit set.
+    UIComponentState GetComponentState() const;
+    /// Whether any of these bits is set.
+    bool HasState(UIComponentState bits) const { return (stateFlags_ & bits) != 0; }
+    bool IsEnabled() const { return !HasState(STATE_DISABLED); }
+    bool IsPressed() const { return HasState(STATE_PRESSED); }
+    bool IsHovered() const { return HasState(STATE_HOVERED); }
+    bool IsChecked() const { return HasState(STATE_CHECKED); }
+    bool IsSelected() const { return HasState(STATE_SELECTED); }
+    bool IsFocused() const { return HasState(STATE_FOCUSED); }
+    bool IsWindowFocused() const { return HasState(STATE_WINDOW_FOCUSED); }
+    bool IsDragEntered() const { return HasState(STATE_DRAG_ENTERED); }
+    bool IsDragResponded() const { return HasState(STATE_DRAG_RESPONDED); }
+    bool IsSoundEnable() const { return HasState(STATE_SOUND_ENABLED); }
+
+    /// Deselecting also ends a press.
+    virtual void SetSelected(bool selected);
+    /// Ends the press of an enabled component.
+    void ResetPressedState();
+    void SetSoundEnable(bool enabled) { WriteState(STATE_SOUND_ENABLED, enabled); }
+    /// A window that loses the focus ends a press.
+    virtual void NotifyWindowFocusChange(bool hasFocus);
+
+    /// Is given the new state.
+    void SetOnComponentStateChangedCallback(std::function<void(UIComponent*, uint32_t)> callback) {
+        stateChangedCallback_ = std::move(callback);
+    }
+    /// Calls that callback.
+    void NotifyComponentStateChanged();
+    /// Hands the state to background, foreground and the elements of the content.
+    virtual void RefreshElementState();
+    /// After each RefreshElementState.
+    virtual void OnComponentStateChanged() {}
+
+    // Asking for a frame. Off the UI thread a request is reported and dropped. --------------------
+
+    /// The component and its ancestors are measured and laid out again.
+    virtual void RequestLayout();
+    bool NeedLayout() const { return HasState(STATE_FORCE_LAYOUT); }
+    /// The component is drawn again, and its draw tasks are run.
+    virtual void Invalidate();
+    /// Both; a container passes it on to its children.
+    virtual void InvalidateRecursive();
+    /// The two halves of Invalidate. This one only marks the layers, and only in a scene.
+    void SetDirty();
+    /// OnDraw has work to do here and in all ancestors.
+    void RequestInvalidate();
+    /// The same for this component alone, without asking for a frame.
+    void MarkRedrawRequested() { redrawRequested_ = true; }
+    bool IsRedrawRequested() const { return redrawRequested_; }
+
+    // Measuring. ----------------------------------------------------------------------------------
+
+    /// Never null. Who changes it in place hands it to SetLayoutConfig afterwards.
+    UILayoutConfig* GetLayoutConfig() const { return layoutConfig_.get(); }
+    /// Keeps a copy. Null changes nothing.
+    void SetLayoutConfig(const UILayoutConfig* config);
+    /// For a container that watches its child: is given the configuration that now holds.
+    void SetOnLayoutConfigChangedCallback(std::function<void(UILayoutConfig*)> callback) {
+        layoutConfigCallback_ = std::move(callback);
+    }
+    /// These include the paddings. A negative one counts as 0.
+    void SetMinWidth(int width);
+    void SetMinHeight(int height);
+    int GetMinWidth() const { return minWidth_; }
+    int GetMinHeight() const { return minHeight_; }
+
+    /// Finds the measured size. Specs that were seen since the last RequestLayout are answered from
+    /// a cache, and OnMeasure is then put off until Layout.
+    void Measure(uint32_t widthSpec, uint32_t heightSpec);
+    /// Takes the paddings off the specs, and asks the estimate callback and OnMeasureContent.
+    void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
+    /// The specs are those of the content. An override ends with one of the next two setters.
+    virtual void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec);
+    /// Measured words, paddings included.
+    void SetMeasuredDimension(int width, int height);
+    /// The paddings are added.
+    void SetContentMeasuredDimension(int width, int height);
+    /// Is given the specs of the content. Answering true, it has set the measured dimension: that
+    /// is a container's size, and any other component takes it for the specs of its content.
+    void SetOnEstimateSizeCallback(std::function<bool(uint32_t, uint32_t)> callback) {
+        estimateSizeCallback_ = std::move(callback);
+    }
+
+    int GetMeasuredWidth() const { return static_cast<int>(measured_.width & MEASURED_SIZE_MASK); }
+    int GetMeasuredHeight() const {
+        return static_cast<int>(measured_.height & MEASURED_SIZE_MASK);
+    }
+    /// Without the paddings; at least 0.
+    int GetContentMeasuredWidth() const;
+    int GetContentMeasuredHeight() const;
+    /// The states of both axes in one word.
+    uint32_t GetMeasuredState() const;
+    /// From the top; -1 for a component without one.
+    virtual int GetBaseLine() const { return -1; }
+
+    /// The least size of the content: what the minimum leaves, or that of the background.
+    int GetSuggestedMinimumWidth() const;
+    int GetSuggestedMinimumHeight() const;
+    /// The size of content that wants `wanted`, under spec, configuration and minimum.
+    int GetWidthByMeasureSpec(uint32_t spec, int wanted) const;
+    int GetHeightByMeasureSpec(uint32_t spec, int wanted) const;
+    /// All that the spec offers; `size` where it sets no limit.
+    static int GetDefaultSize(int size, uint32_t spec);
+    /// As near to `size` as the spec allows. "At most 0" is no limit.
+    static int ResolveSize(int size, uint32_t spec);
+    /// The same as a measured word, with the state of the children and its own.
+    static uint32_t ResolveSizeAndState(int size, uint32_t spec, uint32_t childState);
+    static uint32_t CombineMeasuredStates(uint32_t a, uint32_t b) { return a | b; }
+
+    // Layout. -------------------------------------------------------------------------------------
+
+    /// Takes `rect`, in the parent's content, as the frame and lays out what is inside. A range of
+    /// children counts only for a container, and only when neither end is 0.
+    void Layout(const RectT<int>& rect, size_t first = 0, size_t last = 0);
+    bool IsInLayout() const { return inLayout_; }
+    virtual void BeforeLayout() {}
+    /// After a new frame or a new measuring. `rect` is at (0, 0) and has the size of the content.
+    /// An override calls this one, which puts the content layer in its place.
+    virtual void OnLayout(const RectT<int>& rect);
+    virtual void OnLayout(const RectT<int>& /*rect*/, size_t /*first*/, size_t /*last*/) {}
+    virtual void AfterLayout() {}
+    /// At the end of a frame pass, when the layers know their places in the window.
+    virtual void AfterUpdate();
+    /// Called from there when the component has been laid out.
+    void SetOnLayoutRefreshCallback(Callback callback) {
+        layoutRefreshCallback_ = std::move(callback);
+    }
+    /// For the column grid: scales the width, once, from the last grid to this one.
+    virtual void UpdateChildSize(int limit, int columns, float columnWidth);
+
+    // The frame, in the parent's content. It does not include the translation; the position does. -
+
+    /// Answers whether that changed anything; the first time in a scene it always does.
+    bool SetFrame(const RectT<int>& rect);
+    int GetLeft() const { return frame_.left; }
+    int GetTop() const { return frame_.top; }
+    int GetRight() const { return frame_.right; }
+    int GetBottom() const { return frame_.bottom; }
+    /// Until the component has a frame, the fixed size of its configuration, or 0.
+    int GetWidth() const;
+    int GetHeight() const;
+    RectT<int> GetRect() const { return {GetLeft(), GetTop(), GetWidth(), GetHeight()}; }
+    /// With the axes swapped.
+    RectT<int> GetRotateRect() const { return {GetTop(), GetLeft(), GetHeight(), GetWidth()}; }
+
+    /// Those of the layout configuration. A fixed size shows at once.
+    virtual void SetWidth(int width);
+    virtual void SetHeight(int height);
+    /// Each moves one edge, if need be beyond the opposite one.
+    void SetLeft(int left);
+    void SetTop(int top);
+    void SetRight(int right);
+    void SetBottom(int bottom);
+    /// Move the whole frame.
+    void SetPosition(const Vector2<int>& origin);
+    void SetPositionX(int left) { SetPosition({left, GetTop()}); }
+    void SetPositionY(int top) { SetPosition({GetLeft(), top}); }
+    /// Moves the layers, and leaves frame and translation alone.
+    void SetContentPosition(int x, int y);
+    Vector2<int> GetContentPosition() const { return position_; }
+    /// Called once, with the next position that a new frame brings.
+    void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
+        nextPositionCallback_ = std::move(callback);
+    }
+
+    /// Brings layers, pivot and outline in line with a new frame, and calls the hooks below.
+    void SizeChange(const Vector2<int>& newPosition, const Vector2<int>& oldPosition, int newWidth,
+                    int newHeight, int oldWidth, int oldHeight);
+    /// Size the layers, and answer whether there was a change.
+    bool UpdateLayerWidth(int oldWidth, int newWidth);
+    bool UpdateLayerHeight(int oldHeight, int newHeight);
+    bool IsSizeChanged(int oldWidth, int newWidth, int oldHeight, int newHeight);
+
+    /// Not for the first layout in a scene.
+    virtual void OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldWidth*/,
+                               int /*oldHeight*/) {}
+    /// Outside Layout these two ask for one.
+    virtual void OnWidthChanged(int width);
+    virtual void OnHeightChanged(int height);
+    virtual void OnPositionChanged(const Vector2<int>& /*newPosition*/,
+                                   const Vector2<int>& /*oldPosition*/) {}
+    /// The place in the window was computed anew.
+    virtual void OnAbsPositionChange() {}
+
+    // On the screen, as of the last frame pass. ---------------------------------------------------
+
+    Vector2<int> GetLocationOnScreen() const { return layerGroup_.GetAbsPosition(); }
+    /// With the measured size.
+    RectT<int> GetRectOnScreen() const;
+    /// The four corners.
+    void GetAbsPoints(std::vector<Vector2<int>>& points) const { layerGroup_.GetAbsPoints(points); }
+    virtual bool IsHotZoneHit(const QorVec2& point) const;
+    /// What the ancestors leave of the component, from its own corner. False when that is nothing.
+    bool GetLocalVisibleRect(RectT<int>& rect) const;
+    /// The same in the window. `offset` gets the component's corner, unless it has no parent.
+    bool GetGlobalVisibleRect(RectT<int>& rect, Vector2<int>& offset) const;
+    /// That of the whole window; false without one.
+    bool GetWindowVisibleRect(RectT<int>& rect) const;
+    /// Whether some of it lies in the window, and neither it nor an ancestor is invisible or
+    /// fully transparent.
+    bool IsVisibleToUser() const;
+
+    // Padding. ------------------------------------------------------------------------------------
+
+    virtual void SetPadding(int left, int top, int right, int bottom);
+    virtual void SetPaddingRelative(int start, int top, int end, int bottom);
+    /// What was set by these two, whatever background and scroll bars add.
+    virtual int GetPaddingLeft();
+    virtual int GetPaddingStart();
+    virtual int GetPaddingTop() const { return userPadding_.top; }
+    virtual int GetPaddingRight();
+    virtual int GetPaddingEnd();
+    virtual int GetPaddingBottom() const { return userPadding_.bottom; }
+
+    /// What the background asks for. It counts at once with `apply`, or else when the padding is
+    /// next resolved.
+    void SetBgPadding(int left, int top, int right, int bottom, bool apply);
+    void SetBgPaddingRelative(int start, int top, int end, int bottom, bool apply);
+    void SetPaddingFromBackground(bool apply);
+    /// Works out the effective padding. Answers whether it changed, and then asks for a layout.
+    bool InternalSetPadding();
+
+    /// What measuring and layers use: the larger of the user's and the background's, plus scroll
+    /// bars that do not overlap. Never negative.
+    const Sides& GetEffectivePadding() const { return padding_; }
+    bool HasPadding() const { return padding_ != Sides(); }
+    int GetHPadding() const { return SaturatedInt(int64_t{padding_.left} + padding_.right); }
+    int GetVPadding() const { return SaturatedInt(int64_t{padding_.top} + padding_.bottom); }
+    /// The content is what lies inside the effective padding. Its size may be negative.
+    RectT<int> GetContentRect() const;
+    int GetContentLeft() const { return padding_.left; }
+    int GetContentTop() const { return padding_.top; }
+    int GetContentWidth() const { return SaturatedInt(int64_t{GetWidth()} - GetHPadding()); }
+    int GetContentHeight() const { return SaturatedInt(int64_t{GetHeight()} - GetVPadding()); }
+
+    // The layout direction. It is resolved when it is needed, at the latest by Measure. -----------
+
+    /// One of the four LAYOUT_DIRECTION values; inherited at first.
+    void SetLayoutDirection(unsigned direction);
+    int GetRawLayoutDirection() const {
+        return static_cast<int>((directionFlags_ & RAW_DIRECTION_MASK) >> RAW_DIRECTION_SHIFT);
+    }
+    bool IsLayoutDirectionInherited() const {
+        return GetRawLayoutDirection() == LAYOUT_DIRECTION_INHERIT;
+    }
+    /// As resolved; left to right until then.
+    bool IsLayoutRtl() const { return (directionFlags_ & RESOLVED_RTL) != 0; }
+    int GetLayoutDirection() const {
+        return IsLayoutRtl() ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR;
+    }
+
+    /// Resolves direction, margins, elements and padding. False when all were resolved.
+    virtual bool ResolveRtlPropertiesIfNeeded();
+    /// False when it has to wait for the parent.
+    virtual bool ResolveLayoutDirection();
+    virtual void ResolvePadding();
+    virtual void ResolveLayoutConfig();
+    virtual void ResolveElements();
+    /// Hands the direction to the elements of all layers.
+    void OnResolveElements(int direction);
+    virtual void ResetResolvedLayoutDirection();
+    virtual void ResetResolvedPadding();
+    virtual void ResetResolvedElements();
+    /// These three.
+    void ResetRtlProperties();
+
+    bool IsLayoutDirectionResolved() const { return (directionFlags_ & DIRECTION_RESOLVED) != 0; }
+    bool IsPaddingResolved() const { return (directionFlags_ & PADDING_RESOLVED) != 0; }
+    bool AreElementsResolved() const { return (directionFlags_ & ELEMENTS_RESOLVED) != 0; }
+    bool NeedRtlPropertiesResolution() const;
+    /// Whether the component or an ancestor does not inherit.
+    bool CanResolveLayoutDirection() const;
+    /// Whether the component itself asks the locale.
+    bool NeedResolveRtlFromContext() const;
+    /// The direction of the locale. The host is asked once after each RequestLayout in the process;
+    /// a component that cannot ask then answers false.
+    bool IsLayoutRtlInContext();
+
+    /// Tells the callback, then the hook.
+    void OnRtlPropertiesChangedInternal(int direction);
+    virtual void OnRtlPropertiesChanged(int /*direction*/) {}
+    void SetOnRtlPropertiesChangedCallback(std::function<void(int)> callback) {
+        rtlPropertiesCallback_ = std::move(callback);
+    }
+    bool HasOnRtlPropertiesChangedCallback() const { return rtlPropertiesCallback_ != nullptr; }
+    /// Is given the direction whenever the layout configuration is resolved.
+    void SetResolveLayoutConfigCallback(std::function<void(int)> callback) {
+        resolveLayoutConfigCallback_ = std::move(callback);
+    }
+    void SetIsLayoutRtlFromContextCallback(std::function<bool()> callback) {
+        isLayoutRtlFromContextCallback_ = std::move(callback);
+    }
+
+    // Layers. -------------------------------------------------------------------------------------
+
+    /// The layers of a component, from the bottom up. All but the content are made when needed.
+    enum LayerSlot : unsigned {
+        LAYER_SLOT_SHADOW,
+        LAYER_SLOT_CLIP_START,
+        LAYER_SLOT_RESERVED,  // for subclasses
+        LAYER_SLOT_BACKGROUND,
+        LAYER_SLOT_DRAW_UNDER_CONTENT,
+        LAYER_SLOT_CONTENT,
+        LAYER_SLOT_CORNER_MARK_BACKGROUND,
+        LAYER_SLOT_CORNER_MARK_TEXT,
+        LAYER_SLOT_DRAW_OVER_CONTENT,
+        LAYER_SLOT_FADE,
+        LAYER_SLOT_HORIZONTAL_SCROLL_BAR,
+        LAYER_SLOT_VERTICAL_SCROLL_BAR,
+        LAYER_SLOT_FOREGROUND,
+        LAYER_SLOT_FOCUS_SHAPE,
+        LAYER_SLOT_FOCUS_BORDER,
+        LAYER_SLOT_DEFAULT_FOCUS_BORDER,
+        LAYER_SLOT_CLIP_END,
+        LAYER_SLOT_COUNT,
+    };
+
+    /// The component's node in the layer tree. Its children are the layers of the slots.
+    UILayerGroup& GetLayerGroup() const { return layerGroup_; }
+    /// Lies inside the paddings, and holds a widget's own layers or the groups of the children.
+    UILayerGroup& GetContentLayerGroup() const { return contentGroup_; }
+
+    /// The component owns the layer from now on, and deletes the one that was there. Null and an
+    /// unknown slot are logged and refused.
+    void InsertToLayerGroup(LayerSlot slot, UILayer* layer);
+    /// Deletes the layer of a slot.
+    void RemoveFromLayerGroup(LayerSlot slot);
+    /// Null for an empty slot. The caller knows what kind of layer it holds.
+    template <typename Layer = UILayer>
+    Layer* GetSlotLayer(LayerSlot slot) const {
+        return static_cast<Layer*>(layerSlots_[slot]);
+    }
+
+    /// Put a layer into the content: on top, or below the one at `index`. It ends with the
+    /// component, unless it ends before or its `deletedWithParent` is off.
+    void AddLayer(UILayer& layer) { InsertLayer(layer, -1); }
+    void InsertLayer(UILayer& layer, int index);
+    /// The layer is the caller's again.
+    void RemoveLayer(UILayer& layer);
+    void SetContentEnable(bool enabled) { contentGroup_.SetDrawEnable(enabled); }
+    bool GetContentEnable() const { return contentGroup_.GetDrawEnable(); }
+    /// Whether the component is cut to its frame, and its content to the paddings. On at first.
+    void SetClipEnabled(bool enabled);
+    bool GetClipEnabled() const { return layerGroup_.NeedClip(); }
+
+    // Drawing. ------------------------------------------------------------------------------------
+
+    using DrawTask = std::function<void(const UIComponent*, CanvasHolder*)>;
+
+    /// Once after each Invalidate: runs the draw tasks.
+    virtual void OnDraw();
+    void Draw() { OnDraw(); }
+    /// Draws the layers into a canvas, with the component's corner at its origin.
+    void Draw(CanvasHolder* canvas) { layerGroup_.RenderToCanvas(canvas); }
+    /// For a root: computes the places of all layers in the window.
+    void Update() { layerGroup_.Update(); }
+    virtual bool HasOverlaps() const { return true; }
+    /// The task records into `canvas`, which stays with the caller.
+    void SetDrawTaskUnderContent(const DrawTask& task, CanvasHolder* canvas);
+    void SetDrawTaskOverContent(const DrawTask& task, CanvasHolder* canvas);
+
+    /// Fills the frame, and brings its padding and its least size. May be null, and may end first.
+    virtual void SetBackground(Element* element);
+    Element* GetBackground() const { return GetSlotElement(LAYER_SLOT_BACKGROUND); }
+    void SetForeground(Element* element);
+    Element* GetForeground() const { return GetSlotElement(LAYER_SLOT_FOREGROUND); }
+    /// Only kept for the host.
+    void SetForegroundGravity(uint64_t gravity) { foregroundGravity_ = gravity; }
+    uint64_t GetForegroundGravity() const { return foregroundGravity_; }
+    /// Gives the background the component's size, and rebuilds the outline.
+    void SetElementBounds();
+    /// Invalidates the component when the element is one of its own.
+    virtual void RefreshElement(Element* element);
+    virtual bool verifyElement(Element* element) const;
+
+    /// One mark at a time: a second is logged and refused, and null forgets the first, which goes
+    /// on showing until it is set elsewhere or replaced. Mark and component may end in any order.
+    void SetCornerMark(UICornerMark* mark);
+    UICornerMark* GetCornerMark() const { return cornerMark_; }
+    /// For the mark, when it has changed. False without one.
+    bool RefreshCornerMark();
+    void EnableCornerMark(bool enabled);
+
+    // Transforms. They move the layers, not the frame. --------------------------------------------
+
+    void SetTranslationX(float x);
+    void SetTranslationY(float y);
+    float GetTranslationX() const { return translation_.x; }
+    float GetTranslationY() const { return translation_.y; }
+    /// For the animator: true the first time that it is asked.
+    bool TakeTranslationStartPending() { return std::exchange(translationStartPending_, false); }
+    void SetScaleX(float scale);
+    void SetScaleY(float scale);
+    float GetScaleX() const { return scale_.x; }
+    float GetScaleY() const { return scale_.y; }
+    /// Factors on top of the scale, which the getters do not show.
+    void SetOptionalScale(float x, float y);
+    /// Degrees. NaN is ignored.
+    void SetRotation(float degrees);
+    float GetRotation() const { return rotation_; }
+    /// From the component's corner. An axis that was not set follows the centre.
+    void SetPivotX(float x);
+    void SetPivotY(float y);
+    float GetPivotX() const { return pivot_.x; }
+    float GetPivotY() const { return pivot_.y; }
+    void ResetPivot();
+    /// After a change of size; only in a scene.
+    void UpdatePivot();
+    /// Clamped to 0..1.
+    void SetAlpha(float alpha);
+    float GetAlpha() const { return layerGroup_.GetAlpha(); }
+    /// From the component into the window, as of the last frame pass.
+    void GetMatrix(SkMatrix& matrix) const;
+    bool HasIdentityMatrix() const;
+
+    // The outline, and the clip to it. ------------------------------------------------------------
+
+    static constexpr int CORNER_RADII_COUNT = 8;
+
+    /// Fills the emptied outline whenever size, padding or background have changed. Without it the
+    /// outline stays as it is, and clip and shadow do not follow the component.
+    void SetOnContourRefreshCallBack(Callback callback);
+    const UIOutLine& GetOutLine() const { return outline_; }
+    /// These three are for that callback. Null leaves the outline alone.
+    void SetOutLine(const UIOutLine& outline) { outline_.Set(outline); }
+    void UpdateOutLineFromElement(Element* element);
+    /// 1 to 4 make the outline opaque, 0 makes it transparent; others are logged and refused.
+    void SetDefaultContour(int type);
+    void RebuildOutLine();
+    /// RebuildOutLine and Invalidate.
+    void InvalidateOutline();
+
+    /// Cuts all but the shadow to the outline.
+    void SetClipToOutLine(bool clip);
+    bool GetClipToOutLine() const { return clipToOutline_; }
+    void StartClipToOutLine();
+    void StopClipToOutLine();
+    /// For the contour callback to read. Both turn the clip on; a negative radius and any count but
+    /// 8 are refused.
+    void SetCornerRadius(float radius);
+    void SetCornerRadii(const float* radii, int count);
+    float GetCornerRadius() const { return cornerRadius_; }
+    const float* GetCornerRadii() const { return cornerRadii_.data(); }
+
+    // The shadow, which the outline casts. --------------------------------------------------------
+
+    /// Their sum is the height of the shadow, and the order of drawing among siblings.
+    void SetTranslationZ(float z);
+    void SetAltitude(float altitude);
+    float GetTranslationZ() const { return translationZ_; }
+    float GetAltitude() const { return altitude_; }
+    void SetShadowColor(const Colors::RgbColor& color);
+    const Colors::RgbColor& GetShadowColor() const { return shadowColor_; }
+    /// A shadow element, which gives altitude, alphas and offset for as long as it lives.
+    void SetShadowStyle(Element* element);
+    /// For the next update of the shadow alone; the elevation stays as the altitude. Refused when
+    /// it is negative, or an alpha lies outside 0..1.
+    void SetShadowEffectParams(float elevation, float ambientAlpha, float spotAlpha, float offsetY);
+    void UpdateShadow();
+    /// Whether the shadow follows the outline. The setters above turn it on, but for the colour.
+    void SetShadowShowReady(bool ready) { WriteState(STATE_SHADOW_SHOW_READY, ready); }
+    bool IsShadowShowReady() const { return HasState(STATE_SHADOW_SHOW_READY); }
+
+    // Fade edges: the content fades out on the sides where more of it can be scrolled in. ---------
+
+    void SetBoundaryFadeEffectEnabled(bool enabled);
+    bool IsBoundaryFadeEffectEnabled() const { return GetSlotLayer(LAYER_SLOT_FADE) != nullptr; }
+    void SetFadeEffectBoundaryWidth(int width);
+    int GetFadeEffectBoundaryWidth() const { return fadeBoundaryWidth_; }
+    void SetFadeEffectColor(const Colors::RgbColor& color);
+    const Colors::RgbColor& GetFadeEffectColor() const { return fadeColor_; }
+    /// Left, top, right and bottom: how much of the boundary width fades, from 0 to 1.
+    std::array<float, 4> GetFadeEffectStrength() const;
+    /// After a scroll or a layout.
+    void SetFadeEdges();
+
+    // Focus. --------------------------------------------------------------------------------------
+
+    enum FocusSide : int {
+        FOCUS_LEFT,
+        FOCUS_UP,
+        FOCUS_RIGHT,
+        FOCUS_DOWN,
+        FOCUS_NEXT,
+        FOCUS_PREVIOUS,
+        FOCUS_IN,
+        FOCUS_OUT,
+    };
+
+    /// Whether the component or one below it is focused.
+    virtual bool HasFocus() const { return IsFocused(); }
+    virtual UIComponent* FindFocus();
+    bool RequestFocus();
+    virtual void ClearFocus();
+    virtual void UnFocus(UIComponent* focused);
+    virtual void OnFocusChanged(bool focused);
+    /// A component with a parent does as that does.
+    void SetWindowFocused(bool focused);
+
+    // Focus border and focus shape. ---------------------------------------------------------------
+
+    /// Turns the default border on, unless the scene is of a device that has none.
+    void SetUseDefaultFocusBorderEnabled();
+
+    // Saved state and insets. ---------------------------------------------------------------------
+
+    virtual void OnSaveState(SaveStateMap& /*state*/) {}
+    virtual void OnRestoreState(const SaveStateMap& /*state*/) {}
+    virtual void DispatchWindowInsets(WindowInsets& insets) { OnApplyWindowInsets(insets); }
+    virtual void OnApplyWindowInsets(WindowInsets& /*insets*/) {}
+    virtual void DispatchComputeInternalInsets(InternalInsetsInfo& info) {
+        OnComputeInternalInsets(info);
+    }
+    /// With a callback: calls it, then writes what SetInternalInsets was given.
+    virtual void OnComputeInternalInsets(InternalInsetsInfo& info);
+    void SetInternalInsets(const InternalInsetsInfo& info) { internalInsets_ = info; }
+    void SetOnComputeInternalInsetsCallback(
+        std::function<void(const InternalInsetsInfo&)> callback) {
+        computeInternalInsetsCallback_ = std::move(callback);
+    }
+
+    // Touches. ------------------------------------------------------------------------------------
+
+    virtual bool OnTouchEvent(const TouchEvent& event);
+    virtual bool ForwardTouch(const TouchEvent& event);
+    const std::shared_ptr<GestureDetector>& GetGestureDetector() const { return gestureDetector_; }
+
+    // Gestures. -----------------------------------------------------------------------------------
+
+    virtual void SetEnabled(bool enabled);
+    void SetPressed(bool pressed);
+
+    virtual void HandleTapDown(const TapUpDownInfo& info);
+    virtual void HandleTapUp(const TapUpDownInfo& info);
+    virtual void HandleTapCancel();
+    virtual void HandleTap();
+    virtual void HandleDoubleTap();
+    virtual bool IsNeedCallback() const { return true; }
+    virtual void HandleLongPress();
+    virtual void HandleLongPressStart(const LongPressInfo& info);
+    virtual void HandleLongPressMotion(const LongPressInfo& info);
+    virtual void HandleLongPressEnd(const LongPressInfo& info);
+    virtual void HandleLongPressUp();
+    virtual void HandleScrollDown(const DragInfo& /*info*/) {}
+    virtual void HandleScrollStart(const DragInfo& /*info*/) {}
+    virtual void HandleScrollUpdate(const DragInfo& /*info*/) {}
+    virtual void HandleScrollEnd(const DragInfo& /*info*/) {}
+    virtual void HandleScrollCancel(const DragInfo& /*info*/) {}
+    virtual bool ShouldAcceptCurrentGesture(DragDirection /*direction*/) const { return true; }
+    virtual bool CanScroll(DragDirection /*direction*/) const { return false; }
+
+    // Keys, mouse and rotation. -------------------------------------------------------------------
+
+    virtual bool DispatchKeyEvent(const KeyEvent& event);
+    virtual UIComponent* DispatchUnhandledKeyEvent(const KeyEvent& event);
+    virtual bool OnUnhandledKeyEvent(const KeyEvent& event);
+    virtual bool OnCopy();
+    virtual bool OnPaste();
+    virtual bool OnCut();
+    virtual bool OnSelectAll();
+    virtual bool OnUndo();
+    virtual bool OnDelete();
+    virtual bool OnForwardDelete();
+    virtual bool isCurrentViewEditable() { return false; }
+
+    virtual bool DispatchMouseEvent(const MouseEvent& event);
+    virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
+    virtual bool DispatchHoverEvent(const MouseEvent& event);
+    virtual bool OnHoverEvent(const MouseEvent& event);
+    virtual void OnHoverChanged(bool /*hovered*/) {}
+    virtual std::pair<UIComponent*, int> OnUpdatePointerStyle(const MouseEvent& event);
+    virtual int OnUpdateSystemPointerStyle(const MouseEvent& /*event*/) { return -2; }
+
+    virtual bool DispatchRotationEvent(const RotationEvent& event);
+    virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
+    float GetRotationSensitivity() const { return rotationSensitivity_; }
+    virtual void SetVibrationEffectEnabled(bool enabled) { vibrationEffectEnabled_ = enabled; }
+    bool IsVibrationEffectEnabled() const { return vibrationEffectEnabled_; }
+    virtual bool OnNonTouchScrollStart(const MultimodalEventImpl& /*event*/) { return false; }
+    virtual bool OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float /*dx*/,
+                                        float /*dy*/) {
+        return false;
+    }
+    virtual bool OnNonTouchScrollEnd() { return false; }
+
+    // Drag and drop. ------------------------------------------------------------------------------
+
+    virtual bool OnDrag(UIComponent* target, const DragEvent& event);
+    virtual Vector2<int> GetShadowComponentStartPosition() const;
+    virtual Vector2<int> GetShadowComponentUpdatePosition(const LongPressInfo& info) const;
+    virtual void HandleShadowComponentUpdate(const LongPressInfo& /*info*/) {}
+    virtual void HandleShadowComponentDrop(const LongPressInfo& /*info*/) {}
+
+    // Scrolling and scroll bars. ------------------------------------------------------------------
+
+    enum class Mode : int { INHERIT = 0, RECT = 1, OVAL = 2 };
+    enum class ScrollBarMode : int { INHERIT = 0, STRAIGHT = 1, ROUNDED = 2 };
+
+    virtual void ScrollTo(int x, int y);
+    virtual void ScrollBy(int dx, int dy);
+    int GetScrollX() const { return scrollX_; }
+    int GetScrollY() const { return scrollY_; }
+    /// The size of all that can be scrolled through, and of what shows of it.
+    virtual int GetScrollContentWidth() const { return GetWidth(); }
+    virtual int GetScrollContentHeight() const { return GetHeight(); }
+    virtual int GetScrollContentShowWidth() const { return GetWidth(); }
+    virtual int GetScrollContentShowHeight() const { return GetHeight(); }
+    virtual int ComputeVerticalScrollRange() const { return GetHeight(); }
+    virtual int GetOverBorderVal(int /*offset*/, int /*range*/) const { return 0; }
+    virtual void OnScrollerFinished();
+    /// At the first layout in a scene.
+    virtual void ShowScrollBars() {}
+    virtual void OnModeInternalChanged(Mode /*mode*/) {}
+    virtual void OnScrollBarModeInternalChanged(ScrollBarMode mode);
+
+    bool IsVerticalScrollBarEnabled() const { return verticalScrollBarEnabled_; }
+    bool IsHorizontalScrollBarEnabled() const { return horizontalScrollBarEnabled_; }
+    bool IsScrollbarOverlapEnabled() const { return scrollbarOverlapEnabled_; }
+    bool IsScrollbarFadingEnabled() const { return scrollbarFadingEnabled_; }
+    int GetScrollbarThickness() const { return scrollbarThickness_; }
+    /// Lays out both bars.
+    void UpdateLayerAttributes();
+
+    // Voice and gesture events. -------------------------------------------------------------------
+
+    /// In a scene: subscribes to what was subscribed to before.
+    void ReSubscribeCachedEvents();
+
+    // Accessibility. ------------------------------------------------------------------------------
+
+    int GetBarrierfreeComponentId() const { return barrierfreeComponentId_; }
+
+    virtual void SendBarrierfreeEventImpl(BarrierfreeEvent* event);
+    virtual void InitBarrierfreeEventImpl(BarrierfreeEvent* event);
+    virtual bool DispatchBarrierfreeEventImpl(BarrierfreeEvent* event);
+    virtual void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent* /*event*/) {}
+    virtual bool FillBarrierfreeEventByParentImpl(UIComponent* /*child*/,
+                                                  BarrierfreeEvent* /*event*/) {
+        return true;
+    }
+    virtual void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info);
+    virtual bool PerformBarrierfreeActionImpl(BarrierfreeAction& action);
+
+protected:
+    /// For the constructor of a subclass: the name in the description. A literal.
+    void SetClassName(const char* name);
+
+    /// Writes bits of the state, and tells nobody.
+    void WriteState(UIComponentState bits, bool on) {
+        stateFlags_ = on ? stateFlags_ | bits : stateFlags_ & ~bits;
+    }
+    /// Writes a bit and, when that changes it, PublishState. True when it did, and the component
+    /// still exists.
+    bool ChangeState(UIComponentState bit, bool on);
+    /// Tells the state callback, then the elements. False when that destroyed the component.
+    bool PublishState();
+
+    /// What the element layer of a slot shows; null without layer or element.
+    Element* GetSlotElement(LayerSlot slot) const;
+    /// The element layer of a slot. A new one has the component's size, and stretches its element.
+    UIElementLayer& ProvideElementLayer(LayerSlot slot);
+    /// Lets a layer show an element in the component's state and direction.
+    void ShowElement(UIElementLayer& layer, Element* element);
+
+    /// For subclasses that have a colour.
+    Colors::RgbColor color_{0, 0, 0};
+    /// Shared by all components of a scene; its root makes it.
+    std::shared_ptr<WindowSceneManager> windowSceneManager_;
+    int scrollX_ = 0;
+    int scrollY_ = 0;
+
+private:
+    class BackgroundChangedCallback;
+    friend class UICornerMark;
+
+    enum class Axis { X, Y };
+    enum DirectionFlag : uint32_t {
+        RAW_DIRECTION_MASK = 0xC,
+        RESOLVED_RTL = 0x10,
+        DIRECTION_RESOLVED = 0x20,
+        PADDING_RESOLVED = 0x20000000,
+        ELEMENTS_RESOLVED = 0x40000000,
+    };
+    static constexpr int RAW_DIRECTION_SHIFT = 2;
+    /// The size came from the cache: OnMeasure has yet to run.
+    static constexpr uint32_t MEASURE_NEEDED_BEFORE_LAYOUT = 0x8;
+
+    struct ShadowEffect {
+        float elevation;
+        float ambientAlpha;
+        float spotAlpha;
+        float offsetY;
+    };
+
+    // Identity, host, tree and scene. -------------------------------------------------------------
+
+    /// False when a listener destroyed the component or took it out of its scene.
+    bool AttachToWindow();
+
+    ID id_;
+    DestroyNotificator<UIComponent> notificator_{this};  // ends last of all
+    SelfReference<UIComponent> self_{this};
+    const char* className_ = "UIComponent";
+    int userId_ = -1;
+    mutable std::string description_;
+    std::wstring name_;
+    std::u16string contentDescription_;
+    std::string transitionSymbol_;
+    std::shared_ptr<ObserverManager> observerManager_;
+    std::unique_ptr<UIResources> resources_;
+    std::unique_ptr<UIComponentTreeObserver> treeObserver_;
+    UIComponentContainer* parent_ = nullptr;
+    UISceneManager* sceneManager_ = nullptr;
+    Vector2<int> windowOffset_;
+    std::vector<Callback> attachedCallbacks_;
+    std::map<long, Callback> detachedCallbacks_;
+    bool objectBound_ = false;
+    bool destroying_ = false;
+    bool addedToScene_ = false;
+    bool hasFrame_ = false;
+
+    // Flags, visibility and state. ----------------------------------------------------------------
+
+    void OnVisibilityChanged(uint32_t changedBits);
+
+    uint32_t viewFlags_ = FOCUS_ADAPTABLE;
+    UIComponentState stateFlags_ = STATE_SOUND_ENABLED;
+    bool visibleInTree_ = true;
+    bool redrawRequested_ = false;
+    std::function<void(UIComponent*, int)> parentVisibilityCallback_;
+    std::function<void(UIComponent*, uint32_t)> stateChangedCallback_;
+
+    // Measuring, layout and the frame. ------------------------------------------------------------
+
+    int GetPadding(Axis axis) const { return axis == Axis::X ? GetHPadding() : GetVPadding(); }
+    int GetSuggestedMinimum(Axis axis) const;
+    int GetSizeByMeasureSpec(Axis axis, uint32_t spec, int wanted) const;
+    void SetConfiguredSize(Axis axis, int size);
+    void MoveEdge(int Sides::*edge, int value);
+    /// Where the layers stand for a frame that begins at `origin`.
+    Vector2<int> Translated(const Vector2<int>& origin) const;
+    bool UpdateLayerSize(Axis axis, int oldSize, int newSize);
+    void UpdateRenderFlagForSize(int width, int height);
+
+    std::unique_ptr<UILayoutConfig> layoutConfig_;
+    int minWidth_ = 0;
+    int minHeight_ = 0;
+    SizeT<uint32_t> oldSpecs_;
+    SizeT<uint32_t> measured_;
+    std::unordered_map<uint64_t, SizeT<uint32_t>> measureCache_;  // by both specs
+    uint32_t measureFlags_ = 0;
+    Sides frame_;
+    Vector2<int> position_;
+    bool firstLayoutPending_ = false;
+    bool layoutRefreshPending_ = false;
+    bool showScrollBarsPending_ = false;
+    bool columnSizePending_ = true;
+    bool inLayout_ = false;
+    std::function<void(UILayoutConfig*)> layoutConfigCallback_;
+    std::function<bool(uint32_t, uint32_t)> estimateSizeCallback_;
+    std::function<void(UIComponent*, int, int)> nextPositionCallback_;
+    Callback layoutRefreshCallback_;
+
+    // Padding and direction. ----------------------------------------------------------------------
+
+    const RelativeSides& GetResolvedUserPadding();
+
+    // The windows of a process share these, each on a thread of its own.
+    static std::atomic<bool> isDirtyLayoutDirectionFromContext_;
+    static std::atomic<bool> isLayoutRtlInContext_;
+
+    Sides padding_;
+    RelativeSides userPadding_;
+    RelativeSides backgroundPadding_;
+    uint32_t directionFlags_ = LAYOUT_DIRECTION_INHERIT << RAW_DIRECTION_SHIFT;
+    std::function<void(int)> rtlPropertiesCallback_;
+    std::function<void(int)> resolveLayoutConfigCallback_;
+    std::function<bool()> isLayoutRtlFromContextCallback_;
+
+    // Layers and drawing. -------------------------------------------------------------------------
+
+    /// Empties a slot, and hands its layer to the caller.
+    std::unique_ptr<UILayer> TakeFromLayerGroup(LayerSlot slot);
+    /// The layer of a slot; a new one has the component's size.
+    template <typename Layer>
+    Layer& ProvideLayer(LayerSlot slot) {
+        if (layerSlots_[slot] == nullptr) {
+            auto* layer = new Layer();
+            layer->SetRect({0, 0, GetWidth(), GetHeight()});
+            InsertToLayerGroup(slot, layer);
+        }
+        return *GetSlotLayer<Layer>(slot);
+    }
+    void SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas);
+    void PlaceCornerMark(int width);
+
+    mutable UILayerGroup layerGroup_;
+    mutable UILayerGroup contentGroup_;
+    std::array<UILayer*, LAYER_SLOT_COUNT> layerSlots_{};
+    std::unique_ptr<BackgroundChangedCallback> backgroundChanged_;
+    uint64_t foregroundGravity_ = 0;
+    UICornerMark* cornerMark_ = nullptr;
+
+    // Transforms and effects. ---------------------------------------------------------------------
+
+    void ClipToCorners();
+    void ShowShadow();
+
+    Vector2<float> translation_;
+    Vector2<float> scale_{1, 1};
+    Vector2<float> pivot_;
+    float rotation_ = 0;
+    bool pivotXSet_ = false;
+    bool pivotYSet_ = false;
+    bool translationStartPending_ = true;
+    bool clipToOutline_ = false;
+    UIOutLine outline_;
+    Callback contourRefreshCallback_;
+    float cornerRadius_ = 0;
+    std::array<float, CORNER_RADII_COUNT> cornerRadii_{};
+    float translationZ_ = 0;
+    float altitude_ = 0;
+    Colors::RgbColor shadowColor_{0x80, 0x80, 0x80, 49};
+    SharedDataPointer<Element> shadowStyle_;
+    std::optional<ShadowEffect> shadowEffect_;
+    int fadeBoundaryWidth_ = 0;
+    Colors::RgbColor fadeColor_{0, 0, 0, 0};
+
+    // Focus, its decorations, and insets. ---------------------------------------------------------
+
+    /// For the destructor: deletes the elements of borders and shape.
+    void ReleaseFocusDecorations();
+
+    std::array<int, FOCUS_PREVIOUS + 1> nextFocusIds_{-1, -1, -1, -1, -1, -1};
+    std::function<void(UIComponent*, bool)> focusChangedCallback_;
+    int focusBorderWidth_ = 1;
+    int focusBorderPadding_ = 3;
+    std::vector<float> focusBorderRadii_;
+    bool useDefaultFocusBorderEnabled_ = false;
+    bool focusedEffect_ = true;
+    InternalInsetsInfo internalInsets_;
+    std::function<void(const InternalInsetsInfo&)> computeInternalInsetsCallback_;
+
+    // Touches. ------------------------------------------------------------------------------------
+
+    std::shared_ptr<GestureDetector> gestureDetector_;
+
+    // Gestures. -----------------------------------------------------------------------------------
+
+    /// For the destructor.
+    void DisposeGestures();
+
+    // Keys, mouse and rotation. -------------------------------------------------------------------
+
+    float rotationSensitivity_ = 1;
+    bool vibrationEffectEnabled_ = true;
+
+    // Drag and drop. ------------------------------------------------------------------------------
+
+    /// For RemoveFromScene, while the component still has its scene.
+    void AbandonDragAndDrop();
+    /// For the destructor.
+    void RemoveDragAndDrop();
+
+    // Scrolling and scroll bars. ------------------------------------------------------------------
+
+    /// For the destructor.
+    void RemoveScrollBars();
+
+    int scrollbarThickness_ = 10;
+    bool verticalScrollBarEnabled_ = false;
+    bool horizontalScrollBarEnabled_ = false;
+    bool scrollbarOverlapEnabled_ = true;
+    bool scrollbarFadingEnabled_ = true;
+
+    // Voice and gesture events. -------------------------------------------------------------------
+
+    /// For RemoveFromScene, while the component still has its scene.
+    void UnsubscribeCachedEvents();
+
+    // Accessibility. ------------------------------------------------------------------------------
+
+    /// For RemoveFromScene: lets go of the node provider, and cancels a posted event.
+    void ClearBarrierfreeState();
+    /// The component is no longer shown: tells the client, whose focused component it may be.
+    void ReportHiddenToBarrierfree();
+
+    static std::atomic<int> currentBarrierfreeComponentId_;
+
+    int barrierfreeComponentId_ = currentBarrierfreeComponentId_++;
+    int accessibilityMode_ = 0;
+};
+
+}  // namespace KIVO::QOR
