@@ -1,0 +1,119 @@
+#include "qor/scroll/rounded_scroll_bar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float HALF_TURN = 180;
+constexpr float MIN_SWEEP_PER_PIXEL = 0.0005f;
+
+}  // namespace
+
+const Colors::RgbColor RoundedScrollBar::BAR_CLR(0, 255, 255);
+const Colors::RgbColor RoundedScrollBar::BACK_STROKE_CLR(136, 136, 136);
+const Colors::RgbColor RoundedScrollBar::PROGRESS_CLR(0, 0, 0, 0);
+const Colors::RgbColor RoundedScrollBar::BACK_CLR(0, 0, 0, 0);
+
+RoundedScrollBar::RoundedScrollBar(float startAngle, float sweepAngle)
+    : startAngle_(startAngle), sweepAngle_(sweepAngle) {
+    const auto makeArc = [this](ShapeElement& shape, const auto& fill, const auto& stroke) {
+        shape.SetShape(ShapeElement::ARC);
+        shape.SetColor(fill);
+        shape.SetShaderType(ShapeElement::RADIAL_GRADIENT);
+        shape.SetStroke(strokeWidth_, stroke);
+        shape.SetArcData({startAngle_, sweepAngle_ / 2, false});
+        shape.SetStrokeCapEnabled(true);
+    };
+    roundRect_ = true;
+    makeArc(track_.shape, BACK_CLR, BACK_STROKE_CLR);
+    makeArc(thumb_.shape, PROGRESS_CLR, BAR_CLR);
+}
+
+void RoundedScrollBar::Paint(ShapeElement& shape, const Colors::RgbColor& color) {
+    if (shape.GetStrokeColor() != color || shape.GetStrokeWidth() != strokeWidth_) {
+        shape.SetStroke(strokeWidth_, color);
+    }
+}
+
+void RoundedScrollBar::SetScrollRoundRect(bool round) {
+    if (round != roundRect_) {
+        roundRect_ = round;
+        thumb_.shape.SetStrokeCapEnabled(round);
+        track_.shape.SetStrokeCapEnabled(round);
+    }
+}
+
+void RoundedScrollBar::SetScrollBarStrokeWidth(float width) {
+    if (!NearlyEqual(static_cast<float>(strokeWidth_), width)) {
+        strokeWidth_ = TruncToInt(width);
+        ApplyAlpha(Element::MAX_ALPHA);
+    }
+}
+
+void RoundedScrollBar::SetStartAngle(float degrees) {
+    if (!NearlyEqual(degrees, startAngle_)) {
+        startAngle_ = degrees;
+        track_.shape.SetArcData({degrees, track_.shape.GetArcData().sweepAngle, false});
+    }
+}
+
+void RoundedScrollBar::SetSweepAngle(float degrees) {
+    if (!NearlyEqual(degrees, sweepAngle_)) {
+        sweepAngle_ = degrees;
+        track_.shape.SetArcData({track_.shape.GetArcData().startAngle, degrees, false});
+    }
+}
+
+void RoundedScrollBar::SetArcData(ShapeElement& shape, float start, float sweep) {
+    const QORArc& arc = shape.GetArcData();
+    if (arc.startAngle != start || arc.sweepAngle != sweep) {
+        shape.SetArcData({start, sweep, arc.useCenter});
+    }
+    shape.SetStrokeCapEnabled(true);
+    shape.SetStrokeCap(SkPaint::kRound_Cap);
+}
+
+void RoundedScrollBar::PlaceArcs(bool vertical, int range, int offset, bool rtl) {
+    for (Piece* piece : {&track_, &thumb_}) {
+        piece->layer.SetRect(GetRect());
+        piece->layer.SetPivotX(GetWidth() / 2);
+        piece->layer.SetPivotY(GetHeight() / 2);
+    }
+    const float start = rtl ? HALF_TURN - startAngle_ : startAngle_;
+    const float sweep = rtl ? -sweepAngle_ : sweepAngle_;
+    SetArcData(track_.shape, start, sweep);
+
+    // The thumb takes the share of the track that the view has of the content.
+    const int length = vertical ? GetHeight() : GetWidth();
+    float thumb = range == 0 || range < length ? sweep : length * sweep / range;
+    if (!vertical) {
+        thumb = std::trunc(thumb);
+    }
+    const float progress =
+        range != length ? offset / static_cast<float>(int64_t{range} - length) : 0;
+    float thumbStart = (start + sweep - thumb) * progress + (1 - progress) * start;
+    if (rtl && !vertical) {
+        thumbStart = HALF_TURN - thumbStart - thumb;
+    }
+    const float least = length * MIN_SWEEP_PER_PIXEL;
+    SetArcData(thumb_.shape, thumbStart,
+               thumb > 0 ? std::max(thumb, least) : std::min(thumb, -least));
+}
+
+void HorizontalRoundedScrollBar::SetParameters(const RectT<int>& rect, int range, int offset,
+                                               int extent, bool rtl) {
+    UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
+    PlaceArcs(false, range, offset, rtl);
+}
+
+void VerticalRoundedScrollBar::SetParameters(const RectT<int>& rect, int range, int offset,
+                                             int extent, bool rtl) {
+    UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
+    PlaceArcs(true, range, offset, rtl);
+}
+
+}  // namespace KIVO::QOR

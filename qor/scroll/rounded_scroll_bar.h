@@ -1,0 +1,60 @@
+#pragma once
+
+#include "qor/scroll/ui_scroll_bar.h"
+
+namespace KIVO::QOR {
+
+/// The scroll bar of a round screen: the track is an arc along the edge of the bar's rectangle, and
+/// the thumb a shorter one on it. Angles are degrees, clockwise from the positive x axis.
+class RoundedScrollBar : public UIScrollBar {
+public:
+    /// The first strokes of thumb and track, and their fills.
+    static const Colors::RgbColor BAR_CLR;
+    static const Colors::RgbColor BACK_STROKE_CLR;
+    static const Colors::RgbColor PROGRESS_CLR;
+    static const Colors::RgbColor BACK_CLR;
+
+    RoundedScrollBar(float startAngle, float sweepAngle);
+
+    /// Whether the arcs have round ends, until they are next placed.
+    void SetScrollRoundRect(bool round) override;
+    /// An arc cannot be dragged.
+    bool IsHitScrollBar(int /*x*/, int /*y*/) const override { return false; }
+
+    void SetScrollBarStrokeWidth(float width);
+    /// Of the track. The thumb follows at the next SetParameters.
+    void SetStartAngle(float degrees);
+    void SetSweepAngle(float degrees);
+
+protected:
+    void Paint(ShapeElement& shape, const Colors::RgbColor& color) override;
+    /// Lays both arcs over the bar's rectangle, mirrored for `rtl`.
+    void PlaceArcs(bool vertical, int range, int offset, bool rtl);
+
+private:
+    static void SetArcData(ShapeElement& shape, float start, float sweep);
+
+    int strokeWidth_ = 10;
+    float startAngle_;
+    float sweepAngle_;
+};
+
+/// Along the lower edge.
+class HorizontalRoundedScrollBar : public RoundedScrollBar {
+public:
+    HorizontalRoundedScrollBar() : RoundedScrollBar(145, -110) {}
+
+    void SetParameters(const RectT<int>& rect, int range, int offset, int extent,
+                       bool rtl) override;
+};
+
+/// Along the right edge, or the left one in right-to-left layout.
+class VerticalRoundedScrollBar : public RoundedScrollBar {
+public:
+    VerticalRoundedScrollBar() : RoundedScrollBar(-55, 110) {}
+
+    void SetParameters(const RectT<int>& rect, int range, int offset, int extent,
+                       bool rtl) override;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,120 @@
+#include "qor/scroll/ui_scroll_bar.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+
+const Colors::RgbColor UIScrollBar::SCROLL_BAR_CLR(204, 204, 204);
+
+UIScrollBar::UIScrollBar() {
+    for (Piece* piece : {&track_, &thumb_}) {
+        piece->shape.SetColor(SCROLL_BAR_CLR);
+        piece->layer.deletedWithParent = false;
+        piece->layer.SetElement(&piece->shape, 0, LAYOUT_DIRECTION_LTR);
+        piece->layer.AdjustToContainer(true);
+        AddChild(piece->layer);
+    }
+}
+
+void UIScrollBar::SetParameters(const RectT<int>& rect, int range, int offset, int extent,
+                                bool /*rtl*/) {
+    range_ = range;
+    offset_ = offset;
+    extent_ = extent;
+    SetRect(rect);
+}
+
+void UIScrollBar::PlaceStraight(bool vertical) {
+    const int length = vertical ? GetHeight() : GetWidth();
+    const int thickness = vertical ? GetWidth() : GetHeight();
+    const auto toTrack = [&](int64_t content) { return SaturatedInt(content * length / range_); };
+
+    const int position = range_ != 0 ? toTrack(offset_) : 0;
+    const int size =
+        std::max(range_ == 0 || range_ < length ? length : toTrack(extent_), thickness);
+    track_.layer.SetRect({0, 0, GetWidth(), GetHeight()});
+    thumb_.layer.SetRect(vertical ? RectT<int>(0, position, thickness, size)
+                                  : RectT<int>(position, 0, size, thickness));
+}
+
+void UIScrollBar::Hide() {
+    for (UILayer* layer : std::initializer_list<UILayer*>{this, &thumb_.layer, &track_.layer}) {
+        layer->SetWidth(0);
+        layer->SetHeight(0);
+    }
+    ApplyAlpha(Element::MAX_ALPHA);
+}
+
+void UIScrollBar::SetColor(const Colors::RgbColor& color) {
+    Recolor(thumb_, color);
+}
+
+void UIScrollBar::SetBackgroundColor(const Colors::RgbColor& color) {
+    Recolor(track_, color);
+}
+
+void UIScrollBar::Recolor(Piece& piece, const Colors::RgbColor& color) {
+    if (color != piece.color) {
+        piece.color = color;
+        Paint(piece.shape, color);
+    }
+}
+
+void UIScrollBar::ApplyAlpha(uint8_t alpha) {
+    for (Piece* piece : {&thumb_, &track_}) {
+        Colors::RgbColor faded = piece->color;
+        faded.ApplyAlpha(alpha);
+        Paint(piece->shape, faded);
+    }
+}
+
+void UIScrollBar::Paint(ShapeElement& shape, const Colors::RgbColor& color) {
+    if (shape.GetColors().front() != color) {
+        shape.SetColor(color);
+    }
+}
+
+void UIScrollBar::SetScrollRoundRect(bool round) {
+    if (round != roundRect_) {
+        roundRect_ = round;
+        thumb_.shape.SetCornerRadius(round ? radius_ : 0);
+    }
+}
+
+void UIScrollBar::SetScrollRadius(float radius) {
+    if (roundRect_ && !NearlyEqual(radius, radius_)) {
+        radius_ = radius;
+        thumb_.shape.SetCornerRadius(radius);
+    }
+}
+
+bool UIScrollBar::IsHitScrollBar(int x, int y) const {
+    return thumb_.layer.GetGeometory().IsPointInHotZone(x, y);
+}
+
+int UIScrollBar::CalcContentMove(int delta) const {
+    if (extent_ == 0 || extent_ == range_) {
+        return 0;
+    }
+    return SaturatedInt(-(int64_t{delta} * range_) / extent_);
+}
+
+ShapeElement* UIScrollBar::GetShapeElementFrom(const UIElementLayer* layer) {
+    return layer != nullptr ? QorDynamicCast<ShapeElement>(layer->GetElement()) : nullptr;
+}
+
+void HorizontalScrollBar::SetParameters(const RectT<int>& rect, int range, int offset, int extent,
+                                        bool rtl) {
+    UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
+    PlaceStraight(false);
+}
+
+void VerticalScrollBar::SetParameters(const RectT<int>& rect, int range, int offset, int extent,
+                                      bool rtl) {
+    UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
+    PlaceStraight(true);
+}
+
+}  // namespace KIVO::QOR
