@@ -42,7 +42,9 @@ struct BarrierfreeNodeInfo;
 
 namespace KIVO::QOR {
 
+class BaseDragGestureRecognizer;
 class CanvasHolder;
+class DragFeedbackProvider;
 class Element;
 class GestureDetector;
 class IStyleTable;
@@ -52,12 +54,17 @@ class UICornerMark;
 class UIElementLayer;
 class UIResources;
 class UISceneManager;
+class UIScrollBar;
+class UnifiedNonTouchScroller;
 class WindowInsets;
 class WindowSceneManager;
 struct DragEvent;
+struct DragJniListener;
+struct InputState;
 struct KeyEvent;
 struct MouseEvent;
 struct MultimodalEventImpl;
+struct OnDragListener;
 struct QorVec2;
 struct RotationEvent;
 struct TouchEvent;
@@ -777,15 +784,67 @@ public:
 
     // Gestures. -----------------------------------------------------------------------------------
 
+    enum class DragMode : int { NONE = 0, BOTH = 1, HORIZONTAL = 2, VERTICAL = 3 };
+
+    using Action = std::function<void()>;
+    using TapCallback = std::function<void(const TapUpDownInfo&)>;
+    using LongPressCallback = std::function<void(const LongPressInfo&)>;
+    using ScaleCallback = std::function<void(UIComponent*, const ScaleInfo&)>;
+
+    /// Set for each touch down. The first clickable component that hears of the down uses it up, so
+    /// that a touch presses only one.
+    static bool allowPressOnTouchDown_;
+
+    /// A disabled component still takes its gestures, and does nothing with them.
     virtual void SetEnabled(bool enabled);
     void SetPressed(bool pressed);
+    /// Each of these keeps a recognizer in the detector for as long as it is on.
+    void SetClickable(bool clickable);
+    void SetDoubleClickable(bool clickable);
+    void SetLongClickable(bool clickable);
+    /// The drag that the HandleScroll hooks hear of.
+    void SetDragMode(DragMode mode);
+    /// Only the flag: pinches come with SetOnScaleCallback.
+    void SetScalable(bool scalable) { SetFlags(scalable ? SCALABLE : 0u, SCALABLE); }
+    bool IsClickable() const { return HasFlag(CLICKABLE); }
+    bool IsDoubleClickable() const { return HasFlag(DOUBLE_CLICKABLE); }
+    bool IsLongClickable() const { return HasFlag(LONG_CLICKABLE); }
+    bool IsScalable() const { return HasFlag(SCALABLE); }
+    DragMode GetDragMode() const { return dragMode_; }
+    /// How many degrees a drag along one axis may stray from it.
+    void SetDragAcceptAngle(float degrees);
+    float GetDragAcceptAngle() const;
+    /// By GestureType. Of the equal gestures under a finger, the highest priority wins.
+    void SetGestureResponsePriority(int type, int priority);
+    int GetGestureResponsePriority(int type) const;
 
+    /// A function also makes the component clickable in that way. Removing it leaves the flag.
+    void SetOnClickCallback(Callback callback);
+    void SetOnDoubleClickCallback(Callback callback);
+    void SetOnLongClickCallback(Callback callback);
+    /// The phases, which leave the flags alone. `tap` and `longPress` take the place of the click
+    /// and the long click callback.
+    void SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel);
+    void SetOnLongPressCallbacks(Action longPress, LongPressCallback start,
+                                 LongPressCallback motion, LongPressCallback end, Action up);
+    bool HasClickCallback() const;
+    bool HasLongClickCallback() const;
+    /// Each call adds a recognizer, which keeps these functions. Keys and wheel use the last ones.
+    void SetOnScaleCallback(ScaleCallback start, ScaleCallback update, ScaleCallback end);
+    bool HasScaleCallback() const;
+    /// A drag besides that of the drag mode; it hears wheel and crown too. None without a mode or
+    /// without a function for the down.
+    void SetOnDragCallback(DragMode mode, const DragJniListener& listener);
+    /// Has the last word on a drag of the drag mode; is given what the component would answer.
+    void SetCanAcceptScrollCallback(
+        std::function<bool(UIComponent*, DragDirection, bool)> callback);
+
+    /// What the recognizers report. Unless it is empty here, an override calls its base.
     virtual void HandleTapDown(const TapUpDownInfo& info);
     virtual void HandleTapUp(const TapUpDownInfo& info);
     virtual void HandleTapCancel();
     virtual void HandleTap();
     virtual void HandleDoubleTap();
-    virtual bool IsNeedCallback() const { return true; }
     virtual void HandleLongPress();
     virtual void HandleLongPressStart(const LongPressInfo& info);
     virtual void HandleLongPressMotion(const LongPressInfo& info);
@@ -796,14 +855,63 @@ public:
     virtual void HandleScrollUpdate(const DragInfo& /*info*/) {}
     virtual void HandleScrollEnd(const DragInfo& /*info*/) {}
     virtual void HandleScrollCancel(const DragInfo& /*info*/) {}
+    /// Whether a tap counts for accessibility only when there is a click callback.
+    virtual bool IsNeedCallback() const { return true; }
+    /// Whether a drag of the drag mode may start.
     virtual bool ShouldAcceptCurrentGesture(DragDirection /*direction*/) const { return true; }
     virtual bool CanScroll(DragDirection /*direction*/) const { return false; }
+    /// The answer of the can-accept-scroll callback, or else `defaultValue`.
+    bool CanScroll(DragDirection direction, bool defaultValue);
+    /// From HandleLongPress to HandleLongPressEnd.
+    bool IsLongPressActive() const;
+
+    /// Gestures without a finger. The last three answer false when no callback is there for them.
+    bool PerformClick();
+    bool PerformDoubleClick();
+    bool PerformLongClick();
+    bool PerformScale();
+    bool PerformDrag();
+
+    /// An Audio::SOUND_TYPE, while sounds are enabled.
+    void PlaySound(int sound) const;
+    /// Unless the system has haptic feedback switched off.
+    void PerformVibrationEffect(const char* effect);
+    virtual void SetVibrationEffectEnabled(bool enabled) { vibrationEffectEnabled_ = enabled; }
+    bool IsVibrationEffectEnabled() const { return vibrationEffectEnabled_; }
+    static constexpr const char* CROWN_EFFECT_WEAK = "watchhaptic.crown.strength1";
+    static constexpr const char* CROWN_EFFECT_MEDIUM = "watchhaptic.crown.strength2";
+    static constexpr const char* CROWN_EFFECT_STRONG = "watchhaptic.crown.strength3";
 
     // Keys, mouse and rotation. -------------------------------------------------------------------
 
+    // A callback is asked before the component's own handling. True consumes the event.
+    using KeyCallback = std::function<bool(UIComponent*, const KeyEvent&)>;
+    using MouseCallback = std::function<bool(UIComponent*, const MouseEvent&)>;
+    using EditCallback = std::function<bool()>;
+
+    static constexpr int POINTER_STYLE_UNDECIDED = -2;
+    static constexpr int POINTER_STYLE_DEFAULT = 1;
+
+    void SetOnKeyCallback(KeyCallback callback);
+    /// Hears the keys that the focused component has not consumed, wherever the focus is.
+    void SetOnUnconsumedKeyCallback(KeyCallback callback);
+    void SetOnEditCallback(EditCallback copy, EditCallback paste, EditCallback cut,
+                           EditCallback undo, EditCallback selectAll, EditCallback erase,
+                           EditCallback forwardErase);
+    void SetOnMouseCallback(MouseCallback callback);
+    void SetOnHoverCallback(MouseCallback callback);
+    /// For a container: answering false keeps the hover from its children.
+    void SetOnForwardHoverCallback(MouseCallback callback);
+    void SetOnUpdatePointerStyleCallback(
+        std::function<int(UIComponent*, const MouseEvent&)> callback);
+    void SetOnRotationCallback(std::function<bool(UIComponent*, const RotationEvent&)> callback);
+
+    /// For the focused component: the callback, then UnifiedEvent.
     virtual bool DispatchKeyEvent(const KeyEvent& event);
+    /// Answers the component that took the key, or null. Only compare its address.
     virtual UIComponent* DispatchUnhandledKeyEvent(const KeyEvent& event);
     virtual bool OnUnhandledKeyEvent(const KeyEvent& event);
+    /// These answer as their edit callback does; false without one.
     virtual bool OnCopy();
     virtual bool OnPaste();
     virtual bool OnCut();
@@ -813,19 +921,43 @@ public:
     virtual bool OnForwardDelete();
     virtual bool isCurrentViewEditable() { return false; }
 
+    /// What UnifiedEvent makes of keys and mouse; each answers whether the component took it. A key
+    /// presses, and taps when it goes up.
+    bool ResolveAsTap(bool up);
+    bool OnLongPress();
+    /// The present ratio of UnifiedEvent as a pinch around this point.
+    bool OnScaleUpdate(float focusX, float focusY, bool start);
+    bool OnScaleEnd();
+
+    /// Whether the component is shown under the pointer.
+    bool CanHandleMouseEvent(const MouseEvent& event);
+    /// The callback, UnifiedEvent, then the non-touch scroller for a wheel, or else OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
     virtual bool OnHoverEvent(const MouseEvent& event);
+    /// Enabled, and clickable in some way.
+    bool IsHoverable() const {
+        return IsEnabled() && HasFlag(CLICKABLE | LONG_CLICKABLE | DOUBLE_CLICKABLE);
+    }
+    void SetHovered(bool hovered);
     virtual void OnHoverChanged(bool /*hovered*/) {}
+    /// The component that decides the look of the pointer, and the look.
     virtual std::pair<UIComponent*, int> OnUpdatePointerStyle(const MouseEvent& event);
-    virtual int OnUpdateSystemPointerStyle(const MouseEvent& /*event*/) { return -2; }
+    virtual int OnUpdateSystemPointerStyle(const MouseEvent& /*event*/) {
+        return POINTER_STYLE_UNDECIDED;
+    }
 
     virtual bool DispatchRotationEvent(const RotationEvent& event);
+    /// A factor on each step of wheel and crown.
     virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
     float GetRotationSensitivity() const { return rotationSensitivity_; }
-    virtual void SetVibrationEffectEnabled(bool enabled) { vibrationEffectEnabled_ = enabled; }
-    bool IsVibrationEffectEnabled() const { return vibrationEffectEnabled_; }
+    int GetRotationEventOffsetInPixels(const RotationEvent& event) const;
+    /// Whether the crown has to turn by 5 vp before it scrolls.
+    void SetRotationDeadZoneEnabled(bool enabled) { rotationDeadZone_ = enabled; }
+    bool IsRotationDeadZoneEnabled() const { return rotationDeadZone_; }
+    /// From now on wheel and crown reach the three hooks below. Their steps are pixels.
+    UnifiedNonTouchScroller& SetupUnifiedNonTouchScroller();
     virtual bool OnNonTouchScrollStart(const MultimodalEventImpl& /*event*/) { return false; }
     virtual bool OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float /*dx*/,
                                         float /*dy*/) {
@@ -835,41 +967,147 @@ public:
 
     // Drag and drop. ------------------------------------------------------------------------------
 
+    /// Is given a DragEvent::Action, and the point on the root.
+    void SetOnDragEventCallback(std::function<bool(UIComponent*, int, float, float)> callback);
+    /// During a long press of this component: adds the provider's shadow to the root, where it
+    /// follows the finger until the press ends. Answers whether any component took the start; the
+    /// drag runs either way. False, with a log line, when there is no press, root or shadow.
+    bool StartDragAndDrop(DragFeedbackProvider& provider);
+    /// Of a root: whether a drag runs in its scene.
+    bool IsDragging() const;
+    /// For the long press of the component that started the drag.
+    void OnDragAndDropUpdate(const LongPressInfo& info);
+    void OnDragAndDropEnd(const LongPressInfo& info);
+    /// Start, location and end are for this component and all below it, the others for `target`. A
+    /// drop that it does not take goes on to its ancestors.
     virtual bool OnDrag(UIComponent* target, const DragEvent& event);
+    /// Whether a drag can find the component; true at first.
+    void SetDropTarget(bool target) { dropTarget_ = target; }
+    bool IsDropTarget() const { return dropTarget_; }
+    void SetDragEntered(bool entered) { ChangeState(STATE_DRAG_ENTERED, entered); }
+    void SetDragResponded(bool responded) { ChangeState(STATE_DRAG_RESPONDED, responded); }
+
+    /// Where the shadow stands on the root: at first over this component, and then so that the
+    /// finger holds it where it pressed.
     virtual Vector2<int> GetShadowComponentStartPosition() const;
     virtual Vector2<int> GetShadowComponentUpdatePosition(const LongPressInfo& info) const;
+    /// For the source after each move, and for the target after the drop.
     virtual void HandleShadowComponentUpdate(const LongPressInfo& /*info*/) {}
     virtual void HandleShadowComponentDrop(const LongPressInfo& /*info*/) {}
 
     // Scrolling and scroll bars. ------------------------------------------------------------------
 
+    /// The shape of the screen.
     enum class Mode : int { INHERIT = 0, RECT = 1, OVAL = 2 };
     enum class ScrollBarMode : int { INHERIT = 0, STRAIGHT = 1, ROUNDED = 2 };
+    enum class ScrollState : int { IDLE = 0, DRAGGING = 1, SETTLING = 2 };
 
+    using ScrollChangeFunction =
+        std::function<void(UIComponent*, int x, int y, int oldX, int oldY)>;
+    using ScrollStateFunction = std::function<void(UIComponent*, ScrollState)>;
+    /// Listeners that stay with their owners, who remove them before they end.
+    struct ScrollCallback {
+        ScrollChangeFunction function;
+    };
+    struct ScrollStateCallback {
+        ScrollStateFunction function;
+    };
+
+    /// Stores a new offset, shows the bars, and tells the callback, the listeners and the tree
+    /// observer. Moving the content is up to an override.
     virtual void ScrollTo(int x, int y);
     virtual void ScrollBy(int dx, int dy);
     int GetScrollX() const { return scrollX_; }
     int GetScrollY() const { return scrollY_; }
+    /// Tells the callback and the listeners of a new one.
+    void SetScrollState(ScrollState state);
+    ScrollState GetScrollState() const { return scrollState_; }
+    void SetOnScrollChangeCallback(ScrollChangeFunction callback);
+    void SetOnScrollStateCallback(ScrollStateFunction callback);
+    void AddScrollChangedCallback(ScrollCallback* listener);
+    void RemoveScrollChangedCallback(ScrollCallback* listener);
+    void AddScrollStateChangedCallback(ScrollStateCallback* listener);
+    void RemoveScrollStateChangedCallback(ScrollStateCallback* listener);
+    /// Tells those listeners alone.
+    void ForwardOnScrollStateCallback(ScrollState state);
+
     /// The size of all that can be scrolled through, and of what shows of it.
     virtual int GetScrollContentWidth() const { return GetWidth(); }
     virtual int GetScrollContentHeight() const { return GetHeight(); }
     virtual int GetScrollContentShowWidth() const { return GetWidth(); }
     virtual int GetScrollContentShowHeight() const { return GetHeight(); }
     virtual int ComputeVerticalScrollRange() const { return GetHeight(); }
-    virtual int GetOverBorderVal(int /*offset*/, int /*range*/) const { return 0; }
-    virtual void OnScrollerFinished();
-    /// At the first layout in a scene.
-    virtual void ShowScrollBars() {}
+    /// How far the content is pulled beyond its border.
+    const Vector2<int>& GetOverscroll() const { return overscroll_; }
+    /// For the Scroller: how far a position lies beyond the border, and whether the last ScrollTo
+    /// has met one at which the scroll ends.
+    virtual int GetOverBorderVal(int /*x*/, int /*y*/) const { return 0; }
+    bool IsBorderReached() const { return borderReached_; }
+    virtual void OnScrollerFinished() { HideScrollbarIfNeed(); }
+    /// For the containers that scroll their items to the centre.
+    void SetCentralScrollMode(bool central) { centralScrollMode_ = central; }
+    bool GetCentralScrollMode() const { return centralScrollMode_; }
+    void SetCenterZoomFactor(const Vector2<float>& factor);
+    const Vector2<float>& GetCenterZoomFactor() const { return centerZoomFactor_; }
+
+    void SetMode(Mode mode);
+    Mode GetMode() const { return mode_; }
+    /// The nearest that is set, from here to the root; else RECT.
+    Mode GetModeInternal() const;
     virtual void OnModeInternalChanged(Mode /*mode*/) {}
+    void SetScrollBarMode(ScrollBarMode mode);
+    ScrollBarMode GetScrollBarMode() const { return scrollBarMode_; }
+    /// The one that is set; else straight for the mode RECT, and rounded for any other.
+    ScrollBarMode GetScrollBarModeInternal() const;
+    /// Makes the enabled bars anew.
     virtual void OnScrollBarModeInternalChanged(ScrollBarMode mode);
 
-    bool IsVerticalScrollBarEnabled() const { return verticalScrollBarEnabled_; }
+    /// Enabling a bar sets the offset of the other axis to 0. Of rounded bars only the last shows.
+    void SetHorizontalScrollBarEnabled(bool enabled) { SetScrollBarEnabled(Axis::X, enabled); }
+    void SetVerticalScrollBarEnabled(bool enabled) { SetScrollBarEnabled(Axis::Y, enabled); }
     bool IsHorizontalScrollBarEnabled() const { return horizontalScrollBarEnabled_; }
+    bool IsVerticalScrollBarEnabled() const { return verticalScrollBarEnabled_; }
+    /// Null without one.
+    UIScrollBar* GetHorizontalScrollBar() const { return GetScrollBar(Axis::X); }
+    UIScrollBar* GetVerticalScrollBar() const { return GetScrollBar(Axis::Y); }
+    /// Bars that do not overlap the content add to its padding.
+    void SetScrollbarOverlapEnabled(bool enabled);
     bool IsScrollbarOverlapEnabled() const { return scrollbarOverlapEnabled_; }
+    /// Fading bars show only from a scroll until it has finished.
+    void SetScrollbarFadingEnabled(bool enabled);
     bool IsScrollbarFadingEnabled() const { return scrollbarFadingEnabled_; }
+    /// Milliseconds. A negative one brings back the default.
+    void SetScrollbarFadingDelay(int delay);
+    void SetScrollbarFadingDuration(int duration);
+    int GetScrollbarFadingDelay() const;
+    int GetScrollbarFadingDuration() const;
+    void SetScrollbarThickness(int thickness);
     int GetScrollbarThickness() const { return scrollbarThickness_; }
+    /// 0 while fading bars do not show.
+    int CalculateScrollbarThickness() const;
+    void SetScrollbarColor(const Colors::RgbColor& color);
+    void SetScrollbarBackgroundColor(const Colors::RgbColor& color);
+    const Colors::RgbColor& GetScrollbarColor() const;
+    const Colors::RgbColor& GetScrollbarBackgroundColor() const;
+    /// These reach only the bars that there are, and the radius only those with round corners.
+    void SetScrollRoundRect(bool round);
+    void SetScrollRadius(float radius);
+    bool GetScrollbarRoundRect() const;
+    float GetScrollbarRadius() const;
+    /// Degrees. Ignored unless the bars are rounded.
+    void SetScrollbarStartAngle(float degrees);
+    void SetScrollbarSweepAngle(float degrees);
+    float GetScrollbarStartAngle() const;
+    float GetScrollbarSweepAngle() const;
+
+    /// At the first layout in a scene.
+    virtual void ShowScrollBars() {}
+    void HideScrollbarIfNeed();
+    void ApplyScrollbarAlpha(uint8_t alpha);
     /// Lays out both bars.
     void UpdateLayerAttributes();
+    /// Whether a point of the screen lies on the vertical thumb, or without one on the horizontal.
+    bool IsHitScrollBar(int x, int y) const;
 
     // Voice and gesture events. -------------------------------------------------------------------
 
@@ -879,6 +1117,10 @@ public:
     // Accessibility. ------------------------------------------------------------------------------
 
     int GetBarrierfreeComponentId() const { return barrierfreeComponentId_; }
+
+    /// A BarrierfreeEvent::Type. With `force` also from a component that is hidden from the
+    /// service.
+    void SendBarrierfreeEvent(int type, bool force);
 
     virtual void SendBarrierfreeEventImpl(BarrierfreeEvent* event);
     virtual void InitBarrierfreeEventImpl(BarrierfreeEvent* event);
@@ -918,6 +1160,17 @@ protected:
     std::shared_ptr<WindowSceneManager> windowSceneManager_;
     int scrollX_ = 0;
     int scrollY_ = 0;
+    Vector2<int> overscroll_;
+    bool borderReached_ = false;
+    /// Scrolled since the bars were last hidden.
+    bool scrollBarsShown_ = false;
+    /// A bar was enabled or disabled. A scrolling container clears it after its next layout.
+    bool scrollBarConfigChanged_ = false;
+
+    /// Callbacks and settings of input and scrolling, which most components never have: the first
+    /// answers the defaults until the second has been called.
+    const InputState& GetInput() const;
+    InputState& EditInput();
 
 private:
     class BackgroundChangedCallback;
@@ -1097,27 +1350,67 @@ private:
 
     // Gestures. -----------------------------------------------------------------------------------
 
+    /// Each replaces the recognizer of its kind by a new one, or by none when the flag is off.
+    void SetupTapRecognizer();
+    void SetupDoubleTapRecognizer();
+    void SetupLongPressRecognizer();
+    void SetupScrollRecognizer(DragMode mode);
+    /// Null, with a log line, for an unknown mode.
+    std::shared_ptr<BaseDragGestureRecognizer> BuildDragRecognizer(
+        DragMode mode, std::shared_ptr<OnDragListener> listener);
+    /// Whether the flag changed, and the component still exists.
+    bool ChangeFlag(ViewFlag flag, bool on);
+    /// Takes the recognizer of a slot out of the detector. False when that destroyed the component.
+    template <typename Recognizer>
+    bool DropRecognizer(std::shared_ptr<Recognizer>& slot);
     /// For the destructor.
     void DisposeGestures();
+
+    std::shared_ptr<InputState> input_;
+    DragMode dragMode_ = DragMode::NONE;
+    bool vibrationEffectEnabled_ = true;
 
     // Keys, mouse and rotation. -------------------------------------------------------------------
 
     float rotationSensitivity_ = 1;
-    bool vibrationEffectEnabled_ = true;
+    bool rotationDeadZone_ = false;
 
     // Drag and drop. ------------------------------------------------------------------------------
 
-    /// For RemoveFromScene, while the component still has its scene.
+    /// The root of the drag that this component carries, or null.
+    UIComponentContainer* GetDragRoot() const;
+    /// Ends that drag without a drop. For RemoveFromScene, before the touches are cut off.
     void AbandonDragAndDrop();
-    /// For the destructor.
+    /// Of a root: forgets its drag, and takes the shadow off. Also for the destructor.
     void RemoveDragAndDrop();
+
+    bool dropTarget_ = true;
 
     // Scrolling and scroll bars. ------------------------------------------------------------------
 
+    UIScrollBar* GetScrollBar(Axis axis) const;
+    bool HasRoundedScrollBars() const {
+        return GetScrollBarModeInternal() == ScrollBarMode::ROUNDED;
+    }
+    template <typename Visitor>
+    void ForEachScrollBar(const Visitor& visit) const;
+    void SetScrollBarEnabled(Axis axis, bool enabled);
+    /// Makes the bar where there is none, and sets the other axis's offset to 0.
+    void CreateScrollBar(Axis axis);
+    /// Puts a new bar of the present mode into the slot.
+    void InsertScrollBar(Axis axis);
+    void RemoveScrollBar(Axis axis);
+    void UpdateScrollBar(Axis axis);
+    RectT<int> GetStraightScrollBarRect(Axis axis) const;
     /// For the destructor.
     void RemoveScrollBars();
 
+    ScrollState scrollState_ = ScrollState::IDLE;
+    Mode mode_ = Mode::INHERIT;
+    ScrollBarMode scrollBarMode_ = ScrollBarMode::INHERIT;
+    Vector2<float> centerZoomFactor_{1, 1};
     int scrollbarThickness_ = 10;
+    bool centralScrollMode_ = false;
     bool verticalScrollBarEnabled_ = false;
     bool horizontalScrollBarEnabled_ = false;
     bool scrollbarOverlapEnabled_ = true;
