@@ -10,6 +10,7 @@
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_color_layer.h"
 #include "qor/layer/ui_element_layer.h"
+#include "testing/log_of.h"
 #include "testing/window_fixture.h"
 
 namespace KIVO::QOR {
@@ -58,14 +59,6 @@ protected:
     /// Red and green above, blue and white below.
     static StrongPtr<Media::PixelMap> Quarters(int size) {
         return ToPixelMap(Media::Quarters(size));
-    }
-
-    /// What is logged during the call.
-    template <typename Call>
-    static std::string LogOf(const Call& call) {
-        testing::internal::CaptureStdout();
-        call();
-        return testing::internal::GetCapturedStdout();
     }
 
     /// Puts a layer of the test's on top of the others.

@@ -1,58 +1,22 @@
 #pragma once
 
-#include <cstdint>
-#include <future>
-#include <memory>
-#include <vector>
-
-#include "include/core/SkColor.h"
 #include "qorcoreui/layer/ui_layer_group.h"
-#include "qorcoreui/scene/render_target.h"
 #include "qorcoreui/scene/scene_manager.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
-#include "qorcoreui_adapter/surface/scale_render_buffer.h"
-#include "qorcoreui_adapter/thread/qor_renderer_thread.h"
-#include "testing/engine_fixture.h"
+#include "testing/output_fixture.h"
 
 namespace KIVO::QOR {
 
-struct ReceivedFrame {
-    RectT<int> dirty;
-    std::vector<uint32_t> pixels;
-    int width = 0;
-
-    SkColor At(int x, int y) const { return pixels[y * width + x]; }
-};
-
-/// What a host has received. It reads as the last frame.
-struct ReceivedFrames : ReceivedFrame {
-    int count = 0;
-    std::vector<ReceivedFrame> all;
-};
-
-/// A window with a tree of layers, and a host that keeps its frames. With each tick the UI
-/// thread brings the layers up to date and waits until the render thread has taken them over.
-class WindowFixture : public EngineFixture {
+/// A window with a bare tree of layers.
+class WindowFixture : public OutputFixture {
 protected:
-    static constexpr int SIZE = 100;
-    inline static const RectT<int> WHOLE{0, 0, SIZE, SIZE};
-
-    WindowFixture() {
-        host = ReceivedFrames();
-        manager_.SetRenderTarget(&target_);
+    WindowFixture() : OutputFixture(SIZE, SIZE) {
+        manager_.SetRenderTarget(&Output());
         SetRoot(root_);
         root_.SetRect(WHOLE);
         root_.AddToScene();
-        QORRendererThread::Instance()->Start([this] { target_.Init(); });
-        Director().RegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frame_);
     }
 
-    ~WindowFixture() override {
-        Director().UnRegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frame_);
-        QORRendererThread::Instance()->Stop();
-        ScaleRenderBuffer::GetInstance().scaleX = 1;
-        ScaleRenderBuffer::GetInstance().scaleY = 1;
-    }
+    ~WindowFixture() override { StopFrames(); }
 
     /// Shows another tree from the next frame on.
     void SetRoot(UILayerGroup& root) {
@@ -60,58 +24,14 @@ protected:
         manager_.SetRootLayer(&root);
     }
 
-    /// The next frame's rectangle, empty when the host has received nothing.
-    RectT<int> Draw() {
-        const int before = host.count;
-        Director().ScheduleDoFrame(false);
-        Tick();
-        FinishDrawing();
-        return host.count == before ? RectT<int>() : host.dirty;
-    }
-
-    inline static ReceivedFrames host;
-
     UILayerGroup root_;
     UILayerGroup* shownRoot_ = nullptr;
     SceneManager manager_;
 
 private:
-    struct Frame : VsyncCallback {
-        explicit Frame(WindowFixture& window) : window(window) {}
-        void OnVsync(long long) override { window.DrawFrame(); }
-        WindowFixture& window;
-    };
-
-    static void ReceivePixels(const uint8_t* pixels, int width, int height, int x, int y, int w,
-                              int h) {
-        ++host.count;
-        host.dirty = {x, y, w, h};
-        host.width = width;
-        const auto* first = reinterpret_cast<const uint32_t*>(pixels);
-        host.pixels.assign(first, first + width * height);
-        host.all.push_back(host);
-    }
-
-    void DrawFrame() {
-        shownRoot_->Update();
-        std::promise<void> synced;
-        Director().ScheduleDraw(
-            [&] {
-                manager_.Sync();
-                target_.SaveFrameDirty();
-                synced.set_value();
-                ASSERT_TRUE(target_.BeginFrame());
-                manager_.Process();
-                target_.RenderFrame();
-                target_.SwapBuffer();
-            },
-            false);
-        synced.get_future().wait();
-    }
-
-    NativeWindowToJavaWin32 window_{&ReceivePixels, SIZE, SIZE, SIZE, SIZE};
-    RenderTarget target_{reinterpret_cast<unsigned long>(&window_)};
-    std::shared_ptr<VsyncCallback> frame_ = std::make_shared<Frame>(*this);
+    void UpdateScene() override { shownRoot_->Update(); }
+    void SyncScene() override { manager_.Sync(); }
+    void ProcessScene() override { manager_.Process(); }
 };
 
 }  // namespace KIVO::QOR

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "base/shared_data_pointer.h"
+
 namespace KIVO::QOR {
 
 class UIComponent;
@@ -16,9 +18,10 @@ public:
     virtual ~ComponentTree() = default;
 
     /// Null leaves the tree without a root.
-    void SetUIRoot(UIComponentContainer* root) { root_ = root; }
-    void SetUIRoot(UIComponentContainer& root) { root_ = &root; }
-    UIComponentContainer* GetUIRoot() const { return root_; }
+    void SetUIRoot(UIComponentContainer* root);
+    void SetUIRoot(UIComponentContainer& root) { SetUIRoot(&root); }
+    /// Null without one, and once it is destroyed.
+    UIComponentContainer* GetUIRoot() const;
 
     /// Under both its ids; an id that is taken keeps its entry. Both answer true.
     bool AddComponent(UIComponent& component);
@@ -36,7 +39,7 @@ public:
     UIComponent* GetBarrierfreeComponent(int id) { return barrierfreeComponents_[id]; }
 
 private:
-    UIComponentContainer* root_ = nullptr;
+    SharedDataPointer<UIComponent> root_;
     std::map<long, UIComponent*> components_;
     std::map<int, UIComponent*> barrierfreeComponents_;
 };

@@ -21,6 +21,8 @@ public:
 
     /// Null detaches.
     virtual void AttachToLayout(UIComponentContainer* container) = 0;
+    /// Null while it is detached.
+    virtual UIComponentContainer* GetAttachedLayout() const = 0;
     virtual bool IsTransitionEnabled(unsigned type) const = 0;
 
     virtual void SetupAppearingAnimation(UIComponent* child) = 0;

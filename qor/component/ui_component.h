@@ -46,8 +46,10 @@ class BaseDragGestureRecognizer;
 class CanvasHolder;
 class DragFeedbackProvider;
 class Element;
+class FocusElement;
 class GestureDetector;
 class IStyleTable;
+class LayerElement;
 class UIComponentContainer;
 class UIComponentTreeObserver;
 class UICornerMark;
@@ -384,6 +386,8 @@ public:
     }
     /// For the column grid: scales the width, once, from the last grid to this one.
     virtual void UpdateChildSize(int limit, int columns, float columnWidth);
+    /// True until the width has been set that once; asking counts as doing it.
+    bool TakeColumnSizePending() { return std::exchange(columnSizePending_, false); }
 
     // The frame, in the parent's content. It does not include the translation; the position does. -
 
@@ -744,20 +748,101 @@ public:
         FOCUS_OUT,
     };
 
+    /// 0, FOCUSABLE, or FOCUS_ADAPTABLE as at first: focusable while it is clickable.
+    void SetFocusable(unsigned mode);
+    unsigned GetFocusable() const;
+    bool IsFocusable() const { return HasFlag(FOCUSABLE); }
+    /// True also makes the component FOCUSABLE.
+    void SetFocusableInTouchMode(bool focusable);
+    bool IsFocusableInTouchMode() const { return HasFlag(FOCUSABLE_IN_TOUCH_MODE); }
+    /// Focusable, enabled and visible, and not laid out without a size.
+    bool CanTakeFocus() const;
+    bool HasSize() const { return GetWidth() >= 1 && GetHeight() >= 1; }
+    /// Whether it and all its ancestors are visible, have a size and are in a scene.
+    bool IsShown() const;
+
     /// Whether the component or one below it is focused.
     virtual bool HasFocus() const { return IsFocused(); }
+    /// That component, or null.
     virtual UIComponent* FindFocus();
+    /// False when it cannot take the focus, or a listener has moved it on. Without a frame the
+    /// request waits for the first layout. Who has the focus already loses it and gets it again.
     bool RequestFocus();
+    /// Forgets the waiting requests of the component and its ancestors.
+    void ClearParentsRequestFocus();
+    bool RootComponentRequestFocus();
+    /// Gives the focus up; outside touch mode the root is asked to take it.
     virtual void ClearFocus();
+    /// The focus goes to `focused`, or null: the links above and the tree observer are left alone.
     virtual void UnFocus(UIComponent* focused);
+    /// What these two share. With `propagate` the links above are cleared, and the tree observer
+    /// is told unless the root takes the focus, which it is asked to with `refocus`.
+    void ClearFocusInternal(bool propagate, bool refocus);
+    /// Tells this component's tree observer that nobody has taken the focus from `old`.
+    void NotifyGlobalFocusCleared(UIComponent& old);
+    /// Tells the callback, and switches the default border.
     virtual void OnFocusChanged(bool focused);
+    void SetOnFocusChangedCallback(std::function<void(UIComponent*, bool)> callback) {
+        focusChangedCallback_ = std::move(callback);
+    }
     /// A component with a parent does as that does.
     void SetWindowFocused(bool focused);
 
+    /// The id of the component that follows on a side, -1 for none. In and out have none.
+    void SetUserNextFocus(FocusSide side, int id);
+    int GetUserNextFocus(FocusSide side) const;
+    /// Null when no other component follows on that side.
+    UIComponent* FindNextFocus(FocusSide side);
+    /// Gives that one the focus.
+    bool FindRequestNextFocus(FocusSide side);
+
     // Focus border and focus shape. ---------------------------------------------------------------
+
+    /// Whether an animated border surrounds the component while it is focused. A smart window
+    /// turns it on, and draws it inside the frame in a style of its own.
+    void SetFocusBorderEnable(bool enabled) { WriteState(STATE_FOCUS_BORDER_ENABLED, enabled); }
+    bool GetFocusBorderEnable() const { return HasState(STATE_FOCUS_BORDER_ENABLED); }
+    /// These count when a border is next set. Ignored are a width below 1, a negative padding or
+    /// radius, and any number of radii but 8.
+    void SetFocusBorderWidth(int width);
+    void SetFocusBorderPadding(int padding);
+    void SetFocusBorderRadius(float radius);
+    void SetFocusBorderRadii(const std::vector<float>& radii);
+    int GetFocusBorderWidth() const { return focusBorderWidth_; }
+    int GetFocusBorderPadding() const { return focusBorderPadding_; }
+    std::vector<float> GetFocusBorderRadii() const;
+
+    /// The component owns the border from now on, and deletes the one before. May be null.
+    void SetFocusBorder(FocusElement* border);
+    FocusElement* GetFocusBorder() const { return focusBorder_.get(); }
+    /// With or without the focus.
+    void ShowFocusBorder();
+    void ClearFocusBorder();
+    /// Takes the border over from the component that had the focus, which may be null.
+    void SwitchFocusBorder(UIComponent* old);
+
+    /// The translucent fill of a smart window. The component owns it, and the elements in it.
+    void SetFocusShape(LayerElement* shape);
+    LayerElement* GetFocusShape() const { return focusShape_.get(); }
+    /// For SetFocusShape.
+    LayerElement* CreateLayerShapeElement() const;
+    void SwitchFocusShape(UIComponent* old);
+    void ClearFocusShape();
+    void ReleaseFocusShape() { focusShape_.reset(); }
 
     /// Turns the default border on, unless the scene is of a device that has none.
     void SetUseDefaultFocusBorderEnabled();
+    /// Whether it is on, and nothing else shows the focus. It is not shown in touch mode.
+    bool IsDefaultFocusBorderNeeded();
+    /// A plain stroke in the scene's colour; it belongs to the component. Null until there is a
+    /// scene.
+    Element* GetDefaultFocusBorderElement();
+    /// The element stays with the caller, and may be null.
+    void SetDefaultFocusBorder(Element* element);
+    void SwitchDefaultFocusBorder();
+    /// Off, neither the default border nor background and foreground show the focus.
+    void SetFocusedEffect(bool enabled) { focusedEffect_ = enabled; }
+    bool HasFocusedEffect() const { return focusedEffect_; }
 
     // Saved state and insets. ---------------------------------------------------------------------
 
@@ -1174,6 +1259,7 @@ protected:
 
 private:
     class BackgroundChangedCallback;
+    friend class UIComponentContainer;
     friend class UICornerMark;
 
     enum class Axis { X, Y };
@@ -1213,6 +1299,7 @@ private:
     std::unique_ptr<UIResources> resources_;
     std::unique_ptr<UIComponentTreeObserver> treeObserver_;
     UIComponentContainer* parent_ = nullptr;
+    UIComponentContainer* disappearingFrom_ = nullptr;  // has removed it, and still shows it
     UISceneManager* sceneManager_ = nullptr;
     Vector2<int> windowOffset_;
     std::vector<Callback> attachedCallbacks_;
@@ -1333,12 +1420,24 @@ private:
 
     /// For the destructor: deletes the elements of borders and shape.
     void ReleaseFocusDecorations();
+    /// Shows and tells that the component has taken the focus from `old`, which may be null.
+    void AnnounceFocus(UIComponent* old);
+    void ShowFocusDecoration(LayerSlot slot, Element* element, const RectT<int>& rect);
+    void ClearFocusDecorations();
+    /// These two answer what was shown before.
+    std::shared_ptr<FocusElement> ReplaceFocusBorder(std::shared_ptr<FocusElement> border);
+    std::shared_ptr<LayerElement> ReplaceFocusShape(std::shared_ptr<LayerElement> shape);
 
     std::array<int, FOCUS_PREVIOUS + 1> nextFocusIds_{-1, -1, -1, -1, -1, -1};
     std::function<void(UIComponent*, bool)> focusChangedCallback_;
     int focusBorderWidth_ = 1;
     int focusBorderPadding_ = 3;
     std::vector<float> focusBorderRadii_;
+    // Each has one owner; these pointers need no complete type.
+    std::shared_ptr<FocusElement> focusBorder_;
+    std::shared_ptr<LayerElement> focusShape_;
+    std::shared_ptr<Element> defaultFocusBorderShape_;
+    std::shared_ptr<Element> defaultFocusBorder_;
     bool useDefaultFocusBorderEnabled_ = false;
     bool focusedEffect_ = true;
     InternalInsetsInfo internalInsets_;

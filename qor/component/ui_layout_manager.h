@@ -19,6 +19,8 @@ class UILayoutManager {
     QOR_ROOT_TYPE(UILayoutManager)
 
 public:
+    using HandleType = UILayoutManager;
+
     enum Orientation : unsigned { HORIZONTAL = 0, VERTICAL = 1 };
 
     /// How far the focus goes among the items, and how far the window of shown items follows.

@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "base/shared_data_pointer.h"
+
 namespace KIVO {
 struct MultimodalEvent;
 }
@@ -11,6 +13,7 @@ namespace KIVO::QOR {
 class IMultiEventCallback;
 class SceneEventManager;
 class SceneManager;
+class UIComponent;
 class UIComponentContainer;
 class UILayerGroup;
 class WindowSceneManager;
@@ -35,7 +38,7 @@ public:
     /// frame pass. May be null.
     void SetUIRoot(UIComponentContainer* root);
     /// Null without one, and once it is destroyed.
-    UIComponentContainer* GetUIRoot() const { return root_; }
+    UIComponentContainer* GetUIRoot() const;
     UILayerGroup* GetRootLayer() const;
 
     // Events. -------------------------------------------------------------------------------------
@@ -76,7 +79,7 @@ private:
     SceneManager* sceneManager_;
     std::unique_ptr<SceneEventManager> eventManager_;
     WindowSceneManager* windowSceneManager_ = nullptr;
-    UIComponentContainer* root_ = nullptr;
+    SharedDataPointer<UIComponent> root_;
     int width_;
     int height_;
     float density_ = DEFAULT_DENSITY;

@@ -1,0 +1,422 @@
+// The life of a container, its layout, its transition, its clips, and what it passes on to its
+// children.
+#include "qor/component/ui_component_container.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/i_component_transition.h"
+#include "qor/component/window_insets.h"
+
+namespace KIVO::QOR {
+
+UIComponentContainer::UIComponentContainer() {
+    SetClassName("UIComponentContainer");
+    UIComponentContainer::SetLayoutManager(&defaultLayoutManager_);
+    LogDebug("UIComponentContainer ctor ID( %d ) %p", static_cast<int>(GetUniqueId()),
+             static_cast<void*>(this));
+}
+
+UIComponentContainer::~UIComponentContainer() {
+    destroying_ = true;
+    // The focus is given up while the links still lead to it.
+    if (GetParent() != nullptr && HasFocus()) {
+        GetParent()->RemoveComponent(this);
+    }
+    if (UIComponent* focused = GetFocusedChild()) {
+        DropFocusOf(*focused);
+    }
+    if (!preDestructed_ || IsAddedToScene()) {
+        UIComponentContainer::PreDestructor();
+    }
+    for (UIComponent* child : std::exchange(children_, {})) {
+        child->SetParent(nullptr);
+        contentGroup_.DeleteChild(child->layerGroup_);
+    }
+    UIComponentContainer::SetLayoutManager(nullptr);
+    UIComponentContainer::SetComponentTransition(nullptr);
+}
+
+void UIComponentContainer::PreDestructor() {
+    RemoveFromScene();
+    preDestructed_ = true;
+}
+
+// Walking the children. ---------------------------------------------------------------------------
+
+UIComponentContainer::Links UIComponentContainer::LinkVirtualChildren(size_t first, size_t last) {
+    last = std::min(last, GetVirtualChildCount());
+    Links links;
+    links.reserve(last > first ? last - first : 0);
+    for (size_t i = first; i < last; ++i) {
+        links.emplace_back(GetVirtualChildAt(i));
+    }
+    return links;
+}
+
+template <typename Visitor>
+void UIComponentContainer::ForEachInheritingChild(const Visitor& visit) {
+    ForEachChild([&](UIComponent& child) {
+        if (child.IsLayoutDirectionInherited()) {
+            visit(child);
+        }
+    });
+}
+
+template <typename Visitor>
+bool UIComponentContainer::SweepVirtualChildren(const Visitor& visit) {
+    const SharedDataPointer<UIComponent> self(this);
+    for (size_t i = 0; self && i < GetVirtualChildCount(); ++i) {
+        if (UIComponent* child = GetVirtualChildAt(i)) {
+            visit(*child);
+        }
+    }
+    return static_cast<bool>(self);
+}
+
+// Measuring and layout. ---------------------------------------------------------------------------
+
+void UIComponentContainer::SetLayoutManager(UILayoutManager* manager) {
+    if (manager == layoutManager_) {
+        return;
+    }
+    if (UILayoutManager* old = std::exchange(layoutManager_, manager)) {
+        old->SetComponentContainer(nullptr);
+    }
+    if (manager == nullptr) {
+        return;
+    }
+    if (UIComponentContainer* other = manager->GetComponentContainer(); other && other != this) {
+        other->SetLayoutManager(nullptr);
+    }
+    manager->SetComponentContainer(this);
+    RequestLayout();
+}
+
+void UIComponentContainer::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
+    if (layoutManager_ != nullptr) {
+        layoutManager_->VerifyLayoutConfig(child, config);
+    }
+}
+
+void UIComponentContainer::SetAutoLayout(bool enabled) {
+    if (layoutManager_ != nullptr) {
+        layoutManager_->SetAutoLayout(enabled);
+    }
+}
+
+bool UIComponentContainer::GetAutoLayout() const {
+    return layoutManager_ != nullptr && layoutManager_->GetAutoLayout();
+}
+
+void UIComponentContainer::SetColumnType(int type) {
+    if (layoutManager_ != nullptr) {
+        layoutManager_->SetColumnType(type);
+    }
+}
+
+int UIComponentContainer::GetColumnType() const {
+    return layoutManager_ != nullptr ? layoutManager_->GetColumnType() : -1;
+}
+
+void UIComponentContainer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    if (layoutManager_ != nullptr) {
+        layoutManager_->OnMeasure(widthSpec, heightSpec);
+    }
+}
+
+void UIComponentContainer::OnLayout(const RectT<int>& rect) {
+    OnLayout(rect, 0, 0);
+}
+
+void UIComponentContainer::OnLayout(const RectT<int>& rect, size_t first, size_t last) {
+    UIComponent::OnLayout(rect);
+    const RectT<int> content(rect.x, rect.y, GetContentWidth(), GetContentHeight());
+    const SharedDataPointer<UIComponent> self(this);
+    if (Fire(arrangeCallback_, 0, 0, content.width, content.height) || !self ||
+        layoutManager_ == nullptr) {
+        return;
+    }
+    if (first != 0 && last != 0) {
+        layoutManager_->OnLayout(content, first, last);
+    } else {
+        layoutManager_->OnLayout(content);
+    }
+}
+
+void UIComponentContainer::BeforeLayout() {
+    if (IComponentTransition* transition = GetActiveTransition()) {
+        transition->SetupChangingAnimation();
+    }
+}
+
+void UIComponentContainer::AfterLayout() {
+    const SharedDataPointer<UIComponent> self(this);
+    if (IComponentTransition* transition = GetActiveTransition()) {
+        transition->RunTransition();
+    }
+    if (self) {
+        Fire(preDrawCallback_);
+    }
+}
+
+// The transition. ---------------------------------------------------------------------------------
+
+void UIComponentContainer::SetComponentTransition(IComponentTransition* transition) {
+    if (IComponentTransition* old = std::exchange(transition_, nullptr)) {
+        old->StopTransition();
+        old->AttachToLayout(nullptr);
+    }
+    ClearAllDisappearing();  // those whose animation had not begun
+    if (transition == nullptr) {
+        return;
+    }
+    if (UIComponentContainer* other = transition->GetAttachedLayout(); other && other != this) {
+        other->SetComponentTransition(nullptr);
+    }
+    transition->StopTransition();
+    transition->AttachToLayout(this);
+    transition_ = transition;
+}
+
+IComponentTransition* UIComponentContainer::GetActiveTransition() const {
+    return transitionSuppressed_ || movingChild_ ? nullptr : transition_;
+}
+
+// Clipping. ---------------------------------------------------------------------------------------
+
+void UIComponentContainer::SetClipToPaddingBoundsEnabled(bool enabled) {
+    if (enabled == clipToPaddingBounds_) {
+        return;
+    }
+    clipToPaddingBounds_ = enabled;
+    if (HasPadding()) {
+        ClipToPaddingBounds(enabled);
+    }
+}
+
+void UIComponentContainer::SetClipToChildBoundsEnabled(bool enabled) {
+    if (enabled == clipToChildBounds_) {
+        return;
+    }
+    clipToChildBounds_ = enabled;
+    if (HasPadding()) {
+        ClipToChildBounds(enabled);
+    } else {
+        RefreshClipWithNoPadding();
+    }
+}
+
+// A layer that was never told clips as its parent does. Those that are to stay as they are, are
+// told their present value before the parent changes.
+
+void UIComponentContainer::ClipToPaddingBounds(bool clip) {
+    ForEachVirtualChild(
+        [](UIComponent& child) { child.layerGroup_.SetClipEnable(child.layerGroup_.NeedClip()); });
+    contentGroup_.SetClipEnable(clip);
+    Invalidate();
+}
+
+void UIComponentContainer::ClipToChildBounds(bool clip) {
+    ForEachVirtualChild([clip](UIComponent& child) {
+        UILayerGroup& group = child.layerGroup_;
+        group.SetClipEnable(clip);
+        for (size_t i = 0; i < group.GetChildrenCount(); ++i) {
+            UILayer& layer = *group.GetChildByIndex(i);
+            layer.SetClipEnable(!layer.IsGroup() || layer.NeedClip());
+        }
+    });
+    Invalidate();
+}
+
+void UIComponentContainer::RefreshClipWithNoPadding() {
+    ClipToPaddingBounds(false);
+    ClipToChildBounds(clipToChildBounds_);
+    ForEachVirtualChild([](UIComponent& child) {
+        auto* container = QorDynamicCast<UIComponentContainer>(&child);
+        if (container != nullptr && !container->HasPadding()) {
+            container->RefreshClipWithNoPadding();
+        }
+    });
+}
+
+// What is passed on to the children. --------------------------------------------------------------
+
+void UIComponentContainer::SetVisibility(unsigned visibility) {
+    if (visibility == GetVisibility()) {
+        return;
+    }
+    UIComponent::SetVisibility(visibility);
+    ForEachVirtualChild([this, visibility](UIComponent& child) {
+        child.SetVisibilityOfTree(IsVisibleInTree() && visibility == VISIBLE);
+        child.OnParentVisibilityChanged(visibility);
+    });
+}
+
+void UIComponentContainer::SetVisibilityOfTree(bool shown) {
+    if (shown == IsVisibleInTree()) {
+        return;
+    }
+    visibleInTree_ = shown;
+    const bool childrenShown = shown && GetVisibility() == VISIBLE;
+    UpdateRenderFlag(childrenShown);
+    ForEachVirtualChild([=](UIComponent& child) { child.SetVisibilityOfTree(childrenShown); });
+}
+
+void UIComponentContainer::SetEnabled(bool enabled) {
+    const Links children(children_.begin(), children_.end());
+    UIComponent::SetEnabled(enabled);
+    VisitRemaining(children, [=](UIComponent& child) { child.SetEnabled(enabled); });
+}
+
+void UIComponentContainer::NotifyWindowFocusChange(bool hasFocus) {
+    const SharedDataPointer<UIComponent> self(this);
+    UIComponent::NotifyWindowFocusChange(hasFocus);
+    if (self) {
+        ForEachVirtualChild([=](UIComponent& child) { child.NotifyWindowFocusChange(hasFocus); });
+    }
+}
+
+void UIComponentContainer::OnModeInternalChanged(Mode mode) {
+    ForEachChild([mode](UIComponent& child) {
+        if (child.GetMode() == Mode::INHERIT) {
+            child.OnModeInternalChanged(mode);
+        }
+    });
+}
+
+void UIComponentContainer::InvalidateRecursive() {
+    if (GetVirtualChildCount() == 0) {
+        UIComponent::InvalidateRecursive();
+        return;
+    }
+    ForEachVirtualChild([](UIComponent& child) { child.InvalidateRecursive(); });
+}
+
+void UIComponentContainer::SetGroupInvalidate() {
+    ForEachVirtualChild([](UIComponent& child) {
+        child.MarkRedrawRequested();
+        if (auto* container = QorDynamicCast<UIComponentContainer>(&child)) {
+            container->SetGroupInvalidate();
+        }
+    });
+}
+
+void UIComponentContainer::UpdateChildSize(int limit, int columns, float columnWidth) {
+    ForEachChild([=](UIComponent& child) { child.UpdateChildSize(limit, columns, columnWidth); });
+}
+
+void UIComponentContainer::OnDraw() {
+    const SharedDataPointer<UIComponent> self(this);
+    UIComponent::OnDraw();
+    if (self) {
+        SweepVirtualChildren([](UIComponent& child) { child.Draw(); });
+    }
+}
+
+void UIComponentContainer::AfterUpdate() {
+    const bool alive = SweepVirtualChildren([](UIComponent& child) {
+        if (child.GetVisibility() != HIDDEN) {
+            child.AfterUpdate();
+        }
+    });
+    if (alive) {
+        UIComponent::AfterUpdate();
+    }
+}
+
+void UIComponentContainer::AfterAddToScene(UISceneManager* manager) {
+    UIComponent::AfterAddToScene(manager);
+    ForEachVirtualChild([manager](UIComponent& child) { child.AfterAddToScene(manager); });
+}
+
+void UIComponentContainer::RemoveFromScene() {
+    if (!IsAddedToScene()) {
+        return;
+    }
+    const SharedDataPointer<UIComponent> self(this);
+    layerGroup_.RemoveFromSceneGraph();
+    ForEachChild([](UIComponent& child) { child.RemoveFromScene(); });
+    if (self) {
+        ClearAllDisappearing();
+    }
+    if (self) {
+        UIComponent::RemoveFromScene();
+    }
+}
+
+bool UIComponentContainer::ResolveRtlPropertiesIfNeeded() {
+    if (!UIComponent::ResolveRtlPropertiesIfNeeded()) {
+        return false;
+    }
+    ForEachInheritingChild([](UIComponent& child) { child.ResolveRtlPropertiesIfNeeded(); });
+    return true;
+}
+
+bool UIComponentContainer::ResolveLayoutDirection() {
+    if (!UIComponent::ResolveLayoutDirection()) {
+        return false;
+    }
+    ForEachInheritingChild([](UIComponent& child) { child.ResolveLayoutDirection(); });
+    return true;
+}
+
+void UIComponentContainer::ResolvePadding() {
+    UIComponent::ResolvePadding();
+    ForEachInheritingChild([](UIComponent& child) {
+        if (!child.IsPaddingResolved()) {
+            child.ResolvePadding();
+        }
+    });
+}
+
+void UIComponentContainer::ResolveLayoutConfig() {
+    UIComponent::ResolveLayoutConfig();
+    ForEachChild([](UIComponent& child) { child.ResolveLayoutConfig(); });
+}
+
+void UIComponentContainer::ResolveElements() {
+    UIComponent::ResolveElements();
+    ForEachInheritingChild([](UIComponent& child) {
+        if (!child.AreElementsResolved()) {
+            child.ResolveElements();
+        }
+    });
+}
+
+void UIComponentContainer::ResetResolvedLayoutDirection() {
+    UIComponent::ResetResolvedLayoutDirection();
+    ForEachInheritingChild([](UIComponent& child) { child.ResetResolvedLayoutDirection(); });
+}
+
+void UIComponentContainer::ResetResolvedPadding() {
+    UIComponent::ResetResolvedPadding();
+    ForEachInheritingChild([](UIComponent& child) { child.ResetResolvedPadding(); });
+}
+
+void UIComponentContainer::ResetResolvedElements() {
+    UIComponent::ResetResolvedElements();
+    ForEachInheritingChild([](UIComponent& child) { child.ResetResolvedElements(); });
+}
+
+void UIComponentContainer::DispatchWindowInsets(WindowInsets& insets) {
+    OnApplyWindowInsets(insets);
+    ForEachVirtualChild([&insets](UIComponent& child) {
+        if (!insets.IsAllConsumed()) {
+            child.DispatchWindowInsets(insets);
+        }
+    });
+}
+
+void UIComponentContainer::DispatchComputeInternalInsets(InternalInsetsInfo& info) {
+    const SharedDataPointer<UIComponent> self(this);
+    OnComputeInternalInsets(info);
+    if (self) {
+        SweepVirtualChildren(
+            [&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
+    }
+}
+
+}  // namespace KIVO::QOR

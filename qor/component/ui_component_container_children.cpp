@@ -1,0 +1,451 @@
+// The list of children: adding, removing, finding and reordering. Nearly every step calls out, and
+// what is called may change the list or destroy a child.
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/component/i_component_transition.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_margin_layout_config.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+/// Logs when it is.
+bool IsMissing(const UIComponent* child) {
+    if (child == nullptr) {
+        LogError("invalid input.");
+    }
+    return child == nullptr;
+}
+
+float DepthOf(const UIComponent* component) {
+    return component->GetTranslationZ() + component->GetAltitude();
+}
+
+}  // namespace
+
+// Adding. -----------------------------------------------------------------------------------------
+
+bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
+    LogDebug("UIComponentContainer::AddComponent this: %p, child: %p", static_cast<void*>(this),
+             static_cast<void*>(child));
+    LogDebug("UIComponentContainer::AddComponent %s", GetDescription());
+    return AddComponent(child, index, config, true);
+}
+
+bool UIComponentContainer::AddComponent(UIComponent* child, int width, int height) {
+    UIMarginLayoutConfig config(width, height);
+    return AddComponent(child, -1, &config);
+}
+
+bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config,
+                                        bool requestLayout) {
+    UIComponent* next = nullptr;
+    if (!ListChild(child, index, config, next)) {
+        return false;
+    }
+    const Link added(child);
+    const auto isGone = [&] { return !added || child->GetParent() != this; };
+    AcceptComponent(child, next);
+    if (!isGone() && child->HasFocus()) {
+        RequestChildFocus(*child, child->FindFocus());
+    }
+    if (isGone()) {
+        return true;
+    }
+    if (child->IsLayoutDirectionInherited() &&
+        (NeedRtlPropertiesResolution() || child->NeedRtlPropertiesResolution() ||
+         child->GetLayoutDirection() != GetLayoutDirection())) {
+        child->ResetRtlProperties();
+    }
+    OnComponentAdded(child);
+    AfterAddComponent(child);
+    Invalidate();
+    if (requestLayout) {
+        RequestLayout();
+    }
+    return true;
+}
+
+bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
+    if (child == nullptr) {
+        return false;
+    }
+    if (child == this || IsDescendantOf(child)) {
+        LogError("Child is the same as parent.");
+        return false;
+    }
+    if (!CheckThread(true)) {
+        return false;
+    }
+    if (index >= 0 && static_cast<size_t>(index) > children_.size()) {
+        LogError("Wrong index.");
+        return false;
+    }
+    return child->CheckSingleParent(true, this);
+}
+
+bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConfig* config,
+                                     UIComponent*& next) {
+    if (!CanAdopt(child, index)) {
+        return false;
+    }
+    // One that is still fading out, here or elsewhere, is gone from there first.
+    const Link self(this);
+    const Link adopted(child);
+    if (UIComponentContainer* former = child->disappearingFrom_) {
+        former->ClearDisappearingComponent(child);
+        if (!self || !adopted || !CanAdopt(child, index)) {
+            return false;
+        }
+    }
+    VerifyLayoutConfig(*child, config != nullptr ? *config : *child->GetLayoutConfig());
+
+    size_t place = index < 0 ? children_.size() : std::min<size_t>(index, children_.size());
+    if (const int old = child->GetParent() == this ? IndexOfChild(child) : -1; old >= 0) {
+        children_.erase(children_.begin() + old);
+        place -= static_cast<size_t>(old) < place ? 1 : 0;
+    }
+    next = GetChildAt(place);
+    children_.insert(children_.begin() + static_cast<ptrdiff_t>(place), child);
+    return true;
+}
+
+void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent* before) {
+    if (child == nullptr) {
+        return;
+    }
+    if (UIComponentContainer* former = child->disappearingFrom_) {
+        former->ClearDisappearingComponent(child);
+    }
+    InsertChildLayer(*child, before);
+    child->SetParent(this);
+    if (IsAddedToScene()) {
+        child->AddToScene(GetSceneManager());
+    }
+}
+
+void UIComponentContainer::AfterAddComponent(UIComponent* child) {
+    if (IComponentTransition* transition = GetActiveTransition()) {
+        transition->SetupAppearingAnimation(child);
+    }
+}
+
+int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
+    if (child.layerGroup_.GetParent() == &contentGroup_) {
+        contentGroup_.DeleteChild(child.layerGroup_);
+    }
+    const int index = before != nullptr ? contentGroup_.GetChildIndex(before->layerGroup_) : -1;
+    contentGroup_.InsertChild(child.layerGroup_, index);
+    return index;
+}
+
+// Removing. ---------------------------------------------------------------------------------------
+
+bool UIComponentContainer::RemoveComponent(UIComponent* child) {
+    const Link self(this);
+    if (!RemoveComponentInLayout(child)) {
+        return false;
+    }
+    if (self) {
+        RequestLayout();
+        Invalidate();
+    }
+    return true;
+}
+
+bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
+    if (IsMissing(child) || child->GetParent() != this) {
+        return false;
+    }
+    focusClearedByRemoval_ = false;
+    if (focusedChild_ == child) {
+        LogDebug("RemoveComponentInLayout trigger ClearFocus");
+        if (!ClearFocusOf(*child)) {
+            return true;
+        }
+        focusClearedByRemoval_ = true;
+    }
+    UnlistChild(*child);
+    DismissChild(*child, true);
+    return true;
+}
+
+void UIComponentContainer::RemoveComponentAt(size_t index) {
+    if (index >= children_.size()) {
+        LogError("invalid parameter for RemoveComponentAt(index)");
+        return;
+    }
+    RemoveComponent(children_[index]);
+}
+
+void UIComponentContainer::RemoveComponents(size_t start, size_t count) {
+    if (start >= children_.size()) {
+        LogError("invalid parameter for RemoveComponents");
+        return;
+    }
+    if (count == 0) {
+        return;
+    }
+    const Link self(this);
+    const auto first = children_.begin() + static_cast<ptrdiff_t>(start);
+    const Links doomed(first,
+                       first + static_cast<ptrdiff_t>(std::min(count, children_.size() - start)));
+    VisitRemaining(doomed, [this](UIComponent& child) { RemoveComponentInLayout(&child); });
+    if (self) {
+        RequestLayout();
+        Invalidate();
+    }
+}
+
+bool UIComponentContainer::RemoveRemoveAllComponents() {
+    const Link self(this);
+    Link focused;
+    bool focusCleared = false;
+    ForEachChild([&](UIComponent& child) {
+        if (focusedChild_ == &child) {
+            focused = &child;
+            focusCleared = true;
+            if (!ClearFocusOf(child)) {
+                return;
+            }
+        }
+        UnlistChild(child);
+        DismissChild(child, false);
+    });
+    if (self && focusCleared) {
+        HandOverFocus(focused.Get());
+    }
+    if (self) {
+        RequestLayout();
+        Invalidate();
+    }
+    return true;
+}
+
+void UIComponentContainer::UnlistChild(UIComponent& child) {
+    if (const auto found = std::ranges::find(children_, &child); found != children_.end()) {
+        children_.erase(found);
+    }
+    ForgetHoveredChild(&child);
+    child.SetParent(nullptr);
+}
+
+void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
+    if (IsAddedToScene()) {
+        child.layerGroup_.Invalidate();  // what it covered is drawn again
+    }
+    contentGroup_.DeleteChild(child.layerGroup_);
+    child.layerGroup_.RemoveFromSceneGraph();
+}
+
+void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
+    disappearing_.push_back(&child);
+    child.disappearingFrom_ = this;
+    IComponentTransition* const transition = GetActiveTransition();
+    if (!mayAnimate || child.destroying_ || !IsAddedToScene() || transition == nullptr ||
+        !transition->IsTransitionEnabled(IComponentTransition::DISAPPEARING)) {
+        ClearDisappearingComponent(&child);
+        return;
+    }
+    const Link self(this);
+    const Link dismissed(&child);
+    transition->SetupDisappearingAnimation(&child);
+    if (self && focusClearedByRemoval_) {
+        HandOverFocus(dismissed.Get());
+    }
+}
+
+void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
+    if (IsMissing(child) || std::erase(disappearing_, child) == 0) {
+        return;
+    }
+    const Link self(this);
+    const Link cleared(child);
+    child->disappearingFrom_ = nullptr;
+    DeleteChildLayer(*child);
+    child->RemoveFromScene();
+    if (self && std::exchange(focusClearedByRemoval_, false)) {
+        HandOverFocus(cleared.Get());
+    }
+    if (self && cleared) {
+        OnComponentRemoved(child);
+    }
+}
+
+void UIComponentContainer::ClearAllDisappearing() {
+    const Link self(this);
+    while (self && !disappearing_.empty()) {
+        focusClearedByRemoval_ = false;  // the focus was handed over with the removal
+        ClearDisappearingComponent(disappearing_.front());
+    }
+}
+
+// Recycling. --------------------------------------------------------------------------------------
+
+void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
+                                                  UILayoutConfig* config) {
+    LogDebug("UIViewGroup:%s IN:%p, %d", __func__, static_cast<void*>(child), index);
+    const int count = static_cast<int>(children_.size());
+    LogDebug("UIViewGroup:%s insertIndex:%d, %d", __func__, index < 0 ? count : index, count);
+    UIComponent* next = nullptr;
+    if (!ListChild(child, index, config, next)) {
+        return;
+    }
+    const int layerIndex = InsertChildLayer(*child, next);
+    LogDebug("UIViewGroup:%s insertLayerIndex:%d", __func__, layerIndex);
+    child->SetParent(this);
+    child->layerGroup_.AddToScene();
+    if (child->HasFocus()) {
+        RequestChildFocus(*child, child->FindFocus());
+    }
+}
+
+void UIComponentContainer::UnboundComponentFromParent(UIComponent* child) {
+    LogDebug("UIViewGroup:%s IN:%p", __func__, static_cast<void*>(child));
+    if (IsMissing(child) || child->GetParent() != this) {
+        return;
+    }
+    UnlistChild(*child);
+    DeleteChildLayer(*child);
+}
+
+void UIComponentContainer::RemoveUnboundedComponent(UIComponent* child) {
+    LogDebug("UIViewGroup:%s IN:%p", __func__, static_cast<void*>(child));
+    if (IsMissing(child)) {
+        return;
+    }
+    const Link self(this);
+    const Link unbound(child);
+    const auto isUnbound = [&] {
+        return self && unbound && child->GetParent() == nullptr &&
+               child->disappearingFrom_ == nullptr;
+    };
+    if (!isUnbound()) {
+        return;
+    }
+    const bool hadFocus = focusedChild_ == child;
+    if (hadFocus) {
+        DropFocusOf(*child);
+    }
+    if (isUnbound()) {
+        focusClearedByRemoval_ = hadFocus;
+        DismissChild(*child, true);
+    }
+}
+
+// Finding. ----------------------------------------------------------------------------------------
+
+UIComponent* UIComponentContainer::GetChildById(long id) const {
+    const int index = GetChildIndexByID(id);
+    return index >= 0 ? children_[index] : nullptr;
+}
+
+int UIComponentContainer::GetChildIndexByID(long id) const {
+    const auto found =
+        std::ranges::find(children_, static_cast<uint64_t>(id), &UIComponent::GetUniqueId);
+    return found != children_.end() ? static_cast<int>(found - children_.begin()) : -1;
+}
+
+int UIComponentContainer::IndexOfChild(const UIComponent* child) const {
+    if (child == nullptr) {
+        LogError("UIComponentContainer::IndexOfChild: child param == nullptr");
+        return -1;
+    }
+    const auto found = std::ranges::find(children_, child);
+    return found != children_.end() ? static_cast<int>(found - children_.begin()) : -1;
+}
+
+bool UIComponentContainer::HasChild(UIComponent* component) const {
+    while (component != nullptr && component != this) {
+        component = component->GetParent();
+    }
+    return component != nullptr;
+}
+
+UIComponent* UIComponentContainer::FindComponentById(int userId) {
+    if (GetId() == userId) {
+        return this;
+    }
+    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
+        UIComponent* found = GetVirtualChildAt(i);
+        if (auto* container = QorDynamicCast<UIComponentContainer>(found)) {
+            found = container->FindComponentById(userId);
+        }
+        if (found != nullptr && found->GetId() == userId) {
+            return found;
+        }
+    }
+    LogError("can not find component, id:%d.", userId);
+    return nullptr;
+}
+
+// The order of drawing. ---------------------------------------------------------------------------
+
+void UIComponentContainer::BringChildToFront(UIComponent* child) {
+    if (child == nullptr) {
+        LogError("UIComponentContainer::BringChildToFront: component param == nullptr");
+        return;
+    }
+    SuppressTransition();
+    MoveChild(*child, -1);
+}
+
+void UIComponentContainer::BringChildToRear(UIComponent* child) {
+    if (child == nullptr) {
+        LogError("UIComponentContainer::BringChildToRear: component param == nullptr");
+        return;
+    }
+    MoveChild(*child, 0);
+}
+
+void UIComponentContainer::MoveChild(UIComponent& child, int index) {
+    const Link self(this);
+    const Link moved(&child);
+    const bool wasMoving = std::exchange(movingChild_, true);
+    RemoveComponent(&child);
+    if (self && moved) {
+        AddComponent(&child, index, nullptr);
+    }
+    if (self) {
+        movingChild_ = wasMoving;
+        RequestLayout();
+        Invalidate();
+    }
+}
+
+std::vector<UIComponent*> UIComponentContainer::GetVirtualChildrenByZOrder() {
+    std::vector<UIComponent*> children;
+    children.reserve(GetVirtualChildCount());
+    for (size_t i = GetVirtualChildCount(); i-- > 0;) {
+        if (UIComponent* child = GetVirtualChildAt(i)) {
+            children.push_back(child);
+        }
+    }
+    if (std::ranges::any_of(children, &UIComponent::IsShadowShowReady)) {
+        std::ranges::stable_sort(children, std::ranges::greater(), DepthOf);
+    }
+    return children;
+}
+
+UIComponent* UIComponentContainer::FindZOrderedComponentByPoint(int x, int y) {
+    for (UIComponent* child : GetVirtualChildrenByZOrder()) {
+        if (child->GetRectOnScreen().Contains({x, y, 1, 1}) && child->IsDropTarget() &&
+            child->IsShown()) {
+            auto* container = QorDynamicCast<UIComponentContainer>(child);
+            return container != nullptr ? container->FindZOrderedComponentByPoint(x, y) : child;
+        }
+    }
+    return this;
+}
+
+void UIComponentContainer::SortChildInDirectionZ() {
+    contentGroup_.sortChildren = true;
+    contentGroup_.SetDirty();
+}
+
+}  // namespace KIVO::QOR

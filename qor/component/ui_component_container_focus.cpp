@@ -1,0 +1,320 @@
+// The links that lead from the root to the focused component, and the search for the next one.
+#include <algorithm>
+#include <deque>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/component/window_scene_manager.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using FocusSide = UIComponent::FocusSide;
+using Link = SharedDataPointer<UIComponent>;
+
+/// A rectangle as one sees it who looks towards a side: `near` and `far` grow in that direction,
+/// `low` and `high` across it.
+struct Sight {
+    Sight(const RectT<int>& rect, FocusSide side) {
+        const bool horizontal = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_RIGHT;
+        const RectT<int> turned =
+            horizontal ? rect : RectT<int>(rect.y, rect.x, rect.height, rect.width);
+        const int64_t begin = turned.x;
+        const int64_t end = begin + turned.width;
+        const bool backwards = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP;
+        near = backwards ? -end : begin;
+        far = backwards ? -begin : end;
+        low = turned.y;
+        high = low + turned.height;
+    }
+
+    int64_t near;
+    int64_t far;
+    int64_t low;
+    int64_t high;
+};
+
+/// Logs when it is not.
+bool IsDirection(FocusSide side, const char* operation) {
+    if (side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP ||
+        side == UIComponent::FOCUS_RIGHT || side == UIComponent::FOCUS_DOWN) {
+        return true;
+    }
+    LogError("UIComponentContainer::%s: invalid side %d", operation, static_cast<int>(side));
+    return false;
+}
+
+}  // namespace
+
+// The links. A link changes before the listeners hear of it: they may move the focus again. -------
+
+UIComponent* UIComponentContainer::FindFocus() {
+    if (IsFocused()) {
+        return this;
+    }
+    if (focusedChild_) {
+        return focusedChild_->FindFocus();
+    }
+    LogDebug("can not find focus in %s", GetDescription());
+    return nullptr;
+}
+
+void UIComponentContainer::ClearFocus() {
+    if (const Link child = std::exchange(focusedChild_, {})) {
+        child->ClearFocus();
+    } else {
+        UIComponent::ClearFocus();
+    }
+}
+
+void UIComponentContainer::UnFocus(UIComponent* focused) {
+    if (const Link child = std::exchange(focusedChild_, {})) {
+        child->UnFocus(focused);
+    } else {
+        UIComponent::UnFocus(focused);
+    }
+}
+
+void UIComponentContainer::RequestChildFocus(UIComponent& child, UIComponent* focused) {
+    const Link self(this);
+    const Link wanted(&child);
+    const Link old = std::exchange(focusedChild_, wanted);
+    const auto stillWanted = [&] { return self && wanted && focusedChild_ == wanted; };
+    UIComponent::UnFocus(focused);
+    if (stillWanted() && old && old != wanted) {
+        old->UnFocus(focused);
+    }
+    if (stillWanted() && GetParent() != nullptr) {
+        GetParent()->RequestChildFocus(*this, &child);
+    }
+    if (stillWanted()) {
+        ScrollByFocusChange();
+    }
+}
+
+void UIComponentContainer::ClearChildFocus(UIComponent& /*child*/) {
+    for (UIComponentContainer* above = this; above != nullptr; above = above->GetParent()) {
+        above->focusedChild_ = nullptr;
+    }
+}
+
+bool UIComponentContainer::ClearFocusOf(UIComponent& child) {
+    const Link link(&child);
+    child.ClearFocus();
+    if (link && child.GetParent() == this && child.HasFocus()) {
+        DropFocusOf(child);  // a listener has taken it back
+    }
+    return link && child.GetParent() == this;
+}
+
+void UIComponentContainer::DropFocusOf(UIComponent& child) {
+    if (UIComponent* focused = child.FindFocus()) {
+        focused->ClearFocusDecorations();
+    }
+    child.UnFocus(nullptr);
+}
+
+void UIComponentContainer::HandOverFocus(UIComponent* oldChild) {
+    if (focusedChild_ == oldChild && oldChild != nullptr && oldChild->GetParent() != this) {
+        ClearChildFocus(*oldChild);
+    }
+    UIComponentContainer* top = this;
+    while (top->GetParent() != nullptr) {
+        top = top->GetParent();
+    }
+    if (top->focusedChild_ && top->FindFocus() != nullptr) {
+        return;  // another component has taken the focus meanwhile, and keeps it
+    }
+    ClearChildFocus(*this);
+    const Link self(this);
+    const Link old(oldChild);
+    if (!RootComponentRequestFocus() && self && old) {
+        NotifyGlobalFocusCleared(*old);
+    }
+}
+
+// The order of focus. -----------------------------------------------------------------------------
+
+void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    const bool last = descendantFocusability_ == FOCUS_AFTER_DESCENDANTS;
+    if (!last && (this == current || CanTakeFocus())) {
+        list.push_back(this);
+    }
+    if (descendantFocusability_ == FOCUS_BLOCK_DESCENDANTS) {
+        AddFocusedToList(list, current);
+        return;
+    }
+    const size_t listed = list.size();
+    ForEachVirtualChild([&](UIComponent& child) {
+        if (auto* container = QorDynamicCast<UIComponentContainer>(&child)) {
+            container->GetFocusableList(list, current);
+        } else if (child.CanTakeFocus()) {
+            list.push_back(&child);
+        }
+    });
+    if (last && (this == current || (list.size() == listed && CanTakeFocus()))) {
+        list.push_back(this);
+    }
+}
+
+bool UIComponentContainer::AddFocusedToList(std::vector<UIComponent*>& list, UIComponent* current) {
+    for (size_t i = 0; current != nullptr && i < GetVirtualChildCount(); ++i) {
+        UIComponent* child = GetVirtualChildAt(i);
+        if (child == current) {
+            list.push_back(current);
+            return true;
+        }
+        auto* container = QorDynamicCast<UIComponentContainer>(child);
+        if (container != nullptr && container->AddFocusedToList(list, current)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+// The search. -------------------------------------------------------------------------------------
+
+UIComponent* UIComponentContainer::FindNearestFocusableComponent(UIComponent* focused,
+                                                                 FocusSide side) {
+    if (focused == nullptr) {
+        LogError("focused is null");
+        return nullptr;
+    }
+    if (GetSceneManager() == nullptr) {
+        LogError("manager is null.");
+        return nullptr;
+    }
+    if (side == FOCUS_IN) {
+        return FindInFocusableComponentBfs(focused);
+    }
+    if (side == FOCUS_OUT) {
+        return FindOutFocusableComponent(focused);
+    }
+    std::vector<UIComponent*> list;
+    GetFocusableList(list, focused);
+    if (side == FOCUS_NEXT || side == FOCUS_PREVIOUS) {
+        return FindNextPreviousFocusable(focused, side, list);
+    }
+
+    RectT<int> rect = focused->GetRectOnScreen();
+    if (focused == GetSceneRoot()) {
+        rect.width = rect.height = 1;  // from its corner, all else lies ahead
+    }
+    UIComponent* best = nullptr;
+    for (UIComponent* candidate : list) {
+        UpdateNearestCandidateComponent(best, rect, candidate, side);
+    }
+    if (best == nullptr && IsInSmartWindow()) {
+        for (UIComponent* candidate : list) {
+            UpdateNearestCandidateComponentTwice(best, rect, candidate, side);
+        }
+    }
+    return best;
+}
+
+UIComponent* UIComponentContainer::FindInFocusableComponentBfs(UIComponent* start) {
+    std::deque<UIComponentContainer*> queue;
+    if (auto* container = QorDynamicCast<UIComponentContainer>(start)) {
+        queue.push_back(container);
+    }
+    for (; !queue.empty(); queue.pop_front()) {
+        for (size_t i = 0; i < queue.front()->GetVirtualChildCount(); ++i) {
+            UIComponent* child = queue.front()->GetVirtualChildAt(i);
+            if (child == nullptr) {
+                LogDebug("The viewChild is null.");
+            } else if (child->CanTakeFocus() && child->IsAddedToScene()) {
+                LogDebug("The new focus component is %s.", child->GetDescription());
+                return child;
+            } else if (auto* container = QorDynamicCast<UIComponentContainer>(child)) {
+                queue.push_back(container);
+            }
+        }
+    }
+    return nullptr;
+}
+
+UIComponent* UIComponentContainer::FindOutFocusableComponent(UIComponent* from) {
+    UIComponent* above = from != nullptr ? from->GetParent() : nullptr;
+    while (above != nullptr && !above->CanTakeFocus()) {
+        above = above->GetParent();
+    }
+    return above;
+}
+
+UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focused, FocusSide side,
+                                                             std::vector<UIComponent*>& list) {
+    if (list.empty()) {
+        return nullptr;
+    }
+    const size_t place = std::ranges::find(list, focused) - list.begin();
+    if (side == FOCUS_NEXT) {
+        return place + 1 < list.size() ? list[place + 1] : list.front();
+    }
+    return place > 0 ? list[place - 1] : list.back();
+}
+
+void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best,
+                                                           const RectT<int>& focused,
+                                                           UIComponent* candidate,
+                                                           FocusSide side) const {
+    if (candidate == nullptr || !IsDirection(side, __func__)) {
+        return;
+    }
+    const RectT<int> rect = candidate->GetRectOnScreen();
+    if (Sight(rect, side).near >= Sight(focused, side).far &&
+        (best == nullptr || IsBetterCandidate(focused, best->GetRectOnScreen(), rect, side))) {
+        best = candidate;
+    }
+}
+
+void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& best,
+                                                                const RectT<int>& focused,
+                                                                UIComponent* candidate,
+                                                                FocusSide side) const {
+    if (candidate == nullptr || !IsDirection(side, __func__)) {
+        return;
+    }
+    const RectT<int> rect = candidate->GetRectOnScreen();
+    const Sight from(focused, side);
+    const Sight to(rect, side);
+    if (to.far > from.far && to.near >= from.near &&
+        (best == nullptr || IsBetterCandidateTwice(focused, best->GetRectOnScreen(), rect, side))) {
+        best = candidate;
+    }
+}
+
+bool UIComponentContainer::IsBetterCandidate(const RectT<int>& focused, const RectT<int>& best,
+                                             const RectT<int>& candidate, FocusSide side) const {
+    const bool inLine = IsOverlap(focused, candidate, side);
+    return inLine != IsOverlap(focused, best, side) ? inLine : IsNearer(best, candidate, side);
+}
+
+bool UIComponentContainer::IsBetterCandidateTwice(const RectT<int>& focused, const RectT<int>& best,
+                                                  const RectT<int>& candidate,
+                                                  FocusSide side) const {
+    const bool inLine = IsOverlap(focused, candidate, side);
+    return inLine != IsOverlap(focused, best, side) ? inLine : IsNearerTwice(best, candidate, side);
+}
+
+bool UIComponentContainer::IsOverlap(const RectT<int>& focused, const RectT<int>& other,
+                                     FocusSide side) const {
+    const Sight from(focused, side);
+    const Sight to(other, side);
+    return IsDirection(side, __func__) && to.high > from.low && to.low < from.high;
+}
+
+bool UIComponentContainer::IsNearer(const RectT<int>& best, const RectT<int>& candidate,
+                                    FocusSide side) const {
+    return IsDirection(side, __func__) && Sight(candidate, side).near < Sight(best, side).near;
+}
+
+bool UIComponentContainer::IsNearerTwice(const RectT<int>& best, const RectT<int>& candidate,
+                                         FocusSide side) const {
+    return IsDirection(side, __func__) && Sight(candidate, side).far < Sight(best, side).far;
+}
+
+}  // namespace KIVO::QOR

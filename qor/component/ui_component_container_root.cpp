@@ -1,0 +1,142 @@
+// What a container does as the root of a scene: it holds the window's manager and runs the frames.
+#include <new>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/tracked_section.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/component/window_scene_manager.h"
+
+namespace KIVO::QOR {
+
+WindowSceneManager* UIComponentContainer::CreateWindowSceneManager(int width, int height,
+                                                                   float density, int deviceType,
+                                                                   int focusBorderColor,
+                                                                   int focusBorderWidth) {
+    auto* manager = new (std::nothrow)
+        WindowSceneManager(width, height, density, deviceType, focusBorderColor, focusBorderWidth);
+    if (manager == nullptr) {
+        return nullptr;
+    }
+    if (windowSceneManager_ != nullptr && windowSceneManager_->GetUIRoot() == this) {
+        RemoveFromScene();  // that scene ends with its manager
+    }
+    windowSceneManager_.reset(manager);
+    return manager;
+}
+
+void UIComponentContainer::CheckComponentRootBeforeRelease() {
+    if (GetSceneRoot() != this) {
+        return;
+    }
+    const std::shared_ptr<WindowSceneManager> manager = windowSceneManager_;
+    LogDebug("Delete WindowSceneManager from root %s", GetDescription());
+    if (manager != nullptr) {
+        RemoveFromScene();
+        manager->BeforeRelease();
+    }
+}
+
+UILayerGroup* UIComponentContainer::GetRootLayer() const {
+    return &GetLayerGroup();
+}
+
+bool UIComponentContainer::AddToRoot(UIComponent* child) {
+    if (GetSceneManager() == nullptr) {
+        LogWarn("AddToRoot manager_ is null. %s", child != nullptr ? child->GetDescription() : "");
+        return false;
+    }
+    UIComponentContainer* root = GetSceneRoot();
+    return root != nullptr && root->AddComponent(child);
+}
+
+void UIComponentContainer::RemoveFromRoot(UIComponent* child) {
+    if (child == nullptr) {
+        LogError("child is null.");
+    } else if (GetSceneManager() == nullptr) {
+        LogWarn("RemoveFromRoot manager_ is null. %s", child->GetDescription());
+    } else if (UIComponentContainer* root = GetSceneRoot()) {
+        root->RemoveComponent(child);
+    }
+}
+
+void UIComponentContainer::TraverseHierarchy() {
+    // Each step calls the application, which may destroy the root.
+    const SharedDataPointer<UIComponent> self(this);
+    if (NeedLayout() && GetSceneManager() != nullptr) {
+        LayOutAsRoot();
+        if (self) {
+            UpdateInternalInsets();
+        }
+        if (self) {
+            Draw();
+        }
+        if (self) {
+            GetTreeObserver()->DispatchOnGlobalLayout();
+        }
+    }
+    if (self && redrawRequested_) {
+        Draw();
+    }
+    if (self) {
+        const TrackedSection section("UIComponentContainer::Update");
+        const FunctionTrace trace("Update");
+        Update();
+    }
+    if (self) {
+        AfterUpdate();
+    }
+}
+
+void UIComponentContainer::LayOutAsRoot() {
+    const SharedDataPointer<UIComponent> self(this);
+    const UISceneManager& scene = *GetSceneManager();
+    const uint32_t widthSpec = GetRootMeasureSpec(scene.GetWidth(), GetLayoutConfig()->width);
+    const uint32_t heightSpec = GetRootMeasureSpec(scene.GetHeight(), GetLayoutConfig()->height);
+    measureCache_.clear();
+    {
+        const TrackedSection section("UIComponentContainer::TraverseHierarchy");
+        {
+            const FunctionTrace trace("Traverse_measure");
+            Measure(widthSpec, heightSpec);
+        }
+        if (self) {
+            const FunctionTrace trace("Traverse_layout");
+            Layout({GetLeft(), GetTop(), GetMeasuredWidth(), GetMeasuredHeight()});
+        }
+    }
+    if (self && GetAutoLayout()) {
+        layoutManager_->AutoUpdateParam(widthSpec, heightSpec);
+    }
+}
+
+uint32_t UIComponentContainer::GetRootMeasureSpec(int windowSize, int rootDimension) const {
+    const bool content = rootDimension == MATCH_CONTENT;
+    const bool byWindow = content || rootDimension == MATCH_PARENT;
+    return MeasureSpec::Make(std::max(byWindow ? windowSize : rootDimension, 0),
+                             content ? MeasureSpec::AT_MOST : MeasureSpec::EXACTLY);
+}
+
+void UIComponentContainer::UpdateInternalInsets() {
+    if (!internalInsetsListener_) {
+        return;
+    }
+    const SharedDataPointer<UIComponent> self(this);
+    InternalInsetsInfo insets;
+    DispatchComputeInternalInsets(insets);
+    if (self && insets != lastInternalInsets_) {
+        lastInternalInsets_ = insets;
+        Fire(internalInsetsListener_, insets);
+    }
+}
+
+void UIComponentContainer::CallBlurEffect() {
+    if (onWindowBlurCallback_) {
+        const FunctionTrace trace("onWindowBlurCallback_");
+        Fire(onWindowBlurCallback_);
+    }
+}
+
+}  // namespace KIVO::QOR

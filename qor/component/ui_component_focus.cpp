@@ -1,0 +1,236 @@
+// Which component has the focus, and how it gets and loses it.
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/device/audio_manager.h"
+#include "qor/device/barrierfree_records.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+bool HasNextFocusId(UIComponent::FocusSide side) {
+    return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
+}
+
+}  // namespace
+
+// Who may have it. --------------------------------------------------------------------------------
+
+void UIComponent::SetFocusable(unsigned mode) {
+    constexpr uint32_t MODES = FOCUS_ADAPTABLE | FOCUSABLE;
+    if ((mode & MODES) == 0) {
+        SetFlags(0, FOCUSABLE_IN_TOUCH_MODE);
+    }
+    SetFlags(mode, MODES);
+}
+
+unsigned UIComponent::GetFocusable() const {
+    return HasFlag(FOCUS_ADAPTABLE) ? FOCUS_ADAPTABLE : viewFlags_ & FOCUSABLE;
+}
+
+void UIComponent::SetFocusableInTouchMode(bool focusable) {
+    SetFlags(focusable ? FOCUSABLE_IN_TOUCH_MODE : 0u, FOCUSABLE_IN_TOUCH_MODE);
+    if (focusable) {
+        SetFocusable(FOCUSABLE);
+    }
+}
+
+bool UIComponent::CanTakeFocus() const {
+    return IsFocusable() && GetVisibility() == VISIBLE && IsEnabled() && visibleInTree_ &&
+           (!hasFrame_ || HasSize());
+}
+
+bool UIComponent::IsShown() const {
+    for (const UIComponent* link = this; link != nullptr; link = link->parent_) {
+        if (link->GetVisibility() != VISIBLE || !link->visibleInTree_ || !link->HasSize() ||
+            !link->addedToScene_) {
+            return false;
+        }
+    }
+    return true;
+}
+
+// Getting it. Every listener on the way may move the focus again, or destroy the component. -------
+
+bool UIComponent::RequestFocus() {
+    LogDebug("RequestFocus");
+    if (!CanTakeFocus() || (IsInTouchMode() && !IsFocusableInTouchMode())) {
+        return false;
+    }
+    if (!hasFrame_) {
+        WriteState(STATE_FOCUS_PENDING, true);
+        return true;
+    }
+    const Link self(this);
+    ClearParentsRequestFocus();
+    ClearFocus();
+    if (!self || IsFocused()) {
+        return static_cast<bool>(self);
+    }
+
+    WriteState(STATE_FOCUSED, true);
+    UIComponentContainer* const root = GetSceneRoot();
+    const Link old(root != nullptr ? root->FindFocus() : nullptr);
+    if (parent_ != nullptr) {
+        parent_->RequestChildFocus(*this, this);
+    }
+    if (!self || !IsFocused()) {
+        if (old && !old->IsFocused()) {
+            old->ClearFocusDecorations();
+        }
+        return false;
+    }
+    AnnounceFocus(old.Get());
+    return true;
+}
+
+void UIComponent::AnnounceFocus(UIComponent* old) {
+    const Link self(this);
+    SwitchFocusBorder(old);
+    if (IsInSmartWindow()) {
+        SwitchFocusShape(old);
+    }
+    treeObserver_->DispatchOnGlobalFocusChange(old, this);
+    if (!self || !IsFocused()) {
+        return;
+    }
+    // Only a move by a key sounds.
+    if (windowSceneManager_ != nullptr && windowSceneManager_->TakeRecentTick() &&
+        IsSoundEnable()) {
+        windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
+    }
+    OnFocusChanged(true);
+    if (self) {
+        PublishState();
+    }
+}
+
+void UIComponent::OnFocusChanged(bool focused) {
+    const Link self(this);
+    Fire(focusChangedCallback_, this, focused);
+    if (!self) {
+        return;
+    }
+    if (focused) {
+        SendBarrierfreeEvent(BarrierfreeEvent::FOCUSED, false);
+    } else {
+        SetPressed(false);
+    }
+    if (self) {
+        SwitchDefaultFocusBorder();
+    }
+}
+
+UIComponent* UIComponent::FindFocus() {
+    return IsFocused() ? this : nullptr;
+}
+
+bool UIComponent::RootComponentRequestFocus() {
+    if (sceneManager_ == nullptr) {
+        return false;
+    }
+    LogDebug("RootComponentRequestFocus");
+    UIComponentContainer* root = GetSceneRoot();
+    return root != nullptr && root->RequestFocus();
+}
+
+void UIComponent::SetWindowFocused(bool focused) {
+    ChangeState(STATE_WINDOW_FOCUSED, parent_ != nullptr ? parent_->IsWindowFocused() : focused);
+}
+
+// Losing it. --------------------------------------------------------------------------------------
+
+void UIComponent::ClearFocus() {
+    const Link self(this);
+    const bool wasFocused = IsFocused();
+    ClearFocusInternal(true, !IsInTouchMode());
+    if (!wasFocused || !self) {
+        return;
+    }
+    LogDebug("ClearFocus");
+    if (!IsFocused()) {  // a root gets it back at once
+        ClearFocusDecorations();
+    }
+    if (windowSceneManager_ != nullptr) {
+        windowSceneManager_->StopInputMethod();
+    }
+}
+
+void UIComponent::UnFocus(UIComponent* /*focused*/) {
+    ClearFocusInternal(false, false);
+}
+
+void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
+    WriteState(STATE_FOCUS_PENDING, false);
+    if (!IsFocused()) {
+        return;
+    }
+    WriteState(STATE_FOCUSED, false);
+    if (propagate && parent_ != nullptr) {
+        parent_->ClearChildFocus(*this);
+    }
+    const Link self(this);
+    OnFocusChanged(false);
+    if (!self || !PublishState() || !propagate) {
+        return;
+    }
+    if (!(refocus && RootComponentRequestFocus()) && self) {
+        NotifyGlobalFocusCleared(*this);
+    }
+}
+
+void UIComponent::ClearParentsRequestFocus() {
+    for (UIComponent* link = this; link != nullptr; link = link->parent_) {
+        link->WriteState(STATE_FOCUS_PENDING, false);
+    }
+}
+
+void UIComponent::NotifyGlobalFocusCleared(UIComponent& old) {
+    treeObserver_->DispatchOnGlobalFocusChange(&old, this);
+}
+
+// Moving it. --------------------------------------------------------------------------------------
+
+void UIComponent::SetUserNextFocus(FocusSide side, int id) {
+    if (HasNextFocusId(side)) {
+        nextFocusIds_[side] = id;
+    }
+}
+
+int UIComponent::GetUserNextFocus(FocusSide side) const {
+    return HasNextFocusId(side) ? nextFocusIds_[side] : -1;
+}
+
+UIComponent* UIComponent::FindNextFocus(FocusSide side) {
+    if (sceneManager_ == nullptr) {
+        LogDebug("focus:Fail to next focus, manager_ is null");
+        return nullptr;
+    }
+    // The application's choice, then that of the parent, then the nearest in the whole scene.
+    UIComponentContainer* const root = GetSceneRoot();
+    UIComponent* next = nullptr;
+    if (const int id = GetUserNextFocus(side); id != -1 && root != nullptr) {
+        UIComponent* chosen = root->FindComponentById(id);
+        next = chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
+    }
+    if (next == nullptr && parent_ != nullptr) {
+        next = parent_->FindFocusableComponent(this, side);
+    }
+    if (next == nullptr && root != nullptr) {
+        next = root->FindNearestFocusableComponent(this, side);
+    }
+    return next != this ? next : nullptr;
+}
+
+bool UIComponent::FindRequestNextFocus(FocusSide side) {
+    UIComponent* next = FindNextFocus(side);
+    LogDebug("FindRequestNextFocus");
+    return next != nullptr && next->RequestFocus();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,63 @@
+#include "qor/component/ui_scene_manager.h"
+
+#include "base/logger.h"
+#include "qor/component/ui_base_data_component.h"
+#include "qor/event/scene_event_manager.h"
+
+namespace KIVO::QOR {
+
+UISceneManager::UISceneManager(SceneManager* sceneManager, int width, int height)
+    : sceneManager_(sceneManager),
+      eventManager_(std::make_unique<SceneEventManager>()),
+      width_(width),
+      height_(height) {}
+
+UISceneManager::~UISceneManager() {
+    if (root_ && root_->GetSceneManager() == this) {
+        root_->RemoveFromScene();
+    }
+}
+
+void UISceneManager::SetUIRoot(UIComponentContainer* root) {
+    root_.SetPointer(root);
+    eventManager_->SetUIRoot(root);
+    if (root == nullptr) {
+        return;
+    }
+    if (IsInstanceOf<UIBaseDataComponent>(root)) {
+        LogDebug("SetUIRoot root is a UIBaseDataComponent object!");
+    }
+    if (!root->IsAddedToScene()) {
+        root->RequestLayout();  // it may come from another scene, with nothing pending
+    }
+    root->AddToScene(this);
+    root->TraverseHierarchy();
+}
+
+UIComponentContainer* UISceneManager::GetUIRoot() const {
+    return static_cast<UIComponentContainer*>(root_.Get());
+}
+
+UILayerGroup* UISceneManager::GetRootLayer() const {
+    return root_ ? GetUIRoot()->GetRootLayer() : nullptr;
+}
+
+bool UISceneManager::InitEventManager(int width, int height) {
+    width_ = width;
+    height_ = height;
+    return eventManager_->Set(width, height);
+}
+
+bool UISceneManager::SetTouchEvent(const TouchEvent& event) {
+    return eventManager_->SetTouchEvent(event);
+}
+
+void UISceneManager::SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback) {
+    eventManager_->SetSubscribeCallback(callback);
+}
+
+void UISceneManager::NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event) {
+    eventManager_->NotifyMultiModelEvent(event);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,217 @@
+#include "qor/component/window_scene_manager.h"
+
+#include <utility>
+
+#include "base/clock.h"
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/sync_mutex.h"
+#include "qor/component/tracked_section.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/device/audio_manager.h"
+#include "qor/event/scene_event_manager.h"
+#include "qorcoreui/scene/scene_manager.h"
+#include "qorcoreui/timer/app_config.h"
+
+namespace KIVO::QOR {
+
+WindowSceneManager::WindowSceneManager(int width, int height, float density, int deviceType,
+                                       int focusBorderColor, int focusBorderWidth)
+    : sceneManager_(std::make_unique<SceneManager>()),
+      scene_(std::make_unique<UISceneManager>(sceneManager_.get(), width, height)) {
+    scene_->SetWindowSceneManager(this);
+    scene_->InitEventManager(width, height);
+    scene_->SetDensity(density);
+    scene_->SetDeviceType(deviceType);
+    scene_->SetFocusBorderColor(focusBorderColor);
+    scene_->SetFocusBorderWidth(focusBorderWidth);
+}
+
+WindowSceneManager::~WindowSceneManager() {
+    BeforeRelease();
+    scene_.reset();  // its root may still call the hooks
+}
+
+// The scene. --------------------------------------------------------------------------------------
+
+void WindowSceneManager::InitUIData() {
+    scene_->GetEventManager()->InitUIData();
+}
+
+void WindowSceneManager::SetUIRoot(UIComponentContainer* root) {
+    scene_->SetUIRoot(root);
+    if (UIComponentContainer* shown = GetUIRoot()) {
+        // The root may outlive this manager, but lays nothing out without a scene.
+        shown->SetInternalInsetsListener([shown](const InternalInsetsInfo& insets) {
+            const UISceneManager* scene = shown->GetSceneManager();
+            if (scene != nullptr && scene->GetWindowSceneManager() != nullptr) {
+                scene->GetWindowSceneManager()->OnInternalInsetsChanged(insets);
+            }
+        });
+    }
+}
+
+UIComponentContainer* WindowSceneManager::GetUIRoot() const {
+    return scene_ != nullptr ? scene_->GetUIRoot() : nullptr;
+}
+
+void WindowSceneManager::Resize(int width, int height) {
+    scene_->InitEventManager(width, height);
+    if (UIComponentContainer* root = GetUIRoot()) {
+        root->RequestLayout();
+    }
+}
+
+void WindowSceneManager::UpdateRootView(jobject context, jobject content, UIComponent& root,
+                                        bool update, int value) {
+    if (update) {
+        scene_->GetEventManager()->UpdateRootComponent(context, content, root, value);
+    }
+}
+
+void WindowSceneManager::OnInternalInsetsChanged(const InternalInsetsInfo& /*insets*/) {
+    LogDebug("OnInternalInsetsChanged called");
+}
+
+void WindowSceneManager::SetReleaseCallback(std::function<void(WindowSceneManager*)> callback) {
+    releaseCallback_ = std::move(callback);
+}
+
+void WindowSceneManager::BeforeRelease() {
+    Fire(releaseCallback_, this);
+}
+
+// Frames. -----------------------------------------------------------------------------------------
+
+void WindowSceneManager::SetRenderTarget(RenderTarget* target) {
+    sceneManager_->SetRenderTarget(target);
+}
+
+void WindowSceneManager::PostRenderEvent() {
+    scene_->GetEventManager()->PostRenderEvent();
+}
+
+void WindowSceneManager::DoTraverseHierarchy() {
+    if (UIComponentContainer* root = GetUIRoot()) {
+        root->TraverseHierarchy();
+    }
+}
+
+void WindowSceneManager::Sync() {
+    // Looked up each time: the root may have been destroyed since the last frame.
+    sceneManager_->SetRootLayer(scene_->GetRootLayer());
+    sceneManager_->Sync();
+}
+
+void WindowSceneManager::Process() {
+    const std::lock_guard lock(SyncMutex::GetInstance());
+    const TrackedSection section("WindowSceneManager::Process");
+    const FunctionTrace trace("WindowSceneManager::Process");
+    sceneManager_->Process();
+}
+
+// Input. ------------------------------------------------------------------------------------------
+
+bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
+    const FunctionTrace trace("WindowSceneManager::SetTouchEvent");
+    return scene_->SetTouchEvent(event);
+}
+
+void WindowSceneManager::SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback) {
+    LogDebug("MMI: WindowSceneManager SetSubscribeCallback.");
+    scene_->SetSubscribeCallback(callback);
+}
+
+void WindowSceneManager::NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event) {
+    LogDebug("MMI: WindowSceneManager NotifyMultiModelEvent.");
+    scene_->NotifyMultiModelEvent(event);
+}
+
+void WindowSceneManager::RecordTick() {
+    navigationTickMs_ = TimeUtils::CurrentTimeMillis();
+}
+
+bool WindowSceneManager::TakeRecentTick() {
+    const uint64_t rate = AppConfig::framePerSecond_;
+    const int64_t frameMs = rate != 0 ? static_cast<int64_t>(1000 / rate) : 0;
+    if (TimeUtils::CurrentTimeMillis() - navigationTickMs_ >= frameMs) {
+        return false;
+    }
+    navigationTickMs_ = 0;
+    return true;
+}
+
+// The window's services. --------------------------------------------------------------------------
+
+void WindowSceneManager::SetRestartInputMethodCallback(std::function<void()> callback) {
+    restartInputMethod_ = std::move(callback);
+}
+
+void WindowSceneManager::SetStartInputMethodCallback(std::function<void()> callback) {
+    startInputMethod_ = std::move(callback);
+}
+
+void WindowSceneManager::SetStopInputMethodCallback(std::function<void()> callback) {
+    stopInputMethod_ = std::move(callback);
+}
+
+void WindowSceneManager::SetStartNotifyCallback(std::function<void(int)> callback) {
+    startNotify_ = std::move(callback);
+}
+
+void WindowSceneManager::SetHapticFeedbackSettingsCaller(std::function<bool()> caller) {
+    hapticFeedbackSettingsCaller_ = std::move(caller);
+}
+
+void WindowSceneManager::SetUpdateMousePointerStyleCaller(
+    const std::function<void(UIComponent*, int)>& caller) {
+    LogDebug("WindowSceneManager::SetUpdateMousePointerStyleCaller");
+    updateMousePointerStyleCaller_ = caller;
+}
+
+void WindowSceneManager::RestartInputMethod() {
+    Fire(restartInputMethod_);
+}
+
+void WindowSceneManager::StartInputMethod() {
+    Fire(startInputMethod_);
+}
+
+void WindowSceneManager::StopInputMethod() {
+    Fire(stopInputMethod_);
+}
+
+void WindowSceneManager::StartNotifyFocus(int value) {
+    Fire(startNotify_, value);
+}
+
+bool WindowSceneManager::GetHapticFeedbackSystemSettings() const {
+    return !hapticFeedbackSettingsCaller_ || Fire(hapticFeedbackSettingsCaller_);
+}
+
+void WindowSceneManager::UpdateMousePointerStyle(UIComponent* component, int style) {
+    if (updateMousePointerStyleCaller_) {
+        LogDebug("WindowSceneManager updateMousePointerStyleCaller_");
+        Fire(updateMousePointerStyleCaller_, component, style);
+    }
+}
+
+void WindowSceneManager::PlaySound(int sound) const {
+    const bool navigation =
+        sound >= Audio::SOUND_NAVIGATION_UP && sound <= Audio::SOUND_NAVIGATION_RIGHT;
+    if (sound == Audio::SOUND_CLICK || (navigation && !touchMode_)) {
+        Audio::AudioManager().PlaySound(static_cast<Audio::SOUND_TYPE>(sound));
+    }
+}
+
+bool WindowSceneManager::GetWindowVisibleRect(RectT<int>& rect) const {
+    rect = windowVisibleRect_;
+    if (rect.IsEmpty()) {
+        LogError("Invalid rect obtained in WindowSceneManager::GetWindowVisibleRect");
+        return false;
+    }
+    return true;
+}
+
+}  // namespace KIVO::QOR

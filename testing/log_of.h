@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+
+/// What is logged during the call.
+template <typename Call>
+std::string LogOf(const Call& call) {
+    testing::internal::CaptureStdout();
+    call();
+    return testing::internal::GetCapturedStdout();
+}
+
+}  // namespace KIVO::QOR

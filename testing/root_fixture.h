@@ -1,0 +1,96 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/element/shape_element.h"
+#include "testing/output_fixture.h"
+
+namespace KIVO::QOR {
+
+/// A window that a white root container fills. Its plain layout manager leaves each child where it
+/// is put.
+///
+///     UIComponent& box = Add(root_, {10, 10, 20, 20});
+///     Paint(box, SK_ColorRED);
+///     Draw();
+///     EXPECT_EQ(host.At(15, 15), SK_ColorRED);
+class RootFixture : public OutputFixture {
+protected:
+    /// Of the default focus border.
+    static constexpr SkColor FOCUS_COLOR = 0xFF0040FF;
+    static constexpr int FOCUS_WIDTH = 2;
+
+    explicit RootFixture(int width = SIZE, int height = SIZE, float density = 3, int deviceType = 0)
+        : OutputFixture(width, height) {
+        Paint(root_, SK_ColorWHITE);
+        root_.SetWidth(MATCH_PARENT);
+        root_.SetHeight(MATCH_PARENT);
+        root_.CreateWindowSceneManager(width, height, density, deviceType, FOCUS_COLOR,
+                                       FOCUS_WIDTH);
+        window_ = root_.GetWindowSceneManager();
+        window_->InitUIData();
+        window_->SetRenderTarget(&Output());
+        window_->SetUIRoot(&root_);
+    }
+
+    ~RootFixture() override {
+        StopFrames();
+        while (!owned_.empty()) {
+            const std::shared_ptr<void> last = std::move(owned_.back());
+            owned_.pop_back();
+        }
+    }
+
+    WindowSceneManager& Window() { return *window_; }
+    UISceneManager& Scene() { return *window_->GetUISceneManager(); }
+
+    /// An object that lives as long as the fixture. They end in reverse order, before the root, and
+    /// after the members of a fixture that stands on this one.
+    template <typename T, typename... Arguments>
+    T& Make(Arguments&&... arguments) {
+        const auto object = std::make_shared<T>(std::forward<Arguments>(arguments)...);
+        owned_.push_back(object);
+        return *object;
+    }
+
+    /// Appends the child, with this frame from the next layout on.
+    static void Place(UIComponentContainer& parent, UIComponent& child, const RectT<int>& frame) {
+        child.SetPosition({frame.x, frame.y});
+        child.SetWidth(frame.width);
+        child.SetHeight(frame.height);
+        parent.AddComponent(&child);
+    }
+
+    /// Make, and Place.
+    template <typename T = UIComponent, typename... Arguments>
+    T& Add(UIComponentContainer& parent, const RectT<int>& frame, Arguments&&... arguments) {
+        T& child = Make<T>(std::forward<Arguments>(arguments)...);
+        Place(parent, child, frame);
+        return child;
+    }
+
+    /// Gives the component a background of one colour.
+    ShapeElement& Paint(UIComponent& component, SkColor color) {
+        ShapeElement& background = Make<ShapeElement>();
+        background.SetColor(Colors::RgbColor::FromArgbInt(color));
+        component.SetBackground(&background);
+        return background;
+    }
+
+private:
+    void UpdateScene() override { window_->DoTraverseHierarchy(); }
+    void SyncScene() override { window_->Sync(); }
+    void ProcessScene() override { window_->Process(); }
+
+    std::vector<std::shared_ptr<void>> owned_;
+    std::shared_ptr<WindowSceneManager> window_;
+
+protected:
+    UIComponentContainer root_;
+};
+
+}  // namespace KIVO::QOR
