@@ -1,6 +1,7 @@
 #include <jni.h>
 
 #include "platform/font/font_manager.h"
+#include "qor/event/scene_event_manager.h"
 #include "qorcoreui/common/qor_throw.h"
 #include "qorcoreui_adapter/host/cur_java_vm.h"
 #include "qorcoreui_adapter/host/jni_exceptions.h"
@@ -20,6 +21,7 @@ extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
         return JNI_VERSION_1_6;
     }
     CurJavaVM::GetInstance()->SetJavaVM(vm);
+    SceneEventManager::SetExceptionCallBack(JniThrowUIThreadException);
     SetJavaExceptionCallBack(JniThrowQorException);
     VsyncSchedulerAdapter::Register(env);
     FontManager::SystemFontInitialize();

@@ -1,5 +1,8 @@
 #include "qorcoreui_adapter/host/host_call.h"
 
+#include <cstdarg>
+
+#include "qorcoreui_adapter/host/jni_exceptions.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 
 namespace KIVO::QOR {
@@ -19,7 +22,7 @@ HostCall::~HostCall() {
         return;
     }
     TakeException();
-    if (links_ == RELEASE_LINKS && JobjHolder::sJavaHelperClass_ != nullptr) {
+    for (int i = 0; i < links_ && JobjHolder::sJavaHelperClass_ != nullptr; ++i) {
         env_->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sReleaseLinkMethod_);
         TakeException();
     }
@@ -39,12 +42,23 @@ jobject HostCall::Find(jlong handle) const {
     return TakeException() ? nullptr : found;
 }
 
-bool HostCall::TakeException() const {
-    if (!env_->ExceptionCheck()) {
-        return false;
+jobject HostCall::New(const char* classPath, const char* signature, ...) const {
+    const jclass type = env_->FindClass(classPath);
+    const JobjHolder holder(env_, type);
+    const jmethodID constructor =
+        type != nullptr ? env_->GetMethodID(type, "<init>", signature) : nullptr;
+    if (TakeException()) {
+        return nullptr;
     }
-    env_->ExceptionDescribe();  // clears it, too
-    return true;
+    va_list arguments;
+    va_start(arguments, signature);
+    const jobject object = env_->NewObjectV(type, constructor, arguments);
+    va_end(arguments);
+    return TakeException() ? nullptr : object;
+}
+
+bool HostCall::TakeException() const {
+    return TakeHostException(env_);
 }
 
 }  // namespace KIVO::QOR

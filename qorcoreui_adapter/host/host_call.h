@@ -20,7 +20,8 @@ namespace KIVO::QOR {
 class HostCall {
 public:
     /// A call that finds nothing keeps the links: they may be those of a listener that is running.
-    enum Links { RELEASE_LINKS, KEEP_LINKS };
+    /// After a listener the host expects two releases.
+    enum Links : int { KEEP_LINKS = 0, RELEASE_LINKS = 1, RELEASE_LINKS_TWICE = 2 };
 
     explicit HostCall(Links links = RELEASE_LINKS);
     ~HostCall();
@@ -38,6 +39,10 @@ public:
     jobject Find(T* nativeObject) const {
         return Find(ToHandle(nativeObject));
     }
+
+    /// A new host object; the arguments are those of the constructor's signature. Null, and no
+    /// exception, when it cannot be made.
+    jobject New(const char* classPath, const char* signature, ...) const;
 
     /// Whether the host threw since the last time. Describes and clears the exception. To be asked
     /// between two calls when the second makes no sense after a failure of the first.

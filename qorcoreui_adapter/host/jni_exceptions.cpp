@@ -57,4 +57,12 @@ void JniThrowUIThreadException() {
     Throw(env, "java/lang/IllegalStateException", "Attempt to update UI in non-UI thread.");
 }
 
+bool TakeHostException(JNIEnv* env) {
+    if (!env->ExceptionCheck()) {
+        return false;
+    }
+    env->ExceptionDescribe();  // clears it, too
+    return true;
+}
+
 }  // namespace KIVO::QOR

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <jni.h>
+
 namespace KIVO::QOR {
 
 /// Raises a host exception, delivered when the native method that is under way returns. One that is
@@ -8,5 +10,8 @@ void JniThrowQorException(const char* className, const char* message);
 
 /// Raises an IllegalStateException, in place of one that is under way.
 void JniThrowUIThreadException();
+
+/// Whether a host exception is under way. Describes and clears it.
+bool TakeHostException(JNIEnv* env);
 
 }  // namespace KIVO::QOR

@@ -1,0 +1,190 @@
+#include "qor/jni/callback/host_events.h"
+
+#include <mutex>
+
+#include "base/logger.h"
+#include "qor/component/internal_insets_info.h"
+#include "qor/device/multimodal_event.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/event/touch_event.h"
+#include "qor/gesture/gesture_info.h"
+#include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qorcoreui_adapter/host/jni_strings.h"
+
+namespace KIVO::QOR {
+namespace {
+
+jobject NewPoint(const HostCall& host, const Vector2<double>& point) {
+    return host.New("kivo/qor/utils/Point", "(FF)V", point.x, point.y);
+}
+
+jobject NewRect(const HostCall& host, const RectT<int>& rect) {
+    return host.New("kivo/qor/utils/Rect", "(IIII)V", rect.x, rect.y, rect.Right(), rect.Bottom());
+}
+
+jobject Borrow(const HostCall& host, int64_t reference) {
+    return host->NewLocalRef(reinterpret_cast<jobject>(reference));
+}
+
+/// What is looked up for a kind of event when its first one comes, and kept from then on. Null
+/// while that fails.
+template <typename Kind>
+const Kind* Cached(const HostCall& host) {
+    static std::mutex mutex;
+    static Kind kind;
+    static bool initialized = false;
+    const std::lock_guard lock(mutex);
+    initialized = initialized || kind.Init(host);
+    return initialized ? &kind : nullptr;
+}
+
+class MultimodalSpeechEvent {
+public:
+    bool Init(const HostCall& host) {
+        LogDebug("MMI: MultimodalSpeechEvent::Init enter");
+        const jclass type = host->FindClass("kivo/multimodalinput/event/SpeechEvent");
+        if (host.TakeException()) {
+            LogError("MMI: MultimodalSpeechEvent::Init speechEventClass is null");
+            return false;
+        }
+        const bool complete =
+            (action_ = host->GetFieldID(type, "action", "I")) &&
+            (scene_ = host->GetFieldID(type, "scene", "I")) &&
+            (actionProperty_ = host->GetFieldID(type, "actionProperty", "Ljava/lang/String;")) &&
+            (mode_ = host->GetFieldID(type, "mode", "I")) &&
+            (time_ = host->GetFieldID(type, "time", "J")) &&
+            (constructor_ = host->GetMethodID(type, "<init>", "()V")) &&
+            (class_ = static_cast<jclass>(host->NewGlobalRef(type)));
+        host.TakeException();
+        return complete;
+    }
+
+    jobject CreateJavaEvent(const HostCall& host, const MultimodalEvent& event) const {
+        const jobject object = host->NewObject(class_, constructor_);
+        if (host.TakeException()) {
+            LogError("MMI: MultimodalSpeechEvent::CreateJavaEvent NewObject failed");
+            return nullptr;
+        }
+        const jstring property = StringToJString(host.GetEnv(), event.speech.actionProperty);
+        host.TakeException();
+        host->SetLongField(object, time_, event.occurredTime);
+        host->SetIntField(object, action_, event.speech.action);
+        host->SetObjectField(object, actionProperty_, property);
+        host->SetIntField(object, scene_, event.speech.scene);
+        host->SetIntField(object, mode_, event.speech.mode);
+        return object;
+    }
+
+private:
+    jclass class_ = nullptr;
+    jmethodID constructor_ = nullptr;
+    jfieldID action_ = nullptr;
+    jfieldID scene_ = nullptr;
+    jfieldID actionProperty_ = nullptr;
+    jfieldID mode_ = nullptr;
+    jfieldID time_ = nullptr;
+};
+
+class MultimodalBodyLanguageEvent {
+public:
+    bool Init(const HostCall& host) {
+        LogDebug("MMI: MultimodalBodyLanguageEvent::Init enter");
+        const jclass type = host->FindClass("kivo/multimodalinput/event/BodyLanguageEvent");
+        const bool complete = type != nullptr &&
+                              (constructor_ = host->GetMethodID(type, "<init>", "(JI[D)V")) &&
+                              (class_ = static_cast<jclass>(host->NewGlobalRef(type)));
+        host.TakeException();
+        return complete;
+    }
+
+    /// The values are the sensor's, also for a gesture that a camera has noticed.
+    jobject CreateJavaEvent(const HostCall& host, const MultimodalEvent& event) const {
+        const std::vector<double>& data = event.sensor.data;
+        const jdoubleArray values = host->NewDoubleArray(static_cast<jsize>(data.size()));
+        if (host.TakeException()) {
+            return nullptr;
+        }
+        WriteArray(host.GetEnv(), values, data.data(), data.size());
+        const jobject object = host->NewObject(class_, constructor_, jlong{event.occurredTime},
+                                               static_cast<jint>(event.GetGesture()), values);
+        return host.TakeException() ? nullptr : object;
+    }
+
+private:
+    jclass class_ = nullptr;
+    jmethodID constructor_ = nullptr;
+};
+
+template <typename Kind>
+jobject NewEvent(const HostCall& host, const MultimodalEvent& event) {
+    const Kind* kind = Cached<Kind>(host);
+    return kind != nullptr ? kind->CreateJavaEvent(host, event) : nullptr;
+}
+
+}  // namespace
+
+jobject JniNative2Java(const HostCall& host, const ScaleInfo& info) {
+    return host.New("kivo/qor/components/ScaleInfo",
+                    "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDDDDDD)V",
+                    NewPoint(host, info.firstPoint), NewPoint(host, info.secondPoint), info.scale,
+                    info.scaleX, info.scaleY, info.rotation, info.firstVelocity.x,
+                    info.firstVelocity.y, info.secondVelocity.x, info.secondVelocity.y);
+}
+
+jobject JniNative2Java(const HostCall& host, const DragInfo& info) {
+    return host.New("kivo/qor/components/DragInfo",
+                    "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDD)V",
+                    NewPoint(host, info.downPoint), NewPoint(host, info.startPoint),
+                    NewPoint(host, info.updatePoint), info.deltaX, info.deltaY, info.velocity.x,
+                    info.velocity.y);
+}
+
+jobject JniNative2Java(const HostCall& host, const KeyEvent& event) {
+    return host.New("kivo/qor/components/events/KeyEventImpl", "(IIJILjava/lang/String;IJ)V",
+                    event.action, event.keyCode, event.keyDownDuration, event.sourceDevice,
+                    WStringToJString(host.GetEnv(), event.deviceId), event.inputDeviceId,
+                    event.occurredTime);
+}
+
+jobject JniNative2Java(const HostCall& host, const RotationEvent& event) {
+    return host.New("kivo/qor/components/events/RotationEventImpl", "(FILjava/lang/String;IJ)V",
+                    event.rotationValue, event.sourceDevice,
+                    WStringToJString(host.GetEnv(), event.deviceId), event.inputDeviceId,
+                    event.occurredTime);
+}
+
+jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info) {
+    return host.New("kivo/qor/components/Component$InternalInsetsInfo",
+                    "(Lkivo/qor/utils/Rect;Lkivo/qor/utils/Rect;Lkivo/qor/utils/Rect;I)V",
+                    NewRect(host, info.rects[0]), NewRect(host, info.rects[1]),
+                    NewRect(host, info.rects[2]), info.value);
+}
+
+jobject JniNative2Java(const HostCall& host, const TouchEvent& event) {
+    if (event.source != SourceDevice::MOUSE) {
+        return Borrow(host, event.hostTouchEvent);
+    }
+    return host.New("kivo/qor/components/events/TouchEventProxy",
+                    "(Lkivo/multimodalinput/event/MouseEvent;)V",
+                    Borrow(host, event.hostMouseEvent));
+}
+
+jobject JniNative2Java(const HostCall& host, const MouseEvent& event) {
+    return Borrow(host, event.hostEvent);
+}
+
+jobject JniNative2Java(const HostCall& host, const MultimodalEvent& event) {
+    switch (event.type) {
+        case MultimodalEvent::SPEECH:
+            return NewEvent<MultimodalSpeechEvent>(host, event);
+        case MultimodalEvent::COMPUTER_VISION:
+        case MultimodalEvent::SENSOR:
+            return NewEvent<MultimodalBodyLanguageEvent>(host, event);
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,65 @@
+#include "qor/jni/callback/jni_callback.h"
+
+#include <string>
+
+#include "qorcoreui_adapter/host/jni_exceptions.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+
+namespace KIVO::QOR {
+
+jobject JniCallbackBase::GetFieldValue(const HostCall& host) const {
+    const jobject object = host.Find(key);
+    if (object == nullptr || kind == HOST_OBJECT) {
+        return object;
+    }
+    if (field == nullptr) {
+        return nullptr;
+    }
+    return kind == STATIC_FIELD ? host->GetStaticObjectField(host->GetObjectClass(object), field)
+                                : host->GetObjectField(object, field);
+}
+
+JniCallbackImpl JniCallbackImpl::GetCallbackWithThis() const {
+    JniCallbackImpl callback = *this;
+    if (callback.target_) {
+        callback.target_->withThis = true;
+    }
+    return callback;
+}
+
+JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject,
+                                           const ListenerField& field, bool wanted)
+    : env_(env), listener_{key, nullptr, field.kind}, wanted_(wanted) {
+    if (!wanted || hostObject == nullptr) {
+        return;
+    }
+    const jclass hostClass = env->GetObjectClass(hostObject);
+    const JobjHolder holder(env, hostClass);
+    listener_.field = field.kind == JniCallbackBase::STATIC_FIELD
+                          ? env->GetStaticFieldID(hostClass, field.name, field.interface)
+                          : env->GetFieldID(hostClass, field.name, field.interface);
+    if (TakeHostException(env)) {
+        return;
+    }
+    const std::string signature = field.interface;
+    listenerClass_ = env->FindClass(signature.substr(1, signature.size() - 2).c_str());
+    TakeHostException(env);
+}
+
+JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject)
+    : env_(env),
+      listener_{key, nullptr, JniCallbackBase::HOST_OBJECT},
+      listenerClass_(hostObject != nullptr ? env->GetObjectClass(hostObject) : nullptr) {}
+
+JniCallbackInterface::~JniCallbackInterface() {
+    env_->DeleteLocalRef(listenerClass_);
+}
+
+JniCallbackImpl JniCallbackInterface::Method(const char* name, const char* signature) const {
+    if (!wanted_) {
+        return {};
+    }
+    return {listener_, JniJavaCaller(env_, listenerClass_, name, signature)};
+}
+
+}  // namespace KIVO::QOR

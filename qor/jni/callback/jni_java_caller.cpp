@@ -1,0 +1,31 @@
+#include "qor/jni/callback/jni_java_caller.h"
+
+#include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qorcoreui_adapter/host/jni_exceptions.h"
+#include "qorcoreui_adapter/host/jni_strings.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+
+namespace KIVO::QOR {
+
+jobject JniNative2Java(const HostCall& host, const std::u16string& text) {
+    return U16StringToJString(host.GetEnv(), text);
+}
+
+jobject JniNative2Java(const HostCall& host, const std::vector<int>& values) {
+    const jobject array = NintArray2JintArray(host.GetEnv(), values);
+    return host.TakeException() ? nullptr : array;
+}
+
+JniJavaCaller::JniJavaCaller(JNIEnv* env, jclass type, const char* name, const char* signature) {
+    if (type != nullptr) {
+        method_ = env->GetMethodID(type, name, signature);
+        TakeHostException(env);
+    }
+}
+
+JniJavaCaller::JniJavaCaller(JNIEnv* env, jobject object, const char* name, const char* signature) {
+    const JobjHolder type(env, object != nullptr ? env->GetObjectClass(object) : nullptr);
+    *this = JniJavaCaller(env, static_cast<jclass>(type.Get()), name, signature);
+}
+
+}  // namespace KIVO::QOR
