@@ -1,0 +1,38 @@
+#include "qor/element/crop_element.h"
+
+namespace KIVO::QOR {
+
+void CropElement::CropElementSharedProps::CopyFrom(const CropElementSharedProps& from) {
+    SetAutoMirror(from.GetAutoMirror());
+    orientation = from.orientation;
+    alignment = from.alignment;
+    initialRank = from.initialRank;
+}
+
+CropElement::CropElementSharedProps* CropElement::SetSharedProps(CropElementSharedProps* props,
+                                                                 bool copy) {
+    if (props_.HandOver(props, copy)) {
+        SetRank(props_->initialRank);
+        Invalidate();
+    }
+    return props_.Get();
+}
+
+bool CropElement::SetInitialRank(int rank) {
+    if (rank == props_->initialRank || !SetRank(rank)) {
+        return false;
+    }
+    props_->initialRank = rank;
+    return true;
+}
+
+bool CropElement::OnRankChange(int rank) {
+    const SharedDataPointer<Element> self(this);
+    Element::OnRankChange(rank);
+    if (self) {
+        Invalidate();
+    }
+    return static_cast<bool>(self);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,351 @@
+#include "qor/element/element_container.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/logger.h"
+#include "qor/element/bounds_union.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// The share of `alpha` that goes with what is left of a fade.
+int RemainingAlpha(int alpha, int64_t remainingMs, int durationMs) {
+    return SaturatedInt(std::min<int64_t>(remainingMs, durationMs) * alpha / durationMs);
+}
+
+}  // namespace
+
+// The properties. ---------------------------------------------------------------------------------
+
+ElementContainer::ElementContainerSharedProps::~ElementContainerSharedProps() {
+    ResetElementContainer();
+}
+
+void ElementContainer::ElementContainerSharedProps::ResetElementContainer() {
+    if (container_ == nullptr) {
+        return;
+    }
+    childCallback_.RemoveParent(container_);
+    std::exchange(container_, nullptr)->sharedProps_ = nullptr;
+}
+
+int ElementContainer::ElementContainerSharedProps::AddChild(Element* element) {
+    if (element != nullptr && container_ != nullptr && !AppendChild(element)) {
+        return -1;
+    }
+    return static_cast<int>(children_.size()) - 1;
+}
+
+bool ElementContainer::ElementContainerSharedProps::AppendChild(Element* element) {
+    if (element == nullptr) {
+        children_.push_back(nullptr);
+        return true;
+    }
+    if (container_ == nullptr || !PartCallback::MayContain(*container_, *element)) {
+        return false;
+    }
+    element->SetVisible(false, true);
+    childCallback_.Attach(*element);
+    element->SetLayoutDirection(layoutDirection_);
+    element->SetAutoMirror(GetAutoMirror());
+    element->GetDestroyNotificator().AddDestroyListener(this);
+    children_.push_back(element);
+    return true;
+}
+
+void ElementContainer::ElementContainerSharedProps::RemoveChild(const Element* element) {
+    const auto found = std::find(children_.begin(), children_.end(), element);
+    if (found != children_.end() && *found != nullptr) {
+        (*found)->RemoveAttributesChangedCallBack(&childCallback_);
+        (*found)->GetDestroyNotificator().RemoveDestroyListener(this);
+    }
+    EraseChild(element);
+}
+
+void ElementContainer::ElementContainerSharedProps::EraseChild(const Element* child) {
+    for (size_t index = children_.size(); index-- > 0;) {
+        if (children_[index] != child) {
+            continue;
+        }
+        children_.erase(children_.begin() + static_cast<ptrdiff_t>(index));
+        OnChildErased(index);
+        if (container_ != nullptr) {
+            container_->OnChildErased(index);
+        }
+    }
+}
+
+Element* ElementContainer::ElementContainerSharedProps::GetChild(size_t index) const {
+    return index < children_.size() ? children_[index] : nullptr;
+}
+
+void ElementContainer::ElementContainerSharedProps::SetAutoMirror(bool value) {
+    if (value == GetAutoMirror()) {
+        return;
+    }
+    SharedProps::SetAutoMirror(value);
+    ForEachChild([value](Element& child) { child.SetAutoMirror(value); });
+}
+
+void ElementContainer::ElementContainerSharedProps::CopyFrom(
+    const ElementContainerSharedProps& from) {
+    enterFadeDuration = from.enterFadeDuration;
+    exitFadeDuration = from.exitFadeDuration;
+    layoutDirection_ = from.layoutDirection_;
+    SetAutoMirror(from.GetAutoMirror());
+}
+
+// The container and its properties. ---------------------------------------------------------------
+
+ElementContainer::ElementContainer()
+    : ElementContainer(std::make_unique<ElementContainerSharedProps>()) {}
+
+ElementContainer::ElementContainer(std::unique_ptr<ElementContainerSharedProps> props)
+    : ownProps_(std::move(props)) {
+    SetElementProps(ownProps_.get());
+    fadeTimer_.SetCallback([this] { Animate(); });
+}
+
+ElementContainer::~ElementContainer() {
+    if (sharedProps_ != nullptr) {
+        sharedProps_->ResetElementContainer();
+    }
+}
+
+std::unique_ptr<ElementContainer::ElementContainerSharedProps> ElementContainer::CreateSharedProps()
+    const {
+    return std::make_unique<ElementContainerSharedProps>();
+}
+
+ElementContainer::ElementContainerSharedProps* ElementContainer::SetSharedProps(
+    ElementContainerSharedProps* props, bool /*copy*/) {
+    ElementContainerSharedProps* fresh = CreateSharedProps().release();
+    if (props != nullptr) {
+        fresh->CopyFrom(*props);  // first: they may be the own ones
+    }
+    SetElementProps(fresh);
+    ownProps_.reset();
+    Invalidate();
+    return fresh;
+}
+
+void ElementContainer::SetElementProps(ElementContainerSharedProps* props) {
+    if (sharedProps_ != nullptr) {
+        sharedProps_->ResetElementContainer();
+    }
+    sharedProps_ = props;
+    props->container_ = this;
+    props->childCallback_.AddParent(this);
+}
+
+Element::SharedProps* ElementContainer::GetElementProps() const {
+    return sharedProps_ != nullptr ? sharedProps_ : Element::GetElementProps();
+}
+
+Element* ElementContainer::GetChild(size_t index) const {
+    return sharedProps_ != nullptr ? sharedProps_->GetChild(index) : nullptr;
+}
+
+void ElementContainer::OnChildErased(size_t index) {
+    for (size_t* kept : {&currentIndex_, &exitingIndex_}) {
+        if (*kept == index) {
+            *kept = NO_INDEX;
+        } else if (*kept != NO_INDEX && *kept > index) {
+            --*kept;
+        }
+    }
+}
+
+// Selecting and fading. ---------------------------------------------------------------------------
+
+bool ElementContainer::SelectElement(size_t index) {
+    if (index == currentIndex_ || sharedProps_ == nullptr) {
+        return false;
+    }
+    // 1. The new state is complete before any listener hears of it.
+    const int64_t now = TimeUtils::CurrentTimeMillis();
+    const SharedDataPointer<Element> old(GetChild(currentIndex_));
+    const SharedDataPointer<Element> stillExiting(GetChild(exitingIndex_));
+    const Element* next = GetChild(index);
+    const bool fadesOut = old && old != next && sharedProps_->exitFadeDuration > 0;
+    const bool fadesIn = next != nullptr && sharedProps_->enterFadeDuration > 0;
+    exitingIndex_ = fadesOut ? currentIndex_ : NO_INDEX;
+    exitEndTime_ = fadesOut ? now + sharedProps_->exitFadeDuration : 0;
+    currentIndex_ = next != nullptr ? index : NO_INDEX;
+    enterEndTime_ = fadesIn ? now + sharedProps_->enterFadeDuration : 0;
+
+    // 2. The children follow.
+    const SharedDataPointer<Element> self(this);
+    if (stillExiting) {
+        stillExiting->SetVisible(false, false);
+    }
+    if (old && !fadesOut) {
+        old->SetVisible(false, false);
+    }
+    if (self) {
+        ShowCurrent();
+    }
+    if (self && (fadesIn || fadesOut)) {
+        fadeTimer_.Start();
+    }
+    if (self) {
+        Invalidate();
+    }
+    return true;
+}
+
+void ElementContainer::ShowCurrent() {
+    const SharedDataPointer<Element> child(GetChild(currentIndex_));
+    const RectT<int> bounds = bounds_;
+    const bool visible = IsVisible();
+    if (child) {
+        child->SetAlpha(alpha_);
+    }
+    if (child && bounds != DEFAULT_BOUNDS_RECT) {
+        child->SetBounds(bounds);
+    }
+    if (child) {
+        child->SetVisible(visible, true);
+    }
+}
+
+void ElementContainer::Animate() {
+    const SharedDataPointer<Element> self(this);
+    const int64_t now = TimeUtils::CurrentTimeMillis();
+    alphaApplied_ = true;
+    AnimateEnter(now);
+    if (self) {
+        AnimateExit(now);
+    }
+    if (self && enterEndTime_ == 0 && exitEndTime_ == 0) {
+        fadeTimer_.Stop();
+    }
+}
+
+void ElementContainer::AnimateEnter(int64_t now) {
+    Element* child = GetChild(currentIndex_);
+    if (child == nullptr || enterEndTime_ == 0) {
+        enterEndTime_ = 0;
+        return;
+    }
+    const int duration = sharedProps_->enterFadeDuration;
+    if (enterEndTime_ > now && duration > 0) {
+        child->SetAlpha(alpha_ - RemainingAlpha(alpha_, enterEndTime_ - now, duration));
+        return;
+    }
+    enterEndTime_ = 0;
+    child->SetAlpha(alpha_);
+}
+
+void ElementContainer::AnimateExit(int64_t now) {
+    Element* child = GetChild(exitingIndex_);
+    if (child == nullptr || exitEndTime_ == 0) {
+        exitEndTime_ = 0;
+        return;
+    }
+    const int duration = sharedProps_->exitFadeDuration;
+    if (exitEndTime_ > now && duration > 0) {
+        child->SetAlpha(RemainingAlpha(alpha_, exitEndTime_ - now, duration));
+        return;
+    }
+    exitEndTime_ = 0;
+    exitingIndex_ = NO_INDEX;
+    if (!child->SetVisible(false, false)) {
+        Invalidate();  // a child that was hidden already was drawn all the same
+    }
+}
+
+void ElementContainer::SkipAnimation() {
+    fadeTimer_.Stop();
+    if (sharedProps_ == nullptr) {
+        LogError("ElementContainer::SkipAnimation: sharedProps_ is null");
+        return;
+    }
+    Element* exiting = GetChild(std::exchange(exitingIndex_, NO_INDEX));
+    const bool hadEnterFade = std::exchange(sharedProps_->enterFadeDuration, 0) != 0;
+    const bool hadExitFade = std::exchange(sharedProps_->exitFadeDuration, 0) != 0;
+    if (exiting != nullptr) {
+        exiting->SkipAnimation();
+    }
+    if (Element* current = GetChild(currentIndex_)) {
+        current->SkipAnimation();
+        if (alphaApplied_) {
+            current->SetAlpha(alpha_);
+        }
+    }
+    if (exiting != nullptr || hadEnterFade || hadExitFade) {
+        Invalidate();
+    }
+}
+
+// What the children are told and asked. -----------------------------------------------------------
+
+void ElementContainer::SetAlpha(int alpha) {
+    alphaApplied_ = true;
+    if (std::exchange(alpha_, alpha) != alpha && sharedProps_ != nullptr) {
+        sharedProps_->ForEachChild([alpha](Element& child) { child.SetAlpha(alpha); });
+    }
+}
+
+bool ElementContainer::SetVisible(bool visible, bool restart) {
+    for (const size_t index : {currentIndex_, exitingIndex_}) {
+        if (Element* child = GetChild(index)) {
+            child->SetVisible(visible, restart);
+        }
+    }
+    return Element::SetVisible(visible, restart);
+}
+
+bool ElementContainer::OnLayoutDirectionChanged(int direction) {
+    if (sharedProps_ != nullptr) {
+        sharedProps_->layoutDirection_ = direction;
+    }
+    return SetLayoutDirectionOfChildren(direction);
+}
+
+bool ElementContainer::SetLayoutDirectionOfChildren(int direction) {
+    if (sharedProps_ == nullptr) {
+        return false;
+    }
+    const Element* current = GetCurrent();
+    bool currentChanged = false;
+    sharedProps_->ForEachChild([&](Element& child) {
+        currentChanged |= child.SetLayoutDirection(direction) && &child == current;
+    });
+    return currentChanged;
+}
+
+RectT<int> ElementContainer::GetBounds() const {
+    if (sharedProps_ == nullptr) {
+        return bounds_;
+    }
+    BoundsUnion all;
+    for (const Element* child : sharedProps_->children_) {
+        all.Add(child);
+    }
+    return all.Get();
+}
+
+bool ElementContainer::HasFocusStateSpecified() const {
+    const Element* shown = GetCurrent() != nullptr ? GetCurrent() : GetExitingElement();
+    return shown != nullptr && shown->HasFocusStateSpecified();
+}
+
+void ElementContainer::GetOutLine(UIOutLine& outline) const {
+    if (const Element* current = GetCurrent()) {
+        current->GetOutLine(outline);
+    }
+}
+
+bool ElementContainer::GetPadding(RectT<int>& padding) const {
+    padding = EMPTY_RECT;
+    return GetCurrent() != nullptr && GetCurrent()->GetPadding(padding);
+}
+
+bool ElementContainer::GetAutoMirror() const {
+    return GetCurrent() != nullptr ? GetCurrent()->GetAutoMirror() : Element::GetAutoMirror();
+}
+
+}  // namespace KIVO::QOR

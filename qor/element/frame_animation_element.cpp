@@ -1,0 +1,192 @@
+#include "qor/element/frame_animation_element.h"
+
+#include <algorithm>
+
+#include "qor/element/pixel_map_element.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// An animation with more durations than this does not run.
+constexpr size_t MAX_DURATIONS = 999'999;
+
+/// The pixel-map element that a frame is or wraps; else null.
+PixelMapElement* AsPicture(Element* frame) {
+    if (frame == nullptr || frame->GetType() != Element::TYPE_PIXEL_MAP) {
+        return nullptr;
+    }
+    return QorDynamicCast<PixelMapElement>(const_cast<Element*>(frame->Unwrap()));
+}
+
+}  // namespace
+
+void FrameAnimationElement::FrameAnimationSharedProps::AddFrame(Element* frame, int durationMs) {
+    if (frame != nullptr && AppendChild(frame)) {
+        frameDurations_.push_back(durationMs);
+    }
+}
+
+int FrameAnimationElement::FrameAnimationSharedProps::GetDuration(size_t index) const {
+    return index < frameDurations_.size() ? frameDurations_[index] : 0;
+}
+
+void FrameAnimationElement::FrameAnimationSharedProps::CopyFrom(
+    const ElementContainerSharedProps& from) {
+    ElementContainerSharedProps::CopyFrom(from);
+    if (const auto* frames = dynamic_cast<const FrameAnimationSharedProps*>(&from)) {
+        oneShot = frames->oneShot;
+        frameDurations_ = frames->frameDurations_;
+    }
+}
+
+void FrameAnimationElement::FrameAnimationSharedProps::OnChildErased(size_t index) {
+    if (index < frameDurations_.size()) {
+        frameDurations_.erase(frameDurations_.begin() + static_cast<ptrdiff_t>(index));
+    }
+}
+
+FrameAnimationElement::FrameAnimationElement()
+    : ElementContainer(std::make_unique<FrameAnimationSharedProps>()) {
+    frameTimer_.SetCallback([this] { OnFrameTimer(); });
+}
+
+std::unique_ptr<ElementContainer::ElementContainerSharedProps>
+FrameAnimationElement::CreateSharedProps() const {
+    return std::make_unique<FrameAnimationSharedProps>();
+}
+
+void FrameAnimationElement::OnChildErased(size_t index) {
+    ElementContainer::OnChildErased(index);
+    if (frameIndex_ > index) {
+        frameIndex_--;
+    }
+}
+
+void FrameAnimationElement::AddFrame(Element* frame, int durationMs) {
+    if (FrameAnimationSharedProps* props = GetFrameProps()) {
+        props->AddFrame(frame, durationMs);
+    }
+    if (!running_) {
+        SetFrame(0, false);
+    }
+}
+
+size_t FrameAnimationElement::GetNumberOfFrames() const {
+    return GetFrameProps() != nullptr ? GetFrameProps()->GetChildCount() : 0;
+}
+
+int FrameAnimationElement::GetDuration(size_t index) const {
+    return GetFrameProps() != nullptr ? GetFrameProps()->GetDuration(index) : 0;
+}
+
+void FrameAnimationElement::SetOneShot(bool oneShot) {
+    if (FrameAnimationSharedProps* props = GetFrameProps()) {
+        props->oneShot = oneShot;
+    }
+}
+
+bool FrameAnimationElement::IsOneShot() const {
+    return GetFrameProps() != nullptr && GetFrameProps()->oneShot;
+}
+
+bool FrameAnimationElement::SetPreDecodeFrames(int count) {
+    if (count < 1 || count > MAX_PRE_DECODE_FRAMES) {
+        return false;
+    }
+    preDecodeFrames_ = count;
+    return true;
+}
+
+void FrameAnimationElement::Start() {
+    wantRunning_ = true;
+    if (!running_) {
+        SetFrame(0, !IsOneShot() || GetNumberOfFrames() > 1);
+    }
+}
+
+void FrameAnimationElement::Stop() {
+    wantRunning_ = false;
+    if (!running_) {
+        return;
+    }
+    frameIndex_ = 0;
+    frameTimer_.Stop();
+    running_ = false;
+}
+
+void FrameAnimationElement::SetFrame(size_t index, bool run) {
+    const size_t count = GetNumberOfFrames();
+    if (index >= count) {
+        return;
+    }
+    const SharedDataPointer<Element> self(this);
+    wantRunning_ = run;
+    frameIndex_ = index;
+    frameTimer_.Stop();
+    SelectElement(index);
+    if (!self || !wantRunning_) {  // a listener may have stopped it
+        return;
+    }
+    running_ = true;
+    frameTimer_.SetInterval(count > MAX_DURATIONS ? 0 : std::max(GetDuration(frameIndex_), 0));
+    frameTimer_.Start();
+}
+
+void FrameAnimationElement::OnFrameTimer() {
+    const SharedDataPointer<Element> self(this);
+    NextFrame();
+    if (self) {
+        Invalidate();
+    }
+}
+
+void FrameAnimationElement::NextFrame() {
+    const size_t count = GetNumberOfFrames();
+    const size_t next = frameIndex_ + 1 < count || IsOneShot() ? frameIndex_ + 1 : 0;
+    PrepareFrames(next);
+    SetFrame(next, !IsOneShot() || next + 1 < count);
+}
+
+void FrameAnimationElement::PrepareFrames(size_t next) {
+    const size_t count = GetNumberOfFrames();
+    if (!disposeMode_ || preDecodeFrames_ < 1 || IsOneShot() || next >= count) {
+        return;
+    }
+    PixelMapElement* left = AsPicture(GetFrame(frameIndex_));
+    if (left != nullptr && left != AsPicture(GetFrame(next))) {
+        left->DisposeBitmap();
+    }
+    for (int ahead = 1; ahead <= preDecodeFrames_; ahead++) {
+        if (PixelMapElement* picture = AsPicture(GetFrame((next + ahead) % count))) {
+            picture->DecodeIfNeeded();
+        }
+    }
+}
+
+bool FrameAnimationElement::SetVisible(bool visible, bool restart) {
+    const SharedDataPointer<Element> self(this);
+    const bool changed = ElementContainer::SetVisible(visible, restart);
+    if (!self) {
+        return changed;
+    }
+    if (!visible) {
+        frameTimer_.Stop();
+        running_ = false;
+    } else if (changed || restart) {
+        const bool lost = !IsOneShot() && !running_ && frameIndex_ >= GetNumberOfFrames();
+        SetFrame(restart || lost ? 0 : frameIndex_, wantRunning_);
+    }
+    return changed;
+}
+
+void FrameAnimationElement::UpdateState(UIComponentState state) {
+    const SharedDataPointer<Element> self(this);
+    if (FrameAnimationSharedProps* props = GetFrameProps()) {
+        props->ForEachChild([state](Element& frame) { frame.UpdateState(state); });
+    }
+    if (self) {
+        Invalidate();
+    }
+}
+
+}  // namespace KIVO::QOR

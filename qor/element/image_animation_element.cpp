@@ -1,0 +1,41 @@
+#include "qor/element/image_animation_element.h"
+
+#include "base/fire.h"
+
+namespace KIVO::QOR {
+
+void ImageAnimationElement::AddEndCallbacks(std::function<void()> callback) {
+    if (callback) {
+        endCallback_ = std::move(callback);
+    }
+}
+
+void ImageAnimationElement::SetAutoMirrored(bool value) {
+    SetAutoMirror(value);
+    if (ElementContainerSharedProps* props = GetSharedProps()) {
+        props->ForEachChild([value](Element& frame) { frame.SetAutoMirror(value); });
+    }
+}
+
+void ImageAnimationElement::NextFrame() {
+    const size_t count = GetNumberOfFrames();
+    if (count == 0) {
+        return;
+    }
+    size_t next = frameIndex_ + 1;
+    if (next >= count && HasLoopsLeft()) {
+        loopsDone_++;
+        next = 0;
+    }
+    PrepareFrames(next);
+    const bool ends = IsOneShot() && next + 1 >= count && !HasLoopsLeft();
+    const SharedDataPointer<Element> self(this);
+    SetFrame(next, !ends);
+    if (self && ends) {
+        Stop();
+        loopsDone_ = 0;
+        Fire(endCallback_);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+
+#include "qor/element/frame_animation_element.h"
+
+namespace KIVO::QOR {
+
+/// A frame animation that plays a given number of times. It has no type id of its own.
+class ImageAnimationElement : public FrameAnimationElement {
+public:
+    /// How often the frames play again after the first time; negative for ever.
+    void SetLoopedCount(int count) { loopedCount_ = count; }
+    int GetLoopedCount() const { return loopedCount_; }
+    /// Whether it was started and has not ended, also while it is hidden.
+    bool IsAnimationRunning() const { return wantRunning_; }
+    /// Called when a one-shot animation has played its loops. It replaces the one before; an empty
+    /// function is ignored.
+    void AddEndCallbacks(std::function<void()> callback);
+
+    /// The flag of the animation and of every frame.
+    void SetAutoMirrored(bool value);
+    bool GetAutoMirrored() const { return GetElementProps()->GetAutoMirror(); }
+
+protected:
+    void NextFrame() override;
+
+private:
+    bool HasLoopsLeft() const { return loopedCount_ < 0 || loopsDone_ < loopedCount_; }
+
+    int loopedCount_ = 0;
+    int64_t loopsDone_ = 0;
+    std::function<void()> endCallback_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,140 @@
+#include "qor/element/inlaid_element.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace KIVO::QOR {
+namespace {
+
+using InlayValue = InlaidElement::InlayValue;
+
+/// An optimal size with the inlays of its two sides; -1 when there is none, or no room for it.
+int GetInlaidDimension(int size, const InlayValue& before, const InlayValue& after) {
+    const float share = before.GetProportionPart() + after.GetProportionPart();
+    if (size < 0 || share >= 1) {
+        return -1;
+    }
+    return SaturatedInt(int64_t{TruncToInt((1 + share) * static_cast<float>(size))} +
+                        before.GetAbsolutePart() + after.GetAbsolutePart());
+}
+
+}  // namespace
+
+void InlayValue::SetAbsolutePart(int pixels) {
+    absolutePart_ = std::max(pixels, 0);
+}
+
+void InlayValue::SetProportionPart(float share) {
+    proportionPart_ = share >= 0 && share < 1 ? share : 0;
+}
+
+int InlayValue::GetInlay(int size) const {
+    return SaturatedInt(int64_t{TruncToInt(static_cast<float>(size) * proportionPart_)} +
+                        absolutePart_);
+}
+
+void InlaidElement::InlaidElementSharedProps::CopyFrom(const InlaidElementSharedProps& from) {
+    SetAutoMirror(from.GetAutoMirror());
+    left = from.left;
+    top = from.top;
+    right = from.right;
+    bottom = from.bottom;
+}
+
+void InlaidElement::InlaidElementSharedProps::SetAbsoluteInlay(int l, int t, int r, int b) {
+    left.SetAbsolutePart(l);
+    top.SetAbsolutePart(t);
+    right.SetAbsolutePart(r);
+    bottom.SetAbsolutePart(b);
+}
+
+void InlaidElement::InlaidElementSharedProps::SetProportionInlay(float l, float t, float r,
+                                                                 float b) {
+    left.SetProportionPart(l);
+    top.SetProportionPart(t);
+    right.SetProportionPart(r);
+    bottom.SetProportionPart(b);
+}
+
+bool InlaidElement::InlaidElementSharedProps::GetInlay(const RectT<int>& bounds,
+                                                       RectT<int>& inlay) const {
+    const RectT<int> known = bounds == DEFAULT_BOUNDS_RECT ? EMPTY_RECT : bounds;
+    return PackSides(left.GetInlay(known.width), top.GetInlay(known.height),
+                     right.GetInlay(known.width), bottom.GetInlay(known.height), inlay);
+}
+
+InlaidElement::InlaidElementSharedProps* InlaidElement::SetSharedProps(
+    InlaidElementSharedProps* props, bool copy) {
+    if (props_.HandOver(props, copy)) {
+        Invalidate();
+    }
+    return props_.Get();
+}
+
+void InlaidElement::SetInlay(int left, int top, int right, int bottom) {
+    props_->SetAbsoluteInlay(left, top, right, bottom);
+    OnBoundsChange(GetBounds());
+}
+
+void InlaidElement::SetInlay(float left, float top, float right, float bottom) {
+    props_->SetProportionInlay(left, top, right, bottom);
+    OnBoundsChange(GetBounds());
+}
+
+RectT<int> InlaidElement::GetElementBounds(const RectT<int>& bounds) const {
+    if (bounds == DEFAULT_BOUNDS_RECT) {
+        return bounds;
+    }
+    RectT<int> inlay;
+    props_->GetInlay(bounds, inlay);
+    const int64_t left = inlay.x;
+    const int64_t top = inlay.y;
+    const int64_t right = inlay.Right();
+    const int64_t bottom = inlay.Bottom();
+    return {SaturatedInt(bounds.x + (IsMirrored() ? right : left)), SaturatedInt(bounds.y + top),
+            SaturatedInt(bounds.width - left - right), SaturatedInt(bounds.height - top - bottom)};
+}
+
+int InlaidElement::GetType() const {
+    return GetElement() != nullptr ? TYPE_INLAID : TYPE_EMPTY_WRAPPER;
+}
+
+bool InlaidElement::GetPadding(RectT<int>& padding) const {
+    RectT<int> inner;
+    ElementWrapper::GetPadding(inner);
+    int64_t left = inner.x;
+    int64_t right = inner.Right();
+    if (GetElement() != nullptr && GetElement()->IsMirrored() != IsMirrored()) {
+        std::swap(left, right);
+    }
+    RectT<int> inlay;
+    props_->GetInlay(GetBounds(), inlay);
+    return PackSides(left + inlay.x, int64_t{inner.y} + inlay.y, right + inlay.Right(),
+                     int64_t{inner.Bottom()} + inlay.Bottom(), padding);
+}
+
+int InlaidElement::GetOptimalWidth() const {
+    return GetInlaidDimension(ElementWrapper::GetOptimalWidth(), props_->left, props_->right);
+}
+
+int InlaidElement::GetOptimalHeight() const {
+    return GetInlaidDimension(ElementWrapper::GetOptimalHeight(), props_->top, props_->bottom);
+}
+
+void InlaidElement::SetAutoMirror(bool value) {
+    props_->SetAutoMirror(value);
+    if (Element* element = GetElement()) {
+        element->SetAutoMirror(value);
+    }
+}
+
+bool InlaidElement::OnLayoutDirectionChanged(int direction) {
+    const SharedDataPointer<Element> self(this);
+    const bool changed = ElementWrapper::OnLayoutDirectionChanged(direction);
+    if (self) {
+        OnBoundsChange(GetBounds());
+    }
+    return changed;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,335 @@
+#include "qor/element/layer_element.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/element/bounds_union.h"
+
+namespace KIVO::QOR {
+namespace {
+
+bool IsElement(const Element* element) {
+    if (element == nullptr) {
+        LogDebug("element can't be nullptr");
+    }
+    return element != nullptr;
+}
+
+bool IsSize(int size, const char* name) {
+    if (size < LayerElement::UNSET) {
+        LogDebug("incorrect %s value", name);
+    }
+    return size >= LayerElement::UNSET;
+}
+
+void RefreshChildPadding(LayerElement::Child& child) {
+    if (!child.element) {
+        return;
+    }
+    RectT<int> packed;
+    child.element->GetPadding(packed);
+    child.padding = {packed.x, packed.y, packed.Right(), packed.Bottom()};
+}
+
+LayerElement::Child MakeChild(Element* element) {
+    LayerElement::Child child;
+    child.element = element;
+    RefreshChildPadding(child);
+    return child;
+}
+
+}  // namespace
+
+// The properties. ---------------------------------------------------------------------------------
+
+void LayerElement::LayerSharedProps::CloneFrom(const LayerSharedProps& other) {
+    for (const Child& child : std::exchange(children_, {})) {
+        Release(child.element.Get());
+    }
+    paddingMode_ = other.paddingMode_;
+    padding_ = other.padding_;
+    SetAutoMirror(other.GetAutoMirror());
+}
+
+void LayerElement::LayerSharedProps::CloneItemFrom(const LayerSharedProps& other, size_t index) {
+    if (index >= children_.size() || index >= other.children_.size()) {
+        LogError("LayerSharedProps error when copying item for index=%zu", index);
+        return;
+    }
+    Child copy = other.children_[index];
+    copy.element = children_[index].element;
+    children_[index] = std::move(copy);
+}
+
+void LayerElement::LayerSharedProps::Release(Element* element) {
+    const auto shows = [element](const Child& child) { return child.element == element; };
+    if (element != nullptr && std::ranges::none_of(children_, shows)) {
+        element->RemoveAttributesChangedCallBack(&childCallback_);
+    }
+}
+
+LayerElement::LayerElement() : props_([this] { JoinProps(); }) {
+    JoinProps();
+}
+
+void LayerElement::JoinProps() {
+    props_->childCallback_.AddParent(this);
+    items_.clear();
+}
+
+void LayerElement::SetSharedProps(LayerSharedProps* props) {
+    if (props == nullptr || props == props_.Get()) {
+        return;
+    }
+    for (const Child& child : props->children_) {
+        if (child.element && !PartCallback::MayContain(*this, *child.element)) {
+            return;
+        }
+    }
+    props_->childCallback_.RemoveParent(this);
+    props_.HandOver(props, false);
+    JoinProps();
+    Invalidate();
+}
+
+// The layers. -------------------------------------------------------------------------------------
+
+LayerElement::Child* LayerElement::FindChild(size_t index) const {
+    if (index >= GetCount()) {
+        LogDebug("incorrect index value");
+        return nullptr;
+    }
+    return &props_->children_[index];
+}
+
+bool LayerElement::AppendChild(Element& element) {
+    if (!props_->childCallback_.Attach(element)) {
+        return false;
+    }
+    element.SetAutoMirror(GetAutoMirrorInternal());
+    props_->children_.push_back(MakeChild(&element));
+    return true;
+}
+
+int LayerElement::AddElement(Element* element) {
+    if (!IsElement(element) || !AppendChild(*element)) {
+        return -1;
+    }
+    const int index = static_cast<int>(GetCount()) - 1;
+    Invalidate();
+    return index;
+}
+
+void LayerElement::AddElements(const std::vector<Element*>& elements) {
+    for (Element* element : elements) {
+        if (element != nullptr) {
+            AppendChild(*element);
+        }
+    }
+    RefreshPadding();
+    Invalidate();
+}
+
+int LayerElement::ReplaceElement(size_t index, Element* element) {
+    Child* child = IsElement(element) ? FindChild(index) : nullptr;
+    if (child == nullptr || !props_->childCallback_.Attach(*element)) {
+        return -1;
+    }
+    const Child old = std::exchange(*child, MakeChild(element));
+    props_->Release(old.element.Get());
+    Invalidate();
+    return static_cast<int>(index);
+}
+
+Element* LayerElement::GetElement(size_t index) const {
+    const Child* child = FindChild(index);
+    return child != nullptr ? child->element.Get() : nullptr;
+}
+
+Element* LayerElement::GetTop() const {
+    if (GetCount() == 0) {
+        LogDebug("layer list is empty");
+        return nullptr;
+    }
+    return props_->children_.back().element.Get();
+}
+
+bool LayerElement::SetElementSize(size_t index, int width, int height) {
+    Child* child = FindChild(index);
+    if (child == nullptr || !IsSize(width, "width") || !IsSize(height, "height")) {
+        return false;
+    }
+    child->width = width;
+    child->height = height;
+    Invalidate();
+    return true;
+}
+
+bool LayerElement::SetElementWidth(size_t index, int width) {
+    const Child* child = FindChild(index);
+    return child != nullptr && SetElementSize(index, width, child->height);
+}
+
+bool LayerElement::SetElementHeight(size_t index, int height) {
+    const Child* child = FindChild(index);
+    return child != nullptr && SetElementSize(index, child->width, height);
+}
+
+int LayerElement::GetElementWidth(size_t index) const {
+    const Child* child = FindChild(index);
+    return child != nullptr ? child->width : UNSET;
+}
+
+int LayerElement::GetElementHeight(size_t index) const {
+    const Child* child = FindChild(index);
+    return child != nullptr ? child->height : UNSET;
+}
+
+bool LayerElement::SetElementAlignment(size_t index, uint64_t gravity) {
+    Child* child = FindChild(index);
+    if (child == nullptr) {
+        return false;
+    }
+    child->gravity = gravity;
+    Invalidate();
+    return true;
+}
+
+uint64_t LayerElement::GetElementAlignment(size_t index) const {
+    const Child* child = FindChild(index);
+    return child != nullptr ? child->gravity : NO_ALIGNMENT;
+}
+
+bool LayerElement::SetElementInlay(size_t index, int left, int top, int right, int bottom) {
+    return SetInlay(index, {left, top, right, bottom, UNSET, UNSET});
+}
+
+bool LayerElement::SetElementInlayRtl(size_t index, int start, int top, int end, int bottom) {
+    return SetInlay(index, {UNSET, top, UNSET, bottom, start, end});
+}
+
+bool LayerElement::SetInlay(size_t index, const Sides& inlay) {
+    Child* child = FindChild(index);
+    if (child == nullptr) {
+        return false;
+    }
+    child->inlay = inlay;
+    Invalidate();
+    return true;
+}
+
+int LayerElement::GetInlay(size_t index, int Sides::*side) const {
+    const Child* child = FindChild(index);
+    return child != nullptr ? child->inlay.*side : UNSET;
+}
+
+// Padding. ----------------------------------------------------------------------------------------
+
+void LayerElement::SetPaddingMode(int mode) {
+    if (mode != DEPENDENT && mode != INDEPENDENT) {
+        LogDebug("incorrect padding mode: must be 0 (DEPENDENT) or 1 (INDEPENDENT)");
+        return;
+    }
+    props_->paddingMode_ = mode;
+    Invalidate();
+}
+
+void LayerElement::SetPadding(int left, int top, int right, int bottom) {
+    props_->padding_ = {left, top, right, bottom, UNSET, UNSET};
+    Invalidate();
+}
+
+void LayerElement::SetPaddingRtl(int start, int top, int end, int bottom) {
+    props_->padding_ = {UNSET, top, UNSET, bottom, start, end};
+    Invalidate();
+}
+
+void LayerElement::RefreshPadding() const {
+    std::ranges::for_each(props_->children_, RefreshChildPadding);
+}
+
+bool LayerElement::GetPadding(RectT<int>& padding) const {
+    RefreshPadding();
+    const Sides& own = props_->padding_;
+    const auto resolve = [&](int Sides::*side, int relative) {
+        if (relative >= 0 || own.*side >= 0) {
+            return int64_t{relative >= 0 ? relative : own.*side};
+        }
+        int64_t total = 0;
+        for (const Child& child : props_->children_) {
+            const int64_t value = child.padding.*side;
+            total = GetPaddingMode() == DEPENDENT ? total + value : std::max(total, value);
+        }
+        return total;
+    };
+    return PackSides(resolve(&Sides::left, own.start), resolve(&Sides::top, UNSET),
+                     resolve(&Sides::right, own.end), resolve(&Sides::bottom, UNSET), padding);
+}
+
+// As an element. ----------------------------------------------------------------------------------
+
+template <typename Function>
+void LayerElement::ForEachElement(Function function) const {
+    for (const Child& child : std::vector(props_->children_)) {
+        if (child.element) {
+            function(*child.element);
+        }
+    }
+}
+
+void LayerElement::SetDrawSize(int width, int height, bool scaled) const {
+    const SizeT<int> size{width, height};
+    if (size == drawSize_ && scaled == scaled_) {
+        return;
+    }
+    drawSize_ = size;
+    scaled_ = scaled;
+    const_cast<LayerElement*>(this)->Invalidate();
+}
+
+void LayerElement::Invalidate() {
+    Layout();
+    Element::Invalidate();
+}
+
+void LayerElement::UpdateState(UIComponentState state) {
+    const SharedDataPointer<Element> self(this);
+    SetTintList(state);
+    if (self) {
+        ForEachElement([state](Element& element) { element.UpdateState(state); });
+    }
+}
+
+void LayerElement::SetAlpha(int alpha) {
+    ForEachElement([alpha](Element& element) { element.SetAlpha(alpha); });
+}
+
+bool LayerElement::SetVisible(bool visible, bool restart) {
+    bool changed = false;
+    ForEachElement([&](Element& element) { changed |= element.SetVisible(visible, restart); });
+    return changed;
+}
+
+bool LayerElement::OnLayoutDirectionChanged(int direction) {
+    ForEachElement([direction](Element& element) { element.SetLayoutDirection(direction); });
+    return true;
+}
+
+RectT<int> LayerElement::GetBounds() const {
+    BoundsUnion all;
+    for (const Child& child : props_->children_) {
+        all.Add(child.element.Get(), child.inlay.right, child.inlay.bottom);
+    }
+    return all.Get();
+}
+
+void LayerElement::SetAutoMirror(bool value) {
+    props_->SetAutoMirror(value);
+    ForEachElement([value](Element& element) { element.SetAutoMirror(value); });
+}
+
+bool LayerElement::GetAutoMirror() const {
+    return GetPaddingStart() >= 0 || GetPaddingEnd() >= 0;
+}
+
+}  // namespace KIVO::QOR
