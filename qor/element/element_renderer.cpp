@@ -4,7 +4,12 @@
 #include <cstdlib>
 
 #include "base/numbers.h"
+#include "qor/element/crop_element.h"
+#include "qor/element/element_container.h"
+#include "qor/element/flex_element.h"
 #include "qor/element/focus_element.h"
+#include "qor/element/inlaid_element.h"
+#include "qor/element/layer_element.h"
 #include "qor/element/vector_element.h"
 #include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
@@ -17,6 +22,74 @@ namespace {
 
 constexpr int TILE_CLAMP = 0;
 constexpr int FILTER_LINEAR = 1;
+
+/// For as long as it lives, the canvas draws mirrored, if the element asks for that.
+class CanvasMirror {
+public:
+    CanvasMirror(CanvasHolder& canvas, const Element& element, int width)
+        : canvas_(element.IsMirrored() ? &canvas : nullptr) {
+        if (canvas_ != nullptr) {
+            canvas.Save();
+            canvas.Translate(static_cast<float>(width), 0);
+            canvas.Scale(-1, 1);
+        }
+    }
+    ~CanvasMirror() {
+        if (canvas_ != nullptr) {
+            canvas_->Restore();
+        }
+    }
+    CanvasMirror(const CanvasMirror&) = delete;
+    CanvasMirror& operator=(const CanvasMirror&) = delete;
+
+private:
+    CanvasHolder* canvas_;
+};
+
+/// As large as the room allows, centred, with the picture's aspect.
+RectT<int> FitRect(const SizeT<int>& picture, const RectT<int>& room) {
+    const int64_t byHeight = int64_t{room.height} * picture.width;
+    const int64_t byWidth = int64_t{room.width} * picture.height;
+    if (byWidth < byHeight) {
+        const int height = SaturatedInt(byWidth / picture.width);
+        return {0, (room.height - height) / 2, room.width, height};
+    }
+    const int width = SaturatedInt(byHeight / picture.height);
+    return {(room.width - width) / 2, 0, width, room.height};
+}
+
+struct Span {
+    int start;
+    int length;
+};
+
+/// Places a picture on one axis, by the lowest four bits of a gravity.
+Span Align(uint64_t gravity, int length, int room) {
+    const uint64_t pull = gravity & GRAVITY_HORIZONTAL_FILL;
+    const bool clipped = (gravity & GRAVITY_HORIZONTAL_CLIP) != 0 && room < length;
+    if (clipped || pull == GRAVITY_HORIZONTAL_FILL) {
+        return {0, room};
+    }
+    if (pull == GRAVITY_LEFT) {
+        return {0, length};
+    }
+    return {pull == GRAVITY_RIGHT ? room - length : room / 2 - length / 2, length};
+}
+
+RectT<int> ProcessAlignment(const PixelMapElement& element, const SizeT<int>& picture,
+                            const RectT<int>& room) {
+    const uint64_t gravity =
+        UIGravity::GetAbsoluteGravity(element.GetAlignment(), element.GetLayoutDirection());
+    const Span x = Align(gravity, picture.width, room.width);
+    const Span y = Align(gravity >> UIGravity::VERTICAL_SHIFT, picture.height, room.height);
+    return {x.start, y.start, x.length, y.length};
+}
+
+/// What the rank leaves of a length.
+int Cropped(int length, int rank) {
+    return length -
+           static_cast<int>(int64_t{Element::MAX_RANK - rank} * length / Element::MAX_RANK);
+}
 
 }  // namespace
 
@@ -37,6 +110,18 @@ void ElementRenderer::Draw(CanvasHolder& canvas, const Element* element, const A
     switch (inner.GetType()) {
         case Element::TYPE_STATE:
             return Draw(canvas, inner.GetCurrent(), area);
+        case Element::TYPE_CONTAINER:
+            return DrawContainer(canvas, static_cast<const ElementContainer&>(inner), area);
+        case Element::TYPE_CROP:
+            return DrawCrop(canvas, static_cast<const CropElement&>(inner), area);
+        case Element::TYPE_INLAID:
+            return DrawInlaidElement(canvas, static_cast<const InlaidElement&>(inner), area);
+        case Element::TYPE_LAYER:
+            return DrawLayerElement(canvas, static_cast<const LayerElement&>(inner), area);
+        case Element::TYPE_PIXEL_MAP:
+            return DrawPixelMap(canvas, static_cast<const PixelMapElement&>(inner), area);
+        case Element::TYPE_FLEX:
+            return DrawFlex(canvas, static_cast<const FlexElement&>(inner), area);
         case Element::TYPE_VECTOR:
             return DrawVector(canvas, static_cast<const VectorElement&>(inner), area);
         case Element::TYPE_FOCUS:
@@ -72,6 +157,129 @@ void ElementRenderer::ApplyColorFilter(const Element& element, QORPaint& paint) 
     } else if (const float* matrix = element.GetColorFilter()) {
         paint.SetQORPaintColorFilter(matrix);
     }
+}
+
+// Elements that hold others. ----------------------------------------------------------------------
+
+void ElementRenderer::DrawContainer(CanvasHolder& canvas, const ElementContainer& container,
+                                    const Area& area) const {
+    if (const Element* current = container.GetCurrent()) {
+        Draw(canvas, current, area);
+        Draw(canvas, container.GetExitingElement(), area);
+    }
+}
+
+void ElementRenderer::DrawCrop(CanvasHolder& canvas, const CropElement& crop,
+                               const Area& area) const {
+    const RectT<int> rect = GetElementRect(crop, area);
+    const auto cut = [&](int length, uint32_t axis) {
+        return (crop.GetCropOrientation() & axis) != 0 ? Cropped(length, crop.GetRank()) : length;
+    };
+    const int width = cut(rect.width, CropElement::HORIZONTAL);
+    const int height = cut(rect.height, CropElement::VERTICAL);
+    if (crop.GetElement() == nullptr || width < 1 || height < 1) {
+        return;
+    }
+    RectT<int> shown;
+    UIGravity::Apply(UIGravity::GetAbsoluteGravity(crop.GetAlignment(), crop.GetLayoutDirection()),
+                     width, height, rect, 0, 0, shown);
+    canvas.Save();
+    canvas.ClipRect(shown.ToRect(), PlatformCanvas::INTERSECT);
+    Draw(canvas, crop.GetElement(), area.Resized(rect));
+    canvas.Restore();
+}
+
+void ElementRenderer::DrawInlaidElement(CanvasHolder& canvas, const InlaidElement& inlaid,
+                                        const Area& area) const {
+    const RectT<int> inner = inlaid.GetElementBounds(GetElementRect(inlaid, area));
+    if (inner.IsEmpty()) {
+        return;
+    }
+    const Area room = area.Resized(inner);
+    canvas.Save();
+    canvas.Translate(static_cast<float>(inner.x), static_cast<float>(inner.y));
+    canvas.ClipRect(room.ToRect().ToRect(), PlatformCanvas::INTERSECT);
+    Draw(canvas, inlaid.GetElement(), room);
+    canvas.Restore();
+}
+
+void ElementRenderer::DrawLayerElement(CanvasHolder& canvas, const LayerElement& stack,
+                                       const Area& area) const {
+    stack.SetDrawSize(area.width, area.height, UsesBounds());
+    // A copy: a stack inside this one that learns its size tells its listeners.
+    for (const LayerElement::RendererDataItem& item : std::vector(stack.GetItems())) {
+        if (!item.element) {
+            continue;
+        }
+        const Rect place = item.rect.ToRect();
+        canvas.Save();
+        canvas.Translate(stack.IsLayoutRtl() ? place.x - place.width : place.x, place.y);
+        Draw(canvas, item.element.Get(), {item.rect.width, item.rect.height, /*filled=*/true});
+        canvas.Restore();
+    }
+}
+
+// Pictures. ---------------------------------------------------------------------------------------
+
+void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& picture,
+                                   const Area& area) const {
+    const PlatformBitmap& bitmap = picture.GetBitmap();
+    if (bitmap.GetSkImage() == nullptr) {
+        picture.RequestDecode();
+        return;
+    }
+    const SizeT<int> size = bitmap.GetSize();
+    const int tileX = picture.GetHorizontalTileMode();
+    const int tileY = picture.GetVerticalTileMode();
+    const bool fits = scaleMode == ScaleModeCalculater::FIT_CENTER;
+    const bool tiled =
+        !fits && (tileX != PixelMapElement::NO_TILING || tileY != PixelMapElement::NO_TILING);
+    const bool scaled = picture.GetScaledWidth() != 0 && picture.GetScaledHeight() != 0;
+
+    QORPaint paint;
+    ApplyAlpha(picture, paint);
+    ApplyColorFilter(picture, paint);
+    paint.SetFilterQuality(picture.GetFilterBitmap() ? FILTER_LINEAR : 0);
+    paint.SetAntiAlias(picture.IsAntiAlias());
+    const CanvasMirror mirror(canvas, picture, area.width);
+
+    const Rect source = RectT<int>(0, 0, size.width, size.height).ToRect();
+    if (tiled) {
+        const SkMatrix scale =
+            SkMatrix::Scale(static_cast<float>(picture.GetScaledWidth()) / source.width,
+                            static_cast<float>(picture.GetScaledHeight()) / source.height);
+        const QORBitmapGradientShader tiles(
+            scaled ? &scale : nullptr, &bitmap,
+            tileX != PixelMapElement::NO_TILING ? tileX : TILE_CLAMP,
+            tileY != PixelMapElement::NO_TILING ? tileY : TILE_CLAMP);
+        paint.SetShader(&tiles);
+        canvas.DrawRect(GetElementRect(picture, area).ToRect(), paint);
+        return;
+    }
+    RectT<int> place = area.ToRect();
+    if (!area.filled) {
+        place = fits ? FitRect(size, place) : ProcessAlignment(picture, size, place);
+    }
+    if (scaled) {
+        place.width = picture.GetScaledWidth();
+        place.height = picture.GetScaledHeight();
+    }
+    canvas.DrawBitmapRect(&bitmap, source, place.ToRect(), paint);
+}
+
+void ElementRenderer::DrawFlex(CanvasHolder& canvas, const FlexElement& flex,
+                               const Area& area) const {
+    if (flex.GetPixelMap() == nullptr) {
+        return;
+    }
+    QORPaint paint;
+    ApplyAlpha(flex, paint);
+    ApplyColorFilter(flex, paint);
+    PlatformCanvas::Lattice lattice;
+    flex.FillCanvasLattice(lattice);
+    const CanvasMirror mirror(canvas, flex, area.width);
+    canvas.DrawBitmapLattice(&flex.GetBitmap(), lattice, GetElementRect(flex, area).ToRect(),
+                             paint);
 }
 
 void ElementRenderer::DrawVector(CanvasHolder& canvas, const VectorElement& vector,
