@@ -101,7 +101,7 @@ private:
     void UpdateHeights();
     bool IsTight() const;
 
-    float ComputeStartTop(const QORPaint& paint, float available, float textHeight) const;
+    float GetStartTop(const QORPaint& paint, float available, float textHeight) const;
     void CollectSingleLine(const std::wstring& text, const QORPaint& paint, float width, float top);
     void CollectLines(const std::wstring& text, const QORPaint& paint, float width, float top);
     void CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color);

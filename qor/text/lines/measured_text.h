@@ -50,6 +50,9 @@ public:
     void AppendStyleRun(const QORPaint& paint, uint32_t length, bool isRtl);
     MeasuredText Build();
 
+    /// The units that a text of bytes stands for here.
+    static std::u16string WidenBytes(const std::string& text);
+
 private:
     std::u16string text_;
     std::unique_ptr<minikin::MeasuredTextBuilder> runs_;

@@ -1,0 +1,59 @@
+#include "qor/text/host/directions.h"
+
+#include <algorithm>
+
+namespace KIVO::QOR {
+namespace {
+
+/// Without the blanks at the end, and without a line feed before these.
+size_t GetVisibleLength(std::wstring_view line) {
+    const size_t length = line.find_last_not_of(L" \t") + 1;  // "none" wraps to 0
+    return length > 0 && line[length - 1] == L'\n' ? length - 1 : length;
+}
+
+}  // namespace
+
+Directions Directions::FromLevels(uint8_t baseLevel, std::span<const uint8_t> levels,
+                                  std::wstring_view line) {
+    Directions directions;
+    if (std::ranges::all_of(levels, [&](uint8_t level) { return level == baseLevel; })) {
+        directions.AddRun(0, RUN_LENGTH_MASK, levels.empty() ? 0 : baseLevel);
+        return directions;
+    }
+    const size_t visible = (levels.back() & 1) != baseLevel ? GetVisibleLength(line) : line.size();
+    size_t start = 0;
+    for (size_t i = 1; i < visible; ++i) {
+        if (levels[i] != levels[start]) {
+            directions.AddRun(start, i - start, levels[start]);
+            start = i;
+        }
+    }
+    directions.AddRun(start, visible - start, levels[start]);
+    if (visible < line.size()) {
+        directions.AddRun(visible, line.size() - visible, baseLevel);
+    }
+    return directions;
+}
+
+void Directions::SetDirections(const uint32_t* values, size_t count) {
+    words_.insert(words_.end(), values, values + count);
+}
+
+void Directions::AddRun(size_t start, size_t length, uint32_t level) {
+    words_.push_back(static_cast<uint32_t>(start));
+    words_.push_back(static_cast<uint32_t>(length) | level << RUN_LEVEL_SHIFT);
+}
+
+int Directions::GetRunStart(size_t run) const {
+    return run < GetRunCount() ? static_cast<int>(words_[2 * run]) : -1;
+}
+
+int Directions::GetRunLength(size_t run) const {
+    return run < GetRunCount() ? static_cast<int>(words_[2 * run + 1] & RUN_LENGTH_MASK) : -1;
+}
+
+int Directions::GetRunLevel(size_t run) const {
+    return run < GetRunCount() ? static_cast<int>(words_[2 * run + 1] >> RUN_LEVEL_SHIFT) : -1;
+}
+
+}  // namespace KIVO::QOR

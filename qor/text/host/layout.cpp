@@ -1,0 +1,238 @@
+#include "qor/text/host/layout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <ranges>
+
+#include "base/logger.h"
+#include "platform/minikin/Layout.h"
+#include "qor/text/bidi/bidi_res_guard.h"
+#include "qor/text/util/text_utils.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// All 0 when the analysis fails.
+std::vector<uint8_t> GenerateLevels(const std::wstring& text) {
+    std::vector<uint8_t> levels(text.size());
+    const std::u16string units = TextUtils::WstringToChar16(text);
+    const BidiResGuard bidi;
+    if (bidi.Get() == nullptr) {
+        LogError("GetHorizaontalCoordinate::GenerateLevels: '*pBidi' is NUll! Please debug!");
+        return levels;
+    }
+    UErrorCode status = U_ZERO_ERROR;
+    ubidi_setPara(bidi.Get(), units.data(), static_cast<int32_t>(units.size()), UBIDI_DEFAULT_LTR,
+                  nullptr, &status);
+    if (U_FAILURE(status)) {
+        LogError("GetHorizaontalCoordinate::GenerateLevels: call ubidi_setPara function error!");
+        return levels;
+    }
+    for (size_t i = 0; i < levels.size(); ++i) {
+        levels[i] = ubidi_getLevelAt(bidi.Get(), static_cast<int32_t>(i));
+    }
+    return levels;
+}
+
+/// The last of `count` lines that starts at or before `place`, else the first.
+template <typename GetStart>
+int FindLine(size_t count, int place, GetStart getStart) {
+    const auto lines = std::views::iota(0, static_cast<int>(count));
+    const auto after = std::ranges::upper_bound(lines, place, {}, getStart);
+    return std::max(static_cast<int>(after - lines.begin()) - 1, 0);
+}
+
+}  // namespace
+
+Layout::Layout(const char* name, std::wstring units, const QORPaint& paint)
+    : text_(std::move(units)), paint_(paint), name_(name), levels_(GenerateLevels(text_)) {
+    mixed_ = GenerateLineDirections(0, text_.size()).GetRunCount() > 1;
+}
+
+void Layout::DrawHighlight(CanvasHolder* canvas, const QORPath* path, const QORPaint& paint,
+                           int dy) const {
+    if (path == nullptr) {
+        LogDebug("%s:DrawHighlight highlightPath is NULL", name_);
+        return;
+    }
+    if (canvas == nullptr) {
+        return;
+    }
+    if (dy == 0) {
+        canvas->DrawPath(path, paint);
+        return;
+    }
+    canvas->Translate(0, static_cast<float>(dy));
+    canvas->DrawPath(path, paint);
+    canvas->Translate(0, -static_cast<float>(dy));
+}
+
+float Layout::MeasureWidestLine(std::wstring text, const QORPaint& paint) const {
+    std::ranges::replace(text, L'\t', L' ');
+    float widest = 0;
+    for (size_t start = 0; start < text.size();) {
+        const size_t end = std::min(text.find(L'\n', start), text.size());
+        widest = std::max(widest, paint.MeasureText(text.substr(start, end - start), mixed_));
+        start = end + 1;
+    }
+    return std::min(widest, std::numeric_limits<float>::max());
+}
+
+// Lines. ------------------------------------------------------------------------------------------
+
+float Layout::GetLineStart(size_t line) const {
+    return line < edges_.size() ? edges_[line].start : -1;
+}
+
+float Layout::GetLineEnd(size_t line) const {
+    return line < edges_.size() ? edges_[line].end : -1;
+}
+
+int Layout::GetBeginCharIndex(size_t line) const {
+    if (!IsValidLineNum(line)) {
+        return -1;
+    }
+    return static_cast<int>(line == broken_.GetLineCount() ? text_.size()
+                                                           : broken_.GetLineStart(line));
+}
+
+int Layout::GetEndCharIndex(size_t line) const {
+    return IsValidLineNum(line) ? static_cast<int>(broken_.GetLineEnd(line)) : -1;
+}
+
+int Layout::GetLineIndexByCharIndex(int offset) const {
+    if (offset < 0 || static_cast<size_t>(offset) >= text_.size()) {
+        return -1;
+    }
+    return FindLine(lineCount_, offset, [this](int line) { return GetBeginCharIndex(line); });
+}
+
+int Layout::GetLineIndexByCoordinate(int y) const {
+    return FindLine(lineCount_, y, [this](int line) { return GetTop(line); });
+}
+
+int Layout::GetCharIndexByCoordinate(size_t line, float x) const {
+    if (!IsValidLineNum(line)) {
+        return -1;
+    }
+    const int end = GetEndCharIndex(line);
+    float reached = line < edges_.size() ? edges_[line].start : 0;
+    int index = GetBeginCharIndex(line);
+    for (; index <= end; ++index) {
+        reached += broken_.GetMeasuredText().GetCharWidthAt(index);
+        if (reached > x) {
+            break;
+        }
+    }
+    return index;
+}
+
+// Directions and the cursor. ----------------------------------------------------------------------
+
+Layout::ParagraphDirection Layout::GetParagraphDirection() const {
+    switch (static_cast<minikin::Bidi>(paint_.GetBidiFlags())) {
+        case minikin::Bidi::LTR:
+        case minikin::Bidi::DEFAULT_LTR:
+        case minikin::Bidi::FORCE_LTR:
+            return LEFT_TO_RIGHT;
+        default:
+            return RIGHT_TO_LEFT;
+    }
+}
+
+Directions Layout::GenerateLineDirections(size_t start, size_t end) const {
+    // The last line of a text may end beyond it.
+    const size_t count = std::min(end, text_.size()) - start;
+    return Directions::FromLevels(GetBaseLevel(), std::span(levels_).subspan(start, count),
+                                  std::wstring_view(text_).substr(start, count));
+}
+
+void Layout::GenerateTotalDirections() {
+    for (size_t line = 0; line < lineCount_; ++line) {
+        lineDirections_.push_back(
+            GenerateLineDirections(broken_.GetLineStart(line), broken_.GetLineEnd(line)));
+    }
+}
+
+Directions Layout::GetLineDirections(size_t line) const {
+    if (line >= lineDirections_.size()) {
+        LogError(
+            "RichTextLayoutEx::GetLineDirections Error: Out of range, please check the input "
+            "parameter");
+        return {};
+    }
+    return lineDirections_[line];
+}
+
+std::vector<Layout::Run> Layout::GetRuns(size_t line) const {
+    const Directions directions = GetLineDirections(line);
+    const int begin = GetBeginCharIndex(line);
+    const int end = std::min(GetEndCharIndex(line), static_cast<int>(text_.size()));
+    std::vector<Run> runs;
+    for (size_t i = 0; i < directions.GetRunCount(); ++i) {
+        const int start = begin + directions.GetRunStart(i);
+        runs.push_back(
+            {start, std::min(start + directions.GetRunLength(i), end), directions.GetRunLevel(i)});
+    }
+    return runs;
+}
+
+bool Layout::IsTailPrevious(int offset) const {
+    offset = std::max(offset, 0);
+    const int line = GetLineIndexByCharIndex(offset);
+    int levelAt = GetBaseLevel();
+    int levelBefore = offset == GetBeginCharIndex(line) ? GetBaseLevel() : -1;
+    for (const Run& run : GetRuns(line)) {
+        if (run.start < offset && offset < run.end) {
+            return false;
+        }
+        if (run.start == offset && offset < run.end) {
+            levelAt = run.level;
+        } else if (run.start < offset && offset == run.end) {
+            levelBefore = run.level;
+        }
+    }
+    return levelBefore < levelAt;
+}
+
+float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
+    const int line = GetLineIndexByCharIndex(offset);
+    if (line < 0) {
+        return 0;
+    }
+    const bool endsLine = GetLineIndexByCharIndex(offset + 1) != line;
+    const bool stepsBack =
+        endsLine ? !mainDirection
+                 : mainDirection && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
+    const int measured = stepsBack ? offset - 1 : offset;
+    return measured < 0 ? 0 : CalcCoordinateH(line, measured);
+}
+
+float Layout::CalcCoordinateH(size_t line, int offset) const {
+    const std::vector<Run> runs = IsValidLineNum(line) ? GetRuns(line) : std::vector<Run>();
+    if (runs.empty()) {
+        return 0;
+    }
+    auto target = std::ranges::find_if(
+        runs, [offset](const Run& run) { return run.start <= offset && offset < run.end; });
+    if (target == runs.end()) {
+        target = runs.begin();
+    }
+    const auto measure = [this](const Run& run, int end) {
+        return MeasureRange(run.start, std::clamp(end, run.start, static_cast<int>(text_.size())),
+                            (run.level & 1) != 0);
+    };
+
+    float x = 0;
+    for (auto run = runs.begin(); run != target; ++run) {
+        x += measure(*run, run->end);
+    }
+    const float before = measure(*target, offset);
+    const bool rtl = (target->level & 1) != 0;
+    x += rtl ? std::trunc(measure(*target, target->end)) - std::trunc(before) : before;
+    return std::max(x, 0.0f);
+}
+
+}  // namespace KIVO::QOR

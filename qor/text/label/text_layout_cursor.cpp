@@ -1,0 +1,139 @@
+#include <algorithm>
+#include <cmath>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "platform/minikin/Measurement.h"
+#include "qor/text/label/text_layout.h"
+#include "qor/text/lines/text_placement.h"
+#include "qor/text/ui_text_layer.h"
+#include "qor/text/util/text_utils.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Along either axis: the text lies from `textStart` to `textEnd` as it is scrolled now.
+int ScrollToCursor(float textStart, float textEnd, int position, int size, int view) {
+    const float beyondView = textEnd - static_cast<float>(view);
+    const int base = TruncToInt(beyondView < 0 ? beyondView : std::max(textStart, 0.0f));
+    const int64_t cursorEnd = int64_t{position} + size;
+    return cursorEnd - base <= view ? std::min(position, base) : SaturatedInt(cursorEnd - view);
+}
+
+}  // namespace
+
+void TextLayout::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color,
+                               UITextLayer* layer) {
+    if (layer == nullptr) {
+        return;
+    }
+    CalculateDecorationInfo(start, end, color);
+    layer->SetTextInfo(textInfo_);
+}
+
+void TextLayout::CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color) {
+    const auto wholePixels = [this](size_t from, size_t to) {
+        float sum = 0;
+        for (size_t i = from; i < to; ++i) {
+            sum = std::trunc(sum + GetCharWidthAt(i));
+        }
+        return sum;
+    };
+    size_t lineEnd = 0;
+    for (size_t i = 0; i < textInfo_.GetLineCount(); ++i) {
+        TextLine line = textInfo_.GetLine(i);
+        const size_t lineStart = lineEnd;
+        lineEnd += line.text.size();
+        if (lineStart >= end) {
+            line.decoration = nullptr;
+        } else if (lineEnd > start) {
+            const size_t from = std::max(start, lineStart);
+            const size_t to = std::min(end, lineEnd);
+            const float before = rtl_ ? wholePixels(to, lineEnd) : wholePixels(lineStart, from);
+            line.decoration = std::make_shared<Decoration>(
+                Decoration{std::trunc(line.x) + before, line.top, wholePixels(from, to),
+                           GetDisplayLineHeight(), color});
+        }
+        textInfo_.ReplaceLine(static_cast<int>(i), line);
+    }
+}
+
+uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y) const {
+    const std::vector<TextLine>& lines = textInfo_.GetLines();
+    if (lines.empty()) {
+        LogDebug("TextLayout::FindCursorPosition: text is empty or has not prepared to draw.");
+        return 0;
+    }
+    size_t index = 0;
+    while (index + 1 < lines.size() && lines[index].top + GetDisplayLineHeight() <= y) {
+        ++index;
+    }
+    const TextLine& line = lines[index];
+    const auto start = static_cast<uint32_t>(broken_.GetLineStart(index));
+    if (line.text.empty()) {
+        return start;
+    }
+    auto end = static_cast<uint32_t>(broken_.GetLineEnd(index));
+    if (index + 1 == lines.size() && start + line.text.size() < end) {
+        --end;
+    }
+
+    const std::u16string units = TextUtils::WstringToChar16(line.text);
+    uint32_t offset =
+        start + paint.MeasureOffsetForAdvance(units, 0, static_cast<unsigned>(units.size()), rtl_,
+                                              std::max(0.0f, x - line.x));
+    if (offset == end && units.back() == u'\n') {
+        --offset;
+    }
+    // A shortened line may show more than its own characters.
+    return rtl_ ? end + start - std::min(offset, end) : offset;
+}
+
+Vector2<float> TextLayout::GetCursorCoordsByPosition(uint32_t position, const QORPaint& paint,
+                                                     float width, float height) const {
+    const std::vector<TextLine>& lines = textInfo_.GetLines();
+    if (lines.empty()) {
+        return {ComputeStartLeft(paint, width, 0), GetStartTop(paint, height, GetCursorHeight())};
+    }
+    size_t index = 0;
+    while (index + 1 < lines.size() && broken_.GetLineEnd(index) <= position) {
+        ++index;
+    }
+    const TextLine& line = lines[index];
+    const size_t start = broken_.GetLineStart(index);
+    const size_t end = std::min(start + line.text.size(), broken_.GetLineEnd(index));
+    if (rtl_ && position <= end) {
+        return {line.x + Measure(position, end), line.top};
+    }
+    if (position >= end) {
+        return {line.x + line.width, line.top};
+    }
+    const std::u16string units = TextUtils::WstringToChar16(line.text);
+    const float advance = minikin::getRunAdvance(broken_.GetMeasuredText().GetAdvances(start),
+                                                 reinterpret_cast<const uint16_t*>(units.data()), 0,
+                                                 end - start, position - start);
+    return {line.x + advance, line.top};
+}
+
+int TextLayout::CalculateHorizontalScrollForCursor(int position, int size, int viewWidth) const {
+    if (textInfo_.GetLineCount() != 1) {
+        LogError("TextLayout: only single line text supports horizontal scrolling.");
+        return 0;
+    }
+    const TextLine& line = textInfo_.GetLines().front();
+    if (static_cast<float>(viewWidth) > line.width) {
+        return 0;
+    }
+    return ScrollToCursor(line.x, line.x + line.width, position, size, viewWidth);
+}
+
+int TextLayout::CalculateVerticalScrollForCursor(int position, int size, int viewHeight) const {
+    const std::vector<TextLine>& lines = textInfo_.GetLines();
+    if (lines.empty() || static_cast<float>(viewHeight) > height_) {
+        return 0;
+    }
+    return ScrollToCursor(lines.front().top, lines.back().top + GetDisplayLineHeight(), position,
+                          size, viewHeight);
+}
+
+}  // namespace KIVO::QOR

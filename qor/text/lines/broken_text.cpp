@@ -1,0 +1,143 @@
+#include "qor/text/lines/broken_text.h"
+
+#include <algorithm>
+#include <limits>
+#include <string_view>
+
+#include "base/numbers.h"
+#include "base/text_utils.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+namespace KIVO::QOR {
+namespace {
+
+const std::wstring ELLIPSIS = L"\u2026";
+
+}  // namespace
+
+std::wstring BrokenText::ToUnits(const std::wstring& text) {
+    const std::u16string units = TextUtils::WstringToU16(text);
+    return {units.begin(), units.end()};
+}
+
+std::wstring BrokenText::Cut(const std::wstring& text, size_t start, size_t end) {
+    return start < std::min(end, text.size()) ? text.substr(start, end - start) : L"";
+}
+
+void BrokenText::Break(std::wstring text, const QORPaint& paint, float width, bool rtl) {
+    lines_.Clear();
+    measured_.Clear();
+    if (text.empty()) {
+        text = L" ";
+    }
+    if (paint.IsMultipleLine()) {
+        text += L'\n';
+    }
+    const Run whole[] = {{text.size(), &paint}};
+    Append(text, 0, text.size(), whole, paint.IsMultipleLine(), width, rtl);
+}
+
+void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
+                        std::span<const Run> runs, bool multipleLine, float width, bool rtl) {
+    const std::wstring_view part(text.data(), end);
+    while (start < end) {
+        const size_t lineFeed = multipleLine ? part.find(L'\n', start) : part.npos;
+        const size_t paragraphEnd = lineFeed == part.npos ? end : lineFeed + 1;
+        std::u16string paragraph(part.begin() + start, part.begin() + paragraphEnd);
+        std::ranges::replace(paragraph, u'\t', u' ');
+
+        MeasuredTextBuilder builder(paragraph.data(), paragraph.size());
+        auto run = std::ranges::upper_bound(runs, start, {}, &Run::end);
+        for (; run != runs.end() && start < paragraphEnd; ++run) {
+            const size_t runEnd = std::min(run->end, paragraphEnd);
+            builder.AppendStyleRun(*run->paint, static_cast<uint32_t>(runEnd - start), rtl);
+            start = runEnd;
+        }
+        MeasuredText measured = builder.Build();
+        lines_.AddResult(LineBreaker().ComputeLineBreaks(
+            measured, paragraph.data(), paragraph.size(),
+            multipleLine ? width : std::numeric_limits<float>::max()));
+        measured_.AddMeasuredText(std::move(measured));
+        start = paragraphEnd;
+    }
+}
+
+size_t BrokenText::CountVisibleLines(const QORPaint& paint) const {
+    const int limit = paint.IsMultipleLine() ? paint.GetMaxLines() : 1;
+    return limit < 1 ? GetLineCount() : std::min<size_t>(limit, GetLineCount());
+}
+
+float BrokenText::Measure(size_t start, size_t end) const {
+    float width = 0;
+    for (size_t i = start; i < end; ++i) {
+        width += measured_.GetCharWidthAt(i);
+    }
+    return width;
+}
+
+std::wstring BrokenText::GetShownText(const std::wstring& text, size_t line, const QORPaint& paint,
+                                      float width, bool rtl) const {
+    const size_t start = GetLineStart(line);
+    const size_t next = line + 1;
+    if (paint.GetTruncationMode() == QORPaint::TRUNCATE_END && next == CountVisibleLines(paint) &&
+        next < GetLineCount()) {
+        return Ellipsize(Cut(text, start, GetLineEnd(next)), start, paint, width, rtl);
+    }
+    return Cut(text, start, GetLineEnd(line));
+}
+
+std::wstring BrokenText::Ellipsize(std::wstring text, size_t offset, const QORPaint& paint,
+                                   float width, bool rtl) const {
+    const uint32_t mode = paint.GetTruncationMode();
+    if (mode == QORPaint::TRUNCATE_NONE || mode == QORPaint::MARQUEE) {
+        return text;
+    }
+    const float room = width - paint.MeasureText(ELLIPSIS, rtl);
+    const size_t length = text.size();
+    const size_t lineFeed = paint.IsMultipleLine() ? text.find(L'\n') : text.npos;
+    if (lineFeed != text.npos && lineFeed + 1 < length) {
+        return text.replace(FitHead(text, lineFeed, offset, room), length, ELLIPSIS);
+    }
+
+    size_t head = 0;
+    size_t tail = 0;
+    if (mode != QORPaint::TRUNCATE_END) {
+        tail = FitTail(text, offset, mode == QORPaint::TRUNCATE_START ? room : room / 2);
+    }
+    if (mode != QORPaint::TRUNCATE_START) {
+        const float tailWidth = Measure(offset + length - tail, offset + length);
+        head = FitHead(text, length - tail, offset, room - tailWidth);
+    }
+    const size_t kept = head + tail;
+    if (kept > 0 && kept < length) {
+        text.replace(head, length - kept, ELLIPSIS);
+    }
+    return text;
+}
+
+size_t BrokenText::FitHead(const std::wstring& text, size_t length, size_t offset,
+                           float room) const {
+    size_t count = 0;
+    while (count < length && (room -= measured_.GetCharWidthAt(offset + count)) >= 0) {
+        ++count;
+    }
+    while (count > 0 && text[count - 1] == L' ') {
+        --count;
+    }
+    return count;
+}
+
+size_t BrokenText::FitTail(const std::wstring& text, size_t offset, float room) const {
+    size_t start = text.size();
+    while (start > 0 && (room -= measured_.GetCharWidthAt(offset + start - 1)) >= 0) {
+        --start;
+    }
+    // Units without a width belong to the character that did not fit.
+    while (start < text.size() &&
+           (text[start] == L' ' || measured_.GetCharWidthAt(offset + start) <= EPSILON)) {
+        ++start;
+    }
+    return text.size() - start;
+}
+
+}  // namespace KIVO::QOR
