@@ -4,32 +4,21 @@
 #include <hb-ot.h>
 #include <hb.h>
 
-#include <algorithm>
-#include <chrono>
-#include <fstream>
-#include <iterator>
 #include <memory>
 #include <set>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
+#include "bench/prose.h"
+#include "bench/times.h"
 #include "platform/font/font_manager.h"
 #include "platform/minikin/Layout.h"
 
 namespace {
 
-constexpr size_t PARAGRAPH_LENGTH = 10000;
+using namespace KIVO::QOR::Bench;
 
-/// Texts that every Debian machine has.
-std::vector<std::string> ReadWords(std::initializer_list<const char*> licences) {
-    std::vector<std::string> words;
-    for (const char* licence : licences) {
-        std::ifstream file(std::string("/usr/share/common-licenses/") + licence);
-        words.insert(words.end(), std::istream_iterator<std::string>(file), {});
-    }
-    return words;
-}
+constexpr size_t PARAGRAPH_LENGTH = 10000;
 
 std::u16string MakeParagraph(const std::vector<std::string>& words) {
     std::u16string text;
@@ -37,10 +26,7 @@ std::u16string MakeParagraph(const std::vector<std::string>& words) {
         text.append(word.begin(), word.end());
         text += u' ';
     }
-    if (text.size() < PARAGRAPH_LENGTH) {
-        throw std::runtime_error("the texts in /usr/share/common-licenses are missing");
-    }
-    return text.substr(0, PARAGRAPH_LENGTH);
+    return Cut(text, PARAGRAPH_LENGTH);
 }
 
 /// Plain English, which repeats its words as all prose does: two of five are new.
@@ -68,25 +54,6 @@ minikin::MinikinPaint MakePaint(const char* family) {
 void ForgetWords(minikin::MinikinPaint* paint) {
     paint->size += 0.001f;
 }
-
-class Times {
-public:
-    template <typename Function>
-    void Add(Function function) {
-        const auto start = std::chrono::steady_clock::now();
-        function();
-        times_.push_back(std::chrono::steady_clock::now() - start);
-    }
-
-    double MedianInMicroseconds() {
-        const auto middle = times_.begin() + times_.size() / 2;
-        std::nth_element(times_.begin(), middle, times_.end());
-        return middle->count();
-    }
-
-private:
-    std::vector<std::chrono::duration<double, std::micro>> times_;
-};
 
 void LayOut(const std::u16string& text, const minikin::MinikinPaint& paint) {
     const auto length = static_cast<uint32_t>(text.size());
