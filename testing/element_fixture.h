@@ -36,6 +36,7 @@ protected:
         ground_.SetBackgroundColor(Rgb(BLACK));
         Join(ground_);
         Join(layer_);
+        FinishDrawing();  // the render thread logs as it starts
     }
 
     static Colors::RgbColor Rgb(SkColor argb) { return Colors::RgbColor::FromArgbInt(argb); }

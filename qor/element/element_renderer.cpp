@@ -78,8 +78,10 @@ Span Align(uint64_t gravity, int length, int room) {
 
 RectT<int> ProcessAlignment(const PixelMapElement& element, const SizeT<int>& picture,
                             const RectT<int>& room) {
-    const uint64_t gravity =
-        UIGravity::GetAbsoluteGravity(element.GetAlignment(), element.GetLayoutDirection());
+    uint64_t gravity = element.GetAlignment();
+    if ((gravity & GRAVITY_HORIZONTAL_FILL) != GRAVITY_HORIZONTAL_FILL) {  // start and end fill too
+        gravity = UIGravity::GetAbsoluteGravity(gravity, element.GetLayoutDirection());
+    }
     const Span x = Align(gravity, picture.width, room.width);
     const Span y = Align(gravity >> UIGravity::VERTICAL_SHIFT, picture.height, room.height);
     return {x.start, y.start, x.length, y.length};

@@ -1,0 +1,332 @@
+// What elements cost: against the same canvas calls written by hand, a large vector drawing against
+// a small one, and frames while a photograph decodes against frames without.
+#include <cstring>
+#include <memory>
+#include <sstream>
+#include <thread>
+#include <vector>
+
+#include "base/logger.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "include/effects/SkGradientShader.h"
+#include "platform/image/test_pictures.h"
+#include "qor/element/layer_element.h"
+#include "qor/element/pixel_map_element.h"
+#include "qor/element/shape_element.h"
+#include "qor/element/vector_element.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/layer/ui_image_layer.h"
+#include "qorcoreui/layer/ui_layer_group.h"
+#include "qorcoreui/scene/render_target.h"
+#include "qorcoreui/scene/scene_manager.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/canvas/draw_cmd_list.h"
+#include "qorcoreui_adapter/canvas/op_item.h"
+#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Bench::Times;
+
+constexpr int WIDTH = 1080;
+constexpr int HEIGHT = 1920;
+
+/// Records, and replays what was recorded.
+class Player {
+public:
+    Player() : canvas_(NewPixels(pixels_)) {}
+
+    template <typename Drawing>
+    void Play(const Drawing& draw) {
+        list_.ClearOpItems();
+        holder_.StartRecording(list_);
+        draw(holder_);
+        SkiaCanvas canvas(&canvas_);
+        list_.ForEachOpItem([&](const OpItem& item) { item.Processing(canvas); });
+    }
+
+    bool ShowsTheSame(const Player& other) const {
+        return std::memcmp(pixels_.getPixels(), other.pixels_.getPixels(),
+                           pixels_.computeByteSize()) == 0;
+    }
+
+private:
+    static SkBitmap& NewPixels(SkBitmap& pixels) {
+        pixels.allocN32Pixels(WIDTH, HEIGHT);
+        pixels.eraseColor(SK_ColorWHITE);
+        return pixels;
+    }
+
+    SkBitmap pixels_;
+    SkCanvas canvas_;
+    DrawCmdList list_;
+    CanvasHolder holder_;
+};
+
+/// Shapes, gradients, pixel maps and stacks in turn, from 48 to 300 pixels a side.
+class Mix {
+public:
+    struct Item {
+        RectT<int> place;
+        Element* element;
+        std::shared_ptr<IElementRenderPlugin> renderer;
+    };
+
+    explicit Mix(int count) {
+        const StrongPtr<Media::PixelMap> pixelMap(
+            Media::PixelMap::Create(
+                {PICTURE, PICTURE, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
+                .release());
+        std::fill_n(pixelMap->GetPixels(), pixelMap->GetByteCount(), 0x80);
+        bitmap_.SetPixelMap(pixelMap.Get());
+        for (int i = 0; i < count; ++i) {
+            Element& element = Make(static_cast<Kind>(i % KINDS));
+            items_.push_back({{i * 97 % (WIDTH - 300), i * 61 % (HEIGHT - 300), 48 + i * 37 % 253,
+                               48 + i * 53 % 253},
+                              &element,
+                              element.CreateElementRenderPlugin()});
+        }
+    }
+
+    const std::vector<Item>& GetItems() const { return items_; }
+
+    void DrawElements(CanvasHolder& canvas) const {
+        for (const auto& [place, element, renderer] : items_) {
+            At(canvas, place.x, place.y,
+               [&] { renderer->DrawElement(canvas, element, place.width, place.height); });
+        }
+    }
+
+    void DrawByHand(CanvasHolder& canvas) const {
+        for (int i = 0; const auto& [place, element, renderer] : items_) {
+            const Rect area = RectT<int>(0, 0, place.width, place.height).ToRect();
+            At(canvas, place.x, place.y,
+               [&] { Draw(canvas, static_cast<Kind>(i++ % KINDS), area); });
+        }
+    }
+
+private:
+    enum Kind { SHAPE, GRADIENT, PIXEL_MAP, STACK, KINDS };
+    static constexpr int PICTURE = 96;
+    static constexpr int STROKE = 2;
+    static constexpr int INLAY = 8;
+    static constexpr float RADIUS = 12;
+    static constexpr SkColor COLORS[] = {0xFF336699, 0xFFDD8822};
+
+    template <typename Drawing>
+    static void At(CanvasHolder& canvas, int x, int y, const Drawing& draw) {
+        canvas.Save();
+        canvas.Translate(static_cast<float>(x), static_cast<float>(y));
+        draw();
+        canvas.Restore();
+    }
+
+    template <typename Class, typename... Arguments>
+    Class& New(Arguments... arguments) {
+        return static_cast<Class&>(*elements_.emplace_back(std::make_unique<Class>(arguments...)));
+    }
+
+    Element& Make(Kind kind) {
+        if (kind == PIXEL_MAP) {
+            return New<PixelMapElement>(bitmap_.GetPixelMap());
+        }
+        if (kind == STACK) {
+            auto& stack = New<LayerElement>();
+            stack.AddElements({&Make(SHAPE), &Make(PIXEL_MAP)});
+            stack.SetElementInlay(1, INLAY, INLAY, INLAY, INLAY);
+            return stack;
+        }
+        const auto first = Colors::RgbColor::FromArgbInt(COLORS[0]);
+        const auto second = Colors::RgbColor::FromArgbInt(COLORS[1]);
+        auto& shape = New<ShapeElement>();
+        if (kind == GRADIENT) {
+            shape.SetColors({first, second});
+        } else {
+            shape.SetColor(first);
+            shape.SetStroke(STROKE, second);
+            shape.SetCornerRadius(RADIUS);
+        }
+        return shape;
+    }
+
+    void Draw(CanvasHolder& canvas, Kind kind, const Rect& area) const {
+        Brush paint;
+        if (kind == SHAPE) {
+            const Rect rect(STROKE / 2, STROKE / 2, area.width - STROKE, area.height - STROKE);
+            paint.SetColor(COLORS[0]);
+            canvas.DrawRoundRect(rect, RADIUS, RADIUS, paint);
+            paint.SetColor(COLORS[1]);
+            paint.SetStyle(SkPaint::kStroke_Style);
+            paint.SetStrokeWidth(STROKE);
+            canvas.DrawRoundRect(rect, RADIUS, RADIUS, paint);
+        } else if (kind == GRADIENT) {
+            const SkPoint ends[] = {{area.width / 2, 0}, {area.width / 2, area.height}};
+            paint.SetShader(
+                SkGradientShader::MakeLinear(ends, COLORS, nullptr, 2, SkTileMode::kClamp));
+            canvas.DrawRect(area, paint);
+        } else if (kind == PIXEL_MAP) {
+            paint.SetFilterQuality(1);
+            paint.SetAntiAlias(false);
+            canvas.DrawBitmapRect(&bitmap_, {0, 0, PICTURE, PICTURE}, area, paint);
+        } else {
+            const Rect inner(0, 0, area.width - 2 * INLAY, area.height - 2 * INLAY);
+            Draw(canvas, SHAPE, area);
+            At(canvas, INLAY, INLAY, [&] { Draw(canvas, PIXEL_MAP, inner); });
+        }
+    }
+
+    PlatformBitmap bitmap_;
+    std::vector<std::unique_ptr<Element>> elements_;
+    std::vector<Item> items_;
+};
+
+/// Here and below the two take turns, so that a change of the machine's speed strikes both.
+void MixedElements(benchmark::State& state) {
+    const Mix mix(1000);
+    const auto elements = [&](CanvasHolder& canvas) { mix.DrawElements(canvas); };
+    const auto byHand = [&](CanvasHolder& canvas) { mix.DrawByHand(canvas); };
+    Player player;
+    Player other;
+    player.Play(elements);
+    other.Play(byHand);
+    if (!player.ShowsTheSame(other)) {
+        state.SkipWithError("The elements and the calls by hand do not draw the same pixels");
+        return;
+    }
+    Times elementTimes, handTimes;
+    for (auto _ : state) {
+        elementTimes.Add([&] { player.Play(elements); });
+        handTimes.Add([&] { player.Play(byHand); });
+    }
+    state.counters["by_hand_us"] = handTimes.MedianInMicroseconds();
+    state.counters["elements/by_hand"] =
+        elementTimes.MedianInMicroseconds() / handTimes.MedianInMicroseconds();
+}
+BENCHMARK(MixedElements)->Unit(benchmark::kMillisecond)->MinTime(3);
+
+/// Both drawings cover all their pixels, so that these cost the same to put on the canvas.
+std::unique_ptr<VectorElement> NewVector(int paths) {
+    auto vector = std::make_unique<VectorElement>();
+    vector->SetElementSize(24, 24, 96, 96);
+    for (int i = 0; i < paths; ++i) {
+        const auto shift = static_cast<float>(i % 20);
+        VectorElement::FullPath* path = vector->GetFullPath(nullptr);
+        path->SetData(
+            {{'M', 'Q', 'Z'}, {shift - 60, shift, 12, -60, 84, 24, 12, 84, -60, 24}, {2, 8, 0}});
+        path->UpdatePath();
+        VectorElement::FullPath::PropertyFields fields;
+        fields.fillColor = 0xFF000000 + 1237 * i;
+        path->SetProperty(fields);
+    }
+    return vector;
+}
+
+void UnchangedVector(benchmark::State& state) {
+    const std::unique_ptr<VectorElement> few = NewVector(5);
+    const std::unique_ptr<VectorElement> many = NewVector(200);
+    const auto renderer = few->CreateElementRenderPlugin();
+    Player player;
+    const auto play = [&](const VectorElement& vector) {
+        player.Play([&](CanvasHolder& canvas) { renderer->DrawElement(canvas, &vector, 96, 96); });
+    };
+    play(*few);
+    play(*many);
+    Times fewTimes, manyTimes;
+    for (auto _ : state) {
+        fewTimes.Add([&] { play(*few); });
+        manyTimes.Add([&] { play(*many); });
+    }
+    state.counters["5_paths_us"] = fewTimes.MedianInMicroseconds();
+    state.counters["200/5"] = manyTimes.MedianInMicroseconds() / fewTimes.MedianInMicroseconds();
+}
+BENCHMARK(UnchangedVector)->Unit(benchmark::kMicrosecond);
+
+/// With as much detail as a camera's picture has.
+std::stringstream NewPhotograph() {
+    SkBitmap photo;
+    photo.allocN32Pixels(4000, 3000);
+    uint32_t noise = 1;
+    for (int y = 0; y < photo.height(); ++y) {
+        for (int x = 0; x < photo.width(); ++x) {
+            noise = noise * 1664525 + 1013904223;
+            *photo.getAddr32(x, y) = SkColorSetRGB(x / 20, y / 16, 100) + (noise >> 28) * 0x010101;
+        }
+    }
+    return std::stringstream(Media::EncodeJpeg(photo));
+}
+
+/// Each frame records and draws a hundred elements anew.
+void FramesWhileDecoding(benchmark::State& state) {
+    constexpr int CALM_FRAMES = 10;
+    const std::stringstream photograph = NewPhotograph();
+    const Mix mix(100);
+    UILayerGroup root;
+    root.SetRect({0, 0, WIDTH, HEIGHT});
+    for (const Mix::Item& item : mix.GetItems()) {
+        auto* layer = new UIElementLayer();
+        layer->SetRect(item.place);
+        layer->SetElement(item.element, 0, LAYOUT_DIRECTION_LTR);
+        root.AddChild(*layer);
+    }
+    UIImageLayer image;
+    image.SetRect({0, 0, WIDTH, WIDTH * 3 / 4});
+    image.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
+    root.AddChild(image);
+    root.AddToScene();
+
+    NativeWindowToJavaWin32 window([](const uint8_t*, int, int, int, int, int, int) {}, WIDTH,
+                                   HEIGHT, WIDTH, HEIGHT);
+    RenderTarget target(reinterpret_cast<unsigned long>(&window));
+    target.Init();
+    SceneManager scene;
+    scene.SetRootLayer(&root);
+    scene.SetRenderTarget(&target);
+    const auto frame = [&] {
+        root.SetChildrenDirty();
+        root.SetRenderDirtyRecursive();
+        root.Update();
+        scene.Sync();
+        target.SaveFrameDirty();
+        target.BeginFrame();
+        scene.Process();
+        target.RenderFrame();
+        target.SwapBuffer();
+    };
+
+    const auto looper = ThreadLooper::Create();
+    Times calm, decoding;
+    double decodingFrames = 0;
+    for (auto _ : state) {
+        image.SetImage(nullptr);
+        for (int i = 0; i < CALM_FRAMES; ++i) {
+            calm.Add(frame);
+        }
+        image.SetStream(&photograph);
+        while (image.GetImage()->GetSkImage() == nullptr) {
+            decoding.Add(frame);
+            ++decodingFrames;
+            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the loop would wait
+            looper->ProcessAllMessages(-1);
+        }
+    }
+    state.counters["frames_a_decode"] = {decodingFrames, benchmark::Counter::kAvgIterations};
+    state.counters["calm_us"] = calm.MedianInMicroseconds();
+    state.counters["decoding/calm"] = decoding.MedianInMicroseconds() / calm.MedianInMicroseconds();
+}
+BENCHMARK(FramesWhileDecoding)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+}  // namespace
+
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // layers ask this thread for frames
+    // Until a process has had a second thread, the C library locks and counts without atomics.
+    std::thread([] {}).join();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
