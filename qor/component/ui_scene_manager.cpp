@@ -1,5 +1,7 @@
 #include "qor/component/ui_scene_manager.h"
 
+#include <utility>
+
 #include "base/logger.h"
 #include "qor/component/ui_base_data_component.h"
 #include "qor/event/scene_event_manager.h"
@@ -13,8 +15,10 @@ UISceneManager::UISceneManager(SceneManager* sceneManager, int width, int height
       height_(height) {}
 
 UISceneManager::~UISceneManager() {
-    if (root_ && root_->GetSceneManager() == this) {
-        root_->RemoveFromScene();
+    for (const SharedDataPointer<UIComponent>& root : std::exchange(roots_, {})) {
+        if (root && root->GetSceneManager() == this) {
+            root->RemoveFromScene();
+        }
     }
 }
 
@@ -27,6 +31,8 @@ void UISceneManager::SetUIRoot(UIComponentContainer* root) {
     if (IsInstanceOf<UIBaseDataComponent>(root)) {
         LogDebug("SetUIRoot root is a UIBaseDataComponent object!");
     }
+    std::erase_if(roots_, [root](const auto& known) { return !known || known == root; });
+    roots_.emplace_back(root);
     if (!root->IsAddedToScene()) {
         root->RequestLayout();  // it may come from another scene, with nothing pending
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "base/shared_data_pointer.h"
 
@@ -27,7 +28,7 @@ public:
 
     /// `sceneManager` stays with the caller.
     UISceneManager(SceneManager* sceneManager, int width, int height);
-    /// A root that is still in the scene leaves it.
+    /// Roots that are still in the scene leave it.
     virtual ~UISceneManager();
     UISceneManager(const UISceneManager&) = delete;
     UISceneManager& operator=(const UISceneManager&) = delete;
@@ -80,6 +81,7 @@ private:
     std::unique_ptr<SceneEventManager> eventManager_;
     WindowSceneManager* windowSceneManager_ = nullptr;
     SharedDataPointer<UIComponent> root_;
+    std::vector<SharedDataPointer<UIComponent>> roots_;  // one that is replaced stays in the scene
     int width_;
     int height_;
     float density_ = DEFAULT_DENSITY;

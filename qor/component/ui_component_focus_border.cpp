@@ -1,0 +1,253 @@
+// The three ways in which a component shows that it has the focus.
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/component/ui_component.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/element/focus_element.h"
+#include "qor/element/layer_element.h"
+#include "qor/element/shape_element.h"
+#include "qor/element/state_element.h"
+#include "qor/layer/ui_element_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+// The look of a smart window, in virtual pixels and RGBA.
+constexpr float SMART_INSET = 2;
+constexpr float SMART_STROKE_WIDTH = 1;
+constexpr float SMART_RADIUS = 12;
+constexpr uint32_t SHAPE_COLORS[] = {0x0A59F70A, 0xFFFFFF0A};
+
+RectT<int> GetSmartRect(const UIComponent& component) {
+    const float inset = SMART_INSET * component.GetDensity();
+    return {TruncToInt(inset), TruncToInt(inset),
+            TruncToInt(static_cast<float>(component.GetWidth()) - 2 * inset),
+            TruncToInt(static_cast<float>(component.GetHeight()) - 2 * inset)};
+}
+
+RectT<int> GetBorderRect(const UIComponent& component) {
+    if (component.IsInSmartWindow()) {
+        return GetSmartRect(component);
+    }
+    const int64_t reach =
+        int64_t{component.GetFocusBorderWidth()} + component.GetFocusBorderPadding();
+    return {SaturatedInt(-reach), SaturatedInt(-reach),
+            SaturatedInt(component.GetWidth() + 2 * reach),
+            SaturatedInt(component.GetHeight() + 2 * reach)};
+}
+
+void DeleteWithContents(LayerElement* shape) {
+    std::vector<SharedDataPointer<Element>> contents;
+    for (size_t i = 0; i < shape->GetCount(); ++i) {
+        contents.emplace_back(shape->GetElement(i));
+    }
+    delete shape;
+    for (const SharedDataPointer<Element>& element : contents) {
+        delete element.Get();  // null for one that stood in two layers
+    }
+}
+
+bool ShowsFocusItself(const Element* element) {
+    return element != nullptr && element->IsStateful() && element->HasFocusStateSpecified();
+}
+
+}  // namespace
+
+void UIComponent::ShowFocusDecoration(LayerSlot slot, Element* element, const RectT<int>& rect) {
+    if (element == nullptr && GetSlotLayer(slot) == nullptr) {
+        return;
+    }
+    UIElementLayer& layer = ProvideElementLayer(slot);
+    if (slot != LAYER_SLOT_DEFAULT_FOCUS_BORDER) {
+        layer.SetClipEnable(false);
+    }
+    layer.SetRect(rect);
+    SetDirty();
+    ShowElement(layer, element);
+}
+
+void UIComponent::ClearFocusDecorations() {
+    ClearFocusBorder();
+    ClearFocusShape();
+}
+
+void UIComponent::ReleaseFocusDecorations() {
+    focusBorder_.reset();
+    defaultFocusBorder_.reset();
+    defaultFocusBorderShape_.reset();
+    ReleaseFocusShape();
+}
+
+// The border. -------------------------------------------------------------------------------------
+
+void UIComponent::SetFocusBorderWidth(int width) {
+    if (width > 0) {
+        focusBorderWidth_ = width;
+    }
+}
+
+void UIComponent::SetFocusBorderPadding(int padding) {
+    if (padding >= 0) {
+        focusBorderPadding_ = padding;
+    }
+}
+
+void UIComponent::SetFocusBorderRadius(float radius) {
+    if (radius >= 0) {
+        focusBorderRadii_.assign(CORNER_RADII_COUNT, radius);
+    }
+}
+
+void UIComponent::SetFocusBorderRadii(const std::vector<float>& radii) {
+    if (radii.size() == CORNER_RADII_COUNT) {
+        focusBorderRadii_ = radii;
+    }
+}
+
+std::vector<float> UIComponent::GetFocusBorderRadii() const {
+    return focusBorderRadii_.empty() ? std::vector<float>(CORNER_RADII_COUNT) : focusBorderRadii_;
+}
+
+void UIComponent::SetFocusBorder(FocusElement* border) {
+    ReplaceFocusBorder(border == focusBorder_.get() ? focusBorder_
+                                                    : std::shared_ptr<FocusElement>(border));
+}
+
+std::shared_ptr<FocusElement> UIComponent::ReplaceFocusBorder(
+    std::shared_ptr<FocusElement> border) {
+    LogDebug("SetFocusBorder");
+    if (border != nullptr && IsInSmartWindow()) {
+        border->SetStrokeWidth(TruncToInt(SMART_STROKE_WIDTH * GetDensity()));
+        border->SetCornerRadii(std::vector<float>(CORNER_RADII_COUNT, SMART_RADIUS * GetDensity()));
+    } else if (border != nullptr) {
+        border->SetStrokeWidth(focusBorderWidth_);
+        border->SetCornerRadii(GetFocusBorderRadii());
+    }
+    ShowFocusDecoration(LAYER_SLOT_FOCUS_BORDER, border.get(), GetBorderRect(*this));
+    return std::exchange(focusBorder_, std::move(border));
+}
+
+void UIComponent::ShowFocusBorder() {
+    if (focusBorder_ == nullptr) {
+        ReplaceFocusBorder(std::make_shared<FocusElement>());
+    }
+    focusBorder_->StartAnimation();
+}
+
+void UIComponent::ClearFocusBorder() {
+    LogDebug("ClearFocusBorder");
+    SetFocusBorder(nullptr);  // an element's animation ends with it
+}
+
+void UIComponent::SwitchFocusBorder(UIComponent* old) {
+    LogDebug("SwitchFocusBorder flag=%#x", stateFlags_);
+    if (!GetFocusBorderEnable()) {
+        if (old != nullptr) {
+            old->ClearFocusBorder();
+        } else {
+            LogDebug("SwitchFocusBorder did nothing");
+        }
+        return;
+    }
+    std::shared_ptr<FocusElement> border =
+        old != nullptr ? old->ReplaceFocusBorder(nullptr) : nullptr;
+    if (border == nullptr) {
+        border = std::make_shared<FocusElement>();
+    }
+    border->StopAnimation();
+    border->StartAnimation();
+    ReplaceFocusBorder(std::move(border));
+}
+
+// The shape. --------------------------------------------------------------------------------------
+
+void UIComponent::SetFocusShape(LayerElement* shape) {
+    if (shape == nullptr) {
+        ReplaceFocusShape(nullptr);
+    } else if (shape != focusShape_.get()) {
+        ReplaceFocusShape(std::shared_ptr<LayerElement>(shape, DeleteWithContents));
+    }
+}
+
+std::shared_ptr<LayerElement> UIComponent::ReplaceFocusShape(std::shared_ptr<LayerElement> shape) {
+    LogDebug("UIComponent SetFocusShape");
+    ShowFocusDecoration(LAYER_SLOT_FOCUS_SHAPE, shape.get(), GetSmartRect(*this));
+    return std::exchange(focusShape_, std::move(shape));
+}
+
+void UIComponent::SwitchFocusShape(UIComponent* old) {
+    LogDebug("UIComponent SwitchFocusShape flag=%#x", stateFlags_);
+    if (old != nullptr && old->focusShape_ != nullptr) {
+        ReplaceFocusShape(old->ReplaceFocusShape(nullptr));
+    } else {
+        SetFocusShape(CreateLayerShapeElement());
+    }
+}
+
+void UIComponent::ClearFocusShape() {
+    LogDebug("ClearFocusShape");
+    SetFocusShape(nullptr);
+}
+
+LayerElement* UIComponent::CreateLayerShapeElement() const {
+    auto* shape = new LayerElement();
+    for (const uint32_t rgba : SHAPE_COLORS) {
+        auto* fill = new ShapeElement();
+        fill->SetColor(Colors::RgbColor(rgba));
+        fill->SetCornerRadius(SMART_RADIUS * GetDensity());
+        shape->AddElement(fill);
+    }
+    return shape;
+}
+
+// The default border. -----------------------------------------------------------------------------
+
+void UIComponent::SetUseDefaultFocusBorderEnabled() {
+    if (sceneManager_ == nullptr || sceneManager_->UsesDefaultFocusBorder()) {
+        useDefaultFocusBorderEnabled_ = true;
+    }
+}
+
+bool UIComponent::IsDefaultFocusBorderNeeded() {
+    if (!useDefaultFocusBorderEnabled_) {
+        LogDebug("useDefaultFocusBorderEnabled is false");
+        return false;
+    }
+    if (GetFocusBorderEnable()) {
+        LogDebug("focus border is enable");
+        return false;
+    }
+    return !IsInTouchMode() && focusedEffect_ && !ShowsFocusItself(GetForeground()) &&
+           !ShowsFocusItself(GetBackground());
+}
+
+Element* UIComponent::GetDefaultFocusBorderElement() {
+    if (defaultFocusBorder_ != nullptr) {
+        return defaultFocusBorder_.get();
+    }
+    if (sceneManager_ == nullptr) {
+        LogDebug("Fail get default focus border element, manager_ is null");
+        return nullptr;
+    }
+    const auto stroke = std::make_shared<ShapeElement>();
+    stroke->SetStroke(sceneManager_->GetFocusBorderWidth(),
+                      Colors::RgbColor::FromArgbInt(sceneManager_->GetFocusBorderColor()));
+    const auto border = std::make_shared<StateElement>();
+    border->AddState({STATE_FOCUSED, 0}, stroke.get());
+    defaultFocusBorderShape_ = stroke;
+    defaultFocusBorder_ = border;
+    return border.get();
+}
+
+void UIComponent::SetDefaultFocusBorder(Element* element) {
+    ShowFocusDecoration(LAYER_SLOT_DEFAULT_FOCUS_BORDER, element, {0, 0, GetWidth(), GetHeight()});
+}
+
+void UIComponent::SwitchDefaultFocusBorder() {
+    const bool shown = IsFocused() && IsDefaultFocusBorderNeeded();
+    SetDefaultFocusBorder(shown ? GetDefaultFocusBorderElement() : nullptr);
+}
+
+}  // namespace KIVO::QOR
