@@ -12,6 +12,8 @@ class QORPath;
 /// The outer contour of a component, which it is clipped to and casts its shadow from.
 class UIOutLine {
 public:
+    using HandleType = UIOutLine;
+
     enum Kind : int { EMPTY = 0, ROUND_RECT = 1, PATH = 2 };
 
     UIOutLine();

@@ -28,6 +28,8 @@ public:
     /// A node belongs to its group, and the whole tree to the shared properties.
     class Node {
     public:
+        using HandleType = Node;
+
         enum Type : int { CLIP_PATH = 0, FULL_PATH = 1, GROUP = 2 };
 
         virtual ~Node() = default;

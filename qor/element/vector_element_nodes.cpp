@@ -115,7 +115,7 @@ void VectorElement::FullPath::Draw(CanvasHolder& canvas) const {
         Color(fill, fillGradient_.get(), fields_.fillColor, fields_.fillAlpha)) {
         canvas.DrawPath(path_.get(), fill);
         if (fillGradient_ == nullptr) {
-            paint = fill;  // stored drawings count on a stroke gradient fading with this colour
+            paint = fill;  // a stroke gradient fades with this colour too
         }
     }
     if (Color(paint, strokeGradient_.get(), fields_.strokeColor, fields_.strokeAlpha)) {

@@ -131,9 +131,11 @@ TEST_F(VectorTest, BothGradientsTakeTheFillAlphaAnewAtEachDraw) {
     Add("M0 0H10V3H0Z", {.fillAlpha = 0.5f}).SetFillGradientShader(shared);
     Add("M0 7H10", {.strokeWidth = 2, .strokeAlpha = 0.1f, .fillAlpha = 0.5f})
         .SetStrokeGradientShader(shared);
+    Add("M0 9.5H10", {.fillColor = 0x4000FF00, .strokeWidth = 1}).SetStrokeGradientShader(shared);
     for (int i = 0; i < 3; ++i) {
         Rerender();
         EXPECT_TRUE(Shows({{5, 10, 0xFF7F0000}, {95, 10, 0xFF00007F}, {5, 70, 0xFF7F0000}}, 1));
+        EXPECT_TRUE(Shows({{5, 92, 0xFF400000}}, 1));
     }
 }
 
