@@ -44,9 +44,9 @@ bool IsPlainLtr(std::u16string_view text, UBiDiLevel level) {
            std::ranges::all_of(text, [](char16_t unit) { return unit < FIRST_RTL_CHARACTER; });
 }
 
-bool Failed(const char* call, UErrorCode error) {
+bool Failed(const char* format, UErrorCode error) {
     if (U_FAILURE(error)) {
-        LogError("BidiAnalyzer::[%s]::%s:error[%d].", "GetBidiRuns", call, error);
+        LogError(format, "GetBidiRuns", error);
     }
     return U_FAILURE(error);
 }
@@ -132,15 +132,15 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
     UBiDi* const bidi = guard.Get();
     UErrorCode error = U_ZERO_ERROR;
     ubidi_setClassCallback(bidi, &DoBidiCallback, nullptr, nullptr, nullptr, &error);
-    if (Failed("ubidi_setClassCallback", error)) {
+    if (Failed("BidiAnalyzer::[%s]::ubidi_setClassCallback:error[%d].", error)) {
         return false;
     }
     ubidi_setPara(bidi, text.data(), static_cast<int32_t>(text.size()), level, nullptr, &error);
-    if (Failed("ubidi_setPara", error)) {
+    if (Failed("BidiAnalyzer::[%s]::ubidi_setPara:error[%d].", error)) {
         return false;
     }
     const int32_t count = ubidi_countRuns(bidi, &error);
-    if (Failed("ubidi_countRuns", error)) {
+    if (Failed("BidiAnalyzer::[%s]::ubidi_countRuns:error[%d].", error)) {
         return false;
     }
     for (int32_t i = 0; i < count; ++i) {

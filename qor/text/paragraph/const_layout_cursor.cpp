@@ -164,6 +164,11 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     while (target < line.end && IsSamePlace(line, target + 1, moved)) {
         ++target;
     }
+    // In a run against the line's direction, that may be inside a cluster: in the one stepped over,
+    // or in the one after it.
+    if (const uint32_t edge = GetClusterStart(line, target); edge >= moved) {
+        return edge;
+    }
     while (!IsClusterEdge(line, target)) {
         ++target;
     }

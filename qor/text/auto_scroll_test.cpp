@@ -1,0 +1,97 @@
+#include "qor/text/auto_scroll.h"
+
+#include "gmock/gmock.h"
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using std::chrono::milliseconds;
+
+// A text of 600 in a view of 300 is 699 from its copy.
+class AutoScrollTest : public EngineFixture {
+protected:
+    AutoScrollTest() {
+        scroll_.SetAutoScrollInfoHandle([this](const AutoScrollInfo& info) { info_ = info; });
+    }
+
+    void Start(bool rtl = false, float density = 3) {
+        scroll_.Start(300, 600, rtl ? 600 : 0, rtl, density);
+        Tick(milliseconds(0));
+    }
+
+    void ExpectCopies(float offset, bool first, bool second) const {
+        EXPECT_TRUE(info_.scrolling);
+        EXPECT_NEAR(info_.firstOffset, offset, 0.1);
+        EXPECT_NEAR(info_.secondOffset, offset < 0 ? offset + 699 : offset - 699, 0.1);
+        EXPECT_EQ(info_.firstVisible, first);
+        EXPECT_EQ(info_.secondVisible, second);
+    }
+
+    AutoScrollInfo info_;
+    AutoScroll scroll_;
+};
+
+TEST_F(AutoScrollTest, MovesRestsAndEndsInEitherDirection) {
+    for (const bool rtl : {false, true}) {
+        const float sign = rtl ? 1 : -1;
+        Start(rtl);
+        Tick(milliseconds(1000));
+        ExpectCopies(sign * 90, true, false);
+        Tick(milliseconds(4000));
+        ExpectCopies(sign * 450, true, true);
+        Tick(milliseconds(2800));
+        ExpectCopies(sign * 699, false, true);
+        Tick(milliseconds(1165));
+        EXPECT_TRUE(scroll_.IsRunning());
+        Tick(milliseconds(1));
+        EXPECT_FALSE(scroll_.IsRunning());
+        EXPECT_EQ(info_, AutoScrollInfo());
+    }
+}
+
+TEST_F(AutoScrollTest, RunsItsCountOfCyclesInTheGivenTime) {
+    scroll_.SetDuration(5000);
+    scroll_.SetCount(3);
+    scroll_.SetCount(0);
+    scroll_.SetCount(-2);
+    scroll_.SetDuration(-1);
+    Start();
+    scroll_.SetCount(AutoScroll::ENDLESS);
+    scroll_.SetDuration(1);
+    for (int cycle = 0; cycle < 3; ++cycle) {
+        Tick(milliseconds(2500));
+        ExpectCopies(-349.5f, true, false);
+        Tick(milliseconds(3000));
+        Tick(milliseconds(700));
+    }
+    EXPECT_FALSE(scroll_.IsRunning());
+    EXPECT_EQ(scroll_.GetDuration(), 5000);
+    scroll_.SetDuration(0);
+    EXPECT_EQ(scroll_.GetDuration(), 0);
+}
+
+TEST_F(AutoScrollTest, EndlessOneRunsUntilItIsStoppedAndMovesAgainWhenStarted) {
+    scroll_.SetCount(AutoScroll::ENDLESS);
+    Start();
+    Tick(milliseconds(100 * 8966 + 1000));
+    ExpectCopies(-90, true, false);
+    scroll_.Stop();
+    EXPECT_EQ(info_, AutoScrollInfo());
+    Start(false, -1);  // counts as no density, and that as 3
+    Tick(milliseconds(1000));
+    ExpectCopies(-90, true, false);
+}
+
+TEST_F(AutoScrollTest, DoesNotStartForATextThatFitsOrWithoutADuration) {
+    scroll_.Start(300, 300, 0, false, 3);
+    EXPECT_FALSE(scroll_.IsRunning());
+    testing::internal::CaptureStdout();
+    scroll_.Start(0, 1, 0, false, 1000);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::HasSubstr("duration_ cannot be less than or equal to 0."));
+    EXPECT_FALSE(scroll_.IsRunning());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

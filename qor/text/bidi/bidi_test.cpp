@@ -1,0 +1,131 @@
+#include <map>
+
+#include "gmock/gmock.h"
+#include "qor/text/bidi/bidi_analyzer.h"
+#include "qor/text/bidi/bidi_utils.h"
+#include "qor/text/bidi/bidi_wrapper.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/rich_text.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using Strategy = BidiAnalyzer::BidiStrategy;
+using Direction = BidiWrapper::Direction;
+using Runs = std::vector<BidiAnalyzer::BidiRun>;
+
+/// R is a Hebrew letter and P a Phoenician one, of two units. < and > open an embedding to that
+/// side and | closes it; ( and ) are an isolate; l and r are the two marks.
+std::u16string Spell(std::string_view sketch) {
+    static const std::map<char, std::u16string> meanings{
+        {'R', u"\u05D0"}, {'P', u"\U00010900"}, {'<', USTR_RLE}, {'>', USTR_LRE}, {'|', USTR_PDF},
+        {'(', u"\u2067"}, {')', u"\u2069"},     {'l', USTR_LRM}, {'r', USTR_RLM}};
+    std::u16string text;
+    for (const char c : sketch) {
+        text += meanings.contains(c) ? meanings.at(c) : std::u16string(1, c);
+    }
+    return text;
+}
+
+TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
+    // For the strategies 0 to 6, in a right-to-left locale.
+    for (const auto& [sketch, expected] : std::vector<std::pair<std::string, std::string>>{
+             {"", "LRLRRLL"},
+             {"123", "LRLRRLL"},
+             {"1aR", "LLLRRRL"},
+             {"1Pa", "RRLRRRL"},
+             {"(R)a", "LLLRRLL"},
+             {")((a)a)R", "RRLRRRL"},
+         }) {
+        for (uint8_t value = 0; value < expected.size(); ++value) {
+            SCOPED_TRACE(sketch + " by " + std::to_string(value));
+            const auto strategy = static_cast<Strategy>(value);
+            Runs runs;
+            EXPECT_EQ(BidiAnalyzer::IsRtl(strategy, Spell(sketch), "he"), expected[value] == 'R');
+            EXPECT_EQ(BidiAnalyzer::GetBidiRuns(strategy, Spell(sketch), runs, "he"),
+                      expected[value] == 'R');
+        }
+    }
+    EXPECT_FALSE(BidiAnalyzer::IsRtl(Strategy::LOCALE, Spell("R"), "en"));
+    EXPECT_FALSE(BidiAnalyzer::IsRtlByAnyStrong(Spell("Ra"), true, false));
+    EXPECT_TRUE(BidiAnalyzer::IsRtlByAnyStrong(Spell("R"), false, false));
+}
+
+TEST(BidiAnalyzer, RunsComeInTheOrderOfTheText) {
+    for (const auto& [strategy, sketch, expected] :
+         std::vector<std::tuple<Strategy, std::string, Runs>>{
+             {Strategy::FIRST_STRONG_LTR, "RR ab P", {{0, 3, true}, {3, 2, false}, {5, 3, true}}},
+             {Strategy::FIRST_STRONG_LTR, "ab!", {{0, 3, false}}},
+             {Strategy::RTL, "ab!", {{0, 2, false}, {2, 1, true}}},
+             {Strategy::RTL, "", {}},
+         }) {
+        Runs runs;
+        BidiAnalyzer::GetBidiRuns(strategy, Spell(sketch), runs, "");
+        EXPECT_EQ(runs, expected) << sketch;
+    }
+}
+
+TEST(BidiWrapper, WrapsATextThatWouldDisturbItsContext) {
+    struct Case {
+        bool rtlContext;
+        bool stereoReset;
+        bool isolate;
+        std::string text;
+        std::string wrapped;
+    };
+    for (const Case& c : {
+             Case{false, true, true, "R", "l<R|l"},
+             {false, false, true, "R", "<R|l"},
+             {false, true, false, "R", "<R|"},
+             {false, true, true, "a", "a"},
+             {false, true, true, "aP1", "aP1l"},
+             {true, true, true, "a", "r>a|r"},
+             {true, true, true, "Ra", "Rar"},
+         }) {
+        const BidiWrapper wrapper(c.rtlContext, c.stereoReset, Strategy::FIRST_STRONG_LTR, "");
+        EXPECT_EQ(wrapper.WrapUnicode(Spell(c.text), c.isolate), Spell(c.wrapped)) << c.wrapped;
+    }
+}
+
+TEST(BidiWrapper, StylesStayOnTheirCharacters) {
+    RichText text(Spell("RR"));
+    UnderlineRichStyle style;
+    text.SetRichStyle(&style, 0, 2);
+    BidiWrapper(false, true, Strategy::FIRST_STRONG_LTR, "").WrapUnicode(text);
+    EXPECT_EQ(text.GetRangedRichStyle(&style)->start, 2u);
+    EXPECT_EQ(text.GetRangedRichStyle(&style)->end, 4u);
+}
+
+TEST(BidiWrapper, EndsOfATextGoByLettersAndFilledEmbeddings) {
+    for (const auto& [sketch, head, tail] :
+         std::vector<std::tuple<std::string, Direction, Direction>>{
+             {"", Direction::NONE, Direction::NONE},
+             {"1 2", Direction::NONE, Direction::NONE},
+             {"1aP!", Direction::LTR, Direction::RTL},
+             {"<a|", Direction::RTL, Direction::RTL},
+             {"<|a<|", Direction::LTR, Direction::LTR},
+             {"<>|1|", Direction::RTL, Direction::RTL},
+             {"<>R||", Direction::LTR, Direction::LTR},
+             {"|1", Direction::NONE, Direction::NONE},
+         }) {
+        EXPECT_EQ(BidiWrapper::GetHeadDirection(Spell(sketch)), head) << sketch;
+        EXPECT_EQ(BidiWrapper::GetTailDirection(Spell(sketch)), tail) << sketch;
+    }
+    EXPECT_EQ(BidiWrapper::GetTailDirection(u"\u05D0\U0001F600"), Direction::RTL);
+}
+
+TEST(BidiUtils, WritesOneLevelForEachWideCharacter) {
+    const auto levels = [](const std::wstring& text) {
+        std::vector<uint8_t> found(text.size() + 1, 9);
+        BidiUtils(text).GetLevels(found.data());
+        return found;
+    };
+    EXPECT_THAT(levels(L"a\U00010900\U0001F600\u05D0b"), ElementsAre(0, 1, 1, 1, 0, 9));
+    EXPECT_THAT(levels({L'a', 0xD802, 0xDD00, L'b'}), ElementsAre(0, 1, 1, 0, 9));
+    EXPECT_TRUE(BidiUtils(L"\U00010900a").IsTextDirectionRTL());
+    EXPECT_EQ(BidiUtils(L"").GetParaLevel(), 0);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,121 @@
+#include "qor/text/paragraph/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using Direction = CursorMoveDirection;
+using Offsets = std::vector<uint32_t>;
+
+class CursorTest : public LayoutFixture {
+protected:
+    CursorTest() { paint_.SetTextAlignment(0x204); }
+
+    /// All the places on the way, until a step leads nowhere.
+    Offsets Walk(uint32_t from, Direction direction) const {
+        Offsets stops;
+        do {
+            stops.push_back(from);
+            from = layout_.GetOffsetByMoveDirection(from, direction);
+        } while (from != stops.back() && stops.size() < 50);
+        return stops;
+    }
+
+    uint32_t Length() const { return static_cast<uint32_t>(text_.size()); }
+};
+
+TEST_F(CursorTest, StandsAlongTheLineAndInsideRunsOfTheOtherDirection) {
+    LayOut(u"a" ALEF BET GIMEL u"b", 100);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 30, 20, 40, 50));
+    EXPECT_FALSE(layout_.IsRtlChar(0));
+    EXPECT_TRUE(layout_.IsRtlChar(3));
+    EXPECT_FALSE(layout_.IsRtlChar(5));
+
+    LayOut(ALEF u"abc" BET, 100);
+    EXPECT_THAT(CursorXs(), ElementsAre(100, 90, 70, 80, 60, 50));
+
+    LayOut(u"afi", 100);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 15, 20));
+    EXPECT_EQ(layout_.GetCursorXPosByOffset(99), 20);
+}
+
+TEST_F(CursorTest, StepsAndClicksStopOnlyBetweenClusters) {
+    const std::u16string high(1, 0xD83D);
+    const std::u16string low(1, 0xDE00);
+    for (const auto& [text, stops] : std::vector<std::pair<std::u16string, Offsets>>{
+             {u"ax\u0301b", {0, 1, 3, 4}},
+             {u"a" SMILEY SMILEY, {0, 1, 3, 5}},
+             {u"a" + high + u"b" + low, {0, 1, 2, 3, 4}},
+             {u"a" + high, {0, 1, 2}},
+             {u"aaa bbb", {0, 1, 2, 3, 4, 5, 6, 7}},
+             {u"a\n\nb\n", {0, 1, 2, 3, 4, 5}},
+             {u"aaaa" SMILEY u"bb", {0, 1, 2, 3, 4, 6, 7, 8}},
+             // In runs against the line's direction.
+             {u"a" ALEF u"\u05B8b", {0, 1, 3, 4}},
+             {u"a" ALEF SMILEY BET u"\u05B8", {0, 1, 2, 4, 6}},
+             {ALEF u"a" SMILEY u"x\u0301" BET, {0, 1, 2, 4, 6, 7}},
+         }) {
+        for (const bool multipleLine : {true, false}) {
+            SCOPED_TRACE(testing::PrintToString(stops));
+            paint_.SetMultipleLine(multipleLine);
+            LayOut(text, 55);
+            EXPECT_EQ(Walk(0, Direction::AFTER), stops);
+            EXPECT_EQ(Walk(Length(), Direction::BEFORE), Offsets(stops.rbegin(), stops.rend()));
+            for (float x = -5; x < 65; x += 2.5f) {
+                EXPECT_THAT(stops, testing::Contains(layout_.GetCursorOffsetByXPos(0, x))) << x;
+            }
+        }
+    }
+}
+
+TEST_F(CursorTest, StepsOverAnEllipsisAtOnce) {
+    paint_.SetMaxLines(1);
+    paint_.SetTruncationMode(QORPaint::TRUNCATE_MIDDLE);
+    for (const std::u16string& text : {std::u16string(8, u'a'), std::u16string(8, ALEF[0])}) {
+        LayOut(text, 50);
+        EXPECT_THAT(Walk(0, Direction::AFTER), ElementsAre(0, 1, 2, 6, 7, 8));
+        EXPECT_THAT(Walk(8, Direction::BEFORE), ElementsAre(8, 7, 6, 2, 1, 0));
+    }
+}
+
+TEST_F(CursorTest, LeftAndRightGoByTheDirectionOfTheLine) {
+    LayOut(u"ab\n" ALEF BET, 100);
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, Direction::LEFT), 0u);
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, Direction::RIGHT), 2u);
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(4, Direction::LEFT), 5u);
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(4, Direction::RIGHT), 3u);
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(4, static_cast<Direction>(6)), 0u);
+}
+
+TEST_F(CursorTest, UpAndDownKeepTheXAndEndAtTheEndsOfTheText) {
+    LayOut(u"abcd\nx\nabcd", 100);
+    EXPECT_THAT(Walk(3, Direction::DOWN), ElementsAre(3, 6, 8, 11));
+    EXPECT_THAT(Walk(10, Direction::UP), ElementsAre(10, 6, 1, 0));
+}
+
+TEST_F(CursorTest, FollowsAClickToTheNearestPlace) {
+    LayOut(u"aaa bbb\n" ALEF BET, 50);
+    const float second = layout_.GetLineStartY(1);
+    struct Case {
+        float x;
+        float y;
+        uint32_t offset;
+    };
+    for (const Case& c : {Case{14, -100, 1},
+                          {15, 1, 2},
+                          {14, second, 1},
+                          {14, second + 1, 5},
+                          {-3e9f, second + 1, 4},
+                          {3e9f, second + 1, 7},
+                          {41, 1000, 9},
+                          {0, 1000, 10}}) {
+        EXPECT_EQ(layout_.GetCursorOffsetByCoords(c.x, c.y), c.offset) << c.x << ", " << c.y;
+    }
+    EXPECT_EQ(layout_.GetCursorCoordsByOffset(4), Vector2<float>(0, second));
+    EXPECT_EQ(layout_.GetLineIndexByCharIndex(7), 1u);
+    EXPECT_EQ(layout_.GetLineIndexByCharIndex(99), 2u);
+    EXPECT_EQ(layout_.GetCursorOffsetByXPos(3, 20), 0u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,396 @@
+#include "platform/minikin/LocaleList.h"
+#include "qor/text/paragraph/layout_fixture.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/image_rich_style.h"
+#include "qor/text/rich/interactive_styles.h"
+#include "qor/text/rich/paragraph_styles.h"
+#include "qor/text/rich/text_form_rich_style.h"
+#include "qorcoreui/task/i_layout_render_plugin.h"
+#include "qorcoreui_adapter/canvas/draw_cmd_list.h"
+#include "qorcoreui_adapter/canvas/op_item.h"
+#include "testing/box_paint.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using Testing::Raster;
+
+constexpr int WIDTH = 300;
+constexpr int HEIGHT = 200;
+
+class RendererTest : public LayoutFixture {
+protected:
+    RendererTest() {
+        UseFont("DejaVu Sans");
+        paint_.SetFontFeatureSettings("kern=0,liga=0");
+        paint_.SetTextAlignment(0x204);
+        paint_.SetTextSize(36);
+    }
+
+    void UseFont(const char* family) {
+        paint_.SetFont(std::unique_ptr<Font>(FontManager::CreateFont(family, 400, 0)).get());
+    }
+
+    /// Each A is a box, 16 wide and 28 high, and 20 from the next.
+    void UseBoxes() {
+        paint_.SetFont(&Testing::MakeBoxPaint().GetFont());
+        paint_.SetTextSize(40);
+    }
+
+    ILayoutRenderPlugin& Renderer() { return *layout_.CreateLayoutRenderPlugin(); }
+
+    /// Through a recording, as a layer does. Answers how many items that had.
+    size_t Draw(const Rect& area = {0, 0, WIDTH, HEIGHT}) {
+        DrawCmdList list;
+        CanvasHolder holder;
+        holder.SetDrawCmdList(list);
+        Renderer().OnRender(holder, area);
+        raster_->clear(SK_ColorTRANSPARENT);
+        SkiaCanvas canvas(&raster_.GetCanvas());
+        list.ForEachOpItem([&](OpItem& item) { item.Processing(canvas); });
+        return list.GetOpItems().size();
+    }
+
+    /// Of the pixels in just that colour.
+    SkIRect Find(SkColor color) const {
+        SkIRect bounds = SkIRect::MakeEmpty();
+        for (int y = 0; y < HEIGHT; ++y) {
+            for (int x = 0; x < WIDTH; ++x) {
+                if (raster_.At(x, y) == color) {
+                    bounds.join(SkIRect::MakeXYWH(x, y, 1, 1));
+                }
+            }
+        }
+        return bounds;
+    }
+
+    void ExpectAt(SkColor color, float left, float top, float right, float bottom) const {
+        SCOPED_TRACE(testing::Message() << "colour " << std::hex << color);
+        const SkIRect found = Find(color);
+        EXPECT_NEAR(found.left(), left, 1);
+        EXPECT_NEAR(found.top(), top, 1);
+        EXPECT_NEAR(found.right(), right, 1);
+        EXPECT_NEAR(found.bottom(), bottom, 1);
+    }
+
+    float X(uint32_t offset) const { return layout_.GetCursorXPosByOffset(offset); }
+    float Baseline() const { return layout_.GetLineBaseLine(0); }
+
+    /// The left edge of a letter of that width, from the cursor beside it.
+    float GetLeft(const LineInfo& line, const TextRunInfo& run, uint32_t offset,
+                  float width) const {
+        if (run.isRtl == line.isRtl || offset > run.start) {
+            return run.isRtl ? X(offset) - width : X(offset);
+        }
+        // The cursor before a run of the other direction stays at the run's far end.
+        return line.isRtl ? X(offset) - run.width : X(offset) + run.width - width;
+    }
+
+    /// The frame is the same as when each letter is drawn alone, where the queries say.
+    void ExpectInkBetweenTheCursors() {
+        Raster expected(WIDTH, HEIGHT);
+        CanvasHolder holder(&expected.GetCanvas());
+        for (uint32_t index = 0; index < layout_.GetLineCount(); ++index) {
+            const LineInfo& line = layout_.GetLineInfos()[index];
+            for (const TextRunInfo& run : line.runs) {
+                for (uint32_t offset = run.start; offset < run.end; ++offset) {
+                    std::u16string letter = layout_.GetDisplayText().substr(offset, 1);
+                    if (offset + 1 == line.end && line.endHyphenEdit != 0) {
+                        letter += u'\u2010';
+                    }
+                    const float left =
+                        GetLeft(line, run, offset, paint_.MeasureText(letter, false));
+                    holder.DrawText(paint_, letter, left, layout_.GetLineBaseLine(index), nullptr);
+                }
+            }
+        }
+        Draw();
+        ASSERT_FALSE(Find(SK_ColorBLACK).isEmpty());
+        int different = 0;
+        for (int y = 0; y < HEIGHT; ++y) {
+            for (int x = 0; x < WIDTH; ++x) {
+                different += raster_.At(x, y) != expected.At(x, y);
+            }
+        }
+        EXPECT_EQ(different, 0);
+    }
+
+    Raster raster_{WIDTH, HEIGHT};
+};
+
+TEST_F(RendererTest, LettersStandBetweenTheirCursors) {
+    paint_.SetTextSize(24);
+    for (const std::u16string text : {
+             u"one two three seven eight nine ten eleven twelve\n\nzero",
+             ALEF BET u" " GIMEL ALEF u" " BET BET u" " ALEF GIMEL
+                 GIMEL u" " ALEF BET u" " GIMEL ALEF u" " BET BET u" " ALEF GIMEL GIMEL u" " BET,
+             u"one " ALEF BET GIMEL u" two\n" ALEF u" one two " BET GIMEL,
+             u"a\tb\t\tc\n" ALEF u"\t" BET,
+         }) {
+        for (const uint32_t alignment : {0x204, 0x210, 0x8}) {
+            for (const auto justify : {JustifyStrategy::NONE, JustifyStrategy::INTER_WORD}) {
+                SCOPED_TRACE(testing::Message() << text.size() << " units, alignment " << alignment
+                                                << ", justify " << static_cast<int>(justify));
+                paint_.SetTextAlignment(alignment);
+                layout_.SetJustifyStrategy(justify);
+                LayOut(text, 250);
+                ExpectInkBetweenTheCursors();
+                AddStyle<IndentRichStyle>(0, 1, std::vector<uint32_t>{30, 10});
+                AddStyle<ForegroundColorRichStyle>(1, 5, SK_ColorBLACK);
+                ExpectInkBetweenTheCursors();
+            }
+        }
+    }
+}
+
+TEST_F(RendererTest, EllipsisHyphenAndWordSpacingAreDrawnAsMeasured) {
+    paint_.SetMaxLines(1);
+    for (const uint32_t mode : {1, 2, 3}) {
+        paint_.SetTruncationMode(mode);
+        for (const std::u16string& text :
+             {std::u16string(u"one two three seven"), std::u16string(30, ALEF[0])}) {
+            LayOut(text, 200);
+            ASSERT_NE(Lines().find(u'…'), std::u16string::npos);
+            ExpectInkBetweenTheCursors();
+        }
+    }
+    paint_.SetMaxLines(9);
+    paint_.SetWordSpacing(9);
+    paint_.SetLocaleListId(minikin::registerLocaleList("en-US"));
+    layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
+    layout_.SetHyphenationStrategy(HyphenationStrategy::FULL);
+    LayOut(u"hyphenation a b", 200);
+    ASSERT_NE(layout_.GetLineInfos()[0].endHyphenEdit, 0);
+    ExpectInkBetweenTheCursors();
+}
+
+TEST_F(RendererTest, SqueezedLineIsDrawnSqueezed) {
+    layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
+    layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);
+    LayOut(u"o o o o o o oooooooo", paint_.MeasureText(u"o o o o o o", false) - 7);
+    ASSERT_LT(layout_.GetLineInfos()[0].justifySpacing, 0);
+    ExpectInkBetweenTheCursors();
+}
+
+TEST_F(RendererTest, AlignsInTheAreaAndSkipsTheLinesOutsideIt) {
+    UseBoxes();
+    LayOut(u"A", WIDTH);
+    paint_.SetTextAlignment(QORPaint::ALIGN_BOTTOM);
+    paint_.SetPosition({0, -10});
+    Draw();
+    EXPECT_NEAR(Find(SK_ColorBLACK).bottom(), HEIGHT - 10 - layout_.GetHeight() + Baseline(), 1);
+
+    paint_.SetTextAlignment(QORPaint::ALIGN_LEFT);
+    paint_.SetPosition({0, 0});
+    LayOut(u"A\nA\nA\nA", WIDTH);
+    EXPECT_EQ(Draw({0, layout_.GetLineStartY(1), WIDTH, layout_.GetLineHeight(1) + 1}), 2u);
+    EXPECT_NEAR(Find(SK_ColorBLACK).top(), layout_.GetLineBaseLine(1) - 28, 1);
+}
+
+TEST_F(RendererTest, WideRightToLeftLineShowsItsStart) {
+    UseBoxes();
+    layout_.SetBidiStrategy(BidiAnalyzer::BidiStrategy::RTL);
+    LayOut(u"AAAAAAAAAA", 200);
+    Draw();
+    const int right = Find(SK_ColorBLACK).right();
+    Draw({0, 0, 120.9f, HEIGHT});
+    EXPECT_EQ(Find(SK_ColorBLACK).right(), right - 80);
+}
+
+TEST_F(RendererTest, SelectionLiesBehindItsLettersInEitherDirection) {
+    const auto red = Colors::RgbColor::FromArgbInt(SK_ColorRED);
+    LayOut(u"one two", WIDTH);
+    Renderer().SetSelection(5, 1, red);
+    Draw();
+    ExpectAt(SK_ColorRED, X(1), 0, X(5), layout_.GetHeight());
+    EXPECT_LT(Find(SK_ColorBLACK).left(), X(1));
+
+    // The first letter of the other direction stands at the right end of its run.
+    LayOut(u"a" ALEF BET GIMEL u"b", WIDTH);
+    Renderer().SetSelection(1, 2, red);
+    Draw();
+    ExpectAt(SK_ColorRED, X(2), 0, X(4), layout_.GetHeight());
+
+    Renderer().SetSelection(2, 2, red);
+    Draw();
+    EXPECT_TRUE(Find(SK_ColorRED).isEmpty());
+}
+
+TEST_F(RendererTest, CharacterStylesChangeTheirLettersAlone) {
+    UseBoxes();
+    LayOut(u"A", WIDTH);
+    Draw();
+    const auto bearing = static_cast<float>(Find(SK_ColorBLACK).left());
+    const auto expectRedBox = [&](float scaleX, float scaleY, float shift) {
+        AddStyle<ForegroundColorRichStyle>(1, 2, SK_ColorRED);
+        Draw();
+        const float left = 20 + bearing * scaleX;
+        const float bottom = Baseline() + shift;
+        ExpectAt(SK_ColorRED, left, bottom - 28 * scaleY, left + 16 * scaleX, bottom);
+        ExpectAt(SK_ColorBLACK, bearing, Baseline() - 28, X(2) + bearing + 16, Baseline());
+        EXPECT_NEAR(X(2), 20 + 20 * scaleX, 0.1);
+        LayOut(u"AAA", WIDTH);
+    };
+    LayOut(u"AAA", WIDTH);
+    AddStyle<FontSizeRichStyle>(2, 2, 3.0f);  // covers nothing yet
+    expectRedBox(1, 1, 0);
+    AddStyle<FontSizeRichStyle>(1, 2, 2.0f);
+    expectRedBox(2, 2, 0);
+    AddStyle<HorizontalScaleRichStyle>(1, 2, 2.0f);
+    expectRedBox(2, 1, 0);
+    const QORPaint::FontMetrics font = paint_.GetFontMetrics();
+    AddStyle<SuperscriptRichStyle>(1, 2);
+    expectRedBox(0.65f, 0.65f, std::trunc(font.ascent * 0.35f));
+    AddStyle<SubscriptRichStyle>(1, 2);
+    expectRedBox(0.65f, 0.65f, std::trunc(font.descent * 0.35f));
+    TextForm form;
+    form.SetFont(&paint_.GetFont());
+    form.SetTextSize(20);
+    AddStyle<TextFormRichStyle>(1, 2, form);
+    expectRedBox(0.5f, 0.5f, 0);
+
+    const Font boxes = paint_.GetFont();
+    UseFont("DejaVu Sans");
+    AddStyle<FontRichStyle>(0, 3, boxes);
+    expectRedBox(1, 1, 0);
+}
+
+TEST_F(RendererTest, BackgroundsAndBarsCoverTheirRanges) {
+    LayOut(u"one two six ten", WIDTH);
+    AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
+    AddStyle<UnderlineRichStyle>(4, 6, SK_ColorBLUE);
+    AddStyle<UrlRichStyle>(12, 15, u"").SetLinkColor(SK_ColorMAGENTA);
+    Draw();
+    ExpectAt(SK_ColorYELLOW, 0, 0, X(2), layout_.GetHeight());
+    ExpectAt(SK_ColorBLUE, X(4), Baseline() + 3, X(6), Baseline() + 5);
+    EXPECT_NEAR(Find(SK_ColorMAGENTA).left(), X(12), 1);
+    EXPECT_NEAR(Find(SK_ColorMAGENTA).bottom(), Baseline() + 5, 1);
+    EXPECT_LT(Find(SK_ColorMAGENTA).top(), Baseline() - 15);
+
+    LayOut(u"  \t  ", WIDTH);
+    paint_.SetColor(SK_ColorRED);
+    AddStyle<StrikeThroughRichStyle>(1, 4);
+    AddStyle<UnderlineRichStyle>(4, 5);
+    Draw();
+    ExpectAt(SK_ColorRED, X(1), Baseline() - 11.3f, X(4), Baseline() - 9.3f);
+    ExpectAt(SK_ColorBLACK, X(4), Baseline() + 3, X(5), Baseline() + 5);
+}
+
+TEST_F(RendererTest, BarsJoinWhereTheyMeetOnTheScreen) {
+    LayOut(u"oo", WIDTH);
+    AddStyle<ForegroundColorRichStyle>(0, 1, SK_ColorRED);
+    const size_t letters = Draw();
+    AddStyle<UnderlineRichStyle>(0, 2);
+    EXPECT_EQ(Draw(), letters + 1);
+
+    LayOut(u"a" ALEF BET GIMEL, WIDTH);
+    AddStyle<UnderlineRichStyle>(0, 2, SK_ColorBLUE);
+    Draw();
+    ExpectAt(SK_ColorBLUE, 0, Baseline() + 3, X(4), Baseline() + 5);
+    EXPECT_EQ(raster_.At(TruncToInt(X(3)), Find(SK_ColorBLUE).top()), SK_ColorTRANSPARENT);
+}
+
+TEST_F(RendererTest, LineBackgroundLiesBehindTheLineInEitherDirection) {
+    for (const std::u16string text : {u"one two ", ALEF BET u" " GIMEL u" "}) {
+        LayOut(text, WIDTH);
+        AddStyle<LineBackgroundRichStyle>(0, 1, SK_ColorYELLOW);
+        AddStyle<BulletRichStyle>(0, 1, std::vector<uint32_t>{30}, SK_ColorRED, 5u);
+        Draw();
+        ExpectAt(SK_ColorYELLOW, layout_.GetLineLeftX(0, false), 0, layout_.GetLineRightX(0, false),
+                 layout_.GetHeight());
+        EXPECT_TRUE(Find(SK_ColorRED).isEmpty());
+    }
+}
+
+TEST_F(RendererTest, ImageStandsBetweenItsCursors) {
+    GreenElement element(30, 20);
+    for (const std::u16string text : {u"a[]b", ALEF u"[]" BET}) {
+        LayOut(text, WIDTH);
+        AddStyle<ImageRichStyle>(1, 3, &element, ImageRichStyle::ALIGN_BASELINE);
+        Draw();
+        ExpectAt(SK_ColorGREEN, std::min(X(1), X(3)), Baseline() - 20, std::max(X(1), X(3)),
+                 Baseline());
+    }
+    styles_.clear();
+    Draw();
+    EXPECT_TRUE(Find(SK_ColorGREEN).isEmpty());
+}
+
+TEST_F(RendererTest, PlainTextKeepsTheLinesOfItsPaint) {
+    for (const bool underline : {true, false}) {
+        paint_.SetUnderline(underline);
+        paint_.SetStrikeThrough(!underline);
+        for (const std::u16string text : {u"a b", ALEF u" " BET, u"a " ALEF, u"a\tb"}) {
+            LayOut(text, WIDTH);
+            Draw();
+            int ink = 0;
+            for (int y = 0; y < HEIGHT; ++y) {
+                ink += raster_.At(TruncToInt((X(1) + X(2)) / 2), y) != SK_ColorTRANSPARENT;
+            }
+            EXPECT_GT(ink, 0);
+        }
+    }
+}
+
+TEST_F(RendererTest, TextAloneCastsOneShadow) {
+    UseBoxes();
+    LayOut(u"A", WIDTH);
+    AddStyle<BackgroundColorRichStyle>(0, 1, SK_ColorYELLOW);
+    Draw();
+    const SkIRect box = Find(SK_ColorBLACK);
+    paint_.SetBlurDrawLooper({100, 0, 1, 0x800000FF});
+    Draw();
+    EXPECT_EQ(raster_.At(box.left() + 108, box.top() + 14), 0x800000FF);
+    EXPECT_EQ(raster_.At(box.left() + 208, box.top() + 14), SK_ColorTRANSPARENT);
+    EXPECT_EQ(raster_.At(box.left() + 108, box.bottom() + 5), SK_ColorTRANSPARENT);
+
+    // A glow: no offset.
+    LayOut(u"A", WIDTH);
+    paint_.SetBlurDrawLooper({0, 0, 6, SK_ColorBLUE});
+    Draw();
+    EXPECT_EQ(SkColorGetB(raster_.At(box.right() + 2, box.top() + 14)), 255u);
+}
+
+TEST_F(RendererTest, OnlyAMarqueeOfOneLineIsFaded) {
+    std::vector<std::pair<float, float>> calls;
+    Renderer().SetFadeEffectExecutor(
+        [&](float x, float width, QORPaint&) { calls.emplace_back(x, width); });
+    UseBoxes();
+    LayOut(u"AA", WIDTH);
+    Draw();
+    paint_.SetTruncationMode(QORPaint::MARQUEE);
+    Draw();
+    LayOut(u"A\nA", WIDTH);
+    testing::internal::CaptureStdout();
+    Draw();
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                HasSubstr("MultiLine AutoScroll is NOT Support For Now"));
+    EXPECT_THAT(calls, testing::ElementsAre(std::pair(0.0f, 40.0f)));
+}
+
+TEST_F(RendererTest, LayoutWithoutItsPaintAnswersButDrawsNothing) {
+    LayOut(u"a\nb", WIDTH);
+    ASSERT_GT(Draw(), 0u);
+    const Rect bounds = layout_.GetLineBounds(1);
+    layout_.SetPaint(nullptr);
+    EXPECT_EQ(Draw(), 0u);
+    EXPECT_EQ(layout_.GetLineBounds(1), bounds);
+    EXPECT_EQ(layout_.GetCursorOffsetByCoords(bounds.width, bounds.y + 1), 3u);
+    EXPECT_GT(layout_.GetDefaultTextLineHeight(), 0u);
+}
+
+TEST_F(RendererTest, RendererMadeWithoutAPaintStaysBlank) {
+    layout_.SetPaint(nullptr);
+    testing::internal::CaptureStdout();
+    Renderer();
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                HasSubstr("ConstLayoutRenderer:Layout can not be null"));
+    layout_.SetPaint(&paint_);
+    LayOut(u"a", WIDTH);
+    EXPECT_EQ(Draw(), 0u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

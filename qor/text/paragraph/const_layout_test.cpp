@@ -1,0 +1,409 @@
+#include "platform/minikin/LocaleList.h"
+#include "qor/text/paragraph/layout_fixture.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/image_rich_style.h"
+#include "qor/text/rich/paragraph_styles.h"
+#include "qor/text/rich/text_form_rich_style.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using BidiStrategy = BidiAnalyzer::BidiStrategy;
+using Pixels = std::vector<uint32_t>;
+
+class ConstLayoutTest : public LayoutFixture {
+protected:
+    ConstLayoutTest() { layout_.SetFallbackFontMetricsEnabled(false); }
+
+    const QORPaint::FontMetrics font_ = paint_.GetFontMetrics();
+};
+
+TEST_F(ConstLayoutTest, SplitsParagraphsAndWrapsThem) {
+    for (const auto& [text, lines] : std::vector<std::pair<std::u16string, std::u16string>>{
+             {u"", u""},
+             {u"abc\n", u"abc|"},
+             {u"\n\na", u"||a"},
+             {u"a\r\n\r\nb", u"a\r||b"},
+             {u"aaa bbb ccc\ndd", u"aaa bbb |ccc|dd"},
+             {u"aaaaaaaaaa", u"aaaaaaa|aaa"},
+         }) {
+        LayOut(text, 70);
+        EXPECT_EQ(Lines(), lines);
+    }
+}
+
+TEST_F(ConstLayoutTest, TellsWidthsAndIndicesWithAndWithoutTrailingSpaces) {
+    LayOut(u"\naaa bb  cc", 60);
+    EXPECT_EQ(layout_.GetWidth(false), 60);
+    EXPECT_EQ(layout_.GetWidth(true), 80);
+    EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 100);
+    EXPECT_EQ(layout_.GetLineLastCharIndex(0, true), 0xFFFFFFFF);
+    EXPECT_EQ(layout_.GetLineFirstCharIndex(1), 1u);
+    EXPECT_EQ(layout_.GetLineLastCharIndex(1, false), 6u);
+    EXPECT_EQ(layout_.GetLineLastCharIndex(1, true), 8u);
+    EXPECT_EQ(layout_.GetLineBounds(1),
+              Rect(0, layout_.GetLineHeight(0), 80, layout_.GetLineHeight(1)));
+    EXPECT_EQ(layout_.GetLineBounds(3), Rect());
+    EXPECT_EQ(layout_.GetLineLastCharIndex(3, true), 0u);
+    EXPECT_EQ(layout_.GetLineHeightMetrics(3).top, font_.top);
+}
+
+TEST_F(ConstLayoutTest, BreaksByItsStrategy) {
+    for (const auto& [strategy, first, second] :
+         std::vector<std::tuple<LineBreakStrategy, std::u16string, std::u16string>>{
+             {LineBreakStrategy::GREEDY, u"aaa bb |cc |ddddd", u"aa bb cc |dd"},
+             {LineBreakStrategy::HIGH_QUALITY, u"aaa |bb cc |ddddd", u"aa bb cc |dd"},
+             {LineBreakStrategy::BALANCED, u"aaa |bb cc |ddddd", u"aa bb |cc dd"},
+         }) {
+        layout_.SetLineBreakStrategy(strategy);
+        LayOut(u"aaa bb cc ddddd", 60);
+        EXPECT_EQ(Lines(), first);
+        LayOut(u"aa bb cc dd", 80);
+        EXPECT_EQ(Lines(), second);
+    }
+}
+
+TEST_F(ConstLayoutTest, HyphenTakesRoomOnlyWhileTheWordIsParted) {
+    paint_.SetLocaleListId(minikin::registerLocaleList("en-US"));
+    layout_.SetHyphenationStrategy(HyphenationStrategy::FULL);
+    LayOut(u"hyphenation", 75);
+    EXPECT_EQ(Lines(), u"hyphena|tion") << "greedy lines are not hyphenated";
+
+    layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
+    LayOut(u"hyphenation", 75);
+    EXPECT_EQ(Lines(), u"hyphen|ation");
+    EXPECT_EQ(layout_.GetLineWidth(0, false, true), 70);
+
+    layout_.SetWidthLimit(200);
+    layout_.DoLayout(false, true);
+    EXPECT_EQ(layout_.GetWidth(true), 110);
+}
+
+TEST_F(ConstLayoutTest, LigatureThatABreakCutsIsMeasuredAgain) {
+    LayOut(u"afib", 100);
+    ASSERT_EQ(layout_.GetWidth(true), 30);
+    paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
+    paint_.SetMaxLines(1);
+    LayOut(u"afi\nb", 100);
+    EXPECT_EQ(Lines(), u"af…");
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 20, 30, 30, 30));
+}
+
+TEST_F(ConstLayoutTest, PlacesLinesByAlignmentDirectionAndIndent) {
+    struct Case {
+        uint32_t flags;
+        float ltr;
+        float rtl;
+    };
+    for (const Case& c : {Case{0x4, 10, 30},
+                          {0x48, 40, 60},
+                          {0x10, 70, 90},
+                          {0x204, 10, 90},
+                          {0x244, 10, 90},
+                          {0xC, 10, 90},
+                          {0x210, 70, 30}}) {
+        SCOPED_TRACE(c.flags);
+        paint_.SetTextAlignment(c.flags);
+        LayOut(u"abc\n" ALEF BET GIMEL, 100);
+        AddStyle<IndentRichStyle>(0, 7, Pixels{10});
+        EXPECT_EQ(layout_.GetLineStartX(0, false), c.ltr);
+        EXPECT_EQ(layout_.GetLineLeftX(0, true), c.ltr - 10);
+        EXPECT_EQ(layout_.GetLineRightX(0, true), c.ltr + 30);
+        EXPECT_EQ(layout_.GetLineStartX(1, false), c.rtl);
+        EXPECT_EQ(layout_.GetLineLeftX(1, true), c.rtl - 30);
+        EXPECT_EQ(layout_.GetLineRightX(1, true), c.rtl + 10);
+    }
+}
+
+TEST_F(ConstLayoutTest, BlankLinesTakeDirectionAndAlignmentFromWhatIsThere) {
+    paint_.SetTextAlignment(0x204);
+    LayOut(ALEF u"\n", 100);
+    EXPECT_EQ(layout_.GetCursorXPosByOffset(2), 100);
+    layout_.SetBidiStrategy(BidiStrategy::FIRST_STRONG_RTL);
+    LayOut(u"", 100);
+    EXPECT_EQ(layout_.GetCursorXPosByOffset(0), 100);
+
+    LayOut(u"a\nb\n", 100);
+    AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_RIGHT);
+    AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_HORIZONTAL_CENTER);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 55, 50));
+}
+
+TEST_F(ConstLayoutTest, IndentsAddUpAndNarrowTheirLines) {
+    LayOut(u"aa bb cc dd\nee", 70);
+    AddStyle<IndentRichStyle>(0, 1, Pixels{10, 20});
+    AddStyle<BulletRichStyle>(0, 1, Pixels{5}, 2u);
+    AddStyle<IndentRichStyle>(0, 1, Pixels{});
+    EXPECT_EQ(Lines(), u"aa bb |cc |dd|ee");
+    EXPECT_THAT((Pixels{layout_.GetLineIndent(0), layout_.GetLineIndent(1),
+                        layout_.GetLineIndent(2), layout_.GetLineIndent(3)}),
+                ElementsAre(15, 25, 25, 0));
+    EXPECT_EQ(layout_.GetLineWidth(0, true, false), 65);
+    EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 125);
+}
+
+TEST_F(ConstLayoutTest, TabsLeadToTheNextStop) {
+    LayOut(u"\t\ta\tb", 500);
+    EXPECT_TRUE(layout_.IsLineContainsTab(0));
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 40, 80, 90, 120, 130));
+    AddStyle<TabStopsRichStyle>(0, 5, Pixels{70, 25}, 100u);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 25, 70, 80, 100, 110));
+    AddStyle<TabStopsRichStyle>(0, 5, Pixels{25}, 0u);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 25, 25, 35, 35, 45));
+}
+
+TEST_F(ConstLayoutTest, TabbedLineIsAlignedWithItsTabsAtTheirWidth) {
+    paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
+    LayOut(u"a\tb", 100);
+    EXPECT_THAT(CursorXs(), ElementsAre(50, 60, 90, 100));
+}
+
+TEST_F(ConstLayoutTest, JustifiesAllButTheLastLineAnewInEachPass) {
+    paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
+    layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);
+    LayOut(u"a b c dd e", 70);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 30, 40, 60, 70, 30, 40, 50, 60, 70));
+    layout_.SetWidthLimit(100);
+    layout_.DoLayout(false, true);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100));
+}
+
+TEST_F(ConstLayoutTest, WordSpacingOfThePaintCountsForBreaksAndCursors) {
+    paint_.SetWordSpacing(5);
+    LayOut(u"a b c", 50);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 25, 35, 0, 10));
+}
+
+TEST_F(ConstLayoutTest, FontPaddingStaysWhereTheStrategySays) {
+    ASSERT_LT(font_.top, font_.ascent);
+    ASSERT_GT(font_.bottom, font_.descent);
+    struct Case {
+        FontPaddingStrategy strategy;
+        std::string tops;  // p for a line that is padded there
+        std::string bottoms;
+    };
+    for (const Case& c : {Case{FontPaddingStrategy::OUTER_LINES, "p---", "--p-"},
+                          {FontPaddingStrategy::EVERY_LINE, "pppp", "pppp"},
+                          {FontPaddingStrategy::NONE, "----", "----"}}) {
+        layout_.SetFontPaddingStrategy(c.strategy);
+        LayOut(u"a\n\nb\n", 100);
+        float height = 0;
+        for (uint32_t line = 0; line < 4; ++line) {
+            const QORPaint::FontMetrics metrics = layout_.GetLineHeightMetrics(line);
+            EXPECT_EQ(metrics.top, c.tops[line] == 'p' ? font_.top : font_.ascent);
+            EXPECT_EQ(metrics.bottom, c.bottoms[line] == 'p' ? font_.bottom : font_.descent);
+            EXPECT_EQ(layout_.GetLineBaseLine(line), height - metrics.top);
+            height += layout_.GetLineHeight(line);
+        }
+        EXPECT_EQ(layout_.GetHeight(), height);
+        const bool outer = c.strategy == FontPaddingStrategy::OUTER_LINES;
+        EXPECT_EQ(layout_.GetTopPadding(), outer ? font_.top - font_.ascent : 0);
+        EXPECT_EQ(layout_.GetBottomPadding(), outer ? font_.bottom - font_.descent : 0);
+    }
+}
+
+TEST_F(ConstLayoutTest, LineSpacingLiesBelowAllButTheLastLine) {
+    paint_.SetLineHeightCoefficient(2);
+    paint_.SetLineHeightOffset(3);
+    layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
+    LayOut(u"a\nb", 100);
+    const float height = font_.descent - font_.ascent;
+    EXPECT_FLOAT_EQ(layout_.GetLineHeight(0), 2 * height + 3 + font_.leading);
+    EXPECT_FLOAT_EQ(layout_.GetLineHeight(1), height);
+    EXPECT_EQ(layout_.GetDefaultTextLineHeight(), static_cast<uint32_t>(2 * height + 3));
+}
+
+TEST_F(ConstLayoutTest, LineGrowsWithTheFontsItUsesOnlyWhenAskedTo) {
+    ASSERT_GT(font_.ascent, -20);
+    LayOut(u"a", 100);
+    EXPECT_EQ(layout_.GetLineHeightMetrics(0).ascent, font_.ascent);
+    layout_.SetFallbackFontMetricsEnabled(true);
+    layout_.DoLayout(false, true);
+    EXPECT_EQ(layout_.GetLineHeightMetrics(0).ascent, -20);
+}
+
+TEST_F(ConstLayoutTest, StylesChangeTheHeightOfTheirOwnLines) {
+    layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
+    LayOut(u"aa bb\nc\n\nd\ne", 35);
+    const float plain = layout_.GetLineHeight(0);
+    AddStyle<FontSizeRichStyle>(3, 4, 2.0f);
+    AddStyle<FontSizeRichStyle>(1, 1, 5.0f);  // covers nothing yet
+    EXPECT_EQ(layout_.GetLineHeight(0), plain);
+    EXPECT_NEAR(layout_.GetLineHeight(1), 2 * plain, 1);
+
+    layout_.SetFontPaddingStrategy(FontPaddingStrategy::EVERY_LINE);
+    AddStyle<LineHeightRichStyle>(6, 9, false, 70.0f);
+    TextForm form;
+    form.SetTextSize(20);
+    form.SetLineHeight(55);
+    AddStyle<TextFormRichStyle>(9, 10, form);
+    EXPECT_FLOAT_EQ(layout_.GetLineHeight(2), 70);
+    EXPECT_FLOAT_EQ(layout_.GetLineHeight(3), 70);
+    EXPECT_FLOAT_EQ(layout_.GetLineHeight(4), 55);
+}
+
+TEST_F(ConstLayoutTest, ShiftedBaselineGetsItsRoom) {
+    for (const int shift : {-7, 7}) {
+        paint_.SetBaselineShift(shift);
+        LayOut(u"a", 100);
+        EXPECT_EQ(layout_.GetLineHeightMetrics(0).top, font_.top + std::min(shift, 0));
+        EXPECT_EQ(layout_.GetLineHeightMetrics(0).bottom, font_.bottom + std::max(shift, 0));
+    }
+}
+
+TEST_F(ConstLayoutTest, ImageTakesThePlaceOfItsCharactersAndItsHeightInTheLine) {
+    GreenElement element(35, 101);
+    const float middle = (font_.top + font_.bottom) / 2;
+    for (const auto& [alignment, top, bottom] : std::vector<std::tuple<uint8_t, float, float>>{
+             {ImageRichStyle::ALIGN_TOP, font_.top, font_.top + 101},
+             {ImageRichStyle::ALIGN_CENTER, middle - 51, middle + 50},
+             {ImageRichStyle::ALIGN_BASELINE, -101, font_.bottom},
+             {ImageRichStyle::ALIGN_BOTTOM, font_.bottom - 101, font_.bottom},
+         }) {
+        LayOut(u"a[\t]b", 100);
+        AddStyle<ImageRichStyle>(1, 4, &element, alignment);
+        AddStyle<ForegroundColorRichStyle>(0, 2, SK_ColorRED);  // ends within the image
+        EXPECT_EQ(Lines(), u"a\uFFFC..b");
+        EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 45, 45, 55));
+        EXPECT_FLOAT_EQ(layout_.GetLineHeightMetrics(0).top, top);
+        EXPECT_FLOAT_EQ(layout_.GetLineHeightMetrics(0).bottom, bottom);
+    }
+    layout_.SetWidthLimit(40);
+    layout_.DoLayout(false, true);
+    EXPECT_EQ(Lines(), u"a|\uFFFC..|b");
+}
+
+TEST_F(ConstLayoutTest, PassOverTheLinesKeepsTheMeasuredText) {
+    LayOut(u"aa bb", 100);
+    text_ = u"c";
+    layout_.SetWidthLimit(30);
+    layout_.DoLayout(false, true);
+    EXPECT_EQ(Lines(), u"aa |bb");
+    layout_.DoLayout(true, false);
+    EXPECT_EQ(layout_.GetLineCount(), 0u);
+    EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 10);
+}
+
+TEST_F(ConstLayoutTest, InvalidInputLeavesNoLinesAndTheHeightOfOne) {
+    for (const float width : {0.0f, -3.0f, 1.0f}) {
+        LayOut(u"ab", width);
+        EXPECT_EQ(Lines(), u"a|b");
+    }
+    testing::internal::CaptureStdout();
+    LayOut(u"ab", 0.5f);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                HasSubstr("[ConstLayout] Unable to do text layout for input data invalid."));
+    EXPECT_EQ(layout_.GetLineCount(), 0u);
+    EXPECT_EQ(layout_.GetHeight(), font_.bottom - font_.top);
+    layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
+    layout_.DoLayout(false, false);
+    EXPECT_EQ(layout_.GetHeight(), font_.descent - font_.ascent);
+
+    ConstLayout empty;
+    empty.DoLayout(true, true);
+    EXPECT_EQ(empty.GetHeight(), 0);
+    EXPECT_EQ(empty.GetDefaultTextLineHeight(), 0u);
+    EXPECT_EQ(empty.GetLineBaseLine(0), 0);
+    EXPECT_EQ(empty.GetCursorOffsetByCoords(5, 5), 0u);
+    EXPECT_EQ(empty.GetCursorCoordsByOffset(5), Vector2<float>());
+    EXPECT_EQ(empty.GetOffsetByMoveDirection(5, CursorMoveDirection::LEFT), 5u);
+}
+
+TEST_F(ConstLayoutTest, RichTextWinsUntilItIsGone) {
+    text_ = u"plain";
+    auto rich = std::make_unique<RichText>(u"rich");
+    layout_.SetRichText(rich.get());
+    EXPECT_EQ(*layout_.GetText(), u"rich");
+    rich.reset();
+    EXPECT_EQ(*layout_.GetText(), u"plain");
+}
+
+// Truncation. ------------------------------------------------------------------------------------
+
+TEST_F(ConstLayoutTest, ShortensTheLastAllowedLine) {
+    struct Case {
+        uint32_t mode;
+        int maxLines;
+        std::u16string text;
+        std::u16string lines;
+        uint32_t start = 0;
+        uint32_t count = 0;
+    };
+    constexpr uint32_t START = QORPaint::TRUNCATE_START;
+    constexpr uint32_t MIDDLE = QORPaint::TRUNCATE_MIDDLE;
+    constexpr uint32_t END = QORPaint::TRUNCATE_END;
+    const std::vector<Case> cases{
+        {END, 1, u"abcdeghk", u"abcd…...", 4, 4},
+        {START, 1, u"abcdeghk", u"…...eghk", 0, 4},
+        {MIDDLE, 1, u"abcdeghk", u"ab…...hk", 2, 4},
+        {END, 1, u"abcde", u"abcde"},
+        {END, 2, u"aaa bbb ccc\nd", u"aaa |bbb …..", 8, 3},
+        {END, 3, u"a\nb\nc c c c\n", u"a|b|c c …..", 8, 3},
+        // A letter and its mark go together.
+        {MIDDLE, 1, u"abcde\u0301gh", u"ab…...gh", 2, 4},
+        {END, 1, u"abcd\u0301egh", u"abcd\u0301…..", 5, 3},
+        // The line fits, but more follows.
+        {END, 1, u"abc\nd", u"ab…", 2, 1},
+        {END, 1, u"ab" SMILEY u"\nd", u"ab….", 2, 2},
+        {END, 1, u"abe\u0301\nd", u"ab….", 2, 2},
+        {START, 1, u"abc\nd", u"abc"},
+        {END, 2, u"a\n\nb\nc", u"a|", 2, 0},
+        {MIDDLE, 1, u"\r\nb", u""},
+        // Modes that do not apply.
+        {QORPaint::TRUNCATE_NONE, 1, u"aaa bbb\nc", u"aaa |bbb|c"},
+        {QORPaint::TRUNCATE_NONE, 1, u"\nc", u"|c"},
+        {QORPaint::MARQUEE, 1, u"aaa bbb", u"aaa |bbb"},
+        {MIDDLE, 2, u"aaa bbb ccc", u"aaa |bbb |ccc"},
+    };
+    for (const auto strategy : {LineBreakStrategy::GREEDY, LineBreakStrategy::HIGH_QUALITY,
+                                LineBreakStrategy::BALANCED}) {
+        layout_.SetLineBreakStrategy(strategy);
+        for (const Case& c : cases) {
+            SCOPED_TRACE(testing::Message() << "strategy " << static_cast<int>(strategy)
+                                            << ", case " << &c - cases.data());
+            paint_.SetTruncationMode(c.mode);
+            paint_.SetMaxLines(c.maxLines);
+            LayOut(c.text, 50);
+            uint32_t start = 99;
+            uint32_t count = 99;
+            layout_.GetTruncationResult(start, count);
+            EXPECT_EQ(Lines(), c.lines);
+            EXPECT_EQ(std::pair(start, count), std::pair(c.start, c.count));
+            EXPECT_EQ(layout_.GetDisplayText().size(), c.text.size());
+            EXPECT_LE(layout_.GetWidth(false), 50);
+        }
+    }
+}
+
+TEST_F(ConstLayoutTest, ShortenedLineIsAlignedAndPaddedAsTheLast) {
+    paint_.SetMultipleLine(false);
+    paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
+    paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
+    LayOut(u"abcdegh\nk", 45);
+    EXPECT_EQ(layout_.GetLineStartX(0, false), 5);
+    EXPECT_EQ(layout_.GetHeight(), font_.bottom - font_.top);
+}
+
+TEST_F(ConstLayoutTest, EllipsisOverAWholeRunHasItsOwnWidth) {
+    paint_.SetMaxLines(1);
+    paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
+    LayOut(u"abc ghkl", 50);
+    AddStyle<ForegroundColorRichStyle>(4, 8, SK_ColorRED);
+    EXPECT_EQ(Lines(), u"abc …...");
+    EXPECT_EQ(layout_.GetWidth(true), 50);
+}
+
+TEST_F(ConstLayoutTest, ShortenedTextMadeWiderShowsWholeAgain) {
+    paint_.SetMaxLines(1);
+    paint_.SetTruncationMode(QORPaint::TRUNCATE_MIDDLE);
+    LayOut(u"abcdeghk", 50);
+    layout_.SetWidthLimit(80);
+    layout_.DoLayout(false, true);
+    EXPECT_EQ(Lines(), u"abcdeghk");
+    EXPECT_EQ(layout_.GetWidth(true), 80);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "gmock/gmock.h"
+#include "qor/element/element.h"
+#include "qor/text/paragraph/const_layout.h"
+#include "qor/text/rich/rich_text.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/fixed_width_paint.h"
+
+namespace KIVO::QOR {
+
+/// Right-to-left letters, spelled out so that an editor does not reorder the tests.
+#define ALEF u"\u05D0"
+#define BET u"\u05D1"
+#define GIMEL u"\u05D2"
+#define SMILEY u"\U0001F600"
+
+/// Fills its bounds with green.
+class GreenElement : public Element {
+public:
+    GreenElement(int width, int height) { SetBounds({0, 0, width, height}); }
+
+    std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override {
+        return std::make_shared<Plugin>();
+    }
+
+private:
+    struct Plugin : IElementRenderPlugin {
+        void DrawElement(CanvasHolder& holder, const IElement*, int width, int height) override {
+            Brush brush;
+            brush.SetColor(SK_ColorGREEN);
+            holder.DrawRect(RectT<int>(0, 0, width, height).ToRect(), brush);
+        }
+    };
+};
+
+/// A layout of multiple lines whose glyphs are 10 pixels wide. Its text is rich from the first
+/// style on.
+class LayoutFixture : public testing::Test {
+protected:
+    LayoutFixture() {
+        paint_.SetMultipleLine(true);
+        layout_.SetPaint(&paint_);
+        layout_.SetText(&text_);
+    }
+
+    void LayOut(const std::u16string& text, float width) {
+        text_ = text;
+        styles_.clear();
+        layout_.SetRichText(nullptr);
+        layout_.SetWidthLimit(width);
+        layout_.DoLayout(true, true);
+    }
+
+    /// Over the text of the last LayOut, which is laid out again.
+    template <typename Style, typename... Arguments>
+    Style& AddStyle(uint32_t start, uint32_t end, Arguments... arguments) {
+        if (styles_.empty()) {
+            richText_ = RichText(text_);
+            layout_.SetRichText(&richText_);
+        }
+        auto style = std::make_shared<Style>(arguments...);
+        styles_.push_back(style);
+        richText_.SetRichStyle(style.get(), start, end);
+        layout_.DoLayout(true, true);
+        return *style;
+    }
+
+    /// The lines as they show, with a bar between them and a dot for each hidden unit.
+    std::u16string Lines() const {
+        std::u16string all;
+        for (const LineInfo& line : layout_.GetLineInfos()) {
+            all += layout_.GetDisplayText().substr(line.start, line.end - line.start) + u'|';
+        }
+        std::ranges::replace(all, u'\uFEFF', u'.');
+        return all.substr(0, all.size() - 1);
+    }
+
+    /// For each offset, the end of the text too.
+    std::vector<float> CursorXs() const {
+        std::vector<float> xs;
+        for (uint32_t offset = 0; offset <= text_.size(); ++offset) {
+            xs.push_back(layout_.GetCursorXPosByOffset(offset));
+        }
+        return xs;
+    }
+
+    QORPaint paint_ = Testing::MakeFixedWidthPaint();
+    std::u16string text_;
+    RichText richText_;
+    std::vector<std::shared_ptr<RichStyle>> styles_;
+    ConstLayout layout_;
+};
+
+}  // namespace KIVO::QOR

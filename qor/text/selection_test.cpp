@@ -1,0 +1,120 @@
+#include "qor/text/selection.h"
+
+#include "qor/text/paragraph/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Range = std::pair<int, int>;
+
+class SelectionTest : public LayoutFixture {
+protected:
+    SelectionTest() {
+        selection_.SetSelectionCallback([this] { ++calls_; });
+    }
+
+    void Select(int start, int end) {
+        selection_.SetSelection(start, static_cast<uint32_t>(end));
+        calls_ = 0;
+    }
+    Range Selected() const {
+        return {selection_.GetSelectionStart(), selection_.GetSelectionEnd()};
+    }
+    bool MoveDown() { return selection_.MoveDown(shared_, static_cast<uint32_t>(text_.size())); }
+    bool ExtendDown() {
+        return selection_.ExtendDown(shared_, static_cast<uint32_t>(text_.size()));
+    }
+
+    const Selection::LayoutPointer shared_{&layout_, [](AbstractLayout*) {}};
+    Selection selection_;
+    int calls_ = 0;
+};
+
+TEST_F(SelectionTest, MovesAndExtendsAndTellsOnlyOfAChange) {
+    struct Case {
+        Range from;
+        bool (Selection::*operation)(const Selection::LayoutPointer&);
+        Range to;
+    };
+    // The lines are [0, 4), [4, 8) and, from right to left, [9, 12).
+    LayOut(u"aaa b" SMILEY u"b\n" ALEF BET GIMEL, 35);
+    const std::vector<Case> cases{
+        {{5, 5}, &Selection::MoveRight, {7, 7}},
+        {{4, 4}, &Selection::MoveLeft, {3, 3}},
+        {{0, 0}, &Selection::MoveLeft, {0, 0}},
+        {{10, 10}, &Selection::MoveLeft, {11, 11}},
+        {{3, 1}, &Selection::MoveRight, {3, 3}},
+        {{3, 1}, &Selection::MoveLeft, {1, 1}},
+        {{9, 11}, &Selection::MoveLeft, {11, 11}},
+        {{5, 1}, &Selection::MoveLeft, {1, 1}},
+        {{10, 1}, &Selection::MoveLeft, {10, 10}},
+        {{10, 1}, &Selection::MoveRight, {1, 1}},
+        {{8, 7}, &Selection::ExtendLeft, {8, 5}},
+        {{2, 3}, &Selection::ExtendRight, {2, 4}},
+        {{2, 0}, &Selection::ExtendLeft, {2, 0}},
+        {{1, 5}, &Selection::MoveUp, {1, 1}},
+        {{2, 2}, &Selection::MoveUp, {0, 0}},
+        {{2, 0}, &Selection::MoveUp, {2, 0}},
+        {{11, 11}, &Selection::MoveUp, {4, 4}},
+        {{8, 7}, &Selection::ExtendUp, {8, 2}},
+        {{8, 2}, &Selection::ExtendUp, {8, 0}},
+        {{0, 5}, &Selection::MoveToLeftEdge, {4, 4}},
+        {{0, 5}, &Selection::MoveToRightEdge, {8, 8}},
+        {{0, 10}, &Selection::ExtendToLeftEdge, {0, 12}},
+        {{0, 10}, &Selection::ExtendToRightEdge, {0, 9}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(&c - cases.data());
+        Select(c.from.first, c.from.second);
+        EXPECT_EQ((selection_.*c.operation)(shared_), c.from != c.to);
+        EXPECT_EQ(Selected(), c.to);
+        EXPECT_EQ(calls_, c.from != c.to ? 1 : 0);
+    }
+}
+
+TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
+    LayOut(u"abcd\nx\nabcd\nx\nabcd", 100);
+    Select(3, 3);
+    for (const int expected : {6, 10, 13, 17, 18}) {
+        EXPECT_TRUE(MoveDown());
+        EXPECT_EQ(Selected(), Range(expected, expected));
+    }
+    EXPECT_FALSE(MoveDown());
+
+    // Extending remembers no column.
+    Select(3, 3);
+    for (const int expected : {6, 8}) {
+        EXPECT_TRUE(ExtendDown());
+        EXPECT_EQ(Selected(), Range(3, expected));
+    }
+}
+
+TEST_F(SelectionTest, MoveUpLeavesTheLineWhenTheColumnLiesBeyondAWrappedOne) {
+    LayOut(u"a bbbb\nx\nabcd", 40);
+    selection_.SetSelection(3, 3, selection_.GetColor(), 13);
+    EXPECT_TRUE(selection_.MoveUp(shared_));
+    EXPECT_EQ(Selected(), Range(1, 1));
+}
+
+TEST_F(SelectionTest, WithoutALayoutOnlyTheEdgesAnswer) {
+    Select(1, 2);
+    EXPECT_FALSE(selection_.MoveLeft(nullptr));
+    EXPECT_FALSE(selection_.ExtendDown(nullptr, 5));
+    EXPECT_TRUE(selection_.ExtendToLeftEdge(nullptr));
+    EXPECT_EQ(Selected(), Range(1, -1));
+}
+
+TEST_F(SelectionTest, SettingAlwaysTellsAndClearingNever) {
+    EXPECT_EQ(selection_.GetColor().AsArgbInt(), 0x330A59F7u);
+    selection_.SetSelectionCallback({});
+    selection_.SelectAll(7, Colors::RgbPalette::Red());
+    selection_.SetSelection(0, 7u);
+    EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Red());
+    selection_.ClearSelection();
+    EXPECT_EQ(calls_, 2);
+    EXPECT_EQ(Selected(), Range(-1, -1));
+    EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Blue());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

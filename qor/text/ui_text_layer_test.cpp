@@ -1,0 +1,299 @@
+#include "qor/text/ui_text_layer.h"
+
+#include "gmock/gmock.h"
+#include "qor/layer/ui_color_layer.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/rich_text.h"
+#include "testing/box_paint.h"
+#include "testing/window_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using std::chrono::milliseconds;
+using testing::HasSubstr;
+using Dirty = UITextLayer::LayoutDirty;
+
+const auto BLUE = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
+
+/// A layer over the whole window. Each A is a red box, 16 wide and 20 from the next.
+class UITextLayerTest : public WindowFixture {
+protected:
+    UITextLayerTest() {
+        paint_.SetTextSize(40);
+        paint_.SetColor(SK_ColorRED);
+        background_.SetRect(WHOLE);
+        root_.AddChild(background_);
+        background_.AddToScene();
+        layer_->SetRect(WHOLE);
+        layer_->SetWidthLimit(SIZE);
+        layer_->SetText(u"AA");
+    }
+
+    void Show() {
+        layer_->CreateOrUpdateLayout();
+        if (layer_->GetParent() == nullptr) {
+            root_.AddChild(*layer_);
+            layer_->AddToScene();
+        }
+        Draw();
+    }
+
+    /// In the last frame, halfway up the boxes of the first line.
+    SkColor At(int x) {
+        return host.At(x, TruncToInt(layer_->CreateOrUpdateLayout()->GetLineBaseLine(0)) - 14);
+    }
+
+    /// A text of 200 that moves by 100 pixels a second, 233 from its copy.
+    void StartMarquee() {
+        layer_->SetText(u"AAAAAAAAAA");
+        layer_->SetWidthLimit(1000);
+        layer_->SetEllipsize(QORPaint::MARQUEE);
+        layer_->SetAutoScrollDuration(2330);
+        Show();
+        layer_->StartAutoScroll(false, 1);
+        Pass(0);
+    }
+
+    void Pass(int ms) {
+        Tick(milliseconds(ms));
+        FinishDrawing();
+    }
+
+    /// Whether frames keep coming.
+    bool IsMoving() {
+        Draw();
+        return IsFrameRequested() && !Draw().IsEmpty();
+    }
+
+    UIColorLayer background_;
+    QORPaint paint_ = Testing::MakeBoxPaint();
+    std::unique_ptr<UITextLayer> layer_ = std::make_unique<UITextLayer>(&paint_);
+};
+
+TEST_F(UITextLayerTest, TextAndItsChangesReachTheFrame) {
+    Show();
+    EXPECT_EQ(At(30), SK_ColorRED);
+    EXPECT_EQ(At(50), SK_ColorWHITE);
+
+    layer_->SetTextColor(BLUE);
+    Draw();
+    EXPECT_EQ(At(30), SK_ColorBLUE);
+
+    layer_->SetTextPosition({20, 0});
+    Draw();
+    EXPECT_EQ(At(10), SK_ColorWHITE);
+    EXPECT_EQ(At(50), SK_ColorBLUE);
+
+    layer_->GetPaintRef().SetBlurDrawLooper({40, 0, 1, SK_ColorGREEN});
+    layer_->UpdatePaint(false);
+    Draw();
+    EXPECT_EQ(At(90), SK_ColorGREEN);
+
+    RichText rich(u"A");
+    ForegroundColorRichStyle style(SK_ColorRED);
+    rich.SetRichStyle(&style, 0, 1);
+    layer_->SetRichText(&rich);
+    Show();
+    EXPECT_EQ(At(30), SK_ColorRED);
+    EXPECT_EQ(At(50), SK_ColorWHITE);
+}
+
+TEST_F(UITextLayerTest, ShowsTheLinesOfItsTextInfoWhileItHasNoLayout) {
+    TextLine line;
+    line.text = L"A";
+    line.x = 60;
+    line.y = 90;
+    TextInfo info;
+    info.AddLine(line);
+    layer_->SetTextInfo(info);
+    root_.AddChild(*layer_);
+    layer_->AddToScene();
+    Draw();
+    EXPECT_EQ(host.At(70, 80), SK_ColorRED);
+}
+
+TEST_F(UITextLayerTest, QueriesAndFrameFollowTheVerticalAlignment) {
+    for (const auto& [flags, share] :
+         {std::pair(QORPaint::ALIGN_BOTTOM, 1.0f), {QORPaint::ALIGN_VERTICAL_CENTER, 0.5f}}) {
+        layer_->SetTextAlignment(flags);
+        Show();
+        const auto layout = layer_->CreateOrUpdateLayout();
+        EXPECT_FLOAT_EQ(layout->GetLineStartY(0), (SIZE - layout->GetHeight()) * share);
+        EXPECT_EQ(At(10), SK_ColorRED);
+    }
+}
+
+TEST_F(UITextLayerTest, EachSettingMakesAsMuchStaleAsItHasToAlsoBeforeTheFirstFrame) {
+    using Layer = UITextLayer&;
+    const std::vector<std::pair<std::function<void(Layer)>, Dirty>> cases{
+        {[](Layer l) { l.SetTextColor(BLUE); }, Dirty::NOTHING},
+        {[](Layer l) {
+             l.SetTextPosition({1, 1});
+         },
+         Dirty::NOTHING},
+        {[](Layer l) { l.SetWidthLimit(50); }, Dirty::LINES},
+        {[](Layer l) { l.SetMultipleLine(true); }, Dirty::LINES},
+        {[](Layer l) { l.SetLineSpacing(2, 1); }, Dirty::LINES},
+        {[](Layer l) { l.SetFontPaddingStrategy(FontPaddingStrategy::NONE); }, Dirty::LINES},
+        {[](Layer l) { l.SetFallbackFontMetricsEnabled(false); }, Dirty::LINES},
+        {[](Layer l) { l.SetText(u"b"); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetTextSize(9); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetTextHorizontalScale(2); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetTextAlignment(8); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetLocaleList(0); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetMaxLines(2); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetEllipsize(QORPaint::MARQUEE); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetBidiStrategy(BidiAnalyzer::BidiStrategy::RTL); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetLineBreakStrategy(LineBreakStrategy::BALANCED); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetHyphenationStrategy(HyphenationStrategy::FULL); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetJustifyStrategy(JustifyStrategy::INTER_WORD); }, Dirty::EVERYTHING},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases.data());
+        UITextLayer layer;
+        layer.CreateOrUpdateLayout();
+        c.first(layer);
+        EXPECT_EQ(layer.GetLayoutDirtyFlag(), c.second);
+
+        layer.CreateOrUpdateLayout();
+        layer.AddToScene();
+        layer.ResetDirty();
+        c.first(layer);
+        EXPECT_EQ(layer.GetLayoutDirtyFlag(), Dirty::NOTHING);
+        EXPECT_TRUE(layer.IsClean());
+    }
+    layer_->CreateOrUpdateLayout();
+    layer_->SetFont(layer_->GetFont());
+    EXPECT_EQ(layer_->GetLayoutDirtyFlag(), Dirty::NOTHING);
+    layer_->SetFont(nullptr);
+    EXPECT_NE(layer_->CreateOrUpdateLayout()->GetWidth(true), 40);
+}
+
+TEST_F(UITextLayerTest, NewWidthKeepsTheMeasuredParagraphsUnlessTheTextIsShortened) {
+    EXPECT_EQ(layer_->CreateAndCalcuParagraphInfos()->GetWidthOfLongestParagraph(), 40);
+    paint_.SetTextSize(20);  // untold: only measuring again would show it
+    layer_->SetWidthLimit(30);
+    EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetLineCount(), 2u);
+
+    layer_->SetEllipsize(QORPaint::TRUNCATE_END);
+    layer_->SetWidthLimit(90);
+    EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetWidth(true), 20);
+    layer_->SetWidthLimit(80);
+    EXPECT_EQ(layer_->GetLayoutDirtyFlag(), Dirty::EVERYTHING);
+}
+
+TEST_F(UITextLayerTest, SamePlainTextTakesThePlaceOfARichOneEvenWhenThatIsGone) {
+    auto rich = std::make_unique<RichText>(u"A");
+    layer_->SetRichText(rich.get());
+    Show();
+    EXPECT_EQ(layer_->GetText(), u"A");
+    rich.reset();
+    layer_->SetTextColor(BLUE);
+    Draw();
+    layer_->SetText(u"AA");
+    EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetWidth(true), 40);
+}
+
+TEST_F(UITextLayerTest, RefusesAScaleOrLineCountOfZero) {
+    testing::internal::CaptureStdout();
+    layer_->SetTextHorizontalScale(0);
+    layer_->SetMaxLines(0);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::AllOf(HasSubstr("Invalid text ratio [0.000000]."),
+                               HasSubstr("SetMaxLines 0 value is invalid")));
+    EXPECT_EQ(layer_->GetTextHorizontalScale(), 1);
+    EXPECT_NE(layer_->GetMaxLines(), 0u);
+}
+
+TEST_F(UITextLayerTest, SelectionShowsUntilItBecomesACursor) {
+    const auto highlighted = [] { return host.At(39, 1) == SK_ColorBLUE; };
+    layer_->SetSelection(1, 2, BLUE);
+    Show();
+    EXPECT_FALSE(highlighted());
+    for (int round = 0; round < 2; ++round) {
+        layer_->SetSelection(1, 2, BLUE);
+        Draw();
+        EXPECT_TRUE(highlighted());
+        EXPECT_EQ(At(30), SK_ColorRED);
+        testing::internal::CaptureStdout();
+        layer_->SetSelection(1, 2, BLUE);
+        EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                    HasSubstr("Call SetSelection Without Changing Selection Area,Optimize it."));
+
+        layer_->SetSelection(2, 2, BLUE);
+        Draw();
+        EXPECT_FALSE(highlighted());
+        layer_->SetSelection(1, 1, BLUE);
+        EXPECT_TRUE(layer_->IsClean());
+    }
+}
+
+TEST_F(UITextLayerTest, MarqueeShowsTwoCopiesThatFadeAtTheEdges) {
+    layer_->SetFadeEffectBoundaryWidth(20);
+    StartMarquee();
+    // The text ends at 40, and its copy starts at 73.
+    Pass(1600);
+    EXPECT_EQ(At(30), SK_ColorRED);
+    EXPECT_EQ(At(55), SK_ColorWHITE);
+    EXPECT_EQ(At(78), SK_ColorRED);
+    for (const int edge : {5, 97}) {
+        EXPECT_NE(At(edge), SK_ColorRED) << edge;
+        EXPECT_NE(At(edge), SK_ColorWHITE) << edge;
+    }
+
+    Pass(2000);
+    EXPECT_FALSE(IsMoving());
+    EXPECT_EQ(At(5), SK_ColorRED);
+    EXPECT_EQ(At(50), SK_ColorRED);
+}
+
+TEST_F(UITextLayerTest, MarqueeStopsForWhatEndsIt) {
+    for (const std::function<void()>& change : std::vector<std::function<void()>>{
+             [this] { layer_->StopAutoScroll(); },
+             [this] { layer_->SetEllipsize(QORPaint::TRUNCATE_NONE); },
+             [this] { layer_->SetText(u"AAAAA"); },
+             [this] {
+                 layer_->RemoveFromSceneGraph();
+                 layer_->AddToScene();
+             },
+             [this] { layer_->SetMultipleLine(true); },
+         }) {
+        StartMarquee();
+        EXPECT_TRUE(IsMoving());
+        change();
+        EXPECT_FALSE(IsMoving());
+    }
+    layer_->StartAutoScroll(false, 1);
+    EXPECT_FALSE(IsMoving()) << "of multiple lines";
+}
+
+TEST_F(UITextLayerTest, MarqueeStartsOverWithTheWidthOfANewLayout) {
+    StartMarquee();
+    Pass(500);
+    layer_->SetText(std::u16string(20, u'A'));
+    layer_->CreateOrUpdateLayout();
+    Pass(0);
+    // Five sixths of 433 leave 39 of the text.
+    Pass(2330 * 5 / 6);
+    EXPECT_EQ(At(30), SK_ColorRED);
+    EXPECT_EQ(At(50), SK_ColorWHITE);
+    EXPECT_EQ(At(65), SK_ColorWHITE);
+
+    layer_->SetTextSize(10);
+    layer_->CreateOrUpdateLayout();
+    EXPECT_FALSE(IsMoving());
+}
+
+TEST_F(UITextLayerTest, LayoutOutlivesItsLayerAndMarquee) {
+    StartMarquee();
+    const std::shared_ptr<AbstractLayout> layout = layer_->CreateOrUpdateLayout();
+    layer_.reset();
+    Pass(100);
+    EXPECT_EQ(layout->GetPaint(), nullptr);
+    EXPECT_EQ(layout->GetText(), nullptr);
+    EXPECT_EQ(layout->GetCursorCoordsByOffset(2), Vector2<float>(40, 0));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/font/font_manager.h"
+#include "platform/font/qor_minikin_font.h"
+#include "platform/minikin/FontFamily.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+namespace KIVO::QOR::Testing {
+
+/// DejaVu Sans, with every glyph half an em wide. Among the fonts that a line uses, it counts as
+/// reaching one em above the baseline, which is more than its ascent.
+class FixedWidthFont : public QORMinikinFont {
+public:
+    FixedWidthFont() : QORMinikinFont(Load()) {}
+
+    float GetHorizontalAdvance(uint32_t, const minikin::MinikinPaint& paint,
+                               const minikin::FontFakery&) const override {
+        return paint.size * paint.scaleX / 2;
+    }
+    void GetFontExtent(minikin::MinikinExtent* extent, const minikin::MinikinPaint& paint,
+                       const minikin::FontFakery&) const override {
+        *extent = {-paint.size, 0};
+    }
+
+private:
+    static std::shared_ptr<const CustomFontInfo> Load() {
+        const sk_sp<SkData> data =
+            SkData::MakeFromFileName("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+        const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
+        buffer->BuildCustomSkTypeface(data, {}, 0);
+        return std::make_shared<CustomFontInfo>(buffer, 400, 0, 0,
+                                                std::vector<minikin::FontVariation>());
+    }
+};
+
+/// For text logic: size 20, and every glyph 10 pixels wide, Hebrew, Arabic and the commonest emoji
+/// too. "fi" is one glyph, and pairs such as "AV" are kerned.
+inline QORPaint MakeFixedWidthPaint() {
+    std::vector<minikin::Font> fonts{
+        minikin::Font::Builder(std::make_shared<FixedWidthFont>()).build()};
+    const auto family = std::make_shared<minikin::FontFamily>(0, minikin::FamilyVariant::DEFAULT,
+                                                              std::move(fonts), false);
+    const std::unique_ptr<Font> font(FontManager::CreateFontFromFamilies({family}, 400, 0));
+    QORPaint paint;
+    paint.SetFont(font.get());
+    paint.SetTextSize(20);
+    return paint;
+}
+
+}  // namespace KIVO::QOR::Testing
