@@ -48,6 +48,7 @@ class DragFeedbackProvider;
 class Element;
 class FocusElement;
 class GestureDetector;
+class GestureOwner;
 class IStyleTable;
 class LayerElement;
 class UIComponentContainer;
@@ -70,6 +71,7 @@ struct OnDragListener;
 struct QorVec2;
 struct RotationEvent;
 struct TouchEvent;
+enum class TouchAction : int32_t;
 
 namespace UIStyles {
 class UIStyle;
@@ -863,9 +865,31 @@ public:
 
     // Touches. ------------------------------------------------------------------------------------
 
-    virtual bool OnTouchEvent(const TouchEvent& event);
+    /// Is given the component's share of the touch, the corner of what can be seen of the
+    /// component, and once more the event's action and pointer mask.
+    using TouchCallback = std::function<bool(UIComponent*, const TouchEvent&, int clipX, int clipY,
+                                             int action, int trackedPointerMask)>;
+
+    /// On the touch's way down: whether it may go on to the children. The callback's answer, or
+    /// true. An override calls this one, which notes the event for the recognizers.
     virtual bool ForwardTouch(const TouchEvent& event);
+    void SetOnTouchForwardCallback(TouchCallback callback) {
+        touchForwardCallback_ = std::move(callback);
+    }
+    /// On its way up, when no child has consumed it: the callback's answer, but true for a
+    /// component with gestures while these are bound to touches. The first answer holds for the
+    /// whole touch.
+    virtual bool OnTouchEvent(const TouchEvent& event);
+    void SetOnTouchCallback(TouchCallback callback) { touchCallback_ = std::move(callback); }
+
+    /// While `force` holds, no ancestor takes the touch that is under way from this component.
+    void RequestForceForwardTouchEvent(bool force);
+    /// Takes that touch from the components below, unless one of them has forbidden it.
+    bool TryInterceptTouch();
+
     const std::shared_ptr<GestureDetector>& GetGestureDetector() const { return gestureDetector_; }
+    /// What the component's recognizers are made with. Never null.
+    GestureOwner* GetGestureOwner();
 
     // Gestures. -----------------------------------------------------------------------------------
 
@@ -1445,7 +1469,17 @@ private:
 
     // Touches. ------------------------------------------------------------------------------------
 
+    class OwnerOfGestures;
+
+    /// False for an empty callback.
+    bool CallTouchCallback(const TouchCallback& callback, const TouchEvent& event);
+
     std::shared_ptr<GestureDetector> gestureDetector_;
+    std::shared_ptr<GestureOwner> gestureOwner_;  // null until asked for
+    TouchCallback touchCallback_;
+    TouchCallback touchForwardCallback_;
+    TouchAction lastForwardedAction_{};
+    int64_t lastForwardedTime_ = -1;
 
     // Gestures. -----------------------------------------------------------------------------------
 

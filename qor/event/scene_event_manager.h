@@ -47,7 +47,7 @@ public:
     /// Makes the calling thread the UI thread; touches from elsewhere are posted to its loop.
     void InitUIData();
     /// The hash of the calling thread's id.
-    uint64_t GetThreadId() const;
+    static uint64_t GetThreadId();
     /// Whether the caller is the UI thread. Logs when it is not.
     bool CheckThread() const;
     /// The same, and calls the exception callback when it is not.

@@ -7,6 +7,7 @@
 namespace KIVO::QOR {
 
 class GestureRecognizer;
+class TouchConsumer;
 class UIComponent;
 class UIComponentContainer;
 struct TouchEvent;
@@ -45,7 +46,11 @@ public:
 private:
     struct Tree;
 
+    /// Null when the touch has not reached the component.
+    TouchConsumer* FindConsumer(const UIComponent& component) const;
     void DropTree();
+    /// Frees what was cut off, as far as no dispatch is walking it.
+    void Tidy();
 
     std::shared_ptr<Tree> tree_;  // null between touches; a running dispatch holds a share
 };

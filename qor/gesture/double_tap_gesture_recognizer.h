@@ -22,7 +22,7 @@ public:
 
     const std::shared_ptr<OnDoubleTapListener>& GetListener() const { return listener_; }
     void SetListener(std::shared_ptr<OnDoubleTapListener> listener) {
-        listener_ = std::move(listener);
+        listener_ = OrEmpty(std::move(listener));
     }
 
     /// A first down, while somebody listens.
@@ -37,8 +37,6 @@ public:
     void AcceptGesture(int pointerId) override;
     void RejectGesture(int pointerId) override;
     void StopHandleFinalPointer(int pointerId) override;
-    void Resolve(GestureIntention intention) override;
-    void Dispose() override;
     void ClearGestureListener() override;
 
 private:

@@ -68,6 +68,12 @@ protected:
     UIComponent* GetComponent() const;
     void ForgetOwner() { owner_.SetPointer(nullptr); }
 
+    /// No listener counts as one without functions.
+    template <typename Listener>
+    static std::shared_ptr<Listener> OrEmpty(std::shared_ptr<Listener> listener) {
+        return listener != nullptr ? std::move(listener) : std::make_shared<Listener>();
+    }
+
 private:
     friend class GestureDetector;
 

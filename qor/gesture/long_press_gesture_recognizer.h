@@ -19,7 +19,7 @@ public:
 
     const std::shared_ptr<OnLongPressListener>& GetListener() const { return listener_; }
     void SetListener(std::shared_ptr<OnLongPressListener> listener) {
-        listener_ = std::move(listener);
+        listener_ = OrEmpty(std::move(listener));
     }
 
     /// How long the finger must rest, from the next down on. Negative for the usual time.

@@ -14,7 +14,9 @@ public:
                          std::function<void()> onCancel, std::function<void()> onTap);
 
     const std::shared_ptr<OnTapListener>& GetListener() const { return listener_; }
-    void SetListener(std::shared_ptr<OnTapListener> listener) { listener_ = std::move(listener); }
+    void SetListener(std::shared_ptr<OnTapListener> listener) {
+        listener_ = OrEmpty(std::move(listener));
+    }
 
     /// A first down, while somebody listens.
     bool IsPointerPermitted(const TouchPointerEvent& event) const;

@@ -1,0 +1,110 @@
+// What components and containers do for the touch dispatch, and for their recognizers.
+
+#include "base/fire.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/event/scene_event_manager.h"
+#include "qor/event/touch_event.h"
+#include "qor/gesture/gesture_detector.h"
+#include "qor/gesture/gesture_owner.h"
+#include "qorcoreui/geometry2d/qor_shapes.h"
+#include "qorcoreui/timer/app_config.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Its screen is too small for the usual drag slop.
+constexpr int DEVICE_TYPE_WATCH = 6;
+
+/// Null outside a scene.
+TouchEventDispatcher* FindDispatcher(const UIComponent& component) {
+    UISceneManager* scene = component.GetSceneManager();
+    SceneEventManager* manager = scene != nullptr ? scene->GetEventManager() : nullptr;
+    return manager != nullptr ? &manager->GetTouchEventDispatcher() : nullptr;
+}
+
+}  // namespace
+
+class UIComponent::OwnerOfGestures : public GestureOwner {
+public:
+    explicit OwnerOfGestures(UIComponent& component) : component_(component) {}
+
+    UIComponent* GetComponent() const override { return &component_; }
+    const char* GetDescription() const override { return component_.GetDescription(); }
+    float GetDensity() const override { return component_.GetDensity(); }
+    bool HasShortDragSlop() const override {
+        return component_.GetDeviceType() == DEVICE_TYPE_WATCH;
+    }
+    int GetGestureResponsePriority(GestureType type) const override {
+        return component_.GetGestureResponsePriority(static_cast<int>(type));
+    }
+
+    Vector2<int> GetLocationOnScreen() const override { return component_.GetLocationOnScreen(); }
+    RectT<int> GetClipRect() const override { return component_.GetLayerGroup().GetClipRect(); }
+    float GetRotation() const override { return component_.GetRotation(); }
+    Vector2<float> GetPivot() const override {
+        return {component_.GetPivotX(), component_.GetPivotY()};
+    }
+
+    SeenTouch GetLastSeenTouch() const override {
+        return {component_.lastForwardedAction_, component_.lastForwardedTime_};
+    }
+    bool TryInterceptTouch() override { return component_.TryInterceptTouch(); }
+
+private:
+    UIComponent& component_;
+};
+
+GestureOwner* UIComponent::GetGestureOwner() {
+    if (gestureOwner_ == nullptr) {
+        gestureOwner_ = std::make_shared<OwnerOfGestures>(*this);
+    }
+    return gestureOwner_.get();
+}
+
+bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEvent& event) {
+    const RectT<int> clip = layerGroup_.GetClipRect();
+    return Fire(callback, this, event, clip.x, clip.y, static_cast<int>(event.action),
+                static_cast<int>(event.trackedPointerMask));
+}
+
+bool UIComponent::ForwardTouch(const TouchEvent& event) {
+    lastForwardedAction_ = event.action;
+    lastForwardedTime_ = event.time;
+    return !touchForwardCallback_ || CallTouchCallback(touchForwardCallback_, event);
+}
+
+bool UIComponent::OnTouchEvent(const TouchEvent& event) {
+    const std::shared_ptr<GestureDetector> detector = gestureDetector_;  // it may outlive this
+    return CallTouchCallback(touchCallback_, event) ||
+           (AppConfig::isTouchGestureBound_ && !detector->GetRecognizers().empty());
+}
+
+void UIComponent::RequestForceForwardTouchEvent(bool force) {
+    if (TouchEventDispatcher* dispatcher = FindDispatcher(*this)) {
+        dispatcher->RequestForceForward(*this, force);
+    }
+}
+
+bool UIComponent::TryInterceptTouch() {
+    TouchEventDispatcher* dispatcher = FindDispatcher(*this);
+    return dispatcher == nullptr || dispatcher->TryInterceptTouch(*this);
+}
+
+bool UIComponentContainer::ForwardTouch(const TouchEvent& event) {
+    const SharedDataPointer<UIComponent> self(this);
+    return UIComponent::ForwardTouch(event) && self && IsChildGestureAllowed();
+}
+
+UIComponent* UIComponentContainer::GetTopVisibleChild(int x, int y) {
+    const QorVec2 point(static_cast<float>(x), static_cast<float>(y));
+    for (UIComponent* child : GetVirtualChildrenByZOrder()) {
+        if (child->IsHotZoneHit(point) && child->IsShown()) {
+            return child;
+        }
+    }
+    return nullptr;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,148 @@
+#include "qor/event/scene_event_manager.h"
+
+#include <thread>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/component_tree.h"
+#include "qor/component/ui_component.h"
+#include "qor/event/touch_event_manager.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+std::function<void()> exceptionCallback;
+
+}  // namespace
+
+SceneEventManager::SceneEventManager() : SceneEventManager(0, 0) {}
+
+SceneEventManager::SceneEventManager(int width, int height)
+    : uiThreadId_(GetThreadId()),
+      componentTree_(std::make_unique<ComponentTree>()),
+      sceneSize_{width, height} {}
+
+SceneEventManager::~SceneEventManager() = default;
+
+bool SceneEventManager::Set(int width, int height) {
+    sceneSize_ = {width, height};
+    return true;
+}
+
+// ---- The UI thread
+
+void SceneEventManager::InitUIData() {
+    std::lock_guard<std::mutex> lock(handlerMutex_);
+    uiThreadId_ = GetThreadId();
+    uiThreadHandler_ = ThreadHandler::Create();
+}
+
+uint64_t SceneEventManager::GetThreadId() {
+    return std::hash<std::thread::id>()(std::this_thread::get_id());
+}
+
+bool SceneEventManager::CheckThread() const {
+    const uint64_t uiThreadId = uiThreadId_;
+    const uint64_t threadId = GetThreadId();
+    if (threadId != uiThreadId) {
+        LogDebug("SceneEventManager::CheckThread mainThread:%u vs currentTread:%u",
+                 static_cast<unsigned>(uiThreadId), static_cast<unsigned>(threadId));
+    }
+    return threadId == uiThreadId;
+}
+
+bool SceneEventManager::CheckThreadWithException() const {
+    if (CheckThread()) {
+        return true;
+    }
+    Fire(exceptionCallback);
+    return false;
+}
+
+void SceneEventManager::SetExceptionCallBack(const std::function<void()>& callback) {
+    exceptionCallback = callback;
+}
+
+void SceneEventManager::PostRenderEvent() {
+    if (!CheckThread()) {
+        LogDebug("SceneEventManager, Please PostRenderEvent in UITread!");
+        return;
+    }
+    if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        director->ScheduleDoFrame(false);
+    }
+}
+
+// ---- Components
+
+void SceneEventManager::SetUIRoot(UIComponentContainer* root) {
+    componentTree_->SetUIRoot(root);
+}
+
+UIComponentContainer* SceneEventManager::GetUIRoot() const {
+    return componentTree_->GetUIRoot();
+}
+
+bool SceneEventManager::AddComponent(UIComponent& component) {
+    return componentTree_->ContainsComponent(component) || componentTree_->AddComponent(component);
+}
+
+bool SceneEventManager::DelComponent(UIComponent& component) {
+    if (!componentTree_->ContainsComponent(component)) {
+        return true;
+    }
+    touchEventDispatcher_.RemoveComponent(component);
+    return componentTree_->DelComponent(component);
+}
+
+void SceneEventManager::SetBarrierfreeFocus(UIComponent& component, void* node) {
+    if (component.GetBarrierfreeComponentId() == 0) {
+        LogDebug("BF: setBfFocus to rootcomponent");
+    }
+    barrierfreeFocus_ = node;
+}
+
+// ---- Touches
+
+bool SceneEventManager::SetTouchEvent(const TouchEvent& event) {
+    return event.action != TouchAction::IGNORED && SetOldTouchEvent(event);
+}
+
+bool SceneEventManager::SetOldTouchEvent(const TouchEvent& event) {
+    if (CheckThread()) {
+        return DispatchTouch(event);
+    }
+    PostTouch(event);
+    return false;
+}
+
+bool SceneEventManager::DispatchTouch(const TouchEvent& event) {
+    const SharedDataPointer<SceneEventManager> self(this);  // a listener may destroy the scene
+    UIComponentContainer* root = GetUIRoot();
+    const bool consumed = root != nullptr && touchEventDispatcher_.Dispatch(*root, event);
+    if (self) {
+        TouchEventManager::Instance().CompeteForGesture(event, touchEventDispatcher_);
+    }
+    if (const TouchPointer* lifted = event.GetChangedPointer();
+        self && lifted && IsUp(event.action)) {
+        touchEventDispatcher_.Clear(lifted->id);
+    }
+    return consumed;
+}
+
+void SceneEventManager::PostTouch(const TouchEvent& event) {
+    std::lock_guard<std::mutex> lock(handlerMutex_);
+    if (uiThreadHandler_ == nullptr) {
+        LogWarn("SceneEventManager::SetOldTouchEvent, uiThreadHandler_ is nullptr");
+        return;
+    }
+    uiThreadHandler_->PostTask([self = SharedDataPointer<SceneEventManager>(this), event] {
+        if (self) {
+            self->SetOldTouchEvent(event);
+        }
+    });
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,270 @@
+#include "qor/event/touch_consumer.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/gesture/gesture_detector.h"
+
+namespace KIVO::QOR {
+
+TouchConsumer::TouchConsumer(UIComponent& component)
+    : component_(&component), creationParent_(component.GetParent()) {}
+
+bool TouchConsumer::IsTracking(const TouchEvent& event) const {
+    if (event.action == TouchAction::MOVE) {
+        return std::ranges::any_of(event.GetPointers(), [this](const TouchPointer& pointer) {
+            return HasPointer(pointer.id);
+        });
+    }
+    const TouchPointer* changed = event.GetChangedPointer();
+    return changed != nullptr && HasPointer(changed->id);
+}
+
+bool TouchConsumer::IsExpired() const {
+    return !component_ || !component_->IsAddedToScene() ||
+           component_->GetParent() != creationParent_;
+}
+
+bool TouchConsumer::IsActuallyForward() const {
+    return forward_ && !intercept_ && GetContainer() != nullptr;
+}
+
+UIComponentContainer* TouchConsumer::GetContainer() const {
+    if (!component_ || !component_->IsComponentContainer()) {
+        return nullptr;
+    }
+    return static_cast<UIComponentContainer*>(component_.Get());
+}
+
+UIComponent* TouchConsumer::HitTest(const TouchEvent& down) const {
+    const Vector2<float> position = down.GetChangedPointer()->position;
+    return GetContainer()->GetTopVisibleChild(TruncToInt(position.x), TruncToInt(position.y));
+}
+
+TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
+    TouchEvent split = event;
+    split.pointerCount = 0;
+    split.actionIndex = 0;
+    for (const TouchPointer& pointer : event.GetPointers()) {
+        if (!HasPointer(pointer.id)) {
+            continue;
+        }
+        if (&pointer == event.GetChangedPointer()) {
+            split.actionIndex = split.pointerCount;
+        }
+        split.pointers[split.pointerCount++] = pointer;
+    }
+    const auto tracked = static_cast<int>(pointers_.count());
+    if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
+        split.pointerCount == tracked) {
+        return event;
+    }
+    split.trackedPointerMask = static_cast<uint32_t>(pointers_.to_ulong());
+    if (tracked == 1 && event.action == TouchAction::OTHER_DOWN) {
+        split.action = TouchAction::FIRST_DOWN;
+    } else if (tracked == 1 && event.action == TouchAction::OTHER_UP) {
+        split.action = TouchAction::LAST_UP;
+    }
+    return split;
+}
+
+// ---- Down the tree
+
+void TouchConsumer::DispatchPrimaryDown(const TouchEvent& event) {
+    pointers_.set(event.GetChangedPointer()->id);
+    forward_ = component_->ForwardTouch(SplitEvent(event));
+    if (!IsActuallyForward()) {
+        return;
+    }
+    if (UIComponent* child = HitTest(event)) {
+        children_.emplace_back(*child).DispatchPrimaryDown(event);
+    }
+}
+
+void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
+    pointers_.set(event.GetChangedPointer()->id);
+    if (!PassOn(event)) {
+        return;
+    }
+    const auto firstBranch = std::ranges::find(children_, false, &TouchConsumer::removed_);
+    if (firstBranch == children_.end()) {
+        return;
+    }
+    UIComponent* child = GetContainer()->IsTouchEventSplitable() ? HitTest(event) : nullptr;
+    const auto branch = child == nullptr
+                            ? firstBranch
+                            : std::ranges::find(children_, child, &TouchConsumer::GetComponent);
+    if (branch != children_.end()) {
+        branch->DispatchOtherDown(event);
+    } else {
+        children_.emplace_back(*child).DispatchPrimaryDown(event);
+    }
+}
+
+void TouchConsumer::Dispatch(const TouchEvent& event) {
+    if (!PassOn(event)) {
+        return;
+    }
+    for (TouchConsumer& child : children_) {
+        if (child.IsTracking(event)) {
+            child.Dispatch(event);
+        }
+    }
+}
+
+bool TouchConsumer::PassOn(const TouchEvent& event) {
+    if (intercept_) {
+        return false;
+    }
+    if (!Forward(event)) {
+        DispatchCancel(event);
+    }
+    return IsActuallyForward();
+}
+
+bool TouchConsumer::Forward(const TouchEvent& event) {
+    const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
+    if (!forward_ || ((wanted || forceForward_) && !interceptRequested_)) {
+        return true;
+    }
+    forward_ = false;
+    return false;
+}
+
+void TouchConsumer::DispatchCancel(const TouchEvent& event) {
+    for (TouchConsumer& child : children_) {
+        child.SetIntercept(event);
+        child.DispatchCancel(event);
+    }
+}
+
+void TouchConsumer::SetIntercept(const TouchEvent& event) {
+    if (IsExpired() || intercept_) {
+        return;
+    }
+    intercept_ = true;
+    TouchEvent cancel = event;
+    cancel.action = TouchAction::CANCEL;
+    cancel.phase = TouchEvent::PHASE_CANCEL;
+    component_->ForwardTouch(cancel);
+    if (IsExpired() || touch_ == Touch::DECLINED) {
+        return;
+    }
+    LogDebug("SetIntercept %s", component_->GetDescription());
+    // The listener may take its component out of the scene, whose gestures end all the same.
+    const std::shared_ptr<GestureDetector> detector = component_->GetGestureDetector();
+    if (touch_ == Touch::CONSUMED) {
+        component_->OnTouchEvent(cancel);
+    }
+    detector->AbortGestures();
+}
+
+// ---- Up the tree
+
+bool TouchConsumer::Consume(const TouchEvent& event) {
+    bool consumed = false;
+    for (TouchConsumer& child : children_) {
+        if (child.IsTracking(event) && child.Consume(event)) {
+            consumed = true;
+        }
+    }
+    return consumed || HandleTouch(event);
+}
+
+bool TouchConsumer::HandleTouch(const TouchEvent& event) {
+    if (IsExpired() || intercept_ || touch_ == Touch::DECLINED) {
+        return false;
+    }
+    const bool consumed = component_->OnTouchEvent(SplitEvent(event));
+    if (touch_ == Touch::UNDECIDED) {
+        touch_ = consumed ? Touch::CONSUMED : Touch::DECLINED;
+    }
+    return touch_ == Touch::CONSUMED;
+}
+
+// ---- Who keeps the touch
+
+bool TouchConsumer::RequestForceForward(const UIComponent& component, bool force) {
+    const auto requestBelow = [&](TouchConsumer& child) {
+        return child.RequestForceForward(component, force);
+    };
+    if (component_ != &component && std::ranges::none_of(children_, requestBelow)) {
+        return false;
+    }
+    forceForward_ = force;
+    return true;
+}
+
+bool TouchConsumer::TryIntercept() {
+    if (!IsActuallyForward()) {
+        return true;
+    }
+    if (forceForward_) {
+        return false;
+    }
+    interceptRequested_ = true;
+    return true;
+}
+
+// ---- The tree
+
+TouchConsumer* TouchConsumer::FindConsumer(const UIComponent& component) {
+    if (component_ == &component) {
+        return this;
+    }
+    for (TouchConsumer& child : children_) {
+        if (TouchConsumer* found = child.FindConsumer(component)) {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
+void TouchConsumer::BuildConsumerList(int pointerId,
+                                      std::vector<const TouchConsumer*>& list) const {
+    if (!HasPointer(pointerId)) {
+        return;
+    }
+    for (const TouchConsumer& child : children_) {
+        child.BuildConsumerList(pointerId, list);
+    }
+    list.push_back(this);
+}
+
+void TouchConsumer::Clear(int pointerId) {
+    if (!HasPointer(pointerId)) {
+        return;
+    }
+    for (TouchConsumer& child : children_) {
+        child.Clear(pointerId);
+    }
+    if (pointers_.reset(pointerId).none()) {
+        Remove();
+    }
+}
+
+void TouchConsumer::Remove() {
+    removed_ = true;
+    component_.SetPointer(nullptr);
+    pointers_.reset();
+    for (TouchConsumer& child : children_) {
+        child.Remove();
+    }
+}
+
+void TouchConsumer::Prune() {
+    children_.remove_if([](const TouchConsumer& child) { return child.removed_; });
+    for (TouchConsumer& child : children_) {
+        child.Prune();
+    }
+}
+
+void TouchConsumer::Dump() const {
+    LogDebug("TouchConsumer %s, touch %d, forward %d, intercept %d, forceForward %d",
+             component_ ? component_->GetDescription() : "[NULL]", static_cast<int>(touch_),
+             forward_, intercept_, forceForward_);
+}
+
+}  // namespace KIVO::QOR

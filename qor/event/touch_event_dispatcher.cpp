@@ -1,0 +1,132 @@
+#include "qor/event/touch_event_dispatcher.h"
+
+#include "base/logger.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/event/touch_consumer.h"
+#include "qor/gesture/gesture_detector.h"
+
+namespace KIVO::QOR {
+
+struct TouchEventDispatcher::Tree {
+    explicit Tree(UIComponent& component) : root(component) {}
+
+    bool Dispatch(const TouchEvent& event);
+    void PruneWhenIdle() {
+        if (dispatches == 0) {
+            root.Prune();
+        }
+    }
+
+    TouchConsumer root;
+    int dispatches = 0;  // that are running
+};
+
+bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
+    dispatches++;
+    switch (event.action) {
+        case TouchAction::FIRST_DOWN:
+            root.DispatchPrimaryDown(event);
+            break;
+        case TouchAction::OTHER_DOWN:
+            root.DispatchOtherDown(event);
+            break;
+        case TouchAction::CANCEL:
+            root.SetIntercept(event);
+            root.DispatchCancel(event);
+            break;
+        default:
+            root.Dispatch(event);
+    }
+    const bool consumed = root.Consume(event);
+    dispatches--;
+    PruneWhenIdle();
+    return consumed;
+}
+
+TouchEventDispatcher::TouchEventDispatcher() = default;
+
+TouchEventDispatcher::~TouchEventDispatcher() {
+    DropTree();
+}
+
+bool TouchEventDispatcher::Dispatch(UIComponentContainer& root, const TouchEvent& event) {
+    if ((IsDown(event.action) || IsUp(event.action)) && event.GetChangedPointer() == nullptr) {
+        return false;
+    }
+    if (event.action == TouchAction::FIRST_DOWN) {
+        Reset(root);
+    }
+    const std::shared_ptr<Tree> tree = tree_;
+    return tree != nullptr && tree->Dispatch(event);
+}
+
+void TouchEventDispatcher::Reset(UIComponentContainer& root) {
+    DropTree();
+    tree_ = std::make_shared<Tree>(root);
+}
+
+void TouchEventDispatcher::DropTree() {
+    if (tree_ != nullptr) {
+        tree_->root.Remove();
+        tree_ = nullptr;
+    }
+}
+
+void TouchEventDispatcher::Tidy() {
+    if (tree_->root.IsRemoved()) {
+        tree_ = nullptr;
+    } else {
+        tree_->PruneWhenIdle();
+    }
+}
+
+TouchConsumer* TouchEventDispatcher::FindConsumer(const UIComponent& component) const {
+    return tree_ != nullptr ? tree_->root.FindConsumer(component) : nullptr;
+}
+
+void TouchEventDispatcher::Clear(int pointerId) {
+    if (tree_ != nullptr) {
+        tree_->root.Clear(pointerId);
+        Tidy();
+    }
+}
+
+void TouchEventDispatcher::RemoveComponent(const UIComponent& component) {
+    if (TouchConsumer* consumer = FindConsumer(component)) {
+        consumer->Remove();
+        Tidy();
+    }
+}
+
+void TouchEventDispatcher::RequestForceForward(const UIComponent& component, bool force) {
+    if (tree_ != nullptr) {
+        const bool found = tree_->root.RequestForceForward(component, force);
+        LogDebug("RequestForceForward takeEffect %d on %s", found, component.GetDescription());
+    }
+}
+
+bool TouchEventDispatcher::TryInterceptTouch(const UIComponent& component) {
+    TouchConsumer* consumer = FindConsumer(component);
+    return consumer == nullptr || consumer->TryIntercept();
+}
+
+uint32_t TouchEventDispatcher::GetTrackedPointers() const {
+    return tree_ != nullptr ? static_cast<uint32_t>(tree_->root.GetPointers().to_ulong()) : 0;
+}
+
+GestureDetector::Recognizers TouchEventDispatcher::CollectRecognizers(int pointerId) const {
+    std::vector<const TouchConsumer*> consumerList;
+    if (tree_ != nullptr) {
+        tree_->root.BuildConsumerList(pointerId, consumerList);
+    }
+    GestureDetector::Recognizers recognizers;
+    for (const TouchConsumer* consumer : consumerList) {
+        if (const UIComponent* component = consumer->GetComponent()) {
+            const auto& own = component->GetGestureDetector()->GetRecognizers();
+            recognizers.insert(recognizers.end(), own.begin(), own.end());
+        }
+    }
+    return recognizers;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,298 @@
+#include "qor/gesture/drag_gesture_recognizer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/gesture/gesture_event_router.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr float DRAG_SLOP_VP = 8;
+constexpr float SHORT_DRAG_SLOP_VP = 4;
+constexpr float SLOPS_IN_ANY_DIRECTION = 3;
+constexpr float MAX_FLING_VP_PER_SECOND = 8000;
+constexpr double MAX_CATCH_UP_STEP = 1;  // pixels for each axis and update
+
+constexpr float RADIANS_PER_DEGREE = std::numbers::pi_v<float> / 180;
+
+Vector2<double> GetLocalPoint(const TouchPointerEvent& event) {
+    return {event.localPosition.x, event.localPosition.y};
+}
+
+}  // namespace
+
+BaseDragGestureRecognizer::BaseDragGestureRecognizer(GestureOwner* owner,
+                                                     std::shared_ptr<OnDragListener> listener)
+    : GestureRecognizer(owner), listener_(OrEmpty(std::move(listener))) {}
+
+bool BaseDragGestureRecognizer::IsPointerPermitted(const TouchPointerEvent& event) const {
+    if (!listener_->onDown && !listener_->onStart && !listener_->onUpdate && !listener_->onEnd &&
+        !listener_->onCancel) {
+        return false;
+    }
+    if (!TouchEvent::IsValidPointerId(event.pointerId)) {
+        LogWarn("BaseDragGestureRecognizer::IsPointerPermitted unexpected point %d",
+                event.pointerId);
+        return false;
+    }
+    return true;
+}
+
+void BaseDragGestureRecognizer::ClearGestureListener() {
+    OnDragListener cleared;
+    cleared.onPreAccept = listener_->onPreAccept;
+    *listener_ = std::move(cleared);
+}
+
+// ---- Fingers come and go
+
+void BaseDragGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {
+    if (!IsPointerPermitted(event)) {
+        return;
+    }
+    StartHandlePointer(event.pointerId);
+    if (event.action == TouchAction::FIRST_DOWN) {
+        HandlePrimaryPointDown(ProcessRotation(event));
+    } else if (event.action == TouchAction::OTHER_DOWN) {
+        HandleOtherPointDown(ProcessRotation(event));
+    }
+}
+
+void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) {
+    if (state_ == State::IDLE) {
+        return;
+    }
+    switch (event.action) {
+        case TouchAction::MOVE:
+            HandlePointMoveEvent(ProcessRotation(event));
+            break;
+        case TouchAction::OTHER_UP:
+            HandleOtherPointUp(ProcessRotation(event));
+            break;
+        case TouchAction::LAST_UP:
+        case TouchAction::CANCEL:
+            HandlePointMoveEvent(ProcessRotation(event));
+            Dispose();
+            break;
+        default:
+            LogWarn("HandleTouchEvent discard unexpected type %d", static_cast<int>(event.action));
+    }
+}
+
+/// Turns the local position back about the pivot, so that it moves along the owner's own axes.
+TouchPointerEvent BaseDragGestureRecognizer::ProcessRotation(const TouchPointerEvent& event) const {
+    const float degrees = GetOwner() != nullptr ? GetOwner()->GetRotation() : 0;
+    if (NearlyEqual(std::fmod(degrees, 360.0f), 0)) {
+        return event;
+    }
+    const float cos = std::cos(-degrees * RADIANS_PER_DEGREE);
+    const float sin = std::sin(-degrees * RADIANS_PER_DEGREE);
+    const Vector2<float> pivot = GetOwner()->GetPivot();
+    const Vector2<float> arm = event.localPosition - pivot;
+    TouchPointerEvent turned = event;
+    turned.localPosition =
+        pivot + Vector2<float>(arm.x * cos - arm.y * sin, arm.x * sin + arm.y * cos);
+    return turned;
+}
+
+void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& event) {
+    const bool shortSlop = GetOwner() != nullptr && GetOwner()->HasShortDragSlop();
+    dragSlop_ = vp2px(shortSlop ? SHORT_DRAG_SLOP_VP : DRAG_SLOP_VP);
+    const Point point = GetLocalPoint(event);
+    LogDebug("%s HandlePrimaryPointDown (%f,%f) %d", GetDescription(), point.x, point.y,
+             static_cast<int>(state_));
+    if (state_ == State::DRAGGING) {
+        Resolve(GestureIntention::ACCEPT);
+    }
+    if (state_ != State::IDLE) {
+        return;
+    }
+    state_ = State::MEASURING;
+    currentPointerId_ = event.pointerId;
+    pointerSlots_[event.pointerId] = point;
+    startPoint_ = lastPoint_ = point;
+    primaryTotal_ = orthogonalTotal_ = 0;
+    totalOffset_ = catchUp_ = pointerShift_ = {};
+    velocityDetector_.Clear();
+    velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y), event.time);
+
+    DragInfo info;
+    info.downPoint = point;
+    Fire(listener_->onDown, info);
+}
+
+void BaseDragGestureRecognizer::HandleOtherPointDown(const TouchPointerEvent& event) {
+    if (state_ != State::DRAGGING) {
+        Resolve(GestureIntention::REJECT);
+        StopHandlePointer(event.pointerId);
+        LogDebug("HandleOtherPointDown reject before initially accepting %s", GetDescription());
+        return;
+    }
+    currentPointerId_ = event.pointerId;
+    pointerSlots_[event.pointerId] = GetLocalPoint(event);
+    pointerShift_ = GetLocalPoint(event) - lastPoint_;
+}
+
+void BaseDragGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) {
+    if (!IsHandling(event.pointerId)) {
+        return;
+    }
+    pointerSlots_[event.pointerId].reset();
+    const auto next = std::ranges::find_if(pointerSlots_, &std::optional<Point>::has_value);
+    if (event.pointerId == currentPointerId_ && next != pointerSlots_.end()) {
+        currentPointerId_ = static_cast<int>(next - pointerSlots_.begin());
+        pointerShift_ += **next - GetLocalPoint(event);
+    }
+    StopHandlePointer(event.pointerId);
+}
+
+// ---- Moves
+
+void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& event) {
+    if (!IsPointerPermitted(event)) {
+        return;
+    }
+    pointerSlots_[event.pointerId] = GetLocalPoint(event);
+    if (event.pointerId != currentPointerId_) {
+        return;
+    }
+    const Point point = GetLocalPoint(event) - pointerShift_;
+    velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y), event.time);
+    if (state_ == State::MEASURING) {
+        Measure(event, point);
+    } else {
+        Follow(event, point);
+    }
+}
+
+void BaseDragGestureRecognizer::Measure(const TouchPointerEvent& event, const Point& point) {
+    const Point offset = GetOffsetOfPoint(point);
+    const double length = std::hypot(offset.x, offset.y);
+    const double step = GetPrimaryValueFromOffset(offset) > 0 ? length : -length;
+    primaryTotal_ += step;
+    MeasureFromStart(point);
+    const bool accept = ShouldAcceptCurrentGesture();
+    if (!accept && thresholdPassed_) {  // the listener has refused
+        startPoint_ = lastPoint_;
+        primaryTotal_ = step;
+        MeasureFromStart(point);
+    }
+    lastPoint_ = point;
+    if (accept && state_ == State::MEASURING) {
+        catchUp_ = totalOffset_ - offset;
+        Claim(event);
+    }
+}
+
+void BaseDragGestureRecognizer::MeasureFromStart(const Point& point) {
+    totalOffset_ = point - startPoint_;
+    orthogonalTotal_ = GetOrthogonalTotalMoved(point);
+}
+
+bool BaseDragGestureRecognizer::ShouldAcceptAlongAxis(DragDirection backwards,
+                                                      DragDirection forwards) {
+    const auto along = static_cast<float>(std::fabs(primaryTotal_));
+    const auto across = static_cast<float>(std::fabs(orthogonalTotal_));
+    const bool nearAxis = along >= std::tan((90 - acceptAngle_) * RADIANS_PER_DEGREE) * across;
+    thresholdPassed_ = along >= (nearAxis ? 1 : SLOPS_IN_ANY_DIRECTION) * dragSlop_;
+    return thresholdPassed_ && AskListener(primaryTotal_ < 0 ? backwards : forwards);
+}
+
+bool HorzVertDragGestureRecognizer::ShouldAcceptCurrentGesture() {
+    thresholdPassed_ = std::fabs(primaryTotal_) >= GetTouchSlop();
+    return thresholdPassed_ && AskListener(GetDragDirection(totalOffset_.x, totalOffset_.y));
+}
+
+bool BaseDragGestureRecognizer::AskListener(DragDirection direction) const {
+    return GetOwner() == nullptr || !listener_->onPreAccept ||
+           Fire(listener_->onPreAccept, direction);
+}
+
+std::shared_ptr<GestureRecognizer> BaseDragGestureRecognizer::SelectWinner() {
+    GestureEventRouter& router = GestureEventRouter::Instance();
+    router.FilterCandidates(currentPointerId_, *this);
+    return router.SelectWinner(currentPointerId_);
+}
+
+void BaseDragGestureRecognizer::Claim(const TouchPointerEvent& event) {
+    if (SelectWinner().get() == this) {
+        Resolve(GestureIntention::ACCEPT);
+    } else if (GetOwner() != nullptr) {
+        GestureEventRouter::Instance().HandleTouchEventByCandidates(currentPointerId_, event,
+                                                                    *GetOwner());
+    }
+}
+
+void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Point& point) {
+    // A drag that took the pointer at its up would never hear of its end.
+    const std::shared_ptr<GestureRecognizer> winner = SelectWinner();
+    if (winner != nullptr && winner.get() != this && event.action == TouchAction::MOVE) {
+        GestureEventRouter::Instance().TransferTouchEvent(event, *this, *winner);
+        return;
+    }
+    Point offset = GetOffsetOfPoint(point);
+    DragInfo info;
+    info.updatePoint = Compensate(point, offset);
+    info.deltaX = offset.x;
+    info.deltaY = offset.y;
+    lastPoint_ = point;
+    Fire(listener_->onUpdate, info);
+}
+
+/// Adds a little of the way made before the start to `offset`, and answers where the dragged point
+/// is with that.
+Vector2<double> BaseDragGestureRecognizer::Compensate(const Point& point, Point& offset) {
+    const Point step(std::clamp(catchUp_.x, -MAX_CATCH_UP_STEP, MAX_CATCH_UP_STEP),
+                     std::clamp(catchUp_.y, -MAX_CATCH_UP_STEP, MAX_CATCH_UP_STEP));
+    catchUp_ -= step;
+    offset += step;
+    return point - catchUp_;
+}
+
+// ---- Start and end
+
+void BaseDragGestureRecognizer::AcceptGesture(int) {
+    if (state_ != State::MEASURING) {
+        return;
+    }
+    state_ = State::DRAGGING;
+    DragInfo info;
+    info.startPoint = startPoint_;
+    Fire(listener_->onStart, info);
+}
+
+void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
+    if (IsHandling(pointerId)) {
+        pointerSlots_[pointerId].reset();
+        StopHandlePointer(pointerId);
+    }
+}
+
+void BaseDragGestureRecognizer::StopHandleFinalPointer(int) {
+    pointerSlots_ = {};
+    const State state = std::exchange(state_, State::IDLE);
+    DragInfo info;
+    if (state == State::DRAGGING) {
+        info.updatePoint = lastPoint_;
+        info.velocity = GetFlingVelocity();
+        Fire(listener_->onEnd, info);
+    } else if (state == State::MEASURING) {
+        Fire(listener_->onCancel, info);
+    }
+}
+
+Velocity BaseDragGestureRecognizer::GetFlingVelocity() const {
+    const double limit = std::fabs(std::trunc(vp2px(MAX_FLING_VP_PER_SECOND)));
+    const Vector2<int> velocity = velocityDetector_.Get();
+    return {std::clamp<double>(velocity.x, -limit, limit),
+            std::clamp<double>(velocity.y, -limit, limit)};
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,232 @@
+#include "qor/gesture/scale_gesture_recognizer.h"
+
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr float SCALE_SLOP_VP = 8;
+
+double GetLength(const Vector2<double>& vector) {
+    return std::sqrt(vector.x * vector.x + vector.y * vector.y);
+}
+
+double GetAngle(const Vector2<double>& vector) {
+    return std::atan2(vector.y, vector.x);
+}
+
+/// 1 where the fingers began without a distance.
+double GetRatio(int current, int initial) {
+    return initial < 1 ? 1.0 : static_cast<double>(current) / initial;
+}
+
+void MoveTo(ScalePoint& point, const TouchPointerEvent& event) {
+    point.UpdateLocation(TruncToInt(event.position.x), TruncToInt(event.position.y), event.time);
+}
+
+}  // namespace
+
+ScalePoint& ScalePoint::operator=(const ScalePoint& other) {
+    id_ = other.id_;
+    initPoint_ = other.initPoint_;
+    currentPoint_ = other.currentPoint_;
+    velocityDetector_.Clear();
+    return *this;
+}
+
+void ScalePoint::Begin(const TouchPointerEvent& down) {
+    Clear();
+    id_ = down.pointerId;
+    MoveTo(*this, down);
+}
+
+void ScalePoint::Clear() {
+    id_ = GestureRecognizer::NO_POINTER;
+    initPoint_ = {};
+    currentPoint_ = {};
+    velocityDetector_.Clear();
+}
+
+void ScalePoint::UpdateLocation(int x, int y, int64_t timeNs) {
+    currentPoint_ = Vector2<double>(x, y);
+    velocityDetector_.Add(x, y, timeNs);
+}
+
+Velocity ScalePoint::GetVelocity() const {
+    const Vector2<int> velocity = velocityDetector_.Get();
+    return Velocity(velocity.x, velocity.y);
+}
+
+ScaleGestureRecognizer::ScaleGestureRecognizer(GestureOwner* owner,
+                                               std::shared_ptr<OnScaleListener> listener)
+    : GestureRecognizer(owner),
+      scaleSlop_(vp2px(SCALE_SLOP_VP)),
+      listener_(OrEmpty(std::move(listener))) {}
+
+ScaleGestureRecognizer::Span ScaleGestureRecognizer::CalcSpan(const Vector2<double>& a,
+                                                              const Vector2<double>& b) {
+    const Vector2<double> line = a - b;
+    return {TruncToInt(GetLength(line)), TruncToInt(std::fabs(line.x)),
+            TruncToInt(std::fabs(line.y))};
+}
+
+void ScaleGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {
+    if (event.action == TouchAction::FIRST_DOWN) {
+        scaleSlop_ = vp2px(SCALE_SLOP_VP);
+        StartHandlePointer(event.pointerId);
+        if (state_ == State::IDLE) {
+            state_ = State::TRACKING;
+            first_.Begin(event);
+            second_.Clear();
+        }
+    } else if (event.action == TouchAction::OTHER_DOWN && state_ == State::TRACKING &&
+               !HasSecondPointer()) {
+        StartHandlePointer(event.pointerId);
+        second_.Begin(event);
+        first_.MarkInitLocation();
+        second_.MarkInitLocation();
+        initialSpan_ = CalcSpan(first_.GetInitPoint(), second_.GetInitPoint());
+    }
+}
+
+void ScaleGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) {
+    if (state_ == State::IDLE) {
+        return;
+    }
+    if (event.action == TouchAction::MOVE) {
+        HandlePointMove(event);
+    } else if (event.action == TouchAction::OTHER_UP) {
+        HandleOtherPointUp(event);
+    } else if (event.action == TouchAction::LAST_UP || event.action == TouchAction::CANCEL) {
+        EndUp();
+    }
+}
+
+void ScaleGestureRecognizer::HandlePointMove(const TouchPointerEvent& event) {
+    if (event.pointerId == first_.GetId()) {
+        MoveTo(first_, event);
+        return;
+    }
+    if (event.pointerId != second_.GetId()) {
+        return;
+    }
+    MoveTo(second_, event);
+    if (state_ == State::SCALING) {
+        CheckUpdate();
+    } else if (HasMovedEnough()) {
+        rotation_ = 0;
+        Resolve(GestureIntention::ACCEPT);
+    }
+}
+
+bool ScaleGestureRecognizer::HasMovedEnough() const {
+    const Vector2<double> firstWay = first_.GetCurrentPoint() - first_.GetInitPoint();
+    const Vector2<double> secondWay = second_.GetCurrentPoint() - second_.GetInitPoint();
+    const double focalWay = GetLength(firstWay + secondWay) / 2;
+    return focalWay > scaleSlop_ || GetLength(firstWay) > GetTouchSlop() ||
+           GetLength(secondWay) > GetTouchSlop();
+}
+
+void ScaleGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) {
+    const bool firstLifted = event.pointerId == first_.GetId();
+    if (!firstLifted && event.pointerId != second_.GetId()) {
+        return;
+    }
+    CheckEnd();
+    if (!HasSecondPointer()) {  // there was none, or the listener has disposed this
+        EndUp();
+        return;
+    }
+    if (firstLifted) {
+        first_ = second_;
+    }
+    second_.Clear();
+    Resolve(GestureIntention::REJECT);
+    // The finger that stays may begin another pinch, so it is followed also when this one never
+    // started, and has just lost both arenas.
+    if (!IsHandling(first_.GetId())) {
+        StartHandlePointer(first_.GetId());
+    }
+    StopHandlePointer(event.pointerId);
+    state_ = State::TRACKING;
+}
+
+void ScaleGestureRecognizer::AcceptGesture(int) {
+    if (state_ == State::TRACKING && HasSecondPointer()) {
+        state_ = State::SCALING;
+        CheckStart();
+    }
+}
+
+void ScaleGestureRecognizer::RejectGesture(int pointerId) {
+    StopHandlePointer(pointerId);
+}
+
+void ScaleGestureRecognizer::StopHandleFinalPointer(int) {
+    state_ = State::IDLE;
+}
+
+void ScaleGestureRecognizer::Dispose() {
+    second_.Clear();
+    GestureRecognizer::Dispose();
+}
+
+void ScaleGestureRecognizer::EndUp() {
+    Dispose();
+    first_.Clear();
+}
+
+void ScaleGestureRecognizer::ClearGestureListener() {
+    *listener_ = {};
+}
+
+ScaleInfo ScaleGestureRecognizer::MakeInfo() const {
+    ScaleInfo info;
+    info.firstPoint = first_.GetCurrentPoint();
+    info.secondPoint = second_.GetCurrentPoint();
+    return info;
+}
+
+void ScaleGestureRecognizer::CheckStart() {
+    Fire(listener_->onStart, MakeInfo());
+}
+
+void ScaleGestureRecognizer::CheckUpdate() {
+    UpdateRotation();
+    const Span span = CalcSpan(first_.GetCurrentPoint(), second_.GetCurrentPoint());
+    ScaleInfo info = MakeInfo();
+    info.scale = GetRatio(span.length, initialSpan_.length);
+    info.scaleX = GetRatio(span.x, initialSpan_.x);
+    info.scaleY = GetRatio(span.y, initialSpan_.y);
+    info.rotation = rotation_;
+    Fire(listener_->onUpdate, info);
+}
+
+void ScaleGestureRecognizer::UpdateRotation() {
+    const double radians = GetAngle(first_.GetCurrentPoint() - second_.GetCurrentPoint()) -
+                           GetAngle(first_.GetInitPoint() - second_.GetInitPoint());
+    double degrees = radians * 180 / std::numbers::pi_v<float>;
+    if (std::fabs(degrees - rotation_) > 180) {  // the angle has wrapped; the fingers have not
+        degrees += degrees > rotation_ ? -360 : 360;
+    }
+    rotation_ = degrees;
+}
+
+void ScaleGestureRecognizer::CheckEnd() {
+    if (state_ != State::SCALING) {
+        return;
+    }
+    state_ = State::TRACKING;
+    ScaleInfo info;
+    info.firstVelocity = first_.GetVelocity();
+    info.secondVelocity = second_.GetVelocity();
+    Fire(listener_->onEnd, info);
+}
+
+}  // namespace KIVO::QOR

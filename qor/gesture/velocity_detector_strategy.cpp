@@ -1,0 +1,48 @@
+#include "qor/gesture/velocity_detector_strategy.h"
+
+#include <limits>
+
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr int64_t MIN_DELTA_US = 10'000;  // closer samples are mostly noise
+constexpr int64_t RECENT_DELTA_US = 200'000;
+constexpr int64_t ANY_DELTA_US = std::numeric_limits<int32_t>::max();
+
+}  // namespace
+
+Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
+    Vector2<float> velocity = Calc(MIN_DELTA_US, RECENT_DELTA_US);
+    if (velocity == Vector2<float>()) {
+        velocity = Calc(MIN_DELTA_US, ANY_DELTA_US);
+    }
+    return {TruncToInt(velocity.x), TruncToInt(velocity.y)};
+}
+
+Vector2<float> SimpleVelocityDetectorStrategy::Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const {
+    const Movement& newest = movements_.GetByAge(0);
+    Vector2<float> velocity;
+    float weight = 0;  // the interval of the sample merged last, not the sum of all
+    for (int age = 1; age < movements_.GetCount(); age++) {
+        const Movement& sample = movements_.GetByAge(age);
+        const int64_t deltaUs = newest.timeNs / 1000 - sample.timeNs / 1000;
+        if (deltaUs < minDeltaUs || deltaUs > maxDeltaUs) {
+            continue;
+        }
+        const auto interval = static_cast<float>(deltaUs);
+        const float perSecond = 1'000'000.0f / interval;
+        const auto merge = [&](int64_t distance, float soFar) {
+            return (static_cast<float>(distance) * perSecond * interval + soFar * weight) /
+                   (weight + interval);
+        };
+        velocity = {merge(int64_t{newest.x} - sample.x, velocity.x),
+                    merge(int64_t{newest.y} - sample.y, velocity.y)};
+        weight = interval;
+    }
+    return velocity;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+/// How a VelocityDetector gets from positions to a velocity.
+class VelocityDetectorStrategy {
+public:
+    struct Movement {
+        int32_t x = 0;
+        int32_t y = 0;
+        int64_t timeNs = 0;
+    };
+
+    virtual ~VelocityDetectorStrategy() = default;
+
+    virtual void Clear() = 0;
+    virtual void Add(int x, int y, int64_t timeNs) = 0;
+    /// Pixels per second.
+    virtual Vector2<int> Get() const = 0;
+};
+
+/// A ring that keeps the newest `CAPACITY` values.
+template <typename T, int CAPACITY>
+class VelocityVector {
+public:
+    int GetCount() const { return count_; }
+    /// Age 0 is the newest, `GetCount() - 1` the oldest.
+    const T& GetByAge(int age) const { return values_[(next_ + CAPACITY - 1 - age) % CAPACITY]; }
+
+    void Add(const T& value) {
+        values_[next_] = value;
+        next_ = (next_ + 1) % CAPACITY;
+        count_ += count_ < CAPACITY ? 1 : 0;
+    }
+    void Clear() { count_ = 0; }
+
+private:
+    std::array<T, CAPACITY> values_{};
+    int count_ = 0;
+    int next_ = 0;
+};
+
+/// A weighted average of the velocities from each older sample to the newest one.
+class SimpleVelocityDetectorStrategy : public VelocityDetectorStrategy {
+public:
+    void Clear() override { movements_.Clear(); }
+    void Add(int x, int y, int64_t timeNs) override { movements_.Add({x, y, timeNs}); }
+    Vector2<int> Get() const override;
+
+private:
+    /// From the samples that are older than the newest by so many microseconds.
+    Vector2<float> Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const;
+
+    VelocityVector<Movement, 20> movements_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "base/clock.h"
+#include "qor/event/touch_event.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+
+/// Fingers on a screen: makes the events that a host would, and answers whether each was consumed.
+///
+///     TouchPlayer touch{Window()};
+///     touch.Down({10, 10});
+///     Advance(FRAME);
+///     touch.Move({50, 10});
+///     touch.Up();
+///
+/// It does not move the clock. Events of one instant follow each other by a nanosecond.
+class TouchPlayer {
+public:
+    using Point = Vector2<float>;
+
+    explicit TouchPlayer(std::function<bool(const TouchEvent&)> send) : send_(std::move(send)) {}
+    /// To a window's scene manager, or to an event manager.
+    template <typename Scene>
+    requires requires(Scene& scene) { scene.SetTouchEvent(TouchEvent()); }
+    explicit TouchPlayer(Scene& scene)
+        : send_([&scene](const TouchEvent& event) { return scene.SetTouchEvent(event); }) {}
+
+    bool Down(Point position, int id = 0) {
+        fingers_.push_back({id, position});
+        return send_(
+            Make(fingers_.size() == 1 ? TouchAction::FIRST_DOWN : TouchAction::OTHER_DOWN, id));
+    }
+
+    bool Move(Point position, int id = 0) {
+        Find(id)->position = position;
+        return send_(Make(TouchAction::MOVE, id));
+    }
+
+    /// Where the finger is.
+    bool Up(int id = 0) {
+        const TouchEvent event =
+            Make(fingers_.size() == 1 ? TouchAction::LAST_UP : TouchAction::OTHER_UP, id);
+        fingers_.erase(Find(id));
+        return send_(event);
+    }
+
+    /// Of all fingers.
+    bool Cancel() {
+        const TouchEvent event = Make(TouchAction::CANCEL, fingers_.at(0).id);
+        fingers_.clear();
+        return send_(event);
+    }
+
+    bool Tap(Point position, int id = 0) {
+        Down(position, id);
+        return Up(id);
+    }
+
+    /// An event with the fingers that are down, for a test that sends it itself.
+    TouchEvent Make(TouchAction action, int id = 0) {
+        TouchEvent event;
+        event.time = lastTime_ = std::max(SteadyClock::NowNs(), lastTime_ + 1);
+        event.action = action;
+        event.actionIndex = static_cast<int>(Find(id) - fingers_.begin());
+        event.pointerCount = static_cast<int>(fingers_.size());
+        std::ranges::copy(fingers_, event.pointers.begin());
+        event.position = event.pointers[0].position;
+        return event;
+    }
+
+    /// Forgets the fingers without a word, as a host does that loses an up.
+    void Forget() { fingers_.clear(); }
+
+private:
+    std::vector<TouchPointer>::iterator Find(int id) {
+        return std::ranges::find(fingers_, id, &TouchPointer::id);
+    }
+
+    std::function<bool(const TouchEvent&)> send_;
+    std::vector<TouchPointer> fingers_;
+    int64_t lastTime_ = 0;
+};
+
+/// A Timer, such as that of a long press, posts its tick from its own thread a moment after the
+/// clock has moved. This runs the calling thread's tasks until `done`; false when it never is.
+inline bool AwaitTimer(const std::function<bool()>& done) {
+    const auto giveUp = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
+    while (!done() && std::chrono::steady_clock::now() < giveUp) {
+        looper->ProcessOneMessage(1);
+    }
+    return done();
+}
+
+}  // namespace KIVO::QOR
