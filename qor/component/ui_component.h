@@ -51,6 +51,7 @@ class GestureDetector;
 class GestureOwner;
 class IStyleTable;
 class LayerElement;
+class RoundedScrollBar;
 class UIComponentContainer;
 class UIComponentTreeObserver;
 class UICornerMark;
@@ -1487,7 +1488,7 @@ private:
     void SetupTapRecognizer();
     void SetupDoubleTapRecognizer();
     void SetupLongPressRecognizer();
-    void SetupScrollRecognizer(DragMode mode);
+    void SetupScrollRecognizer();
     /// Null, with a log line, for an unknown mode.
     std::shared_ptr<BaseDragGestureRecognizer> BuildDragRecognizer(
         DragMode mode, std::shared_ptr<OnDragListener> listener);
@@ -1521,7 +1522,14 @@ private:
 
     // Scrolling and scroll bars. ------------------------------------------------------------------
 
+    static LayerSlot GetScrollBarSlot(Axis axis) {
+        return axis == Axis::X ? LAYER_SLOT_HORIZONTAL_SCROLL_BAR : LAYER_SLOT_VERTICAL_SCROLL_BAR;
+    }
     UIScrollBar* GetScrollBar(Axis axis) const;
+    /// There is at most one. Null in straight mode.
+    RoundedScrollBar* GetRoundedScrollBar();
+    /// Replaces bars of the wrong kind: a mode that is inherited changes without a word.
+    void FollowScrollBarMode();
     bool HasRoundedScrollBars() const {
         return GetScrollBarModeInternal() == ScrollBarMode::ROUNDED;
     }

@@ -325,10 +325,32 @@ public:
 
     // Keys, mouse and rotation. -------------------------------------------------------------------
 
+    /// Down the focused children. What they leave, a root offers to all components, the topmost
+    /// first, and then moves the focus with.
+    bool DispatchKeyEvent(const KeyEvent& event) override;
+    UIComponent* DispatchUnhandledKeyEvent(const KeyEvent& event) override;
+    /// Whether the key has moved the focus.
+    bool HandleFocusMovement(const KeyEvent& event);
+    /// The sound of a key that navigates.
+    void PlaySoundByEvent(const KeyEvent& event) const;
+    /// Down the focused children, and back up until one takes it.
+    bool DispatchRotationEvent(const RotationEvent& event) override;
+
+    /// To the children under the pointer, the topmost first, and then to the container. Afterwards
+    /// the window is told the look of the pointer.
+    bool DispatchMouseEvent(const MouseEvent& event) override;
+    std::pair<UIComponent*, int> OnUpdatePointerStyle(const MouseEvent& event) override;
+    /// Gives an enter to each component that the pointer reaches and an exit to each that it
+    /// leaves. The container is hovered itself while no child takes the hover.
+    bool DispatchHoverEvent(const MouseEvent& event) override;
+    /// Whether the children are to hear of it.
+    bool OnForwardHoverEvent(const MouseEvent& event);
     /// For a child that leaves the list: it gets no exit.
     void ForgetHoveredChild(UIComponent* child);
 
     // Drag and drop. ------------------------------------------------------------------------------
+
+    bool OnDrag(UIComponent* target, const DragEvent& event) override;
 
     // Accessibility. ------------------------------------------------------------------------------
 
@@ -381,6 +403,18 @@ private:
 
     void LayOutAsRoot();
 
+    /// Asks the virtual children, the topmost first, until one answers true. It may destroy any.
+    template <typename Question>
+    bool AskFromTop(const Question& ask);
+    bool DispatchMouseEventInner(const MouseEvent& event);
+    void UpdateMousePointerStyle(const MouseEvent& event);
+    /// Takes the children that stay hovered out of `left`.
+    bool DispatchHoverEventToChildren(const MouseEvent& event, Links& left);
+    /// `handled` is the children's answer; the container's is added.
+    bool HandleHoverEventSelf(const MouseEvent& event, bool handled);
+
+    std::vector<UIComponent*> hoveredChildren_;
+    bool selfHovered_ = false;
     std::vector<UIComponent*> disappearing_;  // removed, and still shown
     UILayoutManager* layoutManager_ = nullptr;
     UILayoutManager defaultLayoutManager_;

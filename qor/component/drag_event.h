@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+
+namespace KIVO::QOR {
+
+/// One step of a drag and drop.
+struct DragEvent {
+    enum Action : int32_t {
+        STARTED = 1,
+        LOCATION = 2,
+        ENTERED = 3,
+        EXITED = 4,
+        ENDED = 5,
+        DROPPED = 6,
+    };
+
+    /// The others are for the component under the finger.
+    bool IsForAll() const { return action == STARTED || action == LOCATION || action == ENDED; }
+
+    Action action = STARTED;
+    float x = 0;  ///< On the root, as is the next.
+    float y = 0;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "qor/component/drag_jni_listener.h"
+#include "qor/component/ui_component.h"
+#include "qor/event/unified_non_touch_scroller.h"
+#include "qor/gesture/drag_gesture_recognizer.h"
+#include "qor/scroll/scroller_owner.h"
+
+namespace KIVO::QOR {
+
+/// What a component keeps for input and scrolling once it has a use for any of it. For the bodies
+/// of UIComponent and UIComponentContainer alone.
+struct InputState {
+    // Gestures.
+    std::shared_ptr<GestureRecognizer> tapRecognizer;
+    std::shared_ptr<GestureRecognizer> doubleTapRecognizer;
+    std::shared_ptr<GestureRecognizer> longPressRecognizer;
+    std::shared_ptr<BaseDragGestureRecognizer> scrollRecognizer;  // of the drag mode
+    std::shared_ptr<BaseDragGestureRecognizer> dragRecognizer;    // of the drag callback
+    float dragAcceptAngle = BaseDragGestureRecognizer::DEFAULT_ACCEPT_ANGLE;
+    std::array<int, GESTURE_TYPE_COUNT> priorities{};
+    bool longPressActive = false;
+
+    struct Tap {
+        UIComponent::Action tap;
+        UIComponent::TapCallback down, up;
+        UIComponent::Action cancel;
+    } onTap;
+    UIComponent::Action onDoubleTap;
+    struct LongPress {
+        UIComponent::Action press;
+        UIComponent::LongPressCallback start, motion, end;
+        UIComponent::Action up;
+    } onLongPress;
+    struct Scale {
+        UIComponent::ScaleCallback start, update, end;
+    } onScale;
+    DragJniListener onDrag;
+    std::function<bool(UIComponent*, DragDirection, bool)> canAcceptScroll;
+
+    // Keys, mouse and rotation.
+    struct Edit {
+        UIComponent::EditCallback copy, paste, cut, undo, selectAll, erase, forwardErase;
+    } onEdit;
+    UIComponent::KeyCallback onKey, onUnconsumedKey;
+    UIComponent::MouseCallback onMouse, onHover, onForwardHover;
+    std::function<int(UIComponent*, const MouseEvent&)> onPointerStyle;
+    std::function<bool(UIComponent*, const RotationEvent&)> onRotation;
+    std::unique_ptr<UnifiedNonTouchScroller> nonTouchScroller;
+    /// The last step of a zoom by keys or wheel, which its end repeats. At first all ratios are 1.
+    ScaleInfo lastZoom{{}, {}, 1, 1, 1, 0, {}, {}};
+
+    // Drag and drop.
+    std::function<bool(UIComponent*, int, float, float)> onDragEvent;
+    SharedDataPointer<UIComponent> dragRoot;  // of the last drag that this component started
+    /// Of a root.
+    struct Drag {
+        SharedDataPointer<UIComponent> source;  // there is no drag without one
+        SharedDataPointer<UIComponent> shadow;
+        SharedDataPointer<UIComponent> target;
+        Vector2<int> point;
+    } drag;
+
+    // Scrolling.
+    UIComponent::ScrollChangeFunction onScrollChange;
+    UIComponent::ScrollStateFunction onScrollState;
+    std::vector<UIComponent::ScrollCallback*> scrollListeners;
+    std::vector<UIComponent::ScrollStateCallback*> scrollStateListeners;
+    struct ScrollBars {
+        ScrollerOwner::Fading fading;
+        Colors::RgbColor color = Colors::RgbPalette::White();
+        Colors::RgbColor backgroundColor = Colors::RgbPalette::LightGray();
+        bool roundRect = false;
+        float radius = 2;
+        float startAngle = 0;
+        float sweepAngle = 0;
+        bool madeRounded = false;  // the kind of the bars in the slots
+    } bars;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,247 @@
+// How a container passes keys, mouse and rotation on. Every listener may destroy any component, so
+// each step that follows one asks first whether the container is still there.
+
+#include <algorithm>
+#include <optional>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/input_state.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/device/audio_manager.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/unified_event.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+/// A key that moves the focus.
+struct Navigation {
+    int32_t keyCode;
+    bool shift;
+    UIComponent::FocusSide side;
+    std::optional<Audio::SOUND_TYPE> sound;
+};
+
+constexpr Navigation NAVIGATIONS[] = {
+    {KeyCode::DPAD_UP, false, UIComponent::FOCUS_UP, Audio::SOUND_NAVIGATION_UP},
+    {KeyCode::DPAD_DOWN, false, UIComponent::FOCUS_DOWN, Audio::SOUND_NAVIGATION_DOWN},
+    {KeyCode::DPAD_LEFT, false, UIComponent::FOCUS_LEFT, Audio::SOUND_NAVIGATION_LEFT},
+    {KeyCode::DPAD_RIGHT, false, UIComponent::FOCUS_RIGHT, Audio::SOUND_NAVIGATION_RIGHT},
+    {KeyCode::TAB, false, UIComponent::FOCUS_NEXT, Audio::SOUND_NAVIGATION_DOWN},
+    {KeyCode::TAB, true, UIComponent::FOCUS_PREVIOUS, Audio::SOUND_NAVIGATION_UP},
+    {KeyCode::DPAD_CENTER, false, UIComponent::FOCUS_IN, Audio::SOUND_CLICK},
+    {KeyCode::ENTER, false, UIComponent::FOCUS_IN, std::nullopt},
+    {KeyCode::BACK, false, UIComponent::FOCUS_OUT, std::nullopt},
+    {KeyCode::ESCAPE, false, UIComponent::FOCUS_OUT, std::nullopt},
+};
+
+/// Null for a key that, with the present modifiers, is none.
+const Navigation* FindNavigation(const KeyEvent& event) {
+    for (const Navigation& navigation : NAVIGATIONS) {
+        if (navigation.keyCode == event.keyCode &&
+            UnifiedEvent::MatchCtrlAltShift(false, false, navigation.shift)) {
+            return &navigation;
+        }
+    }
+    return nullptr;
+}
+
+MouseEvent WithAction(MouseEvent event, MouseAction action) {
+    event.action = action;
+    return event;
+}
+
+bool IsHoverInside(const MouseEvent& event) {
+    return event.action == MouseAction::HOVER_ENTER || event.action == MouseAction::HOVER_MOVE;
+}
+
+}  // namespace
+
+template <typename Question>
+bool UIComponentContainer::AskFromTop(const Question& ask) {
+    const std::vector<UIComponent*> children = GetVirtualChildrenByZOrder();
+    const Link alive(this);
+    for (const Link& child : Links(children.begin(), children.end())) {
+        if (child && child->GetParent() == this && ask(*child)) {
+            return true;
+        }
+        if (!alive) {
+            return true;
+        }
+    }
+    return false;
+}
+
+// Keys. -------------------------------------------------------------------------------------------
+
+bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
+    const Link alive(this);
+    UIComponent* child = GetFocusedChild();
+    const bool consumed = IsFocused() ? UIComponent::DispatchKeyEvent(event)
+                                      : child != nullptr && child->DispatchKeyEvent(event);
+    if (consumed || !alive) {
+        return true;
+    }
+    return IsRoot() &&
+           (DispatchUnhandledKeyEvent(event) != nullptr || !alive || HandleFocusMovement(event));
+}
+
+UIComponent* UIComponentContainer::DispatchUnhandledKeyEvent(const KeyEvent& event) {
+    UIComponent* taker = nullptr;
+    const bool answered = AskFromTop([&](UIComponent& child) {
+        taker = child.DispatchUnhandledKeyEvent(event);
+        return taker != nullptr;
+    });
+    return answered ? taker : UIComponent::DispatchUnhandledKeyEvent(event);
+}
+
+bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
+    if (!event.IsKeyDown()) {
+        return false;
+    }
+    LogDebug("HandleFocusMovement key=%d", event.keyCode);
+    const Navigation* navigation = FindNavigation(event);
+    if (navigation == nullptr ||
+        ((navigation->side == FOCUS_IN || navigation->side == FOCUS_OUT) && !IsInSmartWindow())) {
+        return false;
+    }
+    if (windowSceneManager_ != nullptr) {
+        windowSceneManager_->RecordTick();
+    }
+    UIComponent* focused = FindFocus();
+    return (focused != nullptr ? focused : this)->FindRequestNextFocus(navigation->side);
+}
+
+void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
+    if (const Navigation* navigation = FindNavigation(event); navigation && navigation->sound) {
+        PlaySound(*navigation->sound);
+    }
+}
+
+// Rotation. ---------------------------------------------------------------------------------------
+
+bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
+    if (!IsFocused()) {
+        UIComponent* child = GetFocusedChild();
+        if (child == nullptr) {
+            return false;
+        }
+        const Link alive(this);
+        if (child->DispatchRotationEvent(event) || !alive) {
+            return true;
+        }
+    }
+    return UIComponent::DispatchRotationEvent(event);
+}
+
+// The mouse. --------------------------------------------------------------------------------------
+
+bool UIComponentContainer::DispatchMouseEvent(const MouseEvent& event) {
+    const Link alive(this);
+    const bool handled = DispatchMouseEventInner(event);
+    if (alive) {
+        UpdateMousePointerStyle(event);
+    }
+    return handled;
+}
+
+bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
+    if (IsHoverInside(event) || event.action == MouseAction::HOVER_EXIT) {
+        return DispatchHoverEvent(event);
+    }
+    return AskFromTop([&](UIComponent& child) {
+               return child.CanHandleMouseEvent(event) && child.DispatchMouseEvent(event);
+           }) ||
+           UIComponent::DispatchMouseEvent(event);
+}
+
+std::pair<UIComponent*, int> UIComponentContainer::OnUpdatePointerStyle(const MouseEvent& event) {
+    std::pair<UIComponent*, int> answer(nullptr, POINTER_STYLE_UNDECIDED);
+    const bool answered = AskFromTop([&](UIComponent& child) {
+        if (child.CanHandleMouseEvent(event)) {
+            answer = child.OnUpdatePointerStyle(event);
+        }
+        return answer.second != POINTER_STYLE_UNDECIDED;
+    });
+    return answered ? answer : UIComponent::OnUpdatePointerStyle(event);
+}
+
+void UIComponentContainer::UpdateMousePointerStyle(const MouseEvent& event) {
+    const std::shared_ptr<WindowSceneManager> window = windowSceneManager_;
+    const auto [component, style] = OnUpdatePointerStyle(event);
+    if (window != nullptr) {
+        window->UpdateMousePointerStyle(
+            component, style == POINTER_STYLE_UNDECIDED ? POINTER_STYLE_DEFAULT : style);
+    }
+}
+
+// Hovering. ---------------------------------------------------------------------------------------
+
+bool UIComponentContainer::OnForwardHoverEvent(const MouseEvent& event) {
+    const MouseCallback& callback = GetInput().onForwardHover;
+    return !callback || Fire(callback, this, event);
+}
+
+bool UIComponentContainer::DispatchHoverEvent(const MouseEvent& event) {
+    const Link alive(this);
+    const bool forwards = OnForwardHoverEvent(event);
+    if (!alive) {
+        return true;
+    }
+    // 1. The children under the pointer.
+    Links left(hoveredChildren_.begin(), hoveredChildren_.end());
+    bool handled = forwards && IsHoverInside(event) && DispatchHoverEventToChildren(event, left);
+    // 2. Those that were, and are no longer.
+    for (const Link& child : left) {
+        if (alive && child && std::erase(hoveredChildren_, child.Get()) != 0) {
+            handled |= child->DispatchHoverEvent(WithAction(event, MouseAction::HOVER_EXIT)) &&
+                       event.action == MouseAction::HOVER_EXIT;
+        }
+    }
+    // 3. The container itself.
+    return !alive || HandleHoverEventSelf(event, handled);
+}
+
+bool UIComponentContainer::DispatchHoverEventToChildren(const MouseEvent& event, Links& left) {
+    const bool moves = event.action == MouseAction::HOVER_MOVE;
+    return AskFromTop([&](UIComponent& child) {
+        if (!child.CanHandleMouseEvent(event)) {
+            return false;
+        }
+        if (std::ranges::find(hoveredChildren_, &child) != hoveredChildren_.end()) {
+            std::erase(left, &child);
+            return moves && child.DispatchHoverEvent(event);
+        }
+        hoveredChildren_.push_back(&child);
+        const Link alive(&child);
+        const bool entered = child.DispatchHoverEvent(WithAction(event, MouseAction::HOVER_ENTER));
+        return (moves && alive && child.DispatchHoverEvent(event)) || entered;
+    });
+}
+
+bool UIComponentContainer::HandleHoverEventSelf(const MouseEvent& event, bool handled) {
+    const bool hovered = !handled && IsHoverInside(event);
+    const bool wasHovered = std::exchange(selfHovered_, hovered);
+    if (!hovered) {
+        const bool left = wasHovered && UIComponent::DispatchHoverEvent(
+                                            WithAction(event, MouseAction::HOVER_EXIT));
+        return handled || left;
+    }
+    const Link alive(this);
+    const bool entered =
+        !wasHovered && event.action == MouseAction::HOVER_MOVE &&
+        UIComponent::DispatchHoverEvent(WithAction(event, MouseAction::HOVER_ENTER));
+    return (alive && UIComponent::DispatchHoverEvent(event)) || entered;
+}
+
+void UIComponentContainer::ForgetHoveredChild(UIComponent* child) {
+    std::erase(hoveredChildren_, child);
+}
+
+}  // namespace KIVO::QOR

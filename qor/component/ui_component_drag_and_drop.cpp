@@ -1,0 +1,259 @@
+// Drag and drop, for components and containers. A drag lives on the root, and its source carries
+// it. Every listener may destroy any component, or end the drag: each step that follows one asks
+// first whether the source still carries it.
+
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/drag_event.h"
+#include "qor/component/drag_feedback_provider.h"
+#include "qor/component/input_state.h"
+#include "qor/component/ui_component_container.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+DragEvent MakeEvent(DragEvent::Action action, const Vector2<int>& point) {
+    return {action, static_cast<float>(point.x), static_cast<float>(point.y)};
+}
+
+Vector2<int> GetFinger(const LongPressInfo& info) {
+    return {TruncToInt(info.globalPoint.x), TruncToInt(info.globalPoint.y)};
+}
+
+void ClearDragState(UIComponent& component) {
+    const Link alive(&component);
+    component.SetDragResponded(false);
+    if (alive) {
+        component.SetDragEntered(false);
+    }
+}
+
+/// Hands an event that is for all to a child, whose state follows its answer.
+bool PassOn(UIComponent& child, UIComponent* target, const DragEvent& event) {
+    const Link alive(&child);
+    if (event.action == DragEvent::STARTED) {
+        ClearDragState(child);
+    }
+    if (!alive || !child.OnDrag(target, event)) {
+        return false;
+    }
+    if (alive && event.action == DragEvent::STARTED) {
+        child.SetDragResponded(true);
+    } else if (alive && event.action == DragEvent::ENDED) {
+        ClearDragState(child);
+    }
+    return true;
+}
+
+}  // namespace
+
+void UIComponent::SetOnDragEventCallback(
+    std::function<bool(UIComponent*, int, float, float)> callback) {
+    EditInput().onDragEvent = std::move(callback);
+}
+
+Vector2<int> UIComponent::GetShadowComponentStartPosition() const {
+    return GetLocationOnScreen();
+}
+
+Vector2<int> UIComponent::GetShadowComponentUpdatePosition(const LongPressInfo& info) const {
+    const Vector2<int> finger = GetFinger(info);
+    return {SaturatedInt(int64_t{finger.x} - TruncToInt(info.startX)),
+            SaturatedInt(int64_t{finger.y} - TruncToInt(info.startY))};
+}
+
+bool UIComponent::IsDragging() const {
+    return static_cast<bool>(GetInput().drag.source);
+}
+
+UIComponentContainer* UIComponent::GetDragRoot() const {
+    UIComponent* root = GetInput().dragRoot.Get();
+    const bool carries = root != nullptr && root->GetInput().drag.source == this;
+    return carries ? static_cast<UIComponentContainer*>(root) : nullptr;
+}
+
+// The life of a drag. -----------------------------------------------------------------------------
+
+bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
+    if (!IsLongPressActive()) {
+        LogError("Component not ready for Drag&Drop. No recognizer which send moving events");
+        return false;
+    }
+    UIComponentContainer* root = GetSceneRoot();
+    if (root == nullptr) {
+        LogError("root is null.");
+        return false;
+    }
+    const Link shadow(provider.GetView());
+    if (!shadow) {
+        LogError("shadowComponent is null.");
+        return false;
+    }
+    const Link alive(this);
+    root->RemoveDragAndDrop();
+    if (!alive || !shadow || GetSceneRoot() != root) {
+        return false;
+    }
+
+    const Vector2<int> start = GetShadowComponentStartPosition();
+    EditInput().dragRoot.SetPointer(root);
+    root->EditInput().drag = {.source = this, .shadow = shadow, .target = {}, .point = start};
+    shadow->SetDropTarget(false);
+    root->AddToRoot(shadow.Get());
+    if (shadow && root != this) {
+        shadow->SetPosition(start);
+    }
+    return alive && GetDragRoot() == root &&
+           root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
+}
+
+void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
+    if (GetSceneRoot() == nullptr) {
+        LogError("OnDragAndDropUpdate: root is null.");
+        return;
+    }
+    UIComponentContainer* root = GetDragRoot();
+    if (root == nullptr) {
+        return;
+    }
+    const auto goesOn = [root, alive = Link(this)] {
+        return alive && alive->GetDragRoot() == root;
+    };
+    InputState::Drag& drag = root->EditInput().drag;
+    const Vector2<int> point = drag.point = GetFinger(info);
+
+    // 1. The shadow follows the finger.
+    if (drag.shadow) {
+        drag.shadow->SetPosition(GetShadowComponentUpdatePosition(info));
+        if (goesOn()) {
+            HandleShadowComponentUpdate(info);
+        }
+    }
+    if (!goesOn()) {
+        return;
+    }
+    // 2. The finger may have left one component for another.
+    const Link target(root->FindZOrderedComponentByPoint(point.x, point.y));
+    if (const Link left = std::exchange(drag.target, target); left != target) {
+        if (left) {
+            root->OnDrag(left.Get(), MakeEvent(DragEvent::EXITED, point));
+        }
+        if (goesOn()) {
+            root->OnDrag(target.Get(), MakeEvent(DragEvent::ENTERED, point));
+        }
+    }
+    // 3. All hear where it is.
+    if (goesOn()) {
+        root->OnDrag(root, MakeEvent(DragEvent::LOCATION, point));
+    }
+}
+
+void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
+    if (GetSceneRoot() == nullptr) {
+        LogError("OnDragAndDropEnd:root is null.");
+        return;
+    }
+    UIComponentContainer* root = GetDragRoot();
+    if (root == nullptr) {
+        return;
+    }
+    // A drop often moves or removes the source, which must not end the drag a second time.
+    input_->dragRoot.SetPointer(nullptr);
+    const Link rootAlive(root);
+    const Vector2<int> point = GetFinger(info);
+
+    if (const Link target(root->FindZOrderedComponentByPoint(point.x, point.y)); target) {
+        root->OnDrag(target.Get(), MakeEvent(DragEvent::DROPPED, point));
+        if (target) {
+            target->HandleShadowComponentDrop(info);
+        }
+    } else {
+        LogDebug("OnDragAndDropEnd Not find Z order component");
+    }
+    if (rootAlive) {
+        root->OnDrag(root, MakeEvent(DragEvent::ENDED, point));
+    }
+    if (rootAlive) {
+        root->RemoveDragAndDrop();
+    }
+}
+
+void UIComponent::AbandonDragAndDrop() {
+    UIComponentContainer* root = GetDragRoot();
+    if (root == nullptr) {
+        return;
+    }
+    input_->dragRoot.SetPointer(nullptr);
+    const Link rootAlive(root);
+    const DragEvent ended = MakeEvent(DragEvent::ENDED, root->GetInput().drag.point);
+
+    // The branch that is leaving has heard the start, and is out of the root's reach by now.
+    UIComponent* branch = this;
+    while (branch->GetParent() != nullptr) {
+        branch = branch->GetParent();
+    }
+    if (branch != root && !branch->IsBeingDestroyed()) {
+        PassOn(*branch, root, ended);
+    }
+    if (rootAlive) {
+        root->OnDrag(root, ended);
+    }
+    if (rootAlive) {
+        root->RemoveDragAndDrop();
+    }
+}
+
+void UIComponent::RemoveDragAndDrop() {
+    if (input_ == nullptr) {
+        return;
+    }
+    UIComponent* shadow = std::exchange(input_->drag, {}).shadow.Get();
+    if (shadow == nullptr) {
+        return;
+    }
+    shadow->SetDropTarget(true);
+    if (UIComponentContainer* parent = shadow->GetParent(); parent == this) {
+        parent->RemoveComponent(shadow);
+    }
+}
+
+// Delivery. ---------------------------------------------------------------------------------------
+
+bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
+    const auto tell = [&event](UIComponent* component) {
+        return Fire(component->GetInput().onDragEvent, component, event.action, event.x, event.y);
+    };
+    if (event.IsForAll()) {
+        return tell(this);
+    }
+    if (target == nullptr) {
+        return false;
+    }
+    const Link alive(this);
+    const Link targetAlive(target);
+    if (event.action == DragEvent::DROPPED) {
+        return tell(target) || (alive && targetAlive && OnDrag(target->GetParent(), event));
+    }
+    if (!target->GetInput().onDragEvent) {
+        return false;
+    }
+    target->SetDragEntered(event.action == DragEvent::ENTERED);
+    return targetAlive && tell(target);
+}
+
+bool UIComponentContainer::OnDrag(UIComponent* target, const DragEvent& event) {
+    const Link alive(this);
+    const Link targetLink(target);
+    bool answer = UIComponent::OnDrag(target, event);
+    if (alive && event.IsForAll()) {
+        ForEachVirtualChild(
+            [&](UIComponent& child) { answer |= PassOn(child, targetLink.Get(), event); });
+    }
+    return answer;
+}
+
+}  // namespace KIVO::QOR

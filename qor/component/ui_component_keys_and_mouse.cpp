@@ -1,0 +1,252 @@
+// What a component does with keys, mouse and rotation.
+
+#include <cmath>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/input_state.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/event/unified_event.h"
+#include "qorcoreui/geometry2d/qor_shapes.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+/// True when the callback has consumed the event, or has left no component to go on with.
+template <typename Event>
+bool Offer(UIComponent* component, const std::function<bool(UIComponent*, const Event&)>& callback,
+           const Event& event) {
+    const Link alive(component);
+    return Fire(callback, component, event) || !alive;
+}
+
+/// Two fingers on either side of `focus`, along the diagonal of a component of this size.
+ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double ratio) {
+    const double slope = width != 0 ? static_cast<double>(height) / width : 1;
+    // From the focus up and to the right, as far as the nearer edge.
+    Vector2<double> reach(width - focus.x, (width - focus.x) * slope);
+    if (focus.y <= reach.y && slope != 0) {
+        reach = {focus.y / slope, focus.y};
+    }
+    ScaleInfo info;
+    info.scale = ratio;
+    info.scaleX = static_cast<float>(ratio * std::cos(std::atan(slope)));
+    info.scaleY = static_cast<float>(ratio * std::sin(std::atan(slope)));
+    const Vector2<double> half(0.5 * reach.x * info.scaleX, 0.5 * reach.y * info.scaleY);
+    info.firstPoint = focus + half;
+    info.secondPoint = focus - half;
+    return info;
+}
+
+/// False without a callback.
+bool ReportZoom(UIComponent* component, const UIComponent::ScaleCallback& callback, ScaleInfo info,
+                const char* phase) {
+    if (!callback) {
+        return false;
+    }
+    if (phase != nullptr) {
+        LogDebug("Invoke unifiedEvent %s callback at %s", phase, component->GetDescription());
+    }
+    Fire(callback, component, info);
+    return true;
+}
+
+}  // namespace
+
+// Callbacks. --------------------------------------------------------------------------------------
+
+void UIComponent::SetOnKeyCallback(KeyCallback callback) {
+    EditInput().onKey = std::move(callback);
+}
+
+void UIComponent::SetOnUnconsumedKeyCallback(KeyCallback callback) {
+    EditInput().onUnconsumedKey = std::move(callback);
+}
+
+void UIComponent::SetOnEditCallback(EditCallback copy, EditCallback paste, EditCallback cut,
+                                    EditCallback undo, EditCallback selectAll, EditCallback erase,
+                                    EditCallback forwardErase) {
+    EditInput().onEdit = {std::move(copy),        std::move(paste),     std::move(cut),
+                          std::move(undo),        std::move(selectAll), std::move(erase),
+                          std::move(forwardErase)};
+}
+
+void UIComponent::SetOnMouseCallback(MouseCallback callback) {
+    EditInput().onMouse = std::move(callback);
+}
+
+void UIComponent::SetOnHoverCallback(MouseCallback callback) {
+    EditInput().onHover = std::move(callback);
+}
+
+void UIComponent::SetOnForwardHoverCallback(MouseCallback callback) {
+    EditInput().onForwardHover = std::move(callback);
+}
+
+void UIComponent::SetOnUpdatePointerStyleCallback(
+    std::function<int(UIComponent*, const MouseEvent&)> callback) {
+    EditInput().onPointerStyle = std::move(callback);
+}
+
+void UIComponent::SetOnRotationCallback(
+    std::function<bool(UIComponent*, const RotationEvent&)> callback) {
+    EditInput().onRotation = std::move(callback);
+}
+
+// Keys. -------------------------------------------------------------------------------------------
+
+bool UIComponent::DispatchKeyEvent(const KeyEvent& event) {
+    return Offer(this, GetInput().onKey, event) || UnifiedEvent::OnKeyEvent(*this, event);
+}
+
+UIComponent* UIComponent::DispatchUnhandledKeyEvent(const KeyEvent& event) {
+    return OnUnhandledKeyEvent(event) ? this : nullptr;
+}
+
+bool UIComponent::OnUnhandledKeyEvent(const KeyEvent& event) {
+    return Fire(GetInput().onUnconsumedKey, this, event);
+}
+
+bool UIComponent::OnCopy() {
+    return Fire(GetInput().onEdit.copy);
+}
+
+bool UIComponent::OnPaste() {
+    return Fire(GetInput().onEdit.paste);
+}
+
+bool UIComponent::OnCut() {
+    return Fire(GetInput().onEdit.cut);
+}
+
+bool UIComponent::OnSelectAll() {
+    return Fire(GetInput().onEdit.selectAll);
+}
+
+bool UIComponent::OnUndo() {
+    return Fire(GetInput().onEdit.undo);
+}
+
+bool UIComponent::OnDelete() {
+    return Fire(GetInput().onEdit.erase);
+}
+
+bool UIComponent::OnForwardDelete() {
+    return Fire(GetInput().onEdit.forwardErase);
+}
+
+// Keys and mouse as gestures. ---------------------------------------------------------------------
+
+bool UIComponent::ResolveAsTap(bool up) {
+    if (!IsClickable()) {
+        return false;
+    }
+    if (!IsEnabled() || !ChangeState(STATE_PRESSED, !up) || !up) {
+        return true;
+    }
+    const Link alive(this);
+    HandleTap();
+    if (alive) {
+        HandleTapUp({{}, {GetPivotX(), GetPivotY()}, this});
+    }
+    return true;
+}
+
+bool UIComponent::OnLongPress() {
+    const Link alive(this);
+    HandleLongPressUp();
+    if (!alive) {
+        return true;
+    }
+    if (!HasLongClickCallback()) {
+        return false;
+    }
+    Fire(GetInput().onLongPress.press);
+    return true;
+}
+
+bool UIComponent::OnScaleUpdate(float focusX, float focusY, bool start) {
+    InputState& input = EditInput();
+    input.lastZoom =
+        MakePinch({focusX, focusY}, GetWidth(), GetHeight(), UnifiedEvent::GetCurrentScaleRatio());
+    return start ? ReportZoom(this, input.onScale.start, input.lastZoom, nullptr)
+                 : ReportZoom(this, input.onScale.update, input.lastZoom, "scaleUpdate");
+}
+
+bool UIComponent::OnScaleEnd() {
+    ScaleInfo info = GetInput().lastZoom;
+    info.scale = UnifiedEvent::GetCurrentScaleRatio();
+    return ReportZoom(this, GetInput().onScale.end, info, "scaleEnd");
+}
+
+// The mouse. --------------------------------------------------------------------------------------
+
+bool UIComponent::CanHandleMouseEvent(const MouseEvent& event) {
+    return IsShown() && IsHotZoneHit(QorVec2(event.position.x, event.position.y));
+}
+
+bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
+    if (Offer(this, GetInput().onMouse, event) || UnifiedEvent::OnMouseEvent(*this, event)) {
+        return true;
+    }
+    const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
+    if (scrolls && GetInput().nonTouchScroller != nullptr) {
+        return input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event);
+    }
+    return OnMouseEvent(event);
+}
+
+bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
+    return Offer(this, GetInput().onHover, event) || OnHoverEvent(event);
+}
+
+bool UIComponent::OnHoverEvent(const MouseEvent& event) {
+    if (!IsHoverable() && !IsHovered()) {
+        return false;
+    }
+    if (event.action == MouseAction::HOVER_ENTER || event.action == MouseAction::HOVER_EXIT) {
+        SetHovered(event.action == MouseAction::HOVER_ENTER);
+    }
+    return true;
+}
+
+void UIComponent::SetHovered(bool hovered) {
+    if (ChangeState(STATE_HOVERED, hovered)) {
+        OnHoverChanged(hovered);
+    }
+}
+
+std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent& event) {
+    const Link alive(this);
+    const auto& callback = GetInput().onPointerStyle;
+    const int style = callback ? Fire(callback, this, event) : OnUpdateSystemPointerStyle(event);
+    return {alive.Get(), style};
+}
+
+// Rotation. ---------------------------------------------------------------------------------------
+
+bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
+    return Offer(this, GetInput().onRotation, event) ||
+           (GetInput().nonTouchScroller != nullptr &&
+            input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event));
+}
+
+int UIComponent::GetRotationEventOffsetInPixels(const RotationEvent& event) const {
+    return TruncToInt(GetDensity() * UnifiedNonTouchScroller::VP_PER_STEP * rotationSensitivity_ *
+                      event.rotationValue);
+}
+
+UnifiedNonTouchScroller& UIComponent::SetupUnifiedNonTouchScroller() {
+    std::unique_ptr<UnifiedNonTouchScroller>& scroller = EditInput().nonTouchScroller;
+    if (scroller == nullptr) {
+        scroller = std::make_unique<UnifiedNonTouchScroller>(*this);
+    }
+    return *scroller;
+}
+
+}  // namespace KIVO::QOR

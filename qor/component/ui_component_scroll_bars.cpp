@@ -1,0 +1,298 @@
+// The scroll bars of a component: their settings, and where they stand.
+
+#include <algorithm>
+#include <utility>
+
+#include "qor/component/input_state.h"
+#include "qor/scroll/rounded_scroll_bar.h"
+
+namespace KIVO::QOR {
+
+UIScrollBar* UIComponent::GetScrollBar(Axis axis) const {
+    return GetSlotLayer<UIScrollBar>(GetScrollBarSlot(axis));
+}
+
+template <typename Visitor>
+void UIComponent::ForEachScrollBar(const Visitor& visit) const {
+    for (const Axis axis : {Axis::Y, Axis::X}) {
+        if (UIScrollBar* bar = GetScrollBar(axis)) {
+            visit(*bar);
+        }
+    }
+}
+
+RoundedScrollBar* UIComponent::GetRoundedScrollBar() {
+    FollowScrollBarMode();
+    if (!GetInput().bars.madeRounded) {
+        return nullptr;
+    }
+    UIScrollBar* bar = GetVerticalScrollBar();
+    return static_cast<RoundedScrollBar*>(bar != nullptr ? bar : GetHorizontalScrollBar());
+}
+
+// Coming and going. -------------------------------------------------------------------------------
+
+void UIComponent::SetScrollBarEnabled(Axis axis, bool enabled) {
+    if (enabled) {
+        CreateScrollBar(axis);
+    }
+    bool& flag = axis == Axis::X ? horizontalScrollBarEnabled_ : verticalScrollBarEnabled_;
+    if (std::exchange(flag, enabled) != enabled && !InternalSetPadding() &&
+        !scrollbarFadingEnabled_) {
+        UpdateLayerAttributes();
+    }
+    if (!enabled) {
+        RemoveScrollBar(axis);
+    }
+    scrollBarConfigChanged_ = true;
+}
+
+void UIComponent::CreateScrollBar(Axis axis) {
+    FollowScrollBarMode();
+    if (GetScrollBar(axis) == nullptr) {
+        InsertScrollBar(axis);
+    }
+    (axis == Axis::X ? scrollY_ : scrollX_) = 0;
+}
+
+void UIComponent::InsertScrollBar(Axis axis) {
+    InputState::ScrollBars& settings = EditInput().bars;
+    settings.madeRounded = HasRoundedScrollBars();
+    UIScrollBar* bar;
+    if (settings.madeRounded) {
+        RemoveScrollBars();
+        RoundedScrollBar* rounded =
+            axis == Axis::X ? static_cast<RoundedScrollBar*>(new HorizontalRoundedScrollBar())
+                            : new VerticalRoundedScrollBar();
+        rounded->SetScrollBarStrokeWidth(scrollbarThickness_);
+        bar = rounded;
+    } else if (axis == Axis::X) {
+        bar = new HorizontalScrollBar();
+    } else {
+        bar = new VerticalScrollBar();
+    }
+    InsertToLayerGroup(GetScrollBarSlot(axis), bar);
+    bar->SetColor(settings.color);
+    bar->SetBackgroundColor(settings.backgroundColor);
+    SetDirty();
+}
+
+void UIComponent::RemoveScrollBar(Axis axis) {
+    if (GetScrollBar(axis) != nullptr) {
+        RemoveFromLayerGroup(GetScrollBarSlot(axis));
+        SetDirty();
+    }
+}
+
+void UIComponent::RemoveScrollBars() {
+    RemoveScrollBar(Axis::Y);
+    RemoveScrollBar(Axis::X);
+}
+
+void UIComponent::OnScrollBarModeInternalChanged(ScrollBarMode /*mode*/) {
+    RemoveScrollBars();
+    if (verticalScrollBarEnabled_) {
+        CreateScrollBar(Axis::Y);
+    }
+    if (horizontalScrollBarEnabled_) {
+        CreateScrollBar(Axis::X);
+    }
+    if (!scrollbarFadingEnabled_) {
+        UpdateLayerAttributes();
+    }
+}
+
+void UIComponent::FollowScrollBarMode() {
+    if ((GetVerticalScrollBar() == nullptr && GetHorizontalScrollBar() == nullptr) ||
+        GetInput().bars.madeRounded == HasRoundedScrollBars()) {
+        return;
+    }
+    RemoveScrollBars();
+    if (verticalScrollBarEnabled_) {
+        InsertScrollBar(Axis::Y);
+    }
+    if (horizontalScrollBarEnabled_) {
+        InsertScrollBar(Axis::X);
+    }
+}
+
+// Layout. -----------------------------------------------------------------------------------------
+
+void UIComponent::UpdateLayerAttributes() {
+    FollowScrollBarMode();
+    UpdateScrollBar(Axis::Y);
+    UpdateScrollBar(Axis::X);
+}
+
+void UIComponent::UpdateScrollBar(Axis axis) {
+    UIScrollBar* bar = GetScrollBar(axis);
+    if (bar == nullptr) {
+        return;
+    }
+    const bool horizontal = axis == Axis::X;
+    const int range = horizontal ? GetScrollContentWidth() : GetScrollContentHeight();
+    const int length = horizontal ? GetWidth() : GetHeight();
+    const int scroll = horizontal ? scrollX_ : scrollY_;
+    const int extent = horizontal ? GetScrollContentShowWidth() : GetScrollContentShowHeight();
+    if (range < 1 || length < 1) {
+        bar->Hide();
+    } else if (GetInput().bars.madeRounded) {
+        bar->SetParameters({0, 0, GetWidth(), GetHeight()}, range,
+                           scroll >= 0 ? std::min(scroll, range - length) : 0, extent,
+                           IsLayoutRtl());
+    } else {
+        bar->SetParameters(GetStraightScrollBarRect(axis), range, std::max(scroll, 0), extent,
+                           IsLayoutRtl());
+    }
+    SetDirty();
+}
+
+RectT<int> UIComponent::GetStraightScrollBarRect(Axis axis) const {
+    const auto nearFarEdge = [this](int size, int padding) {
+        return SaturatedInt(int64_t{size} -
+                            (scrollbarOverlapEnabled_ ? scrollbarThickness_ : padding));
+    };
+    if (axis == Axis::X) {
+        return {0, nearFarEdge(GetHeight(), GetVPadding()), GetWidth(),
+                CalculateScrollbarThickness()};
+    }
+    return {IsLayoutRtl() ? 0 : nearFarEdge(GetWidth(), GetHPadding()), 0,
+            CalculateScrollbarThickness(), GetHeight()};
+}
+
+int UIComponent::CalculateScrollbarThickness() const {
+    return scrollbarFadingEnabled_ && !scrollBarsShown_ ? 0 : scrollbarThickness_;
+}
+
+void UIComponent::SetScrollbarThickness(int thickness) {
+    scrollbarThickness_ = thickness;
+    if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
+        bar->SetScrollBarStrokeWidth(thickness);
+    }
+}
+
+void UIComponent::SetScrollbarOverlapEnabled(bool enabled) {
+    scrollbarOverlapEnabled_ = enabled;
+    InternalSetPadding();
+}
+
+bool UIComponent::IsHitScrollBar(int x, int y) const {
+    const UIScrollBar* bar = GetVerticalScrollBar();
+    if (bar == nullptr) {
+        bar = GetHorizontalScrollBar();
+    }
+    return bar != nullptr && bar->IsHitScrollBar(x, y);
+}
+
+// Fading. -----------------------------------------------------------------------------------------
+
+void UIComponent::SetScrollbarFadingEnabled(bool enabled) {
+    if (std::exchange(scrollbarFadingEnabled_, enabled) == enabled) {
+        return;
+    }
+    if (enabled) {
+        ForEachScrollBar([](UIScrollBar& bar) { bar.Hide(); });
+    } else {
+        UpdateLayerAttributes();
+    }
+}
+
+void UIComponent::HideScrollbarIfNeed() {
+    scrollBarsShown_ = false;
+    if (scrollbarFadingEnabled_) {
+        ForEachScrollBar([](UIScrollBar& bar) { bar.Hide(); });
+    }
+}
+
+void UIComponent::ApplyScrollbarAlpha(uint8_t alpha) {
+    ForEachScrollBar([&](UIScrollBar& bar) {
+        bar.ApplyAlpha(alpha);
+        SetDirty();
+    });
+}
+
+void UIComponent::SetScrollbarFadingDelay(int delay) {
+    EditInput().bars.fading.delay = delay < 0 ? ScrollerOwner::Fading().delay : delay;
+}
+
+void UIComponent::SetScrollbarFadingDuration(int duration) {
+    EditInput().bars.fading.duration = duration < 0 ? ScrollerOwner::Fading().duration : duration;
+}
+
+int UIComponent::GetScrollbarFadingDelay() const {
+    return GetInput().bars.fading.delay;
+}
+
+int UIComponent::GetScrollbarFadingDuration() const {
+    return GetInput().bars.fading.duration;
+}
+
+// The look. ---------------------------------------------------------------------------------------
+
+void UIComponent::SetScrollbarColor(const Colors::RgbColor& color) {
+    EditInput().bars.color = color;
+    ForEachScrollBar([&](UIScrollBar& bar) { bar.SetColor(color); });
+    SetDirty();
+}
+
+void UIComponent::SetScrollbarBackgroundColor(const Colors::RgbColor& color) {
+    EditInput().bars.backgroundColor = color;
+    ForEachScrollBar([&](UIScrollBar& bar) { bar.SetBackgroundColor(color); });
+    SetDirty();
+}
+
+const Colors::RgbColor& UIComponent::GetScrollbarColor() const {
+    return GetInput().bars.color;
+}
+
+const Colors::RgbColor& UIComponent::GetScrollbarBackgroundColor() const {
+    return GetInput().bars.backgroundColor;
+}
+
+void UIComponent::SetScrollRoundRect(bool round) {
+    EditInput().bars.roundRect = round;
+    ForEachScrollBar([&](UIScrollBar& bar) { bar.SetScrollRoundRect(round); });
+}
+
+void UIComponent::SetScrollRadius(float radius) {
+    EditInput().bars.radius = radius;
+    ForEachScrollBar([&](UIScrollBar& bar) { bar.SetScrollRadius(radius); });
+}
+
+bool UIComponent::GetScrollbarRoundRect() const {
+    return GetInput().bars.roundRect;
+}
+
+float UIComponent::GetScrollbarRadius() const {
+    return GetInput().bars.radius;
+}
+
+void UIComponent::SetScrollbarStartAngle(float degrees) {
+    if (!HasRoundedScrollBars()) {
+        return;
+    }
+    EditInput().bars.startAngle = degrees;
+    if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
+        bar->SetStartAngle(degrees);
+    }
+}
+
+void UIComponent::SetScrollbarSweepAngle(float degrees) {
+    if (!HasRoundedScrollBars()) {
+        return;
+    }
+    EditInput().bars.sweepAngle = degrees;
+    if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
+        bar->SetSweepAngle(degrees);
+    }
+}
+
+float UIComponent::GetScrollbarStartAngle() const {
+    return GetInput().bars.startAngle;
+}
+
+float UIComponent::GetScrollbarSweepAngle() const {
+    return GetInput().bars.sweepAngle;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,148 @@
+// The scroll offset of a component, who hears of it, and the modes.
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/fire.h"
+#include "qor/component/input_state.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_component_tree_observer.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+/// Calls the listeners that are listed now and still are when their turn comes.
+template <typename Listener, typename... Arguments>
+void Forward(UIComponent* component, const std::vector<Listener*>& listeners,
+             Arguments... arguments) {
+    const Link alive(component);
+    for (Listener* listener : std::vector<Listener*>(listeners)) {
+        if (alive && std::ranges::find(listeners, listener) != listeners.end()) {
+            Fire(listener->function, component, arguments...);
+        }
+    }
+}
+
+}  // namespace
+
+void UIComponent::ScrollTo(int x, int y) {
+    if (x == scrollX_ && y == scrollY_) {
+        return;
+    }
+    const int oldX = std::exchange(scrollX_, x);
+    const int oldY = std::exchange(scrollY_, y);
+    SetFadeEdges();
+    scrollBarsShown_ = true;
+    UpdateLayerAttributes();
+
+    const Link alive(this);
+    Fire(GetInput().onScrollChange, this, x, y, oldX, oldY);
+    if (alive) {
+        Forward(this, GetInput().scrollListeners, x, y, oldX, oldY);
+    }
+    if (alive && IsValid()) {
+        treeObserver_->DispatchOnScrollChanged();
+    }
+}
+
+void UIComponent::ScrollBy(int dx, int dy) {
+    ScrollTo(SaturatedInt(int64_t{scrollX_} + dx), SaturatedInt(int64_t{scrollY_} + dy));
+}
+
+void UIComponent::SetScrollState(ScrollState state) {
+    if (std::exchange(scrollState_, state) == state) {
+        return;
+    }
+    const Link alive(this);
+    Fire(GetInput().onScrollState, this, state);
+    if (alive) {
+        ForwardOnScrollStateCallback(state);
+    }
+}
+
+void UIComponent::ForwardOnScrollStateCallback(ScrollState state) {
+    Forward(this, GetInput().scrollStateListeners, state);
+}
+
+void UIComponent::SetOnScrollChangeCallback(ScrollChangeFunction callback) {
+    EditInput().onScrollChange = std::move(callback);
+}
+
+void UIComponent::SetOnScrollStateCallback(ScrollStateFunction callback) {
+    EditInput().onScrollState = std::move(callback);
+}
+
+void UIComponent::AddScrollChangedCallback(ScrollCallback* listener) {
+    if (listener != nullptr) {
+        EditInput().scrollListeners.push_back(listener);
+    }
+}
+
+void UIComponent::RemoveScrollChangedCallback(ScrollCallback* listener) {
+    std::erase(EditInput().scrollListeners, listener);
+}
+
+void UIComponent::AddScrollStateChangedCallback(ScrollStateCallback* listener) {
+    if (listener != nullptr) {
+        EditInput().scrollStateListeners.push_back(listener);
+    }
+}
+
+void UIComponent::RemoveScrollStateChangedCallback(ScrollStateCallback* listener) {
+    std::erase(EditInput().scrollStateListeners, listener);
+}
+
+void UIComponent::SetCenterZoomFactor(const Vector2<float>& factor) {
+    const Vector2<float> change = factor - centerZoomFactor_;
+    if (!(std::fabs(change.x) > EPSILON || std::fabs(change.y) > EPSILON)) {
+        return;
+    }
+    centerZoomFactor_ = factor;
+    if (IsAddedToScene()) {
+        RequestLayout();
+        Invalidate();
+    }
+}
+
+// Modes. ------------------------------------------------------------------------------------------
+
+UIComponent::Mode UIComponent::GetModeInternal() const {
+    for (const UIComponent* component = this; component; component = component->parent_) {
+        if (component->mode_ != Mode::INHERIT) {
+            return component->mode_;
+        }
+    }
+    return Mode::RECT;
+}
+
+UIComponent::ScrollBarMode UIComponent::GetScrollBarModeInternal() const {
+    if (scrollBarMode_ != ScrollBarMode::INHERIT) {
+        return scrollBarMode_;
+    }
+    return GetModeInternal() == Mode::RECT ? ScrollBarMode::STRAIGHT : ScrollBarMode::ROUNDED;
+}
+
+void UIComponent::SetMode(Mode mode) {
+    const Mode oldMode = GetModeInternal();
+    const ScrollBarMode oldBars = GetScrollBarModeInternal();
+    mode_ = mode;
+    if (const Mode newMode = GetModeInternal(); newMode != oldMode) {
+        OnModeInternalChanged(newMode);
+    }
+    if (const ScrollBarMode newBars = GetScrollBarModeInternal(); newBars != oldBars) {
+        OnScrollBarModeInternalChanged(newBars);
+    }
+}
+
+void UIComponent::SetScrollBarMode(ScrollBarMode mode) {
+    const ScrollBarMode oldBars = GetScrollBarModeInternal();
+    scrollBarMode_ = mode;
+    if (const ScrollBarMode newBars = GetScrollBarModeInternal(); newBars != oldBars) {
+        OnScrollBarModeInternalChanged(newBars);
+    }
+}
+
+}  // namespace KIVO::QOR

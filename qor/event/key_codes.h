@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+/// The keys of the platform's table that the engine acts on.
+namespace KIVO::QOR::KeyCode {
+
+inline constexpr int32_t BACK = 2;
+inline constexpr int32_t DPAD_UP = 2012;
+inline constexpr int32_t DPAD_DOWN = 2013;
+inline constexpr int32_t DPAD_LEFT = 2014;
+inline constexpr int32_t DPAD_RIGHT = 2015;
+inline constexpr int32_t DPAD_CENTER = 2016;
+inline constexpr int32_t A = 2017;
+inline constexpr int32_t C = 2019;
+inline constexpr int32_t V = 2038;
+inline constexpr int32_t X = 2040;
+inline constexpr int32_t Z = 2042;
+inline constexpr int32_t TAB = 2049;
+inline constexpr int32_t SPACE = 2050;
+inline constexpr int32_t ENTER = 2054;
+inline constexpr int32_t DELETE = 2055;
+inline constexpr int32_t MINUS = 2057;
+inline constexpr int32_t EQUALS = 2058;
+inline constexpr int32_t MENU = 2067;
+inline constexpr int32_t ESCAPE = 2070;
+inline constexpr int32_t FORWARD_DELETE = 2071;
+inline constexpr int32_t F10 = 2099;
+inline constexpr int32_t NUMPAD_ENTER = 2119;
+
+}  // namespace KIVO::QOR::KeyCode

@@ -1,0 +1,154 @@
+#include "qor/event/unified_event.h"
+
+#include <cmath>
+#include <utility>
+
+#include "qor/component/ui_component.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/unified_non_touch_scroller.h"
+#include "qorcoreui/timer/timer.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr double KEY_ZOOM_OUT = 0.95;
+constexpr double KEY_ZOOM_IN = 1.05;
+constexpr double WHEEL_ZOOM_PER_MILLE = 0.05;  // for each vp that the wheel would scroll
+
+}  // namespace
+
+bool UnifiedEvent::isShiftPressed_ = false;
+bool UnifiedEvent::isCtrlPressed_ = false;
+bool UnifiedEvent::isAltPressed_ = false;
+bool UnifiedEvent::isEqualOrMinusPressed_ = false;
+bool UnifiedEvent::isMouseScrolling_ = false;
+double UnifiedEvent::scaleRatio_ = 1;
+std::unique_ptr<Timer> UnifiedEvent::mouseScrollEndTimer_;
+
+bool UnifiedEvent::MatchCtrlAltShift(bool ctrl, bool alt, bool shift) {
+    return isCtrlPressed_ == ctrl && isAltPressed_ == alt && isShiftPressed_ == shift;
+}
+
+bool UnifiedEvent::MetaCtrlOn(const KeyEvent& event) {
+    return event.ctrl && !event.shift && !event.alt;
+}
+
+// Keys. No key belongs to two of these steps, so one that has called out is the last to act. -----
+
+bool UnifiedEvent::OnKeyEvent(UIComponent& component, const KeyEvent& event) {
+    return OnKeyGesture(component, event) || TryResolveAsEdit(component, event) ||
+           TryResolveAsRemove(component, event);
+}
+
+bool UnifiedEvent::OnKeyGesture(UIComponent& component, const KeyEvent& event) {
+    return TryResolveAsTap(component, event) || TryResolveAsLongPress(component, event) ||
+           TryResolveAsScale(component, event);
+}
+
+bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event) {
+    const bool taps = event.keyCode == KeyCode::DPAD_CENTER || event.keyCode == KeyCode::SPACE ||
+                      event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
+    return taps && component.ResolveAsTap(event.IsKeyUp());
+}
+
+bool UnifiedEvent::TryResolveAsLongPress(UIComponent& component, const KeyEvent& event) {
+    const bool presses = event.keyCode == KeyCode::MENU ||
+                         (event.keyCode == KeyCode::F10 && MatchCtrlAltShift(false, false, true));
+    return presses && event.IsKeyUp() && component.OnLongPress();
+}
+
+bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& event) {
+    if (event.keyCode != KeyCode::MINUS && event.keyCode != KeyCode::EQUALS) {
+        return false;
+    }
+    // Ctrl may be let go before the key.
+    if (event.IsKeyUp() && (isEqualOrMinusPressed_ || MetaCtrlOn(event))) {
+        isEqualOrMinusPressed_ = false;
+        component.OnScaleEnd();
+        scaleRatio_ = 1;
+        return true;
+    }
+    if (!event.IsKeyDown() || !MetaCtrlOn(event)) {
+        return false;
+    }
+    scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
+    const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
+    const SharedDataPointer<UIComponent> alive(&component);
+    if (!std::exchange(isEqualOrMinusPressed_, true)) {
+        component.OnScaleUpdate(centre.x, centre.y, true);
+    }
+    if (alive) {
+        component.OnScaleUpdate(centre.x, centre.y, false);
+    }
+    return true;
+}
+
+bool UnifiedEvent::TryResolveAsEdit(UIComponent& component, const KeyEvent& event) {
+    static constexpr std::pair<int32_t, bool (UIComponent::*)()> COMMANDS[] = {
+        {KeyCode::A, &UIComponent::OnSelectAll}, {KeyCode::C, &UIComponent::OnCopy},
+        {KeyCode::V, &UIComponent::OnPaste},     {KeyCode::X, &UIComponent::OnCut},
+        {KeyCode::Z, &UIComponent::OnUndo},
+    };
+    if (!event.IsKeyUp() || !MetaCtrlOn(event)) {
+        return false;
+    }
+    for (const auto& [keyCode, command] : COMMANDS) {
+        if (keyCode == event.keyCode) {
+            return (component.*command)();
+        }
+    }
+    return false;
+}
+
+bool UnifiedEvent::TryResolveAsRemove(UIComponent& component, const KeyEvent& event) {
+    if (!event.IsKeyDown()) {
+        return false;
+    }
+    if (event.keyCode == KeyCode::DELETE) {
+        return component.OnDelete();
+    }
+    return event.keyCode == KeyCode::FORWARD_DELETE && component.OnForwardDelete();
+}
+
+// The mouse. --------------------------------------------------------------------------------------
+
+bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event) {
+    if (event.action == MouseAction::RELEASE &&
+        event.actionButton == MouseEvent::SECONDARY_BUTTON) {
+        return component.OnLongPress();
+    }
+    // Every component under the pointer is asked: one that does not zoom must not use the step up.
+    if (!isCtrlPressed_ || event.scrollY == 0 || std::isnan(event.scrollY) ||
+        !component.HasScaleCallback()) {
+        return false;
+    }
+    ScheduleForMouseScrollEnd(component);
+    const float step = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
+    scaleRatio_ *= 1 + step * (event.scrollY * WHEEL_ZOOM_PER_MILLE) / 1000;
+    return component.OnScaleUpdate(event.position.x, event.position.y,
+                                   !std::exchange(isMouseScrolling_, true));
+}
+
+void UnifiedEvent::ScheduleForMouseScrollEnd(UIComponent& component) {
+    mouseScrollEndTimer_ = std::make_unique<Timer>(UnifiedNonTouchScroller::END_DELAY, nullptr, 1);
+    mouseScrollEndTimer_->SetCurrentThreadCallback(
+        [link = SharedDataPointer<UIComponent>(&component)] { EndWheelZoom(link.Get()); });
+    mouseScrollEndTimer_->Start();
+}
+
+void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {
+    EndWheelZoom(&component);
+}
+
+void UnifiedEvent::EndWheelZoom(UIComponent* component) {
+    mouseScrollEndTimer_.reset();
+    if (component != nullptr) {
+        component->OnScaleEnd();
+    }
+    isMouseScrolling_ = false;
+    scaleRatio_ = 1;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+
+namespace KIVO::QOR {
+
+class Timer;
+class UIComponent;
+struct KeyEvent;
+struct MouseEvent;
+
+/// Makes keys and the mouse act like the gestures that a component knows: tap, long press and
+/// pinch; and turns keys into edit commands. True means consumed. Its state is one for the process,
+/// and belongs to the UI thread.
+class UnifiedEvent {
+public:
+    /// The modifiers of the last key event, written by the window before it dispatches that.
+    static bool isShiftPressed_;
+    static bool isCtrlPressed_;
+    static bool isAltPressed_;
+
+    /// Whether those three are exactly so.
+    static bool MatchCtrlAltShift(bool ctrl, bool alt, bool shift);
+    /// Whether the event itself has Ctrl, and neither Shift nor Alt.
+    static bool MetaCtrlOn(const KeyEvent& event);
+
+    /// A gesture, an edit command or a delete.
+    static bool OnKeyEvent(UIComponent& component, const KeyEvent& event);
+    /// A tap, a long press, or a zoom: 5 percent for each down of Ctrl with minus or equals, until
+    /// that key goes up.
+    static bool OnKeyGesture(UIComponent& component, const KeyEvent& event);
+
+    /// The secondary button is a long press, and Ctrl with the wheel a zoom that ends 100 ms after
+    /// its last step.
+    static bool OnMouseEvent(UIComponent& component, const MouseEvent& event);
+    /// Ends that zoom at once.
+    static void OnMouseScrollEnd(UIComponent& component);
+
+    /// Of the zoom under way; else 1.
+    static double GetCurrentScaleRatio() { return scaleRatio_; }
+
+private:
+    static bool TryResolveAsTap(UIComponent& component, const KeyEvent& event);
+    static bool TryResolveAsLongPress(UIComponent& component, const KeyEvent& event);
+    static bool TryResolveAsScale(UIComponent& component, const KeyEvent& event);
+    static bool TryResolveAsEdit(UIComponent& component, const KeyEvent& event);
+    static bool TryResolveAsRemove(UIComponent& component, const KeyEvent& event);
+
+    static void ScheduleForMouseScrollEnd(UIComponent& component);
+    /// The component may be gone.
+    static void EndWheelZoom(UIComponent* component);
+
+    static bool isEqualOrMinusPressed_;  // a zoom by keys is under way
+    static bool isMouseScrolling_;       // one by the wheel
+    static double scaleRatio_;
+    static std::unique_ptr<Timer> mouseScrollEndTimer_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <chrono>
+#include <memory>
+#include <optional>
+
+#include "qorcoreui/timer/timer.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+struct MultimodalEventImpl;
+struct OnDragListener;
+
+/// Turns the steps of wheel and crown into one scroll, with a start and an end, for its component.
+/// The scroll goes to the external drag listener when that accepts its first step, and else to the
+/// component's OnNonTouchScroll hooks. Either may destroy the component.
+class UnifiedNonTouchScroller {
+public:
+    /// The way of a step of 1 at a sensitivity of 1.
+    static constexpr float VP_PER_STEP = 64;
+    /// From the last step to the end.
+    static constexpr std::chrono::milliseconds END_DELAY{100};
+
+    /// Belongs to `owner`.
+    explicit UnifiedNonTouchScroller(UIComponent& owner);
+
+    /// One step. Answers whether it was consumed.
+    bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
+    /// May be null.
+    void SetExternalOnDragListener(const std::shared_ptr<OnDragListener>& listener) {
+        listener_ = listener;
+    }
+
+private:
+    /// Counts the pixels of a turn. True while they are too few to scroll.
+    bool StaysInDeadZone(float pixels);
+    bool ExternalPreAcceptNonTouchScroll(float dx, float dy);
+    bool HandleNonTouchScrollStart(const MultimodalEventImpl& event);
+    bool HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
+    bool HandleNonTouchScrollEnd();
+    void ScheduleForScrollFinish();
+
+    UIComponent& owner_;
+    bool scrolling_ = false;
+    bool deadZonePassed_ = false;
+    int accumulatedRotation_ = 0;
+    std::shared_ptr<OnDragListener> listener_;
+    std::shared_ptr<OnDragListener> accepted_;  // the listener that has the present scroll
+    std::optional<Timer> finishTimer_;
+};
+
+}  // namespace KIVO::QOR
