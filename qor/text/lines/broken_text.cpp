@@ -5,15 +5,10 @@
 #include <string_view>
 
 #include "base/numbers.h"
-#include "base/text_utils.h"
+#include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
 namespace KIVO::QOR {
-namespace {
-
-const std::wstring ELLIPSIS = L"\u2026";
-
-}  // namespace
 
 std::wstring BrokenText::ToUnits(const std::wstring& text) {
     const std::u16string units = TextUtils::WstringToU16(text);
@@ -92,11 +87,11 @@ std::wstring BrokenText::Ellipsize(std::wstring text, size_t offset, const QORPa
     if (mode == QORPaint::TRUNCATE_NONE || mode == QORPaint::MARQUEE) {
         return text;
     }
-    const float room = width - paint.MeasureText(ELLIPSIS, rtl);
+    const float room = width - paint.MeasureText(ELLIPSIS_NORMAL, rtl);
     const size_t length = text.size();
     const size_t lineFeed = paint.IsMultipleLine() ? text.find(L'\n') : text.npos;
     if (lineFeed != text.npos && lineFeed + 1 < length) {
-        return text.replace(FitHead(text, lineFeed, offset, room), length, ELLIPSIS);
+        return text.replace(FitHead(text, lineFeed, offset, room), length, ELLIPSIS_NORMAL);
     }
 
     size_t head = 0;
@@ -110,7 +105,7 @@ std::wstring BrokenText::Ellipsize(std::wstring text, size_t offset, const QORPa
     }
     const size_t kept = head + tail;
     if (kept > 0 && kept < length) {
-        text.replace(head, length - kept, ELLIPSIS);
+        text.replace(head, length - kept, ELLIPSIS_NORMAL);
     }
     return text;
 }

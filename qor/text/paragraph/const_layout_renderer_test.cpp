@@ -166,6 +166,13 @@ TEST_F(RendererTest, EllipsisHyphenAndWordSpacingAreDrawnAsMeasured) {
     ExpectInkBetweenTheCursors();
 }
 
+TEST_F(RendererTest, WordOfTheOtherDirectionEndsWithinItsLine) {
+    LayOut(u"a " ALEF BET u"   " GIMEL GIMEL, paint_.MeasureText(u"a " ALEF BET, false));
+    ASSERT_EQ(layout_.GetLineCount(), 2u);
+    ExpectInkBetweenTheCursors();
+    EXPECT_LE(Find(SK_ColorBLACK).right(), layout_.GetLineRightX(0, false));
+}
+
 TEST_F(RendererTest, SqueezedLineIsDrawnSqueezed) {
     layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
     layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);

@@ -12,6 +12,23 @@ namespace KIVO::QOR {
 
 using RunType = TextRunInfo::RunType;
 
+namespace {
+
+/// Gives them the line's direction. In a run of the other they would stand before its letters, and
+/// push those past the edge.
+void TurnTrailingSpaces(LineInfo& line) {
+    for (size_t i = line.runs.size(); i-- > 0 && line.runs[i].end > line.visibleEnd;) {
+        TextRunInfo letters = line.runs[i];
+        line.runs[i].isRtl = line.isRtl;
+        if (letters.isRtl != line.isRtl && letters.start < line.visibleEnd) {
+            line.runs[i].start = letters.end = line.visibleEnd;
+            line.runs.insert(line.runs.begin() + static_cast<ptrdiff_t>(i), letters);
+        }
+    }
+}
+
+}  // namespace
+
 void ConstLayout::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) const {
     const std::vector<TextRunInfo>& runs = paragraphs_[line.paragraphIndex].runs;
     auto source = std::ranges::upper_bound(runs, start, {}, &TextRunInfo::end);
@@ -35,6 +52,13 @@ void ConstLayout::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) const
 }
 
 void ConstLayout::MeasureLine(LineInfo& line, const minikin::TabStops& tabStops) {
+    line.visibleEnd = line.end;
+    while (line.visibleEnd > line.start &&
+           TextUtils::IsLineEndSpace(displayText_[line.visibleEnd - 1])) {
+        --line.visibleEnd;
+    }
+    TurnTrailingSpaces(line);
+
     const ParagraphInfo& paragraph = paragraphs_[line.paragraphIndex];
     std::copy_n(paragraph.measuredText->widths.begin() + (line.start - paragraph.start),
                 line.end - line.start, advances_.begin() + line.start);
@@ -47,11 +71,6 @@ void ConstLayout::MeasureLine(LineInfo& line, const minikin::TabStops& tabStops)
         }
         run.width = SumOfAdvances(run.start, run.end);
         x += run.width;
-    }
-    line.visibleEnd = line.end;
-    while (line.visibleEnd > line.start &&
-           TextUtils::IsLineEndSpace(displayText_[line.visibleEnd - 1])) {
-        --line.visibleEnd;
     }
     SumUpWidths(line);
 }

@@ -1,12 +1,8 @@
 // Shortening the last line that the paint allows.
 #include "qor/text/paragraph/const_layout.h"
+#include "qor/text/util/text_utils.h"
 
 namespace KIVO::QOR {
-namespace {
-
-constexpr char16_t ELLIPSIS[] = u"\u2026";
-
-}  // namespace
 
 bool ConstLayout::CheckIfNeedTruncation() const {
     const uint32_t mode = paint_ != nullptr ? paint_->GetTruncationMode() : QORPaint::TRUNCATE_NONE;
@@ -76,7 +72,7 @@ void ConstLayout::ExtendToParagraphEnd(LineInfo& line, const minikin::TabStops& 
 void ConstLayout::ChooseHiddenRange(const LineInfo& line) {
     const uint32_t mode = paint_->GetTruncationMode();
     const float room =
-        widthLimit_ - static_cast<float>(line.indent) - paint_->MeasureText(ELLIPSIS, false);
+        widthLimit_ - static_cast<float>(line.indent) - paint_->MeasureText(ELLIPSIS_NORMAL, false);
 
     // 1. The tail that stays. What has no width at its front belongs to the letter before.
     const float tailRoom = mode == QORPaint::TRUNCATE_START    ? room
@@ -105,7 +101,7 @@ void ConstLayout::ChooseHiddenRange(const LineInfo& line) {
 void ConstLayout::ShowEllipsis(LineInfo& line, const minikin::TabStops& tabStops) {
     const uint32_t start = totals_.ellipsisStart;
     const uint32_t end = start + totals_.ellipsisCount;
-    Overwrite(start, end, ELLIPSIS[0]);
+    Overwrite(start, end, static_cast<char16_t>(ELLIPSIS_NORMAL[0]));
     line.runs.clear();
     AppendRuns(line, line.start, start);
     line.runs.push_back({start, end, 0, TextRunInfo::RunType::TEXT, false, *defaultMetrics_});

@@ -10,6 +10,9 @@ namespace KIVO::QOR {
 
 class RichText;
 
+/// What stands in for text that was cut off.
+inline constexpr wchar_t ELLIPSIS_NORMAL[] = L"\u2026";
+
 /// Characters, capitals and small searches, beside the conversions of base/text_utils.h. Any
 /// thread. An empty locale stands for the default one.
 namespace TextUtils {
