@@ -247,7 +247,7 @@ public:
     /// For containers: whether all ancestors are visible.
     virtual void SetVisibilityOfTree(bool shown);
     bool IsVisibleInTree() const { return visibleInTree_; }
-    /// For containers: the parent was set to this visibility. Tells the callback.
+    /// The parent was set to this visibility. An override calls this one, which tells the callback.
     virtual void OnParentVisibilityChanged(unsigned visibility);
     void SetOnParentVisibilityChangedCallback(std::function<void(UIComponent*, int)> callback) {
         parentVisibilityCallback_ = std::move(callback);
@@ -587,7 +587,7 @@ public:
     /// The component owns the layer from now on, and deletes the one that was there. Null and an
     /// unknown slot are logged and refused.
     void InsertToLayerGroup(LayerSlot slot, UILayer* layer);
-    /// Deletes the layer of a slot.
+    /// Deletes the layer of a slot, unless its `deletedWithParent` is off.
     void RemoveFromLayerGroup(LayerSlot slot);
     /// Null for an empty slot. The caller knows what kind of layer it holds.
     template <typename Layer = UILayer>
@@ -1285,7 +1285,6 @@ protected:
 private:
     class BackgroundChangedCallback;
     friend class UIComponentContainer;
-    friend class UICornerMark;
 
     enum class Axis { X, Y };
     enum DirectionFlag : uint32_t {
@@ -1308,7 +1307,7 @@ private:
 
     // Identity, host, tree and scene. -------------------------------------------------------------
 
-    /// False when a listener destroyed the component or took it out of its scene.
+    /// With the first frame in a scene. False when a listener destroyed the component.
     bool AttachToWindow();
 
     ID id_;
@@ -1332,6 +1331,7 @@ private:
     bool objectBound_ = false;
     bool destroying_ = false;
     bool addedToScene_ = false;
+    bool attachPending_ = false;
     bool hasFrame_ = false;
 
     // Flags, visibility and state. ----------------------------------------------------------------
@@ -1348,13 +1348,15 @@ private:
     // Measuring, layout and the frame. ------------------------------------------------------------
 
     int GetPadding(Axis axis) const { return axis == Axis::X ? GetHPadding() : GetVPadding(); }
-    int GetSuggestedMinimum(Axis axis) const;
-    int GetSizeByMeasureSpec(Axis axis, uint32_t spec, int wanted) const;
+    /// What a fixed size in the configuration leaves for the content.
+    std::optional<int> GetConfiguredContentSize(Axis axis) const;
     void SetConfiguredSize(Axis axis, int size);
     void MoveEdge(int Sides::*edge, int value);
     /// Where the layers stand for a frame that begins at `origin`.
     Vector2<int> Translated(const Vector2<int>& origin) const;
-    bool UpdateLayerSize(Axis axis, int oldSize, int newSize);
+    /// False when a listener destroyed the component.
+    bool MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition);
+    void ResizeLayers(Axis axis, int size);
     void UpdateRenderFlagForSize(int width, int height);
 
     std::unique_ptr<UILayoutConfig> layoutConfig_;
@@ -1378,7 +1380,7 @@ private:
 
     // Padding and direction. ----------------------------------------------------------------------
 
-    const RelativeSides& GetResolvedUserPadding();
+    Sides GetResolvedUserPadding();
 
     // The windows of a process share these, each on a thread of its own.
     static std::atomic<bool> isDirtyLayoutDirectionFromContext_;
@@ -1388,14 +1390,13 @@ private:
     RelativeSides userPadding_;
     RelativeSides backgroundPadding_;
     uint32_t directionFlags_ = LAYOUT_DIRECTION_INHERIT << RAW_DIRECTION_SHIFT;
+    bool shownRtl_ = false;  // the direction that the elements were last resolved for
     std::function<void(int)> rtlPropertiesCallback_;
     std::function<void(int)> resolveLayoutConfigCallback_;
     std::function<bool()> isLayoutRtlFromContextCallback_;
 
     // Layers and drawing. -------------------------------------------------------------------------
 
-    /// Empties a slot, and hands its layer to the caller.
-    std::unique_ptr<UILayer> TakeFromLayerGroup(LayerSlot slot);
     /// The layer of a slot; a new one has the component's size.
     template <typename Layer>
     Layer& ProvideLayer(LayerSlot slot) {
@@ -1408,6 +1409,8 @@ private:
     }
     void SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas);
     void PlaceCornerMark(int width);
+    /// Forgets the mark, and takes its layers out.
+    void DropCornerMark();
 
     mutable UILayerGroup layerGroup_;
     mutable UILayerGroup contentGroup_;
@@ -1418,8 +1421,10 @@ private:
 
     // Transforms and effects. ---------------------------------------------------------------------
 
-    void ClipToCorners();
+    void CenterFreePivot();
     void ShowShadow();
+    std::optional<ShadowEffect> GetShadowStyleEffect() const;
+    Sides GetFadeLengths() const;
 
     Vector2<float> translation_;
     Vector2<float> scale_{1, 1};

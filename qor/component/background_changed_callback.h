@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qor/component/ui_component.h"
+#include "qor/element/element.h"
+
+namespace KIVO::QOR {
+
+/// Lets the padding of a component follow its background.
+class UIComponent::BackgroundChangedCallback : public Element::AttributesChangedCallback {
+public:
+    explicit BackgroundChangedCallback(UIComponent& owner) : owner_(owner) {}
+
+    void OnAttributeChanged() override { owner_.SetPaddingFromBackground(true); }
+
+private:
+    UIComponent& owner_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,296 @@
+// Lifetime, identity, the tree and the scene.
+
+#include "qor/component/ui_component.h"
+
+#include <cstdio>
+
+#include "base/logger.h"
+#include "qor/component/background_changed_callback.h"
+#include "qor/component/i_style_table.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/ui_resources.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/event/scene_event_manager.h"
+#include "qor/gesture/gesture_detector.h"
+#include "qorcoreui_adapter/host/jni_exceptions.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+std::atomic<const IStyleTable*> styleTable = nullptr;
+
+}  // namespace
+
+std::atomic<int> UIComponent::currentBarrierfreeComponentId_ = 0;
+
+UIComponent::UIComponent() {
+    resources_ = std::make_unique<UIResources>();
+    treeObserver_ = std::make_unique<UIComponentTreeObserver>();
+    layoutConfig_ = std::make_unique<UILayoutConfig>(MATCH_CONTENT, MATCH_CONTENT);
+    gestureDetector_ = std::make_shared<GestureDetector>();
+
+    layerGroup_.deletedWithParent = false;
+    contentGroup_.deletedWithParent = false;
+    layerGroup_.AddChild(contentGroup_);
+    layerSlots_[LAYER_SLOT_CONTENT] = &contentGroup_;
+    SetClipEnabled(true);
+}
+
+UIComponent::~UIComponent() {
+    destroying_ = true;
+    LogDebug("UIComponent dtor %s, this= %p", GetDescription(), static_cast<void*>(this));
+    if (parent_ != nullptr) {
+        LogDebug("Parent %s", parent_->GetDescription());
+        parent_->RemoveComponent(this);
+    }
+    if (disappearingFrom_ != nullptr) {
+        disappearingFrom_->ClearDisappearingComponent(this);
+    }
+    UIComponent::RemoveFromScene();
+
+    backgroundChanged_.reset();  // the background and the corner mark hold weak links
+    DisposeGestures();
+    RemoveScrollBars();
+    RemoveDragAndDrop();
+    ReleaseFocusDecorations();
+    treeObserver_.reset();
+    self_.Clear();
+}
+
+void UIComponent::SetId(int id) {
+    userId_ = id;
+    description_.clear();
+}
+
+void UIComponent::SetClassName(const char* name) {
+    className_ = name;
+    description_.clear();
+}
+
+const char* UIComponent::GetDescription() const {
+    if (description_.empty()) {
+        description_ = std::string("[") + className_ + " ID(" + std::to_string(GetUniqueId()) +
+                       ") Id(" + std::to_string(userId_) + ")]";
+    }
+    return description_.c_str();
+}
+
+void UIComponent::ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) {
+    const IStyleTable* table = styleTable;
+    if (style != nullptr && table != nullptr) {
+        table->ApplyTo(this, style);
+    }
+}
+
+void UIComponent::SetStyleTable(const IStyleTable* table) {
+    styleTable = table;
+}
+
+// The tree. ---------------------------------------------------------------------------------------
+
+void UIComponent::SetParent(UIComponentContainer* parent) {
+    if (!CheckSingleParent(true, parent)) {
+        return;
+    }
+    parent_ = parent;
+    if (parent != nullptr) {
+        SetVisibilityOfTree(parent->GetVisibility() == VISIBLE && parent->IsVisibleInTree());
+    }
+}
+
+bool UIComponent::CheckSingleParent(bool throwException, UIComponentContainer* newParent) const {
+    if (parent_ == nullptr || newParent == nullptr || newParent == parent_) {
+        return true;
+    }
+    char message[96];
+    std::snprintf(message, sizeof(message),
+                  "component %p being added, but it already has a parent!",
+                  static_cast<const void*>(this));
+    LogError("%s %s", "CheckSingleParent", message);
+    if (throwException) {
+        JniThrowQorException("java/lang/IllegalArgumentException", message);
+    }
+    return false;
+}
+
+bool UIComponent::IsDescendantOf(const UIComponent* ancestor) const {
+    for (const UIComponent* above = parent_; above != nullptr; above = above->parent_) {
+        if (above == ancestor) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool UIComponent::IsRoot() const {
+    return parent_ == nullptr && GetSceneRoot() == this;
+}
+
+// Joining and leaving a scene. --------------------------------------------------------------------
+
+void UIComponent::AddToScene(UISceneManager* manager) {
+    if (manager == nullptr) {
+        LogError("UIComponent::AddToScene manager is null");
+        return;
+    }
+    layerGroup_.AddToScene();
+    AfterAddToScene(manager);
+}
+
+void UIComponent::AfterAddToScene(UISceneManager* manager) {
+    if (manager == nullptr) {
+        LogError("UIComponent::AfterAddToScene manager is null");
+        return;
+    }
+    addedToScene_ = true;
+    firstLayoutPending_ = true;
+    attachPending_ = true;
+    sceneManager_ = manager;
+    if (const UIComponent* root = GetSceneRoot(); root != nullptr && root != this) {
+        windowSceneManager_ = root->windowSceneManager_;
+    }
+    manager->GetEventManager()->AddComponent(*this);
+    SetUseDefaultFocusBorderEnabled();
+    layerGroup_.SetComponentPositionChangeCallBack([this] { OnAbsPositionChange(); });
+    if (IsInSmartWindow()) {
+        WriteState(STATE_FOCUS_BORDER_ENABLED, true);
+    }
+    ReSubscribeCachedEvents();
+    SetWindowFocused(true);
+}
+
+void UIComponent::RemoveFromScene() {
+    if (!addedToScene_) {
+        return;
+    }
+    const SharedDataPointer<UIComponent> alive(this);
+    AbandonDragAndDrop();
+    if (!alive || !addedToScene_) {  // the listeners of the drag have heard of its end
+        return;
+    }
+    ClearBarrierfreeState();
+    UnsubscribeCachedEvents();
+    sceneManager_->GetEventManager()->DelComponent(*this);
+    sceneManager_ = nullptr;
+    addedToScene_ = false;
+    firstLayoutPending_ = false;
+    attachPending_ = false;
+    hasFrame_ = false;
+    // The last share ends the window's manager: not before all have been told.
+    const std::shared_ptr<WindowSceneManager> window = std::move(windowSceneManager_);
+
+    for (const auto& [key, callback] : std::map(detachedCallbacks_)) {
+        callback(this);
+        if (!alive) {
+            return;
+        }
+    }
+    treeObserver_->DispatchOnWindowAttachChange(false);
+}
+
+bool UIComponent::AttachToWindow() {
+    const SharedDataPointer<UIComponent> alive(this);
+    attachPending_ = false;
+    hasFrame_ = true;
+    showScrollBarsPending_ = true;
+    if (HasState(STATE_FOCUS_PENDING)) {
+        LogDebug("SizeChange delay RequestFocus");
+        RequestFocus();
+    }
+    if (!alive) {
+        return false;
+    }
+    for (const Callback& callback : std::vector(attachedCallbacks_)) {
+        callback(this);
+        if (!alive) {
+            return false;
+        }
+    }
+    if (addedToScene_) {  // or else the observer has heard that it left
+        treeObserver_->DispatchOnWindowAttachChange(true);
+    }
+    return static_cast<bool>(alive);
+}
+
+void UIComponent::AddOnComponentAttachedToWindowCallback(const Callback& callback) {
+    if (!callback) {
+        LogError("Invalid callback usage in UIComponent::AddOnComponentAttachedToWindowCallback");
+        return;
+    }
+    attachedCallbacks_.push_back(callback);
+}
+
+void UIComponent::RemoveOnComponentAttachedToWindowCallback(int index) {
+    if (index >= 0 && index < std::ssize(attachedCallbacks_)) {
+        attachedCallbacks_.erase(attachedCallbacks_.begin() + index);
+    }
+}
+
+long UIComponent::AddOnComponentDetachedFromWindowCallback(const Callback& callback) {
+    if (!callback) {
+        LogError("Invalid callback usage in UIComponent::AddOnComponentDetachedFromWindowCallback");
+        return -1;
+    }
+    const auto key = static_cast<long>(ID::GenerateID());
+    detachedCallbacks_.emplace(key, callback);
+    return key;
+}
+
+void UIComponent::RemoveOnComponentDetachedFromWindowCallback(long key) {
+    detachedCallbacks_.erase(key);
+}
+
+// What the scene and its window know. -------------------------------------------------------------
+
+UIComponentContainer* UIComponent::GetSceneRoot() const {
+    return sceneManager_ != nullptr ? sceneManager_->GetUIRoot() : nullptr;
+}
+
+bool UIComponent::CheckThread(bool throwException) const {
+    if (sceneManager_ == nullptr || sceneManager_->GetEventManager()->CheckThread()) {
+        return true;
+    }
+    LogWarn("Attempt to update UI in non-UI thread, throw Java Exception %d", throwException);
+    if (throwException) {
+        JniThrowUIThreadException();
+    }
+    return false;
+}
+
+float UIComponent::GetDensity() const {
+    return sceneManager_ != nullptr ? sceneManager_->GetDensity() : UISceneManager::DEFAULT_DENSITY;
+}
+
+int UIComponent::GetDeviceType() const {
+    return sceneManager_ != nullptr ? sceneManager_->GetDeviceType() : 0;
+}
+
+bool UIComponent::IsInTouchMode() const {
+    return windowSceneManager_ != nullptr && windowSceneManager_->IsInTouchMode();
+}
+
+bool UIComponent::IsInSmartWindow() const {
+    return windowSceneManager_ != nullptr && windowSceneManager_->IsSmartWindow();
+}
+
+bool UIComponent::IsHapticFeedbackSystemSettingOn() const {
+    return windowSceneManager_ == nullptr || windowSceneManager_->GetHapticFeedbackSystemSettings();
+}
+
+Vector2<int> UIComponent::GetWindowOffset() const {
+    const UIComponent* root = GetSceneRoot();
+    return root != nullptr ? root->windowOffset_ : Vector2<int>();
+}
+
+bool UIComponent::GetWindowVisibleRect(RectT<int>& rect) const {
+    if (windowSceneManager_ == nullptr) {
+        LogError("curManager in UIComponent::GetWindowVisibleRect is null");
+        return false;
+    }
+    return windowSceneManager_->GetWindowVisibleRect(rect);
+}
+
+}  // namespace KIVO::QOR

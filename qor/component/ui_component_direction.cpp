@@ -1,0 +1,282 @@
+// Padding, and the layout direction that it depends on.
+
+#include <algorithm>
+
+#include "base/fire.h"
+#include "qor/component/ui_component.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/element/element.h"
+
+namespace KIVO::QOR {
+
+std::atomic<bool> UIComponent::isDirtyLayoutDirectionFromContext_ = true;
+std::atomic<bool> UIComponent::isLayoutRtlInContext_ = false;
+
+// Padding. ----------------------------------------------------------------------------------------
+
+void UIComponent::SetPadding(int left, int top, int right, int bottom) {
+    ResetResolvedPadding();
+    userPadding_.Set({left, top, right, bottom});
+    InternalSetPadding();
+}
+
+void UIComponent::SetPaddingRelative(int start, int top, int end, int bottom) {
+    ResetResolvedPadding();
+    userPadding_.SetRelative(start, top, end, bottom, IsLayoutRtl());
+    InternalSetPadding();
+}
+
+void UIComponent::SetBgPadding(int left, int top, int right, int bottom, bool apply) {
+    ResetResolvedPadding();
+    backgroundPadding_.Set({left, top, right, bottom});
+    if (apply) {
+        InternalSetPadding();
+    }
+}
+
+void UIComponent::SetBgPaddingRelative(int start, int top, int end, int bottom, bool apply) {
+    ResetResolvedPadding();
+    backgroundPadding_.SetRelative(start, top, end, bottom, IsLayoutRtl());
+    if (apply) {
+        InternalSetPadding();
+    }
+}
+
+void UIComponent::SetPaddingFromBackground(bool apply) {
+    const Element* background = GetBackground();
+    if (background == nullptr) {
+        return;
+    }
+    RectT<int> packed;
+    background->GetPadding(packed);
+    const int right = SaturatedInt(int64_t{packed.x} + packed.width);
+    const int bottom = SaturatedInt(int64_t{packed.y} + packed.height);
+    if (background->IsMirrored()) {
+        SetBgPaddingRelative(packed.x, packed.y, right, bottom, apply);
+    } else {
+        SetBgPadding(packed.x, packed.y, right, bottom, apply);
+    }
+}
+
+bool UIComponent::InternalSetPadding() {
+    Sides bars;
+    if (!IsScrollbarOverlapEnabled()) {
+        (IsLayoutRtl() ? bars.left : bars.right) =
+            IsVerticalScrollBarEnabled() ? GetScrollbarThickness() : 0;
+        bars.bottom = IsHorizontalScrollBarEnabled() ? GetScrollbarThickness() : 0;
+    }
+    Sides padding;
+    for (int Sides::*side : {&Sides::left, &Sides::top, &Sides::right, &Sides::bottom}) {
+        const int64_t wanted = std::max(userPadding_.*side, backgroundPadding_.*side);
+        padding.*side = std::max(SaturatedInt(wanted + bars.*side), 0);
+    }
+    if (padding == padding_) {
+        return false;
+    }
+    padding_ = padding;
+    RequestLayout();
+    SetDirty();
+    RebuildOutLine();
+    return true;
+}
+
+Sides UIComponent::GetResolvedUserPadding() {
+    const SharedDataPointer<UIComponent> alive(this);
+    if (!IsPaddingResolved()) {
+        ResolvePadding();
+    }
+    return alive ? Sides(userPadding_) : Sides();
+}
+
+int UIComponent::GetPaddingLeft() {
+    return GetResolvedUserPadding().left;
+}
+
+int UIComponent::GetPaddingRight() {
+    return GetResolvedUserPadding().right;
+}
+
+int UIComponent::GetPaddingStart() {
+    return IsLayoutRtl() ? GetResolvedUserPadding().right : GetResolvedUserPadding().left;
+}
+
+int UIComponent::GetPaddingEnd() {
+    return IsLayoutRtl() ? GetResolvedUserPadding().left : GetResolvedUserPadding().right;
+}
+
+// The direction. ----------------------------------------------------------------------------------
+
+void UIComponent::SetLayoutDirection(unsigned direction) {
+    const uint32_t bits = direction << RAW_DIRECTION_SHIFT & RAW_DIRECTION_MASK;
+    if (bits == (directionFlags_ & RAW_DIRECTION_MASK)) {
+        return;
+    }
+    directionFlags_ = (directionFlags_ & ~RAW_DIRECTION_MASK) | bits;
+    ResetRtlProperties();
+
+    const SharedDataPointer<UIComponent> alive(this);
+    ResolveRtlPropertiesIfNeeded();
+    if (alive) {
+        RequestLayout();
+        Invalidate();
+    }
+}
+
+bool UIComponent::NeedRtlPropertiesResolution() const {
+    return !IsLayoutDirectionResolved() || !IsPaddingResolved() || !AreElementsResolved();
+}
+
+bool UIComponent::CanResolveLayoutDirection() const {
+    return !IsLayoutDirectionInherited() ||
+           (parent_ != nullptr && parent_->CanResolveLayoutDirection());
+}
+
+bool UIComponent::NeedResolveRtlFromContext() const {
+    return GetRawLayoutDirection() == LAYOUT_DIRECTION_LOCALE || !CanResolveLayoutDirection();
+}
+
+bool UIComponent::IsLayoutRtlInContext() {
+    if (!isDirtyLayoutDirectionFromContext_) {
+        return isLayoutRtlInContext_;
+    }
+    if (!isLayoutRtlFromContextCallback_) {
+        return false;
+    }
+    const bool rtl = Fire(isLayoutRtlFromContextCallback_);
+    isLayoutRtlInContext_ = rtl;
+    isDirtyLayoutDirectionFromContext_ = false;
+    return rtl;
+}
+
+// Resolving. Each step may call the host, who may destroy the component. --------------------------
+
+bool UIComponent::ResolveRtlPropertiesIfNeeded() {
+    if (!NeedRtlPropertiesResolution()) {
+        return false;
+    }
+    const SharedDataPointer<UIComponent> alive(this);
+    if (!IsLayoutDirectionResolved()) {
+        ResolveLayoutDirection();
+        if (alive) {
+            ResolveLayoutConfig();
+        }
+    }
+    if (alive && !AreElementsResolved()) {
+        ResolveElements();
+    }
+    if (alive && !IsPaddingResolved()) {
+        ResolvePadding();
+    }
+    if (alive) {
+        RefreshCornerMark();
+    }
+    if (alive) {
+        OnRtlPropertiesChangedInternal(GetLayoutDirection());
+    }
+    return static_cast<bool>(alive);
+}
+
+bool UIComponent::ResolveLayoutDirection() {
+    const bool wasRtl = IsLayoutRtl();
+    directionFlags_ &= ~(RESOLVED_RTL | DIRECTION_RESOLVED);
+
+    bool rtl = GetRawLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    if (NeedResolveRtlFromContext()) {
+        const SharedDataPointer<UIComponent> alive(this);
+        rtl = IsLayoutRtlInContext();
+        if (!alive) {
+            return false;
+        }
+    } else if (IsLayoutDirectionInherited()) {
+        if (!parent_->IsLayoutDirectionResolved()) {
+            return false;
+        }
+        rtl = parent_->IsLayoutRtl();
+    }
+    directionFlags_ |= rtl ? DIRECTION_RESOLVED | RESOLVED_RTL : uint32_t{DIRECTION_RESOLVED};
+    if (rtl != wasRtl) {
+        directionFlags_ &= ~PADDING_RESOLVED;  // a getter may have resolved it too early
+    }
+    return true;
+}
+
+void UIComponent::ResolveLayoutConfig() {
+    const SharedDataPointer<UIComponent> alive(this);
+    Fire(resolveLayoutConfigCallback_, GetLayoutDirection());
+    if (alive) {
+        layoutConfig_->ResolveLayoutDirection(GetLayoutDirection());
+    }
+}
+
+void UIComponent::ResolveElements() {
+    if (!IsLayoutDirectionResolved() && IsLayoutDirectionInherited()) {
+        return;
+    }
+    directionFlags_ |= ELEMENTS_RESOLVED;
+    // One that turns with an ancestor gets the same specs as before, and would be passed over.
+    if (std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl() && hasFrame_) {
+        RequestLayout();
+        Invalidate();
+    }
+    OnResolveElements(IsLayoutDirectionResolved() ? GetLayoutDirection() : GetRawLayoutDirection());
+}
+
+void UIComponent::OnResolveElements(int direction) {
+    const SharedDataPointer<UIComponent> alive(this);
+    for (const LayerSlot slot :
+         {LAYER_SLOT_BACKGROUND, LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_FOREGROUND,
+          LAYER_SLOT_FOCUS_BORDER, LAYER_SLOT_FOCUS_SHAPE}) {
+        if (Element* element = GetSlotElement(slot)) {
+            element->SetLayoutDirection(direction);
+        }
+        if (!alive) {
+            return;
+        }
+    }
+    contentGroup_.SetElementLayoutDirection(direction);
+    PlaceCornerMark(GetWidth());
+    SetPaddingFromBackground(false);
+}
+
+void UIComponent::ResolvePadding() {
+    userPadding_.Resolve(IsLayoutRtl());
+    backgroundPadding_.Resolve(IsLayoutRtl());
+    directionFlags_ |= PADDING_RESOLVED;  // first: the listeners may read the padding
+
+    const SharedDataPointer<UIComponent> alive(this);
+    InternalSetPadding();
+    if (alive) {
+        OnRtlPropertiesChangedInternal(GetLayoutDirection());
+    }
+    if (alive) {
+        directionFlags_ |= PADDING_RESOLVED;  // one that they set is for this direction
+    }
+}
+
+void UIComponent::OnRtlPropertiesChangedInternal(int direction) {
+    const SharedDataPointer<UIComponent> alive(this);
+    Fire(rtlPropertiesCallback_, direction);
+    if (alive) {
+        OnRtlPropertiesChanged(direction);
+    }
+}
+
+void UIComponent::ResetResolvedLayoutDirection() {
+    directionFlags_ &= ~(RESOLVED_RTL | DIRECTION_RESOLVED);
+}
+
+void UIComponent::ResetResolvedPadding() {
+    directionFlags_ &= ~PADDING_RESOLVED;
+}
+
+void UIComponent::ResetResolvedElements() {
+    directionFlags_ &= ~ELEMENTS_RESOLVED;
+}
+
+void UIComponent::ResetRtlProperties() {
+    ResetResolvedLayoutDirection();
+    ResetResolvedPadding();
+    ResetResolvedElements();
+}
+
+}  // namespace KIVO::QOR

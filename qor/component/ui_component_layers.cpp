@@ -1,0 +1,246 @@
+// The layer slots, and what is drawn in them: draw tasks, background, foreground and corner mark.
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/component/background_changed_callback.h"
+#include "qor/component/ui_component.h"
+#include "qor/component/ui_corner_mark.h"
+#include "qor/layer/ui_draw_cmd_list_layer.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+SizeT<int> GetOptimalSize(const Element& element) {
+    return {std::max(element.GetOptimalWidth(), 0), std::max(element.GetOptimalHeight(), 0)};
+}
+
+}  // namespace
+
+// The slots. --------------------------------------------------------------------------------------
+
+void UIComponent::InsertToLayerGroup(LayerSlot slot, UILayer* layer) {
+    if (slot >= LAYER_SLOT_COUNT || layer == nullptr) {
+        LogWarn("InsertToLayerGroup unexpected input %u %p %s", slot, static_cast<void*>(layer),
+                GetDescription());
+        return;
+    }
+    if (layer == layerSlots_[slot]) {
+        return;
+    }
+    if (layerSlots_[slot] != nullptr) {
+        LogWarn("InsertToLayerGroup replace layer %u %s", slot, GetDescription());
+        RemoveFromLayerGroup(slot);
+    }
+    const auto above = std::find_if(layerSlots_.begin() + slot, layerSlots_.end(),
+                                    [](const UILayer* other) { return other != nullptr; });
+    layerGroup_.InsertChild(*layer,
+                            above != layerSlots_.end() ? layerGroup_.GetChildIndex(**above) : -1);
+    layer->AddToScene();
+    layerSlots_[slot] = layer;
+}
+
+void UIComponent::RemoveFromLayerGroup(LayerSlot slot) {
+    UILayer* layer = slot < LAYER_SLOT_COUNT ? std::exchange(layerSlots_[slot], nullptr) : nullptr;
+    if (layer == nullptr) {
+        return;
+    }
+    layer->RemoveFromSceneGraph();
+    layerGroup_.DeleteChild(*layer);
+    if (layer->deletedWithParent) {
+        delete layer;
+    }
+    if (addedToScene_) {
+        layerGroup_.Invalidate();
+    }
+}
+
+void UIComponent::InsertLayer(UILayer& layer, int index) {
+    contentGroup_.InsertChild(layer, index);
+    if (addedToScene_) {
+        layer.AddToScene();
+    }
+}
+
+void UIComponent::RemoveLayer(UILayer& layer) {
+    if (addedToScene_) {
+        layer.RemoveFromSceneGraph();
+    }
+    contentGroup_.DeleteChild(layer);
+}
+
+void UIComponent::SetClipEnabled(bool enabled) {
+    layerGroup_.SetClipEnable(enabled);
+    contentGroup_.SetClipEnable(enabled);
+}
+
+// Draw tasks. -------------------------------------------------------------------------------------
+
+void UIComponent::OnDraw() {
+    if (!std::exchange(redrawRequested_, false)) {
+        return;
+    }
+    const SharedDataPointer<UIComponent> alive(this);
+    for (const LayerSlot slot : {LAYER_SLOT_DRAW_UNDER_CONTENT, LAYER_SLOT_DRAW_OVER_CONTENT}) {
+        auto* layer = GetSlotLayer<UIDrawCmdListLayer>(slot);
+        if (layer != nullptr && layer->HasDrawTask()) {
+            layer->Invalidate();
+            layer->RefreshDrawCmdList(this);
+        }
+        if (!alive) {
+            return;
+        }
+    }
+    SetElementBounds();
+}
+
+void UIComponent::SetDrawTaskUnderContent(const DrawTask& task, CanvasHolder* canvas) {
+    SetDrawTask(LAYER_SLOT_DRAW_UNDER_CONTENT, task, canvas);
+}
+
+void UIComponent::SetDrawTaskOverContent(const DrawTask& task, CanvasHolder* canvas) {
+    SetDrawTask(LAYER_SLOT_DRAW_OVER_CONTENT, task, canvas);
+}
+
+void UIComponent::SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas) {
+    UIDrawCmdListLayer& layer = ProvideLayer<UIDrawCmdListLayer>(slot);
+    layer.SetDrawEnable(task != nullptr);
+    layer.SetDrawTask(task);
+    layer.SetCanvasHolder(canvas);
+    Invalidate();
+}
+
+// Elements. ---------------------------------------------------------------------------------------
+
+Element* UIComponent::GetSlotElement(LayerSlot slot) const {
+    const auto* layer = GetSlotLayer<UIElementLayer>(slot);
+    return layer != nullptr ? layer->GetElement() : nullptr;
+}
+
+UIElementLayer& UIComponent::ProvideElementLayer(LayerSlot slot) {
+    UIElementLayer& layer = ProvideLayer<UIElementLayer>(slot);
+    layer.AdjustToContainer(true);
+    return layer;
+}
+
+void UIComponent::ShowElement(UIElementLayer& layer, Element* element) {
+    SetDirty();
+    layer.SetElement(element, stateFlags_, GetLayoutDirection());
+}
+
+void UIComponent::SetBackground(Element* element) {
+    if (backgroundChanged_ == nullptr) {
+        backgroundChanged_ = std::make_unique<BackgroundChangedCallback>(*this);
+    }
+    Element* old = GetBackground();
+    if (old != nullptr && old != element) {
+        old->RemoveAttributesChangedCallBack(backgroundChanged_.get());
+    }
+    if (element != nullptr) {
+        element->AddAttributesChangedCallBack(backgroundChanged_.get());
+    }
+    const std::optional<SizeT<int>> oldSize =
+        old != nullptr ? std::optional(GetOptimalSize(*old)) : std::nullopt;
+
+    const SharedDataPointer<UIComponent> alive(this);
+    ShowElement(ProvideElementLayer(LAYER_SLOT_BACKGROUND), element);
+    if (alive) {
+        SetPaddingFromBackground(true);
+    }
+    if (!alive) {
+        return;
+    }
+    if (const Element* shown = GetBackground(); !shown || GetOptimalSize(*shown) != oldSize) {
+        RequestLayout();
+    }
+    RebuildOutLine();
+}
+
+void UIComponent::SetForeground(Element* element) {
+    ShowElement(ProvideElementLayer(LAYER_SLOT_FOREGROUND), element);
+}
+
+void UIComponent::SetElementBounds() {
+    const SharedDataPointer<UIComponent> alive(this);
+    if (Element* background = GetBackground()) {
+        background->SetBounds({0, 0, GetWidth(), GetHeight()});
+    }
+    if (alive) {
+        RebuildOutLine();
+    }
+}
+
+void UIComponent::RefreshElement(Element* element) {
+    if (verifyElement(element)) {
+        Invalidate();
+    }
+}
+
+bool UIComponent::verifyElement(Element* element) const {
+    return element == GetBackground() || element == GetForeground() ||
+           element == GetSlotElement(LAYER_SLOT_FOCUS_BORDER);
+}
+
+// The corner mark. --------------------------------------------------------------------------------
+
+void UIComponent::SetCornerMark(UICornerMark* mark) {
+    if (cornerMark_ != nullptr || mark == nullptr) {
+        LogWarn("SetCornerMark could be called only once, and input can't be null");
+        if (mark == nullptr) {
+            cornerMark_ = nullptr;
+        }
+        return;
+    }
+    UIComponent* last = mark->shownOn_.Get();
+    if (last != nullptr &&
+        last->GetSlotLayer(LAYER_SLOT_CORNER_MARK_TEXT) == mark->GetMarkTextLayer()) {
+        last->DropCornerMark();
+    }
+    DropCornerMark();  // the layers of one that was forgotten
+    cornerMark_ = mark;
+    mark->shownOn_ = this;
+    InsertToLayerGroup(LAYER_SLOT_CORNER_MARK_BACKGROUND, mark->GetMarkBackgroundLayer());
+    InsertToLayerGroup(LAYER_SLOT_CORNER_MARK_TEXT, mark->GetMarkTextLayer());
+    RefreshCornerMark();
+}
+
+void UIComponent::DropCornerMark() {
+    cornerMark_ = nullptr;
+    RemoveFromLayerGroup(LAYER_SLOT_CORNER_MARK_BACKGROUND);
+    RemoveFromLayerGroup(LAYER_SLOT_CORNER_MARK_TEXT);
+}
+
+bool UIComponent::RefreshCornerMark() {
+    if (cornerMark_ == nullptr) {
+        return false;
+    }
+    PlaceCornerMark(GetWidth());
+    cornerMark_->ReLayoutText(this);
+    Invalidate();
+    ShowElement(*cornerMark_->GetMarkBackgroundLayer(), cornerMark_->GetElement());
+    return true;
+}
+
+void UIComponent::PlaceCornerMark(int width) {
+    for (const LayerSlot slot : {LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_CORNER_MARK_TEXT}) {
+        if (UILayer* layer = GetSlotLayer(slot)) {
+            const int x = IsLayoutRtl() ? SaturatedInt(int64_t{width} - layer->GetWidth()) : 0;
+            layer->SetPosition(x, 0);
+        }
+    }
+}
+
+void UIComponent::EnableCornerMark(bool enabled) {
+    if (cornerMark_ == nullptr) {
+        return;
+    }
+    cornerMark_->GetMarkBackgroundLayer()->SetDrawEnable(enabled);
+    cornerMark_->GetMarkTextLayer()->SetDrawEnable(enabled);
+    RequestLayout();
+    Invalidate();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,475 @@
+// Requests for a frame, layout, the frame rectangle and the place on the screen.
+
+#include <algorithm>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/ui_column_system.h"
+#include "qor/component/ui_component.h"
+#include "qor/component/ui_component_container.h"
+#include "qorcoreui/geometry2d/qor_shapes.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// By this many virtual pixels, the focus decorations of a smart window are smaller than their
+/// component.
+constexpr float SMART_FOCUS_SHRINK = 4;
+
+int Plus(int a, int b) {
+    return SaturatedInt(int64_t{a} + b);
+}
+
+int Minus(int a, int b) {
+    return SaturatedInt(int64_t{a} - b);
+}
+
+Sides EdgesOf(const RectT<int>& rect) {
+    return {rect.x, rect.y, Plus(rect.x, rect.width), Plus(rect.y, rect.height)};
+}
+
+int FixedOrZero(int configuredSize) {
+    return UILayoutConfig::IsFixedSize(configuredSize) ? configuredSize : 0;
+}
+
+void ScheduleFrame() {
+    if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        director->ScheduleDoFrame(false);
+    }
+}
+
+}  // namespace
+
+// Asking for a frame. -----------------------------------------------------------------------------
+
+void UIComponent::RequestLayout() {
+    if (!CheckThread(true)) {
+        return;
+    }
+    isDirtyLayoutDirectionFromContext_.store(true, std::memory_order_relaxed);
+    WriteState(STATE_FORCE_LAYOUT, true);
+    measureCache_.clear();
+    if (parent_ != nullptr) {
+        parent_->RequestLayout();
+    } else if (addedToScene_) {
+        ScheduleFrame();
+    }
+    if (!IsScrollbarFadingEnabled()) {
+        UpdateLayerAttributes();
+    }
+}
+
+void UIComponent::Invalidate() {
+    if (CheckThread(true)) {
+        SetDirty();
+        RequestInvalidate();
+    }
+}
+
+void UIComponent::InvalidateRecursive() {
+    RequestLayout();
+    Invalidate();
+}
+
+void UIComponent::SetDirty() {
+    if (addedToScene_) {
+        layerGroup_.SetDirty();
+        contentGroup_.SetDirty();
+    }
+}
+
+void UIComponent::RequestInvalidate() {
+    redrawRequested_ = true;
+    if (parent_ != nullptr) {
+        parent_->RequestInvalidate();
+    } else if (addedToScene_) {
+        ScheduleFrame();
+    }
+}
+
+// Layout. -----------------------------------------------------------------------------------------
+
+void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
+    const SharedDataPointer<UIComponent> alive(this);
+    BeforeLayout();
+    if (alive && (measureFlags_ & MEASURE_NEEDED_BEFORE_LAYOUT) != 0) {
+        measureFlags_ &= ~MEASURE_NEEDED_BEFORE_LAYOUT;
+        OnMeasure(oldSpecs_.width, oldSpecs_.height);
+    }
+    if (!alive) {
+        return;
+    }
+    inLayout_ = true;
+    layoutRefreshPending_ = true;
+    WriteState(STATE_FORCE_LAYOUT, false);
+
+    const bool changed = SetFrame(rect);
+    if (alive && (changed || HasState(STATE_LAYOUT_REQUIRED))) {
+        const RectT<int> content(0, 0, GetContentWidth(), GetContentHeight());
+        if (first != 0 && last != 0 && IsInstanceOf<UIComponentContainer>(this)) {
+            OnLayout(content, first, last);
+        } else {
+            OnLayout(content);
+        }
+        if (alive) {
+            SetFadeEdges();
+            WriteState(STATE_LAYOUT_REQUIRED, false);
+        }
+    }
+    if (!alive) {
+        return;
+    }
+    if (std::exchange(showScrollBarsPending_, false)) {
+        ShowScrollBars();
+    }
+    inLayout_ = false;
+    AfterLayout();
+}
+
+void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
+    contentGroup_.SetRect(GetContentRect());
+    if (UILayer* fade = GetSlotLayer(LAYER_SLOT_FADE)) {
+        fade->SetRect(GetContentRect());
+    }
+}
+
+void UIComponent::AfterUpdate() {
+    if (layoutRefreshPending_ && layoutRefreshCallback_) {
+        layoutRefreshPending_ = false;
+        Fire(layoutRefreshCallback_, this);
+    }
+}
+
+void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
+    int width = GetWidth();
+    if (std::exchange(columnSizePending_, false)) {
+        const auto ratio = [](int value, float base) {
+            return NearlyEqual(base, 0) ? 0 : static_cast<float>(value) / base;
+        };
+        const int scaled =
+            TruncToInt(ratio(columns, static_cast<float>(UIColumnSystem::lastColumnCount_)) *
+                       ratio(width, UIColumnSystem::lastColumnWidth_) * columnWidth);
+        width = std::min(scaled >= 0 ? scaled : width, limit);
+    }
+    SetWidth(width);
+}
+
+// The frame. --------------------------------------------------------------------------------------
+
+int UIComponent::GetWidth() const {
+    return hasFrame_ ? Minus(frame_.right, frame_.left) : FixedOrZero(layoutConfig_->width);
+}
+
+int UIComponent::GetHeight() const {
+    return hasFrame_ ? Minus(frame_.bottom, frame_.top) : FixedOrZero(layoutConfig_->height);
+}
+
+RectT<int> UIComponent::GetContentRect() const {
+    return {GetContentLeft(), GetContentTop(), GetContentWidth(), GetContentHeight()};
+}
+
+Vector2<int> UIComponent::Translated(const Vector2<int>& origin) const {
+    return {TruncToInt(static_cast<float>(origin.x) + translation_.x),
+            TruncToInt(static_cast<float>(origin.y) + translation_.y)};
+}
+
+bool UIComponent::SetFrame(const RectT<int>& rect) {
+    const RectT<int> old = GetRect();
+    if (rect == old && EdgesOf(rect) == frame_ && !firstLayoutPending_) {
+        return false;
+    }
+    frame_ = EdgesOf(rect);
+    SizeChange(Translated({rect.x, rect.y}), Translated({old.x, old.y}), rect.width, rect.height,
+               old.width, old.height);
+    return true;
+}
+
+void UIComponent::SetWidth(int width) {
+    SetConfiguredSize(Axis::X, width);
+}
+
+void UIComponent::SetHeight(int height) {
+    SetConfiguredSize(Axis::Y, height);
+}
+
+void UIComponent::SetConfiguredSize(Axis axis, int size) {
+    const bool horizontal = axis == Axis::X;
+    const int old = std::exchange(horizontal ? layoutConfig_->width : layoutConfig_->height, size);
+    if (size == old) {
+        return;
+    }
+    if (UILayoutConfig::IsFixedSize(size)) {
+        (horizontal ? frame_.right : frame_.bottom) = Plus(horizontal ? GetLeft() : GetTop(), size);
+    }
+    if (!hasFrame_) {
+        return;
+    }
+    const SharedDataPointer<UIComponent> alive(this);
+    if (horizontal) {
+        SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
+    } else {
+        SizeChange(position_, position_, GetWidth(), size, GetWidth(), old);
+    }
+    if (alive) {
+        UpdatePivot();
+        RequestLayout();
+    }
+}
+
+void UIComponent::SetLeft(int left) {
+    if (left > frame_.right) {
+        LogWarn("Warning %s left (%d) is more than right (%d) value", "SetLeft", left,
+                frame_.right);
+    }
+    MoveEdge(&Sides::left, left);
+}
+
+void UIComponent::SetTop(int top) {
+    if (top > frame_.bottom) {
+        LogWarn("Warning %s top (%d) is more than bottom (%d) value", "SetTop", top, frame_.bottom);
+    }
+    MoveEdge(&Sides::top, top);
+}
+
+void UIComponent::SetRight(int right) {
+    if (right < frame_.left) {
+        LogWarn("Warning %s right (%d) is less than left (%d) value", "SetRight", right,
+                frame_.left);
+    }
+    MoveEdge(&Sides::right, right);
+}
+
+void UIComponent::SetBottom(int bottom) {
+    if (bottom < frame_.top) {
+        LogWarn("Warning %s bottom (%d) is less than top (%d) value", "SetBottom", bottom,
+                frame_.top);
+    }
+    MoveEdge(&Sides::bottom, bottom);
+}
+
+void UIComponent::MoveEdge(int Sides::*edge, int value) {
+    if (frame_.*edge == value && !firstLayoutPending_) {
+        return;
+    }
+    const Sides old = frame_;
+    frame_.*edge = value;
+
+    const SharedDataPointer<UIComponent> alive(this);
+    SizeChange(Translated({frame_.left, frame_.top}), Translated({old.left, old.top}),
+               Minus(frame_.right, frame_.left), Minus(frame_.bottom, frame_.top),
+               Minus(old.right, old.left), Minus(old.bottom, old.top));
+    if (alive) {
+        UpdatePivot();
+    }
+}
+
+void UIComponent::SetPosition(const Vector2<int>& origin) {
+    if (origin != Vector2(GetLeft(), GetTop())) {
+        frame_ = EdgesOf({origin.x, origin.y, GetWidth(), GetHeight()});
+    }
+    const Vector2<int> position = Translated(origin);
+    SetContentPosition(position.x, position.y);
+}
+
+void UIComponent::SetContentPosition(int x, int y) {
+    if (Vector2(x, y) == position_) {
+        return;
+    }
+    position_ = {x, y};
+    layerGroup_.SetPosition(position_);
+    UpdatePivot();
+    SetDirty();
+}
+
+// What follows from a new frame. ------------------------------------------------------------------
+
+void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>& oldPosition,
+                             int newWidth, int newHeight, int oldWidth, int oldHeight) {
+    const SharedDataPointer<UIComponent> alive(this);
+    const bool firstLayout = firstLayoutPending_;
+    const Sides frame = frame_;
+
+    // 1. The position, and the news of the first frame. Their listeners may set another frame.
+    const bool moved = newPosition != oldPosition;
+    if ((moved && !MoveLayers(newPosition, oldPosition)) || (attachPending_ && !AttachToWindow())) {
+        return;
+    }
+    if (frame_ != frame) {
+        newWidth = GetWidth();
+        newHeight = GetHeight();
+    }
+
+    // 2. The layers.
+    UpdateRenderFlagForSize(newWidth, newHeight);
+    const bool resized = IsSizeChanged(oldWidth, newWidth, oldHeight, newHeight);
+    if ((moved || resized) && sceneManager_ != nullptr) {
+        UpdatePivot();
+        SetDirty();
+    }
+
+    // 3. What depends on the size.
+    firstLayoutPending_ = attachPending_;  // a listener may have given it to a scene anew
+    if (resized && !firstLayout) {
+        OnSizeChanged(newWidth, newHeight, oldWidth, oldHeight);
+    }
+    if (!alive) {
+        return;
+    }
+    if (resized) {
+        UpdateLayerAttributes();
+    }
+    RebuildOutLine();
+}
+
+bool UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition) {
+    position_ = newPosition;
+    layerGroup_.SetPosition(newPosition);
+
+    const SharedDataPointer<UIComponent> alive(this);
+    OnPositionChanged(newPosition, oldPosition);
+    if (alive) {
+        Fire(std::exchange(nextPositionCallback_, nullptr), this, newPosition.x, newPosition.y);
+    }
+    return static_cast<bool>(alive);
+}
+
+void UIComponent::UpdateRenderFlagForSize(int width, int height) {
+    if (width >= 1 && height >= 1) {
+        if (visibleInTree_ && GetVisibility() == VISIBLE) {
+            UpdateRenderFlag(true);
+        }
+    } else if ((width < 1 && UILayoutConfig::IsFixedSize(layoutConfig_->width)) ||
+               (height < 1 && UILayoutConfig::IsFixedSize(layoutConfig_->height))) {
+        UpdateRenderFlag(false);
+    }
+}
+
+bool UIComponent::IsSizeChanged(int oldWidth, int newWidth, int oldHeight, int newHeight) {
+    const bool widthChanged = UpdateLayerWidth(oldWidth, newWidth);
+    return UpdateLayerHeight(oldHeight, newHeight) || widthChanged;
+}
+
+bool UIComponent::UpdateLayerWidth(int oldWidth, int newWidth) {
+    if (newWidth == oldWidth && !firstLayoutPending_) {
+        return false;
+    }
+    if (newWidth >= 0) {
+        ResizeLayers(Axis::X, newWidth);
+        PlaceCornerMark(newWidth);
+    }
+    OnWidthChanged(newWidth);
+    return true;
+}
+
+bool UIComponent::UpdateLayerHeight(int oldHeight, int newHeight) {
+    if (newHeight == oldHeight && !firstLayoutPending_) {
+        return false;
+    }
+    if (newHeight >= 0) {
+        ResizeLayers(Axis::Y, newHeight);
+    }
+    OnHeightChanged(newHeight);
+    return true;
+}
+
+void UIComponent::ResizeLayers(Axis axis, int size) {
+    const auto setSize = axis == Axis::X ? &UILayer::SetWidth : &UILayer::SetHeight;
+    const auto resize = [&](std::initializer_list<LayerSlot> slots, int to) {
+        for (const LayerSlot slot : slots) {
+            if (UILayer* layer = GetSlotLayer(slot)) {
+                (layer->*setSize)(to);
+            }
+        }
+    };
+    (layerGroup_.*setSize)(size);
+    resize({LAYER_SLOT_SHADOW, LAYER_SLOT_CLIP_START, LAYER_SLOT_BACKGROUND,
+            LAYER_SLOT_DRAW_UNDER_CONTENT, LAYER_SLOT_DRAW_OVER_CONTENT, LAYER_SLOT_FOREGROUND,
+            LAYER_SLOT_DEFAULT_FOCUS_BORDER, LAYER_SLOT_CLIP_END},
+           size);
+    resize({LAYER_SLOT_CONTENT, LAYER_SLOT_FADE}, size - GetPadding(axis));
+    if (IsInSmartWindow()) {
+        resize({LAYER_SLOT_FOCUS_SHAPE, LAYER_SLOT_FOCUS_BORDER},
+               TruncToInt(static_cast<float>(size) - SMART_FOCUS_SHRINK * GetDensity()));
+    } else {
+        resize({LAYER_SLOT_FOCUS_BORDER},
+               SaturatedInt(size + 2 * (int64_t{focusBorderWidth_} + focusBorderPadding_)));
+    }
+}
+
+void UIComponent::OnWidthChanged(int /*width*/) {
+    if (!inLayout_) {
+        RequestLayout();
+    }
+}
+
+void UIComponent::OnHeightChanged(int /*height*/) {
+    if (!inLayout_) {
+        RequestLayout();
+    }
+}
+
+// On the screen. ----------------------------------------------------------------------------------
+
+RectT<int> UIComponent::GetRectOnScreen() const {
+    return {layerGroup_.GetAbsX(), layerGroup_.GetAbsY(), GetMeasuredWidth(), GetMeasuredHeight()};
+}
+
+bool UIComponent::IsHotZoneHit(const QorVec2& point) const {
+    return layerGroup_.GetGeometory().IsPointInHotZone(point.x, point.y);
+}
+
+bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {
+    if (parent_ == nullptr) {
+        rect = {0, 0, GetWidth(), GetHeight()};
+        return true;
+    }
+    RectT<int> ofParent;
+    if (parent_->GetVisibility() != VISIBLE || !parent_->GetLocalVisibleRect(ofParent)) {
+        return false;
+    }
+    rect = GetRect().IntersectRect(ofParent);
+    if (rect.IsEmpty()) {
+        return false;
+    }
+    rect.x -= GetLeft();
+    rect.y -= GetTop();
+    return true;
+}
+
+bool UIComponent::GetGlobalVisibleRect(RectT<int>& rect, Vector2<int>& offset) const {
+    const Vector2<int> window = GetWindowOffset();
+    if (parent_ == nullptr) {
+        rect = {window.x, window.y, GetWidth(), GetHeight()};
+        return true;
+    }
+    RectT<int> ofParent;
+    if (!parent_->GetGlobalVisibleRect(ofParent, offset)) {
+        return false;
+    }
+    const Vector2<int> content = parent_->GetContentLayerGroup().GetAbsPosition();
+    RectT<int> own = layerGroup_.GetRect();
+    own.x = Plus(own.x, Plus(content.x, window.x));
+    own.y = Plus(own.y, Plus(content.y, window.y));
+    rect = own.IntersectRect(ofParent);
+    if (rect.IsEmpty()) {
+        return false;
+    }
+    offset = {own.x, own.y};
+    return true;
+}
+
+bool UIComponent::IsVisibleToUser() const {
+    for (const UIComponent* component = this; component != nullptr;
+         component = component->parent_) {
+        if (component->GetVisibility() != VISIBLE || component->GetAlpha() <= 0) {
+            return false;
+        }
+    }
+    RectT<int> rect;
+    Vector2<int> offset;
+    return GetGlobalVisibleRect(rect, offset);
+}
+
+}  // namespace KIVO::QOR

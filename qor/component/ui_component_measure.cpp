@@ -1,0 +1,193 @@
+// The layout configuration, and measuring.
+
+#include <algorithm>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/ui_component.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/element/element.h"
+
+namespace KIVO::QOR {
+
+using namespace MeasureSpec;
+
+namespace {
+
+uint32_t Shrink(uint32_t spec, int padding) {
+    return Make(std::max(GetSize(spec) - padding, 0), GetMode(spec));
+}
+
+bool IsLimitedBy(int size, uint32_t spec) {
+    return GetMode(spec) == AT_MOST && GetSize(spec) != 0 && GetSize(spec) < size;
+}
+
+int Constrain(int size, uint32_t spec) {
+    return GetMode(spec) == EXACTLY || IsLimitedBy(size, spec) ? GetSize(spec) : size;
+}
+
+}  // namespace
+
+void UIComponent::SetLayoutConfig(const UILayoutConfig* config) {
+    if (config == nullptr) {
+        return;
+    }
+    if (config != layoutConfig_.get()) {
+        layoutConfig_ = config->clone();
+    }
+    const SharedDataPointer<UIComponent> alive(this);
+    ResolveLayoutConfig();
+    if (alive) {
+        Fire(layoutConfigCallback_, layoutConfig_.get());
+    }
+    if (alive) {
+        RequestLayout();
+    }
+}
+
+void UIComponent::SetMinWidth(int width) {
+    if (width != minWidth_) {
+        minWidth_ = std::max(width, 0);
+        RequestLayout();
+    }
+}
+
+void UIComponent::SetMinHeight(int height) {
+    if (height != minHeight_) {
+        minHeight_ = std::max(height, 0);
+        RequestLayout();
+    }
+}
+
+void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
+    const SizeT<uint32_t> specs{widthSpec, heightSpec};
+    const uint64_t key = uint64_t{widthSpec} << 32 | heightSpec;
+    const bool hasThatSize = widthSpec == Make(GetMeasuredWidth(), EXACTLY) &&
+                             heightSpec == Make(GetMeasuredHeight(), EXACTLY);
+
+    if (NeedLayout() || (specs != oldSpecs_ && !hasThatSize)) {
+        const SharedDataPointer<UIComponent> alive(this);
+        WriteState(STATE_MEASURED_DIMENSION_SET, false);
+        ResolveRtlPropertiesIfNeeded();
+        if (!alive) {
+            return;
+        }
+        const auto cached = NeedLayout() ? measureCache_.end() : measureCache_.find(key);
+        if (cached != measureCache_.end()) {
+            measured_ = cached->second;
+            WriteState(STATE_MEASURED_DIMENSION_SET, true);
+            measureFlags_ |= MEASURE_NEEDED_BEFORE_LAYOUT;
+        } else {
+            measureFlags_ &= ~MEASURE_NEEDED_BEFORE_LAYOUT;
+            OnMeasure(widthSpec, heightSpec);
+        }
+        if (!alive) {
+            return;
+        }
+        if (!HasState(STATE_MEASURED_DIMENSION_SET)) {
+            LogError("setMeasuredDimension() was not invoked. Measurement is wrong\n");
+        }
+        WriteState(STATE_LAYOUT_REQUIRED, true);
+    }
+    oldSpecs_ = specs;
+    measureCache_[key] = measured_;
+}
+
+void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
+    const uint32_t contentWidthSpec = Shrink(widthSpec, GetHPadding());
+    const uint32_t contentHeightSpec = Shrink(heightSpec, GetVPadding());
+
+    const SharedDataPointer<UIComponent> alive(this);
+    const bool estimated = Fire(estimateSizeCallback_, contentWidthSpec, contentHeightSpec);
+    if (!alive) {
+        return;
+    }
+    if (!estimated) {
+        OnMeasureContent(contentWidthSpec, contentHeightSpec);
+    } else if (!IsInstanceOf<UIComponentContainer>(this)) {
+        OnMeasureContent(measured_.width, measured_.height);
+    }
+}
+
+void UIComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    SetContentMeasuredDimension(GetDefaultSize(GetSuggestedMinimumWidth(), widthSpec),
+                                GetDefaultSize(GetSuggestedMinimumHeight(), heightSpec));
+}
+
+void UIComponent::SetMeasuredDimension(int width, int height) {
+    measured_ = {static_cast<uint32_t>(width), static_cast<uint32_t>(height)};
+    WriteState(STATE_MEASURED_DIMENSION_SET, true);
+}
+
+void UIComponent::SetContentMeasuredDimension(int width, int height) {
+    SetMeasuredDimension(SaturatedInt(int64_t{width} + GetHPadding()),
+                         SaturatedInt(int64_t{height} + GetVPadding()));
+}
+
+int UIComponent::GetContentMeasuredWidth() const {
+    return std::max(GetMeasuredWidth() - GetHPadding(), 0);
+}
+
+int UIComponent::GetContentMeasuredHeight() const {
+    return std::max(GetMeasuredHeight() - GetVPadding(), 0);
+}
+
+uint32_t UIComponent::GetMeasuredState() const {
+    return (measured_.width & MEASURED_STATE_MASK) |
+           (measured_.height & MEASURED_STATE_MASK) >> MEASURED_HEIGHT_STATE_SHIFT;
+}
+
+// The arithmetic of sizes. ------------------------------------------------------------------------
+
+int UIComponent::GetSuggestedMinimumWidth() const {
+    const Element* background = GetBackground();
+    return std::max(
+        {minWidth_ - GetHPadding(), background != nullptr ? background->GetOptimalWidth() : 0, 0});
+}
+
+int UIComponent::GetSuggestedMinimumHeight() const {
+    const Element* background = GetBackground();
+    return std::max({minHeight_ - GetVPadding(),
+                     background != nullptr ? background->GetOptimalHeight() : 0, 0});
+}
+
+int UIComponent::GetWidthByMeasureSpec(uint32_t spec, int wanted) const {
+    const int width = GetConfiguredContentSize(Axis::X).value_or(wanted);
+    return Constrain(std::max(width, GetSuggestedMinimumWidth()), spec);
+}
+
+int UIComponent::GetHeightByMeasureSpec(uint32_t spec, int wanted) const {
+    const int height = GetConfiguredContentSize(Axis::Y).value_or(wanted);
+    return Constrain(std::max(height, GetSuggestedMinimumHeight()), spec);
+}
+
+std::optional<int> UIComponent::GetConfiguredContentSize(Axis axis) const {
+    const int size = axis == Axis::X ? layoutConfig_->width : layoutConfig_->height;
+    if (!UILayoutConfig::IsFixedSize(size)) {
+        return std::nullopt;
+    }
+    return SaturatedInt(int64_t{size} - GetPadding(axis));
+}
+
+int UIComponent::GetDefaultSize(int size, uint32_t spec) {
+    switch (MeasureSpec::GetMode(spec)) {
+        case EXACTLY:
+        case AT_MOST:
+            return GetSize(spec);
+        case UNSPECIFIED:
+            return size;
+        default:
+            return std::max(size, 0);
+    }
+}
+
+int UIComponent::ResolveSize(int size, uint32_t spec) {
+    return static_cast<int>(static_cast<uint32_t>(Constrain(size, spec)) & MEASURED_SIZE_MASK);
+}
+
+uint32_t UIComponent::ResolveSizeAndState(int size, uint32_t spec, uint32_t childState) {
+    return static_cast<uint32_t>(Constrain(size, spec)) | (childState & MEASURED_STATE_MASK) |
+           (IsLimitedBy(size, spec) ? MEASURED_STATE_TOO_SMALL : 0);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,147 @@
+// The view flags, visibility, and the state that elements follow.
+
+#include "base/fire.h"
+#include "qor/component/ui_component.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_component_tree_observer.h"
+#include "qor/element/element.h"
+
+namespace KIVO::QOR {
+
+void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
+    const uint32_t old = viewFlags_;
+    viewFlags_ = (old & ~mask) | (flags & mask);
+    if (HasFlag(FOCUS_ADAPTABLE) &&
+        ((viewFlags_ ^ old) & (CLICKABLE | FOCUSABLE | FOCUS_ADAPTABLE)) != 0) {
+        viewFlags_ = HasFlag(CLICKABLE) ? viewFlags_ | FOCUSABLE : viewFlags_ & ~FOCUSABLE;
+    }
+    const uint32_t changed = viewFlags_ ^ old;
+
+    const SharedDataPointer<UIComponent> alive(this);
+    if ((changed & old & FOCUSABLE) != 0 && IsFocused()) {
+        ClearFocus();
+    }
+    if (alive && (changed & VISIBILITY_MASK) != 0) {
+        OnVisibilityChanged(changed & VISIBILITY_MASK);
+    }
+}
+
+// Visibility. -------------------------------------------------------------------------------------
+
+void UIComponent::SetVisibility(unsigned visibility) {
+    SetFlags(visibility, VISIBILITY_MASK);
+}
+
+void UIComponent::OnVisibilityChanged(uint32_t changedBits) {
+    UpdateRenderFlag(GetVisibility() == VISIBLE && visibleInTree_);
+    if (GetVisibility() != VISIBLE) {
+        ReportHiddenToBarrierfree();
+    }
+    const SharedDataPointer<UIComponent> alive(this);
+    if (parent_ != nullptr) {
+        parent_->OnChildVisibilityChanged(this, changedBits, GetVisibility());
+    }
+    if (!alive) {
+        return;
+    }
+    if (parent_ != nullptr) {
+        parent_->RequestLayout();
+    }
+    if ((changedBits & HIDDEN) != 0) {
+        RequestLayout();
+    }
+}
+
+void UIComponent::SetVisibilityOfTree(bool shown) {
+    if (shown == visibleInTree_) {
+        return;
+    }
+    visibleInTree_ = shown;
+    UpdateRenderFlag(GetVisibility() == VISIBLE && shown);
+    if (!shown) {
+        ReportHiddenToBarrierfree();
+    }
+}
+
+void UIComponent::OnParentVisibilityChanged(unsigned visibility) {
+    Fire(parentVisibilityCallback_, this, static_cast<int>(visibility));
+}
+
+bool UIComponent::GetRenderFlag() const {
+    return GetVisibility() == VISIBLE && (parent_ == nullptr || parent_->GetRenderFlag());
+}
+
+// The state. --------------------------------------------------------------------------------------
+
+UIComponentState UIComponent::GetComponentState() const {
+    return static_cast<int32_t>(stateFlags_) < 0 ? 0 : stateFlags_;
+}
+
+bool UIComponent::ChangeState(UIComponentState bit, bool on) {
+    if (HasState(bit) == on) {
+        return false;
+    }
+    WriteState(bit, on);
+    return PublishState();
+}
+
+bool UIComponent::PublishState() {
+    const SharedDataPointer<UIComponent> alive(this);
+    NotifyComponentStateChanged();
+    if (alive) {
+        RefreshElementState();
+    }
+    return static_cast<bool>(alive);
+}
+
+void UIComponent::NotifyComponentStateChanged() {
+    Fire(stateChangedCallback_, this, stateFlags_);
+}
+
+void UIComponent::RefreshElementState() {
+    const SharedDataPointer<UIComponent> alive(this);
+    for (const LayerSlot slot :
+         {LAYER_SLOT_BACKGROUND, LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_FOREGROUND}) {
+        if (Element* element = GetSlotElement(slot)) {
+            element->UpdateState(GetComponentState() & ~(focusedEffect_ ? 0 : STATE_FOCUSED));
+        }
+        if (!alive) {
+            return;
+        }
+    }
+    contentGroup_.UpdateElementState(stateFlags_);
+    OnComponentStateChanged();
+}
+
+void UIComponent::SetSelected(bool selected) {
+    if (selected == IsSelected()) {
+        return;
+    }
+    const SharedDataPointer<UIComponent> alive(this);
+    WriteState(STATE_SELECTED, selected);
+    if (!selected) {
+        ResetPressedState();
+    }
+    if (alive) {
+        PublishState();
+    }
+}
+
+void UIComponent::ResetPressedState() {
+    if (IsPressed() && IsEnabled()) {
+        SetPressed(false);
+    }
+}
+
+void UIComponent::NotifyWindowFocusChange(bool hasFocus) {
+    const SharedDataPointer<UIComponent> alive(this);
+    treeObserver_->DispatchOnWindowFocusChange(hasFocus);
+    if (alive && !hasFocus) {
+        SetPressed(false);
+    }
+    if (alive) {
+        SetWindowFocused(hasFocus);
+    }
+}
+
+}  // namespace KIVO::QOR
