@@ -1,0 +1,92 @@
+#include "testing/gesture_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// Beside `a`, which has had its first tap, stands `b` with a plain tap.
+class DoubleTapTest : public GestureFixture {
+protected:
+    DoubleTapTest() {
+        AddTap(AddBox("b", {200, 0, 100, 100}));
+        touch.Tap({1, 1});
+        EXPECT_EQ(Heard(), Lines{"a tap down 1,1"});
+    }
+
+    void ExpectTapOnBWorks() {
+        touch.Tap({200, 0});
+        EXPECT_EQ(Heard(), (Lines{"b tap down 0,0", "b tap up 0,0", "b tap"}));
+    }
+
+    Box& box = AddBox("a", {0, 0, 100, 100});
+    std::shared_ptr<DoubleTapGestureRecognizer> doubleTap = AddDoubleTap(box);
+    std::shared_ptr<TapGestureRecognizer> tap = AddTap(box);
+};
+
+TEST_F(DoubleTapTest, TheSecondDownWinsAndTheThirdIsAFirstAgain) {
+    Advance(299ms);
+    touch.Down({50, 50});
+    EXPECT_EQ(Heard(), (Lines{"a double tap", "a tap cancel"}));
+    touch.Up();
+    touch.Tap({2, 2});
+    EXPECT_EQ(Heard(), Lines{"a tap down 2,2"});
+    EXPECT_EQ(HeardAfter(300ms), (Lines{"a tap up 2,2", "a tap"}));
+}
+
+TEST_F(DoubleTapTest, ADownElsewhereLetsTheWaitingTapComeAtOnce) {
+    box.mayIntercept = false;  // of the new touch, which is none of that tap's business
+    touch.Tap({200, 0});
+    EXPECT_EQ(Heard(), (Lines{"a tap up 1,1", "a tap", "b tap down 0,0", "b tap up 0,0", "b tap"}));
+    touch.Tap({2, 2});
+    EXPECT_EQ(Heard(), Lines{"a tap down 2,2"});
+}
+
+TEST_F(DoubleTapTest, TapsPairOnlyOnTheSamePointerId) {
+    touch.Tap({2, 2}, 3);
+    EXPECT_EQ(Heard(), (Lines{"a tap up 1,1", "a tap", "a tap down 2,2"}));
+    touch.Tap({2, 2}, 3);
+    EXPECT_EQ(Heard(), (Lines{"a double tap", "a tap cancel"}));
+}
+
+TEST_F(DoubleTapTest, RemovingItLetsGoOfTheArena) {
+    box.detector.RemoveGestureRecognizer(doubleTap);
+    EXPECT_EQ(Heard(), (Lines{"a tap up 1,1", "a tap"}));
+    ExpectTapOnBWorks();
+}
+
+TEST_F(DoubleTapTest, AWaitingTapThatIsRemovedHearsItsCancel) {
+    box.detector.RemoveGestureRecognizer(tap);
+    EXPECT_EQ(Heard(), Lines{"a tap cancel"});
+    touch.Tap({1, 1});
+    EXPECT_EQ(Heard(), Lines{"a double tap"});
+}
+
+TEST_F(DoubleTapTest, TheEndOfItsOwnerLeavesNothingBehind) {
+    Destroy(box);
+    EXPECT_EQ(doubleTap.use_count() + tap.use_count(), 2);
+    ExpectTapOnBWorks();
+}
+
+TEST_F(DoubleTapTest, OfNestedOnesTheInnermostUnderBothTapsWins) {
+    HeardAfter(300ms);
+    AddDoubleTap(AddBox("inner", {0, 0, 10, 10}));
+    const struct {
+        TouchPlayer::Point first, second;
+        const char* winner;
+    } cases[] = {
+        {{1, 1}, {1, 1}, "inner double tap"},
+        {{1, 1}, {50, 1}, "a double tap"},
+        {{50, 1}, {1, 1}, "a double tap"},
+        {{1, 1}, {1, 1}, "inner double tap"},
+    };
+    for (const auto& [first, second, winner] : cases) {
+        touch.Tap(first);
+        EXPECT_EQ(Heard().size(), 1u);
+        touch.Tap(second);
+        EXPECT_EQ(Heard(), (Lines{winner, "a tap cancel"}));
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,223 @@
+#include "testing/gesture_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using Free = HorzVertDragGestureRecognizer;
+using Horizontal = HorizontalDragGestureRecognizer;
+using Vertical = VerticalDragGestureRecognizer;
+
+class DragTest : public GestureFixture {
+protected:
+    /// A drag to the right that has started, with nothing to catch up.
+    void StartDrag() {
+        touch.Down({100, 100});
+        touch.Move({110, 100});
+        Heard();
+    }
+
+    Box& box = AddBox("a");
+};
+
+TEST_F(DragTest, StartsAtTheSlopNearItsAxisAndAtThreeTimesThatElsewhere) {
+    const struct {
+        GestureType type;
+        bool shortSlop;
+        TouchPlayer::Point step;
+        int steps;
+        DragDirection direction;
+    } cases[] = {
+        {GestureType::HORIZONTAL_DRAG, false, {1, 0}, 8, DragDirection::RIGHT},
+        {GestureType::HORIZONTAL_DRAG, false, {-2, 1}, 4, DragDirection::LEFT},
+        {GestureType::HORIZONTAL_DRAG, false, {3, 2}, 8, DragDirection::RIGHT},
+        {GestureType::HORIZONTAL_DRAG, true, {1, 0}, 4, DragDirection::RIGHT},
+        {GestureType::VERTICAL_DRAG, false, {0, -1}, 8, DragDirection::UP},
+        {GestureType::VERTICAL_DRAG, true, {1, 1}, 12, DragDirection::DOWN},
+        {GestureType::HORZ_VERT_DRAG, true, {0, 1}, 8, DragDirection::DOWN},
+        {GestureType::HORZ_VERT_DRAG, false, {-3, -4}, 2, DragDirection::UP},
+        {GestureType::HORZ_VERT_DRAG, false, {-2, 2}, 3, DragDirection::LEFT},
+    };
+    for (const auto& [type, shortSlop, step, steps, direction] : cases) {
+        box.shortDragSlop = shortSlop;
+        const auto listener = type == GestureType::HORIZONTAL_DRAG ? AddDrag<Horizontal>(box)
+                              : type == GestureType::VERTICAL_DRAG ? AddDrag<Vertical>(box)
+                                                                   : AddDrag<Free>(box);
+        std::vector<DragDirection> asked;
+        listener->onPreAccept = [&](DragDirection each) { return asked.push_back(each), true; };
+        TouchPlayer::Point point(100, 100);
+        touch.Down(point);
+        Heard();
+        int taken = 0;
+        for (; taken < 50 && Heard().empty(); taken++) {
+            touch.Move(point += step);
+        }
+        EXPECT_EQ(taken, steps) << step.x << "," << step.y;
+        EXPECT_EQ(asked, std::vector{direction}) << step.x << "," << step.y;
+        touch.Up();
+        box.detector.Dispose();
+    }
+}
+
+TEST_F(DragTest, CatchesUpAPixelAnUpdateAndEndsWithItsVelocity) {
+    box.rect = {50, 60, 500, 500};
+    AddDrag<Horizontal>(box);
+    touch.Down({100, 100});
+    touch.Move({103, 101});
+    touch.Move({110, 101});
+    EXPECT_EQ(Heard(), (Lines{"a drag down 50,40", "a drag start 50,40"}));
+    Advance(300ms);
+    touch.Move({120, 101});
+    Advance(10ms);
+    touch.Move({130, 101});
+    touch.Up();
+    EXPECT_EQ(Heard(), (Lines{"a drag to 68,41 by 11,1", "a drag to 79,41 by 11,0",
+                              "a drag to 80,41 by 1,0", "a drag end 80,41 at 1000,0"}));
+}
+
+TEST_F(DragTest, TheFlingIsLimited) {
+    AddDrag<Free>(box);
+    StartDrag();
+    Advance(10ms);
+    touch.Move({900, -700});
+    touch.Up();
+    EXPECT_EQ(Heard().back(), "a drag end 900,-700 at 8000,-8000");
+}
+
+TEST_F(DragTest, MeasuresAnewAfterARefusal) {
+    bool allowed = false;
+    AddDrag<Horizontal>(box)->onPreAccept = [&](DragDirection) { return allowed; };
+    touch.Down({100, 100});
+    touch.Move({107, 100});
+    touch.Move({109, 100});
+    allowed = true;
+    touch.Move({114, 100});
+    EXPECT_EQ(Heard(), Lines{"a drag down 100,100"});
+    touch.Move({115, 100});
+    EXPECT_EQ(Heard(), Lines{"a drag start 107,100"});
+}
+
+TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
+    box.rect = {100, 100, 100, 100};
+    box.rotation = 90;
+    AddDrag<Horizontal>(box);
+    touch.Down({150, 160});
+    touch.Move({150, 170});
+    touch.Move({150, 175});
+    EXPECT_EQ(Heard(),
+              (Lines{"a drag down 60,50", "a drag start 60,50", "a drag to 75,50 by 5,0"}));
+}
+
+TEST_F(DragTest, ASecondFingerCancelsItBeforeTheStart) {
+    AddDrag<Free>(box);
+    touch.Down({100, 100});
+    touch.Down({200, 200}, 1);
+    touch.Move({150, 100});
+    EXPECT_EQ(Heard(), (Lines{"a drag down 100,100", "a drag cancel"}));
+}
+
+TEST_F(DragTest, FollowsTheNewestFingerWithoutAJumpThoughADoubleTapIsUnderIt) {
+    AddDrag<Free>(box);
+    AddDoubleTap(box);
+    StartDrag();
+    touch.Down({500, 500}, 1);
+    touch.Move({505, 500}, 1);
+    EXPECT_EQ(Heard(), Lines{"a drag to 115,100 by 5,0"});
+    touch.Move({300, 300});
+    touch.Up(1);
+    Heard();
+    touch.Move({300, 302});
+    EXPECT_EQ(Heard(), Lines{"a drag to 115,102 by 0,2"});
+}
+
+TEST_F(DragTest, DoesNotTurnToAFingerOfAnEarlierTouch) {
+    AddDrag<Free>(box);
+    touch.Tap({100, 100});
+    touch.Down({100, 100}, 1);
+    touch.Move({110, 100}, 1);
+    touch.Tap({500, 500}, 2);
+    touch.Move({113, 100}, 1);
+    EXPECT_EQ(Heard().back(), "a drag to 113,100 by 3,0");
+}
+
+TEST_F(DragTest, TheDirectionChoosesAmongNestedDragsAndCancelsTheTap) {
+    AddDrag<Vertical>(box);
+    Box& inner = AddBox("inner");
+    AddTap(inner);
+    AddDrag<Horizontal>(inner);
+    touch.Down({100, 100});
+    EXPECT_EQ(Heard(),
+              (Lines{"a drag down 100,100", "inner drag down 100,100", "inner tap down 100,100"}));
+    touch.Move({100, 108});
+    EXPECT_EQ(Heard(), (Lines{"a drag start 100,100", "inner drag cancel", "inner tap cancel"}));
+
+    touch.Cancel();  // which must not keep the choice
+    touch.Down({100, 100});
+    Heard();
+    touch.Move({108, 100});
+    EXPECT_EQ(Heard(), (Lines{"inner drag start 100,100", "a drag cancel", "inner tap cancel"}));
+}
+
+TEST_F(DragTest, OfEqualDragsTheHigherPriorityWinsAndElseTheInner) {
+    AddDrag<Horizontal>(box);
+    AddDrag<Horizontal>(AddBox("inner"));
+    for (const Lines& decision : {Lines{"inner drag start 100,100", "a drag cancel"},
+                                  Lines{"a drag start 100,100", "inner drag cancel"}}) {
+        touch.Down({100, 100});
+        EXPECT_EQ(Heard(), (Lines{"inner drag down 100,100", "a drag down 100,100"}));
+        touch.Move({110, 100});
+        EXPECT_EQ(Heard(), decision);
+        touch.Up();
+        Heard();
+        box.priority = 1;
+    }
+}
+
+TEST_F(DragTest, ARisingPriorityTakesARunningDragOverAtTheNextMove) {
+    AddDrag<Horizontal>(box);
+    AddDrag<Horizontal>(AddBox("inner", {50, 50, 500, 500}));
+    StartDrag();
+    box.priority = 1;
+    touch.Move({120, 100});
+    touch.Move({123, 100});
+    touch.Up();
+    EXPECT_EQ(Heard(), (Lines{"inner drag end 60,50 at 0,0", "a drag down 120,100",
+                              "a drag start 120,100", "a drag to 123,100 by 3,0",
+                              "a drag to 123,100 by 0,0", "a drag end 123,100 at 0,0"}));
+
+    box.priority = 0;
+    StartDrag();
+    box.priority = 1;
+    touch.Up();  // too late
+    EXPECT_EQ(Heard(), (Lines{"inner drag to 60,50 by 0,0", "inner drag end 60,50 at 0,0"}));
+}
+
+TEST_F(DragTest, ACandidateLeavesWithItsOwner) {
+    AddDrag<Horizontal>(box);
+    const std::weak_ptr<GestureRecognizer> link = box.detector.GetRecognizers().front();
+    AddDrag<Horizontal>(AddBox("inner"));
+    StartDrag();
+    Destroy(box);
+    EXPECT_TRUE(link.expired());
+    touch.Move({112, 100});
+    EXPECT_EQ(Heard(), Lines{"inner drag to 112,100 by 2,0"});
+}
+
+TEST_F(DragTest, EndsWhenItIsAbortedAndBeginsAfreshWithTheNextTouch) {
+    AddDrag<Free>(box);
+    const std::pair<const char*, std::function<void()>> aborts[] = {
+        {"by its detector", [&] { box.detector.AbortGestures(), touch.Up(); }},
+        {"by a lost up", [&] { touch.Forget(); }},
+    };
+    for (const auto& [what, abort] : aborts) {
+        StartDrag();
+        abort();
+        touch.Tap({300, 300});
+        EXPECT_EQ(Heard(),
+                  (Lines{"a drag end 110,100 at 0,0", "a drag down 300,300", "a drag cancel"}))
+            << what;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

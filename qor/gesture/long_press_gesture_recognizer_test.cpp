@@ -1,0 +1,125 @@
+#include "testing/gesture_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+
+class LongPressTest : public GestureFixture {
+protected:
+    /// At (10, 20) of the box.
+    void ExpectPressStarts() {
+        touch.Down({110, 120});
+        EXPECT_EQ(HeardAfter(500ms),
+                  (Lines{"a press", "a press start 10,20 from 0,0 by 0,0", "a tap cancel"}));
+    }
+
+    /// Whether route and arena hold it, besides the test, the detector and the candidates.
+    bool Competes() const { return press.use_count() > 3; }
+
+    Box& box = AddBox("a", {100, 100, 50, 50});
+    std::shared_ptr<TapGestureRecognizer> tap = AddTap(box);
+    std::shared_ptr<LongPressGestureRecognizer> press = AddLongPress(box);
+};
+
+TEST_F(LongPressTest, StartsAfterHalfASecondAndThenFollowsAnywhere) {
+    ExpectPressStarts();
+    touch.Move({300, 110});
+    touch.Tap({110, 110}, 1);
+    touch.Up();
+    EXPECT_EQ(Heard(), (Lines{"a press motion 200,10 from 10,20 by -190,10",
+                              "a press end 200,10 from 10,20 by 0,0", "a press up"}));
+}
+
+TEST_F(LongPressTest, ItsTimeCanBeSet) {
+    press->SetEventTimeInterval(20'000);
+    touch.Down({110, 120});
+    EXPECT_EQ(HeardAfter(20ms).front(), "a press");
+}
+
+TEST_F(LongPressTest, AnEarlierUpIsATap) {
+    touch.Down({110, 120});
+    Advance(499ms);
+    touch.Up();
+    EXPECT_EQ(Heard(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
+    ExpectPressStarts();
+}
+
+TEST_F(LongPressTest, GivesUpForAFingerThatStraysOrGetsCompany) {
+    const std::function<void()> spoilers[] = {
+        [&] {
+            touch.Move({119, 120});
+        },
+        [&] {
+            touch.Tap({110, 110}, 1);
+        },
+    };
+    for (const auto& spoil : spoilers) {
+        touch.Down({110, 120});
+        EXPECT_TRUE(Competes());
+        spoil();
+        EXPECT_FALSE(Competes());
+        touch.Up();
+    }
+    ExpectPressStarts();
+}
+
+TEST_F(LongPressTest, LosesAtItsTimeWhenItsOwnerHasMovedAwayOrMayNotIntercept) {
+    for (const bool moved : {true, false}) {
+        touch.Down({110, 120});
+        box.rect.x = moved ? 500 : 100;
+        box.mayIntercept = moved;
+        Advance(500ms);
+        EXPECT_TRUE(AwaitTimer([&] { return !Competes(); }));
+        box.rect.x = 100;
+        box.mayIntercept = true;
+        touch.Up();
+        EXPECT_EQ(Heard(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
+    }
+}
+
+TEST_F(LongPressTest, TheFirstInTheArenaRunsOutAMillisecondEarlier) {
+    AddLongPress(AddBox("inner"));
+    for (const char* winner : {"inner press", "a press"}) {
+        touch.Down({110, 120});
+        EXPECT_EQ(HeardAfter(500ms).front(), winner);
+        touch.Up();
+        box.priority = 1;
+    }
+}
+
+TEST_F(LongPressTest, ACancelOrAnAbortEndsIt) {
+    const Lines end = {"a press end 10,20 from 10,20 by 0,0", "a press up"};
+    ExpectPressStarts();
+    touch.Cancel();
+    EXPECT_EQ(Heard(), end);
+    ExpectPressStarts();
+    box.detector.AbortGestures();
+    EXPECT_EQ(Heard(), end);
+    touch.Up();
+    ExpectPressStarts();
+}
+
+TEST_F(LongPressTest, ATapThatItsListenerRemovesStillHearsOneCancel) {
+    press->GetListener()->onLongPress = [this] {
+        box.detector.RemoveGestureRecognizer(std::exchange(tap, nullptr));
+    };
+    touch.Down({110, 120});
+    EXPECT_EQ(HeardAfter(500ms), (Lines{"a tap cancel", "a press start 10,20 from 0,0 by 0,0"}));
+}
+
+TEST_F(LongPressTest, ItsListenerMayDestroyTheOwner) {
+    press->GetListener()->onLongPress = [this] {
+        Note(box, "goes");
+        Destroy(box);
+    };
+    const std::weak_ptr<GestureRecognizer> link = std::exchange(press, nullptr);
+    touch.Down({110, 120});
+    EXPECT_EQ(HeardAfter(500ms), Lines{"a goes"});
+    EXPECT_TRUE(link.expired());
+    touch.Up();
+    EXPECT_EQ(Heard(), Lines{});
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

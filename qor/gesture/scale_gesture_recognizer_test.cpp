@@ -1,0 +1,129 @@
+#include "testing/gesture_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+
+class ScaleTest : public GestureFixture {
+protected:
+    ScaleTest() { AddScale(box); }
+
+    /// The first finger is at (100, 100), and the second began at `second`.
+    void StartPinch(TouchPlayer::Point second) {
+        touch.Down({100, 100});
+        touch.Down(second, 1);
+        touch.Move(second + TouchPlayer::Point(9, 0), 1);
+        EXPECT_EQ(Heard().size(), 1u);
+    }
+
+    Box& box = AddBox("a", {10, 10, 900, 900});
+};
+
+TEST_F(ScaleTest, StartsBeyondTheSlopInWholePixelsOfTheRoot) {
+    touch.Down({100.9f, 100});
+    touch.Down({160, 180}, 1);
+    touch.Move({168.9f, 180}, 1);
+    EXPECT_EQ(Heard(), Lines{});
+    touch.Move({169, 180}, 1);
+    EXPECT_EQ(Heard(), Lines{"a pinch start 100,100 169,180"});
+}
+
+TEST_F(ScaleTest, ReportsRatiosAndRotationSinceTheSecondDown) {
+    const struct {
+        TouchPlayer::Point from;
+        std::vector<TouchPlayer::Point> way;
+        const char* report;
+    } cases[] = {
+        {{160, 180}, {{220, 260}}, "a pinch 2 axes 2,2 turn 0"},
+        {{160, 180}, {{60, 130}}, "a pinch 0.5 axes 0.67,0.38 turn 90"},
+        {{200, 100}, {{100, 300}}, "a pinch 2 axes 0,1 turn 90"},
+        {{100, 100}, {{200, 100}}, "a pinch 1 axes 1,1 turn 180"},
+        {{200, 100}, {{100, 200}, {0, 100}, {100, 0}}, "a pinch 1 axes 0,1 turn 270"},
+    };
+    for (const auto& [from, way, report] : cases) {
+        StartPinch(from);
+        for (const TouchPlayer::Point& point : way) {
+            touch.Move(point, 1);
+        }
+        EXPECT_EQ(Heard().back(), report);
+        touch.Cancel();
+        EXPECT_EQ(Heard(), Lines{});
+    }
+}
+
+TEST_F(ScaleTest, OnlyTheSecondFingersMovesCount) {
+    StartPinch({200, 100});
+    touch.Down({500, 500}, 2);
+    Heard();
+    TouchEvent move = touch.Make(TouchAction::MOVE);
+    move.pointers[0].position = {9, 100};
+    move.pointers[1] = move.pointers[2];
+    move.pointerCount = 2;
+    TouchEventManager::Instance().CompeteForGesture(move, TouchEventDispatcher());
+    touch.Up(2);
+    EXPECT_EQ(Heard(), Lines{});
+}
+
+TEST_F(ScaleTest, EndsWithBothVelocitiesAndTheFingerThatStaysCanPinchAgain) {
+    StartPinch({200, 100});
+    Advance(300ms);
+    touch.Move({209, 100}, 1);
+    Advance(10ms);
+    touch.Move({229, 100}, 1);
+    touch.Move({100, 90});
+    touch.Up();
+    EXPECT_EQ(Heard().back(), "a pinch end 0,-1000 2000,0");
+
+    touch.Down({229, 200}, 2);
+    touch.Move({229, 300}, 2);
+    touch.Move({229, 400}, 2);
+    EXPECT_EQ(Heard(), (Lines{"a pinch start 229,100 229,300", "a pinch 3 axes 1,3 turn 0"}));
+    touch.Up(2);
+    Heard();
+    touch.Up(1);
+    EXPECT_EQ(Heard(), Lines{});
+}
+
+TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
+    touch.Down({500, 500});
+    touch.Tap({600, 600}, 1);
+    touch.Move({400, 400});
+    touch.Down({500, 400}, 1);
+    touch.Move({600, 400}, 1);
+    touch.Move({600, 400}, 1);
+    EXPECT_EQ(Heard(), (Lines{"a pinch start 400,400 600,400", "a pinch 2 axes 2,1 turn 0"}));
+    touch.Cancel();
+
+    touch.Down({500, 500});
+    touch.Tap({600, 600}, 1);
+    touch.Up();
+    StartPinch({200, 100});
+    touch.Move({400, 100}, 1);
+    EXPECT_EQ(Heard(), Lines{"a pinch 3 axes 3,1 turn 0"});
+}
+
+TEST_F(ScaleTest, AnAbortEndsItSilently) {
+    StartPinch({200, 100});
+    box.detector.AbortGestures();
+    touch.Move({300, 100}, 1);
+    touch.Up(1);
+    touch.Up();
+    EXPECT_EQ(Heard(), Lines{});
+    StartPinch({200, 100});
+}
+
+TEST_F(ScaleTest, TheInnerPinchWinsOverTheOuterAndOverADrag) {
+    AddDrag<HorzVertDragGestureRecognizer>(box);
+    AddScale(AddBox("inner"));
+    touch.Down({100, 100});
+    touch.Down({200, 100}, 1);
+    touch.Move({250, 100}, 1);
+    touch.Move({300, 100}, 1);
+    EXPECT_EQ(Heard(),
+              (Lines{"a drag down 90,90", "a drag cancel", "inner pinch start 100,100 250,100",
+                     "inner pinch 2 axes 2,1 turn 0"}));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,83 @@
+#include "qor/gesture/velocity_detector.h"
+
+#include <climits>
+#include <vector>
+
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using VelocityDetectorTest = EngineFixture;
+
+TEST_F(VelocityDetectorTest, AveragesTheWaysToTheNewestSample) {
+    struct Sample {
+        int x;
+        std::chrono::nanoseconds time;
+    };
+    const struct {
+        const char* what;
+        std::vector<Sample> samples;
+        int velocity;
+    } cases[] = {
+        {"none", {}, 0},
+        {"one", {{5, 0ms}}, 0},
+        {"two", {{0, 0ms}, {32, 16ms}}, 2000},
+        {"too close", {{0, 0ms}, {32, 5ms}}, 0},
+        {"reversed", {{0, 50ms}, {32, 0ms}}, 0},
+        {"whole microseconds", {{0, 999ns}, {10, 10ms}}, 1000},
+        // 1000 over 10 ms, 2000 over 20, 1000 over 40: (10 + 40) / 30, then (40 + 33.3) / 60.
+        {"each weighs against the last", {{0, 0ms}, {0, 20ms}, {30, 30ms}, {40, 40ms}}, 1222},
+        {"old ones are left out", {{-9000, 0ms}, {0, 300ms}, {20, 320ms}}, 1000},
+        {"unless nothing else moved", {{0, 0ms}, {250, 250ms}}, 1000},
+        {"across the range", {{INT_MIN, 0ms}, {INT_MAX, 10ms}}, INT_MAX},
+    };
+    for (const auto& [what, samples, velocity] : cases) {
+        VelocityDetector detector;
+        for (const Sample& sample : samples) {
+            detector.Add(sample.x, 7, sample.time.count());
+        }
+        EXPECT_EQ(detector.Get(), Vector2(velocity, 0)) << what;
+    }
+}
+
+TEST_F(VelocityDetectorTest, KeepsTheNewestTwentySamplesUntilItIsCleared) {
+    VelocityDetector detector;
+    detector.Add(0, -1000);
+    for (int i = 0; i < 19; i++) {
+        Advance(10ms);
+        detector.Add(0, 0);
+    }
+    EXPECT_GT(detector.Get().y, 0);
+    Advance(10ms);
+    detector.Add(0, 0);
+    EXPECT_EQ(detector.Get().y, 0);
+
+    detector.Clear();
+    Advance(10ms);
+    detector.Add(0, 500);
+    EXPECT_EQ(detector.Get().y, 0);
+}
+
+TEST_F(VelocityDetectorTest, TheHostsDetectorScalesAndClampsWhenAskedToCompute) {
+    VelocityDetectorState state(VelocityDetector::STRATEGY_DEFAULT);
+    const auto stored = [&state] {
+        Vector2<float> velocity;
+        state.GetVelocity(velocity.x, velocity.y);
+        return velocity;
+    };
+    state.AddMovement(0, 0);
+    Advance(10ms);
+    state.AddMovement(-20, 3);
+    EXPECT_EQ(stored(), Vector2(0.0f, 0.0f));
+    state.ComputeCurrentVelocity(1000, 500, 500);
+    EXPECT_EQ(stored(), Vector2(-500.0f, 300.0f));
+    state.ComputeCurrentVelocity(10, 500, 2);
+    EXPECT_EQ(stored(), Vector2(-20.0f, 2.0f));
+    state.Clear();
+    EXPECT_EQ(stored(), Vector2(0.0f, 0.0f));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

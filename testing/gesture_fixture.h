@@ -1,0 +1,189 @@
+#pragma once
+
+#include <array>
+#include <cmath>
+#include <cstdio>
+#include <list>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qor/event/touch_event_dispatcher.h"
+#include "qor/event/touch_event_manager.h"
+#include "qor/gesture/double_tap_gesture_recognizer.h"
+#include "qor/gesture/drag_gesture_recognizer.h"
+#include "qor/gesture/gesture_detector.h"
+#include "qor/gesture/long_press_gesture_recognizer.h"
+#include "qor/gesture/scale_gesture_recognizer.h"
+#include "qor/gesture/tap_gesture_recognizer.h"
+#include "testing/engine_fixture.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+
+/// Recognizers without a component tree. A finger touches all boxes that it goes down in, the
+/// newest as the innermost. The density is 1, so slops are 8 pixels.
+class GestureFixture : public EngineFixture {
+protected:
+    using Lines = std::vector<std::string>;
+
+    /// Stands for a component. What its listeners hear goes into the fixture's log, under its name.
+    struct Box : GestureOwner {
+        Box(std::string name, const RectT<int>& rect) : name(std::move(name)), rect(rect) {}
+        ~Box() override { detector.Dispose(); }
+
+        UIComponent* GetComponent() const override { return nullptr; }
+        const char* GetDescription() const override { return name.c_str(); }
+        float GetDensity() const override { return 1; }
+        bool HasShortDragSlop() const override { return shortDragSlop; }
+        int GetGestureResponsePriority(GestureType) const override { return priority; }
+        Vector2<int> GetLocationOnScreen() const override { return {rect.x, rect.y}; }
+        RectT<int> GetClipRect() const override { return rect; }
+        float GetRotation() const override { return rotation; }
+        Vector2<float> GetPivot() const override { return {rect.width / 2.0f, rect.height / 2.0f}; }
+        SeenTouch GetLastSeenTouch() const override { return {}; }
+        bool TryInterceptTouch() override { return mayIntercept; }
+
+        std::string name;
+        RectT<int> rect;
+        int priority = 0;
+        float rotation = 0;
+        bool shortDragSlop = false;
+        bool mayIntercept = true;
+        GestureDetector detector;
+    };
+
+    ~GestureFixture() override { boxes_.clear(); }
+
+    Box& AddBox(std::string name, const RectT<int>& rect = {0, 0, 1000, 1000}) {
+        return boxes_.emplace_front(std::move(name), rect);
+    }
+    void Destroy(const Box& box) {
+        boxes_.remove_if([&box](const Box& each) { return &each == &box; });
+    }
+
+    std::shared_ptr<TapGestureRecognizer> AddTap(Box& box) {
+        const auto withPoint = [&](const char* what) {
+            return [this, &box, what](const TapUpDownInfo& info) {
+                Note(box, what + Text(info.localPoint));
+            };
+        };
+        return Install<TapGestureRecognizer>(
+            box, OnTapListener{Noting(box, "tap cancel"), withPoint("tap down "),
+                               withPoint("tap up "), Noting(box, "tap")});
+    }
+
+    std::shared_ptr<DoubleTapGestureRecognizer> AddDoubleTap(Box& box) {
+        return Install<DoubleTapGestureRecognizer>(box,
+                                                   OnDoubleTapListener{Noting(box, "double tap")});
+    }
+
+    /// Logs the local point, the start and the offset.
+    std::shared_ptr<LongPressGestureRecognizer> AddLongPress(Box& box) {
+        const auto withInfo = [&](const char* what) {
+            return [this, &box, what](const LongPressInfo& info) {
+                Note(box, what + Text(info.localPoint) + " from " +
+                              Text(Vector2(info.startX, info.startY)) + " by " + Text(info.offset));
+            };
+        };
+        return Install<LongPressGestureRecognizer>(
+            box, OnLongPressListener{Noting(box, "press"), withInfo("press start "),
+                                     withInfo("press motion "), withInfo("press end "),
+                                     Noting(box, "press up")});
+    }
+
+    /// Answers the listener.
+    template <typename Recognizer>
+    std::shared_ptr<OnDragListener> AddDrag(Box& box) {
+        const auto listener = std::make_shared<OnDragListener>();
+        listener->onDown = [this, &box](const DragInfo& info) {
+            Note(box, "drag down " + Text(info.downPoint));
+        };
+        listener->onStart = [this, &box](const DragInfo& info) {
+            Note(box, "drag start " + Text(info.startPoint));
+        };
+        listener->onUpdate = [this, &box](const DragInfo& info) {
+            Note(box, "drag to " + Text(info.updatePoint) + " by " +
+                          Text(Vector2(info.deltaX, info.deltaY)));
+        };
+        listener->onEnd = [this, &box](const DragInfo& info) {
+            Note(box, "drag end " + Text(info.updatePoint) + " at " + Text(info.velocity));
+        };
+        listener->onCancel = [this, &box](const DragInfo&) { Note(box, "drag cancel"); };
+        box.detector.AddGestureRecognizer(std::make_shared<Recognizer>(&box, listener));
+        return listener;
+    }
+
+    std::shared_ptr<ScaleGestureRecognizer> AddScale(Box& box) {
+        const auto start = [this, &box](const ScaleInfo& info) {
+            Note(box, "pinch start " + Text(info.firstPoint) + " " + Text(info.secondPoint));
+        };
+        const auto update = [this, &box](const ScaleInfo& info) {
+            Note(box, "pinch " + Text(info.scale) + " axes " +
+                          Text(Vector2(info.scaleX, info.scaleY)) + " turn " + Text(info.rotation));
+        };
+        const auto end = [this, &box](const ScaleInfo& info) {
+            Note(box, "pinch end " + Text(info.firstVelocity) + " " + Text(info.secondVelocity));
+        };
+        return Install<ScaleGestureRecognizer>(box, OnScaleListener{start, update, end});
+    }
+
+    /// What the listeners have heard since the last call.
+    Lines Heard() { return std::exchange(log_, {}); }
+    /// The same, after moving the clock to a timer's tick.
+    Lines HeardAfter(std::chrono::nanoseconds time) {
+        log_.clear();
+        Advance(time);
+        AwaitTimer([this] { return !log_.empty(); });
+        return Heard();
+    }
+
+    void Note(const Box& box, const std::string& what) { log_.push_back(box.name + " " + what); }
+
+    TouchPlayer touch{[this](const TouchEvent& event) { return Send(event); }};
+
+private:
+    static std::string Text(double value) {
+        std::array<char, 32> text;
+        std::snprintf(text.data(), text.size(), "%g", std::round(value * 100) / 100 + 0.0);
+        return text.data();
+    }
+    template <typename T>
+    static std::string Text(const Vector2<T>& point) {
+        return Text(point.x) + "," + Text(point.y);
+    }
+
+    std::function<void()> Noting(const Box& box, const char* what) {
+        return [this, &box, what] { Note(box, what); };
+    }
+
+    template <typename Recognizer, typename Listener>
+    static std::shared_ptr<Recognizer> Install(Box& box, Listener listener) {
+        const auto recognizer =
+            std::make_shared<Recognizer>(&box, std::make_shared<Listener>(std::move(listener)));
+        box.detector.AddGestureRecognizer(recognizer);
+        return recognizer;
+    }
+
+    bool Send(const TouchEvent& event) {
+        TouchEventManager& manager = TouchEventManager::Instance();
+        if (!IsDown(event.action)) {
+            manager.CompeteForGesture(event, TouchEventDispatcher());
+            return true;
+        }
+        const TouchPointerEvent down = TouchEventManager::SplitTouchEvent(event).at(0);
+        GestureDetector::Recognizers touched;
+        for (const Box& box : boxes_) {
+            if (box.rect.ToRect().Intersect(down.position.x, down.position.y)) {
+                std::ranges::copy(box.detector.GetRecognizers(), std::back_inserter(touched));
+            }
+        }
+        manager.HandleTouchDown(down, std::move(touched));
+        return true;
+    }
+
+    Lines log_;
+    std::list<Box> boxes_;
+};
+
+}  // namespace KIVO::QOR
