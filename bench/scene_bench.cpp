@@ -1,13 +1,12 @@
 // What a window of 1,000 layers costs: a frame of all of them against the same Skia calls made at
 // once, later frames against the first one, and what 100,000 frames leave behind.
-#include <malloc.h>
-
 #include <algorithm>
 #include <ctime>
 #include <memory>
 #include <thread>
 #include <vector>
 
+#include "bench/bytes_in_use.h"
 #include "benchmark/benchmark.h"
 #include "include/core/SkCanvas.h"
 #include "include/core/SkFont.h"
@@ -249,11 +248,6 @@ void Frames(benchmark::State& state) {
 }
 BENCHMARK(Frames)->Unit(benchmark::kMillisecond)->MinTime(3);
 
-size_t BytesInUse() {
-    const struct mallinfo2 info = mallinfo2();
-    return info.uordblks + info.hblkhd;
-}
-
 /// All over the window, layers change and move, and cards are replaced by new ones.
 void Memory(benchmark::State& state) {
     constexpr int FRAMES = 100'000;
@@ -271,9 +265,9 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(12 * CARDS);  // pools and caches fill
-        const size_t before = BytesInUse();
+        const size_t before = Bench::BytesInUse();
         run(FRAMES);
-        const size_t after = BytesInUse();
+        const size_t after = Bench::BytesInUse();
         state.counters["frames"] = FRAMES;
         state.counters["bytes_left"] = static_cast<double>(after) - static_cast<double>(before);
     }

@@ -1,0 +1,483 @@
+#include "qor/component/ui_component_tree_observer.h"
+#include "qor/element/focus_element.h"
+#include "qor/element/layer_element.h"
+#include "qor/element/state_element.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+using Events = std::vector<std::string>;
+using enum UIComponent::FocusSide;
+
+/// A letter, by the component's id; a dash for none.
+char NameOf(const UIComponent* component) {
+    return component != nullptr ? static_cast<char>(component->GetId()) : '-';
+}
+
+class FocusTest : public RootFixture {
+protected:
+    explicit FocusTest(int deviceType = 0) : RootFixture(SIZE, SIZE, 3, deviceType) {
+        Watch(root_, 'R');
+    }
+
+    /// Notes "+a" and "-a" for the component's own callback, "a>b" for its tree observer.
+    void Watch(UIComponent& component, char name) {
+        component.SetId(name);
+        component.SetOnFocusChangedCallback([&events = events_, name](UIComponent*, bool focused) {
+            events.push_back({focused ? '+' : '-', name});
+        });
+        component.GetTreeObserver()->AddOnGlobalFocusChangeCallback(
+            [&events = events_](const UIComponent* from, const UIComponent* to) {
+                events.push_back({NameOf(from), '>', NameOf(to)});
+            });
+    }
+
+    template <typename T = UIComponent>
+    T& Focusable(UIComponentContainer& parent, char name, const RectT<int>& frame = {0, 0, 9, 9}) {
+        T& component = Add<T>(parent, frame);
+        component.SetFocusable(UIComponent::FOCUSABLE);
+        Watch(component, name);
+        return component;
+    }
+
+    UIComponentContainer& Group(UIComponentContainer& parent, char name) {
+        auto& group = Add<UIComponentContainer>(parent, WHOLE);
+        Watch(group, name);
+        return group;
+    }
+
+    /// All that call themselves focused, when the links from the root lead to the same.
+    std::string Focused() {
+        std::string names;
+        const std::function<void(UIComponent&)> visit = [&](UIComponent& component) {
+            if (component.IsFocused()) {
+                names += NameOf(&component);
+            }
+            EXPECT_EQ(component.HasFocus(), component.FindFocus() != nullptr);
+            if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
+                container->ForEachChild(visit);
+            }
+        };
+        visit(root_);
+        EXPECT_EQ(NameOf(root_.FindFocus()), names.empty() ? '-' : names[0]);
+        return names;
+    }
+
+    Events Heard() { return std::exchange(events_, {}); }
+
+private:
+    Events& events_ = Make<Events>();  // outlives the components
+};
+
+TEST_F(FocusTest, MovesWithItsNotifications) {
+    UIComponent& a = Focusable(Group(root_, 'G'), 'a');
+    UIComponent& b = Focusable(Group(root_, 'H'), 'b');
+    int stops = 0;
+    Window().SetStopInputMethodCallback([&] { ++stops; });
+    Draw();
+    EXPECT_TRUE(a.RequestFocus());
+    EXPECT_THAT(Heard(), ElementsAre("->a", "+a"));
+    EXPECT_TRUE(b.RequestFocus());
+    EXPECT_THAT(Heard(), ElementsAre("-a", "a>b", "+b"));
+    EXPECT_EQ(Focused(), "b");
+    EXPECT_EQ(stops, 0);
+
+    EXPECT_TRUE(b.RequestFocus());
+    EXPECT_THAT(Heard(), ElementsAre("-b", "b>b", "->b", "+b"));
+    root_.ClearFocus();
+    EXPECT_THAT(Heard(), ElementsAre("-b", "b>b"));
+    EXPECT_EQ(Focused(), "");
+    EXPECT_EQ(stops, 2);
+}
+
+TEST_F(FocusTest, IsRefusedToWhoeverCannotShowOrUseIt) {
+    const std::function<void(UIComponent&)> obstacles[] = {
+        [](UIComponent& c) { c.SetFocusable(0); },
+        [](UIComponent& c) { c.SetFocusable(UIComponent::FOCUS_ADAPTABLE); },
+        [](UIComponent& c) { c.SetEnabled(false); },
+        [](UIComponent& c) { c.SetVisibility(UIComponent::INVISIBLE); },
+        [](UIComponent& c) { c.GetParent()->SetVisibility(UIComponent::INVISIBLE); },
+        [](UIComponent& c) { c.SetHeight(0); },
+        [&](UIComponent&) { Window().SetTouchMode(true); },
+    };
+    for (const auto& obstacle : obstacles) {
+        UIComponent& a = Focusable(Group(root_, 'G'), 'a');
+        Draw();
+        obstacle(a);
+        EXPECT_FALSE(a.RequestFocus()) << &obstacle - obstacles;
+    }
+    EXPECT_THAT(Heard(), IsEmpty());
+}
+
+TEST_F(FocusTest, TouchModeHasAFlagOfItsOwnAndLeavesTheRootOut) {
+    root_.SetFocusableInTouchMode(true);
+    EXPECT_EQ(root_.GetFocusable(), UIComponent::FOCUSABLE);
+    UIComponent& a = Focusable(root_, 'a');
+    a.SetFocusableInTouchMode(true);
+    Draw();
+    a.RequestFocus();
+    a.ClearFocus();
+    EXPECT_EQ(Focused(), "R");
+
+    Window().SetTouchMode(true);
+    EXPECT_TRUE(a.RequestFocus());
+    a.SetFocusable(0);
+    EXPECT_EQ(Focused(), "");
+    EXPECT_FALSE(a.IsFocusableInTouchMode());
+}
+
+TEST_F(FocusTest, ARequestWaitsForTheFirstLayout) {
+    UIComponent& a = Focusable(root_, 'a');
+    UIComponent& b = Focusable(root_, 'b');
+    EXPECT_TRUE(a.RequestFocus() && b.RequestFocus());
+    b.ClearFocus();
+    EXPECT_EQ(Focused(), "");
+    EXPECT_THAT(Heard(), IsEmpty());
+    Draw();
+    EXPECT_EQ(Focused(), "a");
+    EXPECT_FALSE(a.HasState(STATE_FOCUS_PENDING));
+}
+
+TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
+    const std::function<void(UIComponentContainer&)> removals[] = {
+        [](UIComponentContainer& from) { from.RemoveComponentAt(0); },
+        [](UIComponentContainer& from) { from.RemoveRemoveAllComponents(); },
+    };
+    UIComponentContainer& outer = Group(root_, 'G');
+    for (const auto& remove : removals) {
+        for (const bool rootTakesIt : {false, true}) {
+            root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
+            UIComponent& a = Focusable(Group(outer, 'H'), 'a');
+            Draw();
+            a.RequestFocus();
+            Heard();
+            remove(outer);
+            EXPECT_FALSE(a.GetParent()->HasFocus() || a.IsFocused());
+            EXPECT_EQ(Focused(), rootTakesIt ? "R" : "");
+            if (!rootTakesIt) {
+                EXPECT_THAT(Heard(), ElementsAre("-a", "a>a", "H>G"));
+            }
+        }
+    }
+}
+
+TEST_F(FocusTest, AListenerThatMovesItHasTheLastWord) {
+    UIComponentContainer& group = Group(root_, 'G');
+    UIComponent& a = Focusable(group, 'a');
+    UIComponent& b = Focusable(Group(root_, 'H'), 'b');
+    UIComponent& c = Focusable(group, 'c');
+    a.SetFocusBorderEnable(true);
+    a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) { focused || c.RequestFocus(); });
+    Draw();
+    a.RequestFocus();
+    EXPECT_FALSE(b.RequestFocus());
+    EXPECT_EQ(Focused(), "c");
+    EXPECT_EQ(a.GetFocusBorder(), nullptr);
+
+    a.RequestFocus();
+    group.RemoveComponent(&a);
+    EXPECT_EQ(Focused(), "c");
+}
+
+TEST_F(FocusTest, AListenerMayDestroyItsComponent) {
+    UIComponent& b = Focusable(root_, 'b');
+    for (const bool onGain : {true, false}) {
+        auto a = std::make_unique<UIComponent>();
+        a->SetFocusable(UIComponent::FOCUSABLE);
+        a->SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+            if (focused == onGain) {
+                a.reset();
+            }
+        });
+        Place(root_, *a, WHOLE);
+        Draw();
+        a->RequestFocus();
+        EXPECT_TRUE(b.RequestFocus());
+        EXPECT_EQ(a, nullptr);
+        EXPECT_EQ(Focused(), "b");
+    }
+}
+
+TEST_F(FocusTest, FindsTheNearestInLineOnEachSide) {
+    struct Case {
+        std::vector<RectT<int>> candidates;  // a, b ... to the right of {40, 40, 10, 10}
+        char found;
+        char foundInSmartWindow;
+    };
+    const Case cases[] = {
+        {{{70, 40, 9, 9}, {50, 49, 9, 9}}, 'b', 'b'},  // the nearer
+        {{{50, 50, 9, 9}, {80, 45, 9, 9}}, 'b', 'b'},  // the one in line
+        {{{80, 45, 9, 9}, {50, 31, 9, 9}}, 'a', 'a'},
+        {{{70, 70, 9, 9}, {60, 0, 9, 9}}, 'b', 'b'},    // neither is in line
+        {{{60, 40, 9, 9}, {60, 42, 5, 5}}, 'a', 'a'},   // a tie
+        {{{45, 40, 30, 9}, {49, 40, 9, 9}}, '-', 'b'},  // they only stick out
+        {{{39, 40, 30, 9}, {41, 40, 9, 9}}, '-', '-'},
+    };
+    const auto turn = [](RectT<int> rect, UIComponent::FocusSide side) {
+        if (side == FOCUS_LEFT || side == FOCUS_UP) {
+            rect.x = 90 - rect.x - rect.width;
+        }
+        const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
+        return vertical ? RectT<int>(rect.y, rect.x, rect.height, rect.width) : rect;
+    };
+    for (const Case& c : cases) {
+        for (const auto side : {FOCUS_LEFT, FOCUS_UP, FOCUS_RIGHT, FOCUS_DOWN}) {
+            SCOPED_TRACE(testing::Message() << "case " << &c - cases << ", side " << side);
+            root_.RemoveRemoveAllComponents();
+            UIComponent& from = Focusable(root_, 'x', {40, 40, 10, 10});
+            char name = 'a';
+            for (const RectT<int>& rect : c.candidates) {
+                Focusable(root_, name++, turn(rect, side));
+            }
+            Draw();
+            Window().SetSmartWindow(false);
+            EXPECT_EQ(NameOf(from.FindNextFocus(side)), c.found);
+            Window().SetSmartWindow(true);
+            EXPECT_EQ(NameOf(from.FindNextFocus(side)), c.foundInSmartWindow);
+        }
+    }
+}
+
+TEST_F(FocusTest, FromTheRootTheSearchBeginsAtItsCorner) {
+    Focusable(root_, 'a', {50, 50, 9, 9});
+    Draw();
+    EXPECT_EQ(NameOf(root_.FindNextFocus(FOCUS_UP)), '-');
+    EXPECT_TRUE(root_.FindRequestNextFocus(FOCUS_DOWN));
+    EXPECT_EQ(Focused(), "a");
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(root_.FindRequestNextFocus(UIComponent::FocusSide(9))); }),
+                HasSubstr("UpdateNearestCandidateComponent: invalid side 9"));
+}
+
+TEST_F(FocusTest, NextAndPreviousGoRoundInTheOrderThatContainersSet) {
+    UIComponent& a = Focusable(root_, 'a');
+    auto& group = Focusable<UIComponentContainer>(root_, 'G');
+    UIComponent& b = Focusable(group, 'b');
+    Focusable(group, 'c');
+    Focusable<UIComponentContainer>(root_, 'H');
+    Draw();
+    const auto walk = [](UIComponent* from, UIComponent::FocusSide side) {
+        std::string names;
+        for (int i = 0; i < 5; ++i) {
+            from = from->FindNextFocus(side);
+            names += NameOf(from);
+        }
+        return names;
+    };
+    EXPECT_EQ(walk(&a, FOCUS_NEXT), "bcHab");
+    EXPECT_EQ(walk(&group, FOCUS_PREVIOUS), "cbaHc");
+    EXPECT_EQ(walk(&root_, FOCUS_PREVIOUS), "HcbaH");
+    group.SetDescendantFocusability(4 + UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
+    EXPECT_EQ(walk(&a, FOCUS_NEXT), "GbcHa");
+    group.SetDescendantFocusability(UIComponentContainer::FOCUS_BLOCK_DESCENDANTS);
+    EXPECT_EQ(walk(&b, FOCUS_NEXT), "HaGHa");
+    a.SetEnabled(false);  // it is in no list
+    EXPECT_EQ(NameOf(a.FindNextFocus(FOCUS_NEXT)), 'G');
+    EXPECT_EQ(NameOf(a.FindNextFocus(FOCUS_PREVIOUS)), 'H');
+}
+
+TEST_F(FocusTest, GoesInBreadthFirstAndOutToTheNearestThatTakesIt) {
+    auto& outer = Focusable<UIComponentContainer>(root_, 'G');
+    UIComponent& deep = Focusable(Group(outer, 'H'), 'a');
+    UIComponent& shallow = Focusable(outer, 'b');
+    Draw();
+    EXPECT_EQ(outer.FindNextFocus(FOCUS_IN), &shallow);
+    shallow.SetEnabled(false);
+    EXPECT_EQ(outer.FindNextFocus(FOCUS_IN), &deep);
+    EXPECT_EQ(deep.FindNextFocus(FOCUS_IN), nullptr);
+    EXPECT_EQ(deep.FindNextFocus(FOCUS_OUT), &outer);
+    EXPECT_EQ(outer.FindNextFocus(FOCUS_OUT), nullptr);
+}
+
+TEST_F(FocusTest, TheApplicationChoosesFirstThenTheParentThenTheRoot) {
+    struct List : UIComponentContainer {
+        UIComponent* FindFocusableComponent(UIComponent*, FocusSide) override { return answer; }
+        void ScrollByFocusChange() override { shown = GetFocusedChild(); }
+        UIComponent* answer = nullptr;
+        UIComponent* shown = nullptr;
+    };
+    List& list = Add<List>(root_, WHOLE);
+    UIComponent& from = Focusable(list, 'x');
+    UIComponent& a = Focusable(root_, 'a');
+    list.answer = &Focusable(list, 'b');
+    Focusable(root_, 'c', {50, 0, 9, 9});
+    from.SetUserNextFocus(FOCUS_RIGHT, 'a');
+    from.SetUserNextFocus(FOCUS_OUT, 'a');
+    EXPECT_EQ(from.GetUserNextFocus(FOCUS_OUT), -1);
+    Draw();
+    EXPECT_EQ(NameOf(from.FindNextFocus(FOCUS_RIGHT)), 'a');
+    a.SetVisibility(UIComponent::HIDDEN);
+    EXPECT_TRUE(from.FindRequestNextFocus(FOCUS_RIGHT));
+    EXPECT_EQ(NameOf(list.shown), 'b');
+    list.answer = nullptr;
+    EXPECT_EQ(NameOf(from.FindNextFocus(FOCUS_RIGHT)), 'c');
+}
+
+class FocusLookTest : public FocusTest {
+protected:
+    static constexpr SkColor BLACK = SK_ColorBLACK;
+
+    explicit FocusLookTest(int deviceType = 0) : FocusTest(deviceType) {
+        Paint(root_, BLACK);
+        Draw();
+    }
+
+    /// Until a border has faded in.
+    void Animate() {
+        for (int i = 0; i < 15; ++i) {
+            Tick(std::chrono::milliseconds(100));
+        }
+        Draw();
+    }
+
+    bool FramesEnd() {
+        Draw();
+        Draw();
+        return !IsFrameRequested();
+    }
+
+    UIComponent& a_ = Focusable(root_, 'a', {10, 10, 80, 30});
+    UIComponent& b_ = Focusable(root_, 'b', {10, 60, 80, 30});
+};
+
+TEST_F(FocusLookTest, TheDefaultBorderFollowsTheFocus) {
+    a_.RequestFocus();
+    Draw();
+    EXPECT_EQ(host.At(50, 11), FOCUS_COLOR);
+    EXPECT_EQ(host.At(50, 12), BLACK);
+    b_.RequestFocus();
+    b_.SetWidth(50);
+    Draw();
+    EXPECT_EQ(host.At(50, 11), BLACK);
+    EXPECT_EQ(host.At(59, 75), FOCUS_COLOR);
+    b_.ClearFocus();
+    Draw();
+    EXPECT_EQ(host.At(59, 75), BLACK);
+}
+
+TEST_F(FocusLookTest, TheDefaultBorderGivesWayToOtherSignsOfFocus) {
+    ShapeElement look;
+    StateElement pressable;
+    pressable.AddState({STATE_PRESSED, 0}, &look);
+    StateElement focusable;
+    focusable.AddState({STATE_FOCUSED, 0}, &look);
+    const std::pair<std::function<void(UIComponent&)>, bool> cases[] = {
+        {[&](UIComponent& c) { c.SetBackground(&pressable); }, true},
+        {[&](UIComponent& c) { c.SetBackground(&focusable); }, false},
+        {[&](UIComponent& c) { c.SetForeground(&focusable); }, false},
+        {[&](UIComponent& c) { c.SetFocusBorderEnable(true); }, false},
+        {[&](UIComponent& c) { c.SetFocusedEffect(false); }, false},
+        {[&](UIComponent&) { Window().SetTouchMode(true); }, false},
+    };
+    for (const auto& c : cases) {
+        UIComponent& component = Add(root_, WHOLE);
+        c.first(component);
+        EXPECT_EQ(component.IsDefaultFocusBorderNeeded(), c.second) << &c - cases;
+    }
+}
+
+class OtherDeviceTest : public FocusLookTest {
+protected:
+    OtherDeviceTest() : FocusLookTest(2) {}
+};
+
+TEST_F(OtherDeviceTest, HasNoDefaultBorder) {
+    a_.SetUseDefaultFocusBorderEnabled();
+    a_.RequestFocus();
+    Draw();
+    EXPECT_EQ(host.At(50, 11), BLACK);
+}
+
+TEST_F(FocusLookTest, OneBorderTravelsAroundTheComponentsThatWantIt) {
+    a_.SetFocusBorderEnable(true);
+    b_.SetFocusBorderEnable(true);
+    b_.SetFocusBorderWidth(4);
+    b_.SetFocusBorderPadding(1);
+    b_.SetFocusBorderRadius(5);
+    b_.SetFocusBorderWidth(0);  // these four are ignored
+    b_.SetFocusBorderPadding(-1);
+    b_.SetFocusBorderRadius(-1);
+    b_.SetFocusBorderRadii(std::vector<float>(7, 9));
+
+    a_.RequestFocus();
+    const FocusElement* border = a_.GetFocusBorder();
+    EXPECT_EQ(a_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetRect(),
+              RectT<int>(-4, -4, 88, 38));
+    Animate();
+    EXPECT_NE(host.At(50, 6), BLACK);
+
+    b_.RequestFocus();
+    EXPECT_EQ(a_.GetFocusBorder(), nullptr);
+    ASSERT_EQ(b_.GetFocusBorder(), border);
+    EXPECT_EQ(border->GetStrokeWidth(), 4);
+    EXPECT_THAT(border->GetCornerRadii(), testing::AllOf(SizeIs(8), Each(5)));
+    Animate();
+    EXPECT_EQ(host.At(50, 6), BLACK);
+    EXPECT_NE(host.At(50, 56), BLACK);
+
+    a_.SetFocusBorderEnable(false);
+    a_.RequestFocus();
+    EXPECT_TRUE(FramesEnd());
+    EXPECT_EQ(host.At(50, 56), BLACK);
+}
+
+TEST_F(FocusLookTest, ABorderThatIsReplacedEnds) {
+    a_.SetFocusBorderEnable(true);
+    a_.ShowFocusBorder();
+    const SharedDataPointer<Element> first(a_.GetFocusBorder());
+    a_.SetFocusBorderPadding(5);
+    a_.RequestFocus();
+    EXPECT_FALSE(first);
+    EXPECT_EQ(a_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetX(), -6);
+    EXPECT_FALSE(FramesEnd());
+    a_.ClearFocus();
+    EXPECT_TRUE(FramesEnd());
+}
+
+TEST_F(FocusLookTest, ARootThatGetsTheFocusBackKeepsItsBorder) {
+    root_.SetFocusable(UIComponent::FOCUSABLE);
+    root_.SetFocusBorderEnable(true);
+    root_.RequestFocus();
+    root_.ClearFocus();
+    EXPECT_TRUE(root_.IsFocused());
+    EXPECT_NE(root_.GetFocusBorder(), nullptr);
+}
+
+TEST_F(FocusLookTest, ASmartWindowShowsBorderAndShapeInsideTheFrame) {
+    Window().SetSmartWindow(true);
+    UIComponent& c = Focusable(root_, 'c', {0, 0, 100, 40});
+    UIComponent& d = Focusable(root_, 'd', {0, 50, 100, 40});
+    Draw();
+    c.RequestFocus();
+    const SharedDataPointer<Element> shape(c.GetFocusShape());
+    for (const auto slot : {c.LAYER_SLOT_FOCUS_BORDER, c.LAYER_SLOT_FOCUS_SHAPE}) {
+        EXPECT_EQ(c.GetSlotLayer(slot)->GetRect(), RectT<int>(6, 6, 88, 28));
+    }
+    EXPECT_EQ(c.GetFocusBorder()->GetStrokeWidth(), 3);
+    EXPECT_THAT(c.GetFocusBorder()->GetCornerRadii(), Each(36));
+    Draw();
+    // A little blue, and a little white over it.
+    const SkColor tint = host.At(50, 20);
+    EXPECT_NEAR(SkColorGetR(tint), 10, 1);
+    EXPECT_NEAR(SkColorGetG(tint), 13, 1);
+    EXPECT_NEAR(SkColorGetB(tint), 19, 1);
+
+    d.RequestFocus();
+    EXPECT_EQ(shape, d.GetFocusShape());
+    Draw();
+    EXPECT_EQ(host.At(50, 20), BLACK);
+    EXPECT_EQ(host.At(50, 70), tint);
+    d.ClearFocus();
+    EXPECT_FALSE(shape);
+    Draw();
+    EXPECT_EQ(host.At(50, 70), BLACK);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

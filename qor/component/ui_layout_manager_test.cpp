@@ -1,0 +1,179 @@
+#include "qor/component/ui_layout_manager.h"
+
+#include "qor/component/ui_base_data_component.h"
+#include "qor/component/ui_margin_layout_config.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using namespace MeasureSpec;
+
+class LayoutManagerTest : public RootFixture {
+protected:
+    LayoutManagerTest() : RootFixture(400, SIZE, 1) {}
+
+    UIComponentContainer& box_ =
+        Add<UIComponentContainer>(root_, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
+};
+
+TEST(ChildMeasureSpec, FollowsTheParentsModeAndTheChildsWish) {
+    struct Case {
+        uint32_t parent;
+        int padding;
+        int child;
+        uint32_t expected;
+    };
+    const Case cases[] = {
+        {Make(300, EXACTLY), 20, MATCH_PARENT, Make(280, EXACTLY)},
+        {Make(300, EXACTLY), 20, MATCH_CONTENT, Make(280, AT_MOST)},
+        {Make(300, EXACTLY), 20, 500, Make(500, EXACTLY)},
+        {Make(300, EXACTLY), 20, -3, 0},
+        {Make(300, AT_MOST), -20, MATCH_PARENT, Make(320, AT_MOST)},
+        {Make(100, AT_MOST), 150, MATCH_CONTENT, Make(0, AT_MOST)},
+        {Make(50, UNSPECIFIED), 10, MATCH_CONTENT, Make(40, UNSPECIFIED)},
+        {Make(50, UNSPECIFIED), 10, 0, Make(0, EXACTLY)},
+        {Make(50, MODE_MASK), 0, 20, 0},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(UILayoutManager::GetChildMeasureSpec(c.parent, c.padding, c.child), c.expected)
+            << &c - cases;
+    }
+}
+
+TEST_F(LayoutManagerTest, AContainerEnclosesTheChildrenThatTakeSpace) {
+    Add(box_, {10, 10, 50, 20});
+    Add(box_, {100, 0, 30, 40}).SetVisibility(UIComponent::INVISIBLE);
+    Add(box_, {200, 0, 30, 90}).SetVisibility(UIComponent::HIDDEN);
+    Draw();
+    EXPECT_EQ(box_.GetRect(), RectT<int>(0, 0, 130, 40));
+
+    box_.SetPadding(1, 2, 3, 4);
+    box_.SetMinHeight(60);
+    Draw();
+    EXPECT_EQ(box_.GetRect(), RectT<int>(0, 0, 134, 60));
+}
+
+TEST_F(LayoutManagerTest, AChildThatMatchesItsParentReachesFromItsPositionToTheEdge) {
+    const UIComponent& child = Add(root_, {30, 10, MATCH_PARENT, MATCH_PARENT});
+    Draw();
+    EXPECT_EQ(child.GetRect(), RectT<int>(30, 10, 370, 90));
+}
+
+TEST_F(LayoutManagerTest, ARangeOfChildrenCountsOnlyWhenNeitherEndIs0) {
+    const auto placed = [&](size_t first, size_t last) {
+        box_.RemoveRemoveAllComponents();
+        for (int i = 0; i < 3; ++i) {
+            Add(box_, {0, 0, 10, 10});
+        }
+        box_.Measure(0, 0);
+        box_.Layout(WHOLE, first, last);
+        std::string frames;
+        box_.ForEachChild([&](UIComponent& child) { frames += child.HasFrame() ? 'x' : '.'; });
+        return frames;
+    };
+    EXPECT_EQ(placed(1, 2), ".x.");
+    EXPECT_EQ(placed(1, 9), ".xx");
+    EXPECT_EQ(placed(0, 1), "xxx");
+}
+
+TEST_F(LayoutManagerTest, TheArrangeCallbackMayTakeItsPlace) {
+    const UIComponent& child = Add(box_, {0, 0, 50, 20});
+    box_.SetPadding(5, 5, 5, 5);
+    RectT<int> offered;
+    bool arranged = true;
+    box_.SetOnArrangeCallback([&](int x, int y, int width, int height) {
+        offered = {x, y, width, height};
+        return arranged;
+    });
+    Draw();
+    EXPECT_EQ(offered, RectT<int>(0, 0, 50, 20));
+    EXPECT_FALSE(child.HasFrame());
+    arranged = false;
+    box_.RequestLayout();
+    Draw();
+    EXPECT_TRUE(child.HasFrame());
+}
+
+TEST_F(LayoutManagerTest, MarginsAndWhatIsUsedAreTakenOffButNotAlongTheItemsOfData) {
+    UIMarginLayoutConfig config(MATCH_PARENT, MATCH_PARENT);
+    config.SetMargins(1, 2, 3, 4);
+    UIComponent child;
+    child.SetLayoutConfig(&config);
+    const auto measure = [&](UILayoutManager& manager) {
+        manager.MeasureChildWithMargins(&child, EXACTLY | 100, 10, EXACTLY | 100, 20);
+        return Vector2(child.GetMeasuredWidth(), child.GetMeasuredHeight());
+    };
+    EXPECT_EQ(measure(*box_.GetLayoutManager()), Vector2(86, 74));
+
+    UIBaseDataComponent data;
+    UILayoutManager& manager = *data.GetLayoutManager();
+    EXPECT_THAT(LogOf([&] { manager.SetOrientation(2); }), HasSubstr("SetOrientation input param"));
+    EXPECT_EQ(measure(manager), Vector2(86, 94));
+    manager.SetOrientation(UILayoutManager::HORIZONTAL);
+    EXPECT_EQ(measure(manager), Vector2(96, 74));
+}
+
+TEST_F(LayoutManagerTest, ServesOneContainerAndEitherMayEndFirst) {
+    struct Narrow : UILayoutManager {
+        void VerifyLayoutConfig(UIComponent& child, UILayoutConfig&) const override {
+            child.SetWidth(1);
+        }
+    };
+    const UIComponent& child = Add(box_, {0, 0, 50, 20});
+    auto manager = std::make_unique<Narrow>();
+    box_.SetLayoutManager(manager.get());
+    EXPECT_EQ(child.GetWidth(), 1);
+    {
+        UIComponentContainer second;
+        second.SetLayoutManager(manager.get());
+        EXPECT_EQ(box_.GetLayoutManager(), nullptr);
+    }
+    EXPECT_EQ(manager->GetComponentContainer(), nullptr);
+    box_.SetLayoutManager(manager.get());
+    manager.reset();
+    EXPECT_EQ(box_.GetLayoutManager(), nullptr);
+    EXPECT_THAT(LogOf([&] { Draw(); }), HasSubstr("Measurement is wrong"));
+}
+
+TEST_F(LayoutManagerTest, TheFocusStepsForwardTowardsTheEndOfTheRow) {
+    using Delta = UILayoutManager::FocusDelta;
+    UILayoutManager& manager = *box_.GetLayoutManager();
+    EXPECT_EQ(manager.CalcNextFocusDelta(0, UIComponent::FOCUS_UP), Delta());
+    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_DOWN), (Delta{1, 1}));
+    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_LEFT), (Delta{-1, -1}));
+    box_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_LEFT), (Delta{1, 1}));
+    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_RIGHT), (Delta{-1, -1}));
+}
+
+TEST(ProbableIndex, CountsAPartOfALineAsAWholeOne) {
+    EXPECT_EQ(UILayoutManager::CalcProbablyIndexInternal(110, 500, 10, 2), 6);
+    EXPECT_EQ(UILayoutManager::CalcProbablyIndexInternal(-110, 500, 10, 2), -6);
+    EXPECT_EQ(UILayoutManager::CalcProbablyIndexInternal(110, 0, 10, 2), 0);
+}
+
+TEST_F(LayoutManagerTest, WithAutomaticLayoutWidthsFollowTheGridOfANewWindowSize) {
+    UIColumnSystem::lastColumnCount_ = 0;
+    const UIComponent& child = Add(box_, {0, 0, 140, 10});
+    root_.SetAutoLayout(true);
+    root_.SetColumnType(0);
+    Draw();  // 4 columns of 70
+    EXPECT_EQ(child.GetWidth(), 140);
+    EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(400), 352);
+    EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(300), 300);
+
+    Window().Resize(600, SIZE);
+    Draw();  // 8 columns of 48
+    Draw();
+    EXPECT_EQ(root_.GetWidth(), 6 * 48 + 5 * 24);
+    EXPECT_EQ(child.GetWidth(), 4 * 48);
+    Draw();
+    EXPECT_FALSE(root_.NeedLayout() || IsFrameRequested());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,300 @@
+#include "qor/component/window_scene_manager.h"
+
+#include "qor/component/sync_mutex.h"
+#include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/ui_view_root.h"
+#include "qor/component/window_insets.h"
+#include "qor/event/scene_event_manager.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using namespace MeasureSpec;
+
+/// Notes the work that frames do on it.
+struct Watched : UIComponent {
+    Watched() {
+        SetDrawTaskOverContent([this](const UIComponent*, CanvasHolder*) { work += "D"; }, &canvas);
+    }
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        work += "M";
+        UIComponent::OnMeasureContent(widthSpec, heightSpec);
+    }
+    using UIComponent::OnLayout;
+    void OnLayout(const RectT<int>& rect) override {
+        work += "L";
+        UIComponent::OnLayout(rect);
+    }
+
+    CanvasHolder canvas;
+    std::string work;
+};
+
+class FrameTest : public RootFixture {
+protected:
+    FrameTest() {
+        Paint(red_, SK_ColorRED);
+        Paint(blue_, SK_ColorBLUE);
+        Paint(neighbour_, SK_ColorGREEN);
+        Draw();
+    }
+
+    UIComponentContainer& box_ = Add<UIComponentContainer>(root_, {10, 10, 80, 80});
+    UIComponent& red_ = Add(box_, {0, 0, 20, 20});
+    UIComponent& blue_ = Add(box_, {10, 10, 20, 20});
+    Watched& neighbour_ = Add<Watched>(box_, {60, 60, 10, 10});
+};
+
+TEST_F(FrameTest, AChangeAsksForAFrameShowsInItAndLeavesTheNeighbourAlone) {
+    struct Step {
+        const char* name;
+        std::function<void()> change;
+        Vector2<int> point;
+        SkColor before;
+        SkColor after;
+    };
+    const Step steps[] = {
+        {"move",
+         [&] {
+             red_.SetPosition({5, 0});
+         },
+         {12, 12},
+         SK_ColorRED,
+         SK_ColorWHITE},
+        {"grow", [&] { red_.SetWidth(50); }, {60, 12}, SK_ColorWHITE, SK_ColorRED},
+        {"shrink", [&] { red_.SetWidth(30); }, {60, 12}, SK_ColorRED, SK_ColorWHITE},
+        {"hide",
+         [&] { blue_.SetVisibility(UIComponent::HIDDEN); },
+         {25, 25},
+         SK_ColorBLUE,
+         SK_ColorRED},
+        {"show",
+         [&] { blue_.SetVisibility(UIComponent::VISIBLE); },
+         {25, 25},
+         SK_ColorRED,
+         SK_ColorBLUE},
+        {"raise", [&] { box_.BringChildToFront(&red_); }, {25, 25}, SK_ColorBLUE, SK_ColorRED},
+        {"remove", [&] { box_.RemoveComponent(&red_); }, {16, 12}, SK_ColorRED, SK_ColorWHITE},
+    };
+    EXPECT_EQ(std::exchange(neighbour_.work, {}), "MLD");
+    for (const Step& step : steps) {
+        SCOPED_TRACE(step.name);
+        Draw();
+        EXPECT_EQ(host.At(step.point.x, step.point.y), step.before);
+        step.change();
+        EXPECT_TRUE(Tick());
+        FinishDrawing();
+        EXPECT_EQ(host.At(step.point.x, step.point.y), step.after);
+        EXPECT_EQ(host.At(75, 75), SK_ColorGREEN);
+        EXPECT_EQ(neighbour_.work, "");
+    }
+}
+
+TEST_F(FrameTest, OnlyAFrameWithALayoutTellsTheObserversAndOneWithoutAChangeDoesNothing) {
+    int layouts = 0;
+    root_.GetTreeObserver()->AddOnGlobalLayoutCallback([&] { ++layouts; });
+    neighbour_.work.clear();
+    EXPECT_TRUE(Draw().IsEmpty());
+    EXPECT_FALSE(IsFrameRequested());
+    neighbour_.Invalidate();
+    Draw();
+    EXPECT_EQ(neighbour_.work, "D");
+    EXPECT_EQ(layouts, 0);
+    neighbour_.RequestLayout();
+    Draw();
+    EXPECT_EQ(neighbour_.work, "DML");
+    EXPECT_EQ(layouts, 1);
+
+    root_.SetGroupInvalidate();
+    root_.Invalidate();
+    Draw();
+    EXPECT_EQ(neighbour_.work, "DMLD");
+}
+
+TEST_F(FrameTest, TheLayoutCallbackKnowsThePlaceOnTheScreen) {
+    Vector2<int> place;
+    neighbour_.SetOnLayoutRefreshCallback(
+        [&](UIComponent* c) { place = c->GetLocationOnScreen(); });
+    box_.SetPosition({0, 5});
+    neighbour_.RequestLayout();
+    Draw();
+    EXPECT_EQ(place, Vector2<int>(60, 65));
+}
+
+TEST_F(FrameTest, TheRootIsMeasuredByItsConfigurationAndTheWindow) {
+    SizeT<uint32_t> specs;
+    root_.SetOnEstimateSizeCallback([&](uint32_t width, uint32_t height) {
+        specs = {width, height};
+        return false;
+    });
+    root_.SetHeight(MATCH_CONTENT);
+    Window().Resize(1080, 2340);
+    Draw();
+    EXPECT_EQ(specs, (SizeT<uint32_t>{EXACTLY | 1080, AT_MOST | 2340}));
+    EXPECT_EQ(root_.GetRect(), RectT<int>(0, 0, 1080, 90));
+    EXPECT_EQ(root_.GetRootMeasureSpec(1080, 500), EXACTLY | 500);
+    EXPECT_EQ(root_.GetRootMeasureSpec(1080, -7), EXACTLY | 0);
+}
+
+TEST_F(FrameTest, TheSceneIsNotDrawnWhileAnotherThreadHoldsTheLock) {
+    red_.SetVisibility(UIComponent::INVISIBLE);
+    const int frames = host.count;
+    {
+        const std::lock_guard lock(SyncMutex::GetInstance());
+        Tick();
+        EXPECT_EQ(host.count, frames);
+    }
+    FinishDrawing();
+    EXPECT_EQ(host.count, frames + 1);
+}
+
+TEST_F(FrameTest, InternalInsetsOfTheLastComponentReachTheRootWhenTheyChange) {
+    std::vector<int> values{7, 1, 2, 4, 6, 0, 0, 0, 0, 10, 10, 5, 30};
+    const InternalInsetsInfo insets = InternalInsetsInfo::Decode(values.data());
+    EXPECT_EQ(insets.value, 7);
+    EXPECT_THAT(insets.rects, ElementsAre(RectT(1, 2, 3, 4), RectT<int>(), RectT(10, 10, -5, 20)));
+
+    int seenByBlue = 0;
+    red_.SetOnComputeInternalInsetsCallback([&](const auto&) { red_.SetInternalInsets(insets); });
+    blue_.SetOnComputeInternalInsetsCallback([&](const auto& so) { seenByBlue = so.value; });
+    values[0] = 8;
+    blue_.SetInternalInsets(InternalInsetsInfo::Decode(values.data()));
+    neighbour_.SetInternalInsets(insets);  // counts only with a callback
+    root_.RequestLayout();
+    EXPECT_THAT(LogOf([&] { Draw(); }), HasSubstr("OnInternalInsetsChanged called"));
+    EXPECT_EQ(seenByBlue, 7);
+
+    std::vector<int> heard;
+    root_.SetInternalInsetsListener([&](const auto& now) { heard.push_back(now.value); });
+    root_.UpdateInternalInsets();
+    EXPECT_THAT(heard, IsEmpty());
+    blue_.SetOnComputeInternalInsetsCallback({});
+    root_.UpdateInternalInsets();
+    EXPECT_THAT(heard, ElementsAre(7));
+}
+
+TEST_F(FrameTest, WindowInsetsGoDownUntilAllAreConsumed) {
+    static constexpr uint32_t NONE[40] = {};
+    struct Consumer : UIComponent {
+        void OnApplyWindowInsets(WindowInsets& insets) override {
+            taken = insets.GetRecord(9)[3];
+            insets = WindowInsets(NONE);
+        }
+        std::optional<uint32_t> taken;
+    };
+    Consumer& first = Add<Consumer>(box_, WHOLE);
+    Consumer& second = Add<Consumer>(root_, WHOLE);
+    uint32_t values[40] = {};
+    values[39] = 5;
+    WindowInsets insets(values);
+    root_.DispatchWindowInsets(insets);
+    EXPECT_EQ(first.taken, 5u);
+    EXPECT_EQ(second.taken, std::nullopt);
+}
+
+TEST_F(FrameTest, TheWindowsServicesAnswerWithoutHooks) {
+    RectT<int> rect;
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(Window().GetWindowVisibleRect(rect)); }),
+                HasSubstr("Invalid rect obtained"));
+    EXPECT_TRUE(Window().GetHapticFeedbackSystemSettings());
+    Window().SetHapticFeedbackSettingsCaller([] { return false; });
+    EXPECT_FALSE(red_.IsHapticFeedbackSystemSettingOn());
+}
+
+TEST_F(FrameTest, AKeysTickCountsOnceAndForOneFrame) {
+    Window().RecordTick();
+    Advance(std::chrono::milliseconds(15));
+    EXPECT_TRUE(Window().TakeRecentTick());
+    EXPECT_FALSE(Window().TakeRecentTick());
+    Window().RecordTick();
+    Advance(std::chrono::milliseconds(16));
+    EXPECT_FALSE(Window().TakeRecentTick());
+}
+
+class SceneLifeTest : public EngineFixture {
+protected:
+    SceneLifeTest() { root_->AddComponent(&child_, 10, 10); }
+
+    /// As a window does.
+    WindowSceneManager* Attach(int size) {
+        WindowSceneManager* manager = root_->CreateWindowSceneManager(size, size, 2, 0, 0, 0);
+        manager->InitUIData();
+        manager->SetUIRoot(root_.get());
+        manager->SetReleaseCallback([this](WindowSceneManager*) { ++releases_; });
+        return manager;
+    }
+
+    int releases_ = 0;
+    UIComponent child_;
+    std::unique_ptr<UIComponentContainer> root_ = std::make_unique<UIViewRoot>();
+};
+
+TEST_F(SceneLifeTest, TheManagerEndsWhenItsRootIsReleased) {
+    Attach(100);
+    const std::weak_ptr<WindowSceneManager> manager = child_.GetWindowSceneManager();
+    EXPECT_TRUE(child_.HasFrame());
+    EXPECT_EQ(child_.GetDensity(), 2);
+    UIComponentContainer inner;
+    root_->AddComponent(&inner);
+    inner.CheckComponentRootBeforeRelease();
+    EXPECT_EQ(releases_, 0);
+
+    root_->CheckComponentRootBeforeRelease();
+    EXPECT_EQ(releases_, 2);  // before the release, and at the end
+    EXPECT_TRUE(manager.expired());
+    EXPECT_FALSE(child_.IsAddedToScene());
+}
+
+TEST_F(SceneLifeTest, ANewManagerEndsTheOldOneAndLaysTheTreeOutAgain) {
+    root_->SetWidth(MATCH_PARENT);
+    Attach(100);
+    Attach(200);
+    EXPECT_EQ(releases_, 1);
+    EXPECT_EQ(root_->GetWidth(), 200);
+    EXPECT_TRUE(child_.HasFrame());
+}
+
+TEST_F(SceneLifeTest, RootAndManagerOfTheWindowsOwnSceneEndInAnyOrder) {
+    {
+        WindowSceneManager first(100, 100, 3, 0, 0, 0);
+        first.SetUIRoot(root_.get());
+        EXPECT_EQ(child_.GetWindowSceneManager(), nullptr);
+    }
+    EXPECT_FALSE(child_.IsAddedToScene());
+
+    WindowSceneManager second(100, 100, 3, 0, 0, 0);
+    second.SetUIRoot(root_.get());
+    second.Sync();
+    root_.reset();
+    EXPECT_EQ(second.GetUIRoot(), nullptr);
+    EXPECT_EQ(second.GetUISceneManager()->GetEventManager()->GetUIRoot(), nullptr);
+    second.DoTraverseHierarchy();
+    EXPECT_THAT(LogOf([&] { second.Sync(); }), HasSubstr("no layer tree"));
+}
+
+TEST_F(SceneLifeTest, ARootThatWasReplacedOutlivesTheScene) {
+    {
+        WindowSceneManager manager(100, 100, 3, 0, 0, 0);
+        manager.SetUIRoot(root_.get());
+        manager.SetUIRoot(nullptr);
+        EXPECT_EQ(manager.GetUISceneManager()->GetEventManager()->GetUIRoot(), nullptr);
+    }
+    EXPECT_EQ(child_.GetSceneManager(), nullptr);
+}
+
+TEST_F(SceneLifeTest, AnObserverMayDestroyTheRootDuringAFrame) {
+    WindowSceneManager* manager = Attach(100);
+    root_->GetTreeObserver()->AddOnGlobalLayoutCallback([&] { root_.reset(); });
+    child_.RequestLayout();
+    manager->DoTraverseHierarchy();
+    EXPECT_EQ(releases_, 1);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
