@@ -14,8 +14,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Its screen is too small for the usual drag slop.
-constexpr int DEVICE_TYPE_WATCH = 6;
+constexpr int SHORT_SLOP_DEVICE_TYPE = 6;
 
 /// Null outside a scene.
 TouchEventDispatcher* FindDispatcher(const UIComponent& component) {
@@ -34,7 +33,7 @@ public:
     const char* GetDescription() const override { return component_.GetDescription(); }
     float GetDensity() const override { return component_.GetDensity(); }
     bool HasShortDragSlop() const override {
-        return component_.GetDeviceType() == DEVICE_TYPE_WATCH;
+        return component_.GetDeviceType() == SHORT_SLOP_DEVICE_TYPE;
     }
     int GetGestureResponsePriority(GestureType type) const override {
         return component_.GetGestureResponsePriority(static_cast<int>(type));

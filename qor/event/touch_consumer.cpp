@@ -148,6 +148,9 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
     TouchEvent cancel = event;
     cancel.action = TouchAction::CANCEL;
     cancel.phase = TouchEvent::PHASE_CANCEL;
+    if (event.GetChangedPointer() == nullptr) {
+        cancel.actionIndex = 0;  // listeners may use it as an index
+    }
     component_->ForwardTouch(cancel);
     if (IsExpired() || touch_ == Touch::DECLINED) {
         return;

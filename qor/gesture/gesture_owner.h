@@ -26,7 +26,7 @@ public:
     virtual UIComponent* GetComponent() const = 0;
     virtual const char* GetDescription() const = 0;
     virtual float GetDensity() const = 0;
-    /// Whether drags along one axis start after half the usual way, as they do on a watch.
+    /// Whether drags along one axis start after half the usual way, as on one type of device.
     virtual bool HasShortDragSlop() const = 0;
     virtual int GetGestureResponsePriority(GestureType type) const = 0;
 

@@ -1,0 +1,136 @@
+#include "qor/event/scene_event_manager.h"
+
+#include <thread>
+
+#include "qor/component/component_tree.h"
+#include "qor/event/mouse_event.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Logs of what another thread does.
+std::string Elsewhere(const std::function<void()>& call) {
+    return LogOf([&call] { std::thread(call).join(); });
+}
+
+/// Besides the scene's own manager there is a second one for the same root, which a test may end.
+class SceneEventManagerTest : public RootFixture {
+protected:
+    SceneEventManagerTest() {
+        root_.SetOnTouchCallback([this](auto*, const TouchEvent& event, auto...) {
+            EXPECT_TRUE(root_.CheckThread(false));
+            touches.push_back(event);
+            return true;
+        });
+        manager->SetUIRoot(&root_);
+        Draw();
+    }
+
+    std::vector<TouchEvent> touches;
+    std::unique_ptr<SceneEventManager> manager = std::make_unique<SceneEventManager>();
+    TouchPlayer touch{*manager};
+};
+
+TEST_F(SceneEventManagerTest, ATouchFromAnotherThreadReachesTheUiThreadOnce) {
+    manager->InitUIData();
+    Elsewhere([this] { EXPECT_FALSE(touch.Down({3, 4}, 2)); });
+    EXPECT_TRUE(touches.empty());
+    RunTasks();
+    ASSERT_EQ(touches.size(), 1u);
+    EXPECT_EQ(touches[0].action, TouchAction::FIRST_DOWN);
+    EXPECT_EQ(touches[0].pointers[0].id, 2);
+    EXPECT_EQ(touches[0].pointers[0].position, Vector2(3.0f, 4.0f));
+}
+
+TEST_F(SceneEventManagerTest, ItIsDroppedBeforeThereIsAUiThreadAndAfterTheManagersEnd) {
+    EXPECT_NE(Elsewhere([this] {
+                  touch.Tap({3, 4});
+              }).find("uiThreadHandler_ is nullptr"),
+              std::string::npos);
+    manager->InitUIData();
+    RunTasks();
+    Elsewhere([this] { touch.Tap({3, 4}); });
+    manager = nullptr;
+    RunTasks();
+    EXPECT_TRUE(touches.empty());
+}
+
+TEST_F(SceneEventManagerTest, AListenerMayDestroyTheManager) {
+    touch.Down({3, 4});
+    root_.SetOnTouchForwardCallback([this](auto*, const auto&, auto...) {
+        manager = nullptr;
+        return true;
+    });
+    EXPECT_FALSE(touch.Up());
+    EXPECT_EQ(touches.size(), 1u);
+}
+
+TEST_F(SceneEventManagerTest, WithoutARootOrADownNothingIsConsumed) {
+    EXPECT_FALSE(manager->SetTouchEvent(touch.Make(TouchAction::MOVE)));
+    manager->SetUIRoot(nullptr);
+    EXPECT_FALSE(touch.Tap({3, 4}));
+    EXPECT_TRUE(touches.empty());
+}
+
+TEST_F(SceneEventManagerTest, TheUiThreadIsTheLastThatSaidSo) {
+    int exceptions = 0;
+    SceneEventManager::SetExceptionCallBack([&] { exceptions++; });
+    EXPECT_TRUE(manager->CheckThreadWithException());
+    Elsewhere([this] {
+        EXPECT_FALSE(manager->CheckThread());
+        manager->InitUIData();
+        EXPECT_TRUE(manager->CheckThread());
+    });
+    EXPECT_EQ(exceptions, 0);
+    EXPECT_FALSE(manager->CheckThreadWithException());
+    EXPECT_EQ(exceptions, 1);
+    SceneEventManager::SetExceptionCallBack({});
+}
+
+TEST_F(SceneEventManagerTest, OnlyTheUiThreadGetsAFrame) {
+    Tick();
+    Elsewhere([this] { manager->PostRenderEvent(); });
+    EXPECT_FALSE(IsFrameRequested());
+    manager->PostRenderEvent();
+    EXPECT_TRUE(IsFrameRequested());
+}
+
+TEST_F(SceneEventManagerTest, OnlyAComponentThatItKnowsLeavesTheTouch) {
+    touch.Down({3, 4});
+    EXPECT_TRUE(manager->DelComponent(root_));
+    EXPECT_TRUE(touch.Move({4, 4}));
+
+    EXPECT_TRUE(manager->AddComponent(root_) && manager->AddComponent(root_));
+    EXPECT_TRUE(manager->GetComponentTree().ContainsComponent(root_));
+    EXPECT_TRUE(manager->DelComponent(root_));
+    EXPECT_FALSE(manager->GetComponentTree().ContainsComponent(root_));
+    EXPECT_FALSE(touch.Up());
+}
+
+TEST_F(SceneEventManagerTest, TheMouseMakesATouchOfPressMoveAndRelease) {
+    MouseEvent mouse(SourceDevice::MOUSE, L"mouse", 1, 2);
+    mouse.position = {3, 4};
+    mouse.hostEvent = 77;
+    for (const MouseAction action :
+         {MouseAction::PRESS, MouseAction::HOVER_ENTER, MouseAction::MOVE, MouseAction::HOVER_EXIT,
+          MouseAction::RELEASE}) {
+        mouse.action = action;
+        manager->SetTouchEvent(mouse.ConvertToTouchEvent());
+    }
+    std::vector<TouchAction> actions;
+    for (const TouchEvent& event : touches) {
+        actions.push_back(event.action);
+        EXPECT_EQ(event.source, SourceDevice::MOUSE);
+        EXPECT_EQ(event.hostMouseEvent, 77);
+        EXPECT_EQ(event.pointers[0].position, mouse.position);
+        EXPECT_EQ(event.time, SteadyClock::NowNs());
+    }
+    EXPECT_EQ(actions,
+              (std::vector{TouchAction::FIRST_DOWN, TouchAction::MOVE, TouchAction::LAST_UP}));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

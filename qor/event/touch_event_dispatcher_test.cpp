@@ -1,0 +1,302 @@
+#include "qor/event/touch_event_dispatcher.h"
+
+#include <climits>
+#include <map>
+#include <set>
+#include <string>
+
+#include "qor/event/scene_event_manager.h"
+#include "testing/root_fixture.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+/// The root holds `panel`, and that `left` and `right`. All forward and consume unless told
+/// otherwise. The log has "name? action ids" for a question on the way down, and "name action ids"
+/// on the way up; a star marks the changed pointer among several.
+class TouchDispatchTest : public RootFixture {
+protected:
+    inline static const TouchPlayer::Point ON_LEFT{20, 20};
+    inline static const TouchPlayer::Point ON_RIGHT{70, 20};
+    inline static const TouchPlayer::Point ON_PANEL{20, 70};
+
+    TouchDispatchTest() : RootFixture(100, 100) {
+        Place(panel, *left, {0, 0, 40, 40});
+        Listen(panel, "panel");
+        Listen(*left, "left");
+        Listen(right, "right");
+        panel.SetTouchEventSplitable(true);
+        Draw();
+    }
+
+    void Listen(UIComponent& component, const std::string& name) {
+        component.SetOnTouchForwardCallback([this, name](auto*, const TouchEvent& event, auto...) {
+            return Hear(name + "?", event);
+        });
+        component.SetOnTouchCallback(
+            [this, name](auto*, const TouchEvent& event, auto...) { return Hear(name, event); });
+    }
+
+    bool Hear(const std::string& who, const TouchEvent& event) {
+        static const char* const ACTIONS[] = {"none",  "down", "up",    "move",
+                                              "+down", "+up",  "cancel"};
+        std::string line = who + " " + ACTIONS[static_cast<int>(event.action)];
+        const bool mark = event.pointerCount > 1 && (IsDown(event.action) || IsUp(event.action));
+        for (const TouchPointer& pointer : event.GetPointers()) {
+            line += " " + std::to_string(pointer.id);
+            line += mark && &pointer == event.GetChangedPointer() ? "*" : "";
+        }
+        log.push_back(line);
+        if (const auto found = once.find(line); found != once.end()) {
+            once.extract(found).mapped()();
+        }
+        return !refusing.contains(who);
+    }
+
+    Lines Heard() { return std::exchange(log, {}); }
+    /// Without the questions.
+    Lines Touched() {
+        std::erase_if(log, [](const std::string& line) { return line.find('?') != line.npos; });
+        return Heard();
+    }
+
+    uint32_t TrackedPointers() {
+        return Scene().GetEventManager()->GetTouchEventDispatcher().GetTrackedPointers();
+    }
+
+    Lines log;
+    std::set<std::string> refusing;                     // who answers false
+    std::map<std::string, std::function<void()>> once;  // what a listener does at a line
+    UIComponentContainer& panel = Add<UIComponentContainer>(root_, {10, 10, 90, 90});
+    std::unique_ptr<UIComponent> left = std::make_unique<UIComponent>();
+    UIComponent& right = Add(panel, {50, 0, 40, 40});
+    TouchPlayer touch{Window()};
+};
+
+TEST_F(TouchDispatchTest, GoesDownToTheInnermostAndStaysWithWhoConsumedTheDown) {
+    EXPECT_TRUE(touch.Down(ON_LEFT));
+    EXPECT_EQ(Heard(), (Lines{"panel? down 0", "left? down 0", "left down 0"}));
+    refusing = {"left"};  // too late
+    EXPECT_TRUE(touch.Move(ON_RIGHT));
+    EXPECT_TRUE(touch.Up());
+    EXPECT_EQ(Heard(), (Lines{"panel? move 0", "left? move 0", "left move 0", "panel? up 0",
+                              "left? up 0", "left up 0"}));
+    EXPECT_EQ(TrackedPointers(), 0u);
+}
+
+TEST_F(TouchDispatchTest, WhoDeclinesTheDownIsNotOfferedTheRest) {
+    refusing = {"left"};
+    EXPECT_TRUE(touch.Tap(ON_LEFT));
+    EXPECT_EQ(Touched(), (Lines{"left down 0", "panel down 0", "panel up 0"}));
+    refusing = {"left", "panel"};
+    EXPECT_FALSE(touch.Tap(ON_LEFT));
+    EXPECT_EQ(Touched(), (Lines{"left down 0", "panel down 0"}));
+}
+
+TEST_F(TouchDispatchTest, HitsTheTopmostChildThatIsShownWhereItIsDrawn) {
+    const auto hit = [this](TouchPlayer::Point point) {
+        Draw();
+        touch.Tap(point);
+        return Touched().front();
+    };
+    EXPECT_EQ(hit(ON_PANEL), "panel down 0");
+    EXPECT_EQ(hit({50.9f, 20}), "left down 0");  // on its edge
+    right.SetTranslationX(-50);
+    EXPECT_EQ(hit(ON_LEFT), "left down 0");
+    left->SetVisibility(UIComponent::INVISIBLE);
+    EXPECT_EQ(hit(ON_LEFT), "right down 0");
+    refusing = {"panel?"};
+    EXPECT_EQ(hit(ON_LEFT), "panel down 0");
+}
+
+TEST_F(TouchDispatchTest, AContainerThatAllowsNoChildGesturesKeepsTheTouch) {
+    struct Locked : UIComponentContainer {
+        bool IsChildGestureAllowed() const override { return false; }
+    };
+    Locked& locked = Add<Locked>(root_, {0, 0, 50, 50});
+    Listen(locked, "locked");
+    Listen(Add(locked, {0, 0, 50, 50}), "child");
+    Draw();
+    touch.Down(ON_LEFT);
+    EXPECT_EQ(Heard(), (Lines{"locked? down 0", "locked down 0"}));
+}
+
+TEST_F(TouchDispatchTest, TwoFingersOnTwoChildrenAreATouchEach) {
+    touch.Down(ON_LEFT, 4);
+    Heard();
+    touch.Down(ON_RIGHT, 0);
+    EXPECT_EQ(Heard(), (Lines{"panel? +down 4 0*", "right? down 0", "right down 0"}));
+    touch.Down(ON_RIGHT, 2);
+    touch.Down(ON_PANEL, 3);  // on no child: with the first finger
+    EXPECT_EQ(Touched(), (Lines{"right +down 0 2*", "left +down 4 3*"}));
+    touch.Move(ON_PANEL, 4);
+    EXPECT_EQ(Touched(), (Lines{"left move 4 3", "right move 0 2"}));
+    for (const int id : {3, 4, 0, 2}) {
+        touch.Up(id);
+    }
+    EXPECT_EQ(Touched(), (Lines{"left +up 4 3*", "left up 4", "right +up 0* 2", "right up 2"}));
+    EXPECT_EQ(TrackedPointers(), 0u);
+}
+
+TEST_F(TouchDispatchTest, WithoutSplittingAllFingersFollowTheFirst) {
+    panel.SetTouchEventSplitable(false);
+    touch.Down(ON_LEFT);
+    touch.Tap(ON_RIGHT, 1);
+    EXPECT_EQ(Touched(), (Lines{"left down 0", "left +down 0 1*", "left +up 0 1*"}));
+}
+
+TEST_F(TouchDispatchTest, TheListenerGetsItsCornerAndTheMaskOfASplitEvent) {
+    std::vector<std::vector<int>> calls;
+    right.SetOnTouchCallback(
+        [&](auto*, const TouchEvent& event, int x, int y, int action, int mask) {
+            calls.push_back({x, y, action, mask, static_cast<int>(event.pointers[0].position.x)});
+            return true;
+        });
+    touch.Down(ON_RIGHT, 3);
+    touch.Move({71, 20}, 3);  // all of the pointers: as it came
+    touch.Down(ON_LEFT, 1);
+    touch.Move({72, 20}, 3);
+    EXPECT_EQ(calls, (std::vector<std::vector<int>>{
+                         {60, 10, 1, 8, 70}, {60, 10, 3, 0, 71}, {60, 10, 3, 8, 72}}));
+}
+
+TEST_F(TouchDispatchTest, AParentTakesTheTouchOverOnce) {
+    const std::function<void()> ways[] = {
+        [&] { refusing = {"panel?"}; },
+        [&] {
+            EXPECT_TRUE(panel.TryInterceptTouch());
+            left->RequestForceForwardTouchEvent(true);  // too late
+        },
+    };
+    for (const auto& takeOver : ways) {
+        touch.Down(ON_LEFT);
+        Heard();
+        takeOver();
+        EXPECT_TRUE(touch.Move(ON_PANEL));
+        EXPECT_EQ(Heard(),
+                  (Lines{"panel? move 0", "left? cancel 0", "left cancel 0", "panel move 0"}));
+        refusing = {};
+        touch.Up();
+        EXPECT_EQ(Heard(), (Lines{"panel? up 0", "panel up 0"}));
+    }
+}
+
+TEST_F(TouchDispatchTest, AChildForbidsThatUntilItAllowsIt) {
+    touch.Down(ON_LEFT);
+    left->RequestForceForwardTouchEvent(true);
+    refusing = {"panel?"};
+    EXPECT_FALSE(panel.TryInterceptTouch());
+    EXPECT_FALSE(root_.TryInterceptTouch());
+    EXPECT_TRUE(right.TryInterceptTouch());
+    touch.Move(ON_PANEL);
+    left->RequestForceForwardTouchEvent(false);
+    touch.Up();
+    EXPECT_EQ(Touched(), (Lines{"left down 0", "left move 0", "left cancel 0", "panel up 0"}));
+}
+
+TEST_F(TouchDispatchTest, ACancelIsShownToAllAndGivenToThoseWhoConsumed) {
+    touch.Down(ON_LEFT);
+    touch.Down(ON_RIGHT, 1);
+    Heard();
+    int phase = 0;
+    root_.SetOnTouchForwardCallback(
+        [&](auto*, const TouchEvent& event, auto...) { return phase = event.phase, true; });
+    const TouchEvent cancel = touch.Make(TouchAction::CANCEL);
+    EXPECT_FALSE(Window().SetTouchEvent(cancel));
+    EXPECT_EQ(Heard(), (Lines{"panel? cancel 0 1", "left? cancel 0 1", "left cancel 0 1",
+                              "right? cancel 0 1", "right cancel 0 1"}));
+    EXPECT_EQ(phase, TouchEvent::PHASE_CANCEL);
+    Window().SetTouchEvent(cancel);
+    EXPECT_FALSE(touch.Move(ON_PANEL));
+    EXPECT_EQ(Heard(), Lines{});
+}
+
+TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
+    touch.Down(ON_LEFT);
+    touch.Down(ON_RIGHT, 1);
+    panel.RemoveComponent(left.get());
+    panel.AddComponent(left.get());
+    Heard();
+    touch.Move(ON_PANEL);
+    touch.Up();
+    EXPECT_EQ(Touched(), (Lines{"right move 1", "panel +up 0* 1"}));
+}
+
+TEST_F(TouchDispatchTest, AListenerMayDestroyItsComponentAtAnyStep) {
+    const std::pair<const char*, Lines> cases[] = {
+        {"left? down 0", {"panel down 0", "panel move 0", "panel cancel 0"}},
+        {"left down 0", {"left down 0", "panel move 0", "panel cancel 0"}},
+        {"left? move 0", {"left down 0", "panel move 0", "panel cancel 0"}},
+        {"left move 0", {"left down 0", "left move 0"}},
+        {"left? cancel 0", {"left down 0", "left move 0"}},
+        {"left cancel 0", {"left down 0", "left move 0", "left cancel 0"}},
+    };
+    for (const auto& [step, touched] : cases) {
+        left = std::make_unique<UIComponent>();
+        Place(panel, *left, {0, 0, 40, 40});
+        Listen(*left, "left");
+        Draw();
+        once[step] = [this] { left = nullptr; };
+        touch.Down(ON_LEFT);
+        touch.Move(ON_LEFT);
+        touch.Cancel();
+        EXPECT_EQ(left, nullptr) << step;
+        EXPECT_EQ(Touched(), touched) << step;
+    }
+}
+
+TEST_F(TouchDispatchTest, AListenerMayRemoveAnAncestorWithTheSiblingThatIsNext) {
+    touch.Down(ON_LEFT);
+    touch.Down(ON_RIGHT, 1);
+    Heard();
+    once["left move 0"] = [this] { root_.RemoveComponent(&panel); };
+    touch.Move(ON_PANEL);
+    touch.Up();
+    touch.Up(1);
+    EXPECT_EQ(Touched(), Lines{"left move 0"});
+}
+
+TEST_F(TouchDispatchTest, AListenerMayBeginAnotherTouch) {
+    once["left? down 0"] = [this] { TouchPlayer(Window()).Tap(ON_RIGHT); };
+    touch.Down(ON_LEFT);
+    EXPECT_EQ(Touched(), (Lines{"right down 0", "right up 0"}));
+}
+
+TEST_F(TouchDispatchTest, DownsAndUpsWithABadIndexOrIdAreDropped) {
+    touch.Down(ON_LEFT);
+    Heard();
+    const std::pair<int, int> indexesAndIds[] = {{-1, 0}, {10, 0}, {INT_MAX, 0},
+                                                 {0, -1}, {0, 10}, {0, 64}};
+    for (const TouchAction action : {TouchAction::FIRST_DOWN, TouchAction::OTHER_DOWN,
+                                     TouchAction::OTHER_UP, TouchAction::LAST_UP}) {
+        for (const auto& [index, id] : indexesAndIds) {
+            TouchEvent event = touch.Make(action);
+            event.actionIndex = index;
+            event.pointers[0].id = id;
+            EXPECT_FALSE(Window().SetTouchEvent(event));
+        }
+    }
+    EXPECT_FALSE(Window().SetTouchEvent(touch.Make(TouchAction::IGNORED)));
+    EXPECT_EQ(Heard(), Lines{});
+    touch.Up();
+    EXPECT_EQ(Touched(), Lines{"left up 0"});
+}
+
+TEST_F(TouchDispatchTest, AMoveIgnoresBadPointersAndACancelCancelsAllTheSame) {
+    touch.Down(ON_LEFT, 1);
+    touch.Down(ON_LEFT, 2);
+    Heard();
+    TouchEvent event = touch.Make(TouchAction::MOVE, 1);
+    event.pointers[0].id = 99;
+    event.actionIndex = 1000;
+    EXPECT_TRUE(Window().SetTouchEvent(event));
+    event.action = TouchAction::CANCEL;
+    Window().SetTouchEvent(event);
+    EXPECT_EQ(Touched(), (Lines{"left move 2", "left cancel 99 2"}));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,208 @@
+#include "qor/event/touch_event_manager.h"
+
+#include <string>
+
+#include "qor/gesture/drag_gesture_recognizer.h"
+#include "qor/gesture/gesture_detector.h"
+#include "qorcoreui/timer/app_config.h"
+#include "testing/root_fixture.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using Lines = std::vector<std::string>;
+
+/// The gestures of real components: a panel with two buttons. The slop is 8 pixels.
+class CompetitionTest : public RootFixture {
+protected:
+    inline static const TouchPlayer::Point ON_LEFT{20, 20};
+    inline static const TouchPlayer::Point ON_RIGHT{70, 20};
+
+    explicit CompetitionTest(int deviceType = 0) : RootFixture(100, 100, 1, deviceType) {
+        Place(panel, *left, {0, 0, 40, 40});
+        left->SetOnClickCallback(Noting("left click"));
+        right.SetOnClickCallback(Noting("right click"));
+        panel.SetTouchEventSplitable(true);
+        Draw();
+    }
+    ~CompetitionTest() override { AppConfig::isTouchGestureBound_ = true; }
+
+    UIComponent::Callback Noting(const char* line) {
+        return [this, line](UIComponent*) { log.push_back(line); };
+    }
+
+    /// Logs the start with its x, and the end.
+    void AddDrag(UIComponent& component, const std::string& name) {
+        const auto listener = std::make_shared<OnDragListener>();
+        listener->onStart = [this, name](const DragInfo& info) {
+            log.push_back(name + " start " + std::to_string(TruncToInt(info.startPoint.x)));
+        };
+        listener->onEnd = [this, name](const DragInfo&) { log.push_back(name + " end"); };
+        component.GetGestureDetector()->AddGestureRecognizer(
+            std::make_shared<VerticalDragGestureRecognizer>(component.GetGestureOwner(), listener));
+    }
+
+    void Drag(TouchPlayer::Point from, int id = 0) {
+        touch.Down(from, id);
+        touch.Move(from + TouchPlayer::Point(0, 10), id);
+    }
+
+    Lines Heard() { return std::exchange(log, {}); }
+
+    Lines log;
+    UIComponentContainer& panel = Add<UIComponentContainer>(root_, {10, 10, 90, 90});
+    std::unique_ptr<UIComponent> left = std::make_unique<UIComponent>();
+    UIComponent& right = Add(panel, {50, 0, 40, 40});
+    TouchPlayer touch{Window()};
+};
+
+TEST_F(CompetitionTest, EachDownPressesOnlyTheInnermostComponent) {
+    panel.SetOnClickCallback(Noting("panel click"));
+    for (int round = 0; round < 2; round++) {
+        touch.Down(ON_LEFT);
+        EXPECT_TRUE(left->IsPressed());
+        EXPECT_FALSE(panel.IsPressed());
+        touch.Up();
+        EXPECT_EQ(Heard(), Lines{"left click"});
+    }
+}
+
+TEST_F(CompetitionTest, ASecondFingerAloneOnItsComponentIsAFirstOneThere) {
+    touch.Down(ON_LEFT);
+    touch.Tap(ON_RIGHT, 1);
+    touch.Up();
+    EXPECT_EQ(Heard(), (Lines{"right click", "left click"}));
+}
+
+TEST_F(CompetitionTest, AWinningDragTakesTheTouchFromTheChildWhileGesturesAreBound) {
+    AddDrag(panel, "panel");
+    std::vector<int> actions;
+    bool answer = false;
+    left->SetOnTouchCallback([&](auto*, const auto&, int, int, int action, int) {
+        actions.push_back(action);
+        return answer;
+    });
+    const struct {
+        bool bound, answer;
+        std::vector<int> actions;
+    } cases[] = {{true, false, {1, 3, 6}}, {false, true, {1, 3, 2}}, {false, false, {1}}};
+    for (const auto& each : cases) {
+        AppConfig::isTouchGestureBound_ = each.bound;
+        answer = each.answer;
+        Drag(ON_LEFT);
+        EXPECT_FALSE(left->IsPressed());
+        EXPECT_EQ(touch.Up(), each.bound || each.answer);
+        EXPECT_EQ(Heard(), (Lines{"panel start 10", "panel end"}));
+        EXPECT_EQ(std::exchange(actions, {}), each.actions);
+    }
+}
+
+TEST_F(CompetitionTest, AChildThatForcesForwardingKeepsItsParentFromDragging) {
+    AddDrag(panel, "panel");
+    touch.Down(ON_LEFT);
+    left->RequestForceForwardTouchEvent(true);
+    touch.Move({20, 28});
+    touch.Up();
+    EXPECT_EQ(Heard(), Lines{"left click"});
+}
+
+TEST_F(CompetitionTest, AParentThatTakesOverEndsTheChildsDrag) {
+    AddDrag(*left, "left");
+    Drag(ON_LEFT);
+    panel.TryInterceptTouch();
+    touch.Move({20, 40});
+    EXPECT_EQ(Heard(), (Lines{"left start 10", "left end"}));
+    touch.Up();
+    Drag({25, 20});
+    EXPECT_EQ(Heard(), Lines{"left start 15"});
+}
+
+TEST_F(CompetitionTest, ACancelEndsTheGesturesOfAllPointersWhateverItsIndex) {
+    AddDrag(*left, "left");
+    AddDrag(right, "right");
+    for (const bool bound : {true, false}) {
+        for (const int index : {0, 77}) {
+            AppConfig::isTouchGestureBound_ = bound;
+            Drag(ON_LEFT);
+            Drag(ON_RIGHT, 1);
+            TouchEvent cancel = touch.Make(TouchAction::CANCEL);
+            cancel.actionIndex = index;
+            cancel.pointerCount = 1;
+            Window().SetTouchEvent(cancel);
+            touch.Forget();
+            EXPECT_EQ(Heard(), (Lines{"left start 10", "right start 10", "left end", "right end"}));
+        }
+    }
+}
+
+TEST_F(CompetitionTest, AWaitingClickComesWithTheNextDownAndDoesNotTakeThatTouch) {
+    left->SetClickable(false);
+    left->SetOnDoubleClickCallback(Noting("left double click"));
+    panel.SetOnClickCallback(Noting("panel click"));
+    touch.Tap(ON_LEFT);
+    EXPECT_EQ(Heard(), Lines{});
+    touch.Tap(ON_RIGHT);
+    EXPECT_EQ(Heard(), (Lines{"panel click", "right click"}));
+    EXPECT_FALSE(panel.IsPressed() || right.IsPressed());
+}
+
+TEST_F(CompetitionTest, ADoubleClickThatGoesLeavesThePointerFree) {
+    left->SetOnDoubleClickCallback(Noting("left double click"));
+    touch.Tap(ON_LEFT);
+    left->SetDoubleClickable(false);
+    EXPECT_EQ(Heard(), Lines{"left click"});
+
+    left->SetDoubleClickable(true);
+    touch.Tap(ON_LEFT);
+    left = nullptr;
+    touch.Tap(ON_RIGHT);
+    EXPECT_EQ(Heard(), Lines{"right click"});
+}
+
+TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrDestroyIt) {
+    left->SetOnLongClickCallback([this](UIComponent* component) {
+        component->SetClickable(false);
+        component->SetLongClickable(false);
+        log.push_back("long click");
+    });
+    touch.Down(ON_LEFT);
+    Advance(500ms);
+    EXPECT_TRUE(AwaitTimer([this] { return !log.empty(); }));
+    EXPECT_FALSE(left->IsPressed());
+    touch.Up();
+    EXPECT_EQ(Heard(), Lines{"long click"});
+
+    left->SetOnClickCallback([this](UIComponent*) { left = nullptr; });
+    touch.Tap(ON_LEFT);
+    EXPECT_EQ(left, nullptr);
+}
+
+TEST_F(CompetitionTest, PrioritiesAndRotationAreThoseOfTheComponent) {
+    panel.SetOnClickCallback(Noting("panel click"));
+    panel.SetGestureResponsePriority(static_cast<int>(GestureType::TAP), 1);
+    touch.Tap(ON_LEFT);
+    EXPECT_EQ(Heard(), Lines{"panel click"});
+
+    AddDrag(*left, "left");
+    left->SetRotation(90);
+    Draw();
+    touch.Down({30, 20});
+    touch.Move({20, 20});
+    EXPECT_EQ(Heard(), Lines{"left start 10"});
+}
+
+struct ShortSlopTest : CompetitionTest {
+    ShortSlopTest() : CompetitionTest(6) {}
+};
+
+TEST_F(ShortSlopTest, DragsStartAfterHalfTheWay) {
+    AddDrag(panel, "panel");
+    touch.Down(ON_LEFT);
+    touch.Move({20, 24});
+    EXPECT_EQ(Heard(), Lines{"panel start 10"});
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
