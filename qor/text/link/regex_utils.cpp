@@ -1,0 +1,76 @@
+#include "qor/text/link/regex_utils.h"
+
+#include <unicode/uregex.h>
+
+#include "base/clock.h"
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int64_t UNITS_PER_ALLOWANCE = 100'000;
+constexpr int64_t ALLOWANCE_NS = 100'000'000;
+
+bool Failed(UErrorCode status, const char* function, const char* call) {
+    if (U_FAILURE(status)) {
+        LogError("LinkRecognizer::[%s]::%s:error[%d].", function, call, status);
+    }
+    return U_FAILURE(status);
+}
+
+template <typename Progress>
+UBool HasTimeLeft(const void* deadlineNs, Progress) {
+    return SteadyClock::NowNs() < *static_cast<const int64_t*>(deadlineNs);
+}
+
+}  // namespace
+
+RegexUtils::RegexUtils(const std::u16string& pattern, const std::u16string& text) {
+    UErrorCode status = U_ZERO_ERROR;
+    regex_ = uregex_open(pattern.data(), static_cast<int32_t>(pattern.size()),
+                         UREGEX_CASE_INSENSITIVE, nullptr, &status);
+    if (Failed(status, "RegexUtils", "uregex_open")) {
+        return;
+    }
+    SetDeadline(text.size());
+    uregex_setText(regex_, text.data(), static_cast<int32_t>(text.size()), &status);
+    Failed(status, "RegexUtils", "uregex_setText");
+}
+
+RegexUtils::~RegexUtils() {
+    uregex_close(regex_);
+}
+
+void RegexUtils::SetDeadline(size_t textLength) {
+    const int64_t allowances = (static_cast<int64_t>(textLength) - 1) / UNITS_PER_ALLOWANCE + 1;
+    deadlineNs_ = SteadyClock::NowNs() + allowances * ALLOWANCE_NS;
+    // The first is called during one long attempt, the second between many short ones.
+    UErrorCode status = U_ZERO_ERROR;
+    uregex_setMatchCallback(regex_, HasTimeLeft, &deadlineNs_, &status);
+    uregex_setFindProgressCallback(regex_, HasTimeLeft, &deadlineNs_, &status);
+}
+
+bool RegexUtils::Find(int from) {
+    if (regex_ == nullptr) {
+        return false;
+    }
+    // Where matches follow each other closely, ICU may ask neither callback.
+    UErrorCode status = HasTimeLeft(&deadlineNs_, 0) ? U_ZERO_ERROR : U_REGEX_STOPPED_BY_CALLER;
+    const bool found = uregex_find(regex_, from, &status) != 0;
+    return !Failed(status, "Find", "uregex_find") && found;
+}
+
+bool RegexUtils::GetStartAndEnd(int& start, int& end) const {
+    if (regex_ == nullptr) {
+        return false;
+    }
+    UErrorCode status = U_ZERO_ERROR;
+    start = uregex_start(regex_, 0, &status);
+    if (Failed(status, "GetStartAndEnd", "uregex_start")) {
+        return false;
+    }
+    end = uregex_end(regex_, 0, &status);
+    return !Failed(status, "GetStartAndEnd", "uregex_end");
+}
+
+}  // namespace KIVO::QOR

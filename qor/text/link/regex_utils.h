@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+struct URegularExpression;
+
+namespace KIVO::QOR {
+
+/// A regular expression, which ignores case, bound to one text. Failures are logged.
+///
+/// An expression may backtrack for minutes on a short text. So all searches of one object share a
+/// deadline, 100 ms for each 100,000 units of text begun; after it they fail.
+class RegexUtils {
+public:
+    /// The text is not copied, and outlives the object.
+    RegexUtils(const std::u16string& pattern, const std::u16string& text);
+    RegexUtils(const std::u16string& pattern, std::u16string&& text) = delete;
+    ~RegexUtils();
+    RegexUtils(const RegexUtils&) = delete;
+    RegexUtils& operator=(const RegexUtils&) = delete;
+
+    /// Null when the expression did not compile.
+    URegularExpression* GetObject() const { return regex_; }
+    /// Whether there is a match that starts at or after `from`.
+    bool Find(int from);
+    /// Of the last match.
+    bool GetStartAndEnd(int& start, int& end) const;
+
+private:
+    void SetDeadline(size_t textLength);
+
+    URegularExpression* regex_ = nullptr;
+    int64_t deadlineNs_ = 0;
+};
+
+}  // namespace KIVO::QOR
