@@ -6,12 +6,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-template <typename Id>
-UIComponent* Find(const std::map<Id, UIComponent*>& components, Id id) {
-    const auto found = components.find(id);
-    return found != components.end() ? found->second : nullptr;
-}
-
 long KeyOf(const UIComponent& component) {
     return static_cast<long>(component.GetUniqueId());
 }
@@ -43,11 +37,13 @@ bool ComponentTree::ContainsComponent(const UIComponent& component) const {
 }
 
 UIComponent* ComponentTree::GetComponentInTree(long id) const {
-    return Find(components_, id);
+    const auto found = components_.find(id);
+    return found != components_.end() ? found->second : nullptr;
 }
 
 UIComponent* ComponentTree::GetComponentByBarrierfreeComponentId(int id) const {
-    return Find(barrierfreeComponents_, id);
+    const auto found = barrierfreeComponents_.find(id);
+    return found != barrierfreeComponents_.end() ? found->second.Get() : nullptr;
 }
 
 void ComponentTree::InsertBarrierfreeComponent(int id, UIComponent& component) {

@@ -36,12 +36,12 @@ public:
     void InsertBarrierfreeComponent(int id, UIComponent& component);
     void EraseBarrierfreeComponent(int id) { barrierfreeComponents_.erase(id); }
     /// Asking for an unknown id takes it: it answers null until it is erased.
-    UIComponent* GetBarrierfreeComponent(int id) { return barrierfreeComponents_[id]; }
+    UIComponent* GetBarrierfreeComponent(int id) { return barrierfreeComponents_[id].Get(); }
 
 private:
     SharedDataPointer<UIComponent> root_;
     std::map<long, UIComponent*> components_;
-    std::map<int, UIComponent*> barrierfreeComponents_;
+    std::map<int, SharedDataPointer<UIComponent>> barrierfreeComponents_;
 };
 
 }  // namespace KIVO::QOR

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <list>
 #include <map>
 #include <memory>
 #include <optional>
@@ -38,10 +39,13 @@ namespace KIVO {
 struct BarrierfreeAction;
 struct BarrierfreeEvent;
 struct BarrierfreeNodeInfo;
+struct MultimodalEvent;
 }  // namespace KIVO
 
 namespace KIVO::QOR {
 
+class BarrierfreeDelegate;
+class BarrierfreeNodeProvider;
 class BaseDragGestureRecognizer;
 class CanvasHolder;
 class DragFeedbackProvider;
@@ -1221,26 +1225,93 @@ public:
 
     // Voice and gesture events. -------------------------------------------------------------------
 
-    /// In a scene: subscribes to what was subscribed to before.
+    using MultimodalCallback = std::function<bool(UIComponent*, const MultimodalEvent&)>;
+
+    /// What the component will listen for, once it subscribes or joins a scene.
+    void CreateVoiceEvents(const std::string& words, int scene, bool flag);
+    void CreateGestureEvent(int kind, bool flag, short value);
+    /// For the words that were created. Empty lists, and lists of two lengths, are logged and
+    /// refused.
+    void SetVoiceEventsBadges(const std::list<std::string>& keys,
+                              const std::list<std::string>& values);
+    void SetVoiceEventsSynonyms(const std::list<std::string>& synonyms);
+    /// These do nothing outside a scene. Leaving it unsubscribes.
+    void SubscribeVoiceEvents();
+    void UnsubscribeVoiceEvents();
+    void SubscribeGestureEvents();
+    void UnsubscribeGestureEvents();
+    /// Subscribes to all that was created.
     void ReSubscribeCachedEvents();
+    void SetOnVoiceEventCallback(MultimodalCallback callback);
+    void SetOnGestureEventCallback(MultimodalCallback callback);
+    /// The answer of the callback for the event's type; false without one.
+    bool CallMultiModalEvents(const std::shared_ptr<MultimodalEvent>& event);
 
     // Accessibility. ------------------------------------------------------------------------------
 
-    int GetBarrierfreeComponentId() const { return barrierfreeComponentId_; }
+    enum AccessibilityMode : int {
+        ACCESSIBILITY_DEFAULT = 0,
+        ACCESSIBILITY_DISABLE = 1,  // hides the component, and all below it, from the service
+        ACCESSIBILITY_ENABLE = 2,
+    };
+    /// With the component's barrier-free id, and whether the service has put its focus there.
+    using BarrierfreeFocusCallback = std::function<void(UIComponent*, int, bool)>;
 
+    void SetAccessibility(int mode) { accessibilityMode_ = mode; }
+    int GetAccessibility() const { return accessibilityMode_; }
+    /// Whether neither the component nor an ancestor is hidden from the service.
+    bool IsAccessibility() const;
+    /// What the service knows the component by; 0 is the root's.
+    void SetBarrierfreeComponentId(int id) { barrierfreeComponentId_ = id; }
+    int GetBarrierfreeComponentId() const { return barrierfreeComponentId_; }
+    void SetBarrierfreeDescription(std::wstring description);
+    std::wstring GetBarrierfreeDescription() const;
+    /// Null when the component speaks for itself.
+    void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
+    std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegate() const;
+    void SetBarrierfreeFocusCallback(BarrierfreeFocusCallback callback);
+    /// False when the component is not shown, or has asked before.
+    bool RequestBarrierfreeFocus();
+    /// Also outside a scene, and from a component that is hidden from the service.
+    void AnnounceAccessibility(const std::wstring& text);
+
+    /// Whether a service listens and the component is in a scene; the lack of a scene is logged.
+    /// Unless it is so, the operations from here to the Impls do nothing.
+    bool AccessibilityCheck(const char* where) const;
+    bool AccessibilityCheck(const BarrierfreeEvent* event, const char* where) const;
     /// A BarrierfreeEvent::Type. With `force` also from a component that is hidden from the
     /// service.
     void SendBarrierfreeEvent(int type, bool force);
+    /// An event that is sent is taken over.
+    void SendBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event, bool force);
+    /// Sent with force, unless the component leaves its scene first.
+    void PostBarrierfreeEvent(int type, long long delayNs);
+    /// Each of these goes to the delegate, or else to its Impl.
+    void InitBarrierfreeEvent(BarrierfreeEvent& event);
+    bool DispatchBarrierfreeEvent(BarrierfreeEvent& event);
+    void FillDispatchBarrierfreeEvent(BarrierfreeEvent& event);
+    void FillBarrierfreeNodeInfo(BarrierfreeNodeInfo& info);
+    void InitBarrierfreeNodeInfo(BarrierfreeNodeInfo& info);
+    bool PerformBarrierfreeAction(BarrierfreeAction& action);
+    /// The delegate's, or null.
+    std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider();
 
-    virtual void SendBarrierfreeEventImpl(BarrierfreeEvent* event);
-    virtual void InitBarrierfreeEventImpl(BarrierfreeEvent* event);
-    virtual bool DispatchBarrierfreeEventImpl(BarrierfreeEvent* event);
-    virtual void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent* /*event*/) {}
-    virtual bool FillBarrierfreeEventByParentImpl(UIComponent* /*child*/,
-                                                  BarrierfreeEvent* /*event*/) {
+    /// Describes the source, gathers texts from below it, and passes the event up to the root.
+    virtual void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event);
+    virtual void InitBarrierfreeEventImpl(BarrierfreeEvent& event);
+    /// Answering true ends the gathering.
+    virtual bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event);
+    /// Adds the component's own texts.
+    virtual void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& /*event*/) {}
+    /// For an event on its way up from `child`. Answering false drops it.
+    virtual bool FillBarrierfreeEventByParentImpl(UIComponent& /*child*/,
+                                                  std::unique_ptr<BarrierfreeEvent>& /*event*/) {
         return true;
     }
+    /// By the node provider where there is one, else by InitBarrierfreeNodeInfo.
+    void FillBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info);
     virtual void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info);
+    /// False for an action that the component does not know.
     virtual bool PerformBarrierfreeActionImpl(BarrierfreeAction& action);
 
 protected:
@@ -1564,12 +1635,20 @@ private:
 
     // Voice and gesture events. -------------------------------------------------------------------
 
+    struct MultimodalState;
+
+    MultimodalState& ProvideMultimodalState();
     /// For RemoveFromScene, while the component still has its scene.
     void UnsubscribeCachedEvents();
 
+    std::shared_ptr<MultimodalState> multimodal_;  // null until something is set
+
     // Accessibility. ------------------------------------------------------------------------------
 
-    /// For RemoveFromScene: lets go of the node provider, and cancels a posted event.
+    struct BarrierfreeState;
+
+    BarrierfreeState& ProvideBarrierfreeState();
+    /// For RemoveFromScene: cancels posted events.
     void ClearBarrierfreeState();
     /// The component is no longer shown: tells the client, whose focused component it may be.
     void ReportHiddenToBarrierfree();
@@ -1577,7 +1656,10 @@ private:
     static std::atomic<int> currentBarrierfreeComponentId_;
 
     int barrierfreeComponentId_ = currentBarrierfreeComponentId_++;
-    int accessibilityMode_ = 0;
+    int accessibilityMode_ = ACCESSIBILITY_DEFAULT;
+    bool barrierfreeToast_ = false;  // whether the last event that was made is a toast
+    bool barrierfreeFocused_ = false;
+    std::shared_ptr<BarrierfreeState> barrierfree_;  // null until something is set
 };
 
 }  // namespace KIVO::QOR

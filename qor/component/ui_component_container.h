@@ -354,6 +354,11 @@ public:
 
     // Accessibility. ------------------------------------------------------------------------------
 
+    /// Asks the visible children in their order, until one answers true.
+    bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
+    /// Also lists the children that are visible and not hidden from the service.
+    void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
+
 protected:
     /// The bottom one first.
     std::vector<UIComponent*> children_;

@@ -15,11 +15,14 @@ public:
     /// Null.
     static std::shared_ptr<AccessibilitySystemAbilityClient> GetInstance(jobject context);
 
+    virtual ~AccessibilitySystemAbilityClient() = default;
+
     /// False.
-    bool IsAccessibilityEnabled();
+    virtual bool IsAccessibilityEnabled();
     /// Both send nothing, and answer true. The second is for the content of a dialog.
-    bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context);
-    bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context, jobject content);
+    virtual bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context);
+    virtual bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context,
+                                      jobject content);
 };
 
 /// The way back: what the service calls with its requests. Empty until the engine fills it.

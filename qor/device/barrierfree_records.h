@@ -33,6 +33,8 @@ struct BarrierfreeEvent : BarrierfreeEventRecord {
         HOST_TOAST = 0x2000000,  // raised by the host, sent as TOAST
     };
 
+    static constexpr const char* TOAST_CLASS_NAME = "Toast";
+
     int32_t type = 0;
 };
 

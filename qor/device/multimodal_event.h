@@ -44,6 +44,7 @@ struct MultimodalEvent {
     enum Type : int32_t { SPEECH = 1, COMPUTER_VISION = 2, SENSOR = 3 };
 
     bool Marshalling(Parcel&) const { return false; }
+    bool IsGesture() const { return type == COMPUTER_VISION || type == SENSOR; }
     PredefinedBodyLanguage GetGesture() const {
         return PredefinedBodyLanguage{type == SENSOR ? sensor.gesture : computerVision.gesture};
     }

@@ -28,6 +28,8 @@ class Element : public IElement {
     QOR_ROOT_TYPE(Element)
 
 public:
+    using HandleType = Element;
+
     /// What GetType answers. A plain wrapper answers the kind of its element: Unwrap before a cast.
     enum Type : int {
         TYPE_NONE = 0,
@@ -69,6 +71,8 @@ public:
     /// The part of an element's state that several elements may share. Each kind has its own.
     class SharedProps {
     public:
+        using HandleType = SharedProps;
+
         virtual ~SharedProps() = default;
         /// Whether the element is mirrored in right-to-left layout.
         virtual void SetAutoMirror(bool value) { autoMirror_ = value; }

@@ -4,8 +4,10 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/accessibility/accessibility_client.h"
 #include "qor/component/component_tree.h"
 #include "qor/component/ui_component.h"
+#include "qor/event/multimodal_subscriptions.h"
 #include "qor/event/touch_event_manager.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
 
@@ -22,9 +24,12 @@ SceneEventManager::SceneEventManager() : SceneEventManager(0, 0) {}
 SceneEventManager::SceneEventManager(int width, int height)
     : uiThreadId_(GetThreadId()),
       componentTree_(std::make_unique<ComponentTree>()),
-      sceneSize_{width, height} {}
+      sceneSize_{width, height},
+      subscriptions_(std::make_unique<MultimodalSubscriptions>()) {}
 
-SceneEventManager::~SceneEventManager() = default;
+SceneEventManager::~SceneEventManager() {
+    AccessibilityClient::GetInstance()->UnRegisterSceneEventManager(*this, *componentTree_);
+}
 
 bool SceneEventManager::Set(int width, int height) {
     sceneSize_ = {width, height};
@@ -97,11 +102,50 @@ bool SceneEventManager::DelComponent(UIComponent& component) {
     return componentTree_->DelComponent(component);
 }
 
+// ---- Accessibility
+
+void SceneEventManager::UpdateRootComponent(jobject context, jobject content, UIComponent& root,
+                                            int windowKind) {
+    AccessibilityClient& client = *AccessibilityClient::GetInstance();
+    client.RegisterAbilityContext(context);
+    client.RegisterContentComponent(content, windowKind);
+    client.RegisterSceneEventManager(*this, *componentTree_);
+    client.SetUIRoot(root);
+}
+
 void SceneEventManager::SetBarrierfreeFocus(UIComponent& component, void* node) {
     if (component.GetBarrierfreeComponentId() == 0) {
         LogDebug("BF: setBfFocus to rootcomponent");
     }
     barrierfreeFocus_ = node;
+}
+
+// ---- Voice and gesture events
+
+void SceneEventManager::SetSubscribeCallback(const std::shared_ptr<IMultiEventCallback>& callback) {
+    subscriptions_->SetSubscribeCallback(callback);
+}
+
+void SceneEventManager::SubscribeVoiceEvents(UIComponent& component,
+                                             const VoiceSubscribeEvent& record) {
+    subscriptions_->SubscribeVoiceEvents(component, record);
+}
+
+void SceneEventManager::UnsubscribeVoiceEvents(UIComponent& component) {
+    subscriptions_->UnsubscribeVoiceEvents(component);
+}
+
+void SceneEventManager::SubscribeGestureEvents(UIComponent& component,
+                                               const GestureSubscribeEvent& record) {
+    subscriptions_->SubscribeGestureEvents(component, record);
+}
+
+void SceneEventManager::UnsubscribeGestureEvents(UIComponent& component) {
+    subscriptions_->UnsubscribeGestureEvents(component);
+}
+
+void SceneEventManager::NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event) {
+    subscriptions_->NotifyMultiModelEvent(std::move(event));
 }
 
 // ---- Touches

@@ -22,6 +22,7 @@ namespace KIVO::QOR {
 
 class ComponentTree;
 class IMultiEventCallback;
+class MultimodalSubscriptions;
 class ThreadHandler;
 class UIComponent;
 class UIComponentContainer;
@@ -84,14 +85,14 @@ public:
     void SetBarrierfreeFocus(UIComponent& component, void* node);
     void* GetBarrierfreeFocus() const { return barrierfreeFocus_; }
 
-    // ---- Voice and gesture events
+    // ---- Voice and gesture events, as MultimodalSubscriptions has them
 
     void SetSubscribeCallback(const std::shared_ptr<IMultiEventCallback>& callback);
     void SubscribeVoiceEvents(UIComponent& component, const VoiceSubscribeEvent& record);
     void UnsubscribeVoiceEvents(UIComponent& component);
     void SubscribeGestureEvents(UIComponent& component, const GestureSubscribeEvent& record);
     void UnsubscribeGestureEvents(UIComponent& component);
-    /// On the platform's thread.
+    /// On the platform's thread. Takes the event over.
     void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);
 
 private:
@@ -106,6 +107,7 @@ private:
     TouchEventDispatcher touchEventDispatcher_;
     SizeT<int> sceneSize_;
     void* barrierfreeFocus_ = nullptr;
+    const std::unique_ptr<MultimodalSubscriptions> subscriptions_;
 };
 
 }  // namespace KIVO::QOR

@@ -1,0 +1,333 @@
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/accessibility/accessibility_client.h"
+#include "qor/accessibility/barrierfree_delegate.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/ui_scene_manager.h"
+#include "qor/event/scene_event_manager.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// The events that gather texts from the subtree of their source.
+constexpr int DISPATCHED_TYPES = BarrierfreeEvent::CLICKED | BarrierfreeEvent::LONG_CLICKED |
+                                 BarrierfreeEvent::VALUE_CHANGED | BarrierfreeEvent::FOCUSED |
+                                 BarrierfreeEvent::TEXT_CHANGED |
+                                 BarrierfreeEvent::BARRIERFREE_FOCUSED;
+
+AccessibilityClient& Client() {
+    return *AccessibilityClient::GetInstance();
+}
+
+/// The component's delegate, or one that leaves all to the component. Held for the time of a call,
+/// which may replace it.
+std::shared_ptr<BarrierfreeDelegate> Speaker(const UIComponent& component) {
+    std::shared_ptr<BarrierfreeDelegate> delegate = component.GetBarrierfreeDelegate();
+    return delegate != nullptr ? delegate : std::make_shared<BarrierfreeDelegate>();
+}
+
+/// Each ancestor of `source` but the root may add to the event, or stop it. Answers whether it was
+/// sent.
+bool SendAndFillBarrierfreeEvent(UIComponent& source, std::unique_ptr<BarrierfreeEvent>& event) {
+    UIComponent* child = &source;
+    while (UIComponent* parent = child->GetParent()) {
+        if (event == nullptr) {
+            LogDebug("BF:SendEvent event is null");
+            return false;
+        }
+        if (parent->GetParent() == nullptr) {
+            LogDebug("BF:SendEvent(0x%x)", event->type);
+            Client().SendBarrierfreeAsyncEvent(event);
+            return true;
+        }
+        if (!parent->FillBarrierfreeEventByParentImpl(*child, event)) {
+            return false;
+        }
+        child = parent;
+    }
+    return false;
+}
+
+}  // namespace
+
+struct UIComponent::BarrierfreeState {
+    std::wstring description;
+    std::shared_ptr<BarrierfreeDelegate> delegate;
+    BarrierfreeFocusCallback onFocus;
+    std::unique_ptr<ThreadHandler> handler;  // these two from the first posted event on
+    std::shared_ptr<ThreadLooperMessage> postedEvent;
+};
+
+std::atomic<int> UIComponent::currentBarrierfreeComponentId_{
+    AccessibilityClient::ROOT_COMPONENT_ID + 1};
+
+// What the component keeps. -----------------------------------------------------------------------
+
+UIComponent::BarrierfreeState& UIComponent::ProvideBarrierfreeState() {
+    if (barrierfree_ == nullptr) {
+        barrierfree_ = std::make_shared<BarrierfreeState>();
+    }
+    return *barrierfree_;
+}
+
+bool UIComponent::IsAccessibility() const {
+    for (const UIComponent* each = this; each != nullptr; each = each->GetParent()) {
+        if (each->accessibilityMode_ == ACCESSIBILITY_DISABLE) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void UIComponent::SetBarrierfreeDescription(std::wstring description) {
+    ProvideBarrierfreeState().description = std::move(description);
+}
+
+std::wstring UIComponent::GetBarrierfreeDescription() const {
+    return barrierfree_ != nullptr ? barrierfree_->description : std::wstring();
+}
+
+void UIComponent::SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate) {
+    ProvideBarrierfreeState().delegate = std::move(delegate);
+}
+
+std::shared_ptr<BarrierfreeDelegate> UIComponent::GetBarrierfreeDelegate() const {
+    return barrierfree_ != nullptr ? barrierfree_->delegate : nullptr;
+}
+
+void UIComponent::SetBarrierfreeFocusCallback(BarrierfreeFocusCallback callback) {
+    ProvideBarrierfreeState().onFocus = std::move(callback);
+}
+
+void UIComponent::ClearBarrierfreeState() {
+    if (barrierfree_ != nullptr && barrierfree_->postedEvent != nullptr) {
+        barrierfree_->handler->CancelTask(barrierfree_->postedEvent);
+    }
+}
+
+bool UIComponent::AccessibilityCheck(const char* where) const {
+    if (!Client().IsEnable()) {
+        return false;
+    }
+    if (sceneManager_ == nullptr) {
+        LogError("BF:%s %s is not in scene", where, GetDescription());
+    }
+    return sceneManager_ != nullptr;
+}
+
+bool UIComponent::AccessibilityCheck(const BarrierfreeEvent* event, const char* where) const {
+    if (!Client().IsEnable() || event == nullptr) {
+        return false;
+    }
+    if (sceneManager_ == nullptr) {
+        LogError("BF:%s %s type(0x%x) skip", where, GetDescription(), event->type);
+    }
+    return sceneManager_ != nullptr;
+}
+
+// Raising events. ---------------------------------------------------------------------------------
+
+void UIComponent::SendBarrierfreeEvent(int type, bool force) {
+    auto event = std::make_unique<BarrierfreeEvent>();
+    barrierfreeToast_ = type == BarrierfreeEvent::HOST_TOAST;
+    event->type = barrierfreeToast_ ? BarrierfreeEvent::TOAST : type;
+    SendBarrierfreeEvent(event, force);
+}
+
+void UIComponent::SendBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event, bool force) {
+    if (!AccessibilityCheck(event.get(), __func__) || (!force && !IsAccessibility())) {
+        return;
+    }
+    LogDebug("BF:%s %s type(0x%x)", __func__, GetDescription(), event->type);
+    Speaker(*this)->SendBarrierfreeEvent(*this, event);
+}
+
+void UIComponent::PostBarrierfreeEvent(int type, long long delayNs) {
+    if (!AccessibilityCheck(__func__)) {
+        return;
+    }
+    BarrierfreeState& state = ProvideBarrierfreeState();
+    if (state.postedEvent == nullptr) {
+        state.handler = ThreadHandler::Create();
+        state.postedEvent =
+            state.handler->CreateTask([self = SharedDataPointer<UIComponent>(this)](int posted) {
+                if (self) {
+                    self->SendBarrierfreeEvent(posted, true);
+                }
+            });
+    }
+    state.handler->PostTask(delayNs, state.postedEvent, type);
+}
+
+void UIComponent::AnnounceAccessibility(const std::wstring& text) {
+    if (!Client().IsEnable()) {
+        return;
+    }
+    auto event = std::make_unique<BarrierfreeEvent>();
+    event->type = BarrierfreeEvent::ANNOUNCEMENT;
+    barrierfreeToast_ = false;
+    InitBarrierfreeEventImpl(*event);
+    event->description = text;
+    LogDebug("BF:SendEvent (0x%x)", event->type);
+    Client().SendBarrierfreeAsyncEvent(event);
+}
+
+bool UIComponent::RequestBarrierfreeFocus() {
+    if (!IsShown() || barrierfreeFocused_) {
+        return false;
+    }
+    barrierfreeFocused_ = true;
+    sceneManager_->GetEventManager()->SetBarrierfreeFocus(*this, nullptr);
+    SendBarrierfreeEvent(BarrierfreeEvent::BARRIERFREE_FOCUSED, false);
+    return true;
+}
+
+void UIComponent::ReportHiddenToBarrierfree() {
+    if (Client().GetFocusedComponent() == this) {
+        SendBarrierfreeEvent(BarrierfreeEvent::BARRIERFREE_FOCUS_CLEARED, false);
+    }
+}
+
+// The steps, through the delegate. ----------------------------------------------------------------
+
+void UIComponent::InitBarrierfreeEvent(BarrierfreeEvent& event) {
+    if (AccessibilityCheck(&event, __func__)) {
+        Speaker(*this)->InitBarrierfreeEvent(*this, event);
+    }
+}
+
+bool UIComponent::DispatchBarrierfreeEvent(BarrierfreeEvent& event) {
+    return AccessibilityCheck(&event, __func__) &&
+           Speaker(*this)->DispatchBarrierfreeEvent(*this, event);
+}
+
+void UIComponent::FillDispatchBarrierfreeEvent(BarrierfreeEvent& event) {
+    if (AccessibilityCheck(&event, __func__)) {
+        Speaker(*this)->FillDispatchBarrierfreeEvent(*this, event);
+    }
+}
+
+std::shared_ptr<BarrierfreeNodeProvider> UIComponent::GetBarrierfreeNodeProvider() {
+    return AccessibilityCheck(__func__) ? Speaker(*this)->GetBarrierfreeNodeProvider(*this)
+                                        : nullptr;
+}
+
+void UIComponent::FillBarrierfreeNodeInfo(BarrierfreeNodeInfo& info) {
+    if (AccessibilityCheck(__func__)) {
+        Speaker(*this)->FillBarrierfreeNodeInfo(*this, info);
+    }
+}
+
+void UIComponent::InitBarrierfreeNodeInfo(BarrierfreeNodeInfo& info) {
+    if (AccessibilityCheck(__func__)) {
+        Speaker(*this)->InitBarrierfreeNodeInfo(*this, info);
+    }
+}
+
+bool UIComponent::PerformBarrierfreeAction(BarrierfreeAction& action) {
+    return AccessibilityCheck(__func__) && Speaker(*this)->PerformBarrierfreeAction(*this, action);
+}
+
+// The component's own steps. ----------------------------------------------------------------------
+
+void UIComponent::SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) {
+    if (!AccessibilityCheck(event.get(), __func__)) {
+        return;
+    }
+    InitBarrierfreeEvent(*event);
+    if ((event->type & DISPATCHED_TYPES) != 0) {
+        DispatchBarrierfreeEvent(*event);
+    }
+    SendAndFillBarrierfreeEvent(*this, event);
+}
+
+void UIComponent::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    event.className = barrierfreeToast_ ? BarrierfreeEvent::TOAST_CLASS_NAME : GetClassName();
+    if (barrierfreeToast_) {
+        FillDispatchBarrierfreeEventImpl(event);
+        if (event.text.empty()) {
+            LogError("BF:InitBarrierfreeEventImpl event->GetText() is empty");
+        }
+    }
+    event.componentId = barrierfreeComponentId_;
+    event.enabled = IsEnabled();
+    event.description = GetBarrierfreeDescription();
+}
+
+bool UIComponent::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    FillDispatchBarrierfreeEvent(event);
+    return false;
+}
+
+void UIComponent::FillBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    if (const std::shared_ptr<BarrierfreeNodeProvider> provider = GetBarrierfreeNodeProvider()) {
+        provider->FillBarrierfreeNodeInfo(BarrierfreeNodeProvider::HOST_ID, info);
+    } else {
+        InitBarrierfreeNodeInfo(info);
+    }
+}
+
+void UIComponent::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    info.componentId = barrierfreeComponentId_;
+    info.virtualId = BarrierfreeNodeProvider::HOST_ID;
+    if (GetParent() != nullptr) {
+        info.parentId = GetParent()->GetBarrierfreeComponentId();
+    }
+    info.description = GetBarrierfreeDescription();
+    info.name = GetName();
+    info.className = GetClassName();
+    const UILayerGroup& layers = GetLayerGroup();
+    info.width = layers.GetWidth();
+    info.height = layers.GetHeight();
+    info.x = layers.GetAbsX();
+    info.y = layers.GetAbsY();
+    info.enabled = IsEnabled();
+    info.focused = IsFocused();
+    info.selected = IsSelected();
+    info.clickable = HasClickCallback() && IsClickable();
+    info.focusable = IsFocusable();
+    info.longClickable = HasLongClickCallback() && IsLongClickable();
+    info.visibleToUser = IsVisibleToUser();
+}
+
+bool UIComponent::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
+    if (action.type == BarrierfreeAction::SET_FOCUS) {
+        LogDebug("BF:SetFocus id=%d", barrierfreeComponentId_);
+        Client().SetFocusedComponent(this);
+    } else if (action.type == BarrierfreeAction::CLEAR_FOCUS) {
+        LogDebug("BF:ClearFocus id=%d", barrierfreeComponentId_);
+        if (Client().GetFocusedComponent() == this) {
+            Client().SetFocusedComponent(nullptr);
+        }
+    } else {
+        return false;
+    }
+    Fire(ProvideBarrierfreeState().onFocus, this, barrierfreeComponentId_,
+         action.type == BarrierfreeAction::SET_FOCUS);
+    return true;
+}
+
+// A container's. ----------------------------------------------------------------------------------
+
+bool UIComponentContainer::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    bool handled = UIComponent::DispatchBarrierfreeEventImpl(event);
+    for (size_t index = 0; !handled && index < children_.size(); index++) {
+        UIComponent& child = *children_[index];
+        handled = child.GetVisibility() == VISIBLE && child.DispatchBarrierfreeEvent(event);
+    }
+    return handled;
+}
+
+void UIComponentContainer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    UIComponent::InitBarrierfreeNodeInfoImpl(info);
+    for (const UIComponent* child : children_) {
+        if (child->GetVisibility() == VISIBLE && child->IsAccessibility()) {
+            info.childIds.push_back(child->GetBarrierfreeComponentId());
+        }
+    }
+}
+
+}  // namespace KIVO::QOR
