@@ -24,8 +24,6 @@ std::atomic<const IStyleTable*> styleTable = nullptr;
 
 }  // namespace
 
-std::atomic<int> UIComponent::currentBarrierfreeComponentId_ = 0;
-
 UIComponent::UIComponent() {
     resources_ = std::make_unique<UIResources>();
     treeObserver_ = std::make_unique<UIComponentTreeObserver>();
