@@ -328,8 +328,16 @@ void UIComponentContainer::AfterUpdate() {
 }
 
 void UIComponentContainer::AfterAddToScene(UISceneManager* manager) {
+    const SharedDataPointer<UIComponent> self(this);
     UIComponent::AfterAddToScene(manager);
-    ForEachVirtualChild([manager](UIComponent& child) { child.AfterAddToScene(manager); });
+    if (!self) {
+        return;
+    }
+    ForEachVirtualChild([this, manager](UIComponent& child) {
+        if (GetSceneManager() == manager) {  // a callback may have taken the container out again
+            child.AfterAddToScene(manager);
+        }
+    });
 }
 
 void UIComponentContainer::RemoveFromScene() {

@@ -59,7 +59,8 @@ public:
     bool AddComponent(UIComponent* child, int width, int height);
 
     /// The part of adding that leaves the list alone: the child's layers go below those of
-    /// `before`, or on top for null, and it gets parent and scene.
+    /// `before`, or on top for null, and it gets parent and scene. A subclass that does not
+    /// list such a child removes it before the container ends.
     void AcceptComponent(UIComponent* child, const UIComponent* before);
     /// Lets the transition bring the child in.
     void AfterAddComponent(UIComponent* child);
@@ -385,6 +386,9 @@ private:
 
     /// Reports what is wrong.
     bool CanAdopt(UIComponent* child, int index);
+    /// A new child that still fades out, here or elsewhere, is gone from there first. Whether it
+    /// may be adopted after that.
+    bool EndDisappearance(UIComponent& child);
     /// Checks, configures and lists a child. `next` is the one that follows it, or null.
     bool ListChild(UIComponent* child, int index, UILayoutConfig* config, UIComponent*& next);
     /// Answers the index among the content layers, -1 for the end.

@@ -89,21 +89,27 @@ bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
     return child->CheckSingleParent(true, this);
 }
 
+bool UIComponentContainer::EndDisappearance(UIComponent& child) {
+    if (child.disappearingFrom_ == nullptr) {
+        return true;
+    }
+    const Link self(this);
+    const Link leaving(&child);
+    child.disappearingFrom_->ClearDisappearingComponent(&child);
+    return self && leaving && CanAdopt(&child, -1);
+}
+
 bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConfig* config,
                                      UIComponent*& next) {
-    if (!CanAdopt(child, index)) {
+    if (!CanAdopt(child, index) || !EndDisappearance(*child)) {
         return false;
     }
-    // One that is still fading out, here or elsewhere, is gone from there first.
     const Link self(this);
     const Link adopted(child);
-    if (UIComponentContainer* former = child->disappearingFrom_) {
-        former->ClearDisappearingComponent(child);
-        if (!self || !adopted || !CanAdopt(child, index)) {
-            return false;
-        }
-    }
     VerifyLayoutConfig(*child, config != nullptr ? *config : *child->GetLayoutConfig());
+    if (!self || !adopted || !child->CheckSingleParent(true, this)) {
+        return false;
+    }
 
     size_t place = index < 0 ? children_.size() : std::min<size_t>(index, children_.size());
     if (const int old = child->GetParent() == this ? IndexOfChild(child) : -1; old >= 0) {
@@ -116,11 +122,8 @@ bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConf
 }
 
 void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent* before) {
-    if (child == nullptr) {
+    if (child == nullptr || !child->CheckSingleParent(true, this) || !EndDisappearance(*child)) {
         return;
-    }
-    if (UIComponentContainer* former = child->disappearingFrom_) {
-        former->ClearDisappearingComponent(child);
     }
     InsertChildLayer(*child, before);
     child->SetParent(this);

@@ -173,6 +173,7 @@ TEST_F(ContainerTest, BadInputIsReportedAndChangesNothing) {
         {[&] { return box_.AddComponent(&loose, 4); }, "Wrong index."},
         {[&] { return box_.AddComponent(nullptr); }, ""},
         {[&] { return other.AddComponent(b_.get(), 3, 4); }, "it already has a parent!"},
+        {[&] { return other.AcceptComponent(b_.get(), nullptr), false; }, "already has a parent!"},
         {[&] { return other.RemoveComponent(b_.get()); }, ""},
         {[&] { return box_.RemoveComponent(nullptr); }, "invalid input."},
         {[&] { return box_.IndexOfChild(nullptr) != -1; }, "IndexOfChild: child param == nullptr"},
@@ -246,6 +247,30 @@ TEST_F(ContainerTest, AttachCallbacksMayChangeTheListDuringALayout) {
     EXPECT_EQ(Row(), ".bcc");
     EXPECT_EQ(Children(), "bcdf");
     EXPECT_TRUE(last->HasFrame());
+}
+
+TEST_F(ContainerTest, AChildsCallbackMayDestroyTheContainerInAnyStepOfAFrame) {
+    std::unique_ptr<UIComponentContainer> inner;
+    const auto destroy = [&](auto...) { return inner.reset(), false; };
+    const std::function<void(UIComponent&)> steps[] = {
+        [&](UIComponent& c) { c.SetOnEstimateSizeCallback(destroy); },
+        [&](UIComponent& c) { c.AddOnComponentAttachedToWindowCallback(destroy); },
+        [&](UIComponent& c) { c.SetOnComputeInternalInsetsCallback(destroy); },
+        [&](UIComponent& c) { c.SetOnLayoutRefreshCallback(destroy); },
+    };
+    for (const auto& listen : steps) {
+        SCOPED_TRACE(&listen - steps);
+        UIComponent first;
+        UIComponent second;
+        inner = std::make_unique<UIComponentContainer>();
+        Paint(*inner, SK_ColorBLACK);
+        Place(root_, *inner, WHOLE);
+        Place(*inner, first, WHOLE);
+        Place(*inner, second, WHOLE);
+        listen(first);
+        EXPECT_EQ(Row(), "abcc");
+        EXPECT_TRUE(IsOut(first) && IsOut(second));
+    }
 }
 
 TEST_F(ContainerTest, ChildrenOutliveTheirContainer) {
