@@ -43,19 +43,6 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
     return info;
 }
 
-/// False without a callback.
-bool ReportZoom(UIComponent* component, const UIComponent::ScaleCallback& callback, ScaleInfo info,
-                const char* phase) {
-    if (!callback) {
-        return false;
-    }
-    if (phase != nullptr) {
-        LogDebug("Invoke unifiedEvent %s callback at %s", phase, component->GetDescription());
-    }
-    Fire(callback, component, info);
-    return true;
-}
-
 }  // namespace
 
 // Callbacks. --------------------------------------------------------------------------------------
@@ -171,17 +158,30 @@ bool UIComponent::OnLongPress() {
 }
 
 bool UIComponent::OnScaleUpdate(float focusX, float focusY, bool start) {
-    InputState& input = EditInput();
-    input.lastZoom =
+    const ScaleInfo info =
         MakePinch({focusX, focusY}, GetWidth(), GetHeight(), UnifiedEvent::GetCurrentScaleRatio());
-    return start ? ReportZoom(this, input.onScale.start, input.lastZoom, nullptr)
-                 : ReportZoom(this, input.onScale.update, input.lastZoom, "scaleUpdate");
+    EditInput().lastZoom = info;
+    const ScaleCallback& callback = start ? input_->onScale.start : input_->onScale.update;
+    if (!callback) {
+        return false;
+    }
+    if (!start) {
+        LogDebug("Invoke unifiedEvent scaleUpdate callback at %s", GetDescription());
+    }
+    Fire(callback, this, info);
+    return true;
 }
 
 bool UIComponent::OnScaleEnd() {
-    ScaleInfo info = GetInput().lastZoom;
+    const InputState& input = GetInput();
+    if (!input.onScale.end) {
+        return false;
+    }
+    ScaleInfo info = input.lastZoom;
     info.scale = UnifiedEvent::GetCurrentScaleRatio();
-    return ReportZoom(this, GetInput().onScale.end, info, "scaleEnd");
+    LogDebug("Invoke unifiedEvent scaleEnd callback at %s", GetDescription());
+    Fire(input.onScale.end, this, info);
+    return true;
 }
 
 // The mouse. --------------------------------------------------------------------------------------

@@ -7,6 +7,26 @@
 #include "qor/scroll/rounded_scroll_bar.h"
 
 namespace KIVO::QOR {
+namespace {
+
+UIScrollBar* MakeScrollBar(bool horizontal, bool rounded, int thickness) {
+    if (!rounded && horizontal) {
+        return new HorizontalScrollBar();
+    }
+    if (!rounded) {
+        return new VerticalScrollBar();
+    }
+    RoundedScrollBar* bar;
+    if (horizontal) {
+        bar = new HorizontalRoundedScrollBar();
+    } else {
+        bar = new VerticalRoundedScrollBar();
+    }
+    bar->SetScrollBarStrokeWidth(thickness);
+    return bar;
+}
+
+}  // namespace
 
 UIScrollBar* UIComponent::GetScrollBar(Axis axis) const {
     return GetSlotLayer<UIScrollBar>(GetScrollBarSlot(axis));
@@ -58,19 +78,10 @@ void UIComponent::CreateScrollBar(Axis axis) {
 void UIComponent::InsertScrollBar(Axis axis) {
     InputState::ScrollBars& settings = EditInput().bars;
     settings.madeRounded = HasRoundedScrollBars();
-    UIScrollBar* bar;
     if (settings.madeRounded) {
         RemoveScrollBars();
-        RoundedScrollBar* rounded =
-            axis == Axis::X ? static_cast<RoundedScrollBar*>(new HorizontalRoundedScrollBar())
-                            : new VerticalRoundedScrollBar();
-        rounded->SetScrollBarStrokeWidth(scrollbarThickness_);
-        bar = rounded;
-    } else if (axis == Axis::X) {
-        bar = new HorizontalScrollBar();
-    } else {
-        bar = new VerticalScrollBar();
     }
+    UIScrollBar* bar = MakeScrollBar(axis == Axis::X, settings.madeRounded, scrollbarThickness_);
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);

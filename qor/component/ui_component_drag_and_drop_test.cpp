@@ -1,0 +1,190 @@
+#include "qor/component/drag_event.h"
+#include "qor/component/drag_feedback_provider.h"
+#include "testing/input_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+class DragAndDropTest : public InputFixture {
+protected:
+    DragAndDropTest() {
+        shadow_->SetWidth(40);
+        shadow_->SetHeight(40);
+        Paint(*shadow_, SK_ColorBLUE);
+        provider_.AddDragShadow(shadow_.get());
+        source_->SetOnLongClickCallback([this](UIComponent* pressed) {
+            pressed->StartDragAndDrop(provider_);
+            Note("press");
+        });
+        HearDrags(*a_, "a");
+        HearDrags(b_, "b");
+        Draw();
+    }
+
+    /// Locations are left out.
+    static void HearDrags(UIComponent& component, std::string name) {
+        component.SetOnDragEventCallback([name](UIComponent*, int action, float, float) {
+            static const char* const NAMES[] = {"",       "started", "",       "entered",
+                                                "exited", "ended",   "dropped"};
+            if (action != DragEvent::LOCATION) {
+                Note(name + " " + NAMES[action]);
+            }
+            return true;
+        });
+    }
+    void Lift() {
+        touch_.Down({20, 25});
+        AwaitNote(500ms);
+        Draw();
+    }
+    /// Lifts the source and moves it over a.
+    void CarryToA() {
+        Lift();
+        touch_.Move({120, 20});
+        EXPECT_EQ(Heard(), "a started, b started, press, a entered");
+    }
+    void ExpectNoDrag() {
+        EXPECT_FALSE(root_.IsDragging());
+        EXPECT_FALSE(b_.IsDragResponded() || b_.IsDragEntered());
+        EXPECT_EQ(shadow_->GetParent(), nullptr);
+        EXPECT_TRUE(shadow_->IsDropTarget());
+    }
+
+    std::unique_ptr<UIComponent>& source_ = AddMortal({10, 10, 40, 40});
+    std::unique_ptr<UIComponent>& a_ = AddMortal({100, 0, 100, 100});
+    UIComponentContainer& b_ = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
+    std::unique_ptr<UIComponent>& shadow_ =
+        Make<std::unique_ptr<UIComponent>>(std::make_unique<UIComponent>());
+    DragFeedbackProvider provider_;
+};
+
+TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
+    std::vector<Vector2<float>> locations;
+    root_.SetOnDragEventCallback([&](UIComponent*, int action, float x, float y) {
+        if (action == DragEvent::LOCATION) {
+            locations.emplace_back(x, y);
+        }
+        return false;
+    });
+    CarryToA();
+    EXPECT_TRUE(a_->IsDragEntered() && b_.IsDragResponded());
+    Draw();
+    EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(110, 5));
+    EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
+    EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
+
+    touch_.Move({121.7f, 21});  // on the shadow
+    touch_.Move({120, 150});
+    EXPECT_FALSE(a_->IsDragEntered());
+    touch_.Up();
+    EXPECT_EQ(Heard(), "a exited, b entered, b dropped, a ended, b ended");
+    EXPECT_THAT(locations, testing::ElementsAre(Vector2(120.f, 20.f), Vector2(121.f, 21.f),
+                                                Vector2(120.f, 150.f)));
+    ExpectNoDrag();
+    Draw();
+    EXPECT_EQ(host.At(115, 10), SK_ColorWHITE);
+}
+
+TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
+    auto& refusing = Add<UIComponentContainer>(b_, {0, 0, 50, 50});
+    Add(refusing, {0, 0, 50, 50});  // without a callback
+    refusing.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
+        return action == DragEvent::DROPPED && Hears("refused", false)();
+    });
+    Lift();
+    Heard();
+    touch_.Move({120, 120});
+    touch_.Up();
+    EXPECT_EQ(Heard(), "refused, b dropped, a ended, b ended");
+}
+
+TEST_F(DragAndDropTest, AStartNeedsAPressARootAndAShadow) {
+    const auto refusal = [&](UIComponent& component) {
+        return LogOf([&] { EXPECT_FALSE(component.StartDragAndDrop(provider_)); });
+    };
+    EXPECT_THAT(refusal(*source_), HasSubstr("Component not ready for Drag&Drop."));
+    UIComponent outside;
+    outside.HandleLongPress();
+    EXPECT_THAT(refusal(outside), HasSubstr("root is null."));
+    ExpectNoDrag();
+    shadow_.reset();
+    a_->HandleLongPress();
+    EXPECT_THAT(refusal(*a_), HasSubstr("shadowComponent is null."));
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
+    CarryToA();
+    UIComponent& second = Make<UIComponent>();
+    provider_.AddDragShadow(&second);
+    EXPECT_TRUE(source_->StartDragAndDrop(provider_));
+    EXPECT_EQ(shadow_->GetParent(), nullptr);
+    EXPECT_EQ(second.GetParent(), &root_);
+    touch_.Move({121, 20});
+    touch_.Up();
+    EXPECT_EQ(Heard(), "a started, b started, a entered, a dropped, a ended, b ended");
+    EXPECT_EQ(second.GetParent(), nullptr);
+    ExpectNoDrag();
+}
+
+TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
+    const std::function<void()> losses[] = {[&] { source_->SetEnabled(false); },
+                                            [&] { root_.RemoveComponent(source_.get()); },
+                                            [&] { source_.reset(); }};
+    for (const auto& lose : losses) {
+        source_->SetEnabled(true);
+        root_.AddComponent(source_.get(), 0);
+        Draw();
+        CarryToA();
+        lose();
+        touch_.Up();
+        EXPECT_EQ(Heard(), "a ended, b ended");
+        EXPECT_FALSE(source_ != nullptr && source_->IsLongPressActive());
+        ExpectNoDrag();
+    }
+}
+
+TEST_F(DragAndDropTest, ASourceThatLeavesHearsTheEndToo) {
+    CarryToA();
+    HearDrags(*source_, "source");
+    root_.RemoveComponent(source_.get());
+    EXPECT_EQ(Heard(), "source ended, a ended, b ended");
+    touch_.Up();
+}
+
+TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
+    CarryToA();
+    a_.reset();
+    shadow_.reset();
+    touch_.Move({120, 150});
+    touch_.Up();
+    EXPECT_EQ(Heard(), "b entered, b dropped, b ended");
+    EXPECT_FALSE(root_.IsDragging());
+}
+
+TEST_F(DragAndDropTest, ADropThatDestroysTheSourceEndsTheDragOnce) {
+    CarryToA();
+    a_->SetOnDragEventCallback([&](UIComponent*, int, float, float) {
+        source_.reset();
+        return true;
+    });
+    touch_.Up();
+    EXPECT_EQ(Heard(), "b ended");
+    ExpectNoDrag();
+}
+
+TEST_F(DragAndDropTest, AWindowMayCloseDuringADrag) {
+    CarryToA();
+    Window().SetUIRoot(nullptr);
+    root_.RemoveFromScene();
+    EXPECT_EQ(Heard(), "a ended, b ended");
+    ExpectNoDrag();
+    touch_.Up();
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,254 @@
+#include "qor/component/drag_jni_listener.h"
+#include "qor/gesture/gesture_detector.h"
+#include "qor/gesture/gesture_recognizer.h"
+#include "testing/input_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using DragMode = UIComponent::DragMode;
+
+std::vector<GestureType> GesturesOf(const UIComponent& component) {
+    std::vector<GestureType> types;
+    for (const auto& recognizer : component.GetGestureDetector()->GetRecognizers()) {
+        types.push_back(recognizer->GetGestureType());
+    }
+    return types;
+}
+
+class GestureWiringTest : public InputFixture {
+protected:
+    struct Scrolling : UIComponentContainer {
+        void HandleScrollDown(const DragInfo&) override { Note("scroll down"); }
+        void HandleScrollStart(const DragInfo&) override { Note("scroll start"); }
+        void HandleScrollUpdate(const DragInfo&) override { Note("scroll update"); }
+        void HandleScrollEnd(const DragInfo&) override { Note("scroll end"); }
+        void HandleScrollCancel(const DragInfo&) override { Note("scroll cancel"); }
+        bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
+            return direction == DragDirection::DOWN;
+        }
+    };
+
+    GestureWiringTest() { Draw(); }
+
+    static void HearTaps(UIComponent& component) {
+        component.SetClickable(true);
+        component.SetOnTapCallbacks(Hears("tap"), Hears("down"), Hears("up"), Hears("cancel"));
+    }
+    static DragJniListener DragListener() {
+        return {Hears("down"), Hears("start"),  Hears("update"),
+                Hears("end"),  Hears("cancel"), Hears("ask")};
+    }
+    void Swipe(TouchPlayer::Point from, TouchPlayer::Point step) {
+        touch_.Down(from);
+        touch_.Move(from + step);
+        touch_.Move(from + step + step);
+        touch_.Up();
+    }
+
+    std::unique_ptr<Scrolling>& box_ = AddMortal<Scrolling>({0, 0, 100, 100});
+};
+
+TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {
+    box_->SetClickable(true);
+    box_->SetClickable(true);
+    box_->SetOnDoubleClickCallback(Hears("double"));
+    box_->SetOnLongClickCallback(Hears("long"));
+    box_->SetDragMode(DragMode::BOTH);
+    box_->SetDragMode(DragMode::VERTICAL);
+    box_->SetOnDragCallback(DragMode::BOTH, DragListener());
+    box_->SetOnDragCallback(DragMode::HORIZONTAL, DragListener());
+    box_->SetScalable(true);
+    box_->SetOnLongClickCallback(nullptr);
+    EXPECT_THAT(GesturesOf(*box_),
+                ElementsAre(GestureType::TAP, GestureType::DOUBLE_TAP, GestureType::LONG_PRESS,
+                            GestureType::VERTICAL_DRAG, GestureType::HORIZONTAL_DRAG));
+
+    box_->SetClickable(false);
+    box_->SetDoubleClickable(false);
+    box_->SetLongClickable(false);
+    box_->SetOnDragCallback(DragMode::BOTH, {});
+    EXPECT_THAT(LogOf([&] { box_->SetDragMode(DragMode{4}); }), HasSubstr("DragMode is illegal:4"));
+    EXPECT_THAT(GesturesOf(*box_), IsEmpty());
+
+    box_->SetOnScaleCallback(Hears("first"), nullptr, nullptr);
+    box_->SetOnScaleCallback(Hears("second"), nullptr, nullptr);
+    EXPECT_THAT(GesturesOf(*box_), ElementsAre(GestureType::SCALE, GestureType::SCALE));
+}
+
+TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
+    HearTaps(*box_);
+    box_->SetFocusableInTouchMode(true);
+    touch_.Down({10, 10});
+    EXPECT_TRUE(box_->IsPressed());
+    touch_.Up();
+    EXPECT_EQ(Heard(), "down, up, tap");
+    EXPECT_FALSE(box_->IsPressed());
+    EXPECT_TRUE(box_->IsFocused());
+
+    box_->SetOnClickCallback(nullptr);
+    Swipe({10, 10}, {0, 20});
+    touch_.Tap({10, 10});
+    EXPECT_EQ(Heard(), "down, cancel, down, up");
+    EXPECT_FALSE(box_->IsPressed());
+}
+
+TEST_F(GestureWiringTest, OneDownPressesOnlyTheInnermost) {
+    UIComponent& inner = Add(*box_, {0, 0, 50, 50});
+    Draw();
+    inner.SetOnClickCallback(Hears("inner"));
+    box_->SetOnClickCallback(Hears("outer"));
+    for (int round = 0; round < 2; round++) {
+        touch_.Down({10, 10});
+        EXPECT_TRUE(inner.IsPressed());
+        EXPECT_FALSE(box_->IsPressed());
+        touch_.Up();
+        EXPECT_EQ(Heard(), "inner");
+    }
+}
+
+TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
+    HearTaps(*box_);
+    box_->SetOnDragCallback(DragMode::BOTH, DragListener());
+    box_->SetOnComponentStateChangedCallback(
+        [](UIComponent*, uint32_t state) { Note(state & STATE_DISABLED ? "off" : "on"); });
+    box_->SetEnabled(false);
+    box_->SetEnabled(false);
+    EXPECT_TRUE(touch_.Down({10, 10}));
+    EXPECT_FALSE(box_->IsPressed());
+    touch_.Up();
+    Swipe({10, 10}, {0, 20});
+    EXPECT_EQ(Heard(), "off");
+}
+
+TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
+    box_->SetLongClickable(true);
+    box_->SetOnLongPressCallbacks(Hears("press"), Hears("start"), Hears("motion"), Hears("end"),
+                                  Hears("up"));
+    touch_.Down({10, 10});
+    AwaitNote(500ms);
+    touch_.Move({60, 10});
+    EXPECT_TRUE(box_->IsLongPressActive());
+    touch_.Up();
+    EXPECT_EQ(Heard(), "press, start, motion, end, up");
+    EXPECT_FALSE(box_->IsLongPressActive());
+}
+
+TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
+    box_->SetOnClickCallback([&, text = std::string(40, 'c')](UIComponent*) {
+        box_->SetClickable(false);
+        box_->SetOnClickCallback(nullptr);
+        Note(text.substr(39));
+    });
+    touch_.Tap({10, 10});
+    touch_.Tap({10, 10});
+    EXPECT_EQ(Heard(), "c");
+
+    box_->SetOnClickCallback(Hears("click"));
+    box_->SetOnLongClickCallback([&](UIComponent*) {
+        box_->SetClickable(false);
+        box_->SetLongClickable(false);
+        Note("long");
+    });
+    touch_.Down({10, 10});
+    AwaitNote(500ms);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "long");
+    EXPECT_FALSE(box_->IsPressed());
+    EXPECT_FALSE(box_->IsLongPressActive());
+}
+
+TEST_F(GestureWiringTest, EachPhaseOfATapMayDestroyTheComponent) {
+    for (const std::string phase : {"down", "up", "tap", "state"}) {
+        auto& victim = AddMortal({100, 100, 50, 50});
+        Draw();
+        const auto at = [&](std::string name) {
+            return [&, name](const auto&...) {
+                if (name == phase) {
+                    victim.reset();
+                }
+            };
+        };
+        victim->SetClickable(true);
+        victim->SetOnTapCallbacks(at("tap"), at("down"), at("up"), nullptr);
+        victim->SetOnComponentStateChangedCallback(at("state"));
+        touch_.Tap({110, 110});
+        EXPECT_EQ(victim, nullptr);
+    }
+}
+
+TEST_F(GestureWiringTest, TheComponentAndThenItsCallbackDecideWhetherItScrolls) {
+    box_->SetDragMode(DragMode::VERTICAL);
+    Swipe({50, 50}, {0, 20});
+    EXPECT_THAT(Heard(),
+                testing::MatchesRegex("scroll down, scroll start(, scroll update)+, scroll end"));
+    Swipe({50, 50}, {0, -20});
+    EXPECT_THAT(Heard(), testing::Not(HasSubstr("start")));
+
+    box_->SetCanAcceptScrollCallback([](UIComponent*, DragDirection, bool own) { return !own; });
+    Swipe({50, 50}, {0, -20});
+    EXPECT_THAT(Heard(), HasSubstr("start"));
+}
+
+TEST_F(GestureWiringTest, TheAcceptAngleReachesPresentAndLaterRecognizers) {
+    const auto startsAtFortyDegrees = [&] {
+        Swipe({50, 50}, {7, 9});
+        return Heard().find("start") != std::string::npos;
+    };
+    box_->SetClickable(true);  // a rival, so that the drag does not win by being alone
+    box_->SetDragAcceptAngle(60);
+    box_->SetDragMode(DragMode::VERTICAL);
+    EXPECT_TRUE(startsAtFortyDegrees());
+    box_->SetDragAcceptAngle(10);
+    EXPECT_FALSE(startsAtFortyDegrees());
+}
+
+TEST_F(GestureWiringTest, GesturesWithoutAFingerStopAtTheFirstMissingCallback) {
+    EXPECT_FALSE(box_->PerformLongClick());
+    EXPECT_FALSE(box_->IsLongPressActive());
+    EXPECT_FALSE(box_->PerformScale());
+    EXPECT_FALSE(box_->PerformDrag());
+
+    DragJniListener listener = DragListener();
+    listener.onCancel = nullptr;
+    box_->SetOnDragCallback(DragMode::NONE, listener);
+    EXPECT_TRUE(box_->PerformDrag());
+    EXPECT_EQ(Heard(), "down, start, update, end, ask");
+    listener.onUpdate = nullptr;
+    box_->SetOnDragCallback(DragMode::NONE, listener);
+    EXPECT_TRUE(box_->PerformDrag());
+    EXPECT_EQ(Heard(), "down, start");
+
+    box_->SetOnScaleCallback(Hears("start"), nullptr, Hears("end"));
+    box_->SetOnDoubleClickCallback(Hears("double"));
+    EXPECT_TRUE(box_->PerformScale());
+    EXPECT_TRUE(box_->PerformDoubleClick());
+    EXPECT_EQ(Heard(), "start, double");
+}
+
+TEST_F(GestureWiringTest, PrioritiesAreKeptForKnownGesturesOnly) {
+    box_->SetGestureResponsePriority(6, 3);
+    EXPECT_EQ(box_->GetGestureResponsePriority(6), 3);
+    for (const int type : {7, -1}) {
+        EXPECT_THAT(LogOf([&] { box_->SetGestureResponsePriority(type, 5); }),
+                    HasSubstr("ignore unexpected type"));
+        EXPECT_EQ(box_->GetGestureResponsePriority(type), 0);
+    }
+}
+
+TEST_F(GestureWiringTest, VibrationFollowsTheSystemSetting) {
+    const auto vibrate = [&] { box_->PerformVibrationEffect("tick"); };
+    EXPECT_THAT(LogOf(vibrate), testing::AllOf(HasSubstr("vibrationEffect=tick"),
+                                               testing::Not(HasSubstr("error"))));
+    Window().SetHapticFeedbackSettingsCaller([] { return false; });
+    EXPECT_THAT(LogOf(vibrate),
+                testing::AllOf(HasSubstr("setting is not on"), testing::Not(HasSubstr("tick"))));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,179 @@
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/unified_event.h"
+#include "testing/input_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+enum Modifiers { NONE = 0, CTRL = 1, SHIFT = 2, ALT = 4 };
+
+class KeysTest : public InputFixture {
+protected:
+    KeysTest() {
+        first_->SetClickable(true);
+        second_.SetClickable(true);
+        Draw();
+        first_->RequestFocus();
+    }
+    ~KeysTest() override { SetModifiers(NONE); }
+
+    static void SetModifiers(int modifiers) {
+        UnifiedEvent::isCtrlPressed_ = modifiers & CTRL;
+        UnifiedEvent::isShiftPressed_ = modifiers & SHIFT;
+        UnifiedEvent::isAltPressed_ = modifiers & ALT;
+    }
+    /// As the window does it.
+    bool Send(int32_t action, int32_t key, int modifiers) {
+        SetModifiers(modifiers);
+        KeyEvent event = KeyEvent::obtain(action, key);
+        event.ctrl = modifiers & CTRL;
+        event.shift = modifiers & SHIFT;
+        event.alt = modifiers & ALT;
+        return root_.DispatchKeyEvent(event);
+    }
+    bool Down(int32_t key, int modifiers = NONE) {
+        return Send(KeyEvent::KEY_DOWN, key, modifiers);
+    }
+    bool Up(int32_t key, int modifiers = NONE) { return Send(KeyEvent::KEY_UP, key, modifiers); }
+
+    void HearZoom() {
+        const auto hears = [this](std::string phase) {
+            return [this, phase](UIComponent*, const ScaleInfo& info) {
+                Note(phase + " " + std::to_string(info.scale));
+                lastZoom_ = info;
+            };
+        };
+        first_->SetOnScaleCallback(hears("start"), hears("update"), hears("end"));
+    }
+
+    std::unique_ptr<UIComponent>& first_ = AddMortal({0, 0, 80, 60});
+    UIComponentContainer& group_ = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
+    UIComponent& second_ = Add(group_, {0, 0, 80, 60});
+    ScaleInfo lastZoom_;
+};
+
+TEST_F(KeysTest, AKeyGoesToTheFocusThenToAllFromTheTopThenMovesTheFocus) {
+    second_.RequestFocus();
+    group_.SetOnKeyCallback(Hears("not focused"));
+    second_.SetOnKeyCallback(Hears("focused"));
+    first_->SetOnUnconsumedKeyCallback(Hears("first"));
+    second_.SetOnUnconsumedKeyCallback(Hears("second", false));
+    group_.SetOnUnconsumedKeyCallback(Hears("group", false));
+    root_.SetOnUnconsumedKeyCallback(Hears("root", false));
+    EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
+    EXPECT_EQ(Heard(), "focused");
+
+    second_.SetOnKeyCallback(Hears("focused", false));
+    EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
+    EXPECT_EQ(Heard(), "focused, second, group, first");
+    EXPECT_TRUE(second_.IsFocused());
+
+    first_->SetOnUnconsumedKeyCallback(nullptr);
+    EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
+    EXPECT_EQ(Heard(), "focused, second, group, root");
+    EXPECT_TRUE(first_->IsFocused());
+}
+
+TEST_F(KeysTest, OnlyTheDownOfANavigationKeyWithItsModifiersMovesTheFocus) {
+    EXPECT_FALSE(Up(KeyCode::TAB));
+    EXPECT_FALSE(Down(KeyCode::DPAD_RIGHT, CTRL));
+    EXPECT_FALSE(Down(KeyCode::DPAD_RIGHT, SHIFT));
+    EXPECT_FALSE(Down(KeyCode::TAB, SHIFT | ALT));
+    EXPECT_TRUE(first_->IsFocused());
+    EXPECT_TRUE(Down(KeyCode::TAB));
+    EXPECT_TRUE(second_.IsFocused());
+    EXPECT_TRUE(Down(KeyCode::TAB, SHIFT));
+    EXPECT_TRUE(first_->IsFocused());
+}
+
+TEST_F(KeysTest, EnterAndEscapeGoInAndOutOnlyInASmartWindow) {
+    group_.SetFocusable(UIComponent::FOCUSABLE);
+    group_.SetDescendantFocusability(UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
+    ASSERT_TRUE(group_.RequestFocus());
+    EXPECT_FALSE(Down(KeyCode::ENTER));
+    Window().SetSmartWindow(true);
+    EXPECT_TRUE(Down(KeyCode::ENTER));
+    EXPECT_TRUE(second_.IsFocused());
+    EXPECT_TRUE(Down(KeyCode::ESCAPE));
+    EXPECT_TRUE(group_.IsFocused());
+}
+
+TEST_F(KeysTest, FourKeysTap) {
+    first_->SetOnTapCallbacks(Hears("tap"), Hears("down"), Hears("up"), nullptr);
+    for (const int32_t key : {2016, 2050, 2054, 2119}) {
+        EXPECT_TRUE(Down(key, ALT));
+        EXPECT_TRUE(first_->IsPressed());
+        EXPECT_TRUE(Up(key));
+        EXPECT_TRUE(Up(key));
+        EXPECT_EQ(Heard(), "tap, up");
+    }
+    const KeyEvent space = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::SPACE);
+    second_.SetEnabled(false);
+    EXPECT_TRUE(second_.DispatchKeyEvent(space));
+    EXPECT_FALSE(second_.IsPressed());
+    second_.SetClickable(false);
+    EXPECT_FALSE(second_.DispatchKeyEvent(space));
+}
+
+TEST_F(KeysTest, LongPressEditAndDeleteActOnOneEdgeOfTheirKey) {
+    first_->SetOnLongClickCallback(Hears("long"));
+    first_->SetOnEditCallback(Hears("copy"), Hears("paste"), Hears("cut"), Hears("undo"),
+                              Hears("all"), Hears("delete"), Hears("forward"));
+    const struct {
+        int32_t key;
+        int modifiers;
+        const char *down, *up;
+    } cases[] = {
+        {2067, CTRL | ALT, "", "long"}, {2099, SHIFT, "", "long"}, {2099, NONE, "", ""},
+        {2099, SHIFT | CTRL, "", ""},   {2017, CTRL, "", "all"},   {2019, CTRL, "", "copy"},
+        {2038, CTRL, "", "paste"},      {2040, CTRL, "", "cut"},   {2042, CTRL, "", "undo"},
+        {2042, CTRL | SHIFT, "", ""},   {2019, NONE, "", ""},      {2055, ALT, "delete", ""},
+        {2071, NONE, "forward", ""},
+    };
+    for (const auto& [key, modifiers, down, up] : cases) {
+        EXPECT_EQ(Down(key, modifiers), *down != 0) << key;
+        EXPECT_EQ(Heard(), down) << key;
+        EXPECT_EQ(Up(key, modifiers), *up != 0) << key;
+        EXPECT_EQ(Heard(), up) << key;
+    }
+}
+
+TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
+    HearZoom();
+    EXPECT_FALSE(Down(KeyCode::MINUS));
+    EXPECT_FALSE(Up(KeyCode::MINUS));
+    EXPECT_FALSE(Down(KeyCode::MINUS, CTRL | SHIFT));
+    Down(KeyCode::MINUS, CTRL);
+    // The diagonal of 80 x 60 has a cosine of 0.8 and a sine of 0.6.
+    EXPECT_NEAR(lastZoom_.scaleX, 0.95 * 0.8, 1e-6);
+    EXPECT_NEAR(lastZoom_.firstPoint.x, 40 + 20 * 0.95 * 0.8, 1e-5);
+    EXPECT_NEAR(lastZoom_.secondPoint.y, 30 - 15 * 0.95 * 0.6, 1e-5);
+    Down(KeyCode::MINUS, CTRL);
+    Down(KeyCode::MINUS, CTRL);
+    Up(KeyCode::MINUS, CTRL);
+    EXPECT_EQ(Heard(),
+              "start 0.950000, update 0.950000, update 0.902500, update 0.857375, end 0.857375");
+    EXPECT_NEAR(lastZoom_.scaleY, 0.857375 * 0.6, 1e-6);
+}
+
+TEST_F(KeysTest, AZoomEndsWithItsKeyAlsoAfterCtrlWasLetGo) {
+    HearZoom();
+    for (int round = 0; round < 2; round++) {
+        Down(KeyCode::EQUALS, CTRL);
+        EXPECT_TRUE(Up(KeyCode::EQUALS));
+        EXPECT_EQ(Heard(), "start 1.050000, update 1.050000, end 1.050000");
+    }
+}
+
+TEST_F(KeysTest, AKeyCallbackMayDestroyItsComponentAndDecline) {
+    first_->SetOnKeyCallback([&](UIComponent*, const KeyEvent&) {
+        first_.reset();
+        return false;
+    });
+    EXPECT_TRUE(Down(KeyCode::ENTER));
+    EXPECT_EQ(first_, nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

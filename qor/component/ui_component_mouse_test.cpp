@@ -1,0 +1,244 @@
+#include "qor/component/drag_jni_listener.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/event/unified_event.h"
+#include "testing/input_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using enum MouseAction;
+
+class MouseTest : public InputFixture {
+protected:
+    struct Scrolling : UIComponentContainer {
+        bool OnNonTouchScrollStart(const MultimodalEventImpl&) override { return Hears("start")(); }
+        bool OnNonTouchScrollUpdate(const MultimodalEventImpl&, float dx, float dy) override {
+            return Hears(Step(dx, dy))();
+        }
+        bool OnNonTouchScrollEnd() override { return Hears("end")(); }
+    };
+
+    MouseTest() { Draw(); }
+    ~MouseTest() override { UnifiedEvent::isCtrlPressed_ = false; }
+
+    static std::string Step(double dx, double dy) {
+        return std::to_string(TruncToInt(dx)) + " " + std::to_string(TruncToInt(dy));
+    }
+
+    static MouseEvent At(MouseAction action, float x, float y) {
+        MouseEvent event;
+        event.sourceDevice = SourceDevice::MOUSE;
+        event.action = action;
+        event.position = {x, y};
+        return event;
+    }
+    bool Send(MouseAction action, float x, float y) {
+        return root_.DispatchMouseEvent(At(action, x, y));
+    }
+    /// Over both children.
+    bool Wheel(float scrollY, float scrollX = 0) {
+        MouseEvent event = At(MOVE, 40, 40);
+        event.scrollX = scrollX;
+        event.scrollY = scrollY;
+        return root_.DispatchMouseEvent(event);
+    }
+    bool Turn(float value) {
+        return root_.DispatchRotationEvent(RotationEvent(value, SourceDevice::ROTATION, {}, 0, 0));
+    }
+
+    static void HearHover(UIComponent& component, std::string name) {
+        component.SetOnHoverCallback([name](UIComponent*, const MouseEvent& event) {
+            Note(name + (event.action == HOVER_ENTER  ? " enter"
+                         : event.action == HOVER_MOVE ? " move"
+                                                      : " exit"));
+            return false;
+        });
+    }
+    static void HearZoom(UIComponent& component) {
+        const auto hears = [](std::string phase) {
+            return [phase](UIComponent*, const ScaleInfo& info) {
+                Note(phase + " " + std::to_string(info.scale));
+            };
+        };
+        component.SetOnScaleCallback(hears("start"), hears("update"), hears("end"));
+    }
+
+    std::unique_ptr<Scrolling>& group_ = AddMortal<Scrolling>({10, 10, 100, 100});
+    UIComponent& lower_ = Add(*group_, {0, 0, 40, 40});
+    UIComponent& upper_ = Add(*group_, {20, 20, 40, 40});
+};
+
+TEST_F(MouseTest, APressGoesFromTheTopmostDownUntilOneTakesIt) {
+    upper_.SetOnMouseCallback(Hears("upper", false));
+    lower_.SetOnMouseCallback(Hears("lower"));
+    group_->SetOnMouseCallback(Hears("group", false));
+    EXPECT_TRUE(Send(PRESS, 40, 40));
+    EXPECT_EQ(Heard(), "upper, lower");
+    EXPECT_FALSE(Send(PRESS, 65, 65));
+    EXPECT_EQ(Heard(), "upper, group");
+    upper_.SetVisibility(UIComponent::INVISIBLE);
+    Send(PRESS, 40, 40);
+    EXPECT_EQ(Heard(), "lower");
+}
+
+TEST_F(MouseTest, TheReleaseOfTheSecondaryButtonIsALongPress) {
+    lower_.SetOnLongClickCallback(Hears("long"));
+    for (const MouseAction action : {PRESS, RELEASE}) {
+        MouseEvent event = At(action, 40, 40);
+        event.actionButton = MouseEvent::SECONDARY_BUTTON;
+        EXPECT_EQ(root_.DispatchMouseEvent(event), action == RELEASE);
+    }
+    EXPECT_EQ(Heard(), "long");
+}
+
+TEST_F(MouseTest, TheTopmostWithAnOpinionDecidesThePointerStyle) {
+    std::pair<UIComponent*, int> last;
+    Window().SetUpdateMousePointerStyleCaller([&](UIComponent* component, int style) {
+        last = {component, style};
+    });
+    lower_.SetOnUpdatePointerStyleCallback([](UIComponent*, const MouseEvent&) { return 7; });
+    Send(HOVER_MOVE, 40, 40);
+    EXPECT_EQ(last, std::pair(&lower_, 7));
+    Send(HOVER_MOVE, 65, 65);
+    EXPECT_EQ(last, (std::pair<UIComponent*, int>(&root_, 1)));
+}
+
+TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndTheirContainer) {
+    upper_.SetClickable(true);
+    HearHover(upper_, "upper");
+    HearHover(lower_, "lower");
+    HearHover(*group_, "group");
+    EXPECT_FALSE(Send(HOVER_MOVE, 15, 15));
+    EXPECT_EQ(Heard(), "lower enter, group enter, lower move, group move");
+    EXPECT_TRUE(Send(HOVER_MOVE, 40, 40));
+    EXPECT_EQ(Heard(), "upper enter, upper move, lower exit, group exit");
+    EXPECT_TRUE(upper_.IsHovered());
+    Send(HOVER_MOVE, 41, 41);
+    EXPECT_EQ(Heard(), "upper move");
+
+    upper_.SetEnabled(false);
+    EXPECT_TRUE(Send(HOVER_EXIT, 41, 41));
+    EXPECT_EQ(Heard(), "upper exit");
+    EXPECT_FALSE(upper_.IsHovered());
+    Send(HOVER_ENTER, 65, 65);
+    EXPECT_EQ(Heard(), "upper enter, group enter");
+    EXPECT_FALSE(upper_.IsHovered());
+
+    group_->SetOnForwardHoverCallback([](UIComponent*, const MouseEvent&) { return false; });
+    Send(HOVER_MOVE, 65, 65);
+    EXPECT_EQ(Heard(), "upper exit, group move");
+}
+
+TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
+    const std::function<void()> ways[] = {
+        [&] { group_->RemoveComponent(&upper_); },
+        [&] { group_->RemoveComponentInLayout(&upper_); },
+        [&] { group_->RemoveComponentAt(1); },
+        [&] { group_->RemoveComponents(1, 1); },
+        [&] {
+            group_->UnboundComponentFromParent(&upper_);
+            group_->RemoveUnboundedComponent(&upper_);
+        },
+        [&] { group_->RemoveRemoveAllComponents(); },
+    };
+    HearHover(upper_, "upper");
+    for (const auto& remove : ways) {
+        Send(HOVER_MOVE, 65, 65);
+        remove();
+        Send(HOVER_MOVE, 100, 100);
+        EXPECT_EQ(Heard(), "upper enter, upper move");
+        group_->AddComponent(&upper_);
+        Draw();
+    }
+}
+
+TEST_F(MouseTest, AHoverCallbackMayDestroyTheContainer) {
+    upper_.SetOnHoverCallback([&](UIComponent*, const MouseEvent&) {
+        group_.reset();
+        return false;
+    });
+    Send(HOVER_MOVE, 40, 40);
+    EXPECT_EQ(group_, nullptr);
+    EXPECT_FALSE(Send(HOVER_MOVE, 40, 40));
+}
+
+TEST_F(MouseTest, WheelStepsAreOneScrollThatEndsAfterAPause) {
+    EXPECT_FALSE(Wheel(1));
+    group_->SetupUnifiedNonTouchScroller();
+    group_->SetRotationSensitivity(0.5f);
+    EXPECT_FALSE(Wheel(EPSILON, -EPSILON));
+    EXPECT_TRUE(Wheel(1));
+    Advance(99ms);
+    Wheel(0, -2);
+    Advance(99ms);
+    Wheel(1);
+    AwaitNote(100ms);
+    Wheel(1);
+    EXPECT_EQ(Heard(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
+}
+
+TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
+    const DragJniListener listener{
+        Hears("down"),
+        Hears("drag start"),
+        [](UIComponent*, const DragInfo& info) { Note("drag " + Step(info.deltaX, info.deltaY)); },
+        Hears("drag end"),
+        nullptr,
+        [](UIComponent*, DragDirection direction) { return direction == DragDirection::UP; }};
+    group_->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
+    const auto scroll = [&](float first) {
+        Wheel(first);
+        Wheel(-first);
+        AwaitNote(100ms);
+        return Heard();
+    };
+    EXPECT_EQ(scroll(-1), "drag start, drag 0 -64, drag 0 64, drag end");
+    EXPECT_EQ(scroll(1), "start, 0 64, 0 -64, end");
+    group_->SetOnDragCallback(UIComponent::DragMode::NONE, {});
+    EXPECT_EQ(scroll(-1), "start, 0 -64, 0 64, end");
+}
+
+TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
+    HearZoom(*group_);
+    EXPECT_FALSE(Wheel(10));
+    UnifiedEvent::isCtrlPressed_ = true;
+    for (int step = 0; step < 3; step++) {
+        Advance(50ms);
+        EXPECT_TRUE(Wheel(10));
+    }
+    AwaitNote(100ms);
+    EXPECT_EQ(Heard(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
+    EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
+}
+
+TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
+    HearZoom(*group_);
+    UnifiedEvent::isCtrlPressed_ = true;
+    Wheel(10);
+    group_.reset();
+    Advance(100ms);
+    EXPECT_TRUE(AwaitTimer([] { return UnifiedEvent::GetCurrentScaleRatio() == 1; }));
+    EXPECT_EQ(Heard(), "start 1.032000");
+}
+
+TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZone) {
+    group_->SetupUnifiedNonTouchScroller();
+    group_->SetRotationDeadZoneEnabled(true);
+    EXPECT_FALSE(Turn(1));
+    upper_.SetClickable(true);
+    upper_.RequestFocus();
+    upper_.SetOnRotationCallback(Hears("upper", false));
+    for (int round = 0; round < 2; round++) {
+        for (int step = 0; step < 4; step++) {
+            EXPECT_TRUE(Turn(-1.0f / 32));
+        }
+        AwaitNote(100ms);
+        EXPECT_EQ(Heard(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
+    }
+    EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

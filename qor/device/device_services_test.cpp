@@ -1,0 +1,37 @@
+#include <cstdint>
+
+#include "gtest/gtest.h"
+#include "qor/device/accessibility_service.h"
+#include "qor/device/audio_manager.h"
+#include "qor/device/multimodal_event.h"
+#include "qor/device/subscribe_events.h"
+#include "qor/device/system_parameters.h"
+
+namespace KIVO {
+namespace {
+
+TEST(DeviceServices, KeepNothing) {
+    EXPECT_FALSE(system::SetParameter("key", "1"));
+    EXPECT_EQ(system::GetParameter("key", "default"), "default");
+    EXPECT_FALSE(system::GetBoolParameter("key", false));
+    EXPECT_EQ(system::GetUintParameter<uint64_t>("key", 7), 7u);
+    EXPECT_EQ(system::GetDeviceType(), "stubbed_device");
+
+    Audio::AudioManager audio;
+    float volume = 0.25f;
+    EXPECT_TRUE(audio.SetMasterVolume(1) && audio.GetMasterVolume(volume));
+    EXPECT_EQ(volume, 0.25f);
+    EXPECT_EQ(AccessibilitySystemAbilityClient::GetInstance(nullptr), nullptr);
+}
+
+TEST(DeviceServices, NoSubscriptionMatches) {
+    VoiceSubscribeEvent voice("open", VoiceSubscribeEvent::Scene{1}, true);
+    voice.SetSynonyms({"show"});
+    EXPECT_EQ(voice.GetVoiceContent(), "");
+    EXPECT_TRUE(voice.GetSynonyms().empty());
+    EXPECT_FALSE(voice == std::string());
+    EXPECT_FALSE(GestureSubscribeEvent(0, false, 0) == MultimodalEvent().GetGesture());
+}
+
+}  // namespace
+}  // namespace KIVO

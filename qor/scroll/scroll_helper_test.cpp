@@ -1,0 +1,195 @@
+#include "qor/scroll/scroll_helper.h"
+
+#include <climits>
+#include <cmath>
+
+#include "gmock/gmock.h"
+#include "qor/scroll/viscous_fluid_interpolator.h"
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+class ScrollHelperTest : public EngineFixture {
+protected:
+    Vector2<int> Fling(int velocityX, int velocityY) {
+        return helper_.Fling(0, 0, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    }
+    Vector2<int> After(std::chrono::milliseconds time) {
+        Advance(time);
+        EXPECT_TRUE(helper_.ComputeScrollOffset());
+        return helper_.GetCurrent();
+    }
+    /// What a physical fling of 1000 pixels a second was multiplied with.
+    float GainOfFling(int direction = 1) {
+        helper_.AbortAnimation();
+        return (std::abs(Fling(0, 1000 * direction).y) * 2.1f + 46.875f) / 1000;
+    }
+
+    ScrollHelper helper_{true};
+};
+
+TEST_F(ScrollHelperTest, DistanceAndDurationOfAFlingFollowItsSpeed) {
+    const SplineScrollHelper axis;
+    const struct {
+        int speed, distance, duration;
+    } cases[] = {{0, 0, 0},         {558, 0, 0},        {1000, 39, 76},
+                 {5000, 1989, 770}, {8000, 5333, 1291}, {10000, 8458, 1638}};
+    for (const auto& [speed, distance, duration] : cases) {
+        for (const int sign : {1, -1}) {
+            EXPECT_EQ(helper_.GetFlingDistanceY(speed * sign), distance);
+            EXPECT_EQ(axis.GetFlingDurationInMs(speed * sign), duration);
+            EXPECT_EQ(ScrollHelper(false).Fling(7, 0, speed * sign, 0, -9999, 9999, 0, 0).x,
+                      7 + distance * sign);
+        }
+    }
+    EXPECT_NEAR(axis.GetFlingVelocity(axis.GetFlingDistance(5000)), 5000, 0.01);
+    EXPECT_EQ(helper_.GetFlingDistanceX(100'000), 890886);
+    EXPECT_EQ(helper_.GetFlingDistanceX(INT_MIN), INT_MAX);
+    EXPECT_EQ(Fling(50'000, -50'000), Vector2(8458, -8458));
+}
+
+TEST_F(ScrollHelperTest, AFlingPassesThroughTheSpline) {
+    Fling(0, 5000);  // 1989 pixels in 770 ms
+    EXPECT_EQ(After(77ms).y, 525);
+    EXPECT_NEAR(helper_.GetFlingVelocityY(), 6129, 1);
+    EXPECT_EQ(After(308ms).y, 1691);
+    EXPECT_EQ(After(154ms).y, 1890);
+    EXPECT_EQ(After(200ms).y, 1988);
+    EXPECT_FALSE(helper_.IsFinished());
+    EXPECT_EQ(After(32ms), Vector2(0, 1989));
+    EXPECT_FALSE(helper_.ComputeScrollOffset());
+}
+
+TEST_F(ScrollHelperTest, AFlingThatEndsAtItsLimitKeepsItsDuration) {
+    EXPECT_EQ(helper_.Fling(0, 0, -5000, 5000, -40, 0, 0, 100), Vector2(-40, 100));
+    After(770ms);
+    EXPECT_FALSE(helper_.IsFinished());
+    EXPECT_EQ(After(1ms), Vector2(-40, 100));
+}
+
+TEST_F(ScrollHelperTest, TheFlywheelAddsOnlyARunningFlingOfTheSameDirection) {
+    Fling(0, 3000);
+    EXPECT_EQ(Fling(0, 2000).y, 1989);
+    EXPECT_EQ(Fling(0, -1000).y, -39);
+    helper_.AbortAnimation();
+    EXPECT_EQ(Fling(0, -1000).y, -39);
+}
+
+TEST_F(ScrollHelperTest, ATimedScrollMovesBothAxesByTheInterpolator) {
+    EXPECT_NEAR(ViscousFluidInterpolator().Interpolate(1), 1, 1e-6);
+    helper_.StartScroll(10, 20, 1000, -100, 0, 0);
+    EXPECT_EQ(After(50ms), Vector2(117, 9));
+    EXPECT_EQ(After(250ms), Vector2(928, -72));
+    EXPECT_EQ(After(300ms), Vector2(1010, -80));
+    EXPECT_FALSE(helper_.ComputeScrollOffset());
+
+    helper_.StartScroll(0, 0, 1000, 0, 0, 0);
+    After(50ms);
+    helper_.Finish();
+    EXPECT_FALSE(helper_.ComputeScrollOffset());
+    EXPECT_EQ(helper_.GetCurrent().x, 107);
+    helper_.AbortAnimation();
+    EXPECT_EQ(helper_.GetCurrent().x, 1000);
+}
+
+TEST_F(ScrollHelperTest, APhysicalFlingDecaysAndKnowsNoLimits) {
+    helper_.InitPhysical(true);
+    // 1500 pixels a second, decaying at 2.1 a second down to 46.875.
+    EXPECT_EQ(helper_.Fling(0, 100, 0, -1000, 0, 0, 0, 100), Vector2(0, -591));
+    EXPECT_NEAR(After(500ms).y, 100 - 1500 / 2.1 * (1 - std::exp(-1.05)), 1);
+    EXPECT_NEAR(helper_.GetFlingVelocityY(), -1500 * std::exp(-1.05), 1);
+    EXPECT_EQ(After(1200ms).y, -591);
+    EXPECT_TRUE(helper_.IsFinished());
+
+    helper_.InitPhysical(false);
+    helper_.SetDeviceType(6);
+    helper_.InitPhysical(true);
+    EXPECT_EQ(Fling(1000, 0).x, 199);  // 800, decaying at 3.78
+}
+
+TEST_F(ScrollHelperTest, AnAxisWithoutVelocityDoesNotRepeatItsLastPhysicalFling) {
+    helper_.InitPhysical(true);
+    Fling(1000, 1000);
+    helper_.AbortAnimation();
+    EXPECT_EQ(Fling(0, 1000).x, 0);
+    EXPECT_EQ(After(16ms).x, 0);
+}
+
+TEST_F(ScrollHelperTest, FlingsInARowGainUntilAPauseOrATurn) {
+    helper_.InitPhysical(true);
+    for (const float multiple : {1.0f, 1.0f, 1.0f, 1.0f, 1.24f, 1.54f, 1.9f}) {
+        Advance(900ms);
+        EXPECT_NEAR(GainOfFling(), 1.5f * multiple, 0.005f);
+    }
+    Advance(901ms);
+    EXPECT_NEAR(GainOfFling(), 1.5f, 0.005f);
+    for (int i = 0; i < 40; i++) {
+        GainOfFling();
+    }
+    EXPECT_NEAR(GainOfFling(), 1.5f * 16, 0.005f);
+    EXPECT_NEAR(GainOfFling(-1), 1.5f, 0.005f);
+}
+
+TEST_F(ScrollHelperTest, APhysicalScrollIsASpring) {
+    helper_.InitPhysical(true);
+    helper_.StartScroll(0, 0, 0, 1000, 0, 0);
+    const double frequency = std::sqrt(228.0 - 15 * 15);
+    for (double t = 0.05; t < 0.3; t += 0.05) {
+        const double left = std::exp(-15 * t) *
+                            (std::cos(frequency * t) + 15 / frequency * std::sin(frequency * t));
+        EXPECT_NEAR(After(50ms).y, 1000 * (1 - left), 1.5);
+    }
+    EXPECT_EQ(After(2000ms), Vector2(0, 1000));
+    EXPECT_TRUE(helper_.IsFinished());
+}
+
+TEST_F(ScrollHelperTest, ContentFollowsTheHandLessTheFurtherItIsPulled) {
+    const OverscrollParams params;
+    EXPECT_EQ(helper_.GetFollowHandValue(1000, 100, 10, params), 0);
+    helper_.InitPhysical(true);
+    const std::pair<int, float> cases[] = {{0, 0},    {10, 97},  {-250, 50}, {400, 32},
+                                           {410, 19}, {800, 15}, {801, 0}};
+    for (const auto& [pulled, value] : cases) {
+        EXPECT_EQ(helper_.GetFollowHandValue(1000, 100, pulled, params), value) << pulled;
+    }
+    EXPECT_EQ(helper_.GetFollowHandValue(2000, 100, 500, params), 50);
+    EXPECT_EQ(helper_.GetFollowHandValue(0, 100, 10, params), 0);
+}
+
+TEST(OverscrollParams, DampSlowsThenEasesThenStops) {
+    const std::pair<int, int> cases[] = {{0, 100},  {305, 100}, {315, 60}, {605, 60},
+                                         {655, 41}, {705, 0},   {850, 0},  {-515, 60}};
+    for (const auto& [pulled, step] : cases) {
+        EXPECT_EQ(OverscrollParams().Damp(1000, pulled, 100), step) << pulled;
+    }
+}
+
+TEST(OverscrollParams, OneBadValueKeepsAllDefaults) {
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(OverscrollParams(101, 0.5f, 10), OverscrollParams());
+    EXPECT_EQ(OverscrollParams(10, 0, 10), OverscrollParams());
+    EXPECT_EQ(OverscrollParams(10, 0.5f, -1), OverscrollParams());
+    EXPECT_EQ(OverscrollParams(100, 0.5f, 0).overscrollPercent, 100);
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, HasSubstr("OverscrollParams Invalid overscroll percent: [101]."));
+    EXPECT_THAT(log, HasSubstr("Invalid overscroll rate: [0.000000]."));
+    EXPECT_THAT(log, HasSubstr("Invalid remain visible percent: [-1]."));
+}
+
+TEST(PhysicalScroller, AnAxisThatIsUnknownOrNotStartedIsLoggedAndReadsZero) {
+    PhysicalScroller scroller;
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(scroller.StartFling(2, 1000), 0);
+    EXPECT_EQ(scroller.GetSpringBackValue(1, 0.5f), 0);
+    EXPECT_TRUE(scroller.UpdateOverFling(-1));
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, HasSubstr("Invalid axis key: 2"));
+    EXPECT_THAT(log, HasSubstr("Inavailable axis: 1,"));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,153 @@
+#include "qor/scroll/scroller.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "base/fire.h"
+#include "gmock/gmock.h"
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::IsEmpty;
+
+/// Content that scrolls vertically, and keeps what it is told.
+struct Content {
+    std::vector<int> positions;
+    std::vector<int> alphas;
+    int finishes = 0;
+    int border = INT_MAX;
+    bool stopsAtBorder = false;
+    std::optional<ScrollerOwner::Fading> fading = ScrollerOwner::Fading();
+    std::function<void()> onScroll;
+    std::function<void()> onFinish;
+};
+
+struct Owner : ScrollerOwner {
+    explicit Owner(Content& content) : content(content) {}
+
+    void ScrollTo(const Vector2<int>& position) override {
+        content.positions.push_back(position.y);
+        Fire(content.onScroll);
+    }
+    void OnScrollerFinished() override {
+        content.finishes++;
+        Fire(content.onFinish);
+    }
+    int GetOverBorderVal(const Vector2<int>& position) const override {
+        return position.y > content.border ? position.y - content.border : 0;
+    }
+    bool IsBorderReached() const override {
+        return content.stopsAtBorder && content.positions.back() >= content.border;
+    }
+    bool HasScrollBar() const override { return true; }
+    std::optional<Fading> GetScrollbarFading() const override { return content.fading; }
+    void ApplyScrollbarAlpha(uint8_t alpha) override { content.alphas.push_back(alpha); }
+
+    Content& content;
+};
+
+class ScrollerTest : public EngineFixture {
+protected:
+    void MakeScroller() {
+        scroller_ = std::make_unique<Scroller>(std::make_unique<Owner>(content_));
+    }
+    void SetUp() override { MakeScroller(); }
+
+    void Frames(int count) {
+        while (count-- > 0) {
+            Tick();
+        }
+    }
+    void RunScroll() {
+        for (int frame = 0; scroller_->IsActive() && frame < 1000; frame++) {
+            Tick();
+        }
+        EXPECT_FALSE(scroller_->IsActive());
+    }
+
+    Content content_;
+    std::unique_ptr<Scroller> scroller_;
+};
+
+TEST_F(ScrollerTest, MovesOnlyInFramesWithANewPosition) {
+    scroller_->StartScroll(0, 10, 0, 0, 0, 0);
+    EXPECT_FALSE(scroller_->IsActive());
+    EXPECT_EQ(content_.finishes, 1);
+
+    scroller_->StartScroll(0, 10, 0, 3, 0, 0);
+    RunScroll();
+    EXPECT_THAT(content_.positions, testing::ElementsAre(11, 12, 13));
+    EXPECT_EQ(content_.finishes, 2);
+}
+
+TEST_F(ScrollerTest, BarsStayThirtyFramesAndFadeInEighteen) {
+    Frames(30);
+    EXPECT_THAT(content_.alphas, IsEmpty());
+    Frames(2);
+    EXPECT_THAT(content_.alphas, testing::ElementsAre(240, 226));
+    Frames(30);
+    ASSERT_EQ(content_.alphas.size(), 18u);
+    EXPECT_EQ(content_.alphas[16], 14);
+    EXPECT_EQ(content_.alphas[17], 0);
+    EXPECT_FALSE(IsFrameRequested());
+
+    content_.alphas.clear();
+    content_.fading = {.delay = 20, .duration = 5};  // shorter than a frame
+    scroller_->AbortAnimation();
+    Frames(2);
+    EXPECT_THAT(content_.alphas, testing::ElementsAre(255, 0));
+}
+
+TEST_F(ScrollerTest, BarsDoNotFadeAfterAStopNorWhileHeldNorWithoutFading) {
+    const std::function<void()> cases[] = {[&] { scroller_->StopScroll(); },
+                                           [&] { scroller_->ResetScrollBarFadeTimer(); },
+                                           [&] { content_.fading.reset(); }};
+    for (const auto& keep : cases) {
+        scroller_->UpdateFadeCounts();
+        content_.alphas.clear();
+        Frames(31);
+        keep();
+        Frames(60);
+        EXPECT_THAT(content_.alphas, testing::ElementsAre(240, 255));
+        EXPECT_FALSE(IsFrameRequested());
+    }
+}
+
+TEST_F(ScrollerTest, AFlingEndsInTheFrameThatReachesTheBorder) {
+    content_.border = 300;
+    content_.stopsAtBorder = true;
+    EXPECT_EQ(scroller_->Fling(0, 0, 0, 5000, 0, 0, 0, 300), Vector2(0, 300));
+    RunScroll();
+    EXPECT_EQ(content_.positions.size(), 3u);
+    EXPECT_EQ(scroller_->GetCurrent().y, 300);
+    EXPECT_EQ(content_.finishes, 1);
+}
+
+TEST_F(ScrollerTest, APhysicalFlingBeyondTheBorderSpringsBackToIt) {
+    content_.border = 300;
+    scroller_->InitPhysical(true);
+    scroller_->Fling(0, 0, 0, 3000, 0, 0, 0, 300);
+    Frames(10);
+    EXPECT_EQ(scroller_->GetMode(), ScrollHelper::Mode::OVER_FLINGING);
+    RunScroll();
+    EXPECT_THAT(std::ranges::max(content_.positions),
+                testing::AllOf(testing::Gt(380), testing::Lt(450)));
+    EXPECT_EQ(content_.positions.back(), 300);
+}
+
+TEST_F(ScrollerTest, ItsOwnerMayDestroyItFromEitherCall) {
+    for (std::function<void()>* hook : {&content_.onScroll, &content_.onFinish}) {
+        MakeScroller();
+        *hook = [&] { scroller_.reset(); };
+        scroller_->StartScroll(0, 0, 0, 100, 0, 0);
+        Frames(60);
+        EXPECT_EQ(scroller_, nullptr);
+        EXPECT_FALSE(IsFrameRequested());
+        *hook = nullptr;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

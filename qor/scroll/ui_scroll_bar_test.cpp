@@ -1,0 +1,89 @@
+#include "qor/scroll/ui_scroll_bar.h"
+
+#include "gtest/gtest.h"
+#include "qor/scroll/rounded_scroll_bar.h"
+
+namespace KIVO::QOR {
+namespace {
+
+const ShapeElement& Thumb(const UIScrollBar& bar) {
+    return *UIScrollBar::GetShapeElementFrom(&bar.GetThumbLayer());
+}
+
+const ShapeElement& Track(const UIScrollBar& bar) {
+    return *UIScrollBar::GetShapeElementFrom(&bar.GetTrackLayer());
+}
+
+TEST(ScrollBar, TheThumbShowsOffsetAndExtentAndIsNeverShorterThanThick) {
+    const struct {
+        int range, offset, extent, position, length;
+    } cases[] = {{1000, 500, 100, 150, 30},
+                 {100'000, 0, 100, 0, 10},
+                 {200, 0, 100, 0, 300},
+                 {0, 50, 100, 0, 300},
+                 {2'000'000'000, 1'000'000'000, 400'000'000, 150, 60}};
+    VerticalScrollBar vertical;
+    HorizontalScrollBar horizontal;
+    for (const auto& [range, offset, extent, position, length] : cases) {
+        vertical.SetParameters({90, 0, 10, 300}, range, offset, extent, false);
+        horizontal.SetParameters({0, 90, 300, 10}, range, offset, extent, false);
+        EXPECT_EQ(vertical.GetThumbLayer().GetRect(), RectT(0, position, 10, length));
+        EXPECT_EQ(horizontal.GetThumbLayer().GetRect(), RectT(position, 0, length, 10));
+    }
+    EXPECT_EQ(vertical.CalcContentMove(7), -35);
+    vertical.SetParameters({90, 0, 10, 300}, 300, 0, 300, false);
+    EXPECT_EQ(vertical.CalcContentMove(7), 0);
+}
+
+TEST(ScrollBar, AlphaScalesTheColoursAndHidingRestoresThem) {
+    VerticalScrollBar bar;
+    bar.SetColor(Colors::RgbColor(255, 0, 0, 200));
+    bar.ApplyAlpha(51);
+    bar.ApplyAlpha(51);
+    EXPECT_EQ(Thumb(bar).GetColors()[0], Colors::RgbColor(255, 0, 0, 40));
+    EXPECT_EQ(Track(bar).GetColors()[0].GetAlpha(), 51);
+    bar.Hide();
+    EXPECT_EQ(Thumb(bar).GetColors()[0].GetAlpha(), 200);
+}
+
+TEST(ScrollBar, ARadiusCountsOnlyWhileTheCornersAreRound) {
+    VerticalScrollBar bar;
+    bar.SetScrollRadius(5);
+    bar.SetScrollRoundRect(true);
+    EXPECT_EQ(Thumb(bar).GetCornerRadius(), 2);
+    bar.SetScrollRadius(5);
+    EXPECT_EQ(Thumb(bar).GetCornerRadius(), 5);
+    EXPECT_EQ(Track(bar).GetCornerRadius(), 0);
+    bar.SetScrollRoundRect(false);
+    EXPECT_EQ(Thumb(bar).GetCornerRadius(), 0);
+}
+
+TEST(RoundedScrollBar, TheThumbTravelsAlongTheTrack) {
+    VerticalRoundedScrollBar vertical;
+    HorizontalRoundedScrollBar horizontal;
+    const struct {
+        RoundedScrollBar* bar;
+        int range, offset;
+        bool rtl;
+        float trackStart, start, sweep;
+    } cases[] = {
+        {&vertical, 800, 0, false, -55, -55, 27.5f},
+        {&vertical, 800, 600, false, -55, 27.5f, 27.5f},
+        {&vertical, 800, 300, true, 235, 193.75f, -27.5f},
+        {&vertical, 100, 0, false, -55, -55, 110},
+        {&vertical, 200, 0, false, -55, -55, 110},
+        {&vertical, 10'000'000, 0, false, -55, -55, 0.1f},
+        {&horizontal, 800, 600, false, 145, 62, -27},
+        {&horizontal, 800, 0, true, 35, 118, 27},
+        {&horizontal, 10'000'000, 0, false, 145, 145, -0.1f},
+    };
+    for (const auto& [bar, range, offset, rtl, trackStart, start, sweep] : cases) {
+        bar->SetParameters({0, 0, 200, 200}, range, offset, 200, rtl);
+        EXPECT_FLOAT_EQ(Track(*bar).GetArcData().startAngle, trackStart);
+        EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().startAngle, start);
+        EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().sweepAngle, sweep);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

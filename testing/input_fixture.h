@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "gmock/gmock.h"
+#include "testing/root_fixture.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+
+/// A window of 200 x 200 in which a vp is a pixel, with fingers, and a list of what listeners have
+/// heard.
+///
+///     button.SetOnClickCallback(Hears("click"));
+///     touch_.Tap({10, 10});
+///     EXPECT_EQ(Heard(), "click");
+class InputFixture : public RootFixture {
+protected:
+    InputFixture() : RootFixture(200, 200, 1) { heard_.clear(); }
+
+    static void Note(const std::string& what) { heard_ += heard_.empty() ? what : ", " + what; }
+    /// What was noted since the last call.
+    static std::string Heard() { return std::exchange(heard_, {}); }
+    /// A listener of any kind that notes `what`, and gives `answer` where one is wanted.
+    static auto Hears(std::string what, bool answer = true) {
+        return [what, answer](const auto&...) {
+            Note(what);
+            return answer;
+        };
+    }
+
+    /// Moves the clock, and waits until a timer has made somebody note something.
+    void AwaitNote(std::chrono::milliseconds time) {
+        const size_t before = heard_.size();
+        Advance(time);
+        EXPECT_TRUE(AwaitTimer([&] { return heard_.size() != before; }));
+    }
+
+    /// A component in the root that the test may destroy.
+    template <typename T = UIComponent>
+    std::unique_ptr<T>& AddMortal(const RectT<int>& frame) {
+        auto& component = Make<std::unique_ptr<T>>(std::make_unique<T>());
+        Place(root_, *component, frame);
+        return component;
+    }
+
+    TouchPlayer touch_{Window()};
+
+private:
+    inline static std::string heard_;  // listeners still note things while the components end
+};
+
+}  // namespace KIVO::QOR
