@@ -154,7 +154,8 @@ std::u16string MakeMapAddress() {
         regions += Optional(Group(province.name) + Optional(u"省|(?:壮族|回族|维吾尔)?自治区")) +
                    AnyPart(province, u"市", u"地区|盟|州|" + peoples + u"自治州") + u'|';
     }
-    return Group(regions.append(SPECIAL_REGIONS)).append(CHAIN);
+    // Nothing here has a case, and ignoring it slows every comparison.
+    return u"(?-i)" + Group(regions.append(SPECIAL_REGIONS)).append(CHAIN);
 }
 
 }  // namespace KIVO::QOR::LinkPatterns

@@ -4,6 +4,7 @@
 #include <unicode/uloc.h>
 
 #include <algorithm>
+#include <map>
 #include <optional>
 #include <string_view>
 
@@ -15,16 +16,14 @@ namespace {
 
 constexpr char16_t QUOTE = u'\'';
 
-std::optional<UDateFormatField> GetField(char16_t letter) {
+/// The text of each field of a written date, where it first occurs, by ICU's number of the field.
+using Fields = std::map<int32_t, std::u16string>;
+
+/// -1 for what is not the letter of a field.
+int32_t GetField(char16_t letter) {
     constexpr std::u16string_view IN_ORDER_OF_FIELDS = u"GyMdkHmsSEDFwWahKzYeugAZvcLQqVUOXx";
-    if (letter == u'b') {
-        return UDAT_AM_PM_MIDNIGHT_NOON_FIELD;
-    }
-    const size_t field = IN_ORDER_OF_FIELDS.find(letter);
-    if (field == std::u16string_view::npos) {
-        return std::nullopt;
-    }
-    return static_cast<UDateFormatField>(field);
+    return letter == u'b' ? UDAT_AM_PM_MIDNIGHT_NOON_FIELD
+                          : static_cast<int32_t>(IN_ORDER_OF_FIELDS.find(letter));
 }
 
 void LogFailure(const char* function, const char* call, UErrorCode status) {
@@ -51,6 +50,20 @@ uint32_t AppendQuotation(RichText& text, uint32_t index) {
         }
     }
     return at - index;
+}
+
+/// Puts its field, if it has one, in place of the run of like units that begins at `index`, and
+/// answers the length of what stands there then.
+uint32_t ReplaceRun(RichText& text, uint32_t index, const Fields& fields) {
+    const char16_t letter = text.GetText()[index];
+    const auto end = static_cast<uint32_t>(
+        std::min<size_t>(text.GetText().find_first_not_of(letter, index), text.Length()));
+    const auto field = fields.find(GetField(letter));
+    if (field == fields.end() || field->second.empty()) {
+        return end - index;
+    }
+    text.Replace(index, end, field->second);
+    return static_cast<uint32_t>(field->second.size());
 }
 
 /// An open formatter of ICU.
@@ -87,24 +100,10 @@ public:
 
     void FormatDate(UDate time, RichText& text) {
         Apply(text.GetText());
-        for (uint32_t at = 0; at < text.Length();) {
-            const char16_t letter = text.GetText()[at];
-            if (letter == QUOTE) {
-                at += AppendQuotation(text, at);
-                continue;
-            }
-            const auto runEnd = static_cast<uint32_t>(
-                std::min<size_t>(text.GetText().find_first_not_of(letter, at), text.Length()));
-            const std::optional<std::u16string> field = GetDateReplacement(time, letter);
-            if (!field) {
-                return;
-            }
-            if (field->empty()) {
-                at = runEnd;
-                continue;
-            }
-            text.Replace(at, runEnd, *field);
-            at += static_cast<uint32_t>(field->size());
+        const std::optional<Fields> fields = WriteFields(time);
+        for (uint32_t at = 0; fields && at < text.Length();) {
+            at += text.GetText()[at] == QUOTE ? AppendQuotation(text, at)
+                                              : ReplaceRun(text, at, *fields);
         }
     }
 
@@ -116,29 +115,32 @@ private:
         }
     }
 
-    /// The text of the letter's field; empty for one that has none, nothing on failure.
-    std::optional<std::u16string> GetDateReplacement(UDate time, char16_t letter) const {
-        const std::optional<UDateFormatField> field = GetField(letter);
-        if (!field) {
-            return u"";
-        }
-        UFieldPosition place = {*field, 0, 0};
-        const std::optional<std::u16string> whole = Write(time, &place, "GetDateReplacement");
-        if (!whole) {
+    std::optional<Fields> WriteFields(UDate time) const {
+        UErrorCode status = U_ZERO_ERROR;
+        const icu::LocalUFieldPositionIteratorPointer places(ufieldpositer_open(&status));
+        const auto whole = Write(time, places.getAlias(), "GetDateReplacement");
+        if (!whole || U_FAILURE(status)) {
             return std::nullopt;
         }
-        return whole->substr(place.beginIndex, place.endIndex - place.beginIndex);
+        Fields fields;
+        int32_t field = 0;
+        int32_t start = 0;
+        int32_t end = 0;
+        while ((field = ufieldpositer_next(places.getAlias(), &start, &end)) >= 0) {
+            fields.try_emplace(field, whole->substr(start, end - start));
+        }
+        return fields;
     }
 
     /// A result without any text counts as a failure.
-    std::optional<std::u16string> Write(UDate time, UFieldPosition* place,
+    std::optional<std::u16string> Write(UDate time, UFieldPositionIterator* places,
                                         const char* function) const {
         UErrorCode status = U_ZERO_ERROR;
-        const int32_t length = udat_format(format_.getAlias(), time, nullptr, 0, place, &status);
+        const int32_t length = udat_format(format_.getAlias(), time, nullptr, 0, nullptr, &status);
         if (status == U_BUFFER_OVERFLOW_ERROR) {
             std::u16string result(length, 0);
             status = U_ZERO_ERROR;
-            udat_format(format_.getAlias(), time, result.data(), length, place, &status);
+            udat_formatForFields(format_.getAlias(), time, result.data(), length, places, &status);
             if (U_SUCCESS(status)) {
                 return result;
             }

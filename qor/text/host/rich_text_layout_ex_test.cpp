@@ -1,0 +1,176 @@
+#include "qor/text/host/rich_text_layout_ex.h"
+
+#include <deque>
+
+#include "gmock/gmock.h"
+#include "qor/text/lines/test_cells.h"
+#include "qor/text/rich/paragraph_styles.h"
+#include "qor/text/rich/rich_text.h"
+#include "qor/text/rich/text_form_rich_style.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/box_paint.h"
+#include "testing/log_of.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace Testing;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+
+class RichTextLayoutExTest : public testing::Test {
+protected:
+    static constexpr Layout::Box BOX = {0, 0, 400, 300};
+
+    /// Appends a segment in the font of cells, with what `marks` switches on.
+    void Add(const char16_t* text, int size, uint32_t marks = 0, TextForm form = {}) {
+        form.SetFont(&paint_.GetFont());
+        form.SetTextSize(size);
+        form.SetSuperscript((marks & TextForm::SUPERSCRIPT) != 0);
+        form.SetSubscript((marks & TextForm::SUBSCRIPT) != 0);
+        text_.Append(text, &styles_.emplace_back(form));
+    }
+    RichTextLayoutEx LayOut(float width = 400) { return {&text_, paint_, BOX, width}; }
+    static QORPaint::FontMetrics FontOf(int size) {
+        return MakeCellPaint(true, size).GetFontMetrics();
+    }
+    static float HeightOf(int size) { return FontOf(size).bottom - FontOf(size).top; }
+    static float WidthOf(const char16_t* text, int size) {
+        return MakeCellPaint(true, size).MeasureText(text, false);
+    }
+
+    QORPaint paint_ = MakeCellPaint(true);
+    std::deque<TextFormRichStyle> styles_;
+    RichText text_;
+};
+
+TEST_F(RichTextLayoutExTest, EachLineIsAsHighAsItsLargestPiece) {
+    TextForm high;
+    high.SetLineHeight(100);
+    Add(u"ab", 20);
+    Add(u"cd  e", 40);
+    Add(u"f\n", 20);
+    Add(u"g", 20, 0, high);
+    paint_.SetLineHeightOffset(5);
+    const RichTextLayoutEx layout = LayOut(Cells(7));
+
+    EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"ab", L"cd  ", L"e", L"f\n", L"g"));
+    const float step = HeightOf(40) + 5;
+    EXPECT_EQ(layout.GetHeight(), static_cast<int>(2 * step + 100));
+    EXPECT_EQ(layout.GetWidth(), 400);
+    EXPECT_EQ(layout.GetBaseline(1), static_cast<int>(step - FontOf(40).top));
+    EXPECT_EQ(layout.GetAscent(1), FontOf(40).ascent);
+    EXPECT_EQ(layout.GetDescent(1), FontOf(40).descent + 5);
+    EXPECT_EQ(layout.GetBottom(0), layout.GetTop(1));
+    EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(9),
+                    2 * step + (100 - HeightOf(20)) / 2 - FontOf(20).top);
+    EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetTop(2)), 2);
+    EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetHeight() + 1), -1);
+
+    EXPECT_EQ(layout.GetTextWidth(0), Cells(2) + WidthOf(u"cd", 40));
+    EXPECT_EQ(layout.GetLimitWidth(0), Cells(2) + WidthOf(u"cd  ", 40));
+    EXPECT_EQ(layout.GetCoordinateInMainDir(3), Cells(2) + WidthOf(u"c", 40));
+    EXPECT_EQ(layout.GetCharIndexByCoordinate(0, Cells(3.5f)), 2);
+    EXPECT_EQ(layout.CalculateTextWidth(&text_), Cells(4) + WidthOf(u"cd  e", 40));
+    EXPECT_EQ(layout.CalculateTextWidth(nullptr), -1);
+    EXPECT_THAT(LogOf([&] { EXPECT_EQ(layout.GetBeginCharIndex(3), -1); }),
+                HasSubstr("IsValidLineNum():invalid lineNum "));
+}
+
+TEST_F(RichTextLayoutExTest, ScriptsAreShiftedAndGetTheirRoom) {
+    const float half = -FontOf(20).ascent / 2;
+    const float largeHalf = -FontOf(40).ascent / 2;
+    const struct {
+        int otherSize;
+        uint32_t otherKind;
+        int size;
+        uint32_t kind;
+        float shift;
+        float above;
+        float below;
+    } cases[] = {
+        {20, 0, 20, TextForm::SUPERSCRIPT, -half, half, 0},
+        {20, 0, 20, TextForm::SUBSCRIPT, half, 0, half},
+        {60, 0, 20, TextForm::SUPERSCRIPT, -half, 0, 0},
+        {20, 0, 40, TextForm::SUPERSCRIPT, -largeHalf, largeHalf + HeightOf(40) - HeightOf(20), 0},
+        {20, TextForm::SUPERSCRIPT, 20, TextForm::SUPERSCRIPT, 0, 0, 0},
+        {20, TextForm::SUBSCRIPT, 20, TextForm::SUBSCRIPT, 0, 0, 0},
+        {20, TextForm::SUPERSCRIPT, 20, TextForm::SUBSCRIPT, half, half, half},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        text_.DeleteAll();
+        Add(u"x", c.otherSize, c.otherKind);
+        Add(u"2", c.size, c.kind);
+        const RichTextLayoutEx layout = LayOut();
+        const QORPaint::FontMetrics font = FontOf(c.otherSize);
+        EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(1), c.above - font.top + c.shift);
+        EXPECT_FLOAT_EQ(layout.GetAscent(0), font.ascent - c.above);
+        EXPECT_FLOAT_EQ(layout.GetDescent(0), font.descent + c.below);
+        EXPECT_NEAR(layout.GetHeight(), HeightOf(c.otherSize) + c.above + c.below, 1);
+    }
+}
+
+TEST_F(RichTextLayoutExTest, TheFirstLineHasItsOwnIndent) {
+    Add(u"aa bb cc dd", 20);
+    IndentRichStyle indent({30, 5});
+    text_.SetRichStyle(&indent, 0, 1);
+    const RichTextLayoutEx layout = LayOut(Cells(5) + 10);
+    EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"aa ", L"bb cc ", L"dd"));
+    EXPECT_EQ(layout.GetLineStart(0), 30);
+    EXPECT_EQ(layout.GetLineStart(1), 5);
+    EXPECT_EQ(layout.GetLineEnd(2), 5 + Cells(2));
+    EXPECT_EQ(layout.GetTextWidth(0), 30 + Cells(2));
+
+    text_.Insert(1, u"\n");
+    paint_.SetBidiFlags(1);
+    paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
+    const RichTextLayoutEx mirrored = LayOut();
+    EXPECT_EQ(mirrored.GetEndCharIndex(0), 2);
+    EXPECT_FLOAT_EQ(mirrored.GetLineEnd(0), 370);
+    EXPECT_FLOAT_EQ(mirrored.GetLineEnd(1), 395);
+}
+
+TEST_F(RichTextLayoutExTest, DrawsEachPieceInItsFormAlsoWhenFormsLeaveGaps) {
+    const QORPaint boxes = MakeBoxPaint();
+    TextForm red;
+    red.SetFont(&boxes.GetFont());
+    red.SetTextSize(100);
+    red.SetTextColor(SK_ColorRED);
+    TextForm green = red;
+    green.SetTextColor(SK_ColorGREEN);
+    green.SetBackgroundColor(SK_ColorBLUE);
+    text_.Append(u"A-A");
+    text_.SetRichStyle(&styles_.emplace_back(green), 2, 3);
+    text_.SetRichStyle(&styles_.emplace_back(red), 0, 1);
+    const RichTextLayoutEx layout = LayOut();
+    text_.DeleteAll();
+    styles_.clear();
+
+    Raster raster(400, 300);
+    CanvasHolder canvas(&raster.GetCanvas());
+    layout.DrawText(&canvas);
+    const int baseline = layout.GetBaseline(0);
+    const int x = static_cast<int>(layout.GetCoordinateInMainDir(2));
+    EXPECT_EQ(x, static_cast<int>(50 + QORPaint().MeasureText(u"-", false)));
+    EXPECT_EQ(raster.At(25, baseline - 9), SK_ColorRED);
+    EXPECT_EQ(raster.At(25, baseline - 75), SK_ColorTRANSPARENT);
+    EXPECT_EQ(raster.At(x + 25, baseline - 9), SK_ColorGREEN);
+    EXPECT_EQ(raster.At(x + 25, baseline - 75), SK_ColorBLUE);
+}
+
+TEST_F(RichTextLayoutExTest, WithoutTextOrWithoutFormsNoLineIsDisplayed) {
+    const RichText plain(u"ab");
+    for (const RichText* text : std::initializer_list<const RichText*>{nullptr, &text_, &plain}) {
+        const RichTextLayoutEx layout(text, paint_, BOX, 400);
+        EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
+        EXPECT_EQ(layout.GetAscent(0) + layout.GetTextWidth(0), 0);
+        EXPECT_LE(layout.GetCoordinateForVertical(0), 0);
+        EXPECT_THAT(LogOf([&] { EXPECT_EQ(layout.GetBottom(0), 0); }),
+                    HasSubstr("GetDisplayLineSpacing():invalid index number"));
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

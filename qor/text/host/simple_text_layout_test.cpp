@@ -1,0 +1,156 @@
+#include "qor/text/host/simple_text_layout.h"
+
+#include <array>
+
+#include "gmock/gmock.h"
+#include "qor/text/lines/test_cells.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "testing/box_paint.h"
+#include "testing/log_of.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace Testing;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using Runs = std::vector<std::array<int, 3>>;  // start, length, level
+
+constexpr Layout::Box BOX = {10, 20, 510, 320};
+constexpr int WHOLE_LINE = Directions::RUN_LENGTH_MASK;
+constexpr uint8_t BIDI_RTL = 1;
+
+Layout::Box BoxOf(float cells) {
+    return {0, 0, static_cast<int>(Cells(cells)), 300};
+}
+
+Runs RunsOf(const Directions& directions) {
+    Runs runs;
+    for (size_t i = 0; i < directions.GetRunCount(); ++i) {
+        runs.push_back(
+            {directions.GetRunStart(i), directions.GetRunLength(i), directions.GetRunLevel(i)});
+    }
+    return runs;
+}
+
+TEST(SimpleTextLayout, AnswersForItsLines) {
+    QORPaint paint = MakeCellPaint(true);
+    paint.SetLineHeightOffset(10);
+    const SimpleTextLayout layout(L"aaa\tbb \nc", paint, BOX, Cells(4.5f));
+    const QORPaint::FontMetrics font = paint.GetFontMetrics();
+    const float step = FontHeight(paint) + 10;
+
+    EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"aaa\t", L"bb \n", L"c"));
+    EXPECT_EQ(layout.GetHeight(), static_cast<int>(3 * step - 10));
+    EXPECT_EQ(layout.GetWidth(), static_cast<int>(Cells(4.5f)));
+    EXPECT_EQ(layout.GetTop(1), static_cast<int>(step));
+    EXPECT_EQ(layout.GetBottom(0), layout.GetTop(1));
+    EXPECT_EQ(layout.GetBaseline(1), static_cast<int>(step - font.top));
+    EXPECT_EQ(layout.GetDescent(1), font.descent + 10);
+    EXPECT_EQ(layout.GetDescent(2), font.descent);
+    EXPECT_EQ(layout.GetLimitWidth(1), Cells(3));
+    EXPECT_EQ(layout.GetTextWidth(1), Cells(2));
+    EXPECT_EQ(layout.GetLineEnd(1), Cells(2));
+    EXPECT_EQ(layout.CalculateTextWidth(L"a\nb\tb\ncc", paint), Cells(3));
+
+    EXPECT_EQ(layout.GetLineIndexByCharIndex(3), 0);
+    EXPECT_EQ(layout.GetLineIndexByCharIndex(4), 1);
+    EXPECT_EQ(layout.GetLineIndexByCharIndex(9), -1);
+    EXPECT_EQ(layout.GetLineIndexByCoordinate(-1), 0);
+    EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetTop(1)), 1);
+    EXPECT_EQ(layout.GetLineIndexByCoordinate(9999), 2);
+    EXPECT_EQ(layout.GetCharIndexByCoordinate(1, Cells(1.9f)), 5);
+    EXPECT_EQ(layout.GetCharIndexByCoordinate(0, 9999), 5);
+    EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(5), step - font.top);
+    EXPECT_EQ(layout.GetCoordinateInMainDir(6), Cells(2));
+    EXPECT_EQ(layout.GetCoordinateInMainDir(10), 0);
+
+    // The line after the last is valid, but has no text.
+    EXPECT_EQ(layout.GetBeginCharIndex(3), 9);
+    EXPECT_EQ(layout.GetTextWidth(3), -1);
+    EXPECT_EQ(layout.GetLineStart(3), -1);
+    EXPECT_EQ(layout.GetBeginCharIndex(4), -1);
+    EXPECT_EQ(layout.GetAscent(4), 0);
+}
+
+TEST(SimpleTextLayout, AnEmptyTextHasNoLinesButAValidOne) {
+    const SimpleTextLayout layout(L"", MakeCellPaint(true), BOX, 100);
+    EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
+    EXPECT_TRUE(layout.IsValidLineNum(0));
+    EXPECT_EQ(layout.GetBaseline(0), -1);
+    EXPECT_THAT(LogOf([&] { EXPECT_EQ(layout.CalcCoordinateH(0, 0), 0); }),
+                HasSubstr("RichTextLayoutEx::GetLineDirections Error: Out of range"));
+}
+
+TEST(SimpleTextLayout, IsShortenedToItsBox) {
+    QORPaint paint = MakeCellPaint();
+    paint.SetTruncationMode(QORPaint::TRUNCATE_START);
+    const SimpleTextLayout single(L"hello world", paint, BoxOf(5.5f), 1);
+    EXPECT_THAT(TextsOf(single.GetTextInfo()), ElementsAre(L"…orld"));
+    EXPECT_EQ(single.GetLineEnd(0), Cells(5));
+
+    paint.SetMultipleLine(true);
+    paint.SetMaxLines(2);
+    const std::wstring text = L"aaaa bb cccc dddd";
+    EXPECT_THAT(TextsOf(SimpleTextLayout(text, paint, BoxOf(5.5f), Cells(5.5f)).GetTextInfo()),
+                ElementsAre(L"aaaa ", L"bb "));
+    paint.SetTruncationMode(QORPaint::TRUNCATE_END);
+    const SimpleTextLayout cut(text, paint, BoxOf(5.5f), Cells(5.5f));
+    EXPECT_THAT(TextsOf(cut.GetTextInfo()), ElementsAre(L"aaaa ", L"bb c…"));
+    EXPECT_EQ(cut.GetHeight(), static_cast<int>(2 * FontHeight(paint)));
+    EXPECT_EQ(cut.GetLineIndexByCharIndex(15), 1);
+}
+
+TEST(SimpleTextLayout, DrawsItsTextAlignedAndItsHighlightMoved) {
+    QORPaint paint = MakeBoxPaint();
+    paint.SetTextAlignment(QORPaint::ALIGN_RIGHT | QORPaint::ALIGN_VERTICAL_CENTER);
+    const SimpleTextLayout layout(L"AA", paint, BOX, 500);
+    EXPECT_EQ(layout.GetLineStart(0), 400);
+    const int baseline = layout.GetBaseline(0);
+    EXPECT_NEAR(baseline, 150 - FontHeight(paint) / 2 - paint.GetFontMetrics().top, 1);
+
+    Raster raster(500, 300);
+    CanvasHolder canvas(&raster.GetCanvas());
+    QORPathSkia path;
+    path.SetSkiaPath(SkPath::Rect(SkRect::MakeWH(9, 9)));
+    layout.DrawHighlight(&canvas, &path, paint, 50);
+    layout.DrawText(&canvas);
+    EXPECT_EQ(raster.At(4, 54), SK_ColorBLACK);
+    EXPECT_EQ(raster.At(425, baseline - 2), SK_ColorBLACK);
+    EXPECT_EQ(raster.At(425, baseline + 3), SK_ColorTRANSPARENT);
+    EXPECT_EQ(raster.At(375, baseline - 2), SK_ColorTRANSPARENT);
+    EXPECT_THAT(LogOf([&] { layout.DrawHighlight(&canvas, nullptr, paint, 0); }),
+                HasSubstr("SimpleTextLayout:DrawHighlight highlightPath is NULL"));
+}
+
+TEST(SimpleTextLayout, KnowsTheRunsOfEachLine) {
+    QORPaint paint = MakeCellPaint(true);
+    const SimpleTextLayout mixed(L"ab\nc אב d", paint, BOX, 500);
+    EXPECT_TRUE(mixed.IsLayoutRtl());
+    EXPECT_EQ(RunsOf(mixed.GetLineDirections(0)), (Runs{{0, WHOLE_LINE, 0}}));
+    // The last run ends with the text, not with the line feed that was added to it.
+    EXPECT_EQ(RunsOf(mixed.GetLineDirections(1)), (Runs{{0, 2, 0}, {2, 2, 1}, {4, 2, 0}}));
+
+    paint.SetBidiFlags(BIDI_RTL);
+    EXPECT_EQ(RunsOf(SimpleTextLayout(L"ab  ", paint, BOX, 500).GetLineDirections(0)),
+              (Runs{{0, 2, 0}, {2, 2, 1}}));
+    const SimpleTextLayout hebrew(L"אב\nגדה", paint, BOX, 500);
+    EXPECT_FALSE(hebrew.IsLayoutRtl());
+    EXPECT_EQ(RunsOf(hebrew.GetLineDirections(1)), (Runs{{0, WHOLE_LINE, 1}}));
+    EXPECT_NEAR(hebrew.GetCoordinateInMainDir(0), paint.MeasureText(u"אב", true), 1);
+}
+
+TEST(SimpleTextLayout, ACursorHasTwoPlacesWhereTheDirectionChanges) {
+    const QORPaint paint = MakeCellPaint();
+    const SimpleTextLayout layout(L"abאבג d", paint, BOX, 500);
+    EXPECT_EQ(layout.GetCoordinateInMainDir(2), Cells(1));
+    EXPECT_NEAR(layout.GetCoordinateInSecondDir(2), paint.MeasureText(u"abאבג", false), 1);
+    EXPECT_NEAR(layout.GetCoordinateInMainDir(3), paint.MeasureText(u"abבג", false), 1);
+    EXPECT_NEAR(layout.GetCoordinateInMainDir(6), paint.MeasureText(u"abאבג ", false), 1);
+    EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", false), 1);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

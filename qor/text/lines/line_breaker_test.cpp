@@ -1,0 +1,66 @@
+#include "qor/text/lines/line_breaker.h"
+
+#include "gmock/gmock.h"
+#include "qor/text/lines/measured_text.h"
+#include "qor/text/lines/test_cells.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace Testing;
+using ::testing::HasSubstr;
+
+template <typename String>
+MeasuredText Measure(const String& text, int size = 20) {
+    MeasuredTextBuilder builder(text);
+    builder.AppendStyleRun(MakeCellPaint(true, size), static_cast<uint32_t>(text.size()), false);
+    return builder.Build();
+}
+
+TEST(LineBreaker, UnionsCountThroughAllParagraphs) {
+    const std::string first = "aaa bb ccc";
+    const std::wstring second = L"dd eee";
+    LineBreaker::ResultUnion lines;
+    lines.AddResult(LineBreaker().ComputeLineBreaks(Measure(first), first, Cells(3.5f)));
+    lines.AddResult({});
+    lines.AddResult(LineBreaker().ComputeLineBreaks(Measure(second), second, Cells(3.5f)));
+    MeasuredTextUnion advances;
+    advances.AddMeasuredText(Measure(first));
+    advances.AddMeasuredText(MeasuredText());
+    advances.AddMeasuredText(Measure(second, 40));
+
+    EXPECT_EQ(lines.GetLineCount(), 5u);
+    EXPECT_EQ(lines.GetLineBreakOffset(3), 13);
+    EXPECT_EQ(lines.GetLineWidth(3), Cells(2));
+    EXPECT_LT(lines.GetLineAscent(3), -lines.GetLineDescent(3));
+    EXPECT_EQ(advances.GetCharWidthAt(9), Cells(1));
+    EXPECT_NEAR(advances.GetCharWidthAt(10), Cells(2), 1);
+    const std::string log = LogOf([&] {
+        EXPECT_EQ(lines.GetLineBreakOffset(5), 0);
+        EXPECT_EQ(lines.GetLineWidth(5), 0);
+        EXPECT_EQ(advances.GetAdvances(16), nullptr);
+    });
+    EXPECT_EQ(log, "");
+}
+
+TEST(LineBreaker, LogsWhatItCannotBreakOrAnswer) {
+    const std::string log = LogOf([] {
+        MeasuredTextBuilder builder(nullptr, 3);
+        builder.AppendStyleRun(QORPaint(), 3, false);
+        const MeasuredText nothing = builder.Build();
+        EXPECT_EQ(LineBreaker().ComputeLineBreaks(nothing, nullptr, 3, 9).GetLineCount(), 0u);
+        const LineBreaker::Result none = LineBreaker().ComputeLineBreaks(nothing, u"abc", 3, 9);
+        EXPECT_EQ(none.GetLineBreakOffset(0), 0);
+        EXPECT_EQ(none.GetLineWidth(0) + none.GetLineAscent(0) + none.GetLineDescent(0), 0);
+    });
+    for (const char* line : {"Measured text is nullptr.", "Text is null, return the result zero.",
+                             "MinikinMeasuredText is null.", "Invalid line break offset index.",
+                             "Invalid line width index.", "Invalid font ascent index.",
+                             "Invalid font descent index."}) {
+        EXPECT_THAT(log, HasSubstr(line));
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

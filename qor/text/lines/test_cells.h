@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/font/font_manager.h"
+#include "qorcoreui/task/text_info.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+namespace KIVO::QOR::Testing {
+
+/// A paint in which every letter, the space and the ellipsis are one cell wide.
+inline QORPaint MakeCellPaint(bool multipleLine = false, int size = 20) {
+    FontManager::SystemFontInitialize();
+    QORPaint paint;
+    paint.SetFont(FontManager::MONOSPACE);
+    paint.SetTextSize(size);
+    paint.SetMultipleLine(multipleLine);
+    return paint;
+}
+
+inline float Cells(float count) {
+    return count * MakeCellPaint().MeasureText(u"a", false);
+}
+
+inline float FontHeight(const QORPaint& paint) {
+    return paint.GetFontMetrics().bottom - paint.GetFontMetrics().top;
+}
+
+inline std::vector<std::wstring> TextsOf(const TextInfo& info) {
+    std::vector<std::wstring> texts;
+    for (const TextLine& line : info.GetLines()) {
+        texts.push_back(line.text);
+    }
+    return texts;
+}
+
+}  // namespace KIVO::QOR::Testing

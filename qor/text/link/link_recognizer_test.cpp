@@ -1,0 +1,122 @@
+#include "qor/text/link/link_recognizer.h"
+
+#include "base/clock.h"
+#include "base/text_utils.h"
+#include "gmock/gmock.h"
+#include "qor/text/link/regex_utils.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ::testing::HasSubstr;
+using Link = LinkRecognizer::Link;
+using enum LinkRecognizer::LinkCategoryMask;
+
+constexpr char STOPPED[] = "LinkRecognizer::[Find]::uregex_find:error[66323].";
+
+/// The clock stands, so that no search ends because the machine is busy.
+class LinkRecognizerTest : public testing::Test {
+protected:
+    LinkRecognizerTest() { SteadyClock::Set(1); }
+    ~LinkRecognizerTest() override { SteadyClock::Release(); }
+
+    /// The targets, each followed by a bar.
+    static std::string Targets(const std::u16string& text, uint8_t mask) {
+        std::vector<Link> links;
+        LinkRecognizer::RecognizeLinks(text, mask, links);
+        std::string targets;
+        for (const Link& link : links) {
+            targets += TextUtils::U16ToString(link.target, "?") + "|";
+        }
+        return targets;
+    }
+};
+
+TEST_F(LinkRecognizerTest, FindsEachKind) {
+    const struct {
+        const char16_t* text;
+        uint8_t mask;
+        const char* targets;
+    } cases[] = {
+        {u"see a.org, b.co.za and c.notatld.", WEB_URL, "http://a.org|http://b.co.za|"},
+        {u"a.community", WEB_URL, "http://a.community|"},
+        {u"(https://me:pw@host:8080/a%20b?c=d#e f", WEB_URL,
+         "https://me:pw@host:8080/a%20b?c=d#e|"},
+        {u"RTSP://Cam/1 WWW.A.COM", WEB_URL, "RTSP://Cam/1|http://WWW.A.COM|"},
+        {u"a.org/?to=http://b.org", WEB_URL, "http://a.org/?to=http://b.org|"},
+        {u"10.0.0.255:80 0.1.2.3 1.2.3.256", WEB_URL, "http://10.0.0.255:80|"},
+        {u"пример.рф\u00A0a.xn--p1ai", WEB_URL, "http://пример.рф|http://a.xn--p1ai|"},
+        {u"ftp://a.org", WEB_URL, ""},
+        {u"to o'b+c@mail.a.org.", WEB_URL | EMAIL_ADDRESS, "mailto:o'b+c@mail.a.org|"},
+        {u"me@a.org", WEB_URL, ""},
+        {u"me@a.b me.@a.org me@host", EMAIL_ADDRESS, ""},
+        {u"call +86-13812345678 or (010)1234567, not 12", PHONE_NUMBER,
+         "tel:+86-13812345678|tel:(010)1234567|"},
+        {u"call 5551234", PHONE_NUMBER, ""},
+        {u"我在北京市海淀区中关村大街27号。", MAP_ADDRESS, "北京市海淀区中关村大街27号|"},
+        {u"深圳市南山区科苑路8号2栋301室\n去延边朝鲜族自治州\n香港特别行政区", MAP_ADDRESS,
+         "深圳市南山区科苑路8号2栋301室|延边朝鲜族自治州|香港特别行政区|"},
+        {u"广西壮族自治区桂林, 海南省海口市", MAP_ADDRESS, "广西壮族自治区桂林|海南省海口市|"},
+        {u"a.org 5551234 北京", 0, ""},
+    };
+    for (const auto& [text, mask, targets] : cases) {
+        EXPECT_EQ(LogOf([&] { EXPECT_EQ(Targets(text, mask), targets); }), "");
+    }
+}
+
+TEST_F(LinkRecognizerTest, OfOverlappingLinksTheFirstStaysOrTheLonger) {
+    EXPECT_EQ(Targets(u"a.org@mail.com 12345.com/678 ", 0xF),
+              "mailto:a.org@mail.com|http://12345.com/678|");
+
+    std::vector<Link> links = {{MAP_ADDRESS, u"adjacent", 8, 10}, {MAP_ADDRESS, u"first", 0, 1}};
+    LinkRecognizer::RecognizeLinks(u"\U0001F600 a.org ....", WEB_URL, links);
+    ASSERT_EQ(links.size(), 2u);
+    EXPECT_EQ(links[0].target, u"first");
+    EXPECT_EQ(std::tuple(links[1].category, links[1].start, links[1].end),
+              std::tuple(WEB_URL, 3u, 8u));
+}
+
+TEST_F(LinkRecognizerTest, ATextThatOverridesItsDirectionHasNoLinks) {
+    EXPECT_THAT(LogOf([] { EXPECT_EQ(Targets(u"\u202E a.org \u202C", WEB_URL), ""); }),
+                HasSubstr("LinkRecognizer::[ContainsUnsupportedCharacters]::Unsupported character "
+                          "for applying links:[202c]."));
+}
+
+TEST_F(LinkRecognizerTest, ASearchThatWouldNeverEndIsStopped) {
+    SteadyClock::Release();
+    EXPECT_THAT(LogOf([] { Targets(u"http://" + std::u16string(60, u'a') + u"_", WEB_URL); }),
+                HasSubstr(STOPPED));
+    EXPECT_THAT(LogOf([] { Targets(std::u16string(90'000, u'1'), PHONE_NUMBER); }),
+                HasSubstr(STOPPED));
+}
+
+TEST_F(LinkRecognizerTest, ALongerTextHasMoreTime) {
+    const std::u16string shortText(100'000, u'a');
+    const std::u16string longText(100'001, u'a');
+    RegexUtils early(u"A", shortText);
+    RegexUtils late(u"A", longText);
+    SteadyClock::Set(99'000'000);
+    EXPECT_TRUE(early.Find(0));
+    SteadyClock::Set(199'000'000);
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(early.Find(1)); }), HasSubstr(STOPPED));
+    EXPECT_TRUE(late.Find(1));
+}
+
+TEST_F(LinkRecognizerTest, TheFailuresOfAnExpressionAreLogged) {
+    const std::u16string text = u"abc";
+    int start = 0;
+    int end = 0;
+    const std::string log = LogOf([&] {
+        RegexUtils broken(u"(", text);
+        EXPECT_EQ(broken.GetObject(), nullptr);
+        EXPECT_FALSE(broken.Find(0));
+        RegexUtils sound(u"x", text);
+        EXPECT_FALSE(sound.GetStartAndEnd(start, end));
+    });
+    EXPECT_THAT(log, HasSubstr("LinkRecognizer::[RegexUtils]::uregex_open:error[66310]."));
+    EXPECT_THAT(log, HasSubstr("LinkRecognizer::[GetStartAndEnd]::uregex_start:error[66306]."));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

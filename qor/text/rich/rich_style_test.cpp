@@ -1,0 +1,276 @@
+#include <memory>
+
+#include "gmock/gmock.h"
+#include "qor/element/element.h"
+#include "qor/event/touch_event.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/image_rich_style.h"
+#include "qor/text/rich/interactive_styles.h"
+#include "qor/text/rich/paragraph_styles.h"
+#include "qor/text/rich/text_form_rich_style.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/box_paint.h"
+#include "testing/log_of.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace RichStyleUtils;
+using Metrics = QORPaint::FontMetrics;
+
+constexpr Metrics METRICS = {.top = -30, .bottom = 8, .ascent = -26, .descent = 6, .leading = 2};
+
+/// What the style makes of a paint of size 60.
+QORPaint Painted(RichStyle&& style) {
+    QORPaint paint;
+    paint.SetTextSize(60);
+    CastToUpdatePaint(&style)->UpdatePaint(paint);
+    return paint;
+}
+
+Metrics Heightened(RichStyle&& style, Metrics metrics = METRICS) {
+    CastToUpdateLineHeight(&style)->UpdateLineHeight(metrics);
+    return metrics;
+}
+
+TEST(RichStyle, EachKindHasTheNumbersThatTheHostKnowsAndTheInterfacesOfItsMask) {
+    TextForm high;
+    high.SetLineHeight(9);
+    const struct {
+        std::shared_ptr<RichStyle> style;
+        uint32_t type;
+        uint32_t mask;
+    } kinds[] = {
+        {std::make_shared<BackgroundColorRichStyle>(0), 1, 0x5},
+        {std::make_shared<FontRichStyle>(Font()), 2, 0x3},
+        {std::make_shared<FontSizeRichStyle>(1.0f), 3, 0x3},
+        {std::make_shared<ForegroundColorRichStyle>(0), 4, 0x3},
+        {std::make_shared<ImageRichStyle>(nullptr), 5, 0x32},
+        {std::make_shared<HorizontalScaleRichStyle>(1), 6, 0x3},
+        {std::make_shared<StrikeThroughRichStyle>(), 7, 0x5},
+        {std::make_shared<SubscriptRichStyle>(), 8, 0x3},
+        {std::make_shared<SuperscriptRichStyle>(), 9, 0x3},
+        {std::make_shared<UnderlineRichStyle>(), 10, 0x5},
+        {std::make_shared<UrlRichStyle>(u""), 11, 0xF},
+        {std::make_shared<ClickRichStyle>(), 14, 0xF},
+        {std::make_shared<AlignmentRichStyle>(0), 51, 0x90000},
+        {std::make_shared<IndentRichStyle>(std::vector<uint32_t>()), 52, 0x30000},
+        {std::make_shared<LineHeightRichStyle>(false, 0), 53, 0x50000},
+        {std::make_shared<LineBackgroundRichStyle>(0), 54, 0x210000},
+        {std::make_shared<TabStopsRichStyle>(0), 56, 0x110000},
+        {std::make_shared<BulletRichStyle>(std::vector<uint32_t>(), 0), 57, 0x30040},
+        {std::make_shared<TextFormRichStyle>(high), 97, 0x40007},
+        {std::make_shared<TouchRichStyle>(), 98, 0x800},
+    };
+    for (const auto& [owner, type, mask] : kinds) {
+        SCOPED_TRACE(type);
+        RichStyle* style = owner.get();
+        EXPECT_EQ(static_cast<uint32_t>(style->GetRichStyleTypeID()), type);
+        EXPECT_EQ(style->GetCapability(), 0x40000000 | mask);
+        const std::pair<const void*, uint32_t> casts[] = {
+            {CastToUpdatePaint(style), 0x1},           {CastToOnClick(style), 0x8},
+            {CastToReplaceMent(style), 0x10},          {CastToReplaceDraw(style), 0x20},
+            {CastToCustomDraw(style), 0x40},           {CastToOnTouch(style), 0x800},
+            {CastToIndents(style), 0x20000},           {CastToUpdateLineHeight(style), 0x40000},
+            {CastToAlignment(style), 0x80000},         {CastToTabStop(style), 0x100000},
+            {CastToCustomDrawLineBG(style), 0x200000},
+        };
+        for (const auto& [cast, bit] : casts) {
+            EXPECT_EQ(cast != nullptr, (mask & bit) != 0) << bit;
+        }
+    }
+    EXPECT_EQ(TextFormRichStyle(TextForm()).GetCapability(), 0x40000007u);
+}
+
+TEST(RichStyle, CharacterStylesChangeThePaint) {
+    EXPECT_EQ(Painted(BackgroundColorRichStyle(7)).GetBackgroundColor(), 7u);
+    EXPECT_EQ(Painted(ForegroundColorRichStyle(SK_ColorRED)).GetColor(), SK_ColorRED);
+    EXPECT_EQ(Painted(HorizontalScaleRichStyle(1.5f)).GetScaleX(), 1.5f);
+    EXPECT_TRUE(Painted(StrikeThroughRichStyle()).IsStrikeThrough());
+    EXPECT_EQ(Painted(FontSizeRichStyle(10, FontSizeRichStyle::VP)).GetTextSize(), 30);
+    EXPECT_EQ(Painted(FontSizeRichStyle(10, FontSizeRichStyle::FP)).GetTextSize(), 30);
+    EXPECT_EQ(Painted(FontSizeRichStyle(10, FontSizeRichStyle::PX)).GetTextSize(), 10);
+    EXPECT_EQ(Painted(FontSizeRichStyle(0.125f)).GetTextSize(), 8);
+    EXPECT_EQ(Painted(FontSizeRichStyle(0.0f)).GetTextSize(), 60);
+
+    QORPaint underlined = Painted(UnderlineRichStyle(5));
+    UnderlineRichStyle().UpdatePaint(underlined);
+    EXPECT_TRUE(underlined.IsUnderline());
+    EXPECT_EQ(underlined.GetDecorationColor(), 5u);
+}
+
+TEST(RichStyle, AFontOutlivesTheOneThatItWasMadeFrom) {
+    auto font = std::make_unique<Font>(Testing::MakeBoxPaint().GetFont());
+    FontRichStyle style(*font);
+    TextForm form;
+    form.SetFont(font.get());
+    font.reset();
+    EXPECT_EQ(Painted(std::move(style)).MeasureText(u"AA", false), 60);
+    EXPECT_EQ(Painted(TextFormRichStyle(form)).MeasureText(u"AA", false), 60);
+}
+
+TEST(RichStyle, ScriptsShrinkAndKeepTheirOuterEdge) {
+    const Metrics full = Painted(StrikeThroughRichStyle()).GetFontMetrics();
+    const QORPaint raised = Painted(SuperscriptRichStyle());
+    const QORPaint lowered = Painted(SubscriptRichStyle());
+    EXPECT_EQ(raised.GetTextSize(), 40);
+    EXPECT_EQ(lowered.GetTextSize(), 40);
+    EXPECT_NEAR(raised.GetBaselineShift() + raised.GetFontMetrics().ascent, full.ascent, 1);
+    EXPECT_NEAR(lowered.GetBaselineShift() + lowered.GetFontMetrics().descent, full.descent, 1);
+}
+
+TEST(RichStyle, ATextFormSetsAllItsAttributesButAScriptIgnoresItsSize) {
+    TextForm form;
+    form.SetTextSize(25);
+    form.SetRelativeSize(1.5f);
+    form.SetTextColor(SK_ColorBLUE);
+    const QORPaint plain = Painted(TextFormRichStyle(form));
+    EXPECT_EQ(plain.GetTextSize(), 37);
+    EXPECT_EQ(plain.GetColor(), SK_ColorBLUE);
+    EXPECT_EQ(plain.GetDecorationColor(), SK_ColorBLUE);
+    EXPECT_EQ(plain.GetBackgroundColor(), SK_ColorWHITE);
+
+    const Metrics full = Painted(StrikeThroughRichStyle()).GetFontMetrics();
+    const int half = static_cast<int>(-full.ascent / 2);
+    form.SetSubscript(true);
+    EXPECT_EQ(Painted(TextFormRichStyle(form)).GetBaselineShift(), static_cast<int>(full.descent));
+    form.SetSuperscript(true);
+    EXPECT_EQ(Painted(TextFormRichStyle(form)).GetBaselineShift(), -half);
+    EXPECT_EQ(Painted(TextFormRichStyle(form)).GetTextSize(), half);
+}
+
+TEST(RichStyle, LineHeightsStretchTheMetricsOrTheLeading) {
+    const Metrics stretched = Heightened(LineHeightRichStyle(true, 80));
+    EXPECT_THAT((std::vector{stretched.top, stretched.bottom, stretched.ascent, stretched.descent,
+                             stretched.leading}),
+                testing::ElementsAre(-60, 16, -52, 12, 4));
+    EXPECT_EQ(Heightened(LineHeightRichStyle(false, 80)).leading, 42);
+    EXPECT_EQ(Heightened(LineHeightRichStyle(false, 80)).top, -30);
+    EXPECT_EQ(Heightened(LineHeightRichStyle(false, 0)).leading, 2);
+    EXPECT_EQ(Heightened(LineHeightRichStyle(false, 80), {}).leading, 0);
+
+    TextForm form;
+    EXPECT_EQ(Heightened(TextFormRichStyle(form)).leading, 2);
+    form.SetLineHeight(50);
+    EXPECT_EQ(Heightened(TextFormRichStyle(form)).leading, 12);
+}
+
+TEST(RichStyle, BackgroundAndBulletDrawInTheirColourAndLeaveThePaint) {
+    Testing::Raster raster(60, 60);
+    CanvasHolder canvas(&raster.GetCanvas());
+    QORPaint paint;
+    paint.SetColor(SK_ColorGREEN);
+    LineBackgroundRichStyle(SK_ColorRED).CustomDrawLineBG(canvas, paint, Rect(0, 0, 60, 5));
+    paint.SetStyle(SkPaint::kStroke_Style);
+    paint.SetLineHeightOffset(18);
+    BulletRichStyle({}, SK_ColorBLUE, 4).CustomDraw(canvas, paint, true, METRICS, {10, 50});
+    BulletRichStyle({}, 4).CustomDraw(canvas, paint, true, METRICS, {30, 50});
+    BulletRichStyle({}, 4).CustomDraw(canvas, paint, false, METRICS, {50, 50});
+
+    EXPECT_EQ(raster.At(30, 2), SK_ColorRED);
+    EXPECT_EQ(raster.At(14, 30), SK_ColorBLUE);
+    EXPECT_EQ(raster.At(34, 30), SK_ColorGREEN);
+    EXPECT_EQ(raster.At(54, 30), SK_ColorTRANSPARENT);
+    EXPECT_EQ(paint.GetSkPaint().getStyle(), SkPaint::kStroke_Style);
+}
+
+/// Notes where it is drawn.
+class MarkerElement : public Element {
+public:
+    struct Plugin : IElementRenderPlugin {
+        void DrawElement(CanvasHolder& holder, const IElement*, int, int) override {
+            SkMatrix matrix;
+            holder.GetMatrix(matrix);
+            places.push_back({matrix.getTranslateX(), matrix.getTranslateY()});
+        }
+        std::vector<QORPoint> places;
+    };
+
+    std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override { return plugin; }
+    std::shared_ptr<Plugin> plugin = std::make_shared<Plugin>();
+};
+
+TEST(RichStyle, AnImageStandsWhereItsAlignmentSays) {
+    MarkerElement element;
+    element.SetBounds({0, 1, 50, 40});
+    CanvasHolder recording;
+    for (uint8_t alignment = 0; alignment < 5; ++alignment) {
+        ImageRichStyle(&element, alignment).ReplaceDraw(recording, METRICS, {7, 100});
+    }
+    EXPECT_EQ(element.plugin->places,
+              (std::vector<QORPoint>{{7, 70}, {7, 69}, {7, 59}, {7, 67}, {7, 70}}));
+    EXPECT_EQ(ImageRichStyle(&element).GetWidth(), 50u);
+    EXPECT_EQ(ImageRichStyle(&element).GetHeight(), 40u);
+}
+
+TEST(RichStyle, AnImageWithoutBoundsOrWithoutItsElementTakesNoRoomAndDrawsNothing) {
+    auto element = std::make_unique<MarkerElement>();
+    const auto plugin = element->plugin;
+    const ImageRichStyle style(element.get());
+    CanvasHolder recording;
+    EXPECT_EQ(style.GetWidth() + style.GetHeight(), 0u);
+    style.ReplaceDraw(recording, METRICS, {});
+
+    element->SetBounds({0, 0, 9, 9});
+    element.reset();
+    EXPECT_EQ(style.GetWidth() + style.GetHeight(), 0u);
+    style.ReplaceDraw(recording, METRICS, {});
+    EXPECT_TRUE(plugin->places.empty());
+}
+
+TEST(RichStyle, ALinkHasTheComponentsColourUntilItGetsItsOwn) {
+    UrlRichStyle url(u"http://a.org");
+    url.SetDefaultLinkColor(SK_ColorBLUE);
+    EXPECT_EQ(Painted(std::move(url)).GetColor(), SK_ColorBLUE);
+    url.SetLinkColor(SK_ColorRED);
+    url.SetDefaultLinkColor(SK_ColorGREEN);
+    const QORPaint paint = Painted(std::move(url));
+    EXPECT_EQ(paint.GetColor(), SK_ColorRED);
+    EXPECT_EQ(paint.GetDecorationColor(), SK_ColorRED);
+    EXPECT_TRUE(paint.IsUnderline());
+}
+
+TEST(RichStyle, AListenerMayDestroyItsStyle) {
+    auto click = std::make_unique<ClickRichStyle>();
+    click->OnClick(nullptr);
+    click->SetOnClickCallback([&click, word = std::string(99, 'x')](const UIComponent*) {
+        click.reset();
+        EXPECT_EQ(word.back(), 'x');
+    });
+    click->OnClick(nullptr);
+    EXPECT_EQ(click, nullptr);
+
+    TouchRichStyle touch;
+    const TouchEvent event{};
+    EXPECT_FALSE(touch.OnTouch(nullptr, event));
+    touch.SetOnTouchCallback([&](const UIComponent*, const TouchEvent& e) { return &e == &event; });
+    EXPECT_TRUE(touch.OnTouch(nullptr, event));
+}
+
+TEST(TextForm, TakesOnlyWhatTheMaskNames) {
+    const float floats[] = {2.9f, 44, 1.5f};
+    const uint8_t bools[] = {1, 0, 0, 1};
+    const int32_t all[] = {0x7FF, 12, 3, 4};
+    const TextForm full(nullptr, floats, all, bools);
+    EXPECT_EQ(full.GetDirtyFlag(), 0x7FFu & ~TextForm::FONT);
+    EXPECT_EQ(std::tuple(full.GetTextSize(), full.GetTextColor(), full.GetBackgroundColor(),
+                         full.GetScaleX(), full.GetLineHeight(), full.GetRelativeSize()),
+              std::tuple(12, 3u, 4u, 2.0f, 44.0f, 1.5f));
+    EXPECT_EQ(std::tuple(full.GetStrikethrough(), full.GetUnderline(), full.GetSuperscript(),
+                         full.GetSubscript()),
+              std::tuple(true, false, false, true));
+
+    const int32_t colorOnly[] = {TextForm::TEXT_COLOR, 12, 3, 4};
+    TextForm merged;
+    merged.SetTextSize(30);
+    merged = TextForm(nullptr, floats, colorOnly, bools);
+    EXPECT_THAT(LogOf([&] { merged.SetTextSize(0); }),
+                testing::HasSubstr("Invalid text size [0]."));
+    EXPECT_EQ(std::tuple(merged.GetDirtyFlag(), merged.GetTextSize(), merged.GetTextColor(),
+                         merged.GetScaleX()),
+              std::tuple(3u, 30, 3u, 1.0f));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

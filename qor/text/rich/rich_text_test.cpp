@@ -1,0 +1,277 @@
+#include "qor/text/rich/rich_text.h"
+
+#include <optional>
+
+#include "gmock/gmock.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/paragraph_styles.h"
+#include "qor/text/rich/text_form_rich_style.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+using TypeID = RichStyle::TypeID;
+using Range = std::pair<uint32_t, uint32_t>;
+
+constexpr Range GONE = {99, 99};
+constexpr uint8_t START = RangedRichStyle::INCLUDE_START;
+constexpr uint8_t END = RangedRichStyle::INCLUDE_END;
+
+Range RangeOf(const RichText& text, const RichStyle& style) {
+    const auto range = text.GetRangedRichStyle(&style);
+    return range != nullptr ? Range(range->start, range->end) : GONE;
+}
+
+std::vector<RichStyle*> StylesAt(const RichText& text, Range range, uint32_t capability = 0) {
+    RichText::RangedStyles found;
+    text.GetRangedRichStylesByCapability(range.first, range.second, capability, found);
+    std::vector<RichStyle*> styles;
+    for (const auto& ranged : found) {
+        styles.push_back(ranged->style.Get());
+    }
+    return styles;
+}
+
+TextForm FormOfSize(int size) {
+    TextForm form;
+    form.SetTextSize(size);
+    return form;
+}
+
+TEST(RichText, RangesFollowAnEdit) {
+    const struct {
+        Range replaced;
+        uint32_t inserted;
+        Range before;
+        uint8_t flag;
+        Range after;
+    } cases[] = {
+        // Insertions.
+        {{3, 3}, 2, {0, 2}, END, {0, 2}},
+        {{3, 3}, 2, {0, 3}, 0, {0, 3}},
+        {{3, 3}, 2, {0, 3}, END, {0, 5}},
+        {{3, 3}, 2, {3, 5}, 0, {5, 7}},
+        {{3, 3}, 2, {3, 5}, START, {3, 7}},
+        {{3, 3}, 2, {3, 3}, 0, {3, 5}},
+        {{3, 3}, 2, {1, 5}, 0, {1, 7}},
+        {{3, 3}, 2, {4, 5}, START, {6, 7}},
+        // Deletions.
+        {{2, 6}, 0, {3, 5}, 0, GONE},
+        {{2, 6}, 0, {2, 6}, START | END, GONE},
+        {{2, 6}, 0, {0, 4}, 0, {0, 2}},
+        {{2, 6}, 0, {4, 9}, 0, {2, 5}},
+        {{2, 6}, 0, {1, 8}, 0, {1, 4}},
+        // Replacements.
+        {{2, 6}, 2, {2, 6}, 0, {2, 4}},
+        {{2, 6}, 2, {2, 5}, 0, GONE},
+        {{2, 6}, 2, {3, 6}, 0, GONE},
+        {{2, 6}, 2, {2, 2}, 0, GONE},
+        {{2, 6}, 2, {6, 6}, 0, GONE},
+        {{2, 6}, 2, {0, 2}, END, {0, 2}},
+        {{2, 6}, 2, {0, 4}, END, {0, 4}},
+        {{2, 6}, 2, {0, 6}, 0, {0, 4}},
+        {{2, 6}, 2, {2, 9}, 0, {2, 7}},
+        {{2, 6}, 2, {4, 9}, 0, {4, 7}},
+        {{2, 6}, 2, {4, 9}, START, {2, 7}},
+        {{2, 6}, 2, {6, 9}, START, {4, 7}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        RichText text(u"012345678");
+        StrikeThroughRichStyle style;
+        text.SetRichStyle(&style, c.before.first, c.before.second, c.flag);
+        text.Replace(c.replaced.first, c.replaced.second, u"-xy", 1, 1 + c.inserted);
+        EXPECT_EQ(RangeOf(text, style), c.after);
+    }
+}
+
+TEST(RichText, ARichSourceBringsTheStylesOfItsPartAlong) {
+    StrikeThroughRichStyle outside, clipped, inside;
+    RichText source(u"abcdef");
+    source.SetRichStyle(&outside, 0, 2);
+    source.SetRichStyle(&clipped, 1, 6, 0x80 | END);
+    source.SetRichStyle(&inside, 3, 4);
+
+    RichText text(u"XY");
+    text.Insert(1, source, 2, 5);
+    EXPECT_EQ(text.GetText(), u"XcdeY");
+    EXPECT_EQ(RangeOf(text, outside), GONE);
+    EXPECT_EQ(RangeOf(text, clipped), Range(1, 4));
+    EXPECT_EQ(text.GetRangedRichStyle(&clipped)->GetFlag(), END);
+    EXPECT_EQ(RangeOf(text, inside), Range(2, 3));
+
+    RichText copy = text;
+    copy.SubRichText(2, 4);
+    EXPECT_EQ(copy.GetText(), u"de");
+    EXPECT_EQ(RangeOf(copy, inside), Range(0, 1));
+    EXPECT_EQ(RangeOf(text, inside), Range(2, 3));
+    copy.SubRichText(1, 1);
+    EXPECT_EQ(copy.Length(), 0u);
+    EXPECT_THAT(StylesAt(copy, {0, 0}), IsEmpty());
+}
+
+TEST(RichText, MayBeItsOwnSource) {
+    StrikeThroughRichStyle style;
+    RichText text(u"a");
+    text.Append(u"bc", &style);
+    text.Insert(0, text);
+    EXPECT_EQ(text.GetText(), u"abcabc");
+    EXPECT_EQ(RangeOf(text, style), Range(1, 3));
+    text.Replace(1, 2, text.GetText(), 2, 6);
+    EXPECT_EQ(text.GetText(), u"acabccabc");
+}
+
+TEST(RichText, ABadRangeIsLoggedAndChangesNothing) {
+    StrikeThroughRichStyle style;
+    RichText text(u"abc");
+    EXPECT_THAT(LogOf([&] { text.Replace(0, 1, u"xy", 2, 1); }),
+                HasSubstr("End is less than start ."));
+    const char* const beyond = "Start or end is greater than total length.";
+    EXPECT_THAT(LogOf([&] { text.Insert(4, u"x"); }), HasSubstr(beyond));
+    EXPECT_THAT(LogOf([&] { text.SubRichText(4, 4); }), HasSubstr(beyond));
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(text.SetRichStyle(&style, 0, 4)); }), HasSubstr(beyond));
+    EXPECT_EQ(text.GetText(), u"abc");
+    EXPECT_EQ(RangeOf(text, style), GONE);
+}
+
+TEST(RichText, AParagraphStyleSnapsToItsParagraphs) {
+    const std::pair<Range, Range> cases[] = {
+        {{4, 4}, {3, 6}}, {{5, 5}, {3, 6}}, {{2, 2}, {0, 3}},
+        {{1, 7}, {0, 8}}, {{3, 6}, {3, 6}}, {{0, 0}, {0, 0}},
+    };
+    RichText text(u"ab\ncd\nef");
+    AlignmentRichStyle style(QORPaint::ALIGN_RIGHT);
+    for (const auto& [given, snapped] : cases) {
+        text.SetRichStyle(&style, given.first, given.second);
+        EXPECT_EQ(RangeOf(text, style), snapped) << given.first;
+    }
+    EXPECT_THAT(StylesAt(text, {0, 8}), ElementsAre(&style));
+}
+
+TEST(RichText, LookupsAnswerWhatTouchesInTheOrderOfApplication) {
+    ForegroundColorRichStyle first(1), third(2);
+    UnderlineRichStyle second;
+    SubscriptRichStyle point;
+    RichText text(u"0123456789");
+    text.SetRichStyle(&first, 0, 1);
+    text.SetRichStyle(&second, 2, 5);
+    text.SetRichStyle(&third, 0, 3);
+    text.SetRichStyle(&point, 5, 5);
+    text.SetRichStyle(&first, 4, 8);
+
+    EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&first, &second, &third, &point));
+    EXPECT_THAT(StylesAt(text, {3, 4}), ElementsAre(&second));
+    EXPECT_THAT(StylesAt(text, {3, 3}), ElementsAre(&second, &third));
+    EXPECT_THAT(StylesAt(text, {5, 6}), ElementsAre(&first, &point));
+    EXPECT_THAT(StylesAt(text, {0, 10}, RichStyle::UPDATE_PAINT | RichStyle::DECORATION),
+                ElementsAre(&second));
+
+    RichText::RangedStyles found(1);
+    text.GetRangedRichStylesByTypeID(0, 4, TypeID::FOREGROUND_COLOR, found);
+    EXPECT_THAT(found, ElementsAre(nullptr, text.GetRangedRichStyle(&third)));
+
+    text.RemoveRichStyle(&second);
+    EXPECT_EQ(RangeOf(text, third), Range(0, 3));
+    text.RemoveRichStyleByTypeID(TypeID::FOREGROUND_COLOR);
+    text.RemoveRichStyleByCapability(RichStyle::DECORATION);
+    EXPECT_THAT(StylesAt(text, {0, 10}), ElementsAre(&point));
+    text.RemoveRichStyleByCapability(0);
+    EXPECT_THAT(StylesAt(text, {0, 10}), IsEmpty());
+    EXPECT_EQ(text.Length(), 10u);
+}
+
+TEST(RichText, TransitionsEndWithTheEndOfTheQuery) {
+    RichText text(u"0123456789");
+    const auto byType = [&] {
+        std::vector<uint32_t> points;
+        text.FindAllTransitionPointsByTypeID(2, 8, TypeID::UNDERLINE, points);
+        return points;
+    };
+    EXPECT_THAT(byType(), IsEmpty());
+    EXPECT_EQ(text.FindNextTransitionPointByTypeID(2, 8, TypeID::UNDERLINE), 8u);
+
+    UnderlineRichStyle late, early;
+    SubscriptRichStyle other;
+    text.SetRichStyle(&late, 5, 9);
+    text.SetRichStyle(&early, 2, 5);
+    text.SetRichStyle(&other, 0, 3);
+    EXPECT_THAT(byType(), ElementsAre(5, 8));
+    std::vector<uint32_t> points = {77};
+    text.FindAllTransitionPointsByCapability(2, 8, 0, points);
+    EXPECT_THAT(points, ElementsAre(77, 3, 5, 8));
+    EXPECT_EQ(text.FindNextTransitionPointByCapability(2, 8, 0), 3u);
+    EXPECT_EQ(text.FindNextTransitionPointByTypeID(0, 8, TypeID::UNDERLINE), 2u);
+    EXPECT_EQ(text.FindNextTransitionPointByTypeID(5, 8, TypeID::UNDERLINE), 8u);
+
+    text.RemoveRichStyleByTypeID(TypeID::UNDERLINE);
+    EXPECT_THAT(byType(), ElementsAre(8));
+    text.DeleteRichStyles();
+    EXPECT_THAT(byType(), IsEmpty());
+}
+
+TEST(RichText, AStyleThatIsGoneIsNotFoundAndItsAddressMayServeAnother) {
+    std::optional<UnderlineRichStyle> style(std::in_place);
+    SubscriptRichStyle other;
+    RichText text(u"abcdef");
+    text.SetRichStyle(&*style, 1, 2);
+    text.SetRichStyle(&other, 0, 6);
+    const RichText copy = text;
+
+    style.emplace();
+    EXPECT_EQ(RangeOf(text, *style), GONE);
+    EXPECT_THAT(StylesAt(copy, {0, 6}), ElementsAre(&other));
+    EXPECT_EQ(text.FindNextTransitionPointByCapability(0, 6, 0), 6u);
+
+    text.SetRichStyle(&*style, 3, 4);
+    EXPECT_THAT(StylesAt(text, {0, 6}), ElementsAre(&other, &*style));
+    text.Insert(0, u"x");
+    EXPECT_EQ(RangeOf(text, *style), Range(4, 5));
+}
+
+TEST(RichText, EachSegmentHasTheFormThatWasSetLastOverIt) {
+    RichText text(u"0123456789");
+    EXPECT_THAT(text.GetTextList(), IsEmpty());
+
+    TextForm doubled = FormOfSize(15);
+    doubled.SetRelativeSize(2);
+    doubled.SetTextColor(0xFF123456);
+    doubled.SetUnderline(true);
+    TextFormRichStyle late(FormOfSize(10)), early(FormOfSize(20)), over(doubled);
+    text.SetRichStyle(&late, 7, 9);
+    text.SetRichStyle(&early, 0, 5);
+    text.SetRichStyle(&over, 2, 3);
+
+    EXPECT_THAT(text.GetTextList(), ElementsAre(L"01", L"2", L"34", L"56", L"78", L"9"));
+    const auto sizes = [](const auto& list) {
+        std::vector<int> result;
+        for (const auto& entry : list) {
+            result.push_back(entry.GetTextSize());
+        }
+        return result;
+    };
+    EXPECT_THAT(sizes(text.GetPaintList()), ElementsAre(20, 30, 20, 24, 10, 24));
+    EXPECT_THAT(sizes(text.GetStyleList()), ElementsAre(20, 15, 20, 60, 10, 60));
+    EXPECT_EQ(text.GetPaintList()[1].GetColor(), 0xFF123456);
+    EXPECT_TRUE(text.GetPaintList()[1].IsUnderline());
+}
+
+TEST(RichText, TheLastIndentStyleGivesTheMargins) {
+    RichText text(u"ab");
+    EXPECT_EQ(text.GetLeadingMargin(true), 0u);
+    IndentRichStyle first({1, 2}), last({30});
+    BulletRichStyle bullet({5, 5}, 1);
+    for (RichStyle* style : std::initializer_list<RichStyle*>{&first, &last, &bullet}) {
+        text.SetRichStyle(style, 0, 2);
+    }
+    EXPECT_EQ(text.GetLeadingMargin(true), 30u);
+    EXPECT_EQ(text.GetLeadingMargin(false), 0u);
+    last.SetIndents({3, 4});
+    EXPECT_EQ(text.GetLeadingMargin(false), 4u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

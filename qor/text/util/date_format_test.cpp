@@ -1,0 +1,73 @@
+#include "qor/text/util/date_format.h"
+
+#include "gmock/gmock.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/rich_text.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ::testing::HasSubstr;
+
+/// 15 March 2021, 12:00 UTC: the same month in every time zone.
+constexpr double TIME = 1615809600000;
+
+TEST(DateFormat, WritesByPatternAndLocale) {
+    EXPECT_EQ(DateFormat::Format(TIME, u"MMMM yyyy", "de"), u"März 2021");
+    EXPECT_NE(DateFormat::Format(TIME, u"", "en").find(u"day, March 1"), std::u16string::npos);
+    EXPECT_EQ(DateFormat::Format(u"05.01.2020", u"EEEE, d MMM", u"dd.MM.yyyy", "en"),
+              u"Sunday, 5 Jan");
+    EXPECT_EQ(DateFormat::Format(u"5.1.2020", u"", u"dd.MM.yyyy", "en"), u"05.01.2020");
+}
+
+TEST(DateFormat, ARichPatternKeepsItsLiterals) {
+    const std::pair<const char16_t*, const char16_t*> cases[] = {
+        {u"yyyy'y'MM'M'dd", u"2020y01M05"},
+        {u"h 'o''clock' a", u"3 o'clock PM"},
+        {u"''yy''", u"'20'"},
+        {u"d 'of MMM", u"5 of MMM"},
+        {u"B r 12 HH:mm", u"B r 12 15:07"},
+        {u"MMMM M", u"January January"},
+        {u"LLL QQQ b", u"Jan Q1 PM"},
+        {u"", u""},
+    };
+    for (const auto& [pattern, written] : cases) {
+        RichText text(pattern);
+        DateFormat::Format(u"2020-01-05 15:07", text, u"yyyy-MM-dd HH:mm", "en");
+        EXPECT_EQ(text.GetText(), written);
+    }
+}
+
+TEST(DateFormat, TheStylesOfTheLettersEndUpOnTheFields) {
+    UnderlineRichStyle month, year;
+    RichText text(u"'in' MMMM y");
+    text.SetRichStyle(&month, 5, 9);
+    text.SetRichStyle(&year, 10, 11);
+    DateFormat::Format(TIME, text, "en");
+    EXPECT_EQ(text.GetText(), u"in March 2021");
+    const auto rangeOf = [&](const RichStyle& style) {
+        const auto range = text.GetRangedRichStyle(&style);
+        return std::pair(range->start, range->end);
+    };
+    EXPECT_EQ(rangeOf(month), std::pair(3u, 8u));
+    EXPECT_EQ(rangeOf(year), std::pair(9u, 13u));
+}
+
+TEST(DateFormat, AFailureIsLoggedAndWritesNothing) {
+    RichText text(u"yyyy 'x'");
+    const std::string log = LogOf([&] {
+        EXPECT_EQ(DateFormat::Format(u"never", u"yyyy", u"dd.MM.yyyy", "en"), u"");
+        DateFormat::Format(u"never", text, u"dd.MM.yyyy", "en");
+        EXPECT_EQ(DateFormat::Format(TIME, u"'", "en"), u"");
+        RichText nothing(u"'");
+        DateFormat::Format(TIME, nothing, "en");
+    });
+    EXPECT_EQ(text.GetText(), u"yyyy 'x'");
+    EXPECT_THAT(log, HasSubstr("DateFormat::[ParseDate]::udat_parse:error[9]."));
+    EXPECT_THAT(log, HasSubstr("DateFormat::[FormatDate]::udat_format:error["));
+    EXPECT_THAT(log, HasSubstr("DateFormat::[GetDateReplacement]::udat_format:error["));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
