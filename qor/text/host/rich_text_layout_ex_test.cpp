@@ -141,6 +141,7 @@ TEST_F(RichTextLayoutExTest, DrawsEachPieceInItsFormAlsoWhenFormsLeaveGaps) {
     TextForm green = red;
     green.SetTextColor(SK_ColorGREEN);
     green.SetBackgroundColor(SK_ColorBLUE);
+    paint_.SetPosition({0, 20});
     text_.Append(u"A-A");
     text_.SetRichStyle(&styles_.emplace_back(green), 2, 3);
     text_.SetRichStyle(&styles_.emplace_back(red), 0, 1);
@@ -151,7 +152,7 @@ TEST_F(RichTextLayoutExTest, DrawsEachPieceInItsFormAlsoWhenFormsLeaveGaps) {
     Raster raster(400, 300);
     CanvasHolder canvas(&raster.GetCanvas());
     layout.DrawText(&canvas);
-    const int baseline = layout.GetBaseline(0);
+    const int baseline = 20 + layout.GetBaseline(0);
     const int x = static_cast<int>(layout.GetCoordinateInMainDir(2));
     EXPECT_EQ(x, static_cast<int>(50 + QORPaint().MeasureText(u"-", false)));
     EXPECT_EQ(raster.At(25, baseline - 9), SK_ColorRED);
