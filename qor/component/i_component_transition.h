@@ -9,6 +9,8 @@ class UIComponentContainer;
 /// a time, which does not own it; one that ends first takes itself off its container.
 class IComponentTransition {
 public:
+    using HandleType = IComponentTransition;
+
     enum Type : unsigned {
         APPEARING = 0,
         DISAPPEARING = 1,

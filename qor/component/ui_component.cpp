@@ -241,6 +241,20 @@ void UIComponent::RemoveOnComponentDetachedFromWindowCallback(long key) {
     detachedCallbacks_.erase(key);
 }
 
+void UIComponent::AddBindStateCallbacks(const Callback& bound, const Callback& unbound) {
+    AddOnComponentAttachedToWindowCallback(bound);
+    bindStateKeys_.push_back(AddOnComponentDetachedFromWindowCallback(unbound));
+}
+
+void UIComponent::RemoveBindStateCallbacks(int position) {
+    if (position < 0 || position >= std::ssize(bindStateKeys_)) {
+        return;
+    }
+    RemoveOnComponentAttachedToWindowCallback(position);
+    RemoveOnComponentDetachedFromWindowCallback(bindStateKeys_[position]);
+    bindStateKeys_.erase(bindStateKeys_.begin() + position);
+}
+
 // What the scene and its window know. -------------------------------------------------------------
 
 UIComponentContainer* UIComponent::GetSceneRoot() const {

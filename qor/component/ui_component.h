@@ -220,6 +220,9 @@ public:
     /// Called when the component has left its scene. Answers the key; -1 for an empty function.
     long AddOnComponentDetachedFromWindowCallback(const Callback& callback);
     void RemoveOnComponentDetachedFromWindowCallback(long key);
+    /// For the host: one of each, which go together, by their position among its pairs.
+    void AddBindStateCallbacks(const Callback& bound, const Callback& unbound);
+    void RemoveBindStateCallbacks(int position);
 
     // Flags and visibility. -----------------------------------------------------------------------
 
@@ -1399,6 +1402,7 @@ private:
     Vector2<int> windowOffset_;
     std::vector<Callback> attachedCallbacks_;
     std::map<long, Callback> detachedCallbacks_;
+    std::vector<long> bindStateKeys_;  // of the host's pairs; only it adds attached callbacks
     bool objectBound_ = false;
     bool destroying_ = false;
     bool addedToScene_ = false;

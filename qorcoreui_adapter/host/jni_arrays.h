@@ -4,14 +4,20 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
+#include <span>
 #include <vector>
+
+#include "base/logger.h"
 
 namespace KIVO::QOR {
 
 /// What belongs to each type of host array: its elements' type, and the calls that copy them.
 template <typename Array>
 struct JniArray;
+template <typename Element>
+struct JniArrayOf;
 
 #define QOR_JNI_ARRAY(array, element, Name)                            \
     template <>                                                        \
@@ -19,6 +25,11 @@ struct JniArray;
         using Element = element;                                       \
         static constexpr auto Read = &JNIEnv::Get##Name##ArrayRegion;  \
         static constexpr auto Write = &JNIEnv::Set##Name##ArrayRegion; \
+        static constexpr auto New = &JNIEnv::New##Name##Array;         \
+    };                                                                 \
+    template <>                                                        \
+    struct JniArrayOf<element> {                                       \
+        using Type = array;                                            \
     };
 QOR_JNI_ARRAY(jbooleanArray, jboolean, Boolean)
 QOR_JNI_ARRAY(jbyteArray, jbyte, Byte)
@@ -84,6 +95,24 @@ bool WriteArray(JNIEnv* env, Array array, const typename JniArray<Array>::Elemen
 }
 
 // New host arrays; null, with a host exception under way, when the host has no memory.
+
+/// `failure`, if there is one, is logged then.
+template <typename Element, typename Array = typename JniArrayOf<Element>::Type>
+Array NewArray(JNIEnv* env, std::span<const Element> elements, const char* failure = nullptr) {
+    const Array array = (env->*JniArray<Array>::New)(static_cast<jsize>(elements.size()));
+    if (array != nullptr) {
+        WriteArray(env, array, elements.data(), elements.size());
+    } else if (failure != nullptr) {
+        LogError("%s", failure);
+    }
+    return array;
+}
+
+template <typename Element>
+auto NewArray(JNIEnv* env, std::initializer_list<Element> elements, const char* failure = nullptr) {
+    return NewArray<Element>(env, std::span(elements.begin(), elements.size()), failure);
+}
+
 jintArray NintArray2JintArray(JNIEnv* env, const std::vector<int>& elements);
 jlongArray NlongArray2JLongArray(JNIEnv* env, const std::vector<unsigned long>& elements);
 

@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/jni/host_fields.h"
 
+#include "qorcoreui_adapter/host/jni_exceptions.h"
+
 namespace KIVO::QOR {
 
 jfieldID InheritedField::FindOf(JNIEnv* env, jobject object) {
@@ -18,6 +20,15 @@ jfieldID InheritedField::FindOf(JNIEnv* env, jobject object) {
     }
     env->DeleteLocalRef(hostClass);
     return id;
+}
+
+jlong InheritedField::ReadHandle(JNIEnv* env, jobject object) {
+    const jfieldID id = object != nullptr ? FindOf(env, object) : nullptr;
+    if (id == nullptr) {
+        TakeHostException(env);
+        return 0;
+    }
+    return env->GetLongField(object, id);
 }
 
 // The last of the class and its bases that has the same field, as a global reference.

@@ -101,12 +101,10 @@ public:
 
     /// The values are the sensor's, also for a gesture that a camera has noticed.
     jobject CreateJavaEvent(const HostCall& host, const MultimodalEvent& event) const {
-        const std::vector<double>& data = event.sensor.data;
-        const jdoubleArray values = host->NewDoubleArray(static_cast<jsize>(data.size()));
+        const jdoubleArray values = NewArray<jdouble>(host.GetEnv(), event.sensor.data);
         if (host.TakeException()) {
             return nullptr;
         }
-        WriteArray(host.GetEnv(), values, data.data(), data.size());
         const jobject object = host->NewObject(class_, constructor_, jlong{event.occurredTime},
                                                static_cast<jint>(event.GetGesture()), values);
         return host.TakeException() ? nullptr : object;

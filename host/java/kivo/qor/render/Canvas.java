@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
@@ -17,6 +18,7 @@ public final class Canvas extends NativeObject {
     /** Takes over a native canvas. */
     public Canvas(long handle) {
         super(handle, CanvasCleaner::nativeCanvasRelease);
+        CallbackHelper.add(handle, this);  // for the draw tasks
     }
 
     public static native long nativeGetCanvasHandle();

@@ -28,7 +28,9 @@ public final class CallbackHelper {
             // Only its own entry: the engine may have given the address to another object since.
             LINKS.remove(((Link) ended).nativePointer, ended);
         }
-        LINKS.put(nativePointer, new Link(nativePointer, object));
+        if (nativePointer != 0) {  // which the engine asks for in place of null
+            LINKS.put(nativePointer, new Link(nativePointer, object));
+        }
     }
 
     /** The host object, or null when there is none any more. */

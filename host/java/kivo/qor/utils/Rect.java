@@ -8,6 +8,10 @@ public final class Rect {
     public int bottom;
 
     public Rect(int left, int top, int right, int bottom) {
+        set(left, top, right, bottom);
+    }
+
+    public void set(int left, int top, int right, int bottom) {
         this.left = left;
         this.top = top;
         this.right = right;

@@ -1,0 +1,4 @@
+package kivo.multimodalinput.event;
+
+/** Input of any kind. */
+public interface MultimodalEvent {}

@@ -1,0 +1,4 @@
+package kivo.multimodalinput.event;
+
+/** The host's own object, which the engine hands to listeners unread. */
+public interface TouchEvent extends MultimodalEvent {}

@@ -1,0 +1,603 @@
+package kivo.qor.components;
+
+import java.util.function.LongConsumer;
+import java.util.function.ToLongFunction;
+import kivo.multimodalinput.event.KeyEvent;
+import kivo.multimodalinput.event.MouseEvent;
+import kivo.multimodalinput.event.MultimodalEvent;
+import kivo.multimodalinput.event.RotationEvent;
+import kivo.multimodalinput.event.SpeechEvent;
+import kivo.multimodalinput.event.TouchEvent;
+import kivo.qor.render.Canvas;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+import kivo.qor.utils.Rect;
+
+/**
+ * A rectangle of the screen: measured and placed by its parent, drawn, and told of input. It belongs
+ * to the UI thread. Lengths are pixels, colours ARGB. Handle 0 changes nothing, and answers 0, false
+ * or null.
+ */
+public class Component extends NativeObject {
+    public static final int MATCH_PARENT = -1;
+    public static final int MATCH_CONTENT = -2;
+
+    public static final int VISIBLE = 0;
+    /** Keeps its space. */
+    public static final int INVISIBLE = 1;
+    public static final int HIDDEN = 2;
+
+    /** The handle, under the name by which the engine reads it. */
+    protected final long mNativeComponentPtr;
+
+    // The engine reads a listener from its field at every call, once its native has installed it.
+    public EstimateSizeListener mEstimateSizeListener;
+    public ParentVisibilityChangedListener mParentVisibilityChangedListener;
+    public ComponentStateChangedListener mComponentStateChangedListener;
+    public ClickedListener mClickedListener;
+    public DoubleClickedListener mDoubleClickedListener;
+    public InnerDragEventListener mInnerDragListener;
+    public KeyEventListener mKeyEventListener;
+    public UnconsumedKeyEventListener mUnconsumedKeyEventListener;
+    public MouseEventListener mMouseEventListener;
+    public HoverEventListener mHoverEventListener;
+    public ForwardHoverListener mForwardHoverListener;
+    public InnerMousePointerListener mInnerMousePointerListener;
+    public RotationEventListener mRotationEventListener;
+    public InnerTouchEventListener mInnerTouchListener;
+    public InnerForwardTouchListener mInnerForwardTouchListener;
+    public InnerComputeInternalInsetsListener mInnerComputeInternalInsetsListener;
+    public CanAcceptScrollListener mCanAcceptScrollListener;
+    public LayoutRefreshedListener mLayoutRefreshedListener;
+    public ContourRefreshedListener mContourListener;
+    public FocusChangedListener mFocusChangedListener;
+    public AccessibilityFocusListener mAccessibilityFocusListener;
+    public SpeechEventListener mSpeechEventListener;
+    public LongClickedListener mLongClickedListener;
+    public DrawTask mDrawTaskUnderContent;
+    public DrawTask mDrawTaskOverContent;
+    public ScaledListener mScaledListener;
+    public DraggedListener mDraggedListener;
+    public EditEventListener mEditEventListener;
+    public ScrolledListener mScrolledListenerInternal;
+    public BindStateChangedListener mBindStateChangedListener;
+    public ComponentObserverManager mComponentObserverManager;
+    public ComponentTreeObserver mComponentTreeObserver;
+
+    public Component() {
+        this(self -> nativeGetComponentHandle());
+    }
+
+    /** For a subclass, with its creation native. */
+    protected Component(ToLongFunction<NativeObject> create) {
+        this(create, Component::release);
+    }
+
+    /** For a subclass whose cleaner has more to do. It ends with `release`. */
+    protected Component(ToLongFunction<NativeObject> create, LongConsumer cleaner) {
+        super(create, cleaner);
+        mNativeComponentPtr = handle;
+        CallbackHelper.add(handle, this);
+        nativeObjectBind(handle);
+    }
+
+    /** From any thread: the component ends on the UI thread. */
+    protected static void release(long handle) {
+        ComponentCleaner.nativeComponentRelease(handle);
+    }
+
+    // What the engine asks and tells a bound component. -------------------------------------------
+
+    /** The direction of the locale. */
+    protected boolean isLayoutRtlFromContext() {
+        return false;
+    }
+
+    /** Directions: 0 left to right, 1 right to left. */
+    protected void resolveLayoutConfigFromNative(int direction) {}
+
+    protected void onRtlPropertiesChangedFromNative(int direction) {}
+
+    // Listeners. ----------------------------------------------------------------------------------
+
+    public interface EstimateSizeListener {
+        boolean onEstimateSize(int widthSpec, int heightSpec);
+    }
+
+    public interface ParentVisibilityChangedListener {
+        void onParentVisibilityChanged(Component component, int visibility);
+    }
+
+    public interface ComponentStateChangedListener {
+        void onComponentStateChanged(Component component, int state);
+    }
+
+    public interface ClickedListener {
+        void onClick(Component component);
+    }
+
+    public interface DoubleClickedListener {
+        void onDoubleClick(Component component);
+    }
+
+    public interface InnerDragEventListener {
+        boolean onDrag(Component component, int action, float x, float y);
+    }
+
+    public interface KeyEventListener {
+        boolean onKeyEvent(Component component, KeyEvent event);
+    }
+
+    public interface UnconsumedKeyEventListener {
+        boolean onUnconsumedKeyEvent(Component component, KeyEvent event);
+    }
+
+    public interface MouseEventListener {
+        boolean onMouseEvent(Component component, MouseEvent event);
+    }
+
+    public interface HoverEventListener {
+        boolean onHoverEvent(Component component, MultimodalEvent event);
+    }
+
+    public interface ForwardHoverListener {
+        boolean onForwardHover(Component component, MultimodalEvent event);
+    }
+
+    public interface InnerMousePointerListener {
+        int onUpdatePointerStyle(Component component, MouseEvent event);
+    }
+
+    public interface RotationEventListener {
+        boolean onRotationEvent(Component component, RotationEvent event);
+    }
+
+    public interface InnerTouchEventListener {
+        boolean onTouchEvent(
+                Component component, TouchEvent event, int x, int y, int width, int height);
+    }
+
+    public interface InnerForwardTouchListener {
+        boolean onForwardTouch(
+                Component component, TouchEvent event, int x, int y, int width, int height);
+    }
+
+    public interface InnerComputeInternalInsetsListener {
+        void onComputeInternalInsets(InternalInsetsInfo info);
+    }
+
+    public interface CanAcceptScrollListener {
+        boolean canAcceptScroll(Component component, int direction, boolean accepts);
+    }
+
+    public interface LayoutRefreshedListener {
+        void onRefreshed(Component component);
+    }
+
+    public interface ContourRefreshedListener {
+        void onContourRefreshed(Component component);
+    }
+
+    public interface FocusChangedListener {
+        void onFocusChange(Component component, boolean focused);
+    }
+
+    public interface AccessibilityFocusListener {
+        void onAccessibilityFocus(Component component, int action, boolean focused);
+    }
+
+    public interface SpeechEventListener {
+        boolean onSpeechEvent(Component component, SpeechEvent event);
+    }
+
+    public interface LongClickedListener {
+        void onLongClicked(Component component);
+    }
+
+    public interface DrawTask {
+        void onDraw(Component component, Canvas canvas);
+    }
+
+    public interface ScaledListener {
+        void onScaleStart(Component component, ScaleInfo info);
+        void onScaleUpdate(Component component, ScaleInfo info);
+        void onScaleEnd(Component component, ScaleInfo info);
+    }
+
+    public interface DraggedListener {
+        default void onDragDown(Component component, DragInfo info) {}
+        default void onDragStart(Component component, DragInfo info) {}
+        default void onDragUpdate(Component component, DragInfo info) {}
+        default void onDragEnd(Component component, DragInfo info) {}
+        default void onDragCancel(Component component, DragInfo info) {}
+        default boolean onDragPreAccept(Component component, int direction) {
+            return true;
+        }
+    }
+
+    public interface EditEventListener {
+        boolean onCopy();
+        boolean onPaste();
+        boolean onCut();
+        boolean onUndo();
+        boolean onSelectAll();
+        boolean onDelete();
+        boolean onForwardDelete();
+    }
+
+    public interface ScrolledListener {
+        void onContentScrolled(Component component, int x, int y, int oldX, int oldY);
+        void scrolledStageUpdate(Component component, int state);
+    }
+
+    public interface BindStateChangedListener {
+        void onComponentBoundToWindow(Component component);
+        void onComponentUnboundFromWindow(Component component);
+    }
+
+    public interface ComponentObserverManager {
+        void onChange(String property, int[] values);
+    }
+
+    /** What the content tells its window about the room that it takes. */
+    public record InternalInsetsInfo(Rect first, Rect second, Rect third, int kind) {}
+
+    // Each installs what is in the listener's field, or removes it for null.
+    public native void nativeRegisterEstimateSize(long handle, EstimateSizeListener listener);
+    public native void nativeSetOnParentVisibilityChangedCallback(
+            long handle, ParentVisibilityChangedListener listener);
+    public native void nativeSetOnComponentStateChangedListener(
+            long handle, ComponentStateChangedListener listener);
+    public native void nativeSetOnClickCallback(long handle, ClickedListener listener);
+    public native void nativeSetOnDoubleClickCallback(long handle, DoubleClickedListener listener);
+    public native void nativeSetDragCallback(long handle, InnerDragEventListener listener);
+    public native void nativeSetOnKeyCallback(long handle, KeyEventListener listener);
+    public native void nativeSetOnUnconsumedKeyCallback(
+            long handle, UnconsumedKeyEventListener listener);
+    public native void nativeSetOnMouseCallback(long handle, MouseEventListener listener);
+    public native void nativeSetOnHoverCallback(long handle, HoverEventListener listener);
+    public native void nativeSetOnForwardHoverCallback(long handle, ForwardHoverListener listener);
+    public native void nativeSetOnUpdatePointerStyleCallback(
+            long handle, InnerMousePointerListener listener);
+    public native void nativeSetOnRotationCallback(long handle, RotationEventListener listener);
+    public native void nativeSetOnTouchEventCallback(long handle, InnerTouchEventListener listener);
+    public native void nativeSetOnForwardTouchCallback(
+            long handle, InnerForwardTouchListener listener);
+    public native void nativeSetComputeInternalInsetsListener(
+            long handle, InnerComputeInternalInsetsListener listener);
+    public native void nativeSetCanAcceptScrollListener(
+            long handle, CanAcceptScrollListener listener);
+    public native void nativeSetOnLayoutRefreshListener(
+            long handle, LayoutRefreshedListener listener);
+    public native void nativeSetOnContourRefreshedListener(
+            long handle, ContourRefreshedListener listener);
+    public native void nativeSetOnFocusChangedCallback(long handle, FocusChangedListener listener);
+    public native void nativeSetBarrierfreeFocusCallback(
+            long handle, AccessibilityFocusListener listener);
+    public native void nativeSetOnVoiceEventCallback(long handle, SpeechEventListener listener);
+    public native void nativeSetOnLongClickCallback(long handle, LongClickedListener listener);
+    /** A task records into the canvas, which the engine borrows. */
+    public native void nativeAddDrawTaskUnderContent(long handle, DrawTask task, long canvas);
+    public native void nativeAddDrawTaskOverContent(long handle, DrawTask task, long canvas);
+    public native void nativeSetOnScaleCallback(long handle, ScaledListener listener);
+    /** Modes: 0 none, 1 both ways, 2 horizontal, 3 vertical. */
+    public native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
+    public native void nativeSetOnEditCallback(long handle, EditEventListener listener);
+    public native void nativeEnableScrolledListener(long handle, boolean enable);
+    /** Each call adds a pair of callbacks; the position is that among the pairs that are left. */
+    public native void nativeAddBindStateChangeCallback(long handle);
+    public native void nativeRemoveBindStateChangeCallback(long handle, int position);
+    public native void nativeSubscribeRtlPropertiesChangedCallback(long handle);
+    public native void nativeUnsubscribeRtlPropertiesChangedCallback(long handle);
+
+    // Identity, host binding, style and saved state. ----------------------------------------------
+
+    public static native long nativeGetComponentHandle();
+    public native void nativeSetId(long handle, int id);
+    public native int nativeGetId(long handle);
+    public native void nativeSetName(long handle, String name);
+    public native String nativeGetName(long handle);
+    public native void nativeSetContentDescription(long handle, String text);
+    public native String nativeGetContentDescription(long handle);
+    public native void nativeSetTransitionSymbol(long handle, String symbol);
+    /** From now on this object, not a style, sets the layout configuration, elements and fonts. */
+    public native void nativeObjectBind(long handle);
+    public native void nativeApplyStyle(long handle, long style);
+    public native void nativeSetObserverManager(long handle);
+    /** Both take the handle of a ComponentSaveState. */
+    public native void nativeOnSaveState(long handle, long state);
+    public native void nativeOnRestoreState(long handle, long state);
+
+    // Size, frame and position. -------------------------------------------------------------------
+
+    /** Pixels, MATCH_PARENT or MATCH_CONTENT. */
+    public native void nativeSetWidth(long handle, int width);
+    public native int nativeGetWidth(long handle);
+    public native void nativeSetHeight(long handle, int height);
+    public native int nativeGetHeight(long handle);
+    public native void nativeSetMinWidth(long handle, int width);
+    public native int nativeGetMinWidth(long handle);
+    public native void nativeSetMinHeight(long handle, int height);
+    public native int nativeGetMinHeight(long handle);
+    public native void nativeSetLeft(long handle, int left);
+    public native int nativeGetLeft(long handle);
+    public native void nativeSetTop(long handle, int top);
+    public native int nativeGetTop(long handle);
+    public native void nativeSetRight(long handle, int right);
+    public native int nativeGetRight(long handle);
+    public native void nativeSetBottom(long handle, int bottom);
+    public native int nativeGetBottom(long handle);
+    public native void nativeSetPositionX(long handle, int x);
+    public native void nativeSetPositionY(long handle, int y);
+    public native boolean nativeIsBoundToWindow(long handle);
+    public native void nativeSetComponentSize(long handle, int width, int height);
+    public native int[] nativeGetComponentSize(long handle);
+    public native void nativeSetComponentPosition(
+            long handle, int left, int top, int right, int bottom);
+    public native void nativeSetHorizontalPosition(long handle, int left, int right);
+    public native void nativeSetVerticalPosition(long handle, int top, int bottom);
+    /** These three answer what their setters take. */
+    public native int[] nativeGetComponentPosition(long handle);
+    public native int[] nativeGetHorizontalPosition(long handle);
+    public native int[] nativeGetVerticalPosition(long handle);
+    public native void nativeSetPosition(long handle, int x, int y);
+    /** Moves what is shown and not the frame. Fractions are cut off. */
+    public native void nativeSetContentPosition(long handle, float x, float y);
+    public native void nativeSetContentPositionX(long handle, float x);
+    public native void nativeSetContentPositionY(long handle, float y);
+    public native float nativeGetContentPositionX(long handle);
+    public native float nativeGetContentPositionY(long handle);
+
+    // Measuring and layout, which the host calls estimating and arranging. ------------------------
+
+    public native void nativeEstimateSize(long handle, int widthSpec, int heightSpec);
+    public native void nativeSetEstimatedSize(long handle, int width, int height);
+    public native int nativeGetEstimatedWidth(long handle);
+    public native int nativeGetEstimatedHeight(long handle);
+    public native void nativeRequestLayout(long handle);
+    public native void nativeInvalidate(long handle);
+    public native int nativeGetBaseLine(long handle);
+    public native void nativeArrange(long handle, int x, int y, int width, int height);
+    /** The kind, then three rectangles as left, top, right, bottom. */
+    public native void nativeUpdateInternalInsets(long handle, int[] insets);
+
+    // Padding and layout direction. ---------------------------------------------------------------
+
+    public native void nativeSetPadding(long handle, int left, int top, int right, int bottom);
+    public native void nativeSetPaddingRelative(
+            long handle, int start, int top, int end, int bottom);
+    public native int nativeGetPaddingLeft(long handle);
+    public native int nativeGetPaddingStart(long handle);
+    public native int nativeGetPaddingTop(long handle);
+    public native int nativeGetPaddingRight(long handle);
+    public native int nativeGetPaddingEnd(long handle);
+    public native int nativeGetPaddingBottom(long handle);
+    /** 0 left to right, 1 right to left, 2 as the parent, 3 as the locale. */
+    public native void nativeSetLayoutDirection(long handle, int direction);
+    public native int nativeGetLayoutDirection(long handle);
+    public native int nativeGetLayoutDirectionResolved(long handle);
+    public native boolean nativeIsRtl(long handle);
+
+    // On the screen, as of the last frame. --------------------------------------------------------
+
+    public native boolean nativeIsIdentityMatrix(long handle);
+    public native void nativeGetMatrix(long handle, long matrix);
+    public native void nativeGetLocationOnScreen(long handle, int[] out);
+    /** These three write their rectangle also when they answer false. */
+    public native boolean nativeGetLocalVisibleRect(long handle, Rect out);
+    public native boolean nativeGetWindowVisibleRect(long handle, Rect out);
+    public native boolean nativeGetVisibleRectOnScreen(long handle, Rect out, int[] outOffset);
+
+    // Transforms and alpha. -----------------------------------------------------------------------
+
+    public native void nativeSetRotation(long handle, float degrees);
+    public native float nativeGetRotation(long handle);
+    public native void nativeSetPivotX(long handle, float x);
+    public native float nativeGetPivotX(long handle);
+    public native void nativeSetPivotY(long handle, float y);
+    public native float nativeGetPivotY(long handle);
+    public native void nativeSetScaleX(long handle, float scale);
+    public native float nativeGetScaleX(long handle);
+    public native void nativeSetScaleY(long handle, float scale);
+    public native float nativeGetScaleY(long handle);
+    public native void nativeSetTranslationX(long handle, float x);
+    public native float nativeGetTranslationX(long handle);
+    public native void nativeSetTranslationY(long handle, float y);
+    public native float nativeGetTranslationY(long handle);
+    public native void nativeSetTranslationZ(long handle, float z);
+    public native float nativeGetTranslationZ(long handle);
+    public native void nativeSetAltitude(long handle, float altitude);
+    public native float nativeGetAltitude(long handle);
+    public native void nativeSetAlpha(long handle, float alpha);
+    public native float nativeGetAlpha(long handle);
+    public native boolean nativeHasOverlaps(long handle);
+
+    // Background, foreground and content. The engine borrows the elements. ------------------------
+
+    public native void nativeSetBackground(long handle, long element);
+    public native void nativeSetForeground(long handle, long element);
+    public native void nativeSetForegroundGravity(long handle, int gravity);
+    public native int nativeGetForegroundGravity(long handle);
+    public native void nativeSetContentEnable(long handle, boolean enabled);
+    public native boolean nativeGetContentEnable(long handle);
+    /** Draws the component, and all in it, into a canvas. */
+    public native void nativeDraw(long handle, long canvas);
+
+    // Contour, clip and shadow. -------------------------------------------------------------------
+
+    /** These three are for a ContourRefreshedListener. The contour is copied. */
+    public native void nativeSetContour(long handle, long contour);
+    public native void nativeSetContourFromElement(long handle, long element);
+    public native void nativeSetDefaultContour(long handle, int type);
+    public native void nativeRefreshContour(long handle);
+    public native void nativeSetClipToContourEnabled(long handle, boolean enabled);
+    public native boolean nativeIsClipToContourEnabled(long handle);
+    public native void nativeSetClipEnabled(long handle, boolean enabled);
+    public native boolean nativeGetClipEnabled(long handle);
+    public native void nativeSetCornerRadius(long handle, float radius);
+    public native float nativeGetCornerRadius(long handle);
+    public native void nativeSetShadowColor(long handle, int color);
+    public native int nativeGetShadowColor(long handle);
+    public native void nativeSetShadowStyle(long handle, long element);
+    /** Eight values; any other number changes nothing. */
+    public native void nativeSetCornerRadii(long handle, float[] radii);
+    public native float[] nativeGetCornerRadii(long handle);
+    /** Elevation, ambient alpha, spot alpha, offset downwards. */
+    public native void nativeSetShadowEffectParams(long handle, float[] params);
+
+    // Fade edges and the corner mark. -------------------------------------------------------------
+
+    public native void nativeSetFadeEffectBoundaryWidth(long handle, int width);
+    public native int nativeGetFadeEffectBoundaryWidth(long handle);
+    public native void nativeSetFadeEffectColor(long handle, int color);
+    public native int nativeGetFadeEffectColor(long handle);
+    public native void nativeSetBoundaryFadeEffectEnable(long handle, boolean enabled);
+    public native boolean nativeGetBoundaryFadeEffectEnable(long handle);
+    public native void nativeSetCornerMark(long handle, long mark);
+    public native void nativeEnableCornerMark(long handle, boolean enabled);
+    /** Sides: 0 left, 1 top, 2 right, 3 bottom. */
+    public native float nativeGetBoundaryFadeEffectRate(long handle, int side);
+
+    // State. --------------------------------------------------------------------------------------
+
+    /** VISIBLE, INVISIBLE or HIDDEN. */
+    public native void nativeSetVisibility(long handle, int visibility);
+    public native int nativeGetVisibility(long handle);
+    public native boolean nativeIsComponentDisplayed(long handle);
+    public native void nativeSetEnabled(long handle, boolean enabled);
+    public native boolean nativeIsEnabled(long handle);
+    public native void nativeSetSelected(long handle, boolean selected);
+    public native boolean nativeIsSelected(long handle);
+    public native void nativeSetPressed(long handle, boolean pressed);
+    public native boolean nativeIsPressed(long handle);
+
+    // Clicks, gestures, sound and vibration. ------------------------------------------------------
+
+    public native void nativeSetClickable(long handle, boolean clickable);
+    public native boolean nativeIsClickable(long handle);
+    public native void nativeSetLongClickable(long handle, boolean clickable);
+    public native boolean nativeIsLongClickOn(long handle);
+    public native boolean nativePerformClick(long handle);
+    public native boolean nativeExecuteLongClick(long handle);
+    public native boolean nativeExecuteDoubleClick(long handle);
+    public native boolean nativePerformScale(long handle);
+    public native boolean nativePerformNewDrag(long handle);
+    public native void nativeSetGesturePriorityCallback(long handle, int gesture, int priority);
+    public native int nativeGetGesturePriorityCallback(long handle, int gesture);
+    public native void nativeSetDragAcceptAngle(long handle, float degrees);
+    public native float nativeGetDragAcceptAngle(long handle);
+    public native void nativeRequestForceForwardTouchEvent(long handle, boolean force);
+    public native void nativeSetSoundEnable(long handle, boolean enabled);
+    public native boolean nativeIsSoundEnable(long handle);
+    public native void nativePlaySound(long handle, int sound);
+    public native void nativeSetVibrationEffectEnabled(long handle, boolean enabled);
+    public native boolean nativeIsVibrationEffectEnabled(long handle);
+    public native void nativeSetRotationSensitivity(long handle, float sensitivity);
+    public native float nativeGetRotationSensitivity(long handle);
+    /** During a long press. The shadow is a component without a parent, which the engine borrows. */
+    public native boolean nativeStartDragAndDrop(long handle, long shadow);
+
+    // Focus and its border. -----------------------------------------------------------------------
+
+    /** 0 never, 4 while it is clickable, 8 always. */
+    public native void nativeSetFocusable(long handle, int mode);
+    public native int nativeGetFocusable(long handle);
+    public native boolean nativeIsFocusable(long handle);
+    public native void nativeSetTouchFocusable(long handle, boolean focusable);
+    public native boolean nativeIsTouchFocusable(long handle);
+    public native boolean nativeIsFocused(long handle);
+    public native boolean nativeHasFocus(long handle);
+    public native boolean nativeRequestFocus(long handle);
+    public native void nativeClearFocus(long handle);
+    public native long nativeFindFocus(long handle);
+    /** Sides: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */
+    public native long nativeFindNextFocus(long handle, int side);
+    public native boolean nativeFindRequestNextFocus(long handle, int side);
+    public native void nativeSetUserNextFocus(long handle, int side, int id);
+    public native int nativeGetUserNextFocus(long handle, int side);
+    public native void nativeSetFocusedEffect(long handle, boolean enabled);
+    public native boolean nativeHasFocusedEffect(long handle);
+    public native void nativeSetFocusBorderEnable(long handle, boolean enabled);
+    public native boolean nativeGetFocusBorderEnable(long handle);
+    public native void nativeSetFocusBorderWidth(long handle, int width);
+    public native int nativeGetFocusBorderWidth(long handle);
+    public native void nativeSetFocusBorderPadding(long handle, int padding);
+    public native int nativeGetFocusBorderPadding(long handle);
+    public native void nativeShowFocusBorder(long handle);
+    public native void nativeHideFocusBorder(long handle);
+    /** Eight values; any other number changes nothing. */
+    public native void nativeSetFocusBorderRadii(long handle, float[] radii);
+    public native float[] nativeGetFocusBorderRadii(long handle);
+
+    // Scrolling and scroll bars. ------------------------------------------------------------------
+
+    public native void nativeScrollTo(long handle, int x, int y);
+    public native void nativeScrollBy(long handle, int dx, int dy);
+    public native int nativeGetScrollX(long handle);
+    public native int nativeGetScrollY(long handle);
+    public native int nativeGetScrollState(long handle);
+    /** Directions: 1 up, 2 down, 3 left, 4 right. */
+    public native boolean nativeCanScroll(long handle, int direction);
+    public native void nativeSetAxisXScrollBarEnabled(long handle, boolean enabled);
+    public native boolean nativeIsAxisXScrollBarEnabled(long handle);
+    public native void nativeSetAxisYScrollBarEnabled(long handle, boolean enabled);
+    public native boolean nativeIsAxisYScrollBarEnabled(long handle);
+    public native void nativeSetScrollbarFadingEnabled(long handle, boolean enabled);
+    public native boolean nativeIsScrollbarFadingOn(long handle);
+    public native void nativeSetScrollbarFadingDelay(long handle, int milliseconds);
+    public native int nativeGetScrollbarFadingDelay(long handle);
+    public native void nativeSetScrollbarFadingDuration(long handle, int milliseconds);
+    public native int nativeGetScrollbarFadingDuration(long handle);
+    public native void nativeSetScrollbarColor(long handle, int color);
+    public native int nativeGetScrollbarColor(long handle);
+    public native void nativeSetScrollbarBackgroundColor(long handle, int color);
+    public native int nativeGetScrollbarBackgroundColor(long handle);
+    public native void nativeSetScrollbarThickness(long handle, int thickness);
+    public native int nativeGetScrollbarThickness(long handle);
+    public native void nativeSetScrollbarOverlapEnabled(long handle, boolean enabled);
+    public native boolean nativeIsScrollbarOverlapEnabled(long handle);
+    public native void nativeSetScrollbarRoundRect(long handle, boolean round);
+    public native boolean nativeGetScrollbarRoundRect(long handle);
+    public native void nativeSetScrollbarRadius(long handle, float radius);
+    public native float nativeGetScrollbarRadius(long handle);
+    public native void nativeSetScrollbarStartAngle(long handle, float degrees);
+    public native float nativeGetScrollbarStartAngle(long handle);
+    public native void nativeSetScrollbarSweepAngle(long handle, float degrees);
+    public native float nativeGetScrollbarSweepAngle(long handle);
+    public native void nativeSetCentralScrollMode(long handle, boolean central);
+    public native boolean nativeGetCentralScrollMode(long handle);
+    /** The shape of the screen: 0 as the parent, 1 rectangular, 2 oval. */
+    public native void nativeSetMode(long handle, int mode);
+    public native int nativeGetMode(long handle);
+    public native int nativeGetModeResolved(long handle);
+    /** 0 by the mode, 1 straight, 2 rounded. */
+    public native void nativeSetScrollBarMode(long handle, int mode);
+    public native int nativeGetScrollBarMode(long handle);
+    public native void nativeSetCenterZoomFactor(long handle, float x, float y);
+    public native float[] nativeGetCenterZoomFactor(long handle);
+
+    // Voice and gesture events. -------------------------------------------------------------------
+
+    public native void nativeSubscribeVoiceEvent(long handle);
+    public native void nativeUnsubscribeVoiceEvents(long handle);
+    public native void nativeCreateVoiceEvent(long handle, String speech, int scene, boolean flag);
+    public native void nativeSetSynonyms(long handle, String[] synonyms);
+    public native void nativeSetBadgeInfo(long handle, String[] keys, String[] values);
+    /** Of the value only the low 16 bits count. */
+    public native void nativeCreateGestureEvent(long handle, int kind, int value, boolean flag);
+    public native void nativeSubscribeGestureEvent(long handle);
+    public native void nativeUnsubscribeGestureEvents(long handle);
+
+    // Accessibility. ------------------------------------------------------------------------------
+
+    public native void nativeSetAccessibility(long handle, int mode);
+    public native int nativeGetAccessibility(long handle);
+    public native void nativeSetBarrierfreeDescription(long handle, String text);
+    public native String nativeGetBarrierfreeDescription(long handle);
+    public native void nativeAnnounceAccessibility(long handle, String text);
+    public native void nativeNotifyAccessibility(long handle, int type);
+
+    static final class ComponentCleaner {
+        static native void nativeComponentRelease(long handle);
+    }
+}

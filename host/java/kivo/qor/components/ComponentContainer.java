@@ -1,0 +1,86 @@
+package kivo.qor.components;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.function.ToLongFunction;
+import kivo.qor.utils.NativeObject;
+
+/** A component with children, of which the later ones lie on top. */
+public class ComponentContainer extends Component {
+    public interface ArrangeListener {
+        /** Is given the content. True when it has arranged the children. */
+        boolean onArrange(int x, int y, int width, int height);
+    }
+
+    public interface WindowBlurListener {
+        /** On the render thread, while the UI thread waits. */
+        void onWindowBlur();
+    }
+
+    public ArrangeListener mArrangeListener;
+    public WindowBlurListener mWindowBlurListener;
+
+    private final List<Component> children = new ArrayList<>();
+
+    public ComponentContainer() {
+        this(self -> nativeGetComponentContainerHandle());
+    }
+
+    /** For a subclass, with its creation native. */
+    protected ComponentContainer(ToLongFunction<NativeObject> create) {
+        super(create, ComponentContainer::checkRootAndRelease);
+    }
+
+    private static void checkRootAndRelease(long handle) {
+        ComponentContainerCleaner.nativeCheckComponentRootBeforeRelease(handle);
+        release(handle);
+    }
+
+    /** On top of the others. The child has no parent yet. */
+    public void addComponent(Component child) {
+        children.add(child);
+        nativeAddComponent(handle, child.getHandle(), -1);
+    }
+
+    public void removeComponent(Component child) {
+        nativeRemoveComponent(handle, child.getHandle());
+        children.remove(child);
+    }
+
+    public static native long nativeGetComponentContainerHandle();
+    public static native int nativeGetChildMeasureSpec(int parentSpec, int padding, int childSize);
+
+    /** An index of -1 puts the child on top. The engine borrows children, manager and transition. */
+    public native void nativeAddComponent(long handle, long child, int index);
+    public native void nativeRemoveComponent(long handle, long child);
+    public native void nativeRemoveComponents(long handle, int start, int count);
+    public native void nativeRemoveAllComponents(long handle);
+    public native void nativeBringToFront(long handle, long child);
+    public native void nativeSetLayoutManager(long handle, long manager);
+    public native void nativeSetComponentTransition(long handle, long transition);
+    public native boolean nativeGetAutoLayout(long handle);
+    public native void nativeSetFocusOrder(long handle, int order);
+    public native int nativeGetFocusOrder(long handle);
+    public native void nativeSetClipToChildBoundsEnabled(long handle, boolean enabled);
+    public native boolean nativeIsClipToChildBoundsEnabled(long handle);
+    public native void nativeSetClipToPaddingBoundsEnabled(long handle, boolean enabled);
+    public native boolean nativeIsClipToPaddingBoundsEnabled(long handle);
+    public native void nativeSetTouchEventSplitable(long handle, boolean enabled);
+    public native boolean nativeIsTouchEventSplitable(long handle);
+    public native void nativeSetAutoLayout(long handle, boolean enabled, int columnType);
+    public native void nativeRegisterArrange(long handle, ArrangeListener listener);
+    public native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
+
+    /** What a child asks of its parent. */
+    public static final class LayoutConfig {
+        private LayoutConfig() {}
+
+        /** Width, height, and the margins left, top, right, bottom; or start, top, end, bottom. */
+        public static native void nativeSetMarginLayoutConfig(
+                long component, int[] values, boolean relative);
+    }
+
+    static final class ComponentContainerCleaner {
+        static native void nativeCheckComponentRootBeforeRelease(long handle);
+    }
+}

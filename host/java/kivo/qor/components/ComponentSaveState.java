@@ -1,0 +1,19 @@
+package kivo.qor.components;
+
+import kivo.qor.utils.NativeObject;
+
+/** Named values that components save, and restore themselves from. */
+public final class ComponentSaveState extends NativeObject {
+    public ComponentSaveState() {
+        super(nativeGetMapHandle(), SaveStateMapCleaner::nativeMapRelease);
+    }
+
+    public static native long nativeGetMapHandle();
+    /** A parcel is an object with the long field nativeHandle. */
+    public static native void nativeMarshalling(long handle, Object parcel);
+    public static native void nativeUnMarshalling(long handle, Object parcel);
+
+    static final class SaveStateMapCleaner {
+        static native void nativeMapRelease(long handle);
+    }
+}

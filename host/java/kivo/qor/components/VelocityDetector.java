@@ -1,0 +1,25 @@
+package kivo.qor.components;
+
+import kivo.qor.utils.NativeObject;
+
+/** Estimates how fast a pointer moves. */
+public final class VelocityDetector extends NativeObject {
+    public VelocityDetector() {
+        super(nativeGetHandle(), VelocityDetectorCleaner::nativeDispose);
+    }
+
+    public static native long nativeGetHandle();
+    /** Where the pointer is now; fractions are cut off. */
+    public static native void nativeAddMovement(long handle, float x, float y);
+    /** In pixels per `units` milliseconds. */
+    public static native void nativeCalculateCurrentVelocity(
+            long handle, int units, float maxX, float maxY);
+    public static native void nativeClear(long handle);
+    /** As last calculated. */
+    public static native float nativeGetXVelocity(long handle);
+    public static native float nativeGetYVelocity(long handle);
+
+    static final class VelocityDetectorCleaner {
+        static native void nativeDispose(long handle);
+    }
+}

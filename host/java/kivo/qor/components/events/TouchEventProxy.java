@@ -1,0 +1,7 @@
+package kivo.qor.components.events;
+
+import kivo.multimodalinput.event.MouseEvent;
+import kivo.multimodalinput.event.TouchEvent;
+
+/** A touch that the engine has made of a mouse event. */
+public record TouchEventProxy(MouseEvent mouse) implements TouchEvent {}

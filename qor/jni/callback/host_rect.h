@@ -1,0 +1,28 @@
+#pragma once
+
+#include <jni.h>
+
+#include "qor/jni/callback/jni_java_caller.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+
+namespace KIVO::QOR {
+
+/// Hands the four edges to the method "set" of a host rectangle, which may be null.
+inline void SetHostRect(JNIEnv* env, jobject out, const RectT<int>& rect) {
+    JniJavaCaller(env, out, "set", "(IIII)V")
+        .Call(out, rect.x, rect.y, rect.Right(), rect.Bottom());
+}
+
+/// Asks an object, unless it is null, for a rectangle. The host gets it whatever the answer is.
+template <typename T>
+bool AskRect(JNIEnv* env, const T* object, bool (T::*ask)(RectT<int>&) const, jobject out) {
+    if (object == nullptr) {
+        return false;
+    }
+    RectT<int> rect;
+    const bool answer = (object->*ask)(rect);
+    SetHostRect(env, out, rect);
+    return answer;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,309 @@
+#include "include/core/SkMatrix.h"
+#include "qor/component/ui_corner_mark.h"
+#include "qor/element/element.h"
+#include "qor/jni/callback/host_rect.h"
+#include "qor/jni/component/component_natives.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+void SetEdges(UIComponent& component, int left, int top, int right, int bottom) {
+    component.SetFrame(
+        {left, top, SaturatedInt(int64_t{right} - left), SaturatedInt(int64_t{bottom} - top)});
+}
+
+/// Leaves an array that is too short as it is.
+void WritePoint(JNIEnv* env, jintArray array, const Vector2<int>& point) {
+    const jint values[] = {point.x, point.y};
+    WriteArray(env, array, values, 2);
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_Component
+
+// Size, frame and position. -----------------------------------------------------------------------
+
+SETTER(nativeSetWidth, jint, SetWidth)
+GETTER(nativeGetWidth, jint, GetWidth)
+SETTER(nativeSetHeight, jint, SetHeight)
+GETTER(nativeGetHeight, jint, GetHeight)
+SETTER(nativeSetMinWidth, jint, SetMinWidth)
+GETTER(nativeGetMinWidth, jint, GetMinWidth)
+SETTER(nativeSetMinHeight, jint, SetMinHeight)
+GETTER(nativeGetMinHeight, jint, GetMinHeight)
+SETTER(nativeSetLeft, jint, SetLeft)
+GETTER(nativeGetLeft, jint, GetLeft)
+SETTER(nativeSetTop, jint, SetTop)
+GETTER(nativeGetTop, jint, GetTop)
+SETTER(nativeSetRight, jint, SetRight)
+GETTER(nativeGetRight, jint, GetRight)
+SETTER(nativeSetBottom, jint, SetBottom)
+GETTER(nativeGetBottom, jint, GetBottom)
+SETTER(nativeSetPositionX, jint, SetPositionX)
+SETTER(nativeSetPositionY, jint, SetPositionY)
+GETTER(nativeIsBoundToWindow, jboolean, HasFrame)
+
+NATIVE(void, nativeSetComponentSize, jlong handle, jint width, jint height) {
+    if (UIComponent* component = SELF(handle)) {
+        component->SetWidth(width);
+        component->SetHeight(height);
+    }
+}
+
+NATIVE(jintArray, nativeGetComponentSize, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr
+               ? NewArray<jint>(env, {component->GetWidth(), component->GetHeight()}, NO_INTS)
+               : nullptr;
+}
+
+NATIVE(void, nativeSetComponentPosition, jlong handle, jint left, jint top, jint right,
+       jint bottom) {
+    if (UIComponent* component = SELF(handle)) {
+        SetEdges(*component, left, top, right, bottom);
+    }
+}
+
+NATIVE(void, nativeSetHorizontalPosition, jlong handle, jint left, jint right) {
+    if (UIComponent* component = SELF(handle)) {
+        SetEdges(*component, left, component->GetTop(), right, component->GetBottom());
+    }
+}
+
+NATIVE(void, nativeSetVerticalPosition, jlong handle, jint top, jint bottom) {
+    if (UIComponent* component = SELF(handle)) {
+        SetEdges(*component, component->GetLeft(), top, component->GetRight(), bottom);
+    }
+}
+
+NATIVE(jintArray, nativeGetComponentPosition, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr ? NewArray<jint>(env,
+                                                 {component->GetLeft(), component->GetTop(),
+                                                  component->GetRight(), component->GetBottom()},
+                                                 NO_INTS)
+                                : nullptr;
+}
+
+NATIVE(jintArray, nativeGetHorizontalPosition, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr
+               ? NewArray<jint>(env, {component->GetLeft(), component->GetRight()}, NO_INTS)
+               : nullptr;
+}
+
+NATIVE(jintArray, nativeGetVerticalPosition, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr
+               ? NewArray<jint>(env, {component->GetTop(), component->GetBottom()}, NO_INTS)
+               : nullptr;
+}
+
+NATIVE(void, nativeSetPosition, jlong handle, jint x, jint y) {
+    if (UIComponent* component = SELF(handle)) {
+        component->SetPosition({x, y});
+    }
+}
+
+CALL(void, nativeSetContentPosition, SetContentPosition, jfloat, jfloat)
+
+NATIVE(void, nativeSetContentPositionX, jlong handle, jfloat x) {
+    if (UIComponent* component = SELF(handle)) {
+        component->SetContentPosition(TruncToInt(x), component->GetContentPosition().y);
+    }
+}
+
+NATIVE(void, nativeSetContentPositionY, jlong handle, jfloat y) {
+    if (UIComponent* component = SELF(handle)) {
+        component->SetContentPosition(component->GetContentPosition().x, TruncToInt(y));
+    }
+}
+
+NATIVE(jfloat, nativeGetContentPositionX, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr ? static_cast<jfloat>(component->GetContentPosition().x) : 0;
+}
+
+NATIVE(jfloat, nativeGetContentPositionY, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr ? static_cast<jfloat>(component->GetContentPosition().y) : 0;
+}
+
+// Measuring and layout, which the host calls estimating and arranging. ----------------------------
+
+CALL(void, nativeEstimateSize, Measure, jint, jint)
+CALL(void, nativeSetEstimatedSize, SetMeasuredDimension, jint, jint)
+GETTER(nativeGetEstimatedWidth, jint, GetMeasuredWidth)
+GETTER(nativeGetEstimatedHeight, jint, GetMeasuredHeight)
+CALL(void, nativeRequestLayout, RequestLayout)
+CALL(void, nativeInvalidate, Invalidate)
+GETTER(nativeGetBaseLine, jint, GetBaseLine)
+
+NATIVE(void, nativeArrange, jlong handle, jint x, jint y, jint width, jint height) {
+    if (UIComponent* component = SELF(handle)) {
+        component->Layout({x, y, width, height});
+    }
+}
+
+NATIVE(void, nativeUpdateInternalInsets, jlong handle, jintArray insets) {
+    UIComponent* component = SELF(handle);
+    jint values[InternalInsetsInfo::ENCODED_SIZE];
+    if (component != nullptr && ReadArray(env, insets, values)) {
+        component->SetInternalInsets(InternalInsetsInfo::Decode(values));
+    }
+}
+
+// Padding and layout direction. -------------------------------------------------------------------
+
+CALL(void, nativeSetPadding, SetPadding, jint, jint, jint, jint)
+CALL(void, nativeSetPaddingRelative, SetPaddingRelative, jint, jint, jint, jint)
+GETTER(nativeGetPaddingLeft, jint, GetPaddingLeft)
+GETTER(nativeGetPaddingStart, jint, GetPaddingStart)
+GETTER(nativeGetPaddingTop, jint, GetPaddingTop)
+GETTER(nativeGetPaddingRight, jint, GetPaddingRight)
+GETTER(nativeGetPaddingEnd, jint, GetPaddingEnd)
+GETTER(nativeGetPaddingBottom, jint, GetPaddingBottom)
+SETTER(nativeSetLayoutDirection, jint, SetLayoutDirection)
+GETTER(nativeGetLayoutDirection, jint, GetRawLayoutDirection)
+GETTER(nativeGetLayoutDirectionResolved, jint, GetLayoutDirection)
+GETTER(nativeIsRtl, jboolean, IsLayoutRtl)
+
+// On the screen, as of the last frame. ------------------------------------------------------------
+
+GETTER(nativeIsIdentityMatrix, jboolean, HasIdentityMatrix)
+
+NATIVE(void, nativeGetMatrix, jlong handle, jlong matrix) {
+    const UIComponent* component = SELF(handle);
+    if (component != nullptr && matrix != 0) {
+        component->GetMatrix(*FromHandle<SkMatrix>(matrix));
+    }
+}
+
+NATIVE(void, nativeGetLocationOnScreen, jlong handle, jintArray out) {
+    if (const UIComponent* component = SELF(handle)) {
+        WritePoint(env, out, component->GetLocationOnScreen() + component->GetWindowOffset());
+    }
+}
+
+NATIVE(jboolean, nativeGetLocalVisibleRect, jlong handle, jobject out) {
+    return AskRect(env, SELF(handle), &UIComponent::GetLocalVisibleRect, out);
+}
+
+NATIVE(jboolean, nativeGetWindowVisibleRect, jlong handle, jobject out) {
+    return AskRect(env, SELF(handle), &UIComponent::GetWindowVisibleRect, out);
+}
+
+NATIVE(jboolean, nativeGetVisibleRectOnScreen, jlong handle, jobject out, jintArray outOffset) {
+    const UIComponent* component = SELF(handle);
+    if (component == nullptr) {
+        return JNI_FALSE;
+    }
+    RectT<int> rect;
+    Vector2<int> offset;
+    const bool visible = component->GetGlobalVisibleRect(rect, offset);
+    SetHostRect(env, out, rect);
+    WritePoint(env, outOffset, offset);
+    return visible;
+}
+
+// Transforms and alpha. ---------------------------------------------------------------------------
+
+SETTER(nativeSetRotation, jfloat, SetRotation)
+GETTER(nativeGetRotation, jfloat, GetRotation)
+SETTER(nativeSetPivotX, jfloat, SetPivotX)
+GETTER(nativeGetPivotX, jfloat, GetPivotX)
+SETTER(nativeSetPivotY, jfloat, SetPivotY)
+GETTER(nativeGetPivotY, jfloat, GetPivotY)
+SETTER(nativeSetScaleX, jfloat, SetScaleX)
+GETTER(nativeGetScaleX, jfloat, GetScaleX)
+SETTER(nativeSetScaleY, jfloat, SetScaleY)
+GETTER(nativeGetScaleY, jfloat, GetScaleY)
+SETTER(nativeSetTranslationX, jfloat, SetTranslationX)
+GETTER(nativeGetTranslationX, jfloat, GetTranslationX)
+SETTER(nativeSetTranslationY, jfloat, SetTranslationY)
+GETTER(nativeGetTranslationY, jfloat, GetTranslationY)
+SETTER(nativeSetTranslationZ, jfloat, SetTranslationZ)
+GETTER(nativeGetTranslationZ, jfloat, GetTranslationZ)
+SETTER(nativeSetAltitude, jfloat, SetAltitude)
+GETTER(nativeGetAltitude, jfloat, GetAltitude)
+SETTER(nativeSetAlpha, jfloat, SetAlpha)
+GETTER(nativeGetAlpha, jfloat, GetAlpha)
+GETTER(nativeHasOverlaps, jboolean, HasOverlaps)
+
+// Background, foreground and content. The engine borrows the elements. ----------------------------
+
+SETTER(nativeSetBackground, jlong, SetBackground)
+SETTER(nativeSetForeground, jlong, SetForeground)
+SETTER(nativeSetForegroundGravity, jint, SetForegroundGravity)
+GETTER(nativeGetForegroundGravity, jint, GetForegroundGravity)
+SETTER(nativeSetContentEnable, jboolean, SetContentEnable)
+GETTER(nativeGetContentEnable, jboolean, GetContentEnable)
+SETTER(nativeDraw, jlong, Draw)
+
+// Contour, clip and shadow. -----------------------------------------------------------------------
+
+NATIVE(void, nativeSetContour, jlong handle, jlong contour) {
+    UIComponent* component = SELF(handle);
+    if (component != nullptr && contour != 0) {
+        component->SetOutLine(*FromHandle<UIOutLine>(contour));
+    }
+}
+
+SETTER(nativeSetContourFromElement, jlong, UpdateOutLineFromElement)
+SETTER(nativeSetDefaultContour, jint, SetDefaultContour)
+CALL(void, nativeRefreshContour, InvalidateOutline)
+SETTER(nativeSetClipToContourEnabled, jboolean, SetClipToOutLine)
+GETTER(nativeIsClipToContourEnabled, jboolean, GetClipToOutLine)
+SETTER(nativeSetClipEnabled, jboolean, SetClipEnabled)
+GETTER(nativeGetClipEnabled, jboolean, GetClipEnabled)
+SETTER(nativeSetCornerRadius, jfloat, SetCornerRadius)
+GETTER(nativeGetCornerRadius, jfloat, GetCornerRadius)
+SETTER(nativeSetShadowColor, jint, SetShadowColor)
+GETTER(nativeGetShadowColor, jint, GetShadowColor)
+SETTER(nativeSetShadowStyle, jlong, SetShadowStyle)
+
+NATIVE(void, nativeSetCornerRadii, jlong handle, jfloatArray jRadii) {
+    UIComponent* component = SELF(handle);
+    if (component != nullptr &&
+        Check(jRadii != nullptr, "UIComponent jni SetCornerRadii: Set corner radii failed")) {
+        const std::vector<float> radii = ReadArray(env, jRadii);
+        component->SetCornerRadii(radii.data(), static_cast<int>(radii.size()));
+    }
+}
+
+NATIVE(jfloatArray, nativeGetCornerRadii, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr
+               ? NewArray<jfloat>(
+                     env, std::span(component->GetCornerRadii(), UIComponent::CORNER_RADII_COUNT),
+                     NO_FLOATS)
+               : nullptr;
+}
+
+NATIVE(void, nativeSetShadowEffectParams, jlong handle, jfloatArray params) {
+    UIComponent* component = SELF(handle);
+    jfloat values[4];
+    if (component != nullptr && ReadArray(env, params, values)) {
+        component->SetShadowEffectParams(values[0], values[1], values[2], values[3]);
+    }
+}
+
+// Fade edges and the corner mark. -----------------------------------------------------------------
+
+SETTER(nativeSetFadeEffectBoundaryWidth, jint, SetFadeEffectBoundaryWidth)
+GETTER(nativeGetFadeEffectBoundaryWidth, jint, GetFadeEffectBoundaryWidth)
+SETTER(nativeSetFadeEffectColor, jint, SetFadeEffectColor)
+GETTER(nativeGetFadeEffectColor, jint, GetFadeEffectColor)
+SETTER(nativeSetBoundaryFadeEffectEnable, jboolean, SetBoundaryFadeEffectEnabled)
+GETTER(nativeGetBoundaryFadeEffectEnable, jboolean, IsBoundaryFadeEffectEnabled)
+SETTER(nativeSetCornerMark, jlong, SetCornerMark)
+SETTER(nativeEnableCornerMark, jboolean, EnableCornerMark)
+
+NATIVE(jfloat, nativeGetBoundaryFadeEffectRate, jlong handle, jint side) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr && side >= 0 && side <= 3 ? component->GetFadeEffectStrength()[side]
+                                                          : 0;
+}

@@ -1,0 +1,243 @@
+#include <list>
+#include <string>
+
+#include "base/delayed_ref_singleton.h"
+#include "qor/component/drag_feedback_provider.h"
+#include "qor/jni/component/component_natives.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+/// None for a null array.
+std::list<std::string> ReadStrings(JNIEnv* env, jobjectArray array) {
+    std::list<std::string> strings;
+    const jsize count = array != nullptr ? env->GetArrayLength(array) : 0;
+    for (jsize i = 0; i < count; ++i) {
+        const JobjHolder element(env, env->GetObjectArrayElement(array, i));
+        strings.push_back(JStringToString(env, static_cast<jstring>(element.Get())));
+    }
+    return strings;
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_Component
+
+// State. ------------------------------------------------------------------------------------------
+
+SETTER(nativeSetVisibility, jint, SetVisibility)
+GETTER(nativeGetVisibility, jint, GetVisibility)
+GETTER(nativeIsComponentDisplayed, jboolean, IsShown)
+SETTER(nativeSetEnabled, jboolean, SetEnabled)
+GETTER(nativeIsEnabled, jboolean, IsEnabled)
+SETTER(nativeSetSelected, jboolean, SetSelected)
+GETTER(nativeIsSelected, jboolean, IsSelected)
+SETTER(nativeSetPressed, jboolean, SetPressed)
+GETTER(nativeIsPressed, jboolean, IsPressed)
+
+// Clicks, gestures, sound and vibration. ----------------------------------------------------------
+
+SETTER(nativeSetClickable, jboolean, SetClickable)
+GETTER(nativeIsClickable, jboolean, IsClickable)
+SETTER(nativeSetLongClickable, jboolean, SetLongClickable)
+GETTER(nativeIsLongClickOn, jboolean, IsLongClickable)
+GETTER(nativePerformClick, jboolean, PerformClick)
+GETTER(nativeExecuteLongClick, jboolean, PerformLongClick)
+GETTER(nativeExecuteDoubleClick, jboolean, PerformDoubleClick)
+GETTER(nativePerformScale, jboolean, PerformScale)
+GETTER(nativePerformNewDrag, jboolean, PerformDrag)
+CALL(void, nativeSetGesturePriorityCallback, SetGestureResponsePriority, jint, jint)
+CALL(jint, nativeGetGesturePriorityCallback, GetGestureResponsePriority, jint)
+SETTER(nativeSetDragAcceptAngle, jfloat, SetDragAcceptAngle)
+GETTER(nativeGetDragAcceptAngle, jfloat, GetDragAcceptAngle)
+SETTER(nativeRequestForceForwardTouchEvent, jboolean, RequestForceForwardTouchEvent)
+SETTER(nativeSetSoundEnable, jboolean, SetSoundEnable)
+GETTER(nativeIsSoundEnable, jboolean, IsSoundEnable)
+SETTER(nativePlaySound, jint, PlaySound)
+SETTER(nativeSetVibrationEffectEnabled, jboolean, SetVibrationEffectEnabled)
+GETTER(nativeIsVibrationEffectEnabled, jboolean, IsVibrationEffectEnabled)
+SETTER(nativeSetRotationSensitivity, jfloat, SetRotationSensitivity)
+GETTER(nativeGetRotationSensitivity, jfloat, GetRotationSensitivity)
+
+NATIVE(jboolean, nativeStartDragAndDrop, jlong handle, jlong shadow) {
+    UIComponent* component = SELF(handle);
+    if (component == nullptr) {
+        return JNI_FALSE;
+    }
+    DragFeedbackProvider& provider = *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
+    provider.AddDragShadow(FromHandle<UIComponent>(shadow));
+    return component->StartDragAndDrop(provider);
+}
+
+// Focus and its border. ---------------------------------------------------------------------------
+
+SETTER(nativeSetFocusable, jint, SetFocusable)
+GETTER(nativeGetFocusable, jint, GetFocusable)
+GETTER(nativeIsFocusable, jboolean, IsFocusable)
+SETTER(nativeSetTouchFocusable, jboolean, SetFocusableInTouchMode)
+GETTER(nativeIsTouchFocusable, jboolean, IsFocusableInTouchMode)
+GETTER(nativeIsFocused, jboolean, IsFocused)
+GETTER(nativeHasFocus, jboolean, HasFocus)
+GETTER(nativeRequestFocus, jboolean, RequestFocus)
+CALL(void, nativeClearFocus, ClearFocus)
+GETTER(nativeFindFocus, jlong, FindFocus)
+CALL(jlong, nativeFindNextFocus, FindNextFocus, jint)
+CALL(jboolean, nativeFindRequestNextFocus, FindRequestNextFocus, jint)
+CALL(void, nativeSetUserNextFocus, SetUserNextFocus, jint, jint)
+CALL(jint, nativeGetUserNextFocus, GetUserNextFocus, jint)
+SETTER(nativeSetFocusedEffect, jboolean, SetFocusedEffect)
+GETTER(nativeHasFocusedEffect, jboolean, HasFocusedEffect)
+SETTER(nativeSetFocusBorderEnable, jboolean, SetFocusBorderEnable)
+GETTER(nativeGetFocusBorderEnable, jboolean, GetFocusBorderEnable)
+SETTER(nativeSetFocusBorderWidth, jint, SetFocusBorderWidth)
+GETTER(nativeGetFocusBorderWidth, jint, GetFocusBorderWidth)
+SETTER(nativeSetFocusBorderPadding, jint, SetFocusBorderPadding)
+GETTER(nativeGetFocusBorderPadding, jint, GetFocusBorderPadding)
+CALL(void, nativeShowFocusBorder, ShowFocusBorder)
+CALL(void, nativeHideFocusBorder, ClearFocusBorder)
+
+NATIVE(void, nativeSetFocusBorderRadii, jlong handle, jfloatArray radii) {
+    UIComponent* component = SELF(handle);
+    if (component != nullptr &&
+        Check(radii != nullptr,
+              "UIComponent jni SetFocusAnimationRadii: Set corner radii failed")) {
+        component->SetFocusBorderRadii(ReadArray(env, radii));
+    }
+}
+
+NATIVE(jfloatArray, nativeGetFocusBorderRadii, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    return component != nullptr ? NewArray<jfloat>(env, component->GetFocusBorderRadii(), NO_FLOATS)
+                                : nullptr;
+}
+
+// Scrolling and scroll bars. ----------------------------------------------------------------------
+
+CALL(void, nativeScrollTo, ScrollTo, jint, jint)
+CALL(void, nativeScrollBy, ScrollBy, jint, jint)
+GETTER(nativeGetScrollX, jint, GetScrollX)
+GETTER(nativeGetScrollY, jint, GetScrollY)
+GETTER(nativeGetScrollState, jint, GetScrollState)
+CALL(jboolean, nativeCanScroll, CanScroll, jint)
+SETTER(nativeSetAxisXScrollBarEnabled, jboolean, SetHorizontalScrollBarEnabled)
+GETTER(nativeIsAxisXScrollBarEnabled, jboolean, IsHorizontalScrollBarEnabled)
+SETTER(nativeSetAxisYScrollBarEnabled, jboolean, SetVerticalScrollBarEnabled)
+GETTER(nativeIsAxisYScrollBarEnabled, jboolean, IsVerticalScrollBarEnabled)
+SETTER(nativeSetScrollbarFadingEnabled, jboolean, SetScrollbarFadingEnabled)
+GETTER(nativeIsScrollbarFadingOn, jboolean, IsScrollbarFadingEnabled)
+SETTER(nativeSetScrollbarFadingDelay, jint, SetScrollbarFadingDelay)
+GETTER(nativeGetScrollbarFadingDelay, jint, GetScrollbarFadingDelay)
+SETTER(nativeSetScrollbarFadingDuration, jint, SetScrollbarFadingDuration)
+GETTER(nativeGetScrollbarFadingDuration, jint, GetScrollbarFadingDuration)
+SETTER(nativeSetScrollbarColor, jint, SetScrollbarColor)
+GETTER(nativeGetScrollbarColor, jint, GetScrollbarColor)
+SETTER(nativeSetScrollbarBackgroundColor, jint, SetScrollbarBackgroundColor)
+GETTER(nativeGetScrollbarBackgroundColor, jint, GetScrollbarBackgroundColor)
+SETTER(nativeSetScrollbarThickness, jint, SetScrollbarThickness)
+GETTER(nativeGetScrollbarThickness, jint, GetScrollbarThickness)
+SETTER(nativeSetScrollbarOverlapEnabled, jboolean, SetScrollbarOverlapEnabled)
+GETTER(nativeIsScrollbarOverlapEnabled, jboolean, IsScrollbarOverlapEnabled)
+SETTER(nativeSetScrollbarRoundRect, jboolean, SetScrollRoundRect)
+GETTER(nativeGetScrollbarRoundRect, jboolean, GetScrollbarRoundRect)
+SETTER(nativeSetScrollbarRadius, jfloat, SetScrollRadius)
+GETTER(nativeGetScrollbarRadius, jfloat, GetScrollbarRadius)
+SETTER(nativeSetScrollbarStartAngle, jfloat, SetScrollbarStartAngle)
+GETTER(nativeGetScrollbarStartAngle, jfloat, GetScrollbarStartAngle)
+SETTER(nativeSetScrollbarSweepAngle, jfloat, SetScrollbarSweepAngle)
+GETTER(nativeGetScrollbarSweepAngle, jfloat, GetScrollbarSweepAngle)
+SETTER(nativeSetCentralScrollMode, jboolean, SetCentralScrollMode)
+GETTER(nativeGetCentralScrollMode, jboolean, GetCentralScrollMode)
+SETTER(nativeSetMode, jint, SetMode)
+GETTER(nativeGetMode, jint, GetMode)
+GETTER(nativeGetModeResolved, jint, GetModeInternal)
+SETTER(nativeSetScrollBarMode, jint, SetScrollBarMode)
+GETTER(nativeGetScrollBarMode, jint, GetScrollBarMode)
+
+NATIVE(void, nativeSetCenterZoomFactor, jlong handle, jfloat x, jfloat y) {
+    if (UIComponent* component = SELF(handle)) {
+        component->SetCenterZoomFactor({x, y});
+    }
+}
+
+NATIVE(jfloatArray, nativeGetCenterZoomFactor, jlong handle) {
+    const UIComponent* component = SELF(handle);
+    if (component == nullptr) {
+        return nullptr;
+    }
+    const Vector2<float>& factor = component->GetCenterZoomFactor();
+    return NewArray<jfloat>(env, {factor.x, factor.y});
+}
+
+// Voice and gesture events. -----------------------------------------------------------------------
+
+NATIVE(void, nativeSubscribeVoiceEvent, jlong handle) {
+    if (UIComponent* component = SELF(handle)) {
+        LogDebug("MMI: Component Jni nativeSubscribeVoiceEvent.");
+        component->SubscribeVoiceEvents();
+    }
+}
+
+NATIVE(void, nativeUnsubscribeVoiceEvents, jlong handle) {
+    if (UIComponent* component = SELF(handle)) {
+        LogDebug("MMI: Component Jni nativeUnsubscribeVoiceEvents.");
+        component->UnsubscribeVoiceEvents();
+    }
+}
+
+NATIVE(void, nativeCreateVoiceEvent, jlong handle, jstring jSpeech, jint scene, jboolean flag) {
+    if (UIComponent* component = SELF(handle)) {
+        const std::string speech = JStringToString(env, jSpeech);
+        LogDebug("MMI: Component Jni nativeCreateVoiceEvent, speech=%s", speech.c_str());
+        component->CreateVoiceEvents(speech, scene, flag);
+    }
+}
+
+NATIVE(void, nativeSetSynonyms, jlong handle, jobjectArray synonyms) {
+    if (UIComponent* component = SELF(handle)) {
+        if (synonyms != nullptr) {
+            LogDebug("MMI: Component Jni nativeSetSynonyms.");
+        }
+        component->SetVoiceEventsSynonyms(ReadStrings(env, synonyms));
+    }
+}
+
+NATIVE(void, nativeSetBadgeInfo, jlong handle, jobjectArray keys, jobjectArray values) {
+    if (UIComponent* component = SELF(handle)) {
+        LogDebug("MMI: Component Jni nativeSetBadgeInfo.");
+        const bool both = keys != nullptr && values != nullptr;
+        component->SetVoiceEventsBadges(ReadStrings(env, both ? keys : nullptr),
+                                        ReadStrings(env, both ? values : nullptr));
+    }
+}
+
+NATIVE(void, nativeCreateGestureEvent, jlong handle, jint kind, jint value, jboolean flag) {
+    if (UIComponent* component = SELF(handle)) {
+        LogDebug("MMI: Component Jni nativeCreateGestureEvent.");
+        component->CreateGestureEvent(kind, flag, static_cast<int16_t>(value));
+    }
+}
+
+NATIVE(void, nativeSubscribeGestureEvent, jlong handle) {
+    if (UIComponent* component = SELF(handle)) {
+        LogDebug("MMI: Component Jni nativeSubscribeGestureEvent.");
+        component->SubscribeGestureEvents();
+    }
+}
+
+CALL(void, nativeUnsubscribeGestureEvents, UnsubscribeGestureEvents)
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+SETTER(nativeSetAccessibility, jint, SetAccessibility)
+GETTER(nativeGetAccessibility, jint, GetAccessibility)
+SETTER(nativeSetBarrierfreeDescription, jstring, SetBarrierfreeDescription)
+GETTER(nativeGetBarrierfreeDescription, jstring, GetBarrierfreeDescription)
+SETTER(nativeAnnounceAccessibility, jstring, AnnounceAccessibility)
+
+NATIVE(void, nativeNotifyAccessibility, jlong handle, jint type) {
+    if (UIComponent* component = SELF(handle)) {
+        component->SendBarrierfreeEvent(type, /*force=*/false);
+    }
+}

@@ -1,0 +1,33 @@
+#include "kivo_qor_components_Platform.h"
+#include "kivo_qor_utils_MemoryCleanerRegistry.h"
+#include "kivo_qor_utils_SystemSettingsHelper.h"
+#include "qor/device/platform.h"
+#include "qorcoreui/timer/app_config.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+using namespace KIVO::QOR;
+
+#define NATIVE_CLASS kivo_qor_utils_SystemSettingsHelper
+
+STATIC_NATIVE(void, nativeBindTouchWithGesture, jboolean bound) {
+    AppConfig::isTouchGestureBound_ = bound;
+}
+
+STATIC_NATIVE(jboolean, nativeIsTouchBoundWithGesture) {
+    return AppConfig::isTouchGestureBound_;
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_Platform
+
+STATIC_NATIVE(jint, nativeGetPlatformType) {
+    return Platform::GetPlatformType();
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_utils_MemoryCleanerRegistry
+
+STATIC_NATIVE(jint, nativeGetRefCount) {
+    return ReferenceRecord::refCnt_;
+}
