@@ -14,25 +14,19 @@ namespace {
 
 constexpr int32_t CLIP_GRAVITY_CENTER = 0x1000;
 
-/// Logs what went wrong in a step of the image library. Answers whether it has a result.
-bool Succeeded(const char* step, uint32_t error, bool hasResult) {
-    if (error != Media::SUCCESS) {
-        LogError("%s error %d", step, static_cast<int>(error));
-    }
-    if (!hasResult) {
-        LogError("%s return nullptr", step);
-    }
-    return hasResult;
-}
-
 std::unique_ptr<Media::PixelMap> DecodeAtOnce(std::unique_ptr<std::stringstream> stream) {
     uint32_t error = Media::SUCCESS;
     const auto source = Media::ImageSource::CreateImageSource(std::move(stream), {}, error);
-    if (!Succeeded("CreateImageSource", error, source != nullptr)) {
+    if (source == nullptr) {
+        LogError("CreateImageSource error %d", static_cast<int>(error));
+        LogError("CreateImageSource return nullptr");
         return nullptr;
     }
     std::unique_ptr<Media::PixelMap> pixelMap = source->CreatePixelMap(0, {}, error);
-    Succeeded("CreatePixelMap", error, pixelMap != nullptr);
+    if (pixelMap == nullptr) {
+        LogError("CreatePixelMap error %d", static_cast<int>(error));
+        LogError("CreatePixelMap return nullptr");
+    }
     return pixelMap;
 }
 

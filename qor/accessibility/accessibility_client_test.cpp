@@ -1,0 +1,263 @@
+#include "qor/accessibility/accessibility_client.h"
+
+#include <condition_variable>
+#include <thread>
+
+#include "qor/accessibility/barrierfree_delegate.h"
+#include "qor/event/scene_event_manager.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using Event = BarrierfreeEvent;
+
+/// A service that listens, and keeps what it is sent.
+struct Service : AccessibilitySystemAbilityClient {
+    bool IsAccessibilityEnabled() override { return enabled; }
+    bool SendBarrierfreeEvent(const Event& event, jobject context) override {
+        return SendBarrierfreeEvent(event, context, nullptr);
+    }
+    bool SendBarrierfreeEvent(const Event& event, jobject, jobject content) override {
+        const std::lock_guard lock(mutex);
+        events.push_back(event);
+        lastContent = content;
+        arrived.notify_one();
+        return true;
+    }
+
+    bool enabled = true;
+    std::mutex mutex;
+    std::condition_variable arrived;
+    std::vector<Event> events;
+    jobject lastContent = nullptr;
+};
+
+/// A container with a text, which may keep its children's events to itself.
+struct Labelled : UIComponentContainer {
+    explicit Labelled(std::wstring text) : text(std::move(text)) {}
+    void FillDispatchBarrierfreeEventImpl(Event& event) override { event.text.push_back(text); }
+    bool FillBarrierfreeEventByParentImpl(UIComponent&, std::unique_ptr<Event>& event) override {
+        event->text.push_back(L"^" + text);
+        return passes;
+    }
+
+    std::wstring text;
+    bool passes = true;
+};
+
+class AccessibilityTest : public RootFixture {
+protected:
+    ~AccessibilityTest() override {
+        client_.ReleaseAbilityContext(&context_);
+        client_.ReleaseContentComponent(&content_);
+        client_.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
+    }
+
+    void Register(int windowKind = AccessibilityClient::NORMAL_WINDOW) {
+        Scene().GetEventManager()->UpdateRootComponent(&context_, &content_, root_, windowKind);
+    }
+
+    void Enable(int windowKind = AccessibilityClient::NORMAL_WINDOW) {
+        client_.SetServiceSource([service = service_](jobject) { return service; });
+        client_.MarkNewFrame();
+        Register(windowKind);
+        Draw();
+    }
+
+    /// All that was sent since the last call: an event of the test's own closes the queue.
+    std::vector<Event> Sent() {
+        auto last = std::make_unique<Event>();
+        client_.SendBarrierfreeAsyncEvent(last);
+        std::unique_lock lock(service_->mutex);
+        std::vector<Event>& events = service_->events;
+        service_->arrived.wait(lock, [&] { return !events.empty() && events.back().type == 0; });
+        events.pop_back();
+        return std::exchange(events, {});
+    }
+
+    std::vector<int> SentTypes() {
+        std::vector<int> types;
+        std::ranges::transform(Sent(), std::back_inserter(types), &Event::type);
+        return types;
+    }
+
+    static bool Perform(int id, int type) {
+        BarrierfreeAction action{id, type};
+        return BarrierfreeAbilityClient::GetInstance().performAction(action);
+    }
+
+    AccessibilityClient& client_ = *AccessibilityClient::GetInstance();
+    const std::shared_ptr<Service> service_ = std::make_shared<Service>();
+    _jobject context_;
+    _jobject content_;
+    Labelled& outer_ = Add<Labelled>(root_, {2, 3, 40, 30}, L"outer");
+    Labelled& middle_ = Add<Labelled>(outer_, {4, 5, 20, 10}, L"middle");
+    Labelled& inner_ = Add<Labelled>(middle_, {0, 0, 5, 5}, L"inner");
+};
+
+TEST_F(AccessibilityTest, OnTheDesktopOnlyTheBooksAreKept) {
+    Register();
+    Draw();
+    EXPECT_FALSE(client_.IsEnable());
+    EXPECT_EQ(LogOf([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, true); }), "");
+    EXPECT_FALSE(Perform(inner_.GetBarrierfreeComponentId(), BarrierfreeAction::SET_FOCUS));
+    EXPECT_EQ(client_.GetBarrierfreeComponent(0), &root_);
+    EXPECT_EQ(client_.GetUIRoot(), static_cast<int64_t>(root_.GetUniqueId()));
+    EXPECT_TRUE(inner_.RequestBarrierfreeFocus());
+    EXPECT_FALSE(inner_.RequestBarrierfreeFocus());
+    EXPECT_FALSE(UIComponent().RequestBarrierfreeFocus());
+}
+
+TEST_F(AccessibilityTest, ANewRootKeepsItsIdWhenTheFormerOneLeaves) {
+    Register();
+    UIComponent& next = Add(root_, {0, 0, 5, 5});
+    EXPECT_NE(LogOf([&] { client_.SetUIRoot(outer_); }).find("already has"), std::string::npos);
+    client_.SetUIRoot(next);
+    root_.RemoveComponent(&outer_);
+    EXPECT_EQ(client_.GetBarrierfreeComponent(0), &next);
+}
+
+TEST_F(AccessibilityTest, ASceneThatEndsTakesOnlyItsOwnRegistrationBack) {
+    Register();
+    SceneEventManager();
+    EXPECT_EQ(client_.GetRootComponent(), &root_);
+    SceneEventManager().UpdateRootComponent(&context_, &content_, Make<UIComponent>(), 1);
+    EXPECT_EQ(client_.GetRootComponent(), nullptr);
+    EXPECT_EQ(client_.GetBarrierfreeComponent(0), nullptr);
+}
+
+TEST_F(AccessibilityTest, TheServiceIsAskedOnceAFrame) {
+    Enable();
+    EXPECT_TRUE(client_.IsEnable());
+    service_->enabled = false;
+    EXPECT_TRUE(client_.IsEnable());
+    client_.MarkNewFrame();
+    EXPECT_FALSE(client_.IsEnable());
+}
+
+TEST_F(AccessibilityTest, AnEventGathersTextsFromBelowAndThenFromAbove) {
+    Enable();
+    Add<Labelled>(middle_, {0, 0, 5, 5}, L"unseen").SetVisibility(UIComponent::INVISIBLE);
+    middle_.SetBarrierfreeDescription(L"description");
+    middle_.SendBarrierfreeEvent(Event::CLICKED, false);
+    middle_.SendBarrierfreeEvent(Event::SCROLLED, false);
+    const std::vector<Event> sent = Sent();
+    ASSERT_EQ(sent.size(), 2U);
+    EXPECT_EQ(sent[0].text, (std::vector<std::wstring>{L"middle", L"inner", L"^outer"}));
+    EXPECT_EQ(sent[0].componentId, middle_.GetBarrierfreeComponentId());
+    EXPECT_EQ(sent[0].className, "UIComponentContainer");
+    EXPECT_EQ(sent[0].description, L"description");
+    EXPECT_TRUE(sent[0].enabled);
+    EXPECT_EQ(sent[1].text, std::vector<std::wstring>{L"^outer"});
+
+    outer_.passes = false;
+    inner_.SendBarrierfreeEvent(Event::CLICKED, true);
+    root_.SendBarrierfreeEvent(Event::CLICKED, true);
+    EXPECT_TRUE(Sent().empty());
+}
+
+TEST_F(AccessibilityTest, AHiddenSubtreeSendsOnlyByForce) {
+    Enable();
+    outer_.SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
+    inner_.SendBarrierfreeEvent(Event::CLICKED, false);
+    inner_.SendBarrierfreeEvent(Event::FOCUSED, true);
+    inner_.PostBarrierfreeEvent(Event::SCROLLED, 100'000'000);
+    Advance(99ms);
+    EXPECT_EQ(SentTypes(), std::vector<int>{Event::FOCUSED});
+    Advance(1ms);
+    EXPECT_EQ(SentTypes(), std::vector<int>{Event::SCROLLED});
+}
+
+TEST_F(AccessibilityTest, LeavingTheSceneCancelsPostedEventsButNotAnnouncements) {
+    Enable();
+    inner_.PostBarrierfreeEvent(Event::SCROLLED, 1);
+    middle_.RemoveComponent(&inner_);
+    EXPECT_NE(LogOf([&] { inner_.SendBarrierfreeEvent(1, true); }).find("type(0x1) skip"),
+              std::string::npos);
+    inner_.AnnounceAccessibility(L"news");
+    middle_.AddComponent(&inner_);
+    Advance(1ms);
+    const std::vector<Event> sent = Sent();
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].type, Event::ANNOUNCEMENT);
+    EXPECT_EQ(sent[0].description, L"news");
+}
+
+TEST_F(AccessibilityTest, ADialogSendsItsContentAlongButNotWithAToast) {
+    Enable(AccessibilityClient::COMMON_DIALOG);
+    outer_.SendBarrierfreeEvent(Event::HOST_TOAST, false);
+    const Event toast = Sent().at(0);
+    EXPECT_EQ(service_->lastContent, &content_);
+    EXPECT_EQ(toast.type, Event::TOAST);
+    EXPECT_EQ(toast.className, "Toast");
+    EXPECT_EQ(toast.text, std::vector<std::wstring>{L"outer"});
+    client_.SendBarrierfreeSyncEvent(toast);
+    EXPECT_EQ(service_->lastContent, nullptr);
+}
+
+TEST_F(AccessibilityTest, ANodeDescribesItsComponentAndListsTheChildrenThatCount) {
+    Add(middle_, {0, 0, 5, 5}).SetVisibility(UIComponent::INVISIBLE);
+    Add(middle_, {0, 0, 5, 5}).SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
+    middle_.SetOnClickCallback([](UIComponent*) {});
+    middle_.SetClickable(true);
+    middle_.SetLongClickable(true);
+    Enable();
+    BarrierfreeNodeInfo info;
+    info.componentId = middle_.GetBarrierfreeComponentId();
+    std::thread([&] { EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info)); }).join();
+    ASSERT_TRUE(BarrierfreeAbilityClient::GetInstance().fillNodeInfo(info));
+    EXPECT_EQ(info.parentId, outer_.GetBarrierfreeComponentId());
+    EXPECT_EQ(info.childIds, std::vector{inner_.GetBarrierfreeComponentId()});
+    EXPECT_EQ((std::vector{info.x, info.y, info.width, info.height}),
+              (std::vector<double>{6, 8, 20, 10}));
+    EXPECT_TRUE(info.clickable && info.enabled && info.visibleToUser);
+    EXPECT_FALSE(info.longClickable);
+    info.componentId = -7;
+    EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info));
+}
+
+TEST_F(AccessibilityTest, ADelegateSpeaksForItsComponent) {
+    struct Provider : BarrierfreeNodeProvider {
+        void FillBarrierfreeNodeInfo(int, BarrierfreeNodeInfo& info) override {
+            info.name = L"own";
+        }
+    };
+    struct Delegate : BarrierfreeDelegate {
+        bool DispatchBarrierfreeEvent(UIComponent&, Event&) override { return true; }
+        std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent&) override {
+            return std::make_shared<Provider>();
+        }
+    };
+    Enable();
+    Add<Labelled>(outer_, {0, 0, 5, 5}, L"after");
+    middle_.SetBarrierfreeDelegate(std::make_shared<Delegate>());
+    outer_.SendBarrierfreeEvent(Event::CLICKED, false);
+    EXPECT_EQ(Sent().at(0).text, std::vector<std::wstring>{L"outer"});
+    BarrierfreeNodeInfo info;
+    middle_.FillBarrierfreeNodeInfo(info);
+    EXPECT_EQ(info.name, L"own");
+}
+
+TEST_F(AccessibilityTest, TheServiceMovesItsFocusAndHearsWhenThatIsHidden) {
+    Enable();
+    const int id = inner_.GetBarrierfreeComponentId();
+    EXPECT_FALSE(Perform(id, 1));
+    EXPECT_FALSE(Perform(-1, BarrierfreeAction::SET_FOCUS));
+    EXPECT_TRUE(Perform(id, BarrierfreeAction::SET_FOCUS));
+    EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));
+    EXPECT_EQ(client_.GetFocusedComponent(), &inner_);
+    inner_.SetVisibility(UIComponent::INVISIBLE);
+    EXPECT_EQ(SentTypes(), std::vector<int>{Event::BARRIERFREE_FOCUS_CLEARED});
+
+    std::optional<bool> focused;
+    inner_.SetBarrierfreeFocusCallback([&](UIComponent*, int, bool value) { focused = value; });
+    EXPECT_TRUE(Perform(id, BarrierfreeAction::CLEAR_FOCUS));
+    EXPECT_EQ(focused, false);
+    EXPECT_EQ(client_.GetFocusedComponent(), nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,197 @@
+#include "qor/element/element.h"
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+
+#include "qor/element/crop_element.h"
+#include "qor/element/frame_animation_element.h"
+#include "qor/element/inlaid_element.h"
+#include "qor/element/layer_element.h"
+#include "qor/element/test_elements.h"
+#include "testing/element_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+TEST(UIStateColor, FirstMatchWinsAndTheFirstColourIsTheDefault) {
+    UIStateColor colors;
+    EXPECT_EQ(colors.GetColorOfState(0), UIStateColor::DEFAULT_COLOR);
+    colors.AddState({STATE_PRESSED, STATE_DISABLED}, 1);
+    colors.AddState({STATE_PRESSED, 0}, 2);
+    colors.AddState({STATE_CHECKED, STATE_CHECKED}, 3);
+    EXPECT_EQ(colors.GetColorOfState(STATE_PRESSED | STATE_FOCUSED), 1);
+    EXPECT_EQ(colors.GetColorOfState(STATE_PRESSED | STATE_DISABLED), 2);
+    EXPECT_EQ(colors.GetColorOfStateIfSet(STATE_CHECKED), std::nullopt);
+    EXPECT_EQ(colors.GetColorOfState(0), 1);
+    EXPECT_EQ(colors.GetColorOfState(0, 7), 7);
+}
+
+TEST(Element, OnlyRealChangesInvalidate) {
+    Element element;
+    Listener listener(element);
+    element.AddAttributesChangedCallBack(&listener);
+    int bounds = 0;
+    element.SetBoundsCallback([&](const Element*, const RectT<int>& rect) { bounds += rect.x; });
+    element.SetAlpha(255);
+    EXPECT_FALSE(element.GetAlphaEnable());
+    const std::function<void()> changes[] = {
+        [&] { element.SetAlpha(128); },           [&] { element.SetBounds({1, 2, 3, 4}); },
+        [&] { element.SetVisible(false, true); }, [&] { element.SetLayoutDirection(1); },
+        [&] { element.SetAutoMirror(true); },     [&] { element.SetRank(Element::MAX_RANK); },
+    };
+    for (const auto& change : changes) {
+        change();
+        change();
+        EXPECT_EQ(listener.Take(), 1) << &change - changes;
+    }
+    EXPECT_TRUE(element.GetAlphaEnable());
+    EXPECT_EQ(bounds, 1);
+}
+
+TEST(Element, RefusesUnknownDirectionsAndRanks) {
+    Element element;
+    element.SetRankCallback([](int rank) { return rank == 7; });
+    EXPECT_NE(LogOf([&] {
+                  EXPECT_FALSE(element.SetLayoutDirection(-1));
+              }).find("invalid layout direction -1"),
+              std::string::npos);
+    EXPECT_TRUE(element.SetRank(7));
+    EXPECT_FALSE(element.SetRank(10001));
+    EXPECT_FALSE(element.SetRank(-1));
+    EXPECT_EQ(element.GetRank(), 7);
+    EXPECT_EQ(element.GetLayoutDirection(), 0);
+}
+
+TEST(Element, ListenersMayEndEachOtherAndTheElement) {
+    struct Hook : Element::AttributesChangedCallback {
+        void OnAttributeChanged() override { action(); }
+        std::function<void()> action;
+    } hook;
+    auto element = std::make_unique<Element>();
+    element->AddAttributesChangedCallBack(&hook);
+    auto second = std::make_unique<Listener>(*element);
+    Listener third(*element);
+    hook.action = [&] { second.reset(); };
+    element->Invalidate();
+    EXPECT_EQ(third.Take(), 1);
+    hook.action = [&] { element.reset(); };
+    EXPECT_FALSE(element->SetRank(5));
+    EXPECT_EQ(third.Take(), 0);
+}
+
+using ElementTest = ElementFixture;
+
+TEST_F(ElementTest, TintFollowsTheStateFromItsNextUpdateOn) {
+    const auto shape = Solid(WHITE);
+    Show(*shape);
+    UIStateColor tint;
+    tint.AddState({STATE_FOCUSED, 0}, static_cast<int>(RED));
+    shape->SetStateColor(tint);
+    EXPECT_TRUE(shape->HasFocusStateSpecified());
+    EXPECT_TRUE(Shows({{5, 5, WHITE}}));
+    shape->UpdateState(STATE_FOCUSED);
+    shape->SetBlendMode(SkBlendMode::kDst);
+    EXPECT_TRUE(Shows({{5, 5, RED}}));
+    shape->UpdateState(0);
+    EXPECT_TRUE(Shows({{5, 5, WHITE}}));
+    shape->UpdateState(STATE_FOCUSED);
+    EXPECT_TRUE(Shows({{5, 5, WHITE}}));
+}
+
+/// Makes a parent, and puts parts into it.
+struct Parent {
+    const char* name;
+    std::function<std::unique_ptr<Element>()> make;
+    std::function<void(Element& parent, Element& part)> put;
+};
+
+template <typename Kind, typename Put>
+Parent Describe(const char* name, Put put) {
+    return {name, [] { return std::make_unique<Kind>(); },
+            [put](Element& parent, Element& part) { put(static_cast<Kind&>(parent), &part); }};
+}
+
+std::vector<Parent> AllParents() {
+    const auto wrap = [](ElementWrapper& wrapper, Element* part) { wrapper.SetElement(part); };
+    return {
+        Describe<ElementContainer>(
+            "container", [](auto& c, Element* part) { c.GetSharedProps()->AddChild(part); }),
+        Describe<FrameAnimationElement>("frames",
+                                        [](auto& f, Element* part) { f.AddFrame(part, 1); }),
+        Describe<CropElement>("crop", wrap),
+        Describe<InlaidElement>("inlaid", wrap),
+        Describe<LayerElement>("stack", [](auto& s, Element* part) { s.AddElement(part); }),
+    };
+}
+
+TEST_F(ElementTest, PartsReachWhoeverListensToTheirParentsNow) {
+    for (const Parent& outer : AllParents()) {
+        for (const Parent& inner : AllParents()) {
+            SCOPED_TRACE(std::string(inner.name) + " in " + outer.name);
+            Element part;
+            int host = 0;
+            part.SetInvalidateCallback([&] { host++; });
+            const auto top = outer.make();
+            const auto middle = inner.make();
+            Listener gone(*top);
+            inner.put(*middle, part);
+            outer.put(*top, *middle);
+            top->RemoveAttributesChangedCallBack(&gone);
+            Listener late(*top);
+            gone.count = host = 0;
+            part.Invalidate();
+            EXPECT_EQ(late.count, 1);
+            EXPECT_EQ(host, 1);
+            EXPECT_EQ(gone.count, 0);
+        }
+    }
+}
+
+TEST_F(ElementTest, NoElementComesToContainItself) {
+    for (const Parent& outer : AllParents()) {
+        for (const Parent& inner : AllParents()) {
+            SCOPED_TRACE(std::string(inner.name) + " in " + outer.name);
+            const auto top = outer.make();
+            const auto middle = inner.make();
+            outer.put(*top, *middle);
+            for (Element* part : {top.get(), middle.get()}) {
+                const std::string log = LogOf([&] { inner.put(*middle, *part); });
+                EXPECT_NE(log.find("[ERROR]"), std::string::npos);
+                EXPECT_EQ(std::ranges::count(log, '\n'), 1);
+            }
+            EXPECT_FALSE(top->IsWithin(*middle));
+        }
+    }
+}
+
+TEST_F(ElementTest, ParentPartAndListenerEndInAnyOrder) {
+    for (const Parent& kind : AllParents()) {
+        int order[] = {0, 1, 2};
+        do {
+            SCOPED_TRACE(kind.name);
+            std::unique_ptr<Element> part = Solid(RED);
+            auto parent = kind.make();
+            auto listener = std::make_unique<Listener>(*parent);
+            kind.put(*parent, *part);
+            Show(*parent);
+            for (const int next : order) {
+                next == 0 ? part.reset() : next == 1 ? parent.reset() : listener.reset();
+                for (Element* left : {part.get(), parent.get()}) {
+                    if (left != nullptr) {
+                        left->UpdateState(STATE_PRESSED);
+                        left->SetAlpha(left->GetAlpha() - 1);
+                    }
+                }
+                layer_.OnAttributeChanged();  // the end of an element repaints nothing by itself
+                Draw();
+                if (part == nullptr || parent == nullptr) {
+                    EXPECT_TRUE(Shows({{5, 5, BLACK}}));
+                }
+            }
+        } while (std::next_permutation(order, order + 3));
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

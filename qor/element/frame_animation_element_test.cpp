@@ -1,0 +1,151 @@
+#include "qor/element/frame_animation_element.h"
+
+#include <memory>
+#include <string>
+
+#include "platform/image/test_pictures.h"
+#include "qor/element/image_animation_element.h"
+#include "qor/element/pixel_map_element.h"
+#include "qor/element/test_elements.h"
+#include "testing/decode_queue.h"
+#include "testing/element_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+
+class FrameAnimationTest : public EngineFixture {
+protected:
+    void AddFrames(FrameAnimationElement& animation, std::initializer_list<int> durations) {
+        for (const int duration : durations) {
+            frames_.push_back(std::make_unique<Box>());
+            animation.AddFrame(frames_.back().get(), duration);
+        }
+    }
+
+    /// The frame on show at each of `ticks` ticks, 100 ms apart. After a start outside a frame, the
+    /// first of them begins the time of the frame.
+    std::string Play(const FrameAnimationElement& animation, int ticks) {
+        std::string shown;
+        while (ticks-- > 0) {
+            Tick(100ms);
+            shown += std::to_string(animation.GetCurrentIndex());
+        }
+        return shown;
+    }
+
+    std::vector<std::unique_ptr<Element>> frames_;
+    FrameAnimationElement animation_;
+};
+
+TEST_F(FrameAnimationTest, EachFrameShowsForItsOwnTime) {
+    AddFrames(animation_, {100, 300, 200});
+    EXPECT_EQ(Play(animation_, 2), "00");
+    EXPECT_FALSE(animation_.IsRunning());
+    animation_.Start();
+    EXPECT_EQ(Play(animation_, 9), "011122011");
+    animation_.Stop();
+    EXPECT_EQ(Play(animation_, 4), "1111");
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(FrameAnimationTest, HaltsOnAFrameWithoutADuration) {
+    AddFrames(animation_, {100, 0, 100});
+    animation_.Start();
+    EXPECT_EQ(Play(animation_, 4), "0111");
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(FrameAnimationTest, OneShotRunsOnItsLastFrameUntilStopped) {
+    AddFrames(animation_, {100, 100, 100});
+    animation_.SetOneShot(true);
+    animation_.Start();
+    EXPECT_EQ(Play(animation_, 5), "01222");
+    EXPECT_TRUE(animation_.IsRunning());
+    animation_.Start();
+    EXPECT_EQ(Play(animation_, 2), "22");
+    animation_.Stop();
+    animation_.Start();
+    EXPECT_EQ(Play(animation_, 2), "01");
+}
+
+TEST_F(FrameAnimationTest, HidingPausesAndShowingResumesOrRestarts) {
+    AddFrames(animation_, {100, 100, 100});
+    animation_.Start();
+    EXPECT_EQ(Play(animation_, 2), "01");
+    animation_.SetVisible(false, false);
+    EXPECT_EQ(Play(animation_, 2), "11");
+    animation_.SetVisible(true, false);
+    EXPECT_EQ(Play(animation_, 2), "12");
+    animation_.SetVisible(true, true);
+    EXPECT_EQ(Play(animation_, 2), "01");
+}
+
+TEST_F(FrameAnimationTest, AFrameThatEndsTakesItsDurationAlong) {
+    AddFrames(animation_, {100, 200, 300});
+    animation_.Start();
+    EXPECT_EQ(Play(animation_, 2), "01");
+    frames_[0].reset();
+    EXPECT_EQ(animation_.GetCurrent(), frames_[1].get());
+    EXPECT_EQ(Play(animation_, 6), "011100");
+}
+
+TEST_F(FrameAnimationTest, ImageAnimationPlaysItsLoopsAndMayEndInItsCallback) {
+    auto animation = std::make_unique<ImageAnimationElement>();
+    AddFrames(*animation, {100, 100, 100});
+    animation->SetOneShot(true);
+    animation->SetLoopedCount(2);
+    int ends = 0;
+    animation->AddEndCallbacks([&] { ends++; });
+    animation->AddEndCallbacks({});
+    animation->Start();
+    EXPECT_EQ(Play(*animation, 11), "01201201222");
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(animation->IsAnimationRunning());
+
+    animation->AddEndCallbacks([&] { animation.reset(); });
+    animation->Start();
+    EXPECT_EQ(Play(*animation, 8), "01201201");
+    Tick(100ms);
+    EXPECT_EQ(animation, nullptr);
+}
+
+TEST_F(FrameAnimationTest, ImageAnimationRepeatsOnlyByItsCount) {
+    for (const auto& [loops, shown] : {std::pair{1, "0101111"}, {-1, "0101010"}}) {
+        ImageAnimationElement animation;
+        AddFrames(animation, {100, 100});
+        animation.SetLoopedCount(loops);
+        animation.Start();
+        EXPECT_EQ(Play(animation, 7), shown);
+    }
+}
+
+TEST_F(FrameAnimationTest, DisposesBehindAndDecodesAhead) {
+    const std::string png = Media::EncodePng(Media::Quarters(4));
+    std::vector<std::unique_ptr<PixelMapElement>> pictures;
+    for (int index = 0; index < 6; index++) {
+        const bool isPixelMap = index == 1;
+        pictures.push_back(std::make_unique<PixelMapElement>(
+            std::make_unique<std::stringstream>(png), isPixelMap));
+        animation_.AddFrame(pictures.back().get(), 100);
+    }
+    EXPECT_FALSE(animation_.SetPreDecodeFrames(31));
+    animation_.SetPreDecodeFrames(2);
+    animation_.SetDisposeMode(true);
+    animation_.Start();
+    Tick();
+    for (const char* expected : {"-xxx--", "-xxxx-", "-x-xxx", "xx--xx"}) {
+        Tick(100ms);
+        Testing::FinishDecoding();
+        RunTasks();
+        std::string decoded;
+        for (const auto& picture : pictures) {
+            decoded += picture->GetBitmap().GetSkImage() != nullptr ? 'x' : '-';
+        }
+        EXPECT_EQ(decoded, expected);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,188 @@
+#include "qor/element/layer_element.h"
+
+#include <memory>
+
+#include "qor/element/test_elements.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Props = LayerElement::LayerSharedProps;
+
+class LayerElementTest : public testing::Test {
+protected:
+    LayerElementTest() {
+        stack_.AddElements({&back_, nullptr, &front_});
+        stack_.SetDrawSize(100, 100, false);
+    }
+
+    /// By its left edge, in either direction.
+    RectT<int> Place(size_t index) const {
+        RectT<int> rect = stack_.GetItems().at(index).rect;
+        rect.x -= stack_.IsLayoutRtl() ? rect.width : 0;
+        return rect;
+    }
+
+    Box back_{40, 40};
+    Box front_{20, 20};
+    LayerElement stack_;
+};
+
+TEST_F(LayerElementTest, LayersWithoutASizeTakeAllTheRoom) {
+    EXPECT_EQ(Place(0), RectT<int>(0, 0, 100, 100));
+    stack_.SetElementInlay(1, 1, 2, 3, 4);
+    EXPECT_EQ(Place(1), RectT<int>(1, 2, 96, 94));
+    stack_.SetElementInlay(1, 70, 0, 70, 0);
+    EXPECT_TRUE(Place(1).IsEmpty());
+}
+
+TEST_F(LayerElementTest, GravityPlacesASizedLayerWithinItsInlays) {
+    const struct {
+        uint64_t gravity;
+        RectT<int> ltr;
+        int rtlX;
+    } cases[] = {
+        {0, {10, 5, 30, 20}, 60},
+        {GRAVITY_START | GRAVITY_TOP, {10, 5, 30, 20}, 60},
+        {GRAVITY_END | GRAVITY_BOTTOM, {50, 65, 30, 20}, 20},
+        {GRAVITY_LEFT, {10, 5, 30, 20}, 20},
+        {GRAVITY_RIGHT, {50, 5, 30, 20}, 60},
+        {GRAVITY_CENTER, {30, 35, 30, 20}, 40},
+        {GRAVITY_FILL, {0, 0, 100, 100}, 0},
+    };
+    stack_.SetElementSize(1, 30, 20);
+    stack_.SetElementInlayRtl(1, 10, 5, 20, 15);
+    for (const auto& [gravity, ltr, rtlX] : cases) {
+        stack_.SetElementAlignment(1, gravity);
+        stack_.SetLayoutDirection(0);
+        EXPECT_EQ(Place(1), ltr) << gravity;
+        stack_.SetLayoutDirection(1);
+        EXPECT_EQ(Place(1), RectT<int>(rtlX, ltr.y, ltr.width, ltr.height)) << gravity;
+    }
+}
+
+TEST_F(LayerElementTest, ScaledContentIsCentredAndMirrors) {
+    stack_.SetElementInlayRtl(1, 10, 0, 5, 20);
+    stack_.SetDrawSize(200, 80, true);
+    EXPECT_EQ(Place(0), RectT<int>(60, 0, 80, 80));
+    EXPECT_EQ(Place(1), RectT<int>(80, 0, 50, 40));
+    stack_.SetLayoutDirection(1);
+    EXPECT_EQ(Place(0), RectT<int>(60, 0, 80, 80));
+    EXPECT_EQ(Place(1), RectT<int>(70, 0, 50, 40));
+    stack_.SetDrawSize(80, 200, true);
+    EXPECT_EQ(Place(0), RectT<int>(0, 60, 80, 80));
+}
+
+TEST_F(LayerElementTest, OneGivenSizeSilencesAllElements) {
+    stack_.SetDrawSize(100, 100, true);
+    stack_.SetElementSize(1, 10, 5);
+    EXPECT_EQ(Place(0), RectT<int>(0, 25, 100, 50));
+}
+
+TEST_F(LayerElementTest, AnUnscaledLayerKeepsItsExactHeight) {
+    for (int height = 1; height <= 100; height++) {
+        stack_.SetElementSize(1, 97, height);
+        ASSERT_EQ(Place(1).height, height);
+    }
+}
+
+TEST_F(LayerElementTest, PaddingsNestOrCompete) {
+    back_.left = 4;
+    back_.bottom = 6;
+    front_.left = 3;
+    EXPECT_EQ(PaddingOf(stack_), Element::EMPTY_RECT);
+    stack_.SetPadding(-1, 1, -1, -1);
+    EXPECT_EQ(PaddingOf(stack_), RectT<int>(4, 1, -4, 5));
+    stack_.SetPaddingMode(LayerElement::DEPENDENT);
+    EXPECT_EQ(PaddingOf(stack_), RectT<int>(7, 1, -7, 5));
+    EXPECT_EQ(Place(1), RectT<int>(4, 0, 96, 94));
+    EXPECT_FALSE(stack_.GetAutoMirror());
+    stack_.SetPaddingRtl(8, 0, 4, 0);
+    EXPECT_EQ(PaddingOf(stack_), RectT<int>(8, 0, -4, 0));
+    EXPECT_TRUE(stack_.GetAutoMirror());
+}
+
+TEST_F(LayerElementTest, MisuseIsLoggedAndChangesNothing) {
+    Props empty;
+    const std::pair<std::function<bool()>, const char*> cases[] = {
+        {[&] { return stack_.AddElement(nullptr) == -1; }, "element can't be nullptr"},
+        {[&] { return stack_.ReplaceElement(2, &back_) == -1; }, "incorrect index value"},
+        {[&] { return !stack_.SetElementSize(0, -2, 10); }, "incorrect width value"},
+        {[&] { return !stack_.SetElementHeight(0, -2); }, "incorrect height value"},
+        {[&] { return stack_.GetElementAlignment(2) == 0xFFFFFFFF; }, "incorrect index value"},
+        {[&] { return LayerElement().GetTop() == nullptr; }, "layer list is empty"},
+        {[&] { return stack_.SetPaddingMode(2), stack_.GetPaddingMode() == 1; }, "padding mode"},
+        {[&] { return empty.CloneItemFrom(empty, 3), true; }, "copying item for index=3"},
+    };
+    Listener layer(stack_);
+    for (const auto& each : cases) {
+        EXPECT_NE(LogOf([&] { EXPECT_TRUE(each.first()); }).find(each.second), std::string::npos)
+            << each.second;
+    }
+    EXPECT_EQ(layer.count, 0);
+}
+
+TEST_F(LayerElementTest, AReplacedElementIsHeardOnlyWhileAnotherLayerShowsIt) {
+    stack_.SetElementWidth(1, 5);
+    stack_.ReplaceElement(1, &back_);
+    EXPECT_EQ(stack_.GetElementWidth(1), -1);
+    Box third;
+    stack_.ReplaceElement(0, &third);
+    Listener layer(stack_);
+    front_.Invalidate();
+    EXPECT_EQ(layer.count, 0);
+    back_.Invalidate();
+    EXPECT_EQ(layer.count, 1);
+}
+
+TEST_F(LayerElementTest, BoundsUniteThoseOfTheLayers) {
+    back_.SetBounds({5, 5, 10, 10});
+    front_.SetBounds({0, 0, 20, 8});
+    stack_.SetElementInlay(0, 0, 0, 50, 50);
+    stack_.SetElementInlay(1, 0, 0, 3, 4);
+    EXPECT_EQ(stack_.GetBounds(), RectT<int>(0, 0, 23, 15));
+}
+
+TEST_F(LayerElementTest, StacksThatShareTheirLayersAllHearThem) {
+    auto props = std::make_unique<Props>();
+    LayerElement other, inner;
+    stack_.SetSharedProps(props.get());
+    other.SetSharedProps(props.get());
+    other.AddElements({&front_, &inner});
+    Listener first(stack_), second(other);
+    front_.Invalidate();
+    back_.Invalidate();
+    EXPECT_EQ(first.Take(), 1);
+    EXPECT_EQ(second.Take(), 1);
+
+    EXPECT_NE(LogOf([&] { inner.SetSharedProps(props.get()); }), "");
+    EXPECT_NE(LogOf([&] { other.AddElement(&stack_); }), "");
+    EXPECT_EQ(inner.GetCount(), 0U);
+    EXPECT_EQ(stack_.GetCount(), 2U);
+
+    props.reset();
+    EXPECT_TRUE(other.GetItems().empty());
+    stack_.AddElement(&back_);
+    first.Take();
+    back_.Invalidate();
+    EXPECT_EQ(first.Take(), 1);
+}
+
+TEST_F(LayerElementTest, AClonedLayerKeepsItsOwnElement) {
+    stack_.SetPaddingMode(LayerElement::DEPENDENT);
+    stack_.SetElementSize(0, 7, 8);
+    const Props& source = static_cast<Props&>(*stack_.GetElementProps());
+    Props props;
+    props.CloneFrom(source);
+    LayerElement clone;
+    clone.SetSharedProps(&props);
+    EXPECT_EQ(clone.AddElement(&front_), 0);
+    props.CloneItemFrom(source, 0);
+    EXPECT_EQ(clone.GetPaddingMode(), LayerElement::DEPENDENT);
+    EXPECT_EQ(clone.GetElementHeight(0), 8);
+    EXPECT_EQ(clone.GetElement(0), &front_);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

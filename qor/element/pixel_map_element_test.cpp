@@ -1,0 +1,172 @@
+#include "qor/element/pixel_map_element.h"
+
+#include <cstring>
+#include <memory>
+
+#include "qor/element/flex_element.h"
+#include "qor/element/test_elements.h"
+#include "qor/element/ui_outline.h"
+#include "testing/decode_queue.h"
+#include "testing/element_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Props = PixelMapElement::PixelMapElementSharedProps;
+
+class PixelMapElementTest : public ElementFixture {
+protected:
+    static std::unique_ptr<PixelMapElement> Encoded(const std::string& bytes,
+                                                    bool decodeNow = false) {
+        return std::make_unique<PixelMapElement>(std::make_unique<std::stringstream>(bytes),
+                                                 decodeNow);
+    }
+
+    void TakeDecoded() {
+        RunTasks();
+        Testing::FinishDecoding();
+        RunTasks();
+    }
+
+    const std::string png_ = Media::EncodePng(Media::Quarters(8));
+};
+
+TEST_F(PixelMapElementTest, BytesDecodeWhenTheyAreFirstDrawn) {
+    const auto picture = Encoded(png_);
+    Show(*picture);
+    {
+        const Testing::DecodeGate gate;
+        EXPECT_TRUE(Shows({{2, 2, BLACK}}));
+    }
+    TakeDecoded();
+    EXPECT_TRUE(Shows({{2, 2, RED}}));
+}
+
+TEST_F(PixelMapElementTest, AskingForTheSizeAnswersAtOnceAndDecodesOnce) {
+    const auto picture = Encoded(png_);
+    Listener layer(*picture);
+    EXPECT_EQ(picture->GetOptimalWidth(), 8);
+    Testing::FinishDecoding();
+    picture->DecodeIfNeeded();
+    TakeDecoded();
+    EXPECT_EQ(layer.count, 1);
+    picture->DisposeBitmap();
+    EXPECT_EQ(picture->GetBitmap().GetSkImage(), nullptr);
+    picture->SetScaledWidth(3);
+    EXPECT_EQ(picture->GetOptimalWidth(), 3);
+    EXPECT_EQ(picture->GetOptimalHeight(), 8);
+}
+
+TEST_F(PixelMapElementTest, BadBytesAreTriedOnce) {
+    for (const std::string& bytes : {std::string("no picture"), png_.substr(0, 60)}) {
+        const auto picture = Encoded(bytes);
+        Listener layer(*picture);
+        for (int attempt = 0; attempt < 3; attempt++) {
+            picture->DecodeIfNeeded();
+            TakeDecoded();
+        }
+        EXPECT_EQ(layer.count, 1);
+    }
+    EXPECT_NE(LogOf([] {
+                  EXPECT_EQ(Encoded("no picture", true)->GetPixelMap(), nullptr);
+              }).find("CreateImageSource error 2"),
+              std::string::npos);
+}
+
+TEST_F(PixelMapElementTest, MayEndWhileItsDecodeWaitsOrItsResultIsPosted) {
+    auto waiting = Encoded(png_);
+    auto posted = Encoded(png_);
+    Listener layer(*posted);
+    posted->DecodeIfNeeded();
+    {
+        const Testing::DecodeGate gate;
+        waiting->DecodeIfNeeded();
+        waiting.reset();
+    }
+    posted.reset();
+    TakeDecoded();
+    EXPECT_EQ(layer.count, 0);
+}
+
+TEST_F(PixelMapElementTest, APixelMapGivenMeanwhileOutlastsDecodingAndDisposal) {
+    const auto picture = Encoded(png_);
+    const auto pixelMap = Quarters(2);
+    picture->DecodeIfNeeded();
+    picture->GetBitmap().SetPixelMap(pixelMap.Get());
+    TakeDecoded();
+    picture->DisposeBitmap();
+    EXPECT_EQ(picture->GetPixelMap(), pixelMap.Get());
+}
+
+TEST_F(PixelMapElementTest, OutlineHasTheAlphaOfAnOpaquePicture) {
+    for (const auto& [last, alpha] : {std::pair{SK_ColorWHITE, 99}, {SK_ColorTRANSPARENT, 0}}) {
+        const SkBitmap bitmap = Media::Quarters(8, last);
+        const auto picture =
+            Encoded(alpha != 0 ? Media::EncodeJpeg(bitmap) : Media::EncodePng(bitmap), true);
+        picture->SetAlpha(99);
+        UIOutLine outline;
+        picture->GetOutLine(outline);
+        RectT<int> rect;
+        outline.GetRect(rect);
+        EXPECT_EQ(rect, RectT<int>(0, 0, 8, 8));
+        EXPECT_EQ(outline.GetAlpha(), alpha);
+    }
+}
+
+TEST_F(PixelMapElementTest, ThePictureSurvivesTheHandOverOfItsOwnProperties) {
+    for (const bool copyOwn : {false, true}) {
+        const auto picture = Encoded(png_, true);
+        picture->SetTileMode(1, 2);
+        auto* own = static_cast<Props*>(picture->GetElementProps());
+        std::unique_ptr<Props> props(picture->SetSharedProps(copyOwn ? own : nullptr, copyOwn));
+        EXPECT_EQ(picture->GetOptimalWidth(), 8);
+        EXPECT_NE(picture->GetPixelMap(), nullptr);
+        EXPECT_EQ(picture->GetVerticalTileMode(), copyOwn ? 2 : -1);
+        props.reset();
+        EXPECT_EQ(picture->GetPixelMap(), nullptr);
+    }
+}
+
+/// Two divisions an axis, one colour, paddings 1, 2, 3, 4, and offsets that lead nowhere.
+std::vector<int8_t> Lattice() {
+    const int32_t words[] = {0x01020200, -1, -1, 1, 3, 2, 4, -1, 2, 6, 3, 5, 0x11223344};
+    std::vector<int8_t> bytes(sizeof(words));
+    std::memcpy(bytes.data(), words, sizeof(words));
+    return bytes;
+}
+
+TEST(FlexElement, ReadsALatticeByItsCountsNotItsOffsets) {
+    const std::vector<int8_t> bytes = Lattice();
+    FlexElement flex(nullptr, bytes.data(), bytes.size());
+    EXPECT_FALSE(flex.SetLattice(bytes.data(), 31));
+    EXPECT_FALSE(flex.SetLattice(bytes.data(), 48));
+    EXPECT_FALSE(flex.SetLattice(nullptr, 52));
+    PlatformCanvas::Lattice lattice;
+    flex.FillCanvasLattice(lattice);
+    EXPECT_EQ(std::vector(lattice.xDivisions, lattice.xDivisions + lattice.xCount),
+              (std::vector{2, 6}));
+    EXPECT_EQ(std::vector(lattice.yDivisions, lattice.yDivisions + lattice.yCount),
+              (std::vector{3, 5}));
+    EXPECT_EQ(lattice.colors[0], 0x11223344U);
+    EXPECT_EQ(PaddingOf(flex), RectT<int>(1, 2, 2, 2));
+
+    EXPECT_TRUE(flex.SetLattice(nullptr, 0));
+    flex.FillCanvasLattice(lattice);
+    EXPECT_EQ(lattice.xDivisions, nullptr);
+    EXPECT_EQ(PaddingOf(flex), Element::EMPTY_RECT);
+}
+
+TEST_F(PixelMapElementTest, AFlexElementLosesOnlyThePropertiesThatEnd) {
+    using FlexProps = FlexElement::FlexElementSharedProps;
+    const std::vector<int8_t> bytes = Lattice();
+    FlexElement flex(Quarters(8).Get(), bytes.data(), bytes.size());
+    std::unique_ptr<FlexProps> props(
+        flex.SetSharedProps(static_cast<FlexProps*>(flex.GetElementProps()), true));
+    EXPECT_EQ(flex.GetLattice().size(), bytes.size());
+    props.reset();
+    EXPECT_TRUE(flex.GetLattice().empty());
+    EXPECT_NE(flex.GetPixelMap(), nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,49 @@
+#include "qor/element/ui_gravity.h"
+
+#include "gtest/gtest.h"
+#include "qor/element/test_elements.h"
+
+namespace KIVO::QOR {
+namespace {
+
+TEST(UIGravity, StartAndEndFollowTheDirection) {
+    const struct {
+        uint64_t gravity, ltr, rtl;
+    } cases[] = {
+        {GRAVITY_START | GRAVITY_TOP, GRAVITY_LEFT | GRAVITY_TOP, GRAVITY_RIGHT | GRAVITY_TOP},
+        {GRAVITY_END, GRAVITY_RIGHT, GRAVITY_LEFT},
+        {GRAVITY_LEFT, GRAVITY_LEFT, GRAVITY_LEFT},
+        {GRAVITY_RELATIVE | GRAVITY_CENTER, GRAVITY_CENTER, GRAVITY_CENTER},
+    };
+    for (const auto& [gravity, ltr, rtl] : cases) {
+        EXPECT_EQ(UIGravity::GetAbsoluteGravity(gravity, 0), ltr) << gravity;
+        EXPECT_EQ(UIGravity::GetAbsoluteGravity(gravity, 1), rtl) << gravity;
+    }
+}
+
+TEST(UIGravity, PlacesASizeOnEitherAxis) {
+    constexpr uint64_t CLIP = GRAVITY_HORIZONTAL_CLIP;
+    const struct {
+        uint64_t gravity;
+        int size, adjust, start, length;
+    } cases[] = {
+        {GRAVITY_LEFT, 4, 1, 101, 4},
+        {GRAVITY_RIGHT, 4, 1, 105, 4},
+        {GRAVITY_HORIZONTAL_CENTER, 3, 0, 103, 3},
+        {0, 13, 0, 99, 13},
+        {GRAVITY_HORIZONTAL_FILL | CLIP, 4, 2, 102, 10},
+        {GRAVITY_LEFT | CLIP, 14, 2, 102, 8},
+        {GRAVITY_RIGHT | CLIP, 14, 0, 100, 14},
+        {CLIP, 14, 0, 100, 10},
+    };
+    for (const auto& [gravity, size, adjust, start, length] : cases) {
+        RectT<int> out;
+        UIGravity::Apply(gravity | GRAVITY_TOP, size, 1, {100, 0, 10, 5}, adjust, 0, out);
+        EXPECT_EQ(out, RectT<int>(start, 0, length, 1)) << gravity;
+        UIGravity::Apply(gravity << 4 | GRAVITY_LEFT, 1, size, {0, 100, 5, 10}, 0, adjust, out);
+        EXPECT_EQ(out, RectT<int>(0, start, 1, length)) << gravity;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
