@@ -6,6 +6,7 @@ namespace KIVO::QOR {
 
 void UIStateColor::AddState(const UIComponentStateMask& mask, int color) {
     entries_.push_back({mask, color});
+    defaultColor_ = defaultColor_.value_or(color);
 }
 
 std::optional<int> UIStateColor::GetColorOfStateIfSet(UIComponentState state) const {
@@ -23,10 +24,6 @@ int UIStateColor::GetColorOfState(UIComponentState state, int fallback) const {
 
 int UIStateColor::GetColorOfState(UIComponentState state) const {
     return GetColorOfState(state, GetDefaultColor());
-}
-
-int UIStateColor::GetDefaultColor() const {
-    return entries_.empty() ? DEFAULT_COLOR : entries_.front().color;
 }
 
 bool UIStateColor::DependsOn(UIComponentState bits) const {

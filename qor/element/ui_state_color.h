@@ -12,15 +12,16 @@ class UIStateColor {
 public:
     static constexpr int DEFAULT_COLOR = static_cast<int>(0xFF000000);
 
-    /// The first colour that is added also becomes the default.
+    /// The first colour that is added also becomes the default, unless there is one.
     void AddState(const UIComponentStateMask& mask, int color);
+    void SetDefaultColor(int color) { defaultColor_ = color; }
 
     std::optional<int> GetColorOfStateIfSet(UIComponentState state) const;
     int GetColorOfState(UIComponentState state, int fallback) const;
     /// Falls back to the default colour.
     int GetColorOfState(UIComponentState state) const;
-    /// DEFAULT_COLOR for an empty list.
-    int GetDefaultColor() const;
+    /// DEFAULT_COLOR while there is none.
+    int GetDefaultColor() const { return defaultColor_.value_or(DEFAULT_COLOR); }
     /// Whether some mask requires or excludes one of these bits.
     bool DependsOn(UIComponentState bits) const;
 
@@ -31,6 +32,7 @@ private:
     };
 
     std::vector<Entry> entries_;
+    std::optional<int> defaultColor_;
 };
 
 }  // namespace KIVO::QOR

@@ -10,6 +10,7 @@
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
 #include "qor/gesture/gesture_info.h"
+#include "qor/jni/callback/host_rect.h"
 #include "qorcoreui_adapter/host/jni_arrays.h"
 #include "qorcoreui_adapter/host/jni_strings.h"
 
@@ -18,10 +19,6 @@ namespace {
 
 jobject NewPoint(const HostCall& host, const Vector2<double>& point) {
     return host.New("kivo/qor/utils/Point", "(FF)V", point.x, point.y);
-}
-
-jobject NewRect(const HostCall& host, const RectT<int>& rect) {
-    return host.New("kivo/qor/utils/Rect", "(IIII)V", rect.x, rect.y, rect.Right(), rect.Bottom());
 }
 
 jobject Borrow(const HostCall& host, int64_t reference) {
@@ -156,8 +153,8 @@ jobject JniNative2Java(const HostCall& host, const RotationEvent& event) {
 jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info) {
     return host.New("kivo/qor/components/Component$InternalInsetsInfo",
                     "(Lkivo/qor/utils/Rect;Lkivo/qor/utils/Rect;Lkivo/qor/utils/Rect;I)V",
-                    NewRect(host, info.rects[0]), NewRect(host, info.rects[1]),
-                    NewRect(host, info.rects[2]), info.value);
+                    JniNative2Java(host, info.rects[0]), JniNative2Java(host, info.rects[1]),
+                    JniNative2Java(host, info.rects[2]), info.value);
 }
 
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event) {

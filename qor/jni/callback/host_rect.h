@@ -7,6 +7,11 @@
 
 namespace KIVO::QOR {
 
+/// As an argument of a listener.
+inline jobject JniNative2Java(const HostCall& host, const RectT<int>& rect) {
+    return host.New("kivo/qor/utils/Rect", "(IIII)V", rect.x, rect.y, rect.Right(), rect.Bottom());
+}
+
 /// Hands the four edges to the method "set" of a host rectangle, which may be null.
 inline void SetHostRect(JNIEnv* env, jobject out, const RectT<int>& rect) {
     JniJavaCaller(env, out, "set", "(IIII)V")

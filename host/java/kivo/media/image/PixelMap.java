@@ -12,6 +12,11 @@ public final class PixelMap extends NativeObject {
         super(handle, PixelMap::nativeRelease);
     }
 
+    /** The engine makes its pixel maps with this one. */
+    private PixelMap(long handle, long byteCount) {
+        this(handle);
+    }
+
     /** Transparent pixels; 0 for a size below 1 or beyond the memory. */
     public static native long nativeCreate(int width, int height);
     /** From the bytes of a PNG, JPEG, WebP, GIF, BMP, ICO or WBMP file; 0 when they are none. */

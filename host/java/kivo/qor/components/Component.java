@@ -8,6 +8,7 @@ import kivo.multimodalinput.event.MultimodalEvent;
 import kivo.multimodalinput.event.RotationEvent;
 import kivo.multimodalinput.event.SpeechEvent;
 import kivo.multimodalinput.event.TouchEvent;
+import kivo.qor.components.element.Element;
 import kivo.qor.render.Canvas;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
@@ -64,6 +65,10 @@ public class Component extends NativeObject {
     public ComponentObserverManager mComponentObserverManager;
     public ComponentTreeObserver mComponentTreeObserver;
 
+    // The engine borrows them.
+    private Element mBackground;
+    private Element mForeground;
+
     public Component() {
         this(self -> nativeGetComponentHandle());
     }
@@ -84,6 +89,18 @@ public class Component extends NativeObject {
     /** From any thread: the component ends on the UI thread. */
     protected static void release(long handle) {
         ComponentCleaner.nativeComponentRelease(handle);
+    }
+
+    /** Null removes it. */
+    public void setBackground(Element element) {
+        nativeSetBackground(handle, handleOf(element));
+        mBackground = element;
+    }
+
+    /** Null removes it. */
+    public void setForeground(Element element) {
+        nativeSetForeground(handle, handleOf(element));
+        mForeground = element;
     }
 
     // What the engine asks and tells a bound component. -------------------------------------------

@@ -32,4 +32,9 @@ public abstract class NativeObject {
     public final long getHandle() {
         return handle;
     }
+
+    /** 0 for null. */
+    protected static long handleOf(NativeObject object) {
+        return object == null ? 0 : object.handle;
+    }
 }

@@ -1,0 +1,34 @@
+package kivo.qor.components.element;
+
+/** Shows as much of its element as its rank says. */
+public class CropElement extends ElementWrapper {
+    public CropElement() {
+        super(nativeGetCropElementHandle());
+    }
+
+    /** Uses them from now on, together with all others that do. */
+    public void setSharedProps(CropElementSharedProps props) {
+        nativeBindCropElementProps(handle, props.getHandle());
+        mProps = props;
+    }
+
+    public static native long nativeGetCropElementHandle();
+    public static native void nativeBindCropElementProps(long handle, long props);
+    public static native void nativeSetAlignment(long handle, int gravity);
+    public static native int nativeGetAlignment(long handle);
+    /** 1 horizontal, 2 vertical, 3 both. */
+    public static native void nativeSetCropOrientation(long handle, int orientation);
+    public static native int nativeGetCropOrientation(long handle);
+    public static native boolean nativeSetInitialRank(long handle, int rank);
+
+    public static final class CropElementSharedProps extends SharedProps {
+        /** A copy of `source`, or for null the defaults. The element uses them from now on. */
+        public CropElementSharedProps(CropElement element, CropElementSharedProps source) {
+            super(nativeGetCropElementPropsHandle(handleOf(source), element.handle, true));
+            element.mProps = this;
+        }
+
+        public static native long nativeGetCropElementPropsHandle(
+                long props, long element, boolean copy);
+    }
+}

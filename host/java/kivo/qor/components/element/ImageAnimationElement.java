@@ -1,0 +1,24 @@
+package kivo.qor.components.element;
+
+/** A frame animation that plays a given number of times, and tells of its end. */
+public class ImageAnimationElement extends FrameAnimationElement {
+    public ImageAnimationCallBack mEndListener;
+
+    public ImageAnimationElement() {
+        super(nativeGetImageAnimatorHandle());
+    }
+
+    public interface ImageAnimationCallBack {
+        void onAnimationEnd();
+    }
+
+    public static native long nativeGetImageAnimatorHandle();
+    /** Null keeps what is installed; a cleared field calls nothing. */
+    public native void nativeAddAnimationEndListener(long handle, ImageAnimationCallBack listener);
+    /** How often a one-shot animation plays again; negative for ever. */
+    public static native void nativeSetLoopedCount(long handle, int count);
+    public static native int nativeGetLoopedCount(long handle);
+    public static native void nativeSetAutoMirrored(long handle, boolean mirrored);
+    public static native boolean nativeIsAutoMirrored(long handle);
+    public static native boolean nativeIsRunning(long handle);
+}

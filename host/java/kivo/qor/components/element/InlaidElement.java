@@ -1,0 +1,31 @@
+package kivo.qor.components.element;
+
+/** Sets its element in from the four sides. */
+public class InlaidElement extends ElementWrapper {
+    public InlaidElement() {
+        super(nativeInlaidElementHandle());
+    }
+
+    /** Uses them from now on, together with all others that do. */
+    public void setSharedProps(InlaidElementSharedProps props) {
+        nativeBindInlaidElementProps(handle, props.getHandle());
+        mProps = props;
+    }
+
+    public static native long nativeInlaidElementHandle();
+    public static native void nativeBindInlaidElementProps(long handle, long props);
+    /** Left, top, right and bottom: pixels, and shares of the bounds below 1. The two add up. */
+    public static native void nativeSetInlay(long handle, int[] inlay);
+    public static native void nativeSetProportionInlay(long handle, float[] inlay);
+
+    public static final class InlaidElementSharedProps extends SharedProps {
+        /** A copy of `source`, or for null the defaults. The element uses them from now on. */
+        public InlaidElementSharedProps(InlaidElement element, InlaidElementSharedProps source) {
+            super(nativeGetInlaidElementPropsHandle(handleOf(source), element.handle, true));
+            element.mProps = this;
+        }
+
+        public static native long nativeGetInlaidElementPropsHandle(
+                long props, long element, boolean copy);
+    }
+}

@@ -1,0 +1,38 @@
+#include "kivo_qor_components_element_AnimatedStateElement.h"
+#include "qor/element/animated_state_element.h"
+#include "qor/jni/element/element_values.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<AnimatedStateElement> SELF{.number = -1};
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_element_AnimatedStateElement
+
+STATIC_NATIVE(jlong, nativeGetAnimatedStateElementHandle) {
+    return ToHandle(new AnimatedStateElement());
+}
+
+GETTER(nativeGetCurrentIndex, jint, GetCurrentIndex)
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_element_AnimatedStateElement_00024AnimatedStateSharedProps
+
+STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
+    return HandOverProps<AnimatedStateElement::AnimatedStateSharedProps>(SELF(element), props,
+                                                                         copy);
+}
+
+STATIC_NATIVE(void, nativeAddStateTransition, jlong handle, jintArray from, jintArray to,
+              jlong transition) {
+    if (AnimatedStateElement* element = SELF(handle)) {
+        if (from == nullptr || to == nullptr) {
+            from = to = nullptr;  // any state to any state
+        }
+        element->AddStateTransition(ReadStateMask(env, from), ReadStateMask(env, to),
+                                    FromHandle<Element>(transition));
+    }
+}

@@ -1,0 +1,24 @@
+#include "kivo_qor_image_BlurEffect.h"
+#include "qor/jni/element/element_values.h"
+#include "qorcoreui/image/image_effect_processor.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+KIVO::Media::PixelMap* FindPixels(JNIEnv* env, jobject pixelMap) {
+    KIVO::Media::PixelMap* pixels = GetPixelMapFromJava(env, pixelMap);
+    Check(pixels != nullptr, pixelMap == nullptr ? "Blur effect jni: pixelMapObject is null"
+                                                 : "Blur effect jni: pixelMapClass is null");
+    return pixels;
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_image_BlurEffect
+
+STATIC_NATIVE(void, nativeBoxBlur, jobject source, jobject destination, jint radius) {
+    KIVO::Media::PixelMap* from = FindPixels(env, source);
+    KIVO::Media::PixelMap* to = FindPixels(env, destination);
+    ImageEffectProcessor::BoxBlur(from, to, radius);
+}

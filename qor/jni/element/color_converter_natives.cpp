@@ -1,0 +1,129 @@
+#include <array>
+
+#include "kivo_qor_colors_ColorConverter.h"
+#include "qor/jni/element/element_values.h"
+#include "qorcoreui_adapter/color/colors.h"
+#include "qorcoreui_adapter/jni/host_fields.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+using namespace Colors;
+
+constexpr int NO_SPEC = 0;
+
+constexpr HostConstructor HOST_RGB{"kivo/qor/colors/RgbColor", "(IIII)V"};
+constexpr HostConstructor HOST_CMYK{"kivo/qor/colors/CmykColor", "(FFFFI)V"};
+constexpr HostConstructor HOST_HSL{"kivo/qor/colors/HslColor", "(FFFI)V"};
+constexpr HostConstructor HOST_HSV{"kivo/qor/colors/HsvColor", "(FFFI)V"};
+
+HostFields<5> g_cmykFields(
+    {{{"mCyan", "F"}, {"mMagenta", "F"}, {"mYellow", "F"}, {"mBlack", "F"}, {"mAlpha", "I"}}});
+HostFields<4> g_hslFields(
+    {{{"mHue", "F"}, {"mSaturation", "F"}, {"mLightness", "F"}, {"mAlpha", "I"}}});
+HostFields<4> g_hsvFields(
+    {{{"mHue", "F"}, {"mSaturation", "F"}, {"mValue", "F"}, {"mAlpha", "I"}}});
+
+struct Components {
+    std::array<float, 4> values{};
+    uint8_t alpha = 255;
+};
+
+/// The last of the fields is the alpha. The defaults when the colour lacks any of them.
+template <size_t N>
+Components ReadComponents(JNIEnv* env, jobject color, HostFields<N>& fields) {
+    Components components;
+    typename HostFields<N>::Ids ids;
+    if (!fields.FindOf(env, color, ids)) {
+        TakeHostException(env);
+        return components;
+    }
+    for (size_t i = 0; i + 1 < N; ++i) {
+        components.values[i] = env->GetFloatField(color, ids[i]);
+    }
+    components.alpha = static_cast<uint8_t>(env->GetIntField(color, ids.back()));
+    return components;
+}
+
+CmykColor FromJavaCmyk(JNIEnv* env, jobject color) {
+    const auto [values, alpha] = ReadComponents(env, color, g_cmykFields);
+    return {values[0], values[1], values[2], values[3], alpha};
+}
+
+HslColor FromJavaHsl(JNIEnv* env, jobject color) {
+    const auto [values, alpha] = ReadComponents(env, color, g_hslFields);
+    return {values[0], values[1], values[2], alpha};
+}
+
+HsvColor FromJavaHsv(JNIEnv* env, jobject color) {
+    const auto [values, alpha] = ReadComponents(env, color, g_hsvFields);
+    return {values[0], values[1], values[2], alpha};
+}
+
+jobject CreateRgbColor(JNIEnv* env, const Color& color) {
+    const RgbColor rgb = ColorConverter::ToRgb(color);
+    return HOST_RGB.New(env, rgb.GetRed(), rgb.GetGreen(), rgb.GetBlue(), rgb.GetAlpha());
+}
+
+/// The model of a host colour; NO_SPEC, with a log line, when it does not tell.
+int ColorSpecToInt(JNIEnv* env, jobject color) {
+    const JobjHolder specClass(env, env->FindClass("kivo/qor/colors/ColorSpec"));
+    if (HostCallFailed(env, "Error. No ColorSpec class")) {
+        return NO_SPEC;
+    }
+    const jmethodID ordinal =
+        env->GetMethodID(static_cast<jclass>(specClass.Get()), "ordinal", "()I");
+    if (HostCallFailed(env, "Error. No method ordinal in enum")) {
+        return NO_SPEC;
+    }
+    const JobjHolder colorClass(env, env->GetObjectClass(color));
+    const jmethodID getSpec = env->GetMethodID(static_cast<jclass>(colorClass.Get()), "getSpec",
+                                               "()Lkivo/qor/colors/ColorSpec;");
+    if (HostCallFailed(env, "Error. No method getSpec()")) {
+        return NO_SPEC;
+    }
+    const JobjHolder spec(env, env->CallObjectMethod(color, getSpec));
+    if (!Check(!TakeHostException(env) && spec.Get() != nullptr, "Error. No spec object")) {
+        return NO_SPEC;
+    }
+    const jint number = env->CallIntMethod(spec.Get(), ordinal);
+    return TakeHostException(env) ? NO_SPEC : number;
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_colors_ColorConverter
+
+STATIC_NATIVE(jobject, nativeToCmyk, jint rgba) {
+    const CmykColor color = ColorConverter::ToCmyk(RgbColor::FromRgbaInt(rgba));
+    return HOST_CMYK.New(env, color.GetCyan(), color.GetMagenta(), color.GetYellow(),
+                         color.GetBlack(), color.GetAlpha());
+}
+
+STATIC_NATIVE(jobject, nativeToHsl, jint rgba) {
+    const HslColor color = ColorConverter::ToHsl(RgbColor::FromRgbaInt(rgba));
+    return HOST_HSL.New(env, color.GetHue(), color.GetSaturation(), color.GetLightness(),
+                        color.GetAlpha());
+}
+
+STATIC_NATIVE(jobject, nativeToHsv, jint rgba) {
+    const HsvColor color = ColorConverter::ToHsv(RgbColor::FromRgbaInt(rgba));
+    return HOST_HSV.New(env, color.GetHue(), color.GetSaturation(), color.GetValue(),
+                        color.GetAlpha());
+}
+
+STATIC_NATIVE(jobject, nativeToRgb, jobject color) {
+    switch (color != nullptr ? ColorSpecToInt(env, color) : NO_SPEC) {
+        case Color::RGB:
+            return color;
+        case Color::CMYK:
+            return CreateRgbColor(env, FromJavaCmyk(env, color));
+        case Color::HSV:
+            return CreateRgbColor(env, FromJavaHsv(env, color));
+        case Color::HSL:
+            return CreateRgbColor(env, FromJavaHsl(env, color));
+        default:
+            return nullptr;
+    }
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <jni.h>
+
+#include "platform/image/pixel_map.h"
+#include "qor/element/ui_component_state.h"
+#include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qorcoreui_adapter/host/jni_exceptions.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+// What the natives of elements, colours and images share.
+
+namespace KIVO::QOR {
+
+/// A positive value requires its bits, a negative one excludes those of its magnitude. Null matches
+/// any state.
+UIComponentStateMask ReadStateMask(JNIEnv* env, jintArray states);
+
+/// The pixels behind a host's PixelMap, which keeps them. Null, without a word, when there are
+/// none.
+Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap);
+
+/// Gives an element these shared properties, a copy of them, or for 0 fresh ones, and answers those
+/// that it uses now; 0 without an element. What is made here belongs to the host.
+template <typename Props, typename Kind>
+jlong HandOverProps(Kind* element, jlong props, bool copy) {
+    return element != nullptr ? ToHandle(element->SetSharedProps(FromHandle<Props>(props), copy))
+                              : 0;
+}
+
+/// Shares the host's properties. 0 changes nothing: fresh ones would belong to nobody.
+template <typename Props, typename Kind>
+void BindProps(Kind* element, jlong props) {
+    if (props != 0) {
+        HandOverProps<Props>(element, props, false);
+    }
+}
+
+/// Whether the last call into the host threw. Clears the exception, and logs `message` if there is
+/// one.
+bool HostCallFailed(JNIEnv* env, const char* message);
+
+/// Makes the host objects that a native answers with.
+struct HostConstructor {
+    /// A local reference. Null, and no exception, when the object cannot be made.
+    template <typename... Arguments>
+    jobject New(JNIEnv* env, Arguments... arguments) const {
+        const JobjHolder holder(env, env->FindClass(classPath));
+        const auto type = static_cast<jclass>(holder.Get());
+        if (HostCallFailed(env, noClass)) {
+            return nullptr;
+        }
+        const jmethodID constructor = env->GetMethodID(type, "<init>", signature);
+        if (HostCallFailed(env, noConstructor)) {
+            return nullptr;
+        }
+        const jobject object = env->NewObject(type, constructor, arguments...);
+        return TakeHostException(env) ? nullptr : object;
+    }
+
+    const char* classPath;
+    const char* signature;
+    const char* noClass = nullptr;  // log lines, where there are any
+    const char* noConstructor = nullptr;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,177 @@
+#include <algorithm>
+#include <memory>
+
+#include "kivo_qor_components_element_VectorElement.h"
+#include "qor/element/vector_element.h"
+#include "qor/element/vector_element_utils.h"
+#include "qor/jni/element/element_values.h"
+#include "qorcoreui_adapter/paint/qor_shader.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+using FullPath = VectorElement::FullPath;
+using Group = VectorElement::Group;
+
+constexpr Receiver<VectorElement> SELF;
+
+constexpr const char* NO_ELEMENT = "VectorElement jni:: vector element is null";
+constexpr size_t GROUP_PROPERTY_COUNT = 7;
+
+template <typename Enum>
+Enum EnumOrFirst(jint value, Enum last) {
+    return static_cast<Enum>(value >= 0 && value <= static_cast<jint>(last) ? value : 0);
+}
+
+/// A copy of the host's gradient, without its matrix. Null for any other shader.
+std::shared_ptr<QORShader> GetShader(jlong handle) {
+    if (handle == 0) {
+        return nullptr;
+    }
+    switch (FromHandle<QORShader>(handle)->GetShaderType()) {
+        case QORShader::LINEAR: {
+            const auto& from = *FromHandle<QORLinearGradientShader>(handle);
+            return std::make_shared<QORLinearGradientShader>(nullptr, from.GetPoints(),
+                                                             from.GetPositions(), from.GetColors(),
+                                                             from.GetTileMode());
+        }
+        case QORShader::SWEEP: {
+            const auto& from = *FromHandle<QORSweepGradientShader>(handle);
+            return std::make_shared<QORSweepGradientShader>(
+                nullptr, from.GetCenterX(), from.GetCenterY(), from.GetColors(),
+                from.GetPositions(), from.GetTileMode());
+        }
+        case QORShader::RADIAL: {
+            const auto& from = *FromHandle<QORRadialGradientShader>(handle);
+            return std::make_shared<QORRadialGradientShader>(nullptr, from.GetCenter(),
+                                                             from.GetRadius(), from.GetPositions(),
+                                                             from.GetColors(), from.GetTileMode());
+        }
+        default:
+            LogError("VectorElement jni:, Unknown shaderType.");
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_element_VectorElement
+
+STATIC_NATIVE(jlong, nativeGetVectorElementHandle) {
+    return ToHandle(new VectorElement());
+}
+
+CALL(void, nativeSetElementSize, SetElementSize, jint, jint, jint, jint)
+SETTER(nativeSetAntiAlias, jboolean, SetAntiAlias)
+GETTER(nativeGetAntiAlias, jboolean, GetAntiAlias)
+
+STATIC_NATIVE(void, nativeBindVectorSharedProps, jlong handle, jlong props) {
+    VectorElement* element = SELF(handle, "VectorElement jni:::bind vector element is null");
+    if (element != nullptr && Check(props != 0, "VectorElement jni:::bind props is null")) {
+        BindProps<VectorElement::VectorSharedProps>(element, props);
+    }
+}
+
+// Nodes. They end with the properties that hold their tree. ---------------------------------------
+
+STATIC_NATIVE(void, nativeSetPathDataString, jlong node, jstring text, jint length) {
+    VectorElement::Path* path = nullptr;
+    if (!FindObject(node, path, "VectorElement jni:: path data error") || text == nullptr) {
+        return;
+    }
+    VectorElement::Path::Data data;
+    const auto [failed, reason] = VectorElementUtils::GetPathDataFromString(
+        data, JStringToString(env, text), std::max(length, 0));
+    if (Check(!failed, "VectorElement jni:: parse path data error")) {
+        path->SetData(std::move(data));
+        path->UpdatePath();
+    }
+}
+
+STATIC_NATIVE(void, nativeUpdateFullPathProperties, jlong node, jint strokeColor, jint fillColor,
+              jfloat strokeWidth, jfloat strokeAlpha, jfloat fillAlpha, jfloat trimStart,
+              jfloat trimEnd, jfloat trimOffset, jfloat miterLimit, jint cap, jint join,
+              jint fillType) {
+    FullPath* path = nullptr;
+    if (!FindObject(node, path, "VectorElement jni:: full path update error")) {
+        return;
+    }
+    path->SetProperty({
+        .strokeColor = static_cast<uint32_t>(strokeColor),
+        .fillColor = static_cast<uint32_t>(fillColor),
+        .strokeWidth = strokeWidth,
+        .strokeAlpha = strokeAlpha,
+        .fillAlpha = fillAlpha,
+        .trimPathStart = trimStart,
+        .trimPathEnd = trimEnd,
+        .trimPathOffset = trimOffset,
+        .strokeMiterLimit = miterLimit,
+        .strokeLineCap = EnumOrFirst(cap, SkPaint::kLast_Cap),
+        .strokeLineJoin = EnumOrFirst(join, SkPaint::kLast_Join),
+        .fillType = EnumOrFirst(fillType, QORPath::FillType::INVERSE_EVEN_ODD),
+    });
+}
+
+STATIC_NATIVE(void, nativeUpdateFullPathFillGradient, jlong node, jlong shader) {
+    if (FullPath* path = FromHandle<FullPath>(node)) {
+        path->SetFillGradientShader(GetShader(shader));
+    }
+}
+
+STATIC_NATIVE(void, nativeUpdateFullPathStrokeGradient, jlong node, jlong shader) {
+    if (FullPath* path = FromHandle<FullPath>(node)) {
+        path->SetStrokeGradientShader(GetShader(shader));
+    }
+}
+
+STATIC_NATIVE(void, nativeUpdateGroupListProperties, jlong node, jfloatArray properties) {
+    const std::vector<float> values = ReadArray(env, properties);
+    Group* group = nullptr;
+    if (Check(values.size() == GROUP_PROPERTY_COUNT,
+              "Properties list should contains all props: rotation, pivotX, pivotY, scaleX, "
+              "scaleY, translateX, translateY") &&
+        FindObject(node, group, "VectorElement jni:: group is null")) {
+        group->SetProperty({
+            .rotation = values[0],
+            .scaleX = values[3],
+            .scaleY = values[4],
+            .pivotX = values[1],
+            .pivotY = values[2],
+            .translateX = values[5],
+            .translateY = values[6],
+        });
+    }
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VGroup
+
+STATIC_NATIVE(jlong, nativeGetGroupHandle, jlong handle, jlong parent) {
+    VectorElement* element = SELF(handle, NO_ELEMENT);
+    return element != nullptr ? ToHandle(element->GetGroup(FromHandle<Group>(parent))) : 0;
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VFullPath
+
+STATIC_NATIVE(jlong, nativeGetFullPathHandle, jlong handle, jlong parent) {
+    VectorElement* element = SELF(handle, NO_ELEMENT);
+    return element != nullptr ? ToHandle(element->GetFullPath(FromHandle<Group>(parent))) : 0;
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VClipPath
+
+STATIC_NATIVE(jlong, nativeGetClipPathHandle, jlong handle, jlong parent) {
+    VectorElement* element = SELF(handle, NO_ELEMENT);
+    return element != nullptr ? ToHandle(element->GetClipPath(FromHandle<Group>(parent))) : 0;
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VectorSharedProps
+
+STATIC_NATIVE(jlong, nativeGetNativeVectorSharedPropsHandle, jlong props, jlong element,
+              jboolean copy) {
+    return HandOverProps<VectorElement::VectorSharedProps>(SELF(element, NO_ELEMENT), props, copy);
+}
