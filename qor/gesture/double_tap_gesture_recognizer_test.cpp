@@ -55,6 +55,16 @@ TEST_F(DoubleTapTest, RemovingItLetsGoOfTheArena) {
     ExpectTapOnBWorks();
 }
 
+TEST_F(DoubleTapTest, LettingGoWhileTheUpIsRoutedDoesNotMakeItALongPress) {
+    HeardAfter(300ms);
+    AddLongPress(box);
+    AddDrag<HorzVertDragGestureRecognizer>(box)->onCancel = [this](auto&) {
+        box.detector.RemoveGestureRecognizer(doubleTap);
+    };
+    touch.Tap({1, 1});
+    EXPECT_EQ(Heard(), (Lines{"a drag down 1,1", "a tap down 1,1", "a tap up 1,1", "a tap"}));
+}
+
 TEST_F(DoubleTapTest, AWaitingTapThatIsRemovedHearsItsCancel) {
     box.detector.RemoveGestureRecognizer(tap);
     EXPECT_EQ(Heard(), Lines{"a tap cancel"});

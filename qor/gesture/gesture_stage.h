@@ -28,6 +28,10 @@ public:
     const std::vector<const GestureStageMember*>& GetHolders() const { return holders_; }
     bool IsHeld() const { return !holders_.empty(); }
 
+    /// All members have heard of the pointer's up.
+    void MarkLifted() { lifted_ = true; }
+    bool IsLifted() const { return lifted_; }
+
     /// Another touch has begun, which this arena's winner must not take over.
     void MarkOutdated() { outdated_ = true; }
     /// Whether the member may win. While gestures are bound to touches, asking this takes the touch
@@ -45,6 +49,7 @@ private:
     Member TakeMember(const GestureStageMember* member);
 
     bool open_ = true;
+    bool lifted_ = false;
     bool outdated_ = false;
     std::vector<const GestureStageMember*> holders_;
     std::vector<Member> members_;

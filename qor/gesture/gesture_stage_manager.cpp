@@ -74,7 +74,11 @@ void GestureStageManager::Resolve(int pointerId, const Member& member, GestureIn
 
 void GestureStageManager::Clear(int pointerId) {
     const Stage stage = FindStage(pointerId);
-    if (stage != nullptr && !stage->IsOpen() && !stage->IsHeld() && !stage->GetMembers().empty()) {
+    if (stage == nullptr) {
+        return;
+    }
+    stage->MarkLifted();
+    if (!stage->IsOpen() && !stage->IsHeld() && !stage->GetMembers().empty()) {
         ResolveInFavorOf(pointerId, stage, stage->GetMembers().front());
     }
 }
@@ -106,7 +110,7 @@ bool GestureStageManager::Acquire(int pointerId, const GestureStageMember* membe
 
 void GestureStageManager::Release(int pointerId, const GestureStageMember* member) {
     const Stage stage = FindStage(pointerId);
-    if (stage != nullptr && stage->RemoveHolder(member)) {
+    if (stage != nullptr && stage->RemoveHolder(member) && stage->IsLifted()) {
         Clear(pointerId);
     }
 }

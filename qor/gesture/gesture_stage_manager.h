@@ -60,7 +60,7 @@ public:
 
     /// Keeps the arena undecided beyond the up. False when the caller is no member of one.
     bool Acquire(int pointerId, const GestureStageMember* member);
-    /// When the last holder has let go, it is decided as at the up.
+    /// When the last holder lets go after the up, the first member wins.
     void Release(int pointerId, const GestureStageMember* member);
 
 private:

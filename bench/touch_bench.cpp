@@ -1,0 +1,156 @@
+// What a touch costs: a move in a large scene against one in a small scene, a down over many
+// children against one over few, and what 100,000 touches leave behind.
+#include <deque>
+#include <thread>
+
+#include "base/logger.h"
+#include "bench/bytes_in_use.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+#include "qorcoreui/scene/render_target.h"
+#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Bench::Times;
+
+constexpr int SIZE = 1000;
+
+/// On the child that lies lowest in each container, so that a hit test goes through all others.
+const TouchPlayer::Point CORNER(2, 2);
+
+/// The root holds `groups` containers in rows, each of which holds `leaves` buttons side by side.
+/// The containers can be dragged sideways.
+struct Screen {
+    Screen(int groups, int leaves) {
+        target.Init();
+        Place(root, {0, 0, SIZE, SIZE});
+        manager = root.CreateWindowSceneManager(SIZE, SIZE, 3, 0, 0, 0);
+        manager->InitUIData();
+        manager->SetRenderTarget(&target);
+        manager->SetUIRoot(&root);
+        for (int row = 0; row < groups; ++row) {
+            UIComponentContainer& container = containers.emplace_back();
+            Place(container, {0, row * (SIZE / groups), SIZE, SIZE / groups});
+            container.SetDragMode(UIComponent::DragMode::HORIZONTAL);
+            root.AddComponent(&container);
+            for (int i = 0; i < leaves; ++i) {
+                UIComponent& button = buttons.emplace_back();
+                Place(button, {i % 100 * 10, i / 100 * 10, 10, 10});
+                button.SetOnClickCallback([this](UIComponent*) { ++clicks; });
+                container.AddComponent(&button);
+            }
+        }
+        manager->DoTraverseHierarchy();
+    }
+
+    static void Place(UIComponent& component, const RectT<int>& frame) {
+        component.SetPosition({frame.x, frame.y});
+        component.SetWidth(frame.width);
+        component.SetHeight(frame.height);
+    }
+
+    static void Receive(const uint8_t*, int, int, int, int, int, int) {}
+
+    NativeWindowToJavaWin32 window{&Receive, SIZE, SIZE, SIZE, SIZE};
+    RenderTarget target{reinterpret_cast<unsigned long>(&window)};
+    UIComponentContainer root;
+    WindowSceneManager* manager;
+    std::deque<UIComponentContainer> containers;
+    std::deque<UIComponent> buttons;
+    TouchPlayer touch{[this](const TouchEvent& event) { return manager->SetTouchEvent(event); }};
+    int clicks = 0;
+};
+
+/// The two screens take turns, so that a change of the machine's speed strikes both. Every touch
+/// must end as a click, or something else was measured.
+template <typename Touch>
+void Compare(benchmark::State& state, Screen& small, Screen& large, const Touch& touch) {
+    Times inSmall, inLarge;
+    for (auto _ : state) {
+        touch(small.touch, inSmall);
+        touch(large.touch, inLarge);
+    }
+    if (small.clicks != state.iterations() || large.clicks != state.iterations()) {
+        state.SkipWithError("touches missed their button");
+        return;
+    }
+    state.counters["small_us"] = inSmall.MedianInMicroseconds();
+    state.counters["large/small"] = inLarge.MedianInMicroseconds() / inSmall.MedianInMicroseconds();
+}
+
+/// 10,000 components against 100: at most 1.5.
+void HundredMoves(benchmark::State& state) {
+    Screen small(10, 9), large(100, 99);
+    Compare(state, small, large, [](TouchPlayer& touch, Times& times) {
+        touch.Down(CORNER);
+        times.Add([&] {
+            for (int i = 0; i < 100; ++i) {
+                touch.Move(CORNER + TouchPlayer::Point(i * 0.05f, 0));
+            }
+        });
+        touch.Up();
+    });
+}
+BENCHMARK(HundredMoves)->Unit(benchmark::kMicrosecond);
+
+/// 1,000 children against 100: at most 20.
+void FirstDown(benchmark::State& state) {
+    Screen small(1, 100), large(1, 1000);
+    Compare(state, small, large, [](TouchPlayer& touch, Times& times) {
+        times.Add([&] { touch.Down(CORNER); });
+        touch.Up();
+    });
+}
+BENCHMARK(FirstDown)->Unit(benchmark::kMicrosecond);
+
+/// Taps, double taps, drags, second fingers and cancels, on buttons that also wait for long
+/// presses.
+void Memory(benchmark::State& state) {
+    constexpr int TOUCHES = 100'000;
+    Screen screen(10, 10);
+    for (UIComponent& button : screen.buttons) {
+        button.SetLongClickable(true);
+    }
+    screen.buttons.front().SetDoubleClickable(true);
+    const auto run = [&touch = screen.touch](int touches) {
+        for (int i = 0; i < touches; ++i) {
+            const TouchPlayer::Point point = CORNER + TouchPlayer::Point(i / 7 % 10 * 10, 0);
+            touch.Down(point);
+            if (i % 3 == 0) {
+                touch.Move(point + TouchPlayer::Point(50, 0));
+            }
+            if (i % 5 == 0) {
+                touch.Tap({50, 505}, 1);
+            }
+            i % 11 == 0 ? touch.Cancel() : touch.Up();
+        }
+    };
+    for (auto _ : state) {
+        run(3 * 5 * 11 * 70);  // every kind of touch on every button, so that caches fill
+        const size_t before = Bench::BytesInUse();
+        run(TOUCHES);
+        const size_t after = Bench::BytesInUse();
+        state.counters["touches"] = TOUCHES;
+        state.counters["bytes_left"] = static_cast<double>(after) - static_cast<double>(before);
+    }
+}
+BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}  // namespace
+
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
+    // Until a process has had a second thread, the C library locks and counts without atomics.
+    std::thread([] {}).join();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
