@@ -20,7 +20,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr int TILE_CLAMP = 0;
+constexpr int TILE_CLAMP = static_cast<int>(SkTileMode::kClamp);
+constexpr int FILTER_NEAREST = 0;
 constexpr int FILTER_LINEAR = 1;
 
 /// For as long as it lives, the canvas draws mirrored, if the element asks for that.
@@ -241,7 +242,7 @@ void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& 
     QORPaint paint;
     ApplyAlpha(picture, paint);
     ApplyColorFilter(picture, paint);
-    paint.SetFilterQuality(picture.GetFilterBitmap() ? FILTER_LINEAR : 0);
+    paint.SetFilterQuality(picture.GetFilterBitmap() ? FILTER_LINEAR : FILTER_NEAREST);
     paint.SetAntiAlias(picture.IsAntiAlias());
     const CanvasMirror mirror(canvas, picture, area.width);
 

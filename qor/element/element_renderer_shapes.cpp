@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr int TILE_CLAMP = 0;
+constexpr int TILE_CLAMP = static_cast<int>(SkTileMode::kClamp);
 
 // Gradients. --------------------------------------------------------------------------------------
 
@@ -171,19 +171,21 @@ void ElementRenderer::SetShapePaint(const ShapeElement& shape,
                                     const ShapeElement::Coloring& coloring,
                                     ShapeElement::Orientation orientation, const Rect& rect,
                                     QORPaint& paint) {
-    if (coloring.colors.size() == 1) {
-        paint.SetShader(sk_sp<SkShader>());
-        paint.SetColor(WithAlpha(coloring.colors.front(), shape.GetAlpha()));
-    } else {
+    sk_sp<SkShader> gradient;
+    if (coloring.colors.size() > 1) {
         std::vector<uint32_t> colors;
         colors.reserve(coloring.colors.size());
         for (const Colors::RgbColor& color : coloring.colors) {
             colors.push_back(WithAlpha(color, shape.GetAlpha()));
         }
-        paint.SetShader(GetShapeElementShader(coloring, orientation, std::move(colors), rect,
-                                              static_cast<float>(shape.GetStrokeWidth())));
-        paint.SetColor(SK_ColorBLACK);  // else the fill's alpha would fade the stroke's gradient
+        gradient = GetShapeElementShader(coloring, orientation, std::move(colors), rect,
+                                         static_cast<float>(shape.GetStrokeWidth()));
     }
+    // Under a gradient the colour is opaque, or it would fade it. A gradient that cannot be made,
+    // for a negative radius, is its last colour, like one with a radius of 0.
+    paint.SetColor(gradient != nullptr ? SK_ColorBLACK
+                                       : WithAlpha(coloring.colors.back(), shape.GetAlpha()));
+    paint.SetShader(std::move(gradient));
     // It replaces the alpha of a single colour, and counts a second time in a gradient.
     ApplyAlpha(shape, paint);
 }

@@ -179,6 +179,16 @@ TEST_F(ShapeTest, TheStrokeHasAColouringOfItsOwnWhateverTheFill) {
     EXPECT_TRUE(Shows({{9, 50, WHITE}, {10, 50, RED}}));
 }
 
+TEST_F(ShapeTest, ARadialGradientWithoutRoomIsItsLastColour) {
+    shape_.SetShape(S::LINE);
+    shape_.SetStroke(6, {Rgb(GREEN), Rgb(BLUE)});
+    shape_.SetStrokeShaderType(S::RADIAL_GRADIENT);
+    for (const int height : {6, 4}) {  // the stroke leaves a radius of 0, then a negative one
+        layer_.SetHeight(height);
+        EXPECT_TRUE(Shows({{10, 2, BLUE}})) << height;
+    }
+}
+
 TEST_F(ShapeTest, TheAlphaReplacesThatOfOneColourAndCountsTwiceInAGradient) {
     shape_.SetColor(Rgb(0x40FF0000));
     EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, 1));
