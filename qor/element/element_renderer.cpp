@@ -53,10 +53,10 @@ RectT<int> FitRect(const SizeT<int>& picture, const RectT<int>& room) {
     const int64_t byWidth = int64_t{room.width} * picture.height;
     if (byWidth < byHeight) {
         const int height = SaturatedInt(byWidth / picture.width);
-        return {0, (room.height - height) / 2, room.width, height};
+        return {0, SaturatedInt((int64_t{room.height} - height) / 2), room.width, height};
     }
     const int width = SaturatedInt(byHeight / picture.height);
-    return {(room.width - width) / 2, 0, width, room.height};
+    return {SaturatedInt((int64_t{room.width} - width) / 2), 0, width, room.height};
 }
 
 struct Span {
@@ -74,7 +74,8 @@ Span Align(uint64_t gravity, int length, int room) {
     if (pull == GRAVITY_LEFT) {
         return {0, length};
     }
-    return {pull == GRAVITY_RIGHT ? room - length : room / 2 - length / 2, length};
+    return {pull == GRAVITY_RIGHT ? SaturatedInt(int64_t{room} - length) : room / 2 - length / 2,
+            length};
 }
 
 RectT<int> ProcessAlignment(const PixelMapElement& element, const SizeT<int>& picture,
