@@ -626,7 +626,8 @@ public:
     /// For a root: computes the places of all layers in the window.
     void Update() { layerGroup_.Update(); }
     virtual bool HasOverlaps() const { return true; }
-    /// The task records into `canvas`, which stays with the caller.
+    /// The task records into `canvas`, which stays with the caller: after each Invalidate, and for
+    /// each new size.
     void SetDrawTaskUnderContent(const DrawTask& task, CanvasHolder* canvas);
     void SetDrawTaskOverContent(const DrawTask& task, CanvasHolder* canvas);
 
@@ -807,6 +808,9 @@ public:
     bool FindRequestNextFocus(FocusSide side);
 
     // Focus border and focus shape. ---------------------------------------------------------------
+
+    /// In a smart window both lie this many virtual pixels inside the frame.
+    static constexpr float SMART_FOCUS_INSET = 2;
 
     /// Whether an animated border surrounds the component while it is focused. A smart window
     /// turns it on, and draws it inside the frame in a style of its own.

@@ -15,13 +15,12 @@ namespace KIVO::QOR {
 namespace {
 
 // The look of a smart window, in virtual pixels and RGBA.
-constexpr float SMART_INSET = 2;
 constexpr float SMART_STROKE_WIDTH = 1;
 constexpr float SMART_RADIUS = 12;
 constexpr uint32_t SHAPE_COLORS[] = {0x0A59F70A, 0xFFFFFF0A};
 
 RectT<int> GetSmartRect(const UIComponent& component) {
-    const float inset = SMART_INSET * component.GetDensity();
+    const float inset = UIComponent::SMART_FOCUS_INSET * component.GetDensity();
     return {TruncToInt(inset), TruncToInt(inset),
             TruncToInt(static_cast<float>(component.GetWidth()) - 2 * inset),
             TruncToInt(static_cast<float>(component.GetHeight()) - 2 * inset)};

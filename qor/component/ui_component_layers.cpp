@@ -75,6 +75,9 @@ void UIComponent::RemoveLayer(UILayer& layer) {
 void UIComponent::SetClipEnabled(bool enabled) {
     layerGroup_.SetClipEnable(enabled);
     contentGroup_.SetClipEnable(enabled);
+    if (addedToScene_) {
+        layerGroup_.Invalidate();
+    }
 }
 
 // Draw tasks. -------------------------------------------------------------------------------------

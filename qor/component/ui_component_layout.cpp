@@ -14,10 +14,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// By this many virtual pixels, the focus decorations of a smart window are smaller than their
-/// component.
-constexpr float SMART_FOCUS_SHRINK = 4;
-
 int Plus(int a, int b) {
     return SaturatedInt(int64_t{a} + b);
 }
@@ -319,6 +315,10 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
     }
     if (resized) {
         UpdateLayerAttributes();
+        if (GetSlotLayer(LAYER_SLOT_DRAW_UNDER_CONTENT) != nullptr ||
+            GetSlotLayer(LAYER_SLOT_DRAW_OVER_CONTENT) != nullptr) {
+            RequestInvalidate();  // what they recorded was for the old size
+        }
     }
     RebuildOutLine();
 }
@@ -391,7 +391,7 @@ void UIComponent::ResizeLayers(Axis axis, int size) {
     resize({LAYER_SLOT_CONTENT, LAYER_SLOT_FADE}, size - GetPadding(axis));
     if (IsInSmartWindow()) {
         resize({LAYER_SLOT_FOCUS_SHAPE, LAYER_SLOT_FOCUS_BORDER},
-               TruncToInt(static_cast<float>(size) - SMART_FOCUS_SHRINK * GetDensity()));
+               TruncToInt(static_cast<float>(size) - 2 * SMART_FOCUS_INSET * GetDensity()));
     } else {
         resize({LAYER_SLOT_FOCUS_BORDER},
                SaturatedInt(size + 2 * (int64_t{focusBorderWidth_} + focusBorderPadding_)));

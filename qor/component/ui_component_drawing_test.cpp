@@ -1,0 +1,491 @@
+// Layers, elements, effects and the corner mark, on pixels.
+
+#include <cmath>
+
+#include "qor/component/ui_corner_mark.h"
+#include "qor/element/shadow_element.h"
+#include "qor/element/state_element.h"
+#include "qor/layer/ui_color_layer.h"
+#include "qor/layer/ui_fade_layer.h"
+#include "qor/layer/ui_shadow_layer.h"
+#include "qor/text/ui_text_layer.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr SkColor WHITE = SK_ColorWHITE;
+constexpr SkColor BLACK = SK_ColorBLACK;
+constexpr SkColor RED = SK_ColorRED;
+constexpr SkColor GREEN = SK_ColorGREEN;
+constexpr SkColor BLUE = SK_ColorBLUE;
+constexpr SkColor YELLOW = SK_ColorYELLOW;
+constexpr SkColor CYAN = SK_ColorCYAN;
+
+Colors::RgbColor Rgb(SkColor argb) {
+    return Colors::RgbColor::FromArgbInt(argb);
+}
+
+/// A red box from 20 to 60, in a window that has come to rest.
+class DrawingTest : public RootFixture {
+protected:
+    DrawingTest() { Settle(); }
+
+    /// Draws the frames that are asked for, and no other.
+    void Settle() {
+        for (int frames = 0; Tick(); ++frames) {
+            FinishDrawing();
+            ASSERT_LT(frames, 5) << "the frames never end";
+        }
+    }
+
+    SkColor At(int x, int y) {
+        Settle();
+        return host.At(x, y);
+    }
+
+    ShapeElement& Solid(SkColor color) {
+        ShapeElement& shape = Make<ShapeElement>();
+        shape.SetColor(Rgb(color));
+        return shape;
+    }
+
+    /// Green in that state, and blue in all others.
+    StateElement& GreenWhen(UIComponentState state) {
+        StateElement& element = Make<StateElement>();
+        element.AddState({state, 0}, &Solid(GREEN));
+        element.AddState(UIComponentStateMask::ANY_STATE, &Solid(BLUE));
+        return element;
+    }
+
+    static UIComponent::DrawTask Fills(int width, SkColor color) {
+        return [=](const UIComponent*, CanvasHolder* canvas) {
+            Brush brush;
+            brush.SetColor(color);
+            canvas->DrawRect(Rect(0, 0, static_cast<float>(width), SIZE), brush);
+        };
+    }
+
+    /// The contour that a host gives: the frame, with the component's radius.
+    static void FollowFrame(UIComponent& component) {
+        component.SetOnContourRefreshCallBack([](UIComponent* self) {
+            UIOutLine outline;
+            outline.SetRoundRect(0, 0, self->GetWidth(), self->GetHeight(),
+                                 self->GetCornerRadius());
+            self->SetOutLine(outline);
+        });
+    }
+
+    const PlatformCanvas::ShadowInfo& Shadow() {
+        return box_.GetSlotLayer<UIShadowLayer>(UIComponent::LAYER_SLOT_SHADOW)->GetShadowInfo();
+    }
+
+    UIComponent& box_ = Add(root_, {20, 20, 40, 40});
+    ShapeElement& background_ = Paint(box_, RED);
+};
+
+// Slots, draw tasks and elements. -----------------------------------------------------------------
+
+TEST_F(DrawingTest, TheSlotsFixTheOrderWhicheverIsFilledFirst) {
+    // Each one is narrower than the one below it.
+    UICornerMark mark;
+    mark.SetWidth(15);
+    mark.SetHeight(40);
+    mark.SetElement(&Solid(YELLOW));
+    box_.SetCornerMark(&mark);
+    box_.SetDrawTaskOverContent(Fills(10, CYAN), &Make<CanvasHolder>());
+    box_.SetDrawTaskUnderContent(Fills(30, GREEN), &Make<CanvasHolder>());
+    UIColorLayer content;
+    content.SetBackgroundColor(Rgb(BLUE));
+    content.SetRect({0, 0, 20, 40});
+    box_.AddLayer(content);
+
+    EXPECT_EQ((std::array{At(25, 30), At(32, 30), At(37, 30), At(45, 30), At(55, 30), At(60, 30)}),
+              (std::array{CYAN, YELLOW, BLUE, GREEN, RED, WHITE}));
+    box_.SetContentEnable(false);
+    EXPECT_EQ(At(37, 30), GREEN);
+    box_.SetForeground(&Solid(BLACK));
+    EXPECT_EQ(At(25, 30), BLACK);
+    box_.SetForeground(nullptr);
+    EXPECT_EQ(At(25, 30), CYAN);
+}
+
+TEST_F(DrawingTest, ASlotOwnsItsLayer) {
+    struct Counted : UIColorLayer {
+        Counted(int& count, SkColor color) : count(++count) {
+            SetRect({0, 0, 10, 10});
+            SetBackgroundColor(Rgb(color));
+        }
+        ~Counted() override { --count; }
+        int& count;
+    };
+    constexpr auto SLOT = UIComponent::LAYER_SLOT_RESERVED;
+    int count = 0;
+    auto box = std::make_unique<UIComponent>();
+    Place(root_, *box, {0, 0, 10, 10});
+    box->InsertToLayerGroup(SLOT, new Counted(count, GREEN));
+    EXPECT_EQ(At(5, 5), GREEN);
+
+    const std::string log = LogOf([&] {
+        box->InsertToLayerGroup(SLOT, new Counted(count, BLUE));
+        box->InsertToLayerGroup(SLOT, nullptr);
+        box->InsertToLayerGroup(UIComponent::LAYER_SLOT_COUNT, box->GetSlotLayer(SLOT));
+    });
+    EXPECT_NE(log.find("replace layer 2"), std::string::npos);
+    EXPECT_NE(log.find("unexpected input 17"), std::string::npos);
+    EXPECT_EQ(At(5, 5), BLUE);
+    EXPECT_EQ(count, 1);
+
+    box->RemoveFromLayerGroup(SLOT);
+    EXPECT_EQ(At(5, 5), WHITE);
+    box->InsertToLayerGroup(SLOT, new Counted(count, GREEN));
+    box->AddLayer(*new Counted(count, GREEN));
+    box.reset();
+    EXPECT_EQ(count, 0);
+}
+
+TEST_F(DrawingTest, ADrawTaskRunsAgainOnlyAfterAnInvalidationOrANewSize) {
+    int runs = 0;
+    CanvasHolder canvas;
+    box_.SetDrawTaskOverContent(
+        [&](const UIComponent* self, CanvasHolder* holder) {
+            EXPECT_EQ(self, &box_);
+            Fills(SIZE, ++runs == 1 ? GREEN : BLUE)(self, holder);
+        },
+        &canvas);
+    EXPECT_EQ(At(59, 30), GREEN);
+    EXPECT_EQ(At(60, 30), WHITE);
+    root_.Invalidate();
+    EXPECT_EQ(At(59, 30), GREEN);
+
+    box_.SetWidth(60);
+    EXPECT_EQ(At(79, 30), BLUE);
+    box_.Invalidate();
+    box_.Invalidate();
+    Settle();
+    box_.SetDrawTaskOverContent(nullptr, &canvas);
+    EXPECT_EQ(At(79, 30), RED);
+    EXPECT_EQ(runs, 3);
+}
+
+TEST_F(DrawingTest, ElementsFollowStateSizeAndDirection) {
+    box_.SetSelected(true);
+    box_.SetBackground(&GreenWhen(STATE_SELECTED));
+    EXPECT_EQ(At(30, 30), GREEN);
+    box_.SetSelected(false);
+    box_.SetHeight(60);
+    EXPECT_EQ(At(30, 79), BLUE);
+    box_.SetForeground(&GreenWhen(STATE_PRESSED));
+    box_.SetPressed(true);
+    EXPECT_EQ(At(30, 79), GREEN);
+
+    const float roundAtTheStart[] = {20, 20, 0, 0, 0, 0, 0, 0};
+    background_.SetCornerRadii(roundAtTheStart, 8, true);
+    box_.SetForeground(nullptr);
+    box_.SetBackground(&background_);
+    EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{WHITE, RED}));
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{RED, WHITE}));
+}
+
+TEST_F(DrawingTest, WithoutTheFocusedEffectABackgroundDoesNotShowTheFocus) {
+    box_.SetBackground(&GreenWhen(STATE_FOCUSED));
+    box_.SetFocusable(UIComponent::FOCUSABLE);
+    box_.RequestFocus();
+    EXPECT_EQ(At(40, 40), GREEN);
+    box_.SetFocusedEffect(false);
+    box_.RefreshElementState();
+    EXPECT_EQ(At(40, 40), BLUE);
+}
+
+TEST_F(DrawingTest, OnlyABackgroundOfAnotherSizeAsksForALayout) {
+    box_.SetBackground(&Solid(GREEN));
+    EXPECT_FALSE(box_.NeedLayout());
+    EXPECT_EQ(At(30, 30), GREEN);
+    box_.SetBackground(nullptr);
+    EXPECT_TRUE(box_.NeedLayout());
+    EXPECT_EQ(At(30, 30), WHITE);
+
+    box_.SetBackground(&background_);
+    Settle();
+    ShapeElement& large = Solid(BLUE);
+    large.SetShapeSize(5, 5);
+    box_.SetBackground(&large);
+    EXPECT_TRUE(box_.NeedLayout());
+
+    Settle();
+    box_.RefreshElement(&background_);
+    EXPECT_FALSE(box_.IsRedrawRequested());
+    box_.RefreshElement(&large);
+    EXPECT_TRUE(box_.IsRedrawRequested());
+}
+
+TEST_F(DrawingTest, ABackgroundAndItsComponentEndInEitherOrder) {
+    auto shape = std::make_unique<ShapeElement>();
+    auto other = std::make_unique<UIComponent>();
+    other->SetBackground(shape.get());
+    box_.SetBackground(shape.get());
+    Settle();
+    other.reset();
+    shape->SetPadding(3, 0, 0, 0);
+    shape->Invalidate();
+    EXPECT_EQ(box_.GetContentLeft(), 3);
+    shape.reset();
+    box_.Invalidate();
+    EXPECT_EQ(box_.GetBackground(), nullptr);
+    EXPECT_EQ(At(30, 30), WHITE);
+}
+
+// Transforms. -------------------------------------------------------------------------------------
+
+TEST_F(DrawingTest, ScaleAndRotationTurnAboutThePivot) {
+    box_.SetHeight(10);
+    box_.SetRotation(90);
+    box_.SetRotation(NAN);
+    EXPECT_EQ((std::array{At(40, 7), At(40, 43), At(25, 25)}), (std::array{RED, RED, WHITE}));
+
+    box_.SetRotation(0);
+    box_.SetPivotX(0);
+    box_.SetHeight(20);
+    box_.SetScaleX(1.5f);
+    box_.SetScaleY(2);
+    EXPECT_EQ((std::array{At(19, 30), At(20, 10), At(79, 49), At(80, 30)}),
+              (std::array{WHITE, RED, RED, WHITE}));
+    SkMatrix matrix;
+    box_.GetMatrix(matrix);
+    EXPECT_EQ(matrix.mapXY(40, 20), SkPoint::Make(80, 50));
+    EXPECT_TRUE(root_.HasIdentityMatrix() && !box_.HasIdentityMatrix());
+
+    box_.ResetPivot();
+    box_.SetOptionalScale(0.5f, 0.5f);
+    EXPECT_EQ((std::array{At(24, 30), At(25, 20), At(54, 39), At(55, 30)}),
+              (std::array{WHITE, RED, RED, WHITE}));
+    EXPECT_EQ(box_.GetScaleX(), 1.5f);
+}
+
+TEST_F(DrawingTest, AlphaIsClamped) {
+    box_.SetAlpha(0.5f);
+    EXPECT_NEAR(SkColorGetG(At(30, 30)), 128, 1);
+    box_.SetAlpha(-2);
+    EXPECT_EQ(At(30, 30), WHITE);
+    box_.SetAlpha(1.5f);
+    EXPECT_EQ(At(30, 30), RED);
+    EXPECT_EQ(box_.GetAlpha(), 1);
+}
+
+// Clips and shadows. ------------------------------------------------------------------------------
+
+TEST_F(DrawingTest, TheOutlineCutsAllLayersAndNoSibling) {
+    Paint(Add(root_, {0, 0, 10, 10}), GREEN);
+    box_.SetForeground(&Solid(BLUE));
+    FollowFrame(box_);
+    box_.SetCornerRadius(-1);
+    box_.SetCornerRadii(box_.GetCornerRadii(), 4);
+    EXPECT_FALSE(box_.GetClipToOutLine());
+
+    box_.SetCornerRadius(15);
+    EXPECT_EQ((std::array{At(21, 21), At(58, 58), At(40, 40), At(5, 5)}),
+              (std::array{WHITE, WHITE, BLUE, GREEN}));
+    box_.SetWidth(70);
+    EXPECT_EQ((std::array{At(58, 58), At(88, 58)}), (std::array{BLUE, WHITE}));
+    box_.SetClipToOutLine(false);
+    EXPECT_EQ(At(88, 58), BLUE);
+}
+
+TEST_F(DrawingTest, AClipThatIsSetOutsideTheSceneCountsInIt) {
+    root_.RemoveComponent(&box_);
+    FollowFrame(box_);
+    box_.SetCornerRadius(15);
+    root_.AddComponent(&box_);
+    EXPECT_EQ((std::array{At(21, 21), At(40, 40)}), (std::array{WHITE, RED}));
+
+    root_.RemoveComponent(&box_);
+    box_.SetClipToOutLine(false);
+    root_.AddComponent(&box_);
+    EXPECT_EQ(At(21, 21), RED);
+}
+
+TEST_F(DrawingTest, WithoutClipTheContentReachesBeyondTheFrame) {
+    UIColorLayer content;
+    content.SetBackgroundColor(Rgb(BLUE));
+    content.SetRect({0, 0, 70, 10});
+    box_.SetPadding(0, 0, 5, 0);
+    box_.AddLayer(content);
+    EXPECT_EQ((std::array{At(54, 25), At(55, 25), At(70, 25)}), (std::array{BLUE, RED, WHITE}));
+    box_.SetClipEnabled(false);
+    EXPECT_EQ(At(70, 25), BLUE);
+}
+
+TEST_F(DrawingTest, AShadowFallsBesideTheComponentAndFollowsIt) {
+    FollowFrame(box_);
+    box_.SetShadowColor(Rgb(BLACK));
+    EXPECT_EQ(At(40, 61), WHITE);
+    box_.SetAltitude(8);
+    EXPECT_NE(At(40, 61), WHITE);
+    EXPECT_EQ((std::array{At(40, 40), At(40, 81)}), (std::array{RED, WHITE}));
+    box_.SetHeight(60);
+    EXPECT_NE(At(40, 81), WHITE);
+    box_.SetHeight(20);
+    EXPECT_EQ(At(40, 81), WHITE);
+}
+
+TEST_F(DrawingTest, TheHigherSiblingIsOnTop) {
+    Paint(Add(root_, {30, 30, 40, 40}), GREEN);
+    EXPECT_EQ(At(40, 40), GREEN);
+    box_.SetTranslationZ(1);
+    EXPECT_EQ(At(40, 40), RED);
+    box_.SetTranslationZ(0);
+    EXPECT_EQ(At(40, 40), GREEN);
+}
+
+TEST_F(DrawingTest, ShadowEffectsCountOnceAndAStyleWhileItLives) {
+    const auto values = [&] {
+        return std::array<int, 3>{Shadow().elevation, Shadow().ambientAlpha, Shadow().spotAlpha};
+    };
+    box_.SetScaleY(3);
+    box_.SetShadowEffectParams(4, 0.2f, 0.5f, 2);
+    box_.SetShadowEffectParams(9, 1.01f, 0.5f, 2);
+    box_.SetShadowEffectParams(-1, 0.5f, 0.5f, 2);
+    EXPECT_EQ(values(), (std::array{4, 51, 127}));
+    EXPECT_EQ(Shadow().trailingValue, 6);
+    EXPECT_EQ(Shadow().spotColor, 0x31808080u);
+    box_.UpdateShadow();
+    EXPECT_EQ(values(), (std::array{4, 10, 49}));
+
+    auto style = std::make_unique<ShadowElement>(new ShadowElement::ShadowStyleParams{7, 1, 0, 0});
+    box_.SetShadowStyle(style.get());
+    box_.SetShadowStyle(&background_);
+    EXPECT_EQ(values(), (std::array{7, 255, 0}));
+    style.reset();
+    box_.UpdateShadow();
+    EXPECT_EQ(values(), (std::array{7, 10, 49}));
+}
+
+// Fade edges. -------------------------------------------------------------------------------------
+
+TEST_F(DrawingTest, EdgesFadeAsFarAsThereIsMoreToScrollTo) {
+    struct Tall : UIComponent {
+        int GetScrollContentHeight() const override { return 200; }
+    };
+    Tall& view = Add<Tall>(root_, {70, 0, 30, 100});
+    Paint(view, RED);
+    view.SetFadeEffectColor(Rgb(BLUE));
+    view.SetBoundaryFadeEffectEnabled(true);
+    view.SetFadeEffectBoundaryWidth(30);
+    const struct {
+        int scrollY;
+        int top;
+        int bottom;
+    } steps[] = {{0, 0, 30}, {10, 10, 30}, {40, 30, 30}, {85, 30, 15}, {120, 30, 0}, {-5, 0, 30}};
+    for (const auto& [scrollY, top, bottom] : steps) {
+        SCOPED_TRACE(scrollY);
+        view.ScrollTo(0, scrollY);
+        EXPECT_EQ(At(85, top), RED);
+        EXPECT_EQ(At(85, 99 - bottom), RED);
+        EXPECT_EQ(SkColorGetB(At(85, 0)) > 200, top > 0);
+        EXPECT_EQ(SkColorGetB(At(85, 99)) > 200, bottom > 0);
+        EXPECT_EQ(view.GetFadeEffectStrength(), (std::array{0.f, top / 30.f, 0.f, bottom / 30.f}));
+    }
+    view.SetBoundaryFadeEffectEnabled(false);
+    EXPECT_EQ(At(85, 99), RED);
+}
+
+// The corner mark. --------------------------------------------------------------------------------
+
+class CornerMarkTest : public DrawingTest {
+protected:
+    std::unique_ptr<UICornerMark> MakeMark(SkColor color) {
+        auto mark = std::make_unique<UICornerMark>();
+        mark->SetWidth(16);
+        mark->SetHeight(20);
+        mark->SetElement(&Solid(color));
+        return mark;
+    }
+
+    std::unique_ptr<UICornerMark> mark_ = MakeMark(GREEN);
+};
+
+TEST_F(CornerMarkTest, StandsAtTheStartAndFollowsStateSizeAndDirection) {
+    box_.SetCornerMark(mark_.get());
+    EXPECT_EQ((std::array{At(35, 39), At(36, 39), At(35, 40)}), (std::array{GREEN, RED, RED}));
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ((std::array{At(25, 25), At(43, 25), At(44, 25)}), (std::array{RED, RED, GREEN}));
+    box_.SetWidth(60);
+    EXPECT_EQ((std::array{At(63, 25), At(64, 25)}), (std::array{RED, GREEN}));
+
+    mark_->SetElement(&GreenWhen(STATE_SELECTED));
+    mark_->SetWidth(30);
+    EXPECT_EQ(At(50, 25), BLUE);
+    box_.SetSelected(true);
+    EXPECT_EQ(At(50, 25), GREEN);
+    box_.EnableCornerMark(false);
+    EXPECT_EQ(At(50, 25), RED);
+}
+
+TEST_F(CornerMarkTest, ShowsItsTextInItsMiddle) {
+    box_.SetCornerMark(mark_.get());
+    mark_->SetWidth(40);
+    mark_->SetHeight(40);
+    mark_->SetTextColor(Rgb(BLACK));
+    mark_->SetText(u"\u2588");  // a full block
+    EXPECT_EQ((std::array{At(40, 40), At(30, 40), At(40, 26)}), (std::array{BLACK, GREEN, GREEN}));
+    mark_->SetTextSize(32);
+    EXPECT_EQ(At(40, 26), BLACK);
+
+    mark_->SetText(u"\u2588");
+    mark_->SetTextSize(32);
+    mark_->SetWidth(40);
+    EXPECT_FALSE(box_.IsRedrawRequested());
+}
+
+TEST_F(CornerMarkTest, MayBeForgottenReplacedAndSetAgain) {
+    const auto second = MakeMark(BLUE);
+    box_.SetCornerMark(mark_.get());
+    EXPECT_NE(LogOf([&] { box_.SetCornerMark(second.get()); }).find("only once"),
+              std::string::npos);
+    box_.SetCornerMark(nullptr);
+    EXPECT_EQ(At(25, 25), GREEN);
+
+    for (UICornerMark* mark : {mark_.get(), second.get(), mark_.get()}) {
+        box_.SetCornerMark(mark);
+        EXPECT_EQ(At(25, 25), mark == mark_.get() ? GREEN : BLUE);
+        box_.SetCornerMark(nullptr);
+    }
+}
+
+TEST_F(CornerMarkTest, MovesToAnotherComponentAndOutlivesIt) {
+    auto other = std::make_unique<UIComponent>();
+    Place(root_, *other, {70, 70, 30, 30});
+    box_.SetCornerMark(mark_.get());
+    Settle();
+    other->SetCornerMark(mark_.get());
+    EXPECT_EQ((std::array{At(25, 25), At(75, 75)}), (std::array{RED, GREEN}));
+    EXPECT_EQ(box_.GetCornerMark(), nullptr);
+
+    other.reset();
+    mark_->SetText(u"7");
+    mark_->SetWidth(30);
+    box_.SetCornerMark(mark_.get());
+    EXPECT_EQ((std::array{At(49, 21), At(75, 75)}), (std::array{GREEN, WHITE}));
+}
+
+TEST_F(CornerMarkTest, TheMarkAndItsElementMayEndFirst) {
+    auto shape = std::make_unique<ShapeElement>();
+    mark_->SetElement(shape.get());
+    shape.reset();
+    box_.SetCornerMark(mark_.get());
+    EXPECT_EQ(At(25, 25), RED);
+
+    mark_->SetElement(&Solid(GREEN));
+    mark_.reset();
+    box_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(At(55, 25), GREEN);
+    mark_ = MakeMark(BLUE);
+    box_.SetCornerMark(mark_.get());
+    EXPECT_EQ(At(55, 25), BLUE);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,416 @@
+// Measuring, the frame, padding and the layout direction.
+
+#include "qor/component/ui_column_system.h"
+#include "qor/component/ui_margin_layout_config.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr uint32_t Exactly(int size) {
+    return MeasureSpec::Make(size, MeasureSpec::EXACTLY);
+}
+constexpr uint32_t AtMost(int size) {
+    return MeasureSpec::Make(size, MeasureSpec::AT_MOST);
+}
+constexpr uint32_t ANY = MeasureSpec::UNSPECIFIED;
+
+struct Probe : UIComponent {
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        measured.push_back(widthSpec);
+        UIComponent::OnMeasureContent(widthSpec, heightSpec);
+    }
+    void OnLayout(const RectT<int>& rect) override {
+        laidOut.push_back(rect);
+        UIComponent::OnLayout(rect);
+    }
+    void OnSizeChanged(int newWidth, int, int oldWidth, int) override {
+        widths.emplace_back(oldWidth, newWidth);
+    }
+
+    std::vector<uint32_t> measured;
+    std::vector<RectT<int>> laidOut;
+    std::vector<std::pair<int, int>> widths;
+};
+
+SizeT<int> Measured(UIComponent& component, uint32_t widthSpec, uint32_t heightSpec) {
+    component.RequestLayout();
+    component.Measure(widthSpec, heightSpec);
+    return {component.GetMeasuredWidth(), component.GetMeasuredHeight()};
+}
+
+// Measuring. --------------------------------------------------------------------------------------
+
+using MeasureTest = RootFixture;
+
+TEST_F(MeasureTest, ASizeUnderEachKindOfSpec) {
+    const struct {
+        uint32_t spec;
+        int resolved;
+        uint32_t state;
+        int byDefault;
+    } cases[] = {
+        {Exactly(100), 100, 0, 100},
+        {Exactly(0), 0, 0, 0},
+        {AtMost(100), 100, MEASURED_STATE_TOO_SMALL, 100},
+        {AtMost(120), 120, 0, 120},
+        {AtMost(200), 120, 0, 200},
+        {AtMost(0), 120, 0, 0},
+        {ANY | 50, 120, 0, 120},
+        {MeasureSpec::MODE_MASK | 50, 120, 0, 120},
+    };
+    const UIComponent box;
+    for (const auto& [spec, resolved, state, byDefault] : cases) {
+        SCOPED_TRACE(spec);
+        EXPECT_EQ(UIComponent::ResolveSize(120, spec), resolved);
+        EXPECT_EQ(UIComponent::ResolveSizeAndState(120, spec, 0x020000FF),
+                  resolved | state | 0x02000000);
+        EXPECT_EQ(UIComponent::GetDefaultSize(120, spec), byDefault);
+        EXPECT_EQ(box.GetWidthByMeasureSpec(spec, 120), resolved);
+    }
+}
+
+TEST_F(MeasureTest, TheStatesOfBothAxesShareOneWord) {
+    UIComponent box;
+    box.SetMeasuredDimension(5 | MEASURED_STATE_TOO_SMALL, 6 | MEASURED_STATE_TOO_SMALL);
+    EXPECT_EQ(box.GetMeasuredState(), 0x01000100u);
+    EXPECT_EQ(box.GetMeasuredHeight(), 6);
+}
+
+TEST_F(MeasureTest, PaddingMinimumBackgroundAndConfigurationCount) {
+    Probe box;
+    EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{0, 0}));
+    box.SetPadding(3, -5, 7, 4);
+    EXPECT_EQ(Measured(box, Exactly(50), AtMost(2)), (SizeT{50, 4}));
+    EXPECT_EQ(box.measured.back(), Exactly(40));
+    EXPECT_EQ(box.GetContentMeasuredWidth(), 40);
+
+    box.SetMinWidth(30);
+    box.SetMinHeight(30);
+    EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{30, 30}));
+    Paint(box, SK_ColorRED).SetShapeSize(25, 25);
+    EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{35, 30}));
+
+    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 5), 26);
+    box.SetHeight(60);
+    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 500), 56);
+    EXPECT_EQ(box.GetHeightByMeasureSpec(AtMost(40), 500), 40);
+}
+
+TEST_F(MeasureTest, KnownSpecsComeFromTheCacheAndAreMeasuredWithTheLayout) {
+    Probe box;
+    box.Measure(AtMost(10), AtMost(10));
+    box.Measure(AtMost(10), AtMost(10));
+    box.Measure(Exactly(10), Exactly(10));  // the size that it has
+    box.Measure(AtMost(20), AtMost(10));
+    box.Measure(AtMost(10), AtMost(10));
+    EXPECT_EQ(box.GetMeasuredWidth(), 10);
+    EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20)}));
+
+    box.Layout({0, 0, 10, 10});
+    box.Layout({0, 0, 10, 10});
+    EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20), AtMost(10)}));
+
+    box.measured.clear();
+    box.RequestLayout();
+    box.Measure(AtMost(10), AtMost(10));
+    box.Layout({0, 0, 10, 10});
+    box.Measure(AtMost(20), AtMost(10));  // forgotten with the request
+    EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20)}));
+}
+
+TEST_F(MeasureTest, AWidgetThatSetsNoSizeIsReported) {
+    struct : UIComponent {
+        void OnMeasureContent(uint32_t, uint32_t) override {}
+    } box;
+    box.SetMeasuredDimension(5, 6);
+    EXPECT_NE(LogOf([&] { box.Measure(AtMost(9), AtMost(9)); }).find("Measurement is wrong"),
+              std::string::npos);
+    EXPECT_EQ(box.GetMeasuredWidth(), 5);
+}
+
+TEST_F(MeasureTest, TheHostsEstimateIsASizeForContainersAndASpecForOthers) {
+    const struct {
+        bool container;
+        bool answer;
+        uint32_t estimate;
+        int width;
+    } cases[] = {{false, false, 40, 90},
+                 {false, true, 40, 12},
+                 {false, true, Exactly(40), 50},
+                 {true, true, 40, 40},
+                 {true, false, 40, 12}};
+    for (const auto& each : cases) {
+        UIComponent& box = each.container ? Make<UIComponentContainer>() : Make<UIComponent>();
+        box.SetPadding(5, 0, 5, 0);
+        box.SetMinWidth(12);
+        box.SetOnEstimateSizeCallback([&](uint32_t widthSpec, uint32_t) {
+            EXPECT_EQ(widthSpec, AtMost(80));
+            box.SetMeasuredDimension(static_cast<int>(each.estimate), 0);
+            return each.answer;
+        });
+        EXPECT_EQ(Measured(box, AtMost(90), ANY).width, each.width) << &each - cases;
+    }
+}
+
+TEST_F(MeasureTest, TheColumnGridScalesAWidthOnce) {
+    const struct {
+        int lastCount;
+        int limit;
+        int width;
+    } cases[] = {{8, 500, 150}, {8, 120, 120}, {0, 500, 0}};
+    UIColumnSystem::lastColumnWidth_ = 20;
+    for (const auto& [lastCount, limit, width] : cases) {
+        UIColumnSystem::lastColumnCount_ = lastCount;
+        UIComponent box;
+        box.SetWidth(200);
+        box.UpdateChildSize(limit, 4, 30);
+        EXPECT_EQ(box.GetWidth(), width);
+        box.UpdateChildSize(50, 4, 30);
+        EXPECT_EQ(box.GetWidth(), width);
+    }
+    UIColumnSystem::lastColumnWidth_ = 0;
+}
+
+// The frame. --------------------------------------------------------------------------------------
+
+using GeometryTest = RootFixture;
+
+TEST_F(GeometryTest, TheFirstLayoutIsAChangeButNoChangeOfSize) {
+    Probe& box = Add<Probe>(root_, {10, 10, 20, MATCH_PARENT});
+    box.SetPadding(1, 2, 3, 4);
+    int refreshed = 0;
+    box.SetOnLayoutRefreshCallback([&](UIComponent*) { ++refreshed; });
+    EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 0));
+    Draw();
+    Draw();
+    EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 90));
+    EXPECT_EQ(box.laidOut, std::vector{RectT(0, 0, 16, 84)});
+    EXPECT_EQ(box.GetContentLayerGroup().GetRect(), RectT(1, 2, 16, 84));
+    EXPECT_TRUE(box.widths.empty());
+    EXPECT_EQ(refreshed, 1);
+    EXPECT_FALSE(box.SetFrame(box.GetRect()));
+
+    box.SetWidth(30);
+    Draw();
+    EXPECT_EQ(box.widths, std::vector{std::pair(20, 30)});
+    EXPECT_EQ(refreshed, 2);
+}
+
+TEST_F(GeometryTest, TheLayersStandAtFramePlusTranslation) {
+    UIComponent& box = Add(root_, {10, 10, 20, 20});
+    Paint(box, SK_ColorRED);
+    Draw();
+    box.SetTranslationX(5);
+    box.SetTranslationY(7.9f);
+    EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 20));
+    EXPECT_EQ(box.GetContentPosition(), Vector2(15, 17));
+
+    box.SetLeft(12);
+    box.SetTop(13);
+    EXPECT_EQ(box.GetRect(), RectT(12, 13, 18, 17));
+    EXPECT_EQ(box.GetLayerGroup().GetRect(), RectT(17, 20, 18, 17));
+
+    for (int again = 0; again < 2; ++again) {
+        box.SetPositionX(40);
+        box.SetPositionY(50);
+    }
+    Draw();
+    EXPECT_EQ(box.GetRect(), RectT(40, 50, 20, 20));
+    EXPECT_EQ(box.GetRectOnScreen(), RectT(45, 57, 20, 20));
+    EXPECT_EQ(host.At(45, 57), SK_ColorRED);
+    EXPECT_EQ(host.At(44, 57), SK_ColorWHITE);
+    EXPECT_EQ(host.At(20, 25), SK_ColorWHITE);
+}
+
+TEST_F(GeometryTest, AnEdgeMayPassTheOppositeOneWithAWarning) {
+    const struct {
+        void (UIComponent::*set)(int);
+        int value;
+        RectT<int> rect;
+        const char* line;
+    } cases[] = {
+        {&UIComponent::SetLeft, 35, {35, 10, -5, 20}, "SetLeft left (35) is more than right (30)"},
+        {&UIComponent::SetTop, 35, {10, 35, 20, -5}, "SetTop top (35) is more than bottom (30)"},
+        {&UIComponent::SetRight, 5, {10, 10, -5, 20}, "SetRight right (5) is less than left (10)"},
+        {&UIComponent::SetBottom, 5, {10, 10, 20, -5}, "SetBottom bottom (5) is less than top"},
+    };
+    for (const auto& each : cases) {
+        UIComponent& box = Add(root_, {10, 10, 20, 20});
+        Draw();
+        EXPECT_NE(LogOf([&] { (box.*each.set)(each.value); }).find(each.line), std::string::npos);
+        EXPECT_EQ(box.GetRect(), each.rect);
+    }
+}
+
+TEST_F(GeometryTest, OnlyAFixedSizeOfZeroStopsTheRendering) {
+    auto& wrapped = Add<UIComponentContainer>(root_, {0, 0, MATCH_CONTENT, 10});
+    UIComponent& fixed = Add(root_, {0, 0, 0, 10});
+    Draw();
+    ASSERT_EQ(wrapped.GetWidth(), 0);
+    EXPECT_TRUE(wrapped.GetLayerGroup().GetRenderFlag());
+    EXPECT_FALSE(fixed.GetLayerGroup().GetRenderFlag());
+    fixed.SetWidth(5);
+    EXPECT_TRUE(fixed.GetLayerGroup().GetRenderFlag());
+}
+
+TEST_F(GeometryTest, TheNextPositionIsToldOnce) {
+    UIComponent box;
+    std::vector<int> xs;
+    box.SetNextPositionCallback([&](UIComponent*, int x, int) { xs.push_back(x); });
+    for (const int x : {0, 4, 8}) {
+        box.SetFrame({x, 0, 10, 10});
+    }
+    EXPECT_EQ(xs, std::vector{4});
+}
+
+TEST_F(GeometryTest, ASizeThatIsSetWhileAttachingShows) {
+    UIComponent& box = Add(root_, {10, 10, 20, 20});
+    Paint(box, SK_ColorRED);
+    int attached = 0;
+    box.AddOnComponentAttachedToWindowCallback([&](UIComponent* self) {
+        ++attached;
+        self->SetWidth(50);
+    });
+    Draw();
+    Draw();
+    EXPECT_EQ(attached, 1);
+    EXPECT_EQ(host.At(59, 15), SK_ColorRED);
+}
+
+TEST_F(GeometryTest, WhatTheAncestorsLeaveVisible) {
+    root_.SetWindowOffset({100, 200});
+    auto& group = Add<UIComponentContainer>(root_, {70, 10, 50, 50});
+    UIComponent& box = Add(group, {20, -5, 20, 20});
+    Draw();
+    RectT<int> rect;
+    Vector2<int> offset;
+    EXPECT_TRUE(box.GetLocalVisibleRect(rect));
+    EXPECT_EQ(rect, RectT(0, 5, 10, 15));
+    EXPECT_TRUE(box.GetGlobalVisibleRect(rect, offset));
+    EXPECT_EQ(rect, RectT(190, 210, 10, 15));
+    EXPECT_EQ(offset, Vector2(190, 205));
+    EXPECT_TRUE(box.IsVisibleToUser());
+
+    group.SetAlpha(0);
+    EXPECT_FALSE(box.IsVisibleToUser());
+    group.SetAlpha(1);
+    group.SetVisibility(UIComponent::INVISIBLE);
+    EXPECT_FALSE(box.IsVisibleToUser() || box.GetLocalVisibleRect(rect));
+    group.SetVisibility(UIComponent::VISIBLE);
+    box.SetPositionX(30);
+    EXPECT_FALSE(box.IsVisibleToUser() || box.GetLocalVisibleRect(rect));
+}
+
+// Padding and direction. --------------------------------------------------------------------------
+
+using DirectionTest = RootFixture;
+
+TEST_F(DirectionTest, TheEffectivePaddingTakesInBackgroundAndScrollBars) {
+    UIComponent& box = Add(root_, {0, 0, 80, 80});
+    box.SetPadding(5, 5, 5, 5);
+    ShapeElement& background = Paint(box, SK_ColorRED);
+    background.SetPadding(8, 0, 2, 6);
+    background.Invalidate();
+    EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 5, 6}));
+    EXPECT_EQ(box.GetPaddingLeft(), 5);
+
+    box.SetVerticalScrollBarEnabled(true);
+    box.SetHorizontalScrollBarEnabled(true);
+    EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 5, 6}));
+    box.SetScrollbarOverlapEnabled(false);
+    EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 15, 16}));
+    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(box.GetEffectivePadding(), (Sides{18, 5, 5, 16}));
+    background.SetAutoMirror(true);
+    EXPECT_EQ(box.GetEffectivePadding(), (Sides{15, 5, 8, 16}));
+
+    Draw();
+    box.SetPadding(5, 5, 1, 1);  // less than the background's
+    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_FALSE(box.NeedLayout());
+}
+
+TEST_F(DirectionTest, ATreeTurnsWithItsRootExceptWhereItHasItsOwnDirection) {
+    auto& outer = Add<UIComponentContainer>(root_, {0, 0, 100, 50});
+    auto& inner = Add<UIComponentContainer>(outer, {0, 0, 100, 50});
+    auto& fixed = Add<UIComponentContainer>(root_, {0, 50, 100, 50});
+    fixed.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+    for (UIComponentContainer* group : {&inner, &fixed}) {
+        group->SetPaddingRelative(10, 0, 30, 0);
+        Paint(Add(*group, {0, 0, MATCH_PARENT, 50}), SK_ColorRED);
+    }
+    Probe& leaf = Add<Probe>(outer, {0, 0, 1, 1});
+    UIMarginLayoutConfig margins(1, 1);
+    margins.SetMarginsRelative(4, 0, 9, 0);
+    leaf.SetLayoutConfig(&margins);
+
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL, LAYOUT_DIRECTION_LTR}) {
+        const bool rtl = direction == LAYOUT_DIRECTION_RTL;
+        leaf.laidOut.clear();
+        root_.SetLayoutDirection(direction);
+        Draw();
+        EXPECT_EQ(host.At(15, 25), rtl ? SK_ColorWHITE : SK_ColorRED);
+        EXPECT_EQ(host.At(85, 25), rtl ? SK_ColorRED : SK_ColorWHITE);
+        EXPECT_EQ(host.At(15, 75), SK_ColorRED);
+        EXPECT_EQ(inner.GetPaddingStart(), 10);
+        EXPECT_EQ(QorDynamicCast<UIMarginLayoutConfig>(leaf.GetLayoutConfig())->GetMargins().left,
+                  rtl ? 9 : 4);
+        EXPECT_EQ(leaf.laidOut.size(), 1u);
+    }
+}
+
+TEST_F(DirectionTest, TheLocaleIsAskedOnceAfterALayoutRequest) {
+    UIComponent& box = Add(root_, {0, 0, 10, 10});
+    UIComponent& local = Add(root_, {0, 0, 10, 10});
+    Draw();
+    EXPECT_FALSE(box.IsLayoutRtl());
+
+    int asked = 0;
+    const auto locale = [&] { return ++asked > 0; };
+    root_.SetIsLayoutRtlFromContextCallback(locale);
+    local.SetIsLayoutRtlFromContextCallback(locale);
+    root_.ResetRtlProperties();
+    root_.RequestLayout();
+    Draw();
+    EXPECT_TRUE(box.IsLayoutRtl() && local.IsLayoutRtl());
+    EXPECT_EQ(asked, 1);
+
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+    local.SetLayoutDirection(LAYOUT_DIRECTION_LOCALE);
+    EXPECT_FALSE(box.IsLayoutRtl());
+    EXPECT_TRUE(local.IsLayoutRtl());
+    EXPECT_EQ(asked, 2);
+}
+
+TEST_F(DirectionTest, AChildWaitsForItsParent) {
+    UIComponent& box = Add(root_, {0, 0, 10, 10});
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    root_.ResetRtlProperties();
+    EXPECT_FALSE(box.ResolveLayoutDirection());
+    EXPECT_FALSE(box.IsLayoutDirectionResolved());
+    root_.ResolveLayoutDirection();
+    EXPECT_TRUE(box.IsLayoutRtl());
+}
+
+TEST_F(DirectionTest, APaddingThatWasReadEarlyStillTurns) {
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    UIComponent& box = Add(root_, {0, 0, 50, 50});
+    box.SetPaddingRelative(10, 0, 20, 0);
+    EXPECT_EQ(box.GetPaddingStart(), 10);
+    Draw();
+    EXPECT_EQ(box.GetContentLeft(), 20);
+}
+
+TEST_F(DirectionTest, TheListenerMayReadThePadding) {
+    UIComponent box;
+    box.SetPaddingRelative(10, 0, 20, 0);
+    int left = 0;
+    box.SetOnRtlPropertiesChangedCallback([&](int) { left = box.GetPaddingLeft(); });
+    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(left, 20);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

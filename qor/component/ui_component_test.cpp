@@ -1,0 +1,223 @@
+#include "qor/component/ui_component.h"
+
+#include <thread>
+
+#include "qor/component/i_style_table.h"
+#include "qor/component/ui_component_tree_observer.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ComponentTest = RootFixture;
+using Events = std::vector<std::string>;
+
+TEST_F(ComponentTest, TheDescriptionFollowsTheId) {
+    UIComponent box;
+    const std::string start = "[UIComponent ID(" + std::to_string(box.GetUniqueId());
+    EXPECT_EQ(box.GetDescription(), start + ") Id(-1)]");
+    box.SetId(7);
+    EXPECT_EQ(box.GetDescription(), start + ") Id(7)]");
+}
+
+TEST_F(ComponentTest, TheWindowIsKnownOnlyInsideItsScene) {
+    Scene().SetDensity(2);
+    Scene().SetDeviceType(5);
+    Window().SetTouchMode(true);
+    root_.SetWindowOffset({3, 4});
+    UIComponent& box = Add(root_, {0, 0, 10, 10});
+    EXPECT_EQ(box.GetDensity(), 2);
+    EXPECT_EQ(box.GetDeviceType(), 5);
+    EXPECT_TRUE(box.IsInTouchMode());
+    EXPECT_EQ(box.GetWindowOffset(), Vector2(3, 4));
+    EXPECT_TRUE(root_.IsRoot() && !box.IsRoot() && box.IsDescendantOf(&root_));
+
+    root_.RemoveComponent(&box);
+    EXPECT_EQ(box.GetDensity(), 3);
+    EXPECT_EQ(box.GetDeviceType(), 0);
+    EXPECT_FALSE(box.IsInTouchMode());
+    EXPECT_EQ(box.GetWindowOffset(), Vector2(0, 0));
+    RectT<int> rect;
+    EXPECT_FALSE(box.GetWindowVisibleRect(rect));
+}
+
+TEST_F(ComponentTest, OneThatEndsLeavesItsParentBeforeItsListenersHear) {
+    struct Listener : OnDestroyListener<UIComponent> {
+        void OnDestroy(const UIComponent*) override { events.push_back("destroyed"); }
+        Events events;
+    } listener;
+    auto box = std::make_unique<UIComponent>();
+    Place(root_, *box, {10, 10, 20, 20});
+    Paint(*box, SK_ColorRED);
+    box->GetDestroyNotificator().AddDestroyListener(&listener);
+    box->AddOnComponentDetachedFromWindowCallback(
+        [&](UIComponent*) { listener.events.push_back("detached"); });
+    const SharedDataPointer<UIComponent> link(box.get());
+    Draw();
+
+    box.reset();
+    EXPECT_EQ(listener.events, (Events{"detached", "destroyed"}));
+    EXPECT_FALSE(link);
+    EXPECT_EQ(root_.GetChildCount(), 0u);
+    Draw();
+    EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+}
+
+TEST_F(ComponentTest, WindowCallbacksMayRemoveThemselvesAndOthers) {
+    UIComponent& box = Add(root_, {0, 0, 10, 10});
+    Events events;
+    box.AddOnComponentAttachedToWindowCallback([&](UIComponent* self) {
+        self->RemoveOnComponentAttachedToWindowCallback(0);
+        self->RemoveOnComponentAttachedToWindowCallback(0);
+        events.push_back("first");
+    });
+    box.AddOnComponentAttachedToWindowCallback([&](UIComponent*) { events.push_back("second"); });
+    box.RemoveOnComponentAttachedToWindowCallback(2);
+    box.RemoveOnComponentAttachedToWindowCallback(-1);
+    long key = box.AddOnComponentDetachedFromWindowCallback([&](UIComponent* self) {
+        self->RemoveOnComponentDetachedFromWindowCallback(key);
+        events.push_back("gone");
+    });
+    EXPECT_EQ(box.AddOnComponentDetachedFromWindowCallback(nullptr), -1);
+    box.GetTreeObserver()->AddOnWindowAttachCallback([&] { events.push_back("+"); },
+                                                     [&] { events.push_back("-"); });
+    EXPECT_FALSE(box.HasFrame());
+    for (int round = 0; round < 2; ++round) {
+        Draw();
+        EXPECT_TRUE(box.HasFrame());
+        root_.RemoveComponent(&box);
+        box.RemoveFromScene();
+        root_.AddComponent(&box);
+    }
+    EXPECT_EQ(events, (Events{"first", "second", "+", "gone", "-", "+", "-"}));
+    box.GetTreeObserver()->RemoveOnWindowAttachCallback(0);
+}
+
+TEST_F(ComponentTest, ACallbackMayDestroyItsComponentInTheMiddleOfAFrame) {
+    std::unique_ptr<UIComponent> box;
+    const auto end = [&](auto&&...) { box.reset(); };
+    const auto endAndRefuse = [&](auto&&...) { return box.reset(), false; };
+    const std::function<void()> installs[] = {
+        [&] { box->SetOnEstimateSizeCallback(endAndRefuse); },
+        [&] { box->SetIsLayoutRtlFromContextCallback(endAndRefuse); },
+        [&] { box->SetResolveLayoutConfigCallback(end); },
+        [&] { box->SetOnRtlPropertiesChangedCallback(end); },
+        [&] { box->AddOnComponentAttachedToWindowCallback(end); },
+        [&] { box->SetOnLayoutRefreshCallback(end); },
+        [&] {
+            box->SetOnContourRefreshCallBack([&](UIComponent* self) {
+                if (self->HasFrame()) {
+                    box.reset();
+                }
+            });
+        },
+    };
+    for (const auto& install : installs) {
+        SCOPED_TRACE(&install - installs);
+        box = std::make_unique<UIComponent>();
+        Place(root_, *box, {10, 10, 20, 20});
+        Paint(*box, SK_ColorRED);
+        install();
+        Draw();
+        EXPECT_EQ(box, nullptr);
+        EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+    }
+}
+
+TEST_F(ComponentTest, FocusabilityFollowsClickabilityUntilItIsSet) {
+    UIComponent& box = Add(root_, {0, 0, 10, 10});
+    Draw();
+    EXPECT_FALSE(box.IsFocusable());
+    box.SetClickable(true);
+    ASSERT_TRUE(box.RequestFocus());
+    box.SetClickable(false);
+    EXPECT_FALSE(box.IsFocusable());
+    EXPECT_FALSE(box.IsFocused());
+
+    box.SetFocusable(0);
+    box.SetClickable(true);
+    EXPECT_FALSE(box.IsFocusable());
+}
+
+TEST_F(ComponentTest, DeselectingAndLosingTheWindowEndAPress) {
+    UIComponent box;
+    std::vector<uint32_t> states;
+    box.SetOnComponentStateChangedCallback([&](UIComponent*, uint32_t state) {
+        states.push_back(state & (STATE_SELECTED | STATE_PRESSED));
+    });
+    box.SetSelected(true);
+    box.SetSelected(true);
+    box.SetPressed(true);
+    box.SetSelected(false);
+    EXPECT_EQ(states,
+              (std::vector<uint32_t>{STATE_SELECTED, STATE_SELECTED | STATE_PRESSED, 0, 0}));
+
+    box.SetPressed(true);
+    box.NotifyWindowFocusChange(true);
+    EXPECT_TRUE(box.IsPressed() && box.IsWindowFocused());
+    box.NotifyWindowFocusChange(false);
+    EXPECT_FALSE(box.IsPressed() || box.IsWindowFocused());
+}
+
+TEST_F(ComponentTest, AnInvisibleComponentKeepsItsSpaceAndAHiddenOneTakesNone) {
+    auto& group = Add<UIComponentContainer>(root_, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
+    UIComponent& box = Add(group, {10, 10, 20, 20});
+    Paint(box, SK_ColorRED);
+    const struct {
+        unsigned visibility;
+        SkColor color;
+        int groupWidth;
+    } steps[] = {{UIComponent::VISIBLE, SK_ColorRED, 30},
+                 {UIComponent::INVISIBLE, SK_ColorWHITE, 30},
+                 {UIComponent::HIDDEN, SK_ColorWHITE, 0},
+                 {UIComponent::VISIBLE, SK_ColorRED, 30}};
+    for (const auto& step : steps) {
+        box.SetVisibility(step.visibility);
+        Draw();
+        EXPECT_EQ(host.At(15, 15), step.color);
+        EXPECT_EQ(group.GetWidth(), step.groupWidth);
+    }
+
+    int heard = -1;
+    box.SetOnParentVisibilityChangedCallback([&](UIComponent*, int value) { heard = value; });
+    group.SetVisibility(UIComponent::INVISIBLE);
+    EXPECT_EQ(heard, 1);
+    EXPECT_FALSE(box.GetRenderFlag() || box.IsVisibleInTree());
+}
+
+TEST_F(ComponentTest, RequestsFromAnotherThreadAreDropped) {
+    UIComponent& box = Add(root_, {0, 0, 10, 10});
+    while (Tick()) {
+    }
+    const std::string log = LogOf([&] {
+        std::thread([&] {
+            box.RequestLayout();
+            box.Invalidate();
+        }).join();
+    });
+    EXPECT_NE(log.find("Attempt to update UI in non-UI thread"), std::string::npos);
+    EXPECT_FALSE(box.NeedLayout() || box.IsRedrawRequested() || IsFrameRequested());
+
+    box.RequestLayout();
+    EXPECT_TRUE(root_.NeedLayout() && IsFrameRequested());
+}
+
+TEST_F(ComponentTest, AStyleGoesThroughTheTable) {
+    struct Table : IStyleTable {
+        void ApplyTo(UIComponent* component,
+                     const std::shared_ptr<UIStyles::UIStyle>&) const override {
+            component->SetId(7);
+        }
+    } table;
+    UIComponent box;
+    UIComponent::SetStyleTable(&table);
+    box.ApplyStyle(nullptr);
+    EXPECT_EQ(box.GetId(), -1);
+    box.ApplyStyle(std::reinterpret_pointer_cast<UIStyles::UIStyle>(std::make_shared<int>()));
+    EXPECT_EQ(box.GetId(), 7);
+    UIComponent::SetStyleTable(nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

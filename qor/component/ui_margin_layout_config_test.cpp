@@ -1,0 +1,58 @@
+#include "qor/component/ui_margin_layout_config.h"
+
+#include "gtest/gtest.h"
+#include "qor/element/ui_gravity.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int LTR = LAYOUT_DIRECTION_LTR;
+constexpr int RTL = LAYOUT_DIRECTION_RTL;
+
+Sides MarginsOf(const UILayoutConfig& config) {
+    return QorDynamicCast<UIMarginLayoutConfig>(&config)->GetMargins();
+}
+
+TEST(MarginLayoutConfig, RelativeMarginsFollowTheDirectionUntilAbsoluteOnesAreSet) {
+    UIMarginLayoutConfig config(5, 6);
+    config.ResolveLayoutDirection(RTL);
+    config.SetMarginsRelative(10, 1, 20, 2);
+    EXPECT_EQ(MarginsOf(config), (Sides{20, 1, 10, 2}));
+    EXPECT_EQ(config.GetMarginStart(), 10);
+    config.ResolveLayoutDirection(LTR);
+    EXPECT_EQ(MarginsOf(config), (Sides{10, 1, 20, 2}));
+
+    config.SetMargins(3, 1, 4, 2);
+    EXPECT_EQ(config.GetMarginStart(), 3);
+    config.ResolveLayoutDirection(RTL);
+    EXPECT_EQ(MarginsOf(config), (Sides{3, 1, 4, 2}));
+    EXPECT_EQ(config.GetMarginStart(), 4);
+    EXPECT_EQ(config.GetMarginEnd(), 3);
+}
+
+TEST(MarginLayoutConfig, InternalMarginsHoldUntilTheDirectionChanges) {
+    UIMarginLayoutConfig config(5, 6);
+    config.SetMargins(1, 2, 3, 4);
+    config.InternalSetMargins(5, 6, 7, 8);
+    config.ResolveLayoutDirection(LTR);
+    EXPECT_EQ(MarginsOf(config), (Sides{5, 6, 7, 8}));
+    config.ResolveLayoutDirection(RTL);
+    EXPECT_EQ(MarginsOf(config), (Sides{1, 6, 3, 8}));
+}
+
+TEST(MarginLayoutConfig, TheCopyOfAMirroredOneServesEitherDirection) {
+    UIMarginLayoutConfig config(5, MATCH_PARENT);
+    config.SetMarginsRelative(10, 1, 20, 2);
+    config.ResolveLayoutDirection(RTL);
+
+    const std::unique_ptr<UILayoutConfig> copy = config.clone();
+    EXPECT_EQ(copy->width, 5);
+    EXPECT_EQ(copy->height, MATCH_PARENT);
+    copy->ResolveLayoutDirection(LTR);
+    EXPECT_EQ(MarginsOf(*copy), (Sides{10, 1, 20, 2}));
+    copy->ResolveLayoutDirection(RTL);
+    EXPECT_EQ(MarginsOf(*copy), (Sides{20, 1, 10, 2}));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
