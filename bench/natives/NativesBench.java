@@ -3,6 +3,7 @@ import java.util.Arrays;
 import java.util.List;
 import java.util.function.IntConsumer;
 import kivo.media.image.PixelMap;
+import kivo.qor.components.Component;
 import kivo.qor.render.Arc;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
@@ -59,7 +60,9 @@ public final class NativesBench {
         addPath();
         addMatrix();
         addRegion();
+        addComponent();
         measure();
+        measureClick();
     }
 
     private static void add(String name, int objects, IntConsumer calls) {
@@ -193,6 +196,33 @@ public final class NativesBench {
         });
     }
 
+    private static void addComponent() {
+        Component component = new Component();
+        long handle = component.getHandle();
+
+        add("Component get left", 0, n -> {
+            while (n-- > 0) component.nativeGetLeft(handle);
+        });
+        add("Component is enabled", 0, n -> {
+            while (n-- > 0) component.nativeIsEnabled(handle);
+        });
+    }
+
+    private static void measureClick() {
+        Component component = new Component();
+        component.mClickedListener = clicked -> {};
+        double listener = Double.MAX_VALUE;
+        double bare = Double.MAX_VALUE;
+        for (int round = 0; round < ROUNDS; ++round) {
+            listener = Math.min(
+                    listener, nanosecondsPerCall(n -> click(component, component.getHandle(), n)));
+            bare = Math.min(
+                    bare, nanosecondsPerCall(n -> clickBare(component, component.getHandle(), n)));
+        }
+        System.out.printf("%nA click listener's call / the host calls in it: %.2f (at most 1.5)%n",
+                listener / bare);
+    }
+
     /** All take short turns, and the fastest turn of each counts: other programs only add time. */
     private static void measure() {
         IntConsumer empty = n -> {
@@ -227,4 +257,8 @@ public final class NativesBench {
     private static native void empty();
 
     private static native long idlePath();
+
+    private static native void click(Component component, long handle, int times);
+
+    private static native void clickBare(Component component, long handle, int times);
 }

@@ -171,12 +171,14 @@ public class Component extends NativeObject {
 
     public interface InnerTouchEventListener {
         boolean onTouchEvent(
-                Component component, TouchEvent event, int x, int y, int width, int height);
+                Component component, TouchEvent event, int clipX, int clipY, int action,
+                int pointerMask);
     }
 
     public interface InnerForwardTouchListener {
         boolean onForwardTouch(
-                Component component, TouchEvent event, int x, int y, int width, int height);
+                Component component, TouchEvent event, int clipX, int clipY, int action,
+                int pointerMask);
     }
 
     public interface InnerComputeInternalInsetsListener {
@@ -200,7 +202,7 @@ public class Component extends NativeObject {
     }
 
     public interface AccessibilityFocusListener {
-        void onAccessibilityFocus(Component component, int action, boolean focused);
+        void onAccessibilityFocus(Component component, int id, boolean focused);
     }
 
     public interface SpeechEventListener {

@@ -23,6 +23,8 @@ public final class ZeroHandles {
     private final Map<String, List<String>> logs = new HashMap<>();
     private final Map<String, Object> answers = new HashMap<>();
 
+    private Object receiver;
+
     private ZeroHandles() {}
 
     public static ZeroHandles of(Class<?> type) {
@@ -36,6 +38,12 @@ public final class ZeroHandles {
             }
         }
         return check;
+    }
+
+    /** For the natives that are not static. */
+    public ZeroHandles on(Object hostObject) {
+        receiver = hostObject;
+        return this;
     }
 
     /** For natives with a message of their own. */
@@ -57,18 +65,26 @@ public final class ZeroHandles {
     }
 
     public void assertTheRestLogs(String message) {
+        assertTheRest(List.of(message));
+    }
+
+    public void assertTheRestIsSilent() {
+        assertTheRest(List.of());
+    }
+
+    private void assertTheRest(List<String> messages) {
         for (Method method : natives) {
             String name = method.getName();
             Object answer = answers.getOrDefault(name, zeroOf(method.getReturnType()));
-            assertEquals(name, logs.getOrDefault(name, List.of(message)),
+            assertEquals(name, logs.getOrDefault(name, messages),
                     EngineLog.errorsOf(() -> assertEquals(name, answer, call(method))));
         }
     }
 
-    private static Object call(Method method) {
+    private Object call(Method method) {
         try {
             method.setAccessible(true);
-            return method.invoke(null,
+            return method.invoke(receiver,
                     Arrays.stream(method.getParameterTypes()).map(ZeroHandles::argumentOf).toArray());
         } catch (ReflectiveOperationException failure) {
             throw new AssertionError(method.getName(), failure);

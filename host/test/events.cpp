@@ -1,0 +1,147 @@
+// Natives of the test kit that make the engine tell a component of things, without a window.
+#include <jni.h>
+#include <malloc.h>
+
+#include <functional>
+#include <map>
+#include <string>
+#include <thread>
+
+#include "qor/component/drag_event.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/device/multimodal_event.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/event/touch_event.h"
+#include "qor/jni/callback/host_events.h"
+#include "qorcoreui_adapter/host/global_wrapper.h"
+#include "qorcoreui_adapter/host/jni_strings.h"
+
+using namespace KIVO;
+using namespace KIVO::QOR;
+
+namespace {
+
+const KeyEvent KEY(KeyEvent::KEY_UP, 2054, 70, 1, L"keys", 9, 1234);
+
+TouchEvent TouchOf(int64_t hostEvent, int source) {
+    TouchEvent touch;
+    touch.action = TouchAction::MOVE;
+    touch.source = source;
+    touch.trackedPointerMask = 5;
+    (source == SourceDevice::MOUSE ? touch.hostMouseEvent : touch.hostTouchEvent) = hostEvent;
+    return touch;
+}
+
+MouseEvent MouseOf(int64_t hostEvent, MouseAction action) {
+    MouseEvent mouse;
+    mouse.hostEvent = hostEvent;
+    mouse.action = action;
+    mouse.position = {5, 5};
+    return mouse;
+}
+
+MultimodalEvent MultimodalOf(int type) {
+    return {.occurredTime = 77,
+            .type = type,
+            .speech = {1, 2, 3, "said", "property", "", ""},
+            .sensor = {4, {0.5, 1.5}},
+            .computerVision = {5, {9}}};
+}
+
+int Fire(UIComponent& c, const std::string& kind, int64_t event) {
+    const std::map<std::string, std::function<int()>> kinds = {
+        {"key", [&] { return c.DispatchKeyEvent(KEY); }},
+        {"unconsumed key", [&] { return c.OnUnhandledKeyEvent(KEY); }},
+        {"rotation",
+         [&] {
+             return c.DispatchRotationEvent({1.5, 5, L"crown", 8, 4321});
+         }},
+        {"touch", [&] { return c.OnTouchEvent(TouchOf(event, SourceDevice::TOUCH)); }},
+        {"mouse touch", [&] { return c.OnTouchEvent(TouchOf(event, SourceDevice::MOUSE)); }},
+        {"forward touch", [&] { return c.ForwardTouch(TouchOf(event, SourceDevice::TOUCH)); }},
+        {"mouse", [&] { return c.DispatchMouseEvent(MouseOf(event, MouseAction::MOVE)); }},
+        {"hover", [&] { return c.DispatchHoverEvent(MouseOf(event, MouseAction::HOVER_MOVE)); }},
+        {"pointer style", [&] { return c.OnUpdatePointerStyle(MouseOf(event, {})).second; }},
+        {"drop",
+         [&] {
+             return c.OnDrag(&c, {DragEvent::DROPPED, 1.5, 2.5});
+         }},
+        {"can scroll", [&] { return c.CanScroll(DragDirection::LEFT, false); }},
+        {"scroll state", [&] { return c.SetScrollState(UIComponent::ScrollState::SETTLING), 0; }},
+        {"speech",
+         [&] {
+             return c.CallMultiModalEvents(std::make_shared<MultimodalEvent>(MultimodalOf(1)));
+         }},
+        {"property",
+         [&] {
+             return c.GetObserverManager()->onChange(u"size", {3, 4}), 0;
+         }},
+        {"edit",
+         [&] {
+             return c.OnCopy() && c.OnPaste() && c.OnCut() && c.OnUndo() && c.OnSelectAll() &&
+                    c.OnDelete() && c.OnForwardDelete();
+         }},
+        {"accessibility",
+         [&] {
+             BarrierfreeAction action{.type = BarrierfreeAction::SET_FOCUS};
+             return c.PerformBarrierfreeActionImpl(action);
+         }},
+        {"insets",
+         [&] {
+             InternalInsetsInfo info{{{{10, 20, 30, 40}, {1, 1, 1, 1}, {}}}, 7};
+             c.OnComputeInternalInsets(info);
+             return info.rects[2].width;
+         }},
+    };
+    return kinds.at(kind)();
+}
+
+}  // namespace
+
+extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env, jclass,
+                                                                    jlong component, jstring jKind,
+                                                                    jobject hostEvent,
+                                                                    jboolean onStrangeThread) {
+    const GlobalWrapper event(hostEvent);
+    const std::string kind = JStringToString(env, jKind);
+    int answer = 0;
+    const auto fire = [&] {
+        answer =
+            Fire(*FromHandle<UIComponent>(component), kind, reinterpret_cast<int64_t>(event.Get()));
+    };
+    onStrangeThread ? std::thread(fire).join() : fire();
+    return answer;
+}
+
+extern "C" JNIEXPORT jobject JNICALL Java_kivo_qor_testkit_Events_sample(JNIEnv* env, jclass,
+                                                                         jint kind) {
+    std::unique_ptr<GlobalWrapper> made;
+    {
+        const HostCall host;
+        made = std::make_unique<GlobalWrapper>(
+            kind == -1 ? JniNative2Java(host, DragInfo{{1, 2}, {3, 4}, {5, 6}, 7, 8, {3.5, -2}})
+            : kind == -2
+                ? JniNative2Java(host, ScaleInfo{{1, 2}, {3, 4}, 5, 6, 7, 8, {9, 10}, {11, 12}})
+                : JniNative2Java(host, MultimodalOf(kind)));
+    }
+    return env->NewLocalRef(made->Get());
+}
+
+extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_Events_traverse(JNIEnv*, jclass,
+                                                                        jlong jRoot) {
+    auto& root = *FromHandle<UIComponentContainer>(jRoot);
+    if (root.GetWindowSceneManager() == nullptr) {
+        root.CreateWindowSceneManager(100, 100, 3, 0, 0, 0);
+        root.GetWindowSceneManager()->InitUIData();
+        root.GetWindowSceneManager()->SetUIRoot(&root);
+    }
+    root.GetWindowSceneManager()->DoTraverseHierarchy();
+}
+
+extern "C" JNIEXPORT jlong JNICALL Java_kivo_qor_testkit_Events_bytesInUse(JNIEnv*, jclass) {
+    return static_cast<jlong>(mallinfo2().uordblks);
+}

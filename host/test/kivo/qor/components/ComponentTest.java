@@ -1,0 +1,260 @@
+package kivo.qor.components;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertThrows;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.reflect.Method;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import java.util.Map;
+import java.util.stream.Stream;
+import kivo.qor.render.Canvas;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.Contour;
+import kivo.qor.utils.Rect;
+import kivo.qor.utils.SystemSettingsHelper;
+import org.junit.Test;
+
+public class ComponentTest {
+    private static final int EXACTLY = 0x40000000;
+
+    static void place(ComponentContainer parent, Component child, int x, int y, int size) {
+        child.nativeSetPosition(child.getHandle(), x, y);
+        child.nativeSetComponentSize(child.getHandle(), size, size);
+        parent.addComponent(child);
+    }
+
+    static ComponentContainer root() {
+        ComponentContainer root = new ComponentContainer();
+        ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
+                root.getHandle(), new int[] {-1, -1, 0, 0, 0, 0}, false);
+        return root;
+    }
+
+    private static Method find(String... names) {
+        return Stream.of(ComponentContainer.class.getMethods())
+                .filter(method -> List.of(names).contains(method.getName()))
+                .findFirst()
+                .orElse(null);
+    }
+
+    /** Each setter of one value that has a getter of its name, or of one of these. */
+    @Test
+    public void everyPropertyReadsBack() throws Exception {
+        Map<String, String> getters = Map.of("LongClickable", "IsLongClickOn",
+                "ScrollbarFadingEnabled", "IsScrollbarFadingOn", "FocusedEffect", "HasFocusedEffect");
+        Map<String, Object> values = Map.of("Focusable", 8, "Alpha", 0.25f, "Mode", 2,
+                "ScrollBarMode", 2, "Visibility", 1, "FocusOrder", 1, "LayoutDirection", 1,
+                "ContentPositionX", 7f, "ContentPositionY", 7f);
+        onUiThread(() -> {
+            int tried = 0;
+            for (Method setter : ComponentContainer.class.getMethods()) {
+                String name = setter.getName().replaceFirst("^nativeSet", "");
+                Method getter =
+                        find("nativeGet" + name, "nativeIs" + name, "native" + getters.get(name));
+                if (getter == null || setter.getParameterCount() != 2) {
+                    continue;
+                }
+                ComponentContainer c = new ComponentContainer();
+                if (name.matches("Scrollbar(RoundRect|Radius|.*Angle)")) {  // they need a bar
+                    c.nativeSetScrollBarMode(c.getHandle(), name.endsWith("Angle") ? 2 : 1);
+                    c.nativeSetAxisYScrollBarEnabled(c.getHandle(), true);
+                    c.nativeSetScrollbarRoundRect(c.getHandle(), name.endsWith("Radius"));
+                }
+                Object before = getter.invoke(c, c.getHandle());
+                Object value = values.getOrDefault(name, before instanceof Boolean on ? !on
+                        : before instanceof Float ? (Object) 12.5f
+                        : before instanceof String ? "a \uD83D\uDE00"
+                        : before instanceof float[] ? new float[] {1, 2, 3, 4, 5, 6, 7, 8}
+                        : (Object) (name.endsWith("Color") ? 0x80112233 : 17));
+                setter.invoke(c, c.getHandle(), value);
+                assertArrayEquals(
+                        name, new Object[] {value}, new Object[] {getter.invoke(c, c.getHandle())});
+                tried++;
+            }
+            assertTrue(tried > 0);
+        });
+    }
+
+    @Test
+    public void edgesAndPositionsKeepTheirOrder() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            long h = c.getHandle();
+            c.nativeSetComponentPosition(h, 1, 2, 30, 40);
+            c.nativeSetHorizontalPosition(h, 5, 15);
+            assertArrayEquals(new int[] {5, 2, 15, 40}, c.nativeGetComponentPosition(h));
+            c.nativeSetVerticalPosition(h, 7, 9);
+            assertArrayEquals(new int[] {5, 15}, c.nativeGetHorizontalPosition(h));
+            assertArrayEquals(new int[] {7, 9}, c.nativeGetVerticalPosition(h));
+            c.nativeSetContentPosition(h, 2.9f, -2.9f);
+            c.nativeSetContentPositionX(h, Float.NaN);
+            assertEquals(0, c.nativeGetContentPositionX(h), 0);
+            assertEquals(-2, c.nativeGetContentPositionY(h), 0);
+            c.nativeSetForegroundGravity(h, -1);
+            assertEquals(-1, c.nativeGetForegroundGravity(h));
+            assertEquals(-1, c.nativeGetUserNextFocus(h, 99));
+            c.nativeSetCenterZoomFactor(h, 1.5f, 2.5f);
+            assertArrayEquals(new float[] {1.5f, 2.5f}, c.nativeGetCenterZoomFactor(h), 0);
+        });
+    }
+
+    @Test
+    public void tellsWhereItIsOnTheScreen() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            Component c = new Component();
+            long h = c.getHandle();
+            Rect rect = new Rect(1, 1, 1, 1);
+            assertFalse(c.nativeGetWindowVisibleRect(h, rect));
+            assertEquals("Rect(0, 0, 0, 0)", rect.toString());
+
+            place(root, c, 90, 20, 30);
+            Events.traverse(root.getHandle());
+            int[] point = {0, 0, 9};
+            assertTrue(c.nativeGetVisibleRectOnScreen(h, rect, point));
+            assertEquals("Rect(90, 20, 100, 50) [90, 20, 9]", rect + " " + Arrays.toString(point));
+            assertTrue(c.nativeGetLocalVisibleRect(h, rect));
+            assertEquals("Rect(0, 0, 10, 30)", rect.toString());
+            assertTrue(c.nativeGetVisibleRectOnScreen(h, null, new int[1]));
+        });
+    }
+
+    @Test
+    public void aDrawTaskIsGivenItsComponentAndItsCanvas() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            Component child = new Component();
+            Canvas under = new Canvas();
+            Canvas over = new Canvas();
+            List<Object> given = new ArrayList<>();
+            child.mDrawTaskUnderContent = (component, canvas) -> given.add(canvas);
+            child.mDrawTaskOverContent = (component, canvas) -> given.addAll(List.of(component, canvas));
+            long h = child.getHandle();
+            child.nativeAddDrawTaskUnderContent(h, child.mDrawTaskUnderContent, under.getHandle());
+            child.nativeAddDrawTaskOverContent(h, child.mDrawTaskOverContent, over.getHandle());
+            place(root, child, 10, 10, 10);
+            Events.traverse(root.getHandle());
+            assertEquals(List.of(under, child, over), given);
+        });
+    }
+
+    @Test
+    public void theHostMeasuresAndArrangesItsChildren() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            ComponentContainer box = new ComponentContainer();
+            root.addComponent(box);
+            Events.traverse(root.getHandle());
+            long h = box.getHandle();
+            Component child = new Component();
+            box.addComponent(child);
+            box.mEstimateSizeListener = (width, height) -> {
+                box.nativeSetEstimatedSize(h, (width & 0xFFFF) / 2, 7);
+                return true;
+            };
+            box.mArrangeListener = (x, y, width, height) -> {
+                child.nativeArrange(child.getHandle(), width - 3, 1, 3, height);
+                return true;
+            };
+            box.nativeRegisterEstimateSize(h, box.mEstimateSizeListener);
+            box.nativeRegisterArrange(h, box.mArrangeListener);
+            box.nativeRequestLayout(h);
+            box.nativeEstimateSize(h, EXACTLY | 80, EXACTLY | 60);
+            box.nativeArrange(h, 0, 0, box.nativeGetEstimatedWidth(h), box.nativeGetEstimatedHeight(h));
+            assertArrayEquals(
+                    new int[] {37, 1, 40, 8}, child.nativeGetComponentPosition(child.getHandle()));
+        });
+    }
+
+    @Test
+    public void aChangeOffTheUiThreadThrows() throws Exception {
+        ComponentContainer[] root = {null};
+        onUiThread(() -> {
+            root[0] = root();
+            Events.traverse(root[0].getHandle());
+        });
+        assertThrows(
+                IllegalStateException.class, () -> root[0].nativeRequestLayout(root[0].getHandle()));
+    }
+
+    @Test
+    public void arraysThatAreNullOrShortChangeNothing() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            long h = c.getHandle();
+            c.nativeSetWidth(h, 9);
+            ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(h, new int[5], false);
+            c.nativeSetShadowEffectParams(h, new float[] {5, 1, 1});
+            c.nativeUpdateInternalInsets(h, new int[12]);
+            c.nativeGetLocationOnScreen(h, null);
+            c.nativeSetCornerRadii(h, new float[] {1, 2, 3, 4, 5, 6, 7});
+            assertEquals(9, c.nativeGetWidth(h));
+            assertEquals(0, c.nativeGetAltitude(h), 0);
+            assertArrayEquals(new float[8], c.nativeGetCornerRadii(h), 0);
+            assertEquals(0, c.nativeGetBoundaryFadeEffectRate(h, 4), 0);
+            assertEquals(
+                    List.of("UIComponent jni SetCornerRadii: Set corner radii failed",
+                            "UIComponent jni SetFocusAnimationRadii: Set corner radii failed"),
+                    EngineLog.errorsOf(() -> {
+                        c.nativeSetCornerRadii(h, null);
+                        c.nativeSetFocusBorderRadii(h, null);
+                    }));
+        });
+    }
+
+    @Test
+    public void handleZeroIsHarmlessAsReceiverAndAsArgument() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer box = new ComponentContainer();
+            ZeroHandles.of(Component.class).on(box).assertTheRestIsSilent();
+            ZeroHandles.of(ComponentContainer.class).on(box).assertTheRestIsSilent();
+            ZeroHandles.of(Contour.class).assertTheRestIsSilent();
+            ZeroHandles.of(VelocityDetector.class).assertTheRestIsSilent();
+            ZeroHandles.of(ComponentSaveState.class).assertTheRestIsSilent();
+            ZeroHandles.of(ComponentTreeObserver.class)
+                    .answer(1L, "nativeGetComponentTreeObserverHandle")
+                    .assertTheRestIsSilent();
+            for (Method method : ComponentContainer.class.getMethods()) {
+                if (Arrays.equals(method.getParameterTypes(), new Class<?>[] {long.class, long.class})
+                        && method.getName().startsWith("native")) {
+                    method.invoke(box, box.getHandle(), 0L);
+                }
+            }
+        });
+    }
+
+    @Test
+    public void theSmallClassesAnswer() throws Exception {
+        onUiThread(() -> {
+            Contour contour = new Contour();
+            long h = contour.getHandle();
+            Contour.nativeSetContourEncompassRect(h, 1, 2, 30, 40, 5);
+            Contour.nativeTranslate(h, 10, 0);
+            Contour.nativeSetAlpha(h, 300);
+            Contour.nativeSetContourColor(h, 0x80FF0000);
+            Contour copy = new Contour();
+            Contour.nativeSet(copy.getHandle(), h);
+            Rect rect = new Rect(0, 0, 0, 0);
+            assertTrue(Contour.nativeGetRect(copy.getHandle(), rect));
+            assertEquals("Rect(11, 2, 40, 40)", rect.toString());
+            assertEquals(300, Contour.nativeGetAlpha(copy.getHandle()));
+            assertEquals(0x80FF0000, Contour.nativeGetContourColor(copy.getHandle()));
+            Contour.nativeSetConvexPath(h, 0);
+            assertTrue(Contour.nativeIsEmpty(h));
+
+            assertTrue(SystemSettingsHelper.nativeIsTouchBoundWithGesture());
+            assertEquals(3, Platform.nativeGetPlatformType());
+            ComponentSaveState state = new ComponentSaveState();
+            assertEquals(List.of("Failed to get native Parcel"), EngineLog.errorsOf(
+                    () -> ComponentSaveState.nativeUnMarshalling(state.getHandle(), new Object())));
+        });
+    }
+}

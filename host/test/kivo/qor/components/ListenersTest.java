@@ -1,0 +1,308 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.ComponentTest.place;
+import static kivo.qor.components.ComponentTest.root;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.reflect.Field;
+import java.lang.reflect.Proxy;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import java.util.stream.Collectors;
+import java.util.stream.Stream;
+import kivo.multimodalinput.event.BodyLanguageEvent;
+import kivo.multimodalinput.event.MouseEvent;
+import kivo.multimodalinput.event.SpeechEvent;
+import kivo.multimodalinput.event.TouchEvent;
+import kivo.qor.testkit.Events;
+import kivo.qor.utils.Point;
+import org.junit.Test;
+
+public class ListenersTest {
+    private record Pointer() implements TouchEvent, MouseEvent {}
+
+    private final List<String> heard = new ArrayList<>();
+    private ComponentContainer root;
+    private ComponentContainer c;
+    private long h;
+
+    private void makeScene() {
+        root = root();
+        c = new ComponentContainer();
+        h = c.getHandle();
+        place(root, c, 0, 0, 50);
+        Events.traverse(root.getHandle());
+    }
+
+    /** The values of a record, without their names. */
+    private String textOf(Object value) {
+        if (value instanceof Point point) {
+            return Arrays.toString(point.position);
+        } else if (value instanceof int[] values) {
+            return Arrays.toString(values);
+        } else if (value instanceof SpeechEvent e) {
+            return List.of(e.time, e.action, e.actionProperty, e.scene, e.mode).toString();
+        }
+        return value == c ? "c" : String.valueOf(value).replaceAll("\\w+=", "");
+    }
+
+    /** Puts a listener into the field that notes its calls, and answers true or 42. */
+    private Object listen(String fieldName) throws Exception {
+        Field field = ComponentContainer.class.getField(fieldName);
+        Object listener = Proxy.newProxyInstance(getClass().getClassLoader(),
+                new Class<?>[] {field.getType()}, (proxy, method, arguments) -> {
+                    Stream<Object> all = arguments == null ? Stream.empty() : Stream.of(arguments);
+                    heard.add(all.map(this::textOf)
+                            .collect(Collectors.joining(" ", method.getName() + "(", ")")));
+                    return method.getReturnType() == int.class ? (Object) 42 : (Object) true;
+                });
+        field.set(c, listener);
+        return listener;
+    }
+
+    private void install(String nativeName, String field, Object listener) throws Exception {
+        Class<?> type = ComponentContainer.class.getField(field).getType();
+        ComponentContainer.class.getMethod(nativeName, long.class, type).invoke(c, h, listener);
+    }
+
+    private void assertHeard(String... calls) {
+        assertEquals(List.of(calls), heard);
+        heard.clear();
+    }
+
+    private int fire(String kind) {
+        return Events.fire(h, kind, new Pointer(), false);
+    }
+
+    @Test
+    public void eachListenerHearsItsEventAndItsAnswerCounts() throws Exception {
+        record Case(String install, String field, String event, int answer, String call) {}
+        String key = "KeyEventImpl[1, 2054, 70, 1, keys, 9, 1234]";
+        Case[] cases = {
+            new Case("OnKeyCallback", "mKeyEventListener", "key", 1, "onKeyEvent(c " + key + ")"),
+            new Case("OnUnconsumedKeyCallback", "mUnconsumedKeyEventListener", "unconsumed key", 1,
+                    "onUnconsumedKeyEvent(c " + key + ")"),
+            new Case("OnRotationCallback", "mRotationEventListener", "rotation", 1,
+                    "onRotationEvent(c RotationEventImpl[1.5, 5, crown, 8, 4321])"),
+            new Case("OnTouchEventCallback", "mInnerTouchListener", "touch", 1,
+                    "onTouchEvent(c Pointer[] 0 0 3 5)"),
+            new Case("OnTouchEventCallback", "mInnerTouchListener", "mouse touch", 1,
+                    "onTouchEvent(c TouchEventProxy[Pointer[]] 0 0 3 5)"),
+            new Case("OnForwardTouchCallback", "mInnerForwardTouchListener", "forward touch", 1,
+                    "onForwardTouch(c Pointer[] 0 0 3 5)"),
+            new Case("OnMouseCallback", "mMouseEventListener", "mouse", 1, "onMouseEvent(c Pointer[])"),
+            new Case("OnHoverCallback", "mHoverEventListener", "hover", 1, "onHoverEvent(c Pointer[])"),
+            new Case("OnForwardHoverCallback", "mForwardHoverListener", "hover", 0,
+                    "onForwardHover(c Pointer[])"),
+            new Case("OnUpdatePointerStyleCallback", "mInnerMousePointerListener", "pointer style", 42,
+                    "onUpdatePointerStyle(c Pointer[])"),
+            new Case("DragCallback", "mInnerDragListener", "drop", 1, "onDrag(c 6 1.5 2.5)"),
+            new Case("CanAcceptScrollListener", "mCanAcceptScrollListener", "can scroll", 1,
+                    "canAcceptScroll(c 3 false)"),
+            new Case("OnVoiceEventCallback", "mSpeechEventListener", "speech", 1,
+                    "onSpeechEvent(c [77, 1, property, 2, 3])"),
+            new Case("BarrierfreeFocusCallback", "mAccessibilityFocusListener", "accessibility", 1,
+                    "onAccessibilityFocus(c # true)"),
+            new Case("OnEditCallback", "mEditEventListener", "edit", 1,
+                    "onCopy()onPaste()onCut()onUndo()onSelectAll()onDelete()onForwardDelete()"),
+            new Case("ComputeInternalInsetsListener", "mInnerComputeInternalInsetsListener", "insets", 0,
+                    "onComputeInternalInsets(InternalInsetsInfo[Rect(10, 20, 40, 60), "
+                            + "Rect(1, 1, 2, 2), Rect(0, 0, 0, 0), 7])"),
+        };
+        onUiThread(() -> {
+            for (Case k : cases) {
+                makeScene();
+                c.nativeSetTouchFocusable(h, true);
+                c.nativeRequestFocus(h);
+                install("nativeSet" + k.install, k.field, listen(k.field));
+                assertEquals(k.event, k.answer, fire(k.event));
+                String calls = heard.stream().distinct().collect(Collectors.joining());
+                assertEquals(k.call, calls.replaceAll("Focus\\(c \\d+", "Focus(c #"));
+                heard.clear();
+                install("nativeSet" + k.install, k.field, null);
+                fire(k.event);
+                assertHeard();
+            }
+        });
+    }
+
+    @Test
+    public void whatTheHostDoesIsHeardToo() throws Exception {
+        record Case(String install, String field, Runnable action, String call) {}
+        Case[] cases = {
+            new Case("OnClickCallback", "mClickedListener", () -> c.nativePerformClick(h), "onClick(c)"),
+            new Case("OnDoubleClickCallback", "mDoubleClickedListener",
+                    () -> c.nativeExecuteDoubleClick(h), "onDoubleClick(c)"),
+            new Case("OnLongClickCallback", "mLongClickedListener",
+                    () -> c.nativeExecuteLongClick(h), "onLongClicked(c)"),
+            new Case("OnScaleCallback", "mScaledListener", () -> c.nativePerformScale(h),
+                    "onScaleStart(c ScaleInfo"),
+            new Case("OnComponentStateChangedListener", "mComponentStateChangedListener",
+                    () -> c.nativeSetSelected(h, true), "onComponentStateChanged(c "),
+            new Case("OnParentVisibilityChangedCallback", "mParentVisibilityChangedListener",
+                    () -> root.nativeSetVisibility(root.getHandle(), 1), "onParentVisibilityChanged(c 1)"),
+            new Case("OnContourRefreshedListener", "mContourListener",
+                    () -> c.nativeRefreshContour(h), "onContourRefreshed(c)"),
+            new Case("OnFocusChangedCallback", "mFocusChangedListener", () -> {
+                c.nativeSetTouchFocusable(h, true);
+                c.nativeRequestFocus(h);
+            }, "onFocusChange(c true)"),
+            new Case("OnLayoutRefreshListener", "mLayoutRefreshedListener", () -> {
+                c.nativeSetWidth(h, 9);
+                Events.traverse(root.getHandle());
+            }, "onRefreshed(c)"),
+        };
+        onUiThread(() -> {
+            for (Case k : cases) {
+                makeScene();
+                install("nativeSet" + k.install, k.field, listen(k.field));
+                heard.clear();
+                k.action.run();
+                assertTrue(k.call + " in " + heard, heard.stream().anyMatch(s -> s.startsWith(k.call)));
+            }
+
+            makeScene();
+            c.nativeSetOnDragCallback(h, 1, (Component.DraggedListener) listen("mDraggedListener"));
+            heard.clear();
+            assertTrue(c.nativePerformNewDrag(h));
+            assertTrue(heard.toString(), heard.stream().anyMatch(s -> s.startsWith("onDragStart(c ")));
+            heard.clear();
+
+            listen("mScrolledListenerInternal");
+            listen("mComponentObserverManager");
+            c.nativeEnableScrolledListener(h, true);
+            c.nativeSetObserverManager(h);
+            c.nativeScrollTo(h, 3, 4);
+            fire("scroll state");
+            fire("property");
+            c.nativeEnableScrolledListener(h, false);
+            c.nativeScrollTo(h, 0, 0);
+            assertHeard("onContentScrolled(c 3 4 0 0)", "scrolledStageUpdate(c 2)", "onChange(size [3, 4])");
+        });
+    }
+
+    @Test
+    public void gesturesAndBodyLanguageArriveFieldByField() throws Exception {
+        onUiThread(() -> {
+            DragInfo drag = (DragInfo) Events.sample(Events.DRAG_INFO);
+            assertEquals(new DragInfo(drag.downPoint(), drag.startPoint(), drag.updatePoint(), 7, 8, 3.5, -2), drag);
+            assertEquals("[1.0, 2.0][3.0, 4.0][5.0, 6.0]",
+                    textOf(drag.downPoint()) + textOf(drag.startPoint()) + textOf(drag.updatePoint()));
+            ScaleInfo scale = (ScaleInfo) Events.sample(Events.SCALE_INFO);
+            assertEquals(new ScaleInfo(scale.firstPoint(), scale.secondPoint(), 5, 6, 7, 8, 9, 10, 11, 12), scale);
+            assertEquals("[1.0, 2.0][3.0, 4.0]", textOf(scale.firstPoint()) + textOf(scale.secondPoint()));
+            BodyLanguageEvent seen = (BodyLanguageEvent) Events.sample(2);
+            assertEquals("77 5 [0.5, 1.5]",
+                    seen.time() + " " + seen.gesture() + " " + Arrays.toString(seen.values()));
+            assertEquals(4, ((BodyLanguageEvent) Events.sample(3)).gesture());
+            assertNull(Events.sample(4));
+        });
+    }
+
+    @Test
+    public void aListenerIsReadFromItsFieldAtEveryCall() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            c.nativeSetOnUpdatePointerStyleCallback(h, (component, event) -> 1);
+            c.mInnerMousePointerListener = (component, event) -> 7;
+            assertEquals(7, fire("pointer style"));
+            c.mInnerMousePointerListener = null;
+            assertEquals(-1, fire("pointer style"));
+            c.mInnerMousePointerListener = (component, event) -> {
+                throw new IllegalArgumentException("on purpose");
+            };
+            assertEquals(-1, fire("pointer style"));
+            c.mInnerMousePointerListener = (component, event) -> {
+                c.nativeSetOnUpdatePointerStyleCallback(h, null);
+                return 8;
+            };
+            assertEquals(8, fire("pointer style"));
+        });
+    }
+
+    @Test
+    public void aThreadThatTheHostDoesNotKnowIsAttachedForTheCall() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            Thread[] caller = {null};
+            c.mUnconsumedKeyEventListener = (component, event) -> {
+                caller[0] = Thread.currentThread();
+                return true;
+            };
+            c.nativeSetOnUnconsumedKeyCallback(h, c.mUnconsumedKeyEventListener);
+            assertEquals(1, Events.fire(h, "unconsumed key", null, true));
+            assertFalse(caller[0].isAlive());
+        });
+    }
+
+    @Test
+    public void aPairOfBindCallbacksGoesByItsPosition() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            listen("mBindStateChangedListener");
+            c.nativeAddBindStateChangeCallback(h);
+            c.nativeAddBindStateChangeCallback(h);
+            c.nativeRemoveBindStateChangeCallback(h, 1);
+            c.nativeRemoveBindStateChangeCallback(h, 1);
+            root.removeComponent(c);
+            root.addComponent(c);
+            Events.traverse(root.getHandle());
+            assertHeard("onComponentUnboundFromWindow(c)", "onComponentBoundToWindow(c)");
+        });
+    }
+
+    @Test
+    public void aComponentIsAskedForTheLocaleAndToldItsDirection() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            Component arabic = new Component() {
+                @Override
+                protected boolean isLayoutRtlFromContext() {
+                    return true;
+                }
+
+                @Override
+                protected void onRtlPropertiesChangedFromNative(int direction) {
+                    heard.add("direction " + direction);
+                }
+            };
+            arabic.nativeSubscribeRtlPropertiesChangedCallback(arabic.getHandle());
+            arabic.nativeRequestLayout(arabic.getHandle());
+            arabic.nativeSetLayoutDirection(arabic.getHandle(), 3);
+            assertTrue(arabic.nativeIsRtl(arabic.getHandle()));
+            assertEquals("direction 1", heard.get(heard.size() - 1));
+        });
+    }
+
+    @Test
+    public void aTreeObserverHearsOfLayoutsAndFocus() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            ComponentTreeObserver observer = new ComponentTreeObserver() {
+                @Override
+                protected void dispatchOnGlobalLayout() {
+                    heard.add("layout");
+                }
+
+                @Override
+                protected void dispatchOnGlobalFocusChanged(Component before, Component now) {
+                    heard.add(textOf(before) + " to " + textOf(now));
+                }
+            };
+            for (Component observed : List.of(root, c)) {
+                observed.mComponentTreeObserver = observer;
+                ComponentTreeObserver.nativeGetComponentTreeObserverHandle(observed, observed.getHandle());
+            }
+            c.nativeSetWidth(h, 9);
+            Events.traverse(root.getHandle());
+            c.nativeSetTouchFocusable(h, true);
+            c.nativeRequestFocus(h);
+            assertHeard("layout", "null to c");
+        });
+    }
+}

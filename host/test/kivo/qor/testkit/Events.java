@@ -1,0 +1,22 @@
+package kivo.qor.testkit;
+
+/** Makes the engine tell components of things, without a window. TestEngine loads it. */
+public final class Events {
+    public static final int DRAG_INFO = -1;
+    public static final int SCALE_INFO = -2;
+
+    private Events() {}
+
+    /** The kinds, and what their events hold, are in events.cpp. Answers as the component does. */
+    public static native int fire(
+            long component, String kind, Object hostEvent, boolean onStrangeThread);
+
+    /** The host object for one of the two above, or for a kind of multimodal event. */
+    public static native Object sample(int kind);
+
+    /** Measures, lays out and draws a tree, which is the root of a scene of 100 x 100 from then on. */
+    public static native void traverse(long root);
+
+    /** Of the process's native heap. */
+    public static native long bytesInUse();
+}
