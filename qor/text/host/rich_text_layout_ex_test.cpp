@@ -161,6 +161,21 @@ TEST_F(RichTextLayoutExTest, DrawsEachPieceInItsFormAlsoWhenFormsLeaveGaps) {
     EXPECT_EQ(raster.At(x + 25, baseline - 75), SK_ColorBLUE);
 }
 
+TEST_F(RichTextLayoutExTest, PiecesAreDrawnInTheDirectionOfTheLayoutsPaint) {
+    constexpr uint8_t BIDI_RTL = 1;
+    paint_.SetBidiFlags(BIDI_RTL);
+    Add(u"I ", 100);  // the stem is in the middle of its cell
+    const RichTextLayoutEx layout = LayOut();
+
+    Raster raster(400, 300);
+    CanvasHolder canvas(&raster.GetCanvas());
+    layout.DrawText(&canvas);
+    const int cell = static_cast<int>(WidthOf(u"I", 100));
+    const int y = layout.GetBaseline(0) - 30;
+    EXPECT_EQ(raster.At(cell / 2, y), SK_ColorTRANSPARENT);
+    EXPECT_EQ(raster.At(cell + cell / 2, y), SK_ColorBLACK);
+}
+
 TEST_F(RichTextLayoutExTest, WithoutTextOrWithoutFormsNoLineIsDisplayed) {
     const RichText plain(u"ab");
     for (const RichText* text : std::initializer_list<const RichText*>{nullptr, &text_, &plain}) {

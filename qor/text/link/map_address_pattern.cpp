@@ -13,6 +13,8 @@ struct Region {
     std::u16string_view rural;  // its counties, or prefectures
 };
 
+// Most names come from the package china-division, Copyright (c) modood, under the MIT licence:
+// see NOTICE.md.
 // clang-format off
 constexpr Region MUNICIPALITIES[] = {
     {u"北京",
