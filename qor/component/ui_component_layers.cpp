@@ -145,8 +145,8 @@ void UIComponent::SetBackground(Element* element) {
     if (element != nullptr) {
         element->AddAttributesChangedCallBack(backgroundChanged_.get());
     }
-    const std::optional<SizeT<int>> oldSize =
-        old != nullptr ? std::optional(GetOptimalSize(*old)) : std::nullopt;
+    const bool sameSize =
+        old != nullptr && element != nullptr && GetOptimalSize(*old) == GetOptimalSize(*element);
 
     const SharedDataPointer<UIComponent> alive(this);
     ShowElement(ProvideElementLayer(LAYER_SLOT_BACKGROUND), element);
@@ -156,7 +156,7 @@ void UIComponent::SetBackground(Element* element) {
     if (!alive) {
         return;
     }
-    if (const Element* shown = GetBackground(); !shown || GetOptimalSize(*shown) != oldSize) {
+    if (!sameSize) {
         RequestLayout();
     }
     RebuildOutLine();
