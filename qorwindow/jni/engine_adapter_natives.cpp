@@ -1,0 +1,110 @@
+#include "kivo_qor_window_wmc_QOREngineAdapter.h"
+#include "qor/component/ui_component_container.h"
+#include "qorcoreui_adapter/jni/host_fields.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorwindow/qor_window.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<QORWindow> SELF;
+constexpr float DENSITY = 3;
+constexpr int WINDOW_TYPE = 0;
+
+UIComponentContainer* ContainerOf(JNIEnv* env, jobject container) {
+    static InheritedField pointer("mNativeComponentPtr", "J");
+    return env != nullptr ? FromHandle<UIComponentContainer>(pointer.ReadHandle(env, container))
+                          : nullptr;
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_window_wmc_QOREngineAdapter
+
+NATIVE(jlong, nativeCreate) {
+    return ToHandle(new QORWindow(DENSITY, WINDOW_TYPE));
+}
+
+NATIVE(void, nativeDestroy, jlong handle) {
+    QORWindow::Destroy(SELF(handle));
+}
+
+NATIVE(void, nativeSetContentLayout, jlong handle, jobject container) {
+    const SharedDataPointer<QORWindow> window(SELF(handle));
+    UIComponentContainer* content = ContainerOf(env, container);
+    if (!window || content == nullptr) {
+        return;
+    }
+    window->SetJavaWindow(self);
+    window->SetContentLayout(content);
+    if (window) {  // a listener of the content may have destroyed it
+        window->NotifyUIFinish();
+    }
+}
+
+NATIVE(void, nativePreSetContentLayout, jlong handle, jobject container, jint width, jint height) {
+    if (QORWindow* window = SELF(handle)) {
+        window->SetPreContentLayout(ContainerOf(env, container), width, height);
+    }
+}
+
+NATIVE(jboolean, nativeLoad, jlong handle, jobject /*surface*/, jint width, jint height) {
+    QORWindow* window = SELF(handle);
+    return window != nullptr && window->LoadAndDraw(width, height);
+}
+
+SETTER(nativeSaveFlag, jint, SaveFlag)
+CALL(void, nativeSetBackgroundColor, SetBackgroundColor, jint, jint, jint)
+
+NATIVE(void, nativeSetTransparent, jlong handle, jint transparent) {
+    if (QORWindow* window = SELF(handle)) {
+        window->SetWindowTransparent(transparent > 0);
+    }
+}
+
+NATIVE(void, nativeCreateOutputMultiplatformBuffer, jlong handle, jlong function, jint width,
+       jint height, jint bufferWidth, jint bufferHeight) {
+    if (QORWindow* window = SELF(handle)) {
+        window->CreateOutput(reinterpret_cast<QORWindow::PixelFunction>(function), width, height,
+                             bufferWidth, bufferHeight);
+    }
+}
+
+NATIVE(jboolean, nativeDraw, jlong handle) {
+    const SharedDataPointer<QORWindow> window(SELF(handle));
+    if (!window) {
+        return JNI_FALSE;
+    }
+    window->DoTraverseHierarchy();
+    if (window) {
+        window->Draw();
+    }
+    return JNI_TRUE;
+}
+
+// No natives of a class: the host looks these four up by their plain names.
+
+extern "C" JNIEXPORT void NativeStartRender(JNIEnv* env, jobject self, jlong handle) {
+    if (QORWindow* window = SELF(handle)) {
+        window->StartRender(env != nullptr ? self : nullptr);
+    }
+}
+
+extern "C" JNIEXPORT void NativeStopRender(JNIEnv*, jobject, jlong handle) {
+    if (QORWindow* window = SELF(handle)) {
+        window->StopRender();
+    }
+}
+
+extern "C" JNIEXPORT void NativeSetWindowOffset(JNIEnv*, jobject, jlong handle, jint x, jint y) {
+    if (QORWindow* window = SELF(handle)) {
+        window->SetWindowOffset(x, y);
+    }
+}
+
+extern "C" JNIEXPORT void NativeSaveAbility(JNIEnv* env, jobject, jlong handle, jobject ability) {
+    if (QORWindow* window = SELF(handle)) {
+        window->SaveAbility(ability, env);
+    }
+}

@@ -1,0 +1,26 @@
+#include "kivo_qor_window_wmc_QORWindow.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorwindow/multimodal/qor_window_multi_model.h"
+#include "qorwindow/qor_window.h"
+
+using namespace KIVO::QOR;
+
+#define NATIVE_CLASS kivo_qor_window_wmc_QORWindow
+
+NATIVE(jlong, nativeInitMultimodal) {
+    return ToHandle(new QORWindowMultiModel());
+}
+
+NATIVE(jboolean, nativeSetWindowtoken, jobject /*token*/) {
+    return JNI_TRUE;
+}
+
+NATIVE(void, nativeSetMultiModel, jlong window, jlong model) {
+    if (window != 0 && model != 0) {
+        FromHandle<QORWindow>(window)->SetMultiModel(FromHandle<QORWindowMultiModel>(model));
+    }
+}
+
+NATIVE(void, nativeDestroyMultiModel, jlong model) {
+    delete FromHandle<QORWindowMultiModel>(model);
+}

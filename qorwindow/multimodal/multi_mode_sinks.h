@@ -1,0 +1,43 @@
+#pragma once
+
+#include "qor/event/i_multi_event_callback.h"
+#include "qorwindow/multimodal/i_input_manager.h"
+
+namespace KIVO::QOR {
+
+class QORWindow;
+class WindowSceneManager;
+
+// The two ways between a scene and the multimodal input service. What they are given may be null,
+// and has to outlive them.
+
+/// From the service to the scene.
+class MultiModeInputEvent : public IInputEventCallback {
+public:
+    MultiModeInputEvent(WindowSceneManager* scene, QORWindow* window)
+        : scene_(scene), window_(window) {}
+
+    void NotifyEvents(std::unique_ptr<MultimodalEvent>& event) override;
+    /// The window forgets its model.
+    void NotifyServiceDeath() override;
+
+private:
+    WindowSceneManager* scene_;
+    QORWindow* window_;
+};
+
+/// From the scene to the service, through the window.
+class MultiModeSubscribe : public IMultiEventCallback {
+public:
+    explicit MultiModeSubscribe(QORWindow* window) : window_(window) {}
+
+    bool SubscribeVoiceEvents(const std::vector<VoiceSubscribeEvent>& records,
+                              bool subscribe) override;
+    bool SubscribeGestureEvents(const std::vector<GestureSubscribeEvent>& records,
+                                bool subscribe) override;
+
+private:
+    QORWindow* window_;
+};
+
+}  // namespace KIVO::QOR

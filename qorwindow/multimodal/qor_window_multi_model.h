@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "qorwindow/multimodal/i_input_manager.h"
+
+namespace KIVO::QOR {
+
+/// A window's registration with the multimodal input service.
+class QORWindowMultiModel {
+public:
+    explicit QORWindowMultiModel(
+        std::shared_ptr<IInputManager> inputManager = IInputManager::GetInstance());
+    ~QORWindowMultiModel();
+    QORWindowMultiModel(const QORWindowMultiModel&) = delete;
+    QORWindowMultiModel& operator=(const QORWindowMultiModel&) = delete;
+
+    /// Null is ignored.
+    void QORSetWindowtoken(const std::shared_ptr<WindowToken>& token);
+    /// Registers the model. False without a service or a token, and when the service refuses.
+    bool QORSetCallback(std::shared_ptr<IInputEventCallback>& callback);
+
+    /// The service's answers; false while the model is not registered.
+    bool QORSubscribeVoiceEvents(const IInputManager::VoiceEvents& records);
+    bool QORUnSubscribeVoiceEvents(const IInputManager::VoiceEvents& records);
+    bool QORSubscribeGestureEvents(const IInputManager::GestureEvents& records);
+    bool QORUnSubscribeGestureEvents(const IInputManager::GestureEvents& records);
+    void QORUnSubscribeAllEvents();
+
+private:
+    std::shared_ptr<WindowToken> windowToken_;
+    std::shared_ptr<IInputManager> inputManager_;
+    bool registered_ = false;
+};
+
+}  // namespace KIVO::QOR

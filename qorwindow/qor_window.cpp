@@ -1,0 +1,409 @@
+// The life of a window, its two scenes, its background, and what it keeps for the host.
+#include "qorwindow/qor_window.h"
+
+#include <list>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/time_stamp_logger.h"
+#include "qor/accessibility/accessibility_client.h"
+#include "qor/component/tracked_section.h"
+#include "qor/component/ui_view_root.h"
+#include "qor/component/window_scene_manager.h"
+#include "qorcoreui/scene/render_target.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr const char* NO_CONTENT = "uiComponentContainer_ in QORWindow is null";
+
+jobject ObjectOf(const std::optional<GlobalWrapper>& reference) {
+    return reference ? reference->Get() : nullptr;
+}
+
+void KeepFirst(std::optional<GlobalWrapper>& reference, jobject object, JNIEnv* env) {
+    if (env != nullptr && ObjectOf(reference) == nullptr) {
+        reference.emplace(object);
+    }
+}
+
+void KeepForGood(std::optional<GlobalWrapper>& reference) {
+    static auto& kept = *new std::list<GlobalWrapper>();
+    if (reference) {
+        kept.push_back(std::move(*reference));
+    }
+}
+
+}  // namespace
+
+std::mutex QORWindow::renderMutex_;
+std::atomic<int> QORWindow::windowsWithContent_{0};
+
+QORWindow::QORWindow(float density, int windowType) : density_(density), windowType_(windowType) {
+    QORUIDirector* director = QORUIDirector::InstanceForThread();
+    if (director != nullptr && windowsWithContent_ == 0) {
+        director->SetFrameEnabled(false);
+    }
+}
+
+QORWindow::~QORWindow() {
+    self_.Clear();
+    DetachRendererThread();
+    ResetRenderTarget();
+    SetFrameCallback(nullptr);
+    {
+        const std::lock_guard lock(renderMutex_);
+        *renderLink_ = nullptr;
+    }
+    viewRoot_.reset();
+    if (contentScene_ != nullptr) {
+        contentScene_->SetRestartInputMethodCallback({});
+        contentScene_->SetStartInputMethodCallback({});
+        contentScene_->SetStopInputMethodCallback({});
+        contentScene_->SetStartNotifyCallback({});
+    }
+    SetContentScene(nullptr);
+    ReleaseHostObjects();
+}
+
+void QORWindow::Destroy(QORWindow* window) {
+    if (window != nullptr) {
+        window->StopRender();
+        ReleaseOnUiThread(window);
+    }
+}
+
+// Content and size. -------------------------------------------------------------------------------
+
+UIComponentContainer* QORWindow::GetContent() const {
+    return static_cast<UIComponentContainer*>(uiComponentContainer_.Get());
+}
+
+UIComponentContainer* QORWindow::GetContentRoot() const {
+    return contentScene_ != nullptr ? contentScene_->GetUIRoot() : nullptr;
+}
+
+bool QORWindow::SetContentLayout(UIComponentContainer* container) {
+    const TrackedSection section("QORWindow::SetContentLayout");
+    TimeStampLogger::makeTimeStamp("", "QORWindow::SetContentLayout");
+    {
+        const std::lock_guard lock(uiFinishMutex_);
+        pendingContent_.emplace(container);
+    }
+    const auto attach = [self = SharedDataPointer<QORWindow>(this)] {
+        const bool mustAttach = self && self->TakePendingContent() && self->viewRootScene_;
+        return !mustAttach || self->SetContentLayoutInternal(false);
+    };
+    QORUIDirector* director = QORUIDirector::GetExistingInstance();
+    if (director == nullptr || director->IsUIThread()) {
+        return attach();
+    }
+    director->PostUIThread(attach);  // a load that waits there takes the content first
+    return true;
+}
+
+bool QORWindow::TakePendingContent() {
+    const std::lock_guard lock(uiFinishMutex_);
+    if (!pendingContent_) {
+        return false;
+    }
+    uiComponentContainer_ = *std::exchange(pendingContent_, std::nullopt);
+    return true;
+}
+
+bool QORWindow::SetContentLayoutInternal(bool resize) {
+    UIComponentContainer* content = GetContent();
+    if (content == nullptr) {
+        return false;
+    }
+    content->SetGroupInvalidate();
+    std::shared_ptr<WindowSceneManager> scene = content->GetWindowSceneManager();
+    const bool isNew = scene == nullptr;
+    if (isNew) {
+        scene = CreateSceneOf(*content, width_, height_);
+    } else if (resize) {
+        scene->Resize(width_, height_);
+    }
+    if (scene == nullptr) {
+        return false;
+    }
+    scene->SetSmartWindow(smartWindow_);
+    if (savedFlag_ != FLAG_WITHOUT_ACCESSIBILITY) {
+        UpdateRootView(*scene);
+    }
+    scene->SetStartNotifyCallback(startNotifyFocus_);
+    scene->SetHapticFeedbackSettingsCaller(hapticFeedbackSettingsCaller_);
+    scene->SetUpdateMousePointerStyleCaller(updateMousePointerStyleCaller_);
+    ShowScene(*scene);
+
+    const SharedDataPointer<QORWindow> self(this);
+    if (isNew) {
+        SetRootViewOnScreenOffset();
+        scene->SetUIRoot(content);  // calls the application, which may destroy the window
+    }
+    if (!self) {
+        return false;
+    }
+    if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        director->SetFrameEnabled(true);
+    }
+    InitAfterSetContentLayout();
+    return true;
+}
+
+bool QORWindow::SetPreContentLayout(UIComponentContainer* container, int width, int height) {
+    if (container == nullptr) {
+        return false;
+    }
+    std::shared_ptr<WindowSceneManager> scene = container->GetWindowSceneManager();
+    if (scene != nullptr) {
+        scene->Resize(width, height);
+    } else {
+        scene = CreateSceneOf(*container, width, height);
+        if (scene == nullptr) {
+            return false;
+        }
+        SetRootViewOnScreenOffset();
+    }
+    ShowScene(*scene);
+    scene->SetUIRoot(container);
+    return true;
+}
+
+std::shared_ptr<WindowSceneManager> QORWindow::CreateSceneOf(UIComponentContainer& container,
+                                                             int width, int height) const {
+    WindowSceneManager* scene = container.CreateWindowSceneManager(
+        width, height, density_, windowType_, focusBorderColor_, focusBorderWidth_);
+    if (scene == nullptr) {
+        return nullptr;
+    }
+    scene->InitUIData();
+    return container.GetWindowSceneManager();
+}
+
+void QORWindow::ShowScene(WindowSceneManager& scene) {
+    if (&scene != contentScene_) {
+        scene.BeforeRelease();  // another window may be showing it
+        SetContentScene(&scene);
+    }
+    scene.SetRestartInputMethodCallback(restartInputMethod_);
+    scene.SetStartInputMethodCallback(startInputMethod_);
+    scene.SetStopInputMethodCallback(stopInputMethod_);
+}
+
+void QORWindow::ForgetScene(WindowSceneManager* scene) {
+    if (GetContent() == scene->GetUIRoot()) {
+        uiComponentContainer_ = nullptr;
+    }
+    SetContentScene(nullptr);
+}
+
+void QORWindow::SetContentScene(WindowSceneManager* scene) {
+    const std::lock_guard lock(renderMutex_);
+    if (WindowSceneManager* old = std::exchange(contentScene_, scene)) {
+        old->SetReleaseCallback({});
+        old->SetRenderTarget(nullptr);
+        --windowsWithContent_;
+    }
+    if (scene != nullptr) {
+        scene->SetReleaseCallback([this](WindowSceneManager* released) { ForgetScene(released); });
+        ++windowsWithContent_;
+    }
+    HandOutRenderTarget();
+    repaintAll_ = true;  // the new scene does not know what the old one covered
+}
+
+void QORWindow::InitAfterSetContentLayout() {
+    OnWindowSceneManagerChanged();
+    RequestFrame();
+}
+
+void QORWindow::OnWindowSceneManagerChanged() {
+    if (multiModel_ != nullptr && contentScene_ != nullptr) {
+        multiModelRegistered_ = false;
+    }
+}
+
+bool QORWindow::Load(int width, int height) {
+    width_ = width;
+    height_ = height;
+    if (viewRootScene_ != nullptr) {
+        viewRootScene_->Resize(width, height);
+    } else {
+        CreateViewRoot();
+    }
+    viewRoot_->SetWidth(width);
+    viewRoot_->SetHeight(height);
+    viewRootScene_->SetUIRoot(viewRoot_.get());
+    TakePendingContent();
+    return SetContentLayoutInternal(true);
+}
+
+void QORWindow::CreateViewRoot() {
+    viewRoot_ = std::make_unique<UIViewRoot>();
+    viewRoot_->SetPosition({0, 0});
+    background_.SetShape(ShapeElement::RECTANGLE);
+    if (!transparent_ && !backgroundColorSet_) {
+        background_.SetColor(backgroundColor_);
+    }
+    viewRoot_->SetBackground(&background_);
+
+    auto scene = std::make_unique<WindowSceneManager>(width_, height_, density_, windowType_, 0, 0);
+    scene->InitUIData();
+    const std::lock_guard lock(renderMutex_);
+    viewRootScene_ = std::move(scene);
+    HandOutRenderTarget();
+}
+
+bool QORWindow::LoadAndDraw(int width, int height) {
+    RunRenderStep([](QORWindow& window) { window.InitRenderTarget(true); });
+    WaitUIFinish();
+    const SharedDataPointer<QORWindow> self(this);
+    const bool hasContent = Load(width, height);
+    if (self) {
+        ScheduleDraw();
+    }
+    RequestFrame();
+    return hasContent;
+}
+
+void QORWindow::NotifyUIFinish() {
+    const std::lock_guard lock(uiFinishMutex_);
+    uiFinished_ = true;
+    uiFinishCondition_.notify_all();
+}
+
+void QORWindow::WaitUIFinish(std::chrono::milliseconds timeout) {
+    std::unique_lock lock(uiFinishMutex_);
+    uiFinishCondition_.wait_for(lock, timeout, [this] { return uiFinished_ || !waitPending_; });
+    uiFinished_ = false;
+    waitPending_ = false;
+}
+
+// Background and place. ---------------------------------------------------------------------------
+
+void QORWindow::SetWindowTransparent(bool transparent) {
+    transparent_ = transparent;
+    background_.SetColor(transparent ? Colors::RgbPalette::Transparent() : backgroundColor_);
+    if (viewRoot_ != nullptr) {
+        viewRoot_->SetBackground(&background_);
+    }
+}
+
+void QORWindow::SetBackgroundColor(uint8_t red, uint8_t green, uint8_t blue) {
+    backgroundColor_.SetRed(red);
+    backgroundColor_.SetGreen(green);
+    backgroundColor_.SetBlue(blue);
+    background_.SetColor(backgroundColor_);
+    backgroundColorSet_ = true;
+}
+
+void QORWindow::SetWindowOffset(int x, int y) {
+    offset_ = {x, y};
+    SetRootViewOnScreenOffset();
+}
+
+void QORWindow::SetRootViewOnScreenOffset() {
+    if (UIComponentContainer* content = GetContent()) {
+        content->SetWindowOffset(offset_);
+    }
+}
+
+// What the next content is given. -----------------------------------------------------------------
+
+void QORWindow::SetDefaultFocusBorderParams(int color, int width) {
+    focusBorderColor_ = color;
+    focusBorderWidth_ = width;
+}
+
+void QORWindow::SetRestartInputMethod(std::function<void()> hook) {
+    restartInputMethod_ = std::move(hook);
+}
+
+void QORWindow::SetStartInputMethod(std::function<void()> hook) {
+    startInputMethod_ = std::move(hook);
+}
+
+void QORWindow::SetStopInputMethod(std::function<void()> hook) {
+    stopInputMethod_ = std::move(hook);
+}
+
+void QORWindow::SetStartNotifyFocus(std::function<void(int)> hook) {
+    startNotifyFocus_ = std::move(hook);
+}
+
+void QORWindow::SetHapticFeedbackSettingsCaller(std::function<bool()> hook) {
+    hapticFeedbackSettingsCaller_ = std::move(hook);
+}
+
+void QORWindow::SetUpdateMousePointerStyleCaller(std::function<void(UIComponent*, int)> hook) {
+    updateMousePointerStyleCaller_ = std::move(hook);
+}
+
+// The host's objects, and what the host reports. --------------------------------------------------
+
+void QORWindow::SaveAbility(jobject ability, JNIEnv* env) {
+    KeepFirst(ability_, ability, env);
+}
+
+void QORWindow::SaveContentView(jobject contentView, JNIEnv* env) {
+    KeepFirst(contentView_, contentView, env);
+}
+
+jobject QORWindow::GetAbility() const {
+    return ObjectOf(ability_);
+}
+
+jobject QORWindow::GetJavaWindow() const {
+    return ObjectOf(javaWindow_);
+}
+
+void QORWindow::ReleaseHostObjects() {
+    if (savedFlag_ == FLAG_WITHOUT_ACCESSIBILITY) {
+        // The client is not told, and may have got them through NotifyBarrierFree.
+        KeepForGood(ability_);
+        KeepForGood(contentView_);
+        return;
+    }
+    AccessibilityClient::GetInstance()->ReleaseAbilityContext(GetAbility());
+    AccessibilityClient::GetInstance()->ReleaseContentComponent(ObjectOf(contentView_));
+}
+
+void QORWindow::UpdateRootView(WindowSceneManager& scene) {
+    if (UIComponentContainer* content = GetContent()) {
+        scene.UpdateRootView(GetAbility(), ObjectOf(contentView_), *content, barrierFree_,
+                             savedFlag_);
+    }
+}
+
+void QORWindow::NotifyBarrierFree(bool enabled) {
+    barrierFree_ = enabled;
+    if (contentScene_ == nullptr) {
+        LogError("BF:QORWindow OnTop fail");
+        return;
+    }
+    UpdateRootView(*contentScene_);
+}
+
+void QORWindow::SetWindowVisibleRect(const RectT<int>& rect) {
+    const UIComponentContainer* content = GetContent();
+    if (content == nullptr) {
+        LogError(NO_CONTENT);
+    } else if (content->GetWindowSceneManager() == nullptr) {
+        LogError("curManager in QORWindow::SetWindowVisibleRect is null");
+    } else {
+        content->GetWindowSceneManager()->SetWindowVisibleRect(rect);
+    }
+}
+
+void QORWindow::NotifyWindowFocusChange(bool focused) {
+    if (UIComponentContainer* content = GetContent()) {
+        content->NotifyWindowFocusChange(focused);
+    } else {
+        LogError(NO_CONTENT);
+    }
+}
+
+}  // namespace KIVO::QOR

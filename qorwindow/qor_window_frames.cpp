@@ -1,0 +1,274 @@
+// The output of a window, and the way of a frame from the tick to the pixel function.
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/component/tracked_section.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+#include "qorcoreui/scene/render_target.h"
+#include "qorcoreui_adapter/canvas/platform_canvas.h"
+#include "qorcoreui_adapter/surface/scale_render_buffer.h"
+#include "qorcoreui_adapter/thread/qor_renderer_thread.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+#include "qorwindow/qor_window.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class FrameVsyncCallback : public VsyncCallback {
+public:
+    FrameVsyncCallback(QORWindow* window, jobject host) : window_(window), host_(host) {}
+
+    void OnVsync(long long /*timestampNs*/) override {
+        if (window_) {
+            window_->ScheduleDraw();
+        }
+    }
+
+private:
+    SharedDataPointer<QORWindow> window_;
+    GlobalWrapper host_;
+};
+
+}  // namespace
+
+// The output. -------------------------------------------------------------------------------------
+
+void QORWindow::CreateOutput(PixelFunction function, int width, int height, int bufferWidth,
+                             int bufferHeight) {
+    if (function == nullptr || std::min({width, height, bufferWidth, bufferHeight}) < 1) {
+        return;
+    }
+    LogDebug("Calling ThreadLooper::Create()");
+    ThreadLooper::Create();
+    StopRender();
+    ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
+    scale.scaleX = static_cast<float>(bufferWidth) / static_cast<float>(width);
+    scale.scaleY = static_cast<float>(bufferHeight) / static_cast<float>(height);
+
+    NativeWindow* nativeWindow =
+        new NativeWindowToJavaWin32(function, std::max(width, bufferWidth),
+                                    std::max(height, bufferHeight), bufferWidth, bufferHeight);
+    {
+        const std::lock_guard lock(renderMutex_);
+        nativeWindow_.reset(nativeWindow);
+    }
+    StartRender();
+    SetRenderTarget(
+        RenderTarget::MakeFromNativeWindow(reinterpret_cast<unsigned long>(nativeWindow)));
+    RequestFrame();
+}
+
+void QORWindow::StartRender(jobject host) {
+    AttachRendererThread();
+    if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        director->SetRenderThreadInfo();
+    }
+    QORRendererThread::Instance()->Start(
+        RenderStep([](QORWindow& window) { window.InitRenderTarget(false); }));
+    UpdateFrameCallback(host);
+}
+
+void QORWindow::StopRender() {
+    DetachRendererThread();
+    ResetRenderTarget();
+    UpdateFrameCallback(nullptr);
+}
+
+/// Goes by what holds when the UI thread gets to it: a call there may overtake a posted one.
+void QORWindow::UpdateFrameCallback(jobject host) {
+    RunOnUiThread([self = SharedDataPointer<QORWindow>(this), host = GlobalWrapper(host)] {
+        if (!self) {
+            return;
+        }
+        if (!self->attached_) {
+            self->SetFrameCallback(nullptr);
+        } else if (self->frameCallback_ == nullptr) {
+            self->SetFrameCallback(std::make_shared<FrameVsyncCallback>(self.Get(), host.Get()));
+        }
+    });
+}
+
+void QORWindow::SetFrameCallback(std::shared_ptr<VsyncCallback> callback) {
+    QORUIDirector* director = QORUIDirector::GetExistingInstance();
+    if (director == nullptr) {
+        return;
+    }
+    if (frameCallback_ != nullptr) {
+        director->UnRegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frameCallback_);
+    }
+    frameCallback_ = std::move(callback);
+    if (frameCallback_ != nullptr) {
+        director->RegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frameCallback_);
+    }
+}
+
+void QORWindow::SetRenderTarget(RenderTarget* target) {
+    const RenderTarget* current = GetRenderTarget();
+    if (target == current) {
+        return;
+    }
+    std::unique_ptr<RenderTarget> other(target);
+    if (!attached_) {
+        return;
+    }
+    if (QORUIDirector* director = QORUIDirector::InstanceForThread(); director && !current) {
+        director->PostRenderThreadInfo();
+    }
+    const std::lock_guard lock(renderMutex_);
+    renderTarget_.swap(other);
+    HandOutRenderTarget();
+}
+
+RenderTarget* QORWindow::GetRenderTarget() const {
+    const std::lock_guard lock(renderMutex_);
+    return renderTarget_.get();
+}
+
+void QORWindow::ResetRenderTarget() {
+    const std::lock_guard lock(renderMutex_);
+    renderTarget_.reset();
+    nativeWindow_.reset();
+    HandOutRenderTarget();
+}
+
+void QORWindow::HandOutRenderTarget() {
+    for (WindowSceneManager* scene : {viewRootScene_.get(), contentScene_}) {
+        if (scene != nullptr) {
+            scene->SetRenderTarget(renderTarget_.get());
+        }
+    }
+}
+
+void QORWindow::InitRenderTarget(bool unlockFrame) {
+    if (attached_ && renderTarget_ != nullptr) {
+        renderTarget_->Init();
+    }
+    if (unlockFrame) {
+        UnlockFrame();
+    }
+}
+
+// From the UI thread to the render thread. --------------------------------------------------------
+
+void QORWindow::RequestFrame() {
+    if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        RunOnUiThread([director] { director->ScheduleDoFrame(false); });
+    }
+}
+
+void QORWindow::PostRenderEvent() {
+    if (contentScene_ != nullptr) {
+        contentScene_->PostRenderEvent();
+    }
+}
+
+void QORWindow::ScheduleDraw() {
+    const SharedDataPointer<QORWindow> self(this);  // a listener may destroy the window
+    DoTraverseHierarchy();
+    if (self) {
+        RunRenderStep(&QORWindow::DrawLocked);
+    }
+}
+
+void QORWindow::DoTraverseHierarchy() {
+    if (viewRootScene_ != nullptr) {
+        viewRootScene_->DoTraverseHierarchy();
+    }
+    if (contentScene_ != nullptr) {
+        contentScene_->DoTraverseHierarchy();
+    }
+}
+
+std::function<void()> QORWindow::RenderStep(std::function<void(QORWindow&)> step) const {
+    return [link = renderLink_, step = std::move(step)] {
+        const std::lock_guard lock(renderMutex_);
+        if (*link != nullptr) {
+            step(**link);
+        }
+    };
+}
+
+void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
+    QORUIDirector* director = QORUIDirector::InstanceForThread();
+    if (director == nullptr || !attached_) {
+        return;  // the render thread may never have been started
+    }
+    SetLockFlag();
+    if (director->ScheduleDraw(RenderStep(std::move(step)), false) != nullptr) {
+        LockFrame();
+    } else {
+        ResetLockFlag();
+    }
+}
+
+void QORWindow::LockFrame() {
+    std::unique_lock lock(frameMutex_);
+    frameCondition_.wait(lock, [this] { return !frameLocked_; });
+}
+
+void QORWindow::UnlockFrame() {
+    const std::lock_guard lock(frameMutex_);
+    if (frameLocked_.exchange(false)) {
+        frameCondition_.notify_all();
+    }
+}
+
+// Drawing. ----------------------------------------------------------------------------------------
+
+bool QORWindow::Draw() {
+    const std::lock_guard lock(renderMutex_);
+    return DrawLocked();
+}
+
+bool QORWindow::DrawLocked() {
+    if (!attached_ || !renderTarget_ || !viewRootScene_ || contentScene_ == nullptr) {
+        UnlockFrame();
+        return false;
+    }
+    SyncScenes();
+    const bool transparent = transparent_;
+    UnlockFrame();  // the UI thread goes on
+
+    if (!renderTarget_->BeginFrame()) {
+        return true;
+    }
+    if (transparent) {
+        ClearDirtyRegion();
+    }
+    viewRootScene_->Process();
+    contentScene_->Process();
+    RenderFrame();
+    return true;
+}
+
+void QORWindow::SyncScenes() {
+    renderTarget_->Init();  // an output that is newer than the last load has no surface yet
+    if (std::exchange(repaintAll_, false)) {
+        renderTarget_->MergeDirty({0, 0, width_, height_});
+    }
+    viewRootScene_->Sync();
+    contentScene_->Sync();
+    if (UIComponentContainer* root = GetContentRoot()) {
+        root->CallBlurEffect();
+    }
+    renderTarget_->SaveFrameDirty();
+}
+
+void QORWindow::ClearDirtyRegion() {
+    PlatformCanvas& canvas = *renderTarget_->GetCanvas();
+    canvas.Save();
+    canvas.ClipRegion(renderTarget_->GetScreenDirty().ToRect(), PlatformCanvas::INTERSECT);
+    canvas.Clear();
+    canvas.Restore();
+}
+
+void QORWindow::RenderFrame() {
+    const TrackedSection section("QORWindow::RenderFrame");
+    renderTarget_->RenderFrame();
+    renderTarget_->SwapBuffer();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,100 @@
+// Input on its way from the window to the content.
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/event/touch_event.h"
+#include "qor/event/unified_event.h"
+#include "qorwindow/multimodal/qor_window_multi_model.h"
+#include "qorwindow/qor_window.h"
+
+namespace KIVO::QOR {
+
+bool QORWindow::DispatchTouchEvent(const TouchEvent& event) {
+    if (event.action == TouchAction::NONE || contentScene_ == nullptr) {
+        return false;
+    }
+    const SharedDataPointer<QORWindow> self(this);  // a listener may end window or content
+    if (event.source == SourceDevice::MOUSE) {
+        contentScene_->SetTouchMode(false);
+    } else if (event.source == SourceDevice::TOUCH && !contentScene_->IsInTouchMode()) {
+        contentScene_->SetTouchMode(true);
+        ClearComponentTreeFocus();
+    }
+    return self && contentScene_ != nullptr && contentScene_->SetTouchEvent(event);
+}
+
+void QORWindow::ClearComponentTreeFocus() {
+    UIComponentContainer* root = GetContentRoot();
+    UIComponent* focused = root != nullptr ? root->FindFocus() : nullptr;
+    if (focused != nullptr && !focused->IsFocusableInTouchMode()) {
+        focused->ClearFocus();
+    }
+}
+
+bool QORWindow::DispatchKeyEvent(const KeyEvent& event) {
+    UnifiedEvent::isShiftPressed_ = event.shift;
+    UnifiedEvent::isCtrlPressed_ = event.ctrl;
+    UnifiedEvent::isAltPressed_ = event.alt;
+    if (contentScene_ == nullptr) {
+        return false;
+    }
+    if (event.sourceDevice == SourceDevice::KEYBOARD) {
+        contentScene_->SetTouchMode(false);
+    }
+    UIComponentContainer* root = GetContentRoot();
+    return root != nullptr && root->DispatchKeyEvent(event);
+}
+
+bool QORWindow::DispatchRotationEvent(const RotationEvent& event) {
+    const SharedDataPointer<QORWindow> self(this);  // the display may answer at once
+    RequestFrame();
+    if (!self || contentScene_ == nullptr) {
+        return false;
+    }
+    contentScene_->SetTouchMode(true);
+    UIComponentContainer* root = GetContentRoot();
+    return root != nullptr && root->DispatchRotationEvent(event);
+}
+
+bool QORWindow::DispatchMouseEvent(const MouseEvent& event) {
+    if (contentScene_ == nullptr) {
+        return false;
+    }
+    contentScene_->SetTouchMode(false);
+    const SharedDataPointer<QORWindow> self(this);
+    if (UIComponentContainer* root = GetContentRoot(); root && root->DispatchMouseEvent(event)) {
+        return true;
+    }
+    const bool primary = event.actionButton == MouseEvent::PRIMARY_BUTTON ||
+                         event.pressedButtons == MouseEvent::PRIMARY_BUTTON;
+    return primary && self && contentScene_ != nullptr &&
+           contentScene_->SetTouchEvent(event.ConvertToTouchEvent());
+}
+
+bool QORWindow::SubscribeVoiceEvents(const std::vector<VoiceSubscribeEvent>& records,
+                                     bool subscribe) {
+    if (multiModel_ == nullptr) {
+        return false;
+    }
+    if (subscribe) {
+        return multiModel_->QORSubscribeVoiceEvents(records);
+    }
+    multiModel_->QORUnSubscribeVoiceEvents(records);
+    return true;
+}
+
+bool QORWindow::SubscribeGestureEvents(const std::vector<GestureSubscribeEvent>& records,
+                                       bool subscribe) {
+    if (multiModel_ == nullptr) {
+        return false;
+    }
+    if (subscribe) {
+        return multiModel_->QORSubscribeGestureEvents(records);
+    }
+    multiModel_->QORUnSubscribeGestureEvents(records);
+    return true;
+}
+
+}  // namespace KIVO::QOR

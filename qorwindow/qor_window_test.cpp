@@ -1,0 +1,457 @@
+#include "qorwindow/qor_window.h"
+
+#include <future>
+#include <thread>
+
+#include "base/logger.h"
+#include "base/time_stamp_logger.h"
+#include "bench/bytes_in_use.h"
+#include "gmock/gmock.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/event/touch_event.h"
+#include "qor/event/unified_event.h"
+#include "testing/log_of.h"
+#include "testing/output_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+
+constexpr int SIZE = 100;
+
+/// A host that copies the rectangle of each frame and nothing else, so that a wrong one shows.
+struct Screen : ReceivedFrame {
+    int count = 0;
+};
+Screen g_screens[2];
+
+template <int INDEX>
+void Receive(const uint8_t* pixels, int width, int height, int x, int y, int w, int h) {
+    Screen& screen = g_screens[INDEX];
+    ++screen.count;
+    screen.dirty = {x, y, w, h};
+    screen.width = width;
+    screen.pixels.resize(width * height);
+    for (int row = y; row < y + h; ++row) {
+        std::copy_n(reinterpret_cast<const uint32_t*>(pixels) + row * width + x, w,
+                    &screen.pixels[row * width + x]);
+    }
+}
+
+/// Fills its window, without a background, and has a box of 20 x 20.
+struct Content : UIComponentContainer {
+    explicit Content(SkColor color = SK_ColorRED, int position = 10) {
+        SetWidth(MATCH_PARENT);
+        SetHeight(MATCH_PARENT);
+        Paint(color);
+        box.SetBackground(&paint);
+        box.SetPosition({position, position});
+        box.SetWidth(20);
+        box.SetHeight(20);
+        AddComponent(&box);
+    }
+
+    void Paint(SkColor color) { paint.SetColor(Colors::RgbColor::FromArgbInt(color)); }
+
+    ShapeElement paint;
+    UIComponent box;
+};
+
+template <typename Call>
+void OnOtherThread(const Call& call) {
+    std::thread(call).join();
+}
+
+class QORWindowTest : public EngineFixture {
+protected:
+    QORWindowTest() {
+        SetGlobalTimeStampLog("/dev/null");
+        g_screens[0] = g_screens[1] = {};
+    }
+
+    ~QORWindowTest() override {
+        ScaleRenderBuffer::GetInstance().scaleX = 1;
+        ScaleRenderBuffer::GetInstance().scaleY = 1;
+    }
+
+    static void Open(QORWindow& window, Content& content,
+                     QORWindow::PixelFunction function = &Receive<0>) {
+        window.CreateOutput(function, SIZE, SIZE, SIZE, SIZE);
+        window.SetContentLayout(&content);
+        window.NotifyUIFinish();
+        ASSERT_TRUE(window.LoadAndDraw(SIZE, SIZE));
+    }
+
+    void Open() {
+        Open(*window_, content_);
+        Frame();
+    }
+
+    /// Answers the request for a frame, if there is one.
+    void Frame() {
+        Tick();
+        FinishDrawing();
+    }
+
+    size_t CountFrameCallbacks() {
+        return Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::FRAME);
+    }
+
+    bool Touch(TouchAction action, int source = SourceDevice::TOUCH) {
+        TouchEvent event;
+        event.action = action;
+        event.source = source;
+        event.pointerCount = 1;
+        event.position = event.pointers[0].position = {15, 15};
+        return window_->DispatchTouchEvent(event);
+    }
+
+    Screen& screen_ = g_screens[0];
+    Content content_;
+    std::unique_ptr<QORWindow> window_ = std::make_unique<QORWindow>(3, 0);
+};
+
+// Frames. -----------------------------------------------------------------------------------------
+
+TEST_F(QORWindowTest, SendsWhatChangedAndAsksForNoTickOtherwise) {
+    Open();
+    EXPECT_EQ(screen_.count, 1);
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
+    EXPECT_EQ(screen_.At(99, 99), SK_ColorWHITE);
+    EXPECT_FALSE(IsFrameRequested());
+
+    content_.Paint(SK_ColorBLUE);
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
+    EXPECT_EQ(screen_.dirty, RectT<int>(10, 10, 20, 20));
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(QORWindowTest, LaterLoadsResizeBothScenes) {
+    window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
+    window_->SetContentLayout(&content_);
+    window_->NotifyUIFinish();
+    window_->LoadAndDraw(50, 60);
+    Frame();
+    EXPECT_EQ(screen_.At(70, 70), SK_ColorTRANSPARENT);
+    EXPECT_TRUE(window_->LoadAndDraw(80, 90));
+    Frame();
+    EXPECT_EQ(screen_.At(70, 70), SK_ColorWHITE);
+    EXPECT_EQ(content_.GetRight(), 80);
+    EXPECT_EQ(content_.GetBottom(), 90);
+}
+
+TEST_F(QORWindowTest, OutputMadeAgainShowsEverythingAtItsScale) {
+    Open();
+    for (const int buffer : {50, 200, SIZE}) {
+        SCOPED_TRACE(buffer);
+        screen_ = {};
+        window_->CreateOutput(&Receive<0>, SIZE, SIZE, buffer, buffer);
+        Frame();
+        EXPECT_EQ(screen_.width, std::max(SIZE, buffer));
+        EXPECT_EQ(screen_.dirty, RectT<int>(0, 0, buffer, buffer));
+        const int boxEnd = 30 * buffer / SIZE;
+        EXPECT_EQ(screen_.At(boxEnd - 1, boxEnd - 1), SK_ColorRED);
+        EXPECT_EQ(screen_.At(boxEnd + 1, boxEnd + 1), SK_ColorWHITE);
+        EXPECT_EQ(CountFrameCallbacks(), 1u);
+    }
+}
+
+TEST_F(QORWindowTest, RefusedOutputLeavesTheOldOne) {
+    Open();
+    window_->CreateOutput(nullptr, SIZE, SIZE, SIZE, SIZE);
+    window_->CreateOutput(&Receive<1>, 0, SIZE, SIZE, SIZE);
+    window_->CreateOutput(&Receive<1>, SIZE, SIZE, SIZE, -1);
+    content_.Paint(SK_ColorBLUE);
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
+    EXPECT_EQ(g_screens[1].count, 0);
+}
+
+TEST_F(QORWindowTest, LoadWithoutOutputDoesNotWaitAndALaterOutputShowsTheContent) {
+    window_->SetContentLayout(&content_);
+    window_->NotifyUIFinish();
+    EXPECT_TRUE(window_->LoadAndDraw(SIZE, SIZE));
+    EXPECT_FALSE(window_->Draw());
+    Tick();
+    OnOtherThread([&] { window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE); });
+    EXPECT_EQ(CountFrameCallbacks(), 0u);  // until the UI thread gets to it
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
+}
+
+TEST_F(QORWindowTest, HasOneFrameCallbackAndTheLastStartOrStopDecides) {
+    window_->StartRender();
+    window_->StartRender();
+    EXPECT_EQ(CountFrameCallbacks(), 1u);
+    OnOtherThread([&] { window_->StartRender(); });
+    window_->StopRender();
+    RunTasks();
+    EXPECT_EQ(CountFrameCallbacks(), 0u);
+}
+
+TEST_F(QORWindowTest, TransparentWindowClearsWhatChangedUntilItIsOpaqueAgain) {
+    window_->SetBackgroundColor(0, 255, 0);
+    Open();
+    EXPECT_EQ(screen_.At(50, 50), SK_ColorGREEN);
+    window_->SetWindowTransparent(true);
+    Frame();
+    EXPECT_EQ(screen_.At(50, 50), SK_ColorTRANSPARENT);
+    content_.box.SetTranslationX(50);
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorTRANSPARENT);
+    EXPECT_EQ(screen_.At(65, 15), SK_ColorRED);
+    window_->SetWindowTransparent(false);
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorGREEN);
+
+    window_->SetWindowTransparent(true);
+    window_->SetBackgroundColor(0, 0, 255);
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
+}
+
+TEST_F(QORWindowTest, BlurListenerRunsOnTheRenderThread) {
+    std::thread::id thread = std::this_thread::get_id();
+    content_.SetOnWindowBlurCallback([&] { thread = std::this_thread::get_id(); });
+    Open();
+    EXPECT_NE(thread, std::this_thread::get_id());
+}
+
+// Content. ----------------------------------------------------------------------------------------
+
+TEST_F(QORWindowTest, FirstLoadWaitsForContentFromAnotherThread) {
+    window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
+    const std::jthread host([&] {
+        window_->SetContentLayout(&content_);
+        window_->NotifyUIFinish();
+    });
+    EXPECT_TRUE(window_->LoadAndDraw(SIZE, SIZE));
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
+}
+
+TEST_F(QORWindowTest, ContentThatComesAfterTheWaitIsAttachedOnTheUiThread) {
+    window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
+    window_->WaitUIFinish(std::chrono::milliseconds(0));
+    EXPECT_FALSE(window_->LoadAndDraw(SIZE, SIZE));
+    OnOtherThread([&] { window_->SetContentLayout(&content_); });
+    EXPECT_FALSE(content_.IsAddedToScene());
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
+}
+
+TEST_F(QORWindowTest, ReplacedContentLeavesNoTraceAndMayEndOrComeBack) {
+    Open();
+    auto small = std::make_unique<Content>(SK_ColorBLUE, 0);
+    small->SetWidth(5);
+    small->SetHeight(5);
+    EXPECT_TRUE(window_->SetContentLayout(small.get()));
+    Frame();
+    EXPECT_EQ(screen_.At(2, 2), SK_ColorBLUE);
+    EXPECT_EQ(screen_.At(25, 25), SK_ColorWHITE);
+
+    window_->SetContentLayout(&content_);
+    small.reset();
+    Frame();
+    EXPECT_EQ(screen_.At(2, 2), SK_ColorWHITE);
+    EXPECT_EQ(screen_.At(25, 25), SK_ColorRED);
+}
+
+TEST_F(QORWindowTest, ForgetsContentThatEndsBeforeOrAfterTheFirstLoad) {
+    window_->SetContentLayout(std::make_unique<Content>().get());
+    EXPECT_FALSE(window_->Load(SIZE, SIZE));
+    for (const bool announced : {true, false}) {
+        auto content = std::make_unique<Content>();
+        Open(*window_, *content);
+        if (announced) {
+            content->CheckComponentRootBeforeRelease();
+        } else {
+            content.reset();
+        }
+        EXPECT_FALSE(window_->Draw());
+        EXPECT_FALSE(Touch(TouchAction::FIRST_DOWN));
+        EXPECT_FALSE(window_->Load(SIZE, SIZE));
+    }
+}
+
+TEST_F(QORWindowTest, SecondWindowLeavesTheFramesOfTheFirstUntilItTakesItsContent) {
+    EXPECT_FALSE(Director().IsFrameEnabled());
+    Open();
+    QORWindow second(3, 0);
+    EXPECT_TRUE(Director().IsFrameEnabled());
+    Content other(SK_ColorGREEN, 50);
+    Open(second, other, &Receive<1>);
+    content_.Paint(SK_ColorBLUE);
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
+    EXPECT_EQ(g_screens[1].At(55, 55), SK_ColorGREEN);
+
+    second.SetContentLayout(&content_);
+    EXPECT_FALSE(window_->Draw());
+    window_.reset();
+    Frame();
+    EXPECT_EQ(g_screens[1].At(15, 15), SK_ColorBLUE);
+    EXPECT_EQ(g_screens[1].At(55, 55), SK_ColorWHITE);
+}
+
+TEST_F(QORWindowTest, PreContentIsLaidOutButIsNotTheContent) {
+    EXPECT_FALSE(window_->SetPreContentLayout(nullptr, 40, 50));
+    EXPECT_TRUE(window_->SetPreContentLayout(&content_, 40, 50));
+    EXPECT_EQ(content_.GetBottom(), 50);
+    EXPECT_FALSE(Director().IsFrameEnabled());
+    EXPECT_FALSE(window_->Load(SIZE, SIZE));
+    Open();
+    EXPECT_EQ(content_.GetBottom(), SIZE);
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
+}
+
+TEST_F(QORWindowTest, GivesOffsetAndHooksToItsContentAndTakesTheHooksBack) {
+    std::string heard;
+    window_->SetStartInputMethod([&] { heard += "start "; });
+    window_->SetRestartInputMethod([&] { heard += "restart "; });
+    window_->SetStopInputMethod([&] { heard += "stop "; });
+    window_->SetStartNotifyFocus([&](int value) { heard += std::to_string(value); });
+    window_->SetHapticFeedbackSettingsCaller([] { return false; });
+    window_->SetIsSmartWindow(true);
+    window_->SetWindowOffset(3, 4);
+    Open();
+    EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(3, 4));
+    window_->SetWindowOffset(5, 6);
+    EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(5, 6));
+    WindowSceneManager& scene = *content_.GetWindowSceneManager();
+    EXPECT_TRUE(scene.IsSmartWindow());
+    EXPECT_FALSE(scene.GetHapticFeedbackSystemSettings());
+    for (int round = 0; round < 2; ++round) {
+        scene.StartInputMethod();
+        scene.RestartInputMethod();
+        scene.StopInputMethod();
+        scene.StartNotifyFocus(7);
+        window_.reset();
+    }
+    EXPECT_EQ(heard, "start restart stop 7");
+}
+
+TEST_F(QORWindowTest, ReportsOfTheHostNeedContent) {
+    EXPECT_THAT(LogOf([&] { window_->NotifyBarrierFree(false); }), HasSubstr("OnTop fail"));
+    EXPECT_THAT(LogOf([&] { window_->NotifyWindowFocusChange(true); }),
+                HasSubstr("uiComponentContainer_ in QORWindow is null"));
+    window_->SetContentLayout(&content_);
+    EXPECT_THAT(LogOf([&] { window_->SetWindowVisibleRect({}); }), HasSubstr("curManager"));
+    Open();
+    window_->SetWindowVisibleRect({1, 2, 3, 4});
+    RectT<int> rect;
+    content_.GetWindowSceneManager()->GetWindowVisibleRect(rect);
+    EXPECT_EQ(rect, RectT<int>(1, 2, 3, 4));
+}
+
+// The end. ----------------------------------------------------------------------------------------
+
+TEST_F(QORWindowTest, ListenerMayDestroyTheWindowDuringAFrame) {
+    Open();
+    content_.SetOnArrangeCallback([&](int, int, int, int) {
+        QORWindow::Destroy(window_.release());
+        return false;
+    });
+    content_.RequestLayout();
+    Frame();
+    EXPECT_EQ(window_, nullptr);
+    EXPECT_EQ(CountFrameCallbacks(), 0u);
+}
+
+TEST_F(QORWindowTest, ThousandWindowsEndWhileFramesRunAndLeaveNothing) {
+    SetGlobalLogLevel(Logger::WARN);
+    long long bytes = 0;
+    for (int i = 0; i < 1000; ++i) {
+        Content content;
+        auto* window = new QORWindow(3, 0);
+        Open(*window, content);
+        content.Paint(SK_ColorBLUE);
+        const auto destroy = [&] {
+            QORWindow::Destroy(window);
+            return screen_.count;
+        };
+        // Half of them from another thread, which races the tick.
+        auto framesAtTheEnd =
+            std::async(i % 2 == 0 ? std::launch::async : std::launch::deferred, destroy);
+        Tick();
+        const int frames = framesAtTheEnd.get();
+        Director().ScheduleDoFrame(false);
+        Frame();
+        ASSERT_EQ(screen_.count, frames);
+        ASSERT_EQ(CountFrameCallbacks(), 0u);
+        if (i == 100) {
+            bytes = Bench::BytesInUse();
+        }
+    }
+    EXPECT_LT(static_cast<long long>(Bench::BytesInUse()) - bytes, 32'000);
+    SetGlobalLogLevel(Logger::INFO);
+}
+
+// Input. ------------------------------------------------------------------------------------------
+
+TEST_F(QORWindowTest, TouchModeFollowsTheInputAndItsStartClearsTheFocus) {
+    UIComponent& box = content_.box;
+    box.SetOnClickCallback([](UIComponent*) {});
+    Open();
+    EXPECT_TRUE(window_->DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB)));
+    ASSERT_TRUE(box.IsFocused());
+    EXPECT_FALSE(Touch(TouchAction::NONE));
+    EXPECT_FALSE(box.IsInTouchMode());
+
+    EXPECT_TRUE(Touch(TouchAction::FIRST_DOWN));
+    EXPECT_TRUE(box.IsInTouchMode());
+    EXPECT_FALSE(box.IsFocused());
+    Touch(TouchAction::CANCEL, 0);
+    window_->DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A));
+    EXPECT_TRUE(box.IsInTouchMode());
+    window_->DispatchKeyEvent(
+        KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A, 0, SourceDevice::KEYBOARD));
+    EXPECT_FALSE(box.IsInTouchMode());
+
+    ASSERT_TRUE(box.RequestFocus());
+    window_->DispatchRotationEvent(RotationEvent::obtain(1, SourceDevice::ROTATION, L"", 0, 0));
+    EXPECT_TRUE(box.IsInTouchMode());
+    EXPECT_TRUE(box.IsFocused());
+    Touch(TouchAction::CANCEL, SourceDevice::MOUSE);
+    EXPECT_FALSE(box.IsInTouchMode());
+
+    box.SetFocusableInTouchMode(true);
+    Touch(TouchAction::CANCEL);
+    EXPECT_TRUE(box.IsFocused());
+}
+
+TEST_F(QORWindowTest, KeysWriteTheModifiersAlsoWithoutContent) {
+    KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
+    event.shift = event.alt = true;
+    EXPECT_FALSE(window_->DispatchKeyEvent(event));
+    EXPECT_TRUE(UnifiedEvent::MatchCtrlAltShift(false, true, true));
+    window_->DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A));
+    EXPECT_TRUE(UnifiedEvent::MatchCtrlAltShift(false, false, false));
+}
+
+TEST_F(QORWindowTest, UnconsumedPrimaryButtonBecomesATouch) {
+    int clicks = 0;
+    content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
+    Open();
+    for (const int button : {MouseEvent::PRIMARY_BUTTON, 4}) {
+        MouseEvent event(SourceDevice::MOUSE, L"", 0, 0);
+        event.position = {15, 15};
+        event.actionButton = button;
+        for (const MouseAction action : {MouseAction::PRESS, MouseAction::RELEASE}) {
+            event.action = action;
+            EXPECT_EQ(window_->DispatchMouseEvent(event), button == MouseEvent::PRIMARY_BUTTON);
+        }
+        Advance(std::chrono::seconds(1));
+    }
+    EXPECT_EQ(clicks, 1);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
