@@ -27,8 +27,7 @@ public:
     void SetSelectionCallback(const std::function<void()>& callback);
 
     // Setting. The remembered offset is the one whose x the next move up or down keeps; who is not
-    // given one forgets it.
-    // -------------------------------------------------------------------------
+    // given one forgets it. -----------------------------------------------------------------------
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);
@@ -41,8 +40,7 @@ public:
     void ClearSelection();
 
     // Moving leaves a cursor; extending moves the end alone. False, and no callback, without a
-    // layout or when there is nowhere to go.
-    // ---------------------------------------------------------------
+    // layout or when there is nowhere to go. ------------------------------------------------------
 
     /// Beyond the first and the last line lie the ends of the text.
     bool MoveUp(const LayoutPointer& layout);

@@ -248,6 +248,51 @@ TEST_F(UITextLayerTest, MarqueeShowsTwoCopiesThatFadeAtTheEdges) {
     EXPECT_EQ(At(50), SK_ColorRED);
 }
 
+TEST_F(UITextLayerTest, MarqueeFadesAtTheEdgesOfTheViewWhereverItsLineStarts) {
+    const auto row = [this](float widthLimit, int ms) {
+        layer_->SetWidthLimit(widthLimit);
+        layer_->CreateOrUpdateLayout();
+        layer_->StartAutoScroll(false, 1);
+        Pass(0);
+        Pass(ms);
+        std::vector<int> paleness;
+        for (int x = 0; x < SIZE; ++x) {
+            paleness.push_back(SkColorGetG(At(x)));
+        }
+        layer_->StopAutoScroll();
+        return paleness;
+    };
+    const auto near = testing::Truly([](const std::tuple<int, int>& pair) {
+        return std::abs(std::get<0>(pair) - std::get<1>(pair)) <= 8;
+    });
+    layer_->SetFadeEffectBoundaryWidth(20);
+    layer_->SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER);
+    StartMarquee();
+    RichText rich(layer_->GetText());
+    for (RichText* text : {static_cast<RichText*>(nullptr), &rich}) {
+        layer_->SetRichText(text);
+        // A line that starts at 40 is in the same place 400 ms later.
+        const std::vector<int> fromZero = row(200, 700);
+        EXPECT_THAT(row(280, 1100), testing::Pointwise(near, fromZero)) << (text != nullptr);
+    }
+}
+
+TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
+    layer_->SetFadeEffectBoundaryWidth(20);
+    layer_->SetBidiStrategy(BidiAnalyzer::BidiStrategy::RTL);
+    StartMarquee();
+    layer_->StopAutoScroll();
+    layer_->SetWidthLimit(200);
+    Show();
+    layer_->StartAutoScroll(true, 1);
+    Pass(0);
+    Pass(400);
+    EXPECT_EQ(At(50), SK_ColorRED);
+    for (const int edge : {10, 90}) {
+        EXPECT_NEAR(SkColorGetG(At(edge)), 128, 12) << edge;
+    }
+}
+
 TEST_F(UITextLayerTest, MarqueeStopsForWhatEndsIt) {
     for (const std::function<void()>& change : std::vector<std::function<void()>>{
              [this] { layer_->StopAutoScroll(); },

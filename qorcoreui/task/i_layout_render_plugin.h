@@ -14,8 +14,8 @@ class CanvasHolder;
 /// Draws a text that was laid out.
 class ILayoutRenderPlugin {
 public:
-    /// Fades the ends of a moving line: called before a text is drawn, with its offset and width
-    /// and with the paint to change.
+    /// Fades the ends of a moving line: called before a text is drawn, with the line's left edge
+    /// and width and with the paint to change, which is for the canvas as OnRender got it.
     using FadeEffectExecutor = std::function<void(float x, float width, QORPaint& paint)>;
 
     virtual ~ILayoutRenderPlugin() = default;

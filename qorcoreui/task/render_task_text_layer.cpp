@@ -234,7 +234,7 @@ void RenderTaskTextLayer::DrawRichLinesInARow(CanvasHolder& holder, float offset
     for (size_t i = 0; i < lines.size(); ++i) {
         const TextLine& line = lines[i];
         QORPaint paint = textInfo_.GetPaint(i);
-        if (FadeRun(paint, line.x + offset, line.width, textWidth, offset, offset)) {
+        if (FadeRun(paint, line.x + offset, line.width, textWidth, offset)) {
             holder.DrawText(paint, line.text, line.x, line.y, line.decoration);
         }
     }
@@ -263,13 +263,13 @@ void RenderTaskTextLayer::SetShader(float left, float right, float offset) {
 void RenderTaskTextLayer::BuildFadeEffect(float x, float width, float offset,
                                           QORPaint& paint) const {
     if (IsScrolling()) {
-        const float start = offset + x;
-        FadeRun(paint, start, width, width, offset, start);
+        // The room before the line has to pass through the view too.
+        FadeRun(paint, offset + x, width, std::max(x, 0.0f) + width, offset);
     }
 }
 
 bool RenderTaskTextLayer::FadeRun(QORPaint& paint, float start, float runWidth, float textWidth,
-                                  float offset, float origin) const {
+                                  float offset) const {
     const auto viewWidth = static_cast<float>(width_);
     const float end = start + runWidth;
     if (NearlyEqual(runWidth, 0) || end <= 0 || start >= viewWidth) {
@@ -281,7 +281,7 @@ bool RenderTaskTextLayer::FadeRun(QORPaint& paint, float start, float runWidth, 
     if (IsRightAligned()) {
         std::swap(lengths.left, lengths.right);
     }
-    SetRichTextShader(paint, CalculateRichTextFadeArea(start, end, lengths, viewWidth), origin);
+    SetRichTextShader(paint, CalculateRichTextFadeArea(start, end, lengths, viewWidth), offset);
     return true;
 }
 

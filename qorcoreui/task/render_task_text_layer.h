@@ -57,9 +57,8 @@ private:
     /// Fades a run of the plugin's, in the copy that is moved by `offset`.
     void BuildFadeEffect(float x, float width, float offset, QORPaint& paint) const;
     /// Fades a run of a text that is `textWidth` wide and moved by `offset`. False when nothing of
-    /// the run shows. `origin` is where the paint's coordinates start.
-    bool FadeRun(QORPaint& paint, float start, float runWidth, float textWidth, float offset,
-                 float origin) const;
+    /// the run shows.
+    bool FadeRun(QORPaint& paint, float start, float runWidth, float textWidth, float offset) const;
 
     TextInfo textInfo_;
     std::shared_ptr<ILayoutRenderPlugin> plugin_;

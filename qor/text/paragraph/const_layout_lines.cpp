@@ -107,7 +107,10 @@ void ConstLayout::AddBrokenLines(uint32_t paragraphIndex) {
 
         AppendRuns(line, line.start, line.end);
         MeasureLine(line, tabStops);
-        const bool filled = justified && !line.isLastOfParagraph;
+        // The breaker counts on squeezing the last allowed line too, unless that is shortened.
+        const bool squeezed = k + 1 < breaks.breakPoints.size() && !MayBeShortened() &&
+                              line.visibleWidth + static_cast<float>(line.indent) > widthLimit_;
+        const bool filled = justified && (!line.isLastOfParagraph || squeezed);
         if (filled) {
             Justify(line);
         }

@@ -18,10 +18,9 @@ float GetIndentedWidth(const LineInfo& line) {
     return line.visibleWidth + static_cast<float>(line.indent);
 }
 
-/// One stretch of plain text from left to right.
-bool IsSimple(const ConstLayout& layout, const LineInfo& line) {
-    return layout.GetRichText() == nullptr && !line.isRtl && !line.containsTab &&
-           line.runs.size() == 1 && !line.runs.front().isRtl;
+/// Without the trailing spaces.
+float GetLeft(const LineInfo& line) {
+    return line.isRtl ? line.startX - line.visibleWidth : line.startX;
 }
 
 void ClearLines(QORPaint& paint) {
@@ -70,34 +69,25 @@ void ConstLayoutRenderer::OnRender(CanvasHolder& holder, const Rect& area) {
 
 void ConstLayoutRenderer::DrawLine(CanvasHolder& holder, const LineInfo& line, float top,
                                    float viewWidth) {
-    DrawLineBackgrounds(holder, line, top);
-
     // Of a single right-to-left line that is too wide, it is the start that shows.
-    const bool shifted =
-        layout_->GetLineCount() == 1 && line.isRtl && viewWidth < GetIndentedWidth(line);
-    const float shift = shifted ? viewWidth - GetIndentedWidth(line) : 0;
-    if (shifted) {
-        holder.Save();
-        holder.Translate(shift, 0);
-    }
-    const float fadeX = IsSimple(*layout_, line) ? line.startX : shift;
+    const bool alone = layout_->GetLineCount() == 1;
+    shift_ = alone && line.isRtl ? std::min(viewWidth - GetIndentedWidth(line), 0.0f) : 0;
+
+    DrawLineBackgrounds(holder, line, top);
     decorations_.clear();
-    float x = line.startX;
+    float x = line.startX + shift_;
     for (const TextRunInfo& run : line.runs) {
         const Rect area(line.isRtl ? x - run.width : x, top, run.width, line.GetHeight());
-        DrawRun({holder, line, run, area, top - line.metrics.top, fadeX});
+        DrawRun({holder, line, run, area, top - line.metrics.top});
         x += line.GetSign() * run.width;
     }
-    DrawDecorations(holder, line, fadeX);
-    if (shifted) {
-        holder.Restore();
-    }
+    DrawDecorations(holder, line);
 }
 
 void ConstLayoutRenderer::DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line,
                                               float top) {
-    const Rect area(line.isRtl ? line.startX - line.visibleWidth : line.startX, top,
-                    line.visibleWidth, line.metrics.bottom - line.metrics.top);
+    const Rect area(GetLeft(line) + shift_, top, line.visibleWidth,
+                    line.metrics.bottom - line.metrics.top);
     StyleLookup::ForEach(layout_->GetRichText(), line.start, line.end,
                          RichStyle::TypeID::LINE_BACKGROUND,
                          &RichStyleUtils::CastToCustomDrawLineBG,
@@ -124,14 +114,10 @@ void ConstLayoutRenderer::DrawRun(const PlacedRun& placed) {
 
 void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
     const TextRunInfo& run = placed.run;
-    if (const RichText* richText = layout_->GetRichText()) {
-        StyleLookup::UpdatePaint(richText, run.start, run.end,
-                                 RichStyle::UPDATE_PAINT | RichStyle::AFFECT_METRICS, paint_);
-        ClearLines(paint_);  // they are drawn as bars, so that those of neighbouring runs join
-    }
+    ApplyStyles(run);
     DrawBackgrounds(placed);
     DrawSelection(placed);
-    Fade(placed.line, placed.fadeX);
+    Fade(placed.line);
     CollectDecorations(placed);
 
     const std::u16string& text = layout_->GetDisplayText();
@@ -147,13 +133,14 @@ void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
 }
 
 void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
+    ApplyStyles(placed.run);
     DrawBackgrounds(placed);
     DrawSelection(placed);
     CollectDecorations(placed);
 
     // The lines of a plain text come with its letters: a space as wide as the tab carries them on.
     if (layout_->GetRichText() == nullptr && (paint_.IsUnderline() || paint_.IsStrikeThrough())) {
-        Fade(placed.line, placed.fadeX);
+        Fade(placed.line);
         paint_.SetWordSpacing(0);
         paint_.SetWordSpacing(placed.run.width - paint_.MeasureText(u" ", false));
         DrawText(placed, u" ");
@@ -162,7 +149,7 @@ void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
 
 void ConstLayoutRenderer::DrawReplaceRun(const PlacedRun& placed) {
     DrawSelection(placed);
-    Fade(placed.line, placed.fadeX);
+    Fade(placed.line);
     if (layout_->GetRichText() == nullptr) {
         LogWarn("[ConstLayoutRender]:DrawReplaceRun with null RichText,Handle it");
         return;
@@ -233,8 +220,9 @@ void ConstLayoutRenderer::CollectDecorations(const PlacedRun& placed) {
             .x = area.x,
             .y = placed.baseline,
             .width = area.width,
-            .textSize = paint.GetTextSize(),
-            .baselineShift = paint.GetBaselineShift(),
+            // Those of the letters: a style that shrinks them would do so again in the copy.
+            .textSize = paint_.GetTextSize(),
+            .baselineShift = paint_.GetBaselineShift(),
             .underline = paint.IsUnderline(),
             .strikeThrough = paint.IsStrikeThrough(),
             .underlineColor = paint.IsUnderline() ? paint.GetDecorationColor() : 0,
@@ -250,13 +238,13 @@ void ConstLayoutRenderer::CollectDecorations(const PlacedRun& placed) {
                                  collect);
 }
 
-void ConstLayoutRenderer::DrawDecorations(CanvasHolder& holder, const LineInfo& line, float fadeX) {
+void ConstLayoutRenderer::DrawDecorations(CanvasHolder& holder, const LineInfo& line) {
     const auto drawBar = [&](const Rect& bar, uint32_t color) {
         ResetPaint();
         paint_.SetAntiAlias(true);
         paint_.SetColor(color);  // the fade is made of it
         if (layout_->GetLineCount() == 1) {
-            Fade(line, fadeX);
+            Fade(line);
         }
         FillRect(holder, bar, color);
     };
@@ -279,14 +267,23 @@ void ConstLayoutRenderer::ResetPaint() {
     paint_.SetBlurDrawLooper({});
 }
 
-void ConstLayoutRenderer::Fade(const LineInfo& line, float x) {
+void ConstLayoutRenderer::ApplyStyles(const TextRunInfo& run) {
+    if (const RichText* richText = layout_->GetRichText()) {
+        StyleLookup::UpdatePaint(richText, run.start, run.end,
+                                 RichStyle::UPDATE_PAINT | RichStyle::AFFECT_METRICS, paint_);
+        ClearLines(paint_);  // they are drawn as bars, so that those of neighbouring runs join
+    }
+}
+
+void ConstLayoutRenderer::Fade(const LineInfo& line) {
     if (paint_.GetTruncationMode() != QORPaint::MARQUEE) {
         return;
     }
     if (layout_->GetLineCount() > 1) {
         LogWarn("MultiLine AutoScroll is NOT Support For Now");
     } else if (fadeExecutor_) {
-        fadeExecutor_(x, GetIndentedWidth(line), paint_);
+        const float indentAtLeft = line.isRtl ? 0 : static_cast<float>(line.indent);
+        fadeExecutor_(GetLeft(line) - indentAtLeft + shift_, GetIndentedWidth(line), paint_);
     }
 }
 
@@ -303,10 +300,9 @@ Rect ConstLayoutRenderer::GetOverlapArea(const PlacedRun& placed, uint32_t start
     const TextRunInfo& run = placed.run;
     const float left = placed.area.x;
     const float right = left + placed.area.width;
-    const float from =
-        start <= run.start ? (run.isRtl ? right : left) : layout_->GetCursorXPosByOffset(start);
-    const float to =
-        end >= run.end ? (run.isRtl ? left : right) : layout_->GetCursorXPosByOffset(end);
+    const auto xOf = [this](uint32_t at) { return layout_->GetCursorXPosByOffset(at) + shift_; };
+    const float from = start <= run.start ? (run.isRtl ? right : left) : xOf(start);
+    const float to = end >= run.end ? (run.isRtl ? left : right) : xOf(end);
     return Rect(std::min(from, to), placed.area.y, std::fabs(to - from), placed.area.height);
 }
 

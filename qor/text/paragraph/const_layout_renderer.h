@@ -36,7 +36,6 @@ private:
         const TextRunInfo& run;
         Rect area;  // as high as the line
         float baseline;
-        float fadeX;
     };
 
     void DrawLine(CanvasHolder& holder, const LineInfo& line, float top, float viewWidth);
@@ -48,12 +47,13 @@ private:
     void DrawBackgrounds(const PlacedRun& placed);
     void DrawSelection(const PlacedRun& placed);
     void CollectDecorations(const PlacedRun& placed);
-    void DrawDecorations(CanvasHolder& holder, const LineInfo& line, float fadeX);
+    void DrawDecorations(CanvasHolder& holder, const LineInfo& line);
     void DrawText(const PlacedRun& placed, const std::u16string& text);
 
     /// Makes the working paint that of the layout, without its shadow.
     void ResetPaint();
-    void Fade(const LineInfo& line, float x);
+    void ApplyStyles(const TextRunInfo& run);
+    void Fade(const LineInfo& line);
     void FillRect(CanvasHolder& holder, const Rect& rect, uint32_t color) const;
     /// Where the part of the run stands that lies in the range.
     Rect GetOverlapArea(const PlacedRun& placed, uint32_t start, uint32_t end) const;
@@ -67,6 +67,7 @@ private:
     QORPaint paint_;                              // of the run that is being drawn
     std::u16string runText_;                      // kept for its memory
     std::vector<TextDecoratorInfo> decorations_;  // of the line that is being drawn
+    float shift_ = 0;                             // of that line, from where the layout has it
 };
 
 }  // namespace KIVO::QOR

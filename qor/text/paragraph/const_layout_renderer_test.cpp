@@ -204,6 +204,12 @@ TEST_F(RendererTest, WideRightToLeftLineShowsItsStart) {
     const int right = Find(SK_ColorBLACK).right();
     Draw({0, 0, 120.9f, HEIGHT});
     EXPECT_EQ(Find(SK_ColorBLACK).right(), right - 80);
+
+    AddStyle<LineBackgroundRichStyle>(0, 1, SK_ColorYELLOW);
+    AddStyle<BackgroundColorRichStyle>(5, 7, SK_ColorRED);
+    Draw({0, 0, 120, HEIGHT});
+    EXPECT_EQ(Find(SK_ColorYELLOW).right(), 120);
+    EXPECT_EQ(Find(SK_ColorRED).right(), X(7) - 80);
 }
 
 TEST_F(RendererTest, SelectionLiesBehindItsLettersInEitherDirection) {
@@ -283,6 +289,20 @@ TEST_F(RendererTest, BackgroundsAndBarsCoverTheirRanges) {
     Draw();
     ExpectAt(SK_ColorRED, X(1), Baseline() - 11.3f, X(4), Baseline() - 9.3f);
     ExpectAt(SK_ColorBLACK, X(4), Baseline() + 3, X(5), Baseline() + 5);
+}
+
+TEST_F(RendererTest, BarFollowsTheSizeAndShiftOfItsLettersAlsoOverATab) {
+    TextForm form;
+    form.SetFont(&paint_.GetFont());
+    form.SetSuperscript(true);
+    LayOut(u" \t ", WIDTH);
+    AddStyle<TextFormRichStyle>(0, 3, form);
+    AddStyle<UnderlineRichStyle>(0, 3, SK_ColorBLUE);
+    Draw();
+    const float baseline = Baseline() + std::trunc(paint_.GetFontMetrics().ascent / 2);
+    for (const float x : {1.0f, (X(1) + X(2)) / 2}) {
+        EXPECT_EQ(SkColorGetB(raster_.At(TruncToInt(x), TruncToInt(baseline + 1.8f))), 255u) << x;
+    }
 }
 
 TEST_F(RendererTest, BarsJoinWhereTheyMeetOnTheScreen) {

@@ -170,6 +170,17 @@ TEST_F(ConstLayoutTest, JustifiesAllButTheLastLineAnewInEachPass) {
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100));
 }
 
+TEST_F(ConstLayoutTest, LastAllowedLineIsSqueezedButNotStretched) {
+    paint_.SetMaxLines(1);
+    layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
+    layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);
+    for (const auto& [limit, width] : {std::pair(66.0f, 66.0f), {74.0f, 70.0f}}) {
+        LayOut(u"a b c d eeeeee", limit);
+        ASSERT_EQ(Lines(), u"a b c d |eeeeee");
+        EXPECT_NEAR(layout_.GetLineWidth(0, false, false), width, 0.01);
+    }
+}
+
 TEST_F(ConstLayoutTest, WordSpacingOfThePaintCountsForBreaksAndCursors) {
     paint_.SetWordSpacing(5);
     LayOut(u"a b c", 50);
