@@ -11,11 +11,16 @@ void CropElement::CropElementSharedProps::CopyFrom(const CropElementSharedProps&
 
 CropElement::CropElementSharedProps* CropElement::SetSharedProps(CropElementSharedProps* props,
                                                                  bool copy) {
-    if (props_.HandOver(props, copy)) {
-        SetRank(props_->initialRank);
+    if (!props_.HandOver(props, copy)) {
+        return props;
+    }
+    const SharedDataPointer<Element> self(this);
+    CropElementSharedProps* inUse = props_.Get();
+    SetRank(inUse->initialRank);
+    if (self) {
         Invalidate();
     }
-    return props_.Get();
+    return inUse;
 }
 
 bool CropElement::SetInitialRank(int rank) {

@@ -169,8 +169,11 @@ void Element::SetAutoMirror(bool value) {
     if (value == props->GetAutoMirror()) {
         return;
     }
-    props->SetAutoMirror(value);
-    Invalidate();
+    const SharedDataPointer<Element> self(this);
+    props->SetAutoMirror(value);  // those of a container tell its children
+    if (self) {
+        Invalidate();
+    }
 }
 
 ElementWithPlugin::~ElementWithPlugin() = default;

@@ -46,10 +46,19 @@ bool ElementContainer::ElementContainerSharedProps::AppendChild(Element* element
     if (container_ == nullptr || !PartCallback::MayContain(*container_, *element)) {
         return false;
     }
+    const SharedDataPointer<ElementContainerSharedProps> self(this);
+    const SharedDataPointer<Element> child(element);
     element->SetVisible(false, true);
-    childCallback_.Attach(*element);
+    if (!self || !child || !childCallback_.Attach(*element)) {
+        return false;
+    }
     element->SetLayoutDirection(layoutDirection_);
-    element->SetAutoMirror(GetAutoMirror());
+    if (self && child) {
+        element->SetAutoMirror(GetAutoMirror());
+    }
+    if (!self || !child) {
+        return false;
+    }
     element->GetDestroyNotificator().AddDestroyListener(this);
     children_.push_back(element);
     return true;
@@ -252,7 +261,8 @@ void ElementContainer::AnimateExit(int64_t now) {
     }
     exitEndTime_ = 0;
     exitingIndex_ = NO_INDEX;
-    if (!child->SetVisible(false, false)) {
+    const SharedDataPointer<Element> self(this);
+    if (!child->SetVisible(false, false) && self) {
         Invalidate();  // a child that was hidden already was drawn all the same
     }
 }
@@ -263,19 +273,22 @@ void ElementContainer::SkipAnimation() {
         LogError("ElementContainer::SkipAnimation: sharedProps_ is null");
         return;
     }
+    const SharedDataPointer<Element> self(this);
+    const SharedDataPointer<Element> current(GetChild(currentIndex_));
     Element* exiting = GetChild(std::exchange(exitingIndex_, NO_INDEX));
     const bool hadEnterFade = std::exchange(sharedProps_->enterFadeDuration, 0) != 0;
     const bool hadExitFade = std::exchange(sharedProps_->exitFadeDuration, 0) != 0;
+    const bool changes = exiting != nullptr || hadEnterFade || hadExitFade;
     if (exiting != nullptr) {
         exiting->SkipAnimation();
     }
-    if (Element* current = GetChild(currentIndex_)) {
+    if (current) {
         current->SkipAnimation();
-        if (alphaApplied_) {
-            current->SetAlpha(alpha_);
-        }
     }
-    if (exiting != nullptr || hadEnterFade || hadExitFade) {
+    if (self && current && alphaApplied_) {
+        current->SetAlpha(alpha_);
+    }
+    if (self && changes) {
         Invalidate();
     }
 }
@@ -290,12 +303,13 @@ void ElementContainer::SetAlpha(int alpha) {
 }
 
 bool ElementContainer::SetVisible(bool visible, bool restart) {
+    const SharedDataPointer<Element> self(this);
     for (const size_t index : {currentIndex_, exitingIndex_}) {
-        if (Element* child = GetChild(index)) {
+        if (Element* child = self ? GetChild(index) : nullptr) {
             child->SetVisible(visible, restart);
         }
     }
-    return Element::SetVisible(visible, restart);
+    return self && Element::SetVisible(visible, restart);
 }
 
 bool ElementContainer::OnLayoutDirectionChanged(int direction) {

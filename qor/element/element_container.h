@@ -22,9 +22,11 @@ public:
     public:
         ~ElementContainerSharedProps() override;
 
+        const SelfReference<ElementContainerSharedProps>& GetSelfReference() const { return self_; }
+
         /// Hides the element and gives it the direction and the mirror flag. Answers the index of
         /// the last child, also when there is no element or no container and nothing is added; -1
-        /// when the container would come to contain itself.
+        /// when the container would come to contain itself, or a listener ends the element.
         int AddChild(Element* element);
         /// At all its places, with what belongs to them.
         void RemoveChild(const Element* element);
@@ -51,7 +53,8 @@ public:
         int exitFadeDuration = 0;
 
     protected:
-        /// AddChild that takes null for an empty place. Answers whether the list grew.
+        /// AddChild that takes null for an empty place. Answers whether the list grew; if not,
+        /// a listener may have ended these properties.
         bool AppendChild(Element* element);
         /// All but the children. Lists that go with them come along, for children added again.
         virtual void CopyFrom(const ElementContainerSharedProps& from);
@@ -66,6 +69,7 @@ public:
         /// From now on these properties and their container do not reach each other.
         void ResetElementContainer();
 
+        SelfReference<ElementContainerSharedProps> self_{this};
         ElementContainer* container_ = nullptr;
         std::vector<Element*> children_;
         int layoutDirection_ = LAYOUT_DIRECTION_LTR;

@@ -5,9 +5,11 @@
 #include <memory>
 
 #include "qor/element/crop_element.h"
-#include "qor/element/frame_animation_element.h"
+#include "qor/element/flex_element.h"
+#include "qor/element/image_animation_element.h"
 #include "qor/element/inlaid_element.h"
 #include "qor/element/layer_element.h"
+#include "qor/element/state_element.h"
 #include "qor/element/test_elements.h"
 #include "testing/element_fixture.h"
 
@@ -191,6 +193,88 @@ TEST_F(ElementTest, ParentPartAndListenerEndInAnyOrder) {
             }
         } while (std::next_permutation(order, order + 3));
     }
+}
+
+/// Runs `operation` on a fresh element and two parts, once for each call of a listener that it
+/// makes and each of the three, which that call ends. A sanitizer sees who goes on with them.
+template <typename Kind>
+void EndAtEachCall(void (*prepare)(Kind&, Element*, Element*),
+                   void (*operation)(Kind&, Element*, Element*)) {
+    int ends = 0;
+    for (size_t victim = 0; victim < 3; victim++) {
+        for (int fatalCall = 0, calls = 1; calls > fatalCall; fatalCall++) {
+            std::unique_ptr<Element> all[] = {std::make_unique<Kind>(), std::make_unique<Element>(),
+                                              std::make_unique<Element>()};
+            Kind& element = static_cast<Kind&>(*all[0]);
+            prepare(element, all[1].get(), all[2].get());
+            calls = 0;
+            for (const auto& each : all) {
+                each->SetInvalidateCallback([&] {
+                    if (calls++ == fatalCall) {
+                        all[victim].reset();
+                        ends++;
+                    }
+                });
+            }
+            operation(element, all[1].get(), all[2].get());
+            if (all[0] != nullptr) {
+                element.SetInvalidateCallback({});
+                element.SetLayoutDirection(1 - element.GetLayoutDirection());  // asks each part
+            }
+        }
+    }
+    EXPECT_GT(ends, 0);
+}
+
+template <typename Kind>
+void Mirror(Kind& element, Element*, Element*) {
+    element.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    element.SetAutoMirror(true);
+}
+
+template <typename Kind>
+void HandOver(Kind& element, Element*, Element*) {
+    delete element.SetSharedProps(nullptr, false);
+}
+
+TEST_F(ElementTest, AListenerMayEndAnElementOrItsPartsInAnyOperation) {
+    using Frames = ImageAnimationElement;
+    constexpr auto addFrames = [](Frames& frames, Element* a, Element* b) {
+        frames.AddFrame(a, 10);
+        frames.AddFrame(b, 10);
+        frames.GetSharedProps()->exitFadeDuration = 10;
+        frames.SetAlpha(100);
+        frames.SelectElement(1);
+        b->SetAlpha(50);
+    };
+    EndAtEachCall<Frames>(Mirror, [](auto& f, Element* a, Element*) { f.AddFrame(a, 10); });
+    EndAtEachCall<Frames>(addFrames,
+                          [](auto& f, Element*, Element*) { f.SetVisible(false, true); });
+    EndAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.SkipAnimation(); });
+    EndAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.SetAutoMirrored(true); });
+    EndAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.Start(); });
+    EndAtEachCall<Frames>(addFrames, HandOver);
+    EndAtEachCall<StateElement>(Mirror, [](auto& s, Element* a, Element*) { s.AddState({}, a); });
+    EndAtEachCall<InlaidElement>(Mirror, [](auto& w, Element* a, Element*) { w.SetElement(a); });
+    EndAtEachCall<InlaidElement>(Mirror, HandOver);
+    EndAtEachCall<CropElement>([](auto& crop, Element*, Element*) { crop.SetRank(5); }, HandOver);
+    EndAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element*) { s.AddElement(a); });
+    EndAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element* b) {
+        s.AddElements({a, b});
+    });
+    EndAtEachCall<PixelMapElement>(Mirror,
+                                   [](auto& p, Element*, Element*) { p.SetTileMode(1, 1); });
+    EndAtEachCall<PixelMapElement>(Mirror, HandOver);
+    EndAtEachCall<FlexElement>(Mirror, HandOver);
+}
+
+TEST_F(ElementTest, AListenerMayEndThePropertiesThatAChildIsAddedTo) {
+    FrameAnimationElement frames;
+    std::unique_ptr<Element::SharedProps> props(frames.SetSharedProps(nullptr, false));
+    Element frame;
+    frame.SetInvalidateCallback([&] { props.reset(); });
+    frames.AddFrame(&frame, 10);
+    EXPECT_EQ(frames.GetNumberOfFrames(), 0U);
 }
 
 }  // namespace

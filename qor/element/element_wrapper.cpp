@@ -17,13 +17,22 @@ void ElementWrapper::SetElement(Element* element) {
         element_->RemoveAttributesChangedCallBack(&elementCallback_);
     }
     element_ = element;
-    if (element != nullptr) {
-        element->SetVisible(IsVisible(), true);
-        element->SetLayoutDirection(GetLayoutDirection());
-        element->UpdateState(state_);
-        element->SetBounds(GetElementBounds(GetBounds()));
+    const SharedDataPointer<Element> self(this);
+    if (element_) {
+        element_->SetVisible(IsVisible(), true);
     }
-    Invalidate();
+    if (self && element_) {
+        element_->SetLayoutDirection(GetLayoutDirection());
+    }
+    if (self && element_) {
+        element_->UpdateState(state_);
+    }
+    if (self && element_) {
+        element_->SetBounds(GetElementBounds(GetBounds()));
+    }
+    if (self) {
+        Invalidate();
+    }
 }
 
 void ElementWrapper::UpdateState(UIComponentState state) {

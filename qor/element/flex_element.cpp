@@ -60,10 +60,7 @@ FlexElement::FlexElement(Media::PixelMap* pixelMap, const int8_t* lattice, size_
 
 FlexElement::FlexElementSharedProps* FlexElement::SetSharedProps(FlexElementSharedProps* props,
                                                                  bool copy) {
-    if (flexProps_.HandOver(props, copy)) {
-        Invalidate();
-    }
-    return flexProps_.Get();
+    return flexProps_.HandOverAndInvalidate(*this, props, copy);
 }
 
 bool FlexElement::SetLattice(const int8_t* data, size_t size) {

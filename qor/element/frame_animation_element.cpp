@@ -63,10 +63,11 @@ void FrameAnimationElement::OnChildErased(size_t index) {
 }
 
 void FrameAnimationElement::AddFrame(Element* frame, int durationMs) {
+    const SharedDataPointer<Element> self(this);
     if (FrameAnimationSharedProps* props = GetFrameProps()) {
         props->AddFrame(frame, durationMs);
     }
-    if (!running_) {
+    if (self && !running_) {
         SetFrame(0, false);
     }
 }
@@ -120,11 +121,13 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
         return;
     }
     const SharedDataPointer<Element> self(this);
+    const bool wasVisible = IsVisible();
     wantRunning_ = run;
     frameIndex_ = index;
     frameTimer_.Stop();
     SelectElement(index);
-    if (!self || !wantRunning_) {  // a listener may have stopped it
+    // A listener may have stopped or hidden it.
+    if (!self || !wantRunning_ || (wasVisible && !IsVisible())) {
         return;
     }
     running_ = true;
@@ -140,9 +143,14 @@ void FrameAnimationElement::OnFrameTimer() {
     }
 }
 
+size_t FrameAnimationElement::GetFollowingIndex() const {
+    // When the frame on show has ended, its follower has moved up into its place.
+    return GetCurrent() != nullptr ? frameIndex_ + 1 : frameIndex_;
+}
+
 void FrameAnimationElement::NextFrame() {
     const size_t count = GetNumberOfFrames();
-    const size_t next = frameIndex_ + 1 < count || IsOneShot() ? frameIndex_ + 1 : 0;
+    const size_t next = GetFollowingIndex() < count || IsOneShot() ? GetFollowingIndex() : 0;
     PrepareFrames(next);
     SetFrame(next, !IsOneShot() || next + 1 < count);
 }

@@ -76,10 +76,11 @@ protected:
 
     /// The time of the frame on show is over.
     virtual void NextFrame();
+    /// The index after that of the frame on show, without wrapping.
+    size_t GetFollowingIndex() const;
     /// Disposes of the frame on show, and decodes those after `next`.
     void PrepareFrames(size_t next);
 
-    size_t frameIndex_ = 0;
     bool wantRunning_ = false;  // also while hidden
 
 private:
@@ -88,6 +89,7 @@ private:
     }
     void OnFrameTimer();
 
+    size_t frameIndex_ = 0;
     bool disposeMode_ = false;
     int preDecodeFrames_ = -1;
     bool running_ = false;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "platform/image/test_pictures.h"
+#include "qor/element/animated_state_element.h"
 #include "qor/element/image_animation_element.h"
 #include "qor/element/pixel_map_element.h"
 #include "qor/element/test_elements.h"
@@ -91,6 +92,32 @@ TEST_F(FrameAnimationTest, AFrameThatEndsTakesItsDurationAlong) {
     EXPECT_EQ(Play(animation_, 6), "011100");
 }
 
+TEST_F(FrameAnimationTest, WhenTheFrameOnShowEndsTheNextIsNotSkipped) {
+    ImageAnimationElement images;
+    for (FrameAnimationElement* animation :
+         std::vector<FrameAnimationElement*>{&animation_, &images}) {
+        frames_.clear();
+        AddFrames(*animation, {100, 100, 100, 100});
+        animation->SetOneShot(true);
+        animation->Start();
+        EXPECT_EQ(Play(*animation, 2), "01");
+        frames_[1].reset();
+        EXPECT_EQ(Play(*animation, 3), "122");
+        EXPECT_FALSE(IsFrameRequested());
+    }
+}
+
+TEST_F(FrameAnimationTest, AListenerMayHideItAsAFrameComesUp) {
+    AddFrames(animation_, {100, 100, 100});
+    animation_.Start();
+    frames_[1]->SetInvalidateCallback([&] { animation_.SetVisible(false, false); });
+    EXPECT_EQ(Play(animation_, 4), "0111");
+    EXPECT_FALSE(animation_.IsRunning());
+    frames_[1]->SetInvalidateCallback({});
+    animation_.SetVisible(true, false);
+    EXPECT_EQ(Play(animation_, 2), "12");
+}
+
 TEST_F(FrameAnimationTest, ImageAnimationPlaysItsLoopsAndMayEndInItsCallback) {
     auto animation = std::make_unique<ImageAnimationElement>();
     AddFrames(*animation, {100, 100, 100});
@@ -145,6 +172,85 @@ TEST_F(FrameAnimationTest, DisposesBehindAndDecodesAhead) {
         }
         EXPECT_EQ(decoded, expected);
     }
+}
+
+/// Animations in a window, where nothing but their own invalidations repaints them.
+class ShownAnimationTest : public ElementFixture {
+protected:
+    /// Encoded pictures of 100 ms each: red, green, blue, white.
+    void AddPictures(FrameAnimationElement& animation) {
+        for (const SkColor color : {RED, GREEN, BLUE, WHITE}) {
+            SkBitmap bitmap = Media::Quarters(8);
+            bitmap.eraseColor(color);
+            pictures_.push_back(std::make_unique<PixelMapElement>(
+                std::make_unique<std::stringstream>(Media::EncodePng(bitmap)), false));
+            animation.AddFrame(pictures_.back().get(), 100);
+        }
+    }
+
+    /// Takes what was decoded, then the initial of the colour on show at each of `ticks` ticks, 50
+    /// ms apart.
+    std::string Watch(int ticks) {
+        std::string shown;
+        while (ticks-- > 0) {
+            RunTasks();
+            Testing::FinishDecoding();
+            RunTasks();
+            const Testing::DecodeGate gate;
+            Tick(50ms);
+            Draw();
+            const SkColor at = host.At(2, 2);
+            shown += at == RED     ? 'r'
+                     : at == GREEN ? 'g'
+                     : at == BLUE  ? 'b'
+                     : at == WHITE ? 'w'
+                                   : '-';
+        }
+        return shown;
+    }
+
+    std::vector<std::unique_ptr<PixelMapElement>> pictures_;
+};
+
+TEST_F(ShownAnimationTest, DisposedFramesAreBackInTimeForEachLoop) {
+    ImageAnimationElement animation;
+    AddPictures(animation);
+    animation.SetLoopedCount(1);
+    animation.SetPreDecodeFrames(1);
+    animation.SetDisposeMode(true);
+    Show(animation);
+    EXPECT_EQ(Watch(2), "-r");
+    animation.Start();
+    // Nothing has looked ahead to the second frame when it first comes up.
+    EXPECT_EQ(Watch(20),
+              "rr-gbbww"
+              "rrggbbww"
+              "wwww");
+    EXPECT_EQ(pictures_[1]->GetBitmap().GetSkImage(), nullptr);
+    EXPECT_EQ(pictures_[2]->GetBitmap().GetSkImage(), nullptr);
+}
+
+TEST_F(ShownAnimationTest, ATransitionPlaysFromItsStartEachTimeAndPausesWithItsParent) {
+    FrameAnimationElement press;
+    AddPictures(press);
+    press.SetOneShot(true);
+    for (const auto& picture : pictures_) {
+        picture->DecodeIfNeeded();
+    }
+    AnimatedStateElement states;
+    states.AddStateTransition({0, STATE_PRESSED}, {STATE_PRESSED, 0}, &press);
+    Show(states);
+    EXPECT_EQ(Watch(1), "-");
+    states.UpdateState(STATE_PRESSED);
+    EXPECT_EQ(Watch(10), "rrggbbwwww");
+    states.UpdateState(0);
+    EXPECT_EQ(Watch(1), "-");
+    states.UpdateState(STATE_PRESSED);
+    EXPECT_EQ(Watch(3), "rrg");
+    states.SetVisible(false, false);
+    EXPECT_EQ(Watch(3), "ggg");
+    states.SetVisible(true, false);
+    EXPECT_EQ(Watch(3), "ggb");
 }
 
 }  // namespace

@@ -11,8 +11,9 @@ void ImageAnimationElement::AddEndCallbacks(std::function<void()> callback) {
 }
 
 void ImageAnimationElement::SetAutoMirrored(bool value) {
+    const SharedDataPointer<ElementContainerSharedProps> props(GetSharedProps());
     SetAutoMirror(value);
-    if (ElementContainerSharedProps* props = GetSharedProps()) {
+    if (props) {
         props->ForEachChild([value](Element& frame) { frame.SetAutoMirror(value); });
     }
 }
@@ -22,7 +23,7 @@ void ImageAnimationElement::NextFrame() {
     if (count == 0) {
         return;
     }
-    size_t next = frameIndex_ + 1;
+    size_t next = GetFollowingIndex();
     if (next >= count && HasLoopsLeft()) {
         loopsDone_++;
         next = 0;

@@ -65,10 +65,7 @@ bool InlaidElement::InlaidElementSharedProps::GetInlay(const RectT<int>& bounds,
 
 InlaidElement::InlaidElementSharedProps* InlaidElement::SetSharedProps(
     InlaidElementSharedProps* props, bool copy) {
-    if (props_.HandOver(props, copy)) {
-        Invalidate();
-    }
-    return props_.Get();
+    return props_.HandOverAndInvalidate(*this, props, copy);
 }
 
 void InlaidElement::SetInlay(int left, int top, int right, int bottom) {

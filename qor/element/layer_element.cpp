@@ -106,7 +106,12 @@ bool LayerElement::AppendChild(Element& element) {
     if (!props_->childCallback_.Attach(element)) {
         return false;
     }
+    const SharedDataPointer<Element> self(this);
+    const SharedDataPointer<Element> part(&element);
     element.SetAutoMirror(GetAutoMirrorInternal());
+    if (!self || !part) {
+        return false;
+    }
     props_->children_.push_back(MakeChild(&element));
     return true;
 }
@@ -121,9 +126,11 @@ int LayerElement::AddElement(Element* element) {
 }
 
 void LayerElement::AddElements(const std::vector<Element*>& elements) {
-    for (Element* element : elements) {
-        if (element != nullptr) {
-            AppendChild(*element);
+    const SharedDataPointer<Element> self(this);
+    for (const auto& element :
+         std::vector<SharedDataPointer<Element>>(elements.begin(), elements.end())) {
+        if (element && !AppendChild(*element) && !self) {
+            return;
         }
     }
     RefreshPadding();

@@ -160,6 +160,7 @@ private:
     Child* FindChild(size_t index) const;
     int GetInlay(size_t index, int Sides::*side) const;
     bool SetInlay(size_t index, const Sides& inlay);
+    /// False when the element is refused, or a listener ends it or the stack.
     bool AppendChild(Element& element);
     void RefreshPadding() const;
     /// A call may end elements, or the stack.

@@ -77,11 +77,13 @@ PixelMapElement::PixelMapElementSharedProps* PixelMapElement::SetSharedProps(
     PixelMapElementSharedProps* props, bool copy) {
     const StrongPtr<Media::PixelMap> kept(props == nullptr && props_.UsesOwn() ? GetPixelMap()
                                                                                : nullptr);
-    if (props_.HandOver(props, copy)) {
-        GetBitmap().CreateBitmapData(kept.Get());
-        Invalidate();
+    if (!props_.HandOver(props, copy)) {
+        return props;
     }
-    return props_.Get();
+    PixelMapElementSharedProps* inUse = props_.Get();
+    inUse->bitmap.CreateBitmapData(kept.Get());
+    Invalidate();
+    return inUse;
 }
 
 bool PixelMapElement::HasPixels() const {
@@ -143,8 +145,11 @@ void PixelMapElement::DisposeBitmap() {
 }
 
 void PixelMapElement::SetTileMode(int horizontal, int vertical) {
+    const SharedDataPointer<Element> self(this);
     SetHorizontalTileMode(horizontal);
-    SetVerticalTileMode(vertical);
+    if (self) {
+        SetVerticalTileMode(vertical);
+    }
 }
 
 int PixelMapElement::GetOptimalWidth() const {

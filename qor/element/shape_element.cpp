@@ -18,12 +18,7 @@ ShapeElement::ColorList OrTransparent(const ShapeElement::ColorList& colors) {
 
 ShapeElement::ShapeElementSharedProps* ShapeElement::SetSharedProps(ShapeElementSharedProps* props,
                                                                     bool copy) {
-    const bool changed = props_.HandOver(props, copy);
-    ShapeElementSharedProps* inUse = props_.Get();
-    if (changed) {
-        Invalidate();
-    }
-    return inUse;
+    return props_.HandOverAndInvalidate(*this, props, copy);
 }
 
 // Geometry. ---------------------------------------------------------------------------------------

@@ -12,13 +12,6 @@ namespace KIVO::QOR {
 /// those end, it has its own again, so there always are some.
 ///
 /// `Props` derives from Element::SharedProps and has `void CopyFrom(const Props&)`.
-///
-///     Props* Kind::SetSharedProps(Props* props, bool copy) {
-///         if (props_.HandOver(props, copy)) {
-///             Invalidate();
-///         }
-///         return props_.Get();
-///     }
 template <typename Props>
 class SharedPropsSlot final : private OnDestroyListener<Element::SharedProps> {
 public:
@@ -55,6 +48,17 @@ public:
             own_.reset();
         }
         return true;
+    }
+
+    /// The usual SetSharedProps of `user`. Answers the properties handed over, even if a listener
+    /// ends the element: they may be the caller's to delete.
+    Props* HandOverAndInvalidate(Element& user, Props* props, bool copy) {
+        const bool changed = HandOver(props, copy);
+        Props* inUse = current_;
+        if (changed) {
+            user.Invalidate();
+        }
+        return inUse;
     }
 
 private:
