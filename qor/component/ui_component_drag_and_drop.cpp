@@ -32,19 +32,19 @@ void ClearDragState(UIComponent& component) {
     }
 }
 
-/// Hands an event that is for all to a child, whose state follows its answer.
-bool PassOn(UIComponent& child, UIComponent* target, const DragEvent& event) {
-    const Link alive(&child);
+/// Hands an event that is for all to a branch, whose state follows its answer.
+bool PassOn(UIComponent& branch, UIComponent* target, const DragEvent& event) {
+    const Link alive(&branch);
     if (event.action == DragEvent::STARTED) {
-        ClearDragState(child);
+        ClearDragState(branch);
     }
-    if (!alive || !child.OnDrag(target, event)) {
+    if (!alive || !branch.OnDrag(target, event)) {
         return false;
     }
     if (alive && event.action == DragEvent::STARTED) {
-        child.SetDragResponded(true);
+        branch.SetDragResponded(true);
     } else if (alive && event.action == DragEvent::ENDED) {
-        ClearDragState(child);
+        ClearDragState(branch);
     }
     return true;
 }
@@ -175,7 +175,7 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
         LogDebug("OnDragAndDropEnd Not find Z order component");
     }
     if (rootAlive) {
-        root->OnDrag(root, MakeEvent(DragEvent::ENDED, point));
+        PassOn(*root, root, MakeEvent(DragEvent::ENDED, point));
     }
     if (rootAlive) {
         root->RemoveDragAndDrop();
@@ -200,7 +200,7 @@ void UIComponent::AbandonDragAndDrop() {
         PassOn(*branch, root, ended);
     }
     if (rootAlive) {
-        root->OnDrag(root, ended);
+        PassOn(*root, root, ended);
     }
     if (rootAlive) {
         root->RemoveDragAndDrop();

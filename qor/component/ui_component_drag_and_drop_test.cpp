@@ -102,6 +102,16 @@ TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
     EXPECT_EQ(Heard(), "refused, b dropped, a ended, b ended");
 }
 
+TEST_F(DragAndDropTest, TheRootIsNoLongerEnteredAfterADropOnItself) {
+    HearDrags(root_, "root");
+    Lift();
+    touch_.Move({20, 150});
+    EXPECT_TRUE(root_.IsDragEntered());
+    touch_.Up();
+    EXPECT_THAT(Heard(), HasSubstr("root entered, root dropped, root ended"));
+    EXPECT_FALSE(root_.IsDragEntered());
+}
+
 TEST_F(DragAndDropTest, AStartNeedsAPressARootAndAShadow) {
     const auto refusal = [&](UIComponent& component) {
         return LogOf([&] { EXPECT_FALSE(component.StartDragAndDrop(provider_)); });

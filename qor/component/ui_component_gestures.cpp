@@ -49,11 +49,24 @@ std::function<void(Info...)> WhileEnabled(UIComponent* component,
     };
 }
 
+/// For the ends of a tap: a component that was disabled under the finger only stops being pressed.
+template <typename... Info>
+std::function<void(Info...)> EndingThePress(UIComponent* component,
+                                            void (UIComponent::*handler)(Info...)) {
+    return [=](Info... info) {
+        if (component->IsEnabled()) {
+            (component->*handler)(info...);
+        } else {
+            component->SetPressed(false);
+        }
+    };
+}
+
 std::shared_ptr<OnTapListener> ConfigureTapRecognizer(UIComponent* component) {
     return std::make_shared<OnTapListener>(OnTapListener{
-        .onCancel = WhileEnabled(component, &UIComponent::HandleTapCancel),
+        .onCancel = EndingThePress(component, &UIComponent::HandleTapCancel),
         .onDown = WhileEnabled(component, &UIComponent::HandleTapDown),
-        .onUp = WhileEnabled(component, &UIComponent::HandleTapUp),
+        .onUp = EndingThePress(component, &UIComponent::HandleTapUp),
         .onTap = WhileEnabled(component, &UIComponent::HandleTap),
     });
 }

@@ -126,6 +126,24 @@ TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
     EXPECT_EQ(Heard(), "off");
 }
 
+TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
+    const std::function<void()> stops[] = {[&] { box_->SetEnabled(false); },
+                                           [&] { box_->SetClickable(false); }};
+    for (const auto& stop : stops) {
+        for (const float slide : {0.0f, 60.0f}) {
+            box_->SetEnabled(true);
+            box_->SetOnClickCallback(Hears("click"));
+            touch_.Down({10, 10});
+            ASSERT_TRUE(box_->IsPressed());
+            stop();
+            touch_.Move({10 + slide, 10});
+            touch_.Up();
+            EXPECT_FALSE(box_->IsPressed()) << slide;
+            EXPECT_EQ(Heard(), "");
+        }
+    }
+}
+
 TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
     box_->SetLongClickable(true);
     box_->SetOnLongPressCallbacks(Hears("press"), Hears("start"), Hears("motion"), Hears("end"),

@@ -133,7 +133,14 @@ bool UIComponent::ResolveAsTap(bool up) {
     if (!IsClickable()) {
         return false;
     }
-    if (!IsEnabled() || !ChangeState(STATE_PRESSED, !up) || !up) {
+    if (!up) {
+        if (IsEnabled()) {
+            SetPressed(true);
+        }
+        return true;
+    }
+    // The press ends also when the component was disabled during it.
+    if (!ChangeState(STATE_PRESSED, false) || !IsEnabled()) {
         return true;
     }
     const Link alive(this);

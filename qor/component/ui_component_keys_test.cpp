@@ -108,6 +108,12 @@ TEST_F(KeysTest, FourKeysTap) {
         EXPECT_TRUE(Up(key));
         EXPECT_EQ(Heard(), "tap, up");
     }
+    Down(KeyCode::ENTER);
+    first_->SetEnabled(false);
+    EXPECT_TRUE(Up(KeyCode::ENTER));
+    EXPECT_FALSE(first_->IsPressed());
+    EXPECT_EQ(Heard(), "");
+
     const KeyEvent space = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::SPACE);
     second_.SetEnabled(false);
     EXPECT_TRUE(second_.DispatchKeyEvent(space));
@@ -164,6 +170,27 @@ TEST_F(KeysTest, AZoomEndsWithItsKeyAlsoAfterCtrlWasLetGo) {
         EXPECT_TRUE(Up(KeyCode::EQUALS));
         EXPECT_EQ(Heard(), "start 1.050000, update 1.050000, end 1.050000");
     }
+}
+
+TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
+    HearZoom();
+    second_.SetOnScaleCallback(Hears("second start"), Hears("second update"), Hears("second end"));
+    Down(KeyCode::EQUALS, CTRL);
+    second_.RequestFocus();
+    Up(KeyCode::EQUALS, CTRL);
+    EXPECT_EQ(Heard(), "start 1.050000, update 1.050000, end 1.050000");
+
+    Down(KeyCode::EQUALS, CTRL);
+    first_->RequestFocus();
+    Down(KeyCode::EQUALS, CTRL);
+    EXPECT_EQ(Heard(), "second start, second update, second end, start 1.050000, update 1.050000");
+
+    first_.reset();  // nobody hears the release
+    second_.RequestFocus();
+    Down(KeyCode::EQUALS, CTRL);
+    EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1.05);
+    Up(KeyCode::EQUALS, CTRL);
+    EXPECT_EQ(Heard(), "second start, second update, second end");
 }
 
 TEST_F(KeysTest, AKeyCallbackMayDestroyItsComponentAndDecline) {

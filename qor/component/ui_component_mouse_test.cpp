@@ -213,6 +213,17 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
 }
 
+TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
+    HearZoom(lower_);
+    HearZoom(upper_);
+    UnifiedEvent::isCtrlPressed_ = true;
+    Wheel(10);
+    upper_.SetVisibility(UIComponent::INVISIBLE);
+    Wheel(-10);
+    AwaitNote(100ms);
+    EXPECT_EQ(Heard(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
+}
+
 TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
     HearZoom(*group_);
     UnifiedEvent::isCtrlPressed_ = true;

@@ -25,6 +25,7 @@ bool UnifiedEvent::isAltPressed_ = false;
 bool UnifiedEvent::isEqualOrMinusPressed_ = false;
 bool UnifiedEvent::isMouseScrolling_ = false;
 double UnifiedEvent::scaleRatio_ = 1;
+SharedDataPointer<UIComponent> UnifiedEvent::zoomed_;
 std::unique_ptr<Timer> UnifiedEvent::mouseScrollEndTimer_;
 
 bool UnifiedEvent::MatchCtrlAltShift(bool ctrl, bool alt, bool shift) {
@@ -65,18 +66,19 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
     }
     // Ctrl may be let go before the key.
     if (event.IsKeyUp() && (isEqualOrMinusPressed_ || MetaCtrlOn(event))) {
-        isEqualOrMinusPressed_ = false;
-        component.OnScaleEnd();
-        scaleRatio_ = 1;
+        EndZoom(isEqualOrMinusPressed_ ? zoomed_.Get() : &component);
         return true;
     }
     if (!event.IsKeyDown() || !MetaCtrlOn(event)) {
         return false;
     }
+    if (!TurnZoomTo(component)) {
+        return true;
+    }
     scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
     const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
     const SharedDataPointer<UIComponent> alive(&component);
-    if (!std::exchange(isEqualOrMinusPressed_, true)) {
+    if (!std::exchange(isEqualOrMinusPressed_, true) && !isMouseScrolling_) {
         component.OnScaleUpdate(centre.x, centre.y, true);
     }
     if (alive) {
@@ -124,30 +126,44 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
         !component.HasScaleCallback()) {
         return false;
     }
+    if (!TurnZoomTo(component)) {
+        return true;
+    }
     ScheduleForMouseScrollEnd(component);
     const float step = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
     scaleRatio_ *= 1 + step * (event.scrollY * WHEEL_ZOOM_PER_MILLE) / 1000;
-    return component.OnScaleUpdate(event.position.x, event.position.y,
-                                   !std::exchange(isMouseScrolling_, true));
+    const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
+    return component.OnScaleUpdate(event.position.x, event.position.y, starts);
 }
 
 void UnifiedEvent::ScheduleForMouseScrollEnd(UIComponent& component) {
     mouseScrollEndTimer_ = std::make_unique<Timer>(UnifiedNonTouchScroller::END_DELAY, nullptr, 1);
     mouseScrollEndTimer_->SetCurrentThreadCallback(
-        [link = SharedDataPointer<UIComponent>(&component)] { EndWheelZoom(link.Get()); });
+        [link = SharedDataPointer<UIComponent>(&component)] { EndZoom(link.Get()); });
     mouseScrollEndTimer_->Start();
 }
 
 void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {
-    EndWheelZoom(&component);
+    EndZoom(&component);
 }
 
-void UnifiedEvent::EndWheelZoom(UIComponent* component) {
+// Keys and wheel share one zoom. ------------------------------------------------------------------
+
+bool UnifiedEvent::TurnZoomTo(UIComponent& component) {
+    const SharedDataPointer<UIComponent> alive(&component);
+    if ((isEqualOrMinusPressed_ || isMouseScrolling_) && zoomed_ != alive) {
+        EndZoom(zoomed_.Get());
+    }
+    zoomed_ = alive;
+    return static_cast<bool>(alive);
+}
+
+void UnifiedEvent::EndZoom(UIComponent* component) {
     mouseScrollEndTimer_.reset();
+    isEqualOrMinusPressed_ = isMouseScrolling_ = false;
     if (component != nullptr) {
         component->OnScaleEnd();
     }
-    isMouseScrolling_ = false;
     scaleRatio_ = 1;
 }
 

@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "base/shared_data_pointer.h"
+
 namespace KIVO::QOR {
 
 class Timer;
@@ -47,12 +49,16 @@ private:
     static bool TryResolveAsRemove(UIComponent& component, const KeyEvent& event);
 
     static void ScheduleForMouseScrollEnd(UIComponent& component);
+    /// Before each step: ends a zoom that began on another component. False when that has destroyed
+    /// this one.
+    static bool TurnZoomTo(UIComponent& component);
     /// The component may be gone.
-    static void EndWheelZoom(UIComponent* component);
+    static void EndZoom(UIComponent* component);
 
     static bool isEqualOrMinusPressed_;  // a zoom by keys is under way
     static bool isMouseScrolling_;       // one by the wheel
     static double scaleRatio_;
+    static SharedDataPointer<UIComponent> zoomed_;  // who has heard the start
     static std::unique_ptr<Timer> mouseScrollEndTimer_;
 };
 

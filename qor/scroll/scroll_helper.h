@@ -39,7 +39,8 @@ public:
     void SetFriction(float friction);
     float GetFriction() const { return AxisX().GetFriction(); }
 
-    /// Answers where it will end. A physical fling knows no limits.
+    /// Answers where it will end. Only that end keeps within the limits, not the way there; and a
+    /// physical fling knows none.
     Vector2<int> Fling(int startX, int startY, int velocityX, int velocityY, int minX, int maxX,
                        int minY, int maxY);
     /// A timed scroll, or springs that start with the velocities.

@@ -66,7 +66,7 @@ TEST_F(ScrollHelperTest, AFlingPassesThroughTheSpline) {
 
 TEST_F(ScrollHelperTest, AFlingThatEndsAtItsLimitKeepsItsDuration) {
     EXPECT_EQ(helper_.Fling(0, 0, -5000, 5000, -40, 0, 0, 100), Vector2(-40, 100));
-    After(770ms);
+    EXPECT_EQ(After(770ms), Vector2(-1989, 1989));  // owners that move by its steps need them all
     EXPECT_FALSE(helper_.IsFinished());
     EXPECT_EQ(After(1ms), Vector2(-40, 100));
 }

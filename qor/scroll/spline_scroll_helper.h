@@ -16,7 +16,9 @@ public:
     /// The speed of the fling that goes this far.
     double GetFlingVelocity(double distance) const;
 
-    /// The limits hold for the final position alone: way and duration are those of the whole fling.
+    /// The limits hold for the final position alone: way and duration are those of the whole fling,
+    /// so the current position may pass them. Owners that move by its steps rely on that; one that
+    /// shows the position itself has to clamp it.
     void Fling(int start, int velocity, int min, int max);
     /// Brings a fling up to now. False, and nothing changed, once it is over.
     bool Update();
