@@ -160,6 +160,33 @@ void Appending(benchmark::State& state) {
 }
 BENCHMARK(Appending)->Unit(benchmark::kMillisecond)->MinTime(2);
 
+/// All at once, and one by one from the last. The first moves what remains up with each child,
+/// because callbacks see a whole list: that begins to show at some thousand children.
+void Removing(benchmark::State& state) {
+    Output output;
+    const auto remove = [&](Times& times, size_t count) {
+        std::deque<UIComponent> children(count);
+        Screen screen(output);
+        for (UIComponent& child : children) {
+            screen.root.AddComponent(&child);
+        }
+        times.Add([&] {
+            for (size_t i = count; state.range(0) != 0 && i-- > 0;) {
+                screen.root.RemoveComponentAt(i);
+            }
+            screen.root.RemoveRemoveAllComponents();
+        });
+    };
+    Times few, many;
+    for (auto _ : state) {
+        remove(few, 1'000);
+        remove(many, 10'000);
+    }
+    state.counters["1000_us"] = few.MedianInMicroseconds();
+    state.counters["10000/1000"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+}
+BENCHMARK(Removing)->ArgName("from_last")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
 /// With each frame the oldest leaf is destroyed, and a new one takes its place.
 void Memory(benchmark::State& state) {
     constexpr int FRAMES = 100'000;

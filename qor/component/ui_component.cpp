@@ -143,6 +143,10 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
         LogError("UIComponent::AfterAddToScene manager is null");
         return;
     }
+    if (sceneManager_ != nullptr && sceneManager_ != manager) {  // a root, or a recycled child
+        UnsubscribeCachedEvents();
+        sceneManager_->GetEventManager()->DelComponent(*this);
+    }
     addedToScene_ = true;
     firstLayoutPending_ = true;
     attachPending_ = true;

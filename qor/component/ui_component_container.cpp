@@ -248,10 +248,16 @@ void UIComponentContainer::SetVisibility(unsigned visibility) {
     if (visibility == GetVisibility()) {
         return;
     }
+    const SharedDataPointer<UIComponent> self(this);
     UIComponent::SetVisibility(visibility);
-    ForEachVirtualChild([this, visibility](UIComponent& child) {
-        child.SetVisibilityOfTree(IsVisibleInTree() && visibility == VISIBLE);
-        child.OnParentVisibilityChanged(visibility);
+    if (!self) {
+        return;
+    }
+    ForEachVirtualChild([this, visibility, set = GetVisibility()](UIComponent& child) {
+        if (GetVisibility() == set) {  // or else a callback has told all of a newer one
+            child.SetVisibilityOfTree(IsVisibleInTree() && visibility == VISIBLE);
+            child.OnParentVisibilityChanged(visibility);
+        }
     });
 }
 
@@ -329,6 +335,7 @@ void UIComponentContainer::AfterUpdate() {
 
 void UIComponentContainer::AfterAddToScene(UISceneManager* manager) {
     const SharedDataPointer<UIComponent> self(this);
+    leavingScene_ = false;
     UIComponent::AfterAddToScene(manager);
     if (!self) {
         return;
@@ -345,12 +352,17 @@ void UIComponentContainer::RemoveFromScene() {
         return;
     }
     const SharedDataPointer<UIComponent> self(this);
+    leavingScene_ = true;
     layerGroup_.RemoveFromSceneGraph();
-    ForEachChild([](UIComponent& child) { child.RemoveFromScene(); });
+    ForEachChild([this](UIComponent& child) {
+        if (leavingScene_) {  // a callback may have put the container back
+            child.RemoveFromScene();
+        }
+    });
     if (self) {
         ClearAllDisappearing();
     }
-    if (self) {
+    if (self && leavingScene_) {
         UIComponent::RemoveFromScene();
     }
 }

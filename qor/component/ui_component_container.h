@@ -433,6 +433,7 @@ private:
     bool focusClearedByRemoval_ = false;
     bool transitionSuppressed_ = false;
     bool movingChild_ = false;
+    bool leavingScene_ = false;  // from the first detach callback until it joins a scene again
     bool preDestructed_ = false;
     bool touchEventSplitable_ = false;
     bool clipToChildBounds_ = true;

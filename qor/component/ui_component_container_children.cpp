@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/find_from_ends.h"
 #include "base/logger.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/ui_component_container.h"
@@ -127,7 +128,7 @@ void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent
     }
     InsertChildLayer(*child, before);
     child->SetParent(this);
-    if (IsAddedToScene()) {
+    if (IsAddedToScene() && !leavingScene_) {
         child->AddToScene(GetSceneManager());
     }
 }
@@ -231,7 +232,7 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
 }
 
 void UIComponentContainer::UnlistChild(UIComponent& child) {
-    if (const auto found = std::ranges::find(children_, &child); found != children_.end()) {
+    if (const auto found = FindFromEnds(children_, &child); found != children_.end()) {
         children_.erase(found);
     }
     ForgetHoveredChild(&child);
@@ -359,7 +360,7 @@ int UIComponentContainer::IndexOfChild(const UIComponent* child) const {
         LogError("UIComponentContainer::IndexOfChild: child param == nullptr");
         return -1;
     }
-    const auto found = std::ranges::find(children_, child);
+    const auto found = FindFromEnds(children_, child);
     return found != children_.end() ? static_cast<int>(found - children_.begin()) : -1;
 }
 

@@ -236,6 +236,29 @@ TEST_F(ContainerTest, DetachCallbacksMayChangeTheListWhileAllAreRemoved) {
     EXPECT_EQ(Row(), "aa..");
 }
 
+TEST_F(ContainerTest, AChildThatIsAddedWhileTheContainerLeavesTheSceneStaysOut) {
+    std::unique_ptr<UIComponent> late;
+    const long key = b_->AddOnComponentDetachedFromWindowCallback([&](UIComponent*) {
+        late = Child('d', 0, SK_ColorRED);
+        box_.BringChildToFront(a_.get());
+    });
+    root_.RemoveComponent(&box_);
+    b_->RemoveOnComponentDetachedFromWindowCallback(key);
+    EXPECT_FALSE(IsRegistered(*late) || IsRegistered(*a_));
+    root_.AddComponent(&box_);
+    EXPECT_EQ(Children(), "bcda");
+}
+
+TEST_F(ContainerTest, AChildsDetachCallbackMayPutTheContainerBack) {
+    const long key = b_->AddOnComponentDetachedFromWindowCallback(
+        [&](UIComponent*) { root_.AddComponent(&box_); });
+    root_.RemoveComponent(&box_);
+    b_->RemoveOnComponentDetachedFromWindowCallback(key);
+    EXPECT_TRUE(IsRegistered(box_));
+    EXPECT_EQ(Children(), "abc");
+    EXPECT_EQ(Row(), "abcc");
+}
+
 TEST_F(ContainerTest, AttachCallbacksMayChangeTheListDuringALayout) {
     std::unique_ptr<UIComponent> first = Child('d', 50, SK_ColorRED);
     std::unique_ptr<UIComponent> doomed = Child('e', 0, SK_ColorBLACK);
@@ -299,6 +322,15 @@ TEST_F(ContainerTest, ARecycledChildStaysInTheSceneAndNobodyIsTold) {
     box_.UnboundComponentFromParent(c_.get());
     EXPECT_EQ(Row(), "aab.");
     EXPECT_THAT(box_.events, IsEmpty());
+}
+
+TEST_F(ContainerTest, AnUnboundChildThatJoinsAnotherSceneLeavesThisOne) {
+    UIComponentContainer other;
+    other.CreateWindowSceneManager(SIZE, SIZE, 3, 0, 0, 0)->InitUIData();
+    other.GetWindowSceneManager()->SetUIRoot(&other);
+    box_.UnboundComponentFromParent(b_.get());
+    EXPECT_TRUE(other.AddComponent(b_.get()));
+    EXPECT_FALSE(IsRegistered(*b_));
 }
 
 TEST_F(ContainerTest, AnUnboundChildGivesUpTheFocusWhenItIsRemovedForGood) {
@@ -375,6 +407,13 @@ TEST_F(ContainerTest, PassesVisibilityEnablingAndWindowFocusDown) {
     EXPECT_TRUE(a_->IsWindowFocused());
     root_.NotifyWindowFocusChange(false);
     EXPECT_FALSE(a_->IsWindowFocused());
+}
+
+TEST_F(ContainerTest, AChildsCallbackMayShowTheContainerAgain) {
+    a_->SetOnParentVisibilityChangedCallback(
+        [&](UIComponent*, int) { box_.SetVisibility(UIComponent::VISIBLE); });
+    box_.SetVisibility(UIComponent::INVISIBLE);
+    EXPECT_EQ(Row(), "abcc");
 }
 
 TEST_F(ContainerTest, ChildrenThatInheritFollowItsDirection) {

@@ -69,8 +69,8 @@ bool UIComponent::RequestFocus() {
     const Link self(this);
     ClearParentsRequestFocus();
     ClearFocus();
-    if (!self || IsFocused()) {
-        return static_cast<bool>(self);
+    if (!self || HasFocus()) {  // a listener has given it to this component, or to one below
+        return self && IsFocused();
     }
 
     WriteState(STATE_FOCUSED, true);
@@ -176,10 +176,13 @@ void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
     }
     const Link self(this);
     OnFocusChanged(false);
-    if (!self || !PublishState() || !propagate) {
+    if (!self || !PublishState() || !propagate || IsFocused()) {
         return;
     }
-    if (!(refocus && RootComponentRequestFocus()) && self) {
+    // The root does not take it from one that a listener gave it to: they could go on for ever.
+    UIComponentContainer* const root = GetSceneRoot();
+    const bool taken = root != nullptr && root->HasFocus() && root->FindFocus() != nullptr;
+    if (!(refocus && !taken && RootComponentRequestFocus()) && self) {
         NotifyGlobalFocusCleared(*this);
     }
 }

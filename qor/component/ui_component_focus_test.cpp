@@ -181,9 +181,27 @@ TEST_F(FocusTest, AListenerThatMovesItHasTheLastWord) {
     EXPECT_EQ(Focused(), "c");
     EXPECT_EQ(a.GetFocusBorder(), nullptr);
 
+    root_.SetFocusable(UIComponent::FOCUSABLE);
     a.RequestFocus();
     group.RemoveComponent(&a);
     EXPECT_EQ(Focused(), "c");
+}
+
+TEST_F(FocusTest, AListenerMayKeepItFromTheRootAndFromItsContainer) {
+    auto& group = Focusable<UIComponentContainer>(root_, 'G', WHOLE);
+    UIComponent& a = Focusable(group, 'a');
+    Draw();
+    a.RequestFocus();
+    a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) { focused || a.RequestFocus(); });
+    EXPECT_FALSE(group.RequestFocus());
+    EXPECT_EQ(Focused(), "a");
+
+    root_.SetFocusable(UIComponent::FOCUSABLE);
+    Heard();
+    a.ClearFocus();
+    EXPECT_EQ(Focused(), "a");
+    EXPECT_THAT(Heard(), ElementsAre("->a"));
+    a.SetOnFocusChangedCallback(nullptr);
 }
 
 TEST_F(FocusTest, AListenerMayDestroyItsComponent) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/find_from_ends.h"
 #include "base/logger.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/i_element.h"
@@ -34,7 +35,7 @@ void UILayerGroup::InsertChild(UILayer& layer, int index) {
 }
 
 void UILayerGroup::DeleteChild(UILayer& layer) {
-    const auto found = std::find(children_.begin(), children_.end(), &layer);
+    const auto found = FindFromEnds(children_, &layer);
     if (found == children_.end()) {
         return;
     }
@@ -47,7 +48,7 @@ void UILayerGroup::DeleteChild(UILayer& layer) {
 }
 
 int UILayerGroup::GetChildIndex(const UILayer& layer) const {
-    const auto found = std::find(children_.begin(), children_.end(), &layer);
+    const auto found = FindFromEnds(children_, &layer);
     return found != children_.end() ? static_cast<int>(found - children_.begin()) : -1;
 }
 
