@@ -1,0 +1,124 @@
+// What lets a layout say once what holds for both of its axes.
+#pragma once
+
+#include <cstdint>
+
+#include "base/numbers.h"
+#include "qor/component/ui_component.h"
+#include "qor/component/ui_margin_layout_config.h"
+
+namespace KIVO::QOR {
+
+/// The margins or paddings of one axis: left and right, or top and bottom.
+struct AxisSides {
+    int before = 0;
+    int after = 0;
+
+    int Sum() const { return SaturatedInt(int64_t{before} + after); }
+};
+
+/// The view of components, configurations and rectangles along one axis.
+class LayoutAxis {
+public:
+    constexpr explicit LayoutAxis(bool vertical) : vertical_(vertical) {}
+    constexpr bool operator==(const LayoutAxis&) const = default;
+
+    constexpr bool IsVertical() const { return vertical_; }
+    /// The other one.
+    constexpr LayoutAxis Cross() const { return LayoutAxis(!vertical_); }
+
+    /// This axis's one of two things, such as the specs of width and height.
+    template <typename T>
+    constexpr T Of(T horizontal, T vertical) const {
+        return vertical_ ? vertical : horizontal;
+    }
+    template <typename T>
+    T Of(const Vector2<T>& both) const {
+        return Of(both.x, both.y);
+    }
+    /// The way back: x and y from what lies along this axis and across it.
+    template <typename T>
+    Vector2<T> Join(T along, T across) const {
+        return {Of(along, across), Of(across, along)};
+    }
+    int Length(const RectT<int>& rect) const { return Of(rect.width, rect.height); }
+
+    /// Pixels, MATCH_PARENT or MATCH_CONTENT. It may be written.
+    int& ConfiguredSize(const UIComponent& component) const {
+        UILayoutConfig& config = *component.GetLayoutConfig();
+        return vertical_ ? config.height : config.width;
+    }
+    /// 0 for a configuration that has none.
+    AxisSides Margins(const UIComponent& component) const {
+        const auto* config = QorDynamicCast<UIMarginLayoutConfig>(component.GetLayoutConfig());
+        return config != nullptr ? Pick(config->GetMargins()) : AxisSides();
+    }
+    AxisSides Padding(const UIComponent& component) const {
+        return Pick(component.GetEffectivePadding());
+    }
+    int MeasuredSize(const UIComponent& component) const {
+        return Of(component.GetMeasuredWidth(), component.GetMeasuredHeight());
+    }
+    /// With the margins.
+    int MeasuredExtent(const UIComponent& component) const {
+        return SaturatedInt(int64_t{MeasuredSize(component)} + Margins(component).Sum());
+    }
+    int ContentSize(const UIComponent& component) const {
+        return vertical_ ? component.GetContentHeight() : component.GetContentWidth();
+    }
+    int SuggestedMinimum(const UIComponent& component) const {
+        return vertical_ ? component.GetSuggestedMinimumHeight()
+                         : component.GetSuggestedMinimumWidth();
+    }
+    /// The measured word of a container whose content wants `size`. `childState` is the combined
+    /// state of its children, for both axes.
+    uint32_t ResolveSizeAndState(int size, uint32_t spec, uint32_t childState) const {
+        return UIComponent::ResolveSizeAndState(
+            size, spec, Of(childState, childState << MEASURED_HEIGHT_STATE_SHIFT));
+    }
+
+    /// Where an absolute gravity puts things on this axis. Filling counts as NEAR.
+    enum class Side { NEAR, CENTER, FAR };
+    Side SideOf(uint64_t gravity) const {
+        switch (Of(gravity, gravity >> UIGravity::VERTICAL_SHIFT) & GRAVITY_HORIZONTAL_FILL) {
+            case GRAVITY_RIGHT:
+                return Side::FAR;
+            case GRAVITY_HORIZONTAL_CENTER:
+                return Side::CENTER;
+            default:
+                return Side::NEAR;
+        }
+    }
+    /// Where `size` begins when an absolute gravity places it in `room`, between two margins.
+    int Place(uint64_t gravity, int size, int room, const AxisSides& margins = {}) const {
+        const int64_t free = int64_t{room} - size;
+        switch (SideOf(gravity)) {
+            case Side::FAR:
+                return SaturatedInt(free - margins.after);
+            case Side::CENTER:
+                return SaturatedInt(free / 2 + margins.before - margins.after);
+            default:
+                return margins.before;
+        }
+    }
+
+private:
+    AxisSides Pick(const Sides& sides) const {
+        return Of(AxisSides{sides.left, sides.right}, AxisSides{sides.top, sides.bottom});
+    }
+
+    bool vertical_;
+};
+
+inline constexpr LayoutAxis X_AXIS{false};
+inline constexpr LayoutAxis Y_AXIS{true};
+
+inline constexpr uint64_t DEFAULT_GRAVITY = GRAVITY_START | GRAVITY_TOP;
+
+/// The gravity with START and TOP for an axis of which it says nothing.
+constexpr uint64_t CompleteGravity(uint64_t gravity) {
+    return gravity | ((gravity & GRAVITY_HORIZONTAL_MASK) == 0 ? GRAVITY_START : 0) |
+           ((gravity & GRAVITY_VERTICAL_MASK) == 0 ? GRAVITY_TOP : 0);
+}
+
+}  // namespace KIVO::QOR

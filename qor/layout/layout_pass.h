@@ -1,0 +1,62 @@
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <cstdint>
+
+#include "base/shared_data_pointer.h"
+#include "qor/component/ui_component_container.h"
+
+namespace KIVO::QOR {
+
+inline bool IsHidden(const UIComponent& child) {
+    return child.GetVisibility() == UIComponent::HIDDEN;
+}
+
+/// Lays the child out with its measured size.
+inline void PlaceAt(UIComponent& child, const Vector2<int>& origin) {
+    child.Layout({origin.x, origin.y, child.GetMeasuredWidth(), child.GetMeasuredHeight()});
+}
+
+/// One measuring or placing by a manager. Each call of a child may reach the host, which may
+/// destroy the child, or the container and its manager with it.
+class LayoutPass {
+public:
+    explicit LayoutPass(const UILayoutManager& manager)
+        : manager_(manager), container_(manager.GetComponentContainer()) {}
+
+    /// False when the manager has no container, or has lost it: it must not be touched any more.
+    explicit operator bool() const {
+        return container_ && container_ == manager_.GetComponentContainer();
+    }
+
+    /// Makes the call, and answers whether both the pass and the child have survived it.
+    template <typename Call>
+    bool Survives(UIComponent& child, const Call& call) const {
+        const SharedDataPointer<UIComponent> alive(&child);
+        call();
+        return alive && *this;
+    }
+
+    /// Visits the virtual children that are not hidden, from `first` up to, and without, `last`, or
+    /// those same ones backwards. None is asked for before its turn, since a data container builds
+    /// it then. Answers whether the pass goes on.
+    template <typename Visitor>
+    bool ForEachShownChild(const Visitor& visit, size_t first = 0, size_t last = SIZE_MAX,
+                           bool backwards = false) const {
+        last = *this ? std::min(last, manager_.GetVirtualChildCount()) : 0;
+        for (size_t i = first; i < last && *this; ++i) {
+            UIComponent* child = manager_.GetVirtualChildAt(backwards ? first + last - 1 - i : i);
+            if (child != nullptr && *this && !IsHidden(*child)) {
+                visit(*child);
+            }
+        }
+        return static_cast<bool>(*this);
+    }
+
+private:
+    const UILayoutManager& manager_;
+    SharedDataPointer<UIComponent> container_;
+};
+
+}  // namespace KIVO::QOR

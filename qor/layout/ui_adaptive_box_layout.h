@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "qor/component/ui_component_container.h"
+#include "qor/layout/ui_adaptive_box_layout_config.h"
+
+namespace KIVO::QOR {
+
+/// Rows of equally wide boxes, from the left in either layout direction; rules choose the number of
+/// columns by the width.
+///
+/// Each component that is added is put into a box of its own, a stack that comes and goes with it.
+/// The boxes are the container's children, and belong to it.
+class UIAdaptiveBoxLayout : public UIComponentContainer {
+    QOR_TYPE(UIAdaptiveBoxLayout, UIComponentContainer)
+
+public:
+    /// For widths from `minWidth` up to, and without, `maxWidth`.
+    struct AdaptiveRule {
+        unsigned minWidth;
+        unsigned maxWidth;
+        unsigned columns;
+
+        bool operator==(const AdaptiveRule&) const = default;
+    };
+
+    UIAdaptiveBoxLayout();
+    ~UIAdaptiveBoxLayout() override;
+
+    std::string GetClassName() const override { return "UIAdaptiveBoxLayout"; }
+
+    // The rules. A change asks for no layout. -----------------------------------------------------
+
+    /// One without widths or without columns is logged and refused.
+    void AddAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns);
+    /// All that are equal to it.
+    void RemoveAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns);
+    void ClearAdaptiveRules() { rules_.clear(); }
+    /// By the first rule that matches. Without one: 1, from 1500 pixels 2, from 4000 on 3.
+    unsigned GetColumns(unsigned width) const;
+
+    // Children. -----------------------------------------------------------------------------------
+
+    /// Also refuses a component that is in this layout already.
+    bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
+    using UIComponentContainer::AddComponent;
+    /// Takes what was added, not its box.
+    bool RemoveComponentInLayout(UIComponent* child) override;
+    void RemoveComponentAt(size_t index) override;
+    void RemoveComponents(size_t start, size_t count) override;
+    bool RemoveRemoveAllComponents() override;
+
+    // Measuring and layout. -----------------------------------------------------------------------
+
+    /// It stays off.
+    void SetAutoLayout(bool enabled) override;
+    /// Under a spec of size 0, of any mode, no box is measured.
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    /// Rows that begin below the content stay where they were.
+    void OnLayout(const RectT<int>& rect) override;
+    using UIComponentContainer::OnLayout;
+
+private:
+    class Box;
+
+    /// From the map to the caller. Null for a component without one.
+    std::unique_ptr<Box> TakeBox(const UIComponent* child);
+    /// Gives `visit` each box that takes a column, with its origin; the rows are as high as their
+    /// boxes are measured after the visit. Answers the height of them all.
+    template <typename Visitor>
+    int WalkRows(const Visitor& visit);
+
+    std::vector<AdaptiveRule> rules_;
+    std::unordered_map<const UIComponent*, std::unique_ptr<Box>> boxes_;
+    unsigned columns_ = 1;
+    int boxWidth_ = 1;
+    bool layoutEnabled_ = true;  // not while an empty box is put in
+};
+
+}  // namespace KIVO::QOR
