@@ -1,5 +1,6 @@
 package kivo.qor.components;
 
+import java.lang.ref.Reference;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
 import kivo.multimodalinput.event.KeyEvent;
@@ -9,8 +10,10 @@ import kivo.multimodalinput.event.RotationEvent;
 import kivo.multimodalinput.event.SpeechEvent;
 import kivo.multimodalinput.event.TouchEvent;
 import kivo.qor.components.element.Element;
+import kivo.qor.components.element.ShadowElement;
 import kivo.qor.render.Canvas;
 import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.Contour;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
@@ -27,6 +30,10 @@ public class Component extends NativeObject {
     /** Keeps its space. */
     public static final int INVISIBLE = 1;
     public static final int HIDDEN = 2;
+
+    public static final int DRAG_BOTH_WAYS = 1;
+    public static final int DRAG_HORIZONTAL = 2;
+    public static final int DRAG_VERTICAL = 3;
 
     /** The handle, under the name by which the engine reads it. */
     protected final long mNativeComponentPtr;
@@ -68,6 +75,8 @@ public class Component extends NativeObject {
     // The engine borrows them.
     private Element mBackground;
     private Element mForeground;
+    private Element mShadow;
+    private Canvas mCanvas;
 
     public Component() {
         this(self -> nativeGetComponentHandle());
@@ -101,6 +110,98 @@ public class Component extends NativeObject {
     public void setForeground(Element element) {
         nativeSetForeground(handle, handleOf(element));
         mForeground = element;
+    }
+
+    /** Pixels, MATCH_PARENT or MATCH_CONTENT. */
+    public void setSize(int width, int height) {
+        nativeSetWidth(handle, width);
+        nativeSetHeight(handle, height);
+    }
+
+    public int getWidth() {
+        return nativeGetWidth(handle);
+    }
+
+    public int getHeight() {
+        return nativeGetHeight(handle);
+    }
+
+    /** In a container that leaves its children where they are put. */
+    public void setPosition(int x, int y) {
+        nativeSetPosition(handle, x, y);
+    }
+
+    /** x and y, as of the last frame. */
+    public int[] getLocationOnScreen() {
+        int[] location = new int[2];
+        nativeGetLocationOnScreen(handle, location);
+        return location;
+    }
+
+    public void setTranslation(float x, float y) {
+        nativeSetTranslationX(handle, x);
+        nativeSetTranslationY(handle, y);
+    }
+
+    public float getTranslationX() {
+        return nativeGetTranslationX(handle);
+    }
+
+    public float getTranslationY() {
+        return nativeGetTranslationY(handle);
+    }
+
+    public void setRotation(float degrees) {
+        nativeSetRotation(handle, degrees);
+    }
+
+    public void setAlpha(float alpha) {
+        nativeSetAlpha(handle, alpha);
+    }
+
+    /** Clips to a rounded rectangle of the component's size, which its shadow takes too. */
+    public void setRoundedContour(float radius) {
+        mContourListener = self -> {
+            Contour contour = new Contour();
+            Contour.nativeSetContourEncompassRect(
+                    contour.getHandle(), 0, 0, getWidth(), getHeight(), radius);
+            Contour.nativeSetAlpha(contour.getHandle(), 255);
+            nativeSetContour(handle, contour.getHandle());
+            Reference.reachabilityFence(contour);
+        };
+        nativeSetOnContourRefreshedListener(handle, mContourListener);
+        nativeSetClipToContourEnabled(handle, true);
+    }
+
+    /** The higher of two siblings lies on top. */
+    public void setShadow(ShadowElement shadow, int color) {
+        nativeSetShadowStyle(handle, shadow.getHandle());
+        nativeSetShadowColor(handle, color);
+        mShadow = shadow;
+    }
+
+    /** The task draws over the content, and again after each `invalidate`. */
+    public void setDrawTask(DrawTask task) {
+        if (mCanvas == null) {
+            mCanvas = new Canvas();
+        }
+        mDrawTaskOverContent = task;
+        nativeAddDrawTaskOverContent(handle, task, mCanvas.getHandle());
+    }
+
+    public void invalidate() {
+        nativeInvalidate(handle);
+    }
+
+    public void setClickedListener(ClickedListener listener) {
+        mClickedListener = listener;
+        nativeSetOnClickCallback(handle, listener);
+    }
+
+    /** The mode is one of the DRAG constants. */
+    public void setDraggedListener(int mode, DraggedListener listener) {
+        mDraggedListener = listener;
+        nativeSetOnDragCallback(handle, mode, listener);
     }
 
     // What the engine asks and tells a bound component. -------------------------------------------
@@ -299,7 +400,7 @@ public class Component extends NativeObject {
     public native void nativeAddDrawTaskUnderContent(long handle, DrawTask task, long canvas);
     public native void nativeAddDrawTaskOverContent(long handle, DrawTask task, long canvas);
     public native void nativeSetOnScaleCallback(long handle, ScaledListener listener);
-    /** Modes: 0 none, 1 both ways, 2 horizontal, 3 vertical. */
+    /** The mode is one of the DRAG constants, or 0 for none. */
     public native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
     public native void nativeSetOnEditCallback(long handle, EditEventListener listener);
     public native void nativeEnableScrolledListener(long handle, boolean enable);

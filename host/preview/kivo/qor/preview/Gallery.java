@@ -1,5 +1,6 @@
 package kivo.qor.preview;
 
+import static kivo.qor.preview.Kit.*;
 import static kivo.qor.preview.Sheet.box;
 import static kivo.qor.preview.Sheet.stroke;
 
@@ -16,83 +17,28 @@ import kivo.qor.render.SweepShader;
 import kivo.qor.utils.Point;
 import kivo.qor.utils.RectFloat;
 
-/** What the canvas can do, a card for each theme. A card's drawing has its own origin. */
+/** What the canvas can do, a drawing for each theme. Each has its own origin. */
 final class Gallery {
-    private static final int MARGIN = 56;
-    private static final int GAP = 28;
-    private static final int HEADER = 190;
-    private static final int PADDING = 28;
-    private static final int TITLE = 68;
-    private static final int CARD_WIDTH = 416;
-    private static final int CARD_HEIGHT = 316;
-    private static final int INNER_WIDTH = CARD_WIDTH - 2 * PADDING;
-    private static final int INNER_HEIGHT = CARD_HEIGHT - TITLE - PADDING;
-
-    static final int WIDTH = 2 * MARGIN + 3 * CARD_WIDTH + 2 * GAP;
-    static final int HEIGHT = HEADER + 3 * CARD_HEIGHT + 2 * GAP + MARGIN;
-
-    private static final int WHITE = 0xFFFFFFFF;
-    private static final int INK = 0xFF231A4D;
-    private static final int MUTED = 0xFF7C7899;
-    private static final int MIST = 0xFFEDEBF7;
-    private static final int VIOLET = 0xFF6C4CE0;
-    private static final int PINK = 0xFFE8558F;
-    private static final int AMBER = 0xFFFFB347;
-    private static final int TEAL = 0xFF19B5A5;
+    /** Of a drawing; that of the text is wider. */
+    static final int WIDTH = 360;
+    static final int HEIGHT = 220;
+    private static final int TEXT_WIDTH = 804;
 
     private static final int INTERSECT = 0;
     private static final int SUBTRACT = 1;
+    private static final int MULTIPLY = 24;
 
     private final Sheet sheet;
     private final long canvas;
-    private final PixelMapHolder landscape = Landscape.draw();
+    private final PixelMapHolder landscape;
 
-    Gallery(Sheet sheet) {
+    Gallery(Sheet sheet, PixelMapHolder landscape) {
         this.sheet = sheet;
         this.canvas = sheet.canvas;
+        this.landscape = landscape;
     }
 
-    void draw() {
-        header();
-        card(0, 0, 2, "TEXT", this::text);
-        card(2, 0, 1, "TEXT ON A PATH", this::textOnPath);
-        card(0, 1, 1, "GRADIENTS", this::gradients);
-        card(1, 1, 1, "SHADOWS", this::shadows);
-        card(2, 1, 1, "DASHES", this::dashes);
-        card(0, 2, 1, "CLIPS", this::clips);
-        card(1, 2, 1, "IMAGES", this::images);
-        card(2, 2, 1, "MESH", this::mesh);
-    }
-
-    private void header() {
-        Canvas.nativeDrawPaint(canvas, glow(WIDTH * 0.8f, 0, WIDTH, 0xFFFFEDE6, 0xFFE6E3FA));
-        long name = sheet.type(INK, 96);
-        Paint.nativeSetFakeBoldText(name, true);
-        Paint.nativeSetShader(name, sheet.keep(new RadialShader(
-                new Point(MARGIN, 150), 260, null, new int[] {VIOLET, PINK, AMBER}, 0)));
-        Canvas.nativeDrawText(canvas, name, "QOR", MARGIN, 132);
-
-        float x = MARGIN + Paint.nativeMeasureText(name, "QOR") + GAP;
-        Canvas.nativeDrawText(canvas, sheet.type(INK, 34), "What the canvas can do", x, 96);
-        Canvas.nativeDrawText(canvas, sheet.type(MUTED, 20),
-                "Described in Java, drawn by the native engine", x, 130);
-    }
-
-    private void card(int column, int row, int columns, String title, Runnable content) {
-        sheet.at(MARGIN + column * (CARD_WIDTH + GAP), HEADER + row * (CARD_HEIGHT + GAP), () -> {
-            long paper = sheet.fill(WHITE);
-            Paint.nativeSetBlurDrawLooper(paper, 0, 8, 22, 0x22362A7A);
-            RectFloat bounds = box(0, 0, columns * (CARD_WIDTH + GAP) - GAP, CARD_HEIGHT);
-            Canvas.nativeDrawRoundRect(canvas, bounds, 24, 24, paper);
-
-            long label = sheet.type(MUTED, 15);
-            Paint.nativeSetLetterSpacing(label, 0.14f);
-            Canvas.nativeDrawText(canvas, label, title, PADDING, 44);
-            sheet.at(PADDING, TITLE, content);
-        });
-    }
-
-    private void text() {
+    void text() {
         String[][] greetings = {
             {"en", "Hello, world"}, {"el", "Γειά σου, κόσμε"}, {"ru", "Привет, мир"},
             {"zh-Hans", "你好，世界"}, {"ja", "こんにちは世界"}, {"ko", "안녕, 세상아"},
@@ -106,7 +52,7 @@ final class Gallery {
             Paint.nativeSetLocales(paint, greetings[i][0]);
             Canvas.nativeDrawText(canvas, paint, greetings[i][1], columns[i / 3], 28 + i % 3 * 42);
         }
-        RectFloat rule = box(0, 138, INNER_WIDTH + GAP + CARD_WIDTH, 2);
+        RectFloat rule = box(0, 138, TEXT_WIDTH, 2);
         Canvas.nativeDrawRect(canvas, rule, sheet.fill(MIST));
 
         float x = 0;
@@ -131,7 +77,7 @@ final class Gallery {
         return x + Paint.nativeMeasureText(paint, word);
     }
 
-    private void textOnPath() {
+    void textOnPath() {
         long wave = sheet.path();
         Path.nativeMoveTo(wave, 6, 92);
         Path.nativeCubicTo(wave, new Point(110, -30), new Point(230, 170), new Point(354, 48));
@@ -145,16 +91,14 @@ final class Gallery {
         Canvas.nativeDrawPath(canvas, outline, stroke(sheet.fill(VIOLET), 2));
     }
 
-    private void gradients() {
+    void gradients() {
         int[] wheel = {VIOLET, PINK, AMBER, TEAL, VIOLET};
         float[] stops = {0, 0.25f, 0.6f, 0.7f, 1};
         RectFloat ring = box(14, 24, 172, 172);
         Canvas.nativeDrawOval(canvas, ring, stroke(sheet.fill(MIST), 24));
         Canvas.nativeDrawArc(canvas, ring, new Arc(-90, 288, false),
                 stroke(sheet.fill(new SweepShader(100, 110, wheel, stops)), 24));
-        long figure = sheet.type(INK, 38);
-        Paint.nativeSetTextAlign(figure, Sheet.ALIGN_CENTER);
-        Canvas.nativeDrawText(canvas, figure, "80%", 100, 124);
+        sheet.write("80%", 100, 124, Sheet.centered(sheet.type(INK, 38)));
 
         long ball = glow(276, 40, 92, 0xFFFFF3D6, AMBER, PINK, VIOLET);
         Canvas.nativeDrawCircle(canvas, 296, 62, 56, ball);
@@ -162,7 +106,7 @@ final class Gallery {
                 canvas, box(232, 138, 128, 76), 18, 18, glow(232, 214, 150, TEAL, VIOLET));
     }
 
-    private void shadows() {
+    void shadows() {
         int[] colors = {VIOLET, PINK, TEAL};
         for (int i = 0; i < colors.length; ++i) {
             long tile = sheet.fill(colors[i]);
@@ -177,7 +121,7 @@ final class Gallery {
         }
     }
 
-    private void dashes() {
+    void dashes() {
         long arrow = sheet.polyline(-5, -5, 7, 0, -5, 5);
         long[] effects = {
             PathEffect.nativeGetCornerPathEffectHandle(26),
@@ -194,11 +138,11 @@ final class Gallery {
         }
     }
 
-    private void clips() {
+    void clips() {
         sheet.at(102, 118, () -> {
             Canvas.nativeClipPath(canvas, star(106, 56), INTERSECT);
             Canvas.nativeDrawPixelMapHolderRect(
-                    canvas, landscape, box(-199, -118, 330, INNER_HEIGHT), sheet.fill(WHITE));
+                    canvas, landscape, box(-199, -118, 330, HEIGHT), sheet.fill(WHITE));
         });
         sheet.at(292, 118, () -> {
             Canvas.nativeClipPath(canvas, circle(68), INTERSECT);
@@ -212,9 +156,9 @@ final class Gallery {
         });
     }
 
-    private void images() {
+    void images() {
         Canvas.nativeDrawPixelMapHolderRoundRectShape(canvas, landscape,
-                box(150, 80, 244, INNER_HEIGHT), box(0, 0, 244, INNER_HEIGHT), 18, 18);
+                box(150, 80, 244, HEIGHT), box(0, 0, 244, HEIGHT), 18, 18);
         Canvas.nativeDrawPixelMapHolderCircleShape(
                 canvas, landscape, box(190, 80, 200, 200), 310, 50, 50);
 
@@ -228,8 +172,17 @@ final class Gallery {
                 canvas, landscape, box(160, 50, 260, 260), box(260, 120, 100, 100), grey);
     }
 
+    void blending() {
+        int[] colors = {AMBER, PINK, TEAL};
+        for (int i = 0; i < colors.length; ++i) {
+            long disc = sheet.fill(colors[i]);
+            Paint.nativeSetBlendMode(disc, MULTIPLY);
+            Canvas.nativeDrawCircle(canvas, 82 + 98 * i, 110, 82, disc);
+        }
+    }
+
     /** The image as a flag in the wind. */
-    private void mesh() {
+    void mesh() {
         int columns = 48;
         int rows = 12;
         float[] vertices = new float[2 * (columns + 1) * (rows + 1)];

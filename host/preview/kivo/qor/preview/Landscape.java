@@ -1,12 +1,12 @@
 package kivo.qor.preview;
 
+import kivo.media.image.PixelMap;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Path;
-import kivo.qor.render.PixelMapHolder;
 import kivo.qor.render.RadialShader;
 import kivo.qor.utils.Point;
 
-/** A sunset behind hills: the image that the gallery cuts, tints and bends. */
+/** A sunset behind hills: the picture that the pages show, cut, tint and bend. */
 final class Landscape {
     private static final int WIDTH = 480;
     private static final int HEIGHT = 320;
@@ -16,8 +16,12 @@ final class Landscape {
 
     private Landscape() {}
 
-    static PixelMapHolder draw() {
-        Sheet sheet = new Sheet(WIDTH, HEIGHT);
+    /** Of 3 to 2, or wider and cut off at the bottom. */
+    static PixelMap picture(int width, int height) {
+        return Sheet.picture(width, height, (float) width / WIDTH, Landscape::draw);
+    }
+
+    private static void draw(Sheet sheet) {
         Point sun = new Point(290, 165);
         Canvas.nativeDrawPaint(sheet.canvas, sheet.fill(new RadialShader(sun, 340, null, SKY, 0)));
         Canvas.nativeDrawCircle(
@@ -31,6 +35,5 @@ final class Landscape {
             }
             Canvas.nativeDrawPath(sheet.canvas, ridge, sheet.fill(HILLS[row]));
         }
-        return sheet.toImage();
     }
 }

@@ -1,31 +1,45 @@
 package kivo.qor.preview;
 
-import java.io.IOException;
-import java.nio.file.Files;
+import java.awt.GraphicsEnvironment;
+import java.io.UncheckedIOException;
 import java.nio.file.Path;
-import kivo.qor.utils.NativeLibraries;
+import java.util.List;
 
-/** Draws the gallery through the host classes and writes it to the PNG file that it is given. */
+/**
+ * Shows the page named, or the first, in a window. Without a display it writes that page, or all, to
+ * the folder that the system property "qor.pictures" names.
+ */
 public final class Preview {
+    /** Into a page's life, so that its animations have begun. */
+    private static final int PICTURE_TIME_MS = 400;
+
     private Preview() {}
 
     public static void main(String[] arguments) {
-        if (arguments.length != 1) {
-            System.err.println("Usage: Preview <picture.png>");
+        List<String> names = arguments.length == 0 ? List.copyOf(Pages.names()) : List.of(arguments);
+        if (arguments.length > 1 || !Pages.names().containsAll(names)) {
+            System.err.println("Usage: preview [page]");
+            System.err.println("The pages are: " + String.join(", ", Pages.names()));
             System.exit(2);
         }
-        Path file = Path.of(arguments[0]).toAbsolutePath();
-        NativeLibraries.loadGraphics();
+        if (GraphicsEnvironment.isHeadless()) {
+            writePictures(names, Path.of(System.getProperty("qor.pictures", "out")));
+        } else {
+            PreviewWindow.open().show(names.get(0));
+        }
+    }
 
-        Sheet sheet = new Sheet(Gallery.WIDTH, Gallery.HEIGHT);
-        new Gallery(sheet).draw();
+    private static void writePictures(List<String> names, Path folder) {
+        HandScript script = new HandScript();
         try {
-            Files.createDirectories(file.getParent());
-            Files.write(file, sheet.toPng());
-        } catch (IOException failure) {
-            System.err.println("Cannot write " + file + ": " + failure);
+            for (String name : names) {
+                script.show(name);
+                script.tick(PICTURE_TIME_MS);
+                script.save(folder.resolve(name + ".png"));
+            }
+        } catch (UncheckedIOException failure) {
+            System.err.println("Cannot write to " + folder + ": " + failure.getCause());
             System.exit(1);
         }
-        System.out.println("Wrote " + file);
     }
 }

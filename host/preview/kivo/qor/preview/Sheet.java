@@ -1,39 +1,49 @@
 package kivo.qor.preview;
 
-import java.awt.image.BufferedImage;
-import java.awt.image.DataBufferInt;
-import java.io.ByteArrayOutputStream;
-import java.io.IOException;
 import java.lang.ref.Reference;
 import java.util.ArrayList;
 import java.util.List;
-import javax.imageio.ImageIO;
+import java.util.function.Consumer;
 import kivo.media.image.PixelMap;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
 import kivo.qor.render.Path;
-import kivo.qor.render.PixelMapHolder;
 import kivo.qor.render.Texture;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.RectFloat;
 
-/** Pixels, the canvas that draws on them, and the paints and paths that it draws with. */
+/** A canvas for the time of one drawing, and the paints and paths that it draws with. */
 final class Sheet {
-    static final int ALIGN_CENTER = 8;
-
+    private static final int ALIGN_CENTER = 8;
     private static final int STYLE_STROKE = 1;
     private static final int ROUND = 1;
 
     /** A native object ends with its host object: these last as long as the sheet. */
     private final List<NativeObject> kept = new ArrayList<>();
-    private final PixelMap pixels;
 
     final long canvas;
 
-    Sheet(int width, int height) {
-        pixels = new PixelMap(PixelMap.nativeCreate(width, height));
-        long texture = keep(new Texture(Texture.nativeGetTextureHandleWithPixelMap(pixels)));
-        canvas = keep(new Canvas(Canvas.nativeGetTextureCanvasHandle(texture)));
+    private Sheet(Canvas canvas) {
+        this.canvas = keep(canvas);
+    }
+
+    /** Draws on the canvas, with `unit` pixels to a length of 1. */
+    static void draw(Canvas canvas, float unit, Consumer<Sheet> drawing) {
+        Sheet sheet = new Sheet(canvas);
+        sheet.at(0, 0, () -> {
+            Canvas.nativeScale(sheet.canvas, unit, unit);
+            drawing.accept(sheet);
+        });
+        Reference.reachabilityFence(sheet);
+    }
+
+    /** Draws a new picture. */
+    static PixelMap picture(int width, int height, float unit, Consumer<Sheet> drawing) {
+        PixelMap pixels = new PixelMap(PixelMap.nativeCreate(width, height));
+        Texture texture = new Texture(Texture.nativeGetTextureHandleWithPixelMap(pixels));
+        draw(new Canvas(Canvas.nativeGetTextureCanvasHandle(texture.getHandle())), unit, drawing);
+        Reference.reachabilityFence(texture);
+        return pixels;
     }
 
     static RectFloat box(float x, float y, float width, float height) {
@@ -76,6 +86,22 @@ final class Sheet {
         return paint;
     }
 
+    static long bold(long paint) {
+        Paint.nativeSetFakeBoldText(paint, true);
+        return paint;
+    }
+
+    /** Makes the paint draw text around its x. */
+    static long centered(long paint) {
+        Paint.nativeSetTextAlign(paint, ALIGN_CENTER);
+        return paint;
+    }
+
+    /** y is the baseline. */
+    void write(String text, float x, float y, long paint) {
+        Canvas.nativeDrawText(canvas, paint, text, x, y);
+    }
+
     long path() {
         return keep(new Path());
     }
@@ -96,26 +122,5 @@ final class Sheet {
         Canvas.nativeTranslate(canvas, x, y);
         drawing.run();
         Canvas.nativeRestore(canvas);
-    }
-
-    /** The pixels, for another canvas to draw. */
-    PixelMapHolder toImage() {
-        return new PixelMapHolder(pixels);
-    }
-
-    /** Without transparency. */
-    byte[] toPng() throws IOException {
-        long map = pixels.getHandle();
-        BufferedImage image = new BufferedImage(PixelMap.nativeGetWidth(map),
-                PixelMap.nativeGetHeight(map), BufferedImage.TYPE_INT_RGB);
-        int[] colors = ((DataBufferInt) image.getRaster().getDataBuffer()).getData();
-        boolean read = PixelMap.nativeReadPixels(map, colors);
-        Reference.reachabilityFence(this);
-        if (!read) {
-            throw new IOException("the engine has no pixels");
-        }
-        ByteArrayOutputStream png = new ByteArrayOutputStream();
-        ImageIO.write(image, "png", png);
-        return png.toByteArray();
     }
 }

@@ -1,0 +1,60 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+
+import java.util.HashMap;
+import java.util.Map;
+import java.util.function.Consumer;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.render.PixelMapHolder;
+
+/** The gallery, a card for each of its drawings. */
+final class CanvasPage implements Page {
+    private static final float HEIGHT = (BOTTOM - TOP - 4 * GAP) / 5f;
+    /** The dp to a length of 1 in the gallery. */
+    private static final float UNIT = (HALF - 2f * PADDING) / Gallery.WIDTH;
+
+    private final ComponentContainer page = page("Canvas", "Described in Java, drawn by the engine");
+    private final PixelMapHolder landscape = new PixelMapHolder(Landscape.picture(480, 320));
+    private final Map<String, Component> cards = new HashMap<>();
+
+    @Override
+    public ComponentContainer build() {
+        add("TEXT", 0, MARGIN, FULL, Gallery::text);
+        add("TEXT ON A PATH", 1, MARGIN, HALF, Gallery::textOnPath);
+        add("GRADIENTS", 1, SECOND_COLUMN, HALF, Gallery::gradients);
+        add("SHADOWS", 2, MARGIN, HALF, Gallery::shadows);
+        add("DASHES", 2, SECOND_COLUMN, HALF, Gallery::dashes);
+        add("CLIPS", 3, MARGIN, HALF, Gallery::clips);
+        add("BLENDING", 3, SECOND_COLUMN, HALF, Gallery::blending);
+        add("IMAGES", 4, MARGIN, HALF, Gallery::images);
+        add("MESH", 4, SECOND_COLUMN, HALF, Gallery::mesh);
+        return page;
+    }
+
+    private void add(String heading, int row, int x, int width, Consumer<Gallery> drawing) {
+        Component card = card(page, heading, x, TOP + row * (HEIGHT + GAP), width, HEIGHT);
+        card.setDrawTask((self, canvas) -> Sheet.draw(canvas, UNIT * DENSITY,
+                sheet -> sheet.at(PADDING / UNIT, CARD_TOP / UNIT,
+                        () -> drawing.accept(new Gallery(sheet, landscape)))));
+        cards.put(heading, card);
+    }
+
+    @Override
+    public void play(Script script) {
+        expect(script, "SHADOWS", 180, 52, PINK);
+        expect(script, "CLIPS", 292, 118, WHITE);
+        expect(script, "CLIPS", 96, 100, 0xFFFFF8E1);
+        expect(script, "BLENDING", 40, 110, AMBER);
+        expect(script, "BLENDING", 131, 110, 0xFFE83C28);
+        expect(script, "IMAGES", 140, 70, 0xFFFFF8E1);
+        expect(script, "IMAGES", 1, 1, WHITE);
+    }
+
+    /** At a point of the gallery's drawing. */
+    private void expect(Script script, String heading, int x, int y, int color) {
+        script.expectPixel(heading + " is drawn",
+                script.in(cards.get(heading), PADDING + x * UNIT, CARD_TOP + y * UNIT), color);
+    }
+}

@@ -1,0 +1,213 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+import static kivo.qor.preview.Sheet.bold;
+import static kivo.qor.preview.Sheet.centered;
+
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DragInfo;
+import kivo.qor.components.element.FrameAnimationElement;
+import kivo.qor.components.element.PixelMapElement;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.element.StateElement;
+import kivo.qor.components.element.VectorElement;
+import kivo.qor.preview.Script.Spot;
+import kivo.qor.render.Canvas;
+
+/** Plain components: elements, contours, shadows and transforms; a click, a drag and the focus. */
+final class ComponentsPage implements Page {
+    private static final int PICTURE = 218;
+    private static final int ROW = 126;
+    private static final int SECOND_ROW = TOP + PICTURE + GAP;
+    private static final int THIRD_ROW = SECOND_ROW + ROW + GAP;
+    private static final int LAST_ROW = THIRD_ROW + ROW + GAP;
+
+    private static final int DARK_VIOLET = 0xFF4A2FB8;
+    private static final int DARK_TEAL = 0xFF0E8F83;
+    private static final int UNLIT = 0xFF9279EA;
+    private static final int LAMPS = 8;
+    private static final int BARS = 9;
+    private static final int FRAMES = 24;
+
+    private final ComponentContainer page =
+            page("Components", "Click, drag, or try Tab and Enter");
+    private final Component picture =
+            showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(PICTURE))));
+    private final Component counter = new Component();
+    private final Component movable = new Component();
+    private final FrameAnimationElement animation = new FrameAnimationElement();
+    private Component heart;
+    private Component wave;
+    private int clicks;
+
+    @Override
+    public ComponentContainer build() {
+        addPicture();
+        addIcons(card(page, "VECTORS", MARGIN, SECOND_ROW, HALF, ROW));
+        addWave(card(page, "FRAME ANIMATION", SECOND_COLUMN, SECOND_ROW, HALF, ROW));
+        addFan(card(page, "ROTATION, ALPHA", MARGIN, THIRD_ROW, HALF, ROW));
+        addCounter();
+        addMovable(card(page, "DRAG", MARGIN, LAST_ROW, FULL, BOTTOM - LAST_ROW));
+        return page;
+    }
+
+    @Override
+    public void stop() {
+        animation.stop();
+    }
+
+    private void addPicture() {
+        raise(place(page, picture, MARGIN, TOP, FULL, PICTURE), 4);
+        draw(picture, sheet -> {
+            heading(sheet, "PIXEL MAP", WHITE);
+            sheet.write("Clipped to its contour", PADDING + 2, 204, sheet.type(WHITE, 13));
+        });
+    }
+
+    private void addIcons(ComponentContainer card) {
+        heart = place(card, icon(PINK, 0, "M12 21C5 15.5 2 12.3 2 8.5C2 5.4 4.4 3 7.5 3"
+                + "C9.3 3 10.9 3.8 12 5.2C13.1 3.8 14.7 3 16.5 3"
+                + "C19.6 3 22 5.4 22 8.5C22 12.3 19 15.5 12 21Z"), 12, 36, 76, 76);
+        place(card, icon(AMBER, AMBER, "M12 3L14.7 8.9L21 9.6L16.3 13.9L17.6 20.2L12 17"
+                + "L6.4 20.2L7.7 13.9L3 9.6L9.3 8.9Z"), 102, 32, 40, 40);
+        place(card, icon(0, TEAL, "M12 3A9 9 0 1 1 12 21A9 9 0 1 1 12 3Z M8 12.3L11 15.2L16 9.5"),
+                102, 76, 40, 40);
+    }
+
+    private static Component icon(int fill, int stroke, String path) {
+        VectorElement icon = new VectorElement(24, 24, dp(24), dp(24));
+        icon.addPath(path, fill, stroke, 2);
+        return showing(icon);
+    }
+
+    private void addWave(ComponentContainer card) {
+        int[] colors = {VIOLET, PINK, AMBER};
+        for (int frame = 0; frame < FRAMES; ++frame) {
+            VectorElement bars = new VectorElement(134, 84, dp(134), dp(84));
+            for (int bar = 0; bar < BARS; ++bar) {
+                double phase = 2 * Math.PI * ((double) frame / FRAMES - (double) bar / BARS);
+                long reach = Math.round(19 + 15 * Math.sin(phase));
+                bars.addPath("M" + (7 + 15 * bar) + " " + (42 - reach) + "v" + 2 * reach, 0,
+                        colors[bar / 3], 9);
+            }
+            animation.addFrame(bars, 48);
+        }
+        wave = place(card, showing(animation), PADDING, CARD_TOP + 2, 134, 84);
+        animation.start();
+    }
+
+    private void addFan(ComponentContainer card) {
+        int[] colors = {TEAL, VIOLET, PINK, AMBER};
+        for (int i = 0; i < colors.length; ++i) {
+            float turn = i - 1.5f;
+            Component leaf =
+                    place(card, tile(colors[i]), 57 + 24 * turn, 38 + 4 * turn * turn, 44, 62);
+            leaf.setRotation(16 * turn);
+            leaf.setAlpha(0.8f);
+        }
+    }
+
+    private void addCounter() {
+        raise(place(page, counter, SECOND_COLUMN, THIRD_ROW, HALF, ROW), 4);
+        counter.setBackground(states(VIOLET, DARK_VIOLET));
+        counter.setClickedListener(self -> {
+            ++clicks;
+            counter.invalidate();
+        });
+        draw(counter, sheet -> {
+            heading(sheet, "STATES", WHITE);
+            sheet.write("" + clicks, HALF / 2f, 72, centered(bold(sheet.type(WHITE, 40))));
+            sheet.write(clicks == 1 ? "click" : "clicks", HALF / 2f, 89,
+                    centered(sheet.type(MIST, 11)));
+            int lit = clicks == 0 ? 0 : (clicks - 1) % LAMPS + 1;
+            for (int i = 0; i < LAMPS; ++i) {
+                Canvas.nativeDrawCircle(
+                        sheet.canvas, lampX(i), 107, 4, sheet.fill(i < lit ? AMBER : UNLIT));
+            }
+        });
+    }
+
+    private static float lampX(int lamp) {
+        return HALF / 2f + 14 * (lamp - (LAMPS - 1) / 2f);
+    }
+
+    /** Darker while it is pressed, and with an amber rim while it has the focus. */
+    private static StateElement states(int color, int pressed) {
+        ShapeElement focused = gradient(RADIUS - 2, color);
+        focused.setStroke(dp(5), AMBER);
+        StateElement states = new StateElement();
+        states.addState(new int[] {StateElement.PRESSED}, gradient(RADIUS, pressed));
+        states.addState(new int[] {StateElement.FOCUSED}, focused);
+        states.addState(null, gradient(RADIUS, color));
+        return states;
+    }
+
+    private void addMovable(ComponentContainer card) {
+        place(card, showing(gradient(RADIUS, MIST)), PADDING, CARD_TOP + 2, 134, 106);
+        draw(card, sheet -> {
+            sheet.write("Take it anywhere", 164, 72, bold(sheet.type(INK, 14)));
+            sheet.write("It follows the finger.", 164, 92, sheet.type(MUTED, 11));
+            sheet.write("A click sends it home.", 164, 107, sheet.type(MUTED, 11));
+        });
+
+        raise(place(page, movable, MARGIN + PADDING, LAST_ROW + CARD_TOP + 2, 134, 106), 5);
+        movable.setBackground(states(TEAL, DARK_TEAL));
+        VectorElement arrows = new VectorElement(134, 106, dp(134), dp(106));
+        arrows.addPath("M67 31v44M45 53h44M60 38l7-7 7 7M60 68l7 7 7-7M52 46l-7 7 7 7M82 46l7 7-7 7",
+                0, WHITE, 3);
+        movable.setForeground(arrows);
+        movable.setClickedListener(self -> movable.setTranslation(0, 0));
+        movable.setDraggedListener(Component.DRAG_BOTH_WAYS, new Component.DraggedListener() {
+            private float[] grip;
+
+            @Override
+            public void onDragDown(Component self, DragInfo info) {
+                grip = info.downPoint().position;
+            }
+
+            @Override
+            public void onDragUpdate(Component self, DragInfo info) {
+                float[] finger = info.updatePoint().position;
+                movable.setTranslation(movable.getTranslationX() + finger[0] - grip[0],
+                        movable.getTranslationY() + finger[1] - grip[1]);
+            }
+        });
+    }
+
+    @Override
+    public void play(Script script) {
+        script.expectPixel("the picture shows its sun", script.in(picture, 198, 105), 0xFFFFF8E1);
+        script.expectPixel("the icon is drawn", script.center(heart), PINK);
+        Spot crest = script.in(wave, 67, 20);
+        for (int color : new int[] {WHITE, PINK}) {
+            script.tickUntilPixel("the animation runs", crest, color);
+        }
+
+        Spot face = script.in(counter, 20, 60);
+        script.press(face);
+        script.tickUntilPixel("the counter is pressed", face, DARK_VIOLET);
+        script.release();
+        script.tickUntilPixel("the counter is let go", face, VIOLET);
+        script.expectPixel("a click is counted", script.in(counter, lampX(0), 107), AMBER);
+        script.expectPixel("only one is", script.in(counter, lampX(1), 107), UNLIT);
+
+        Spot home = script.in(movable, 12, 12);
+        Spot away = home.plus(150, -300);
+        script.drag(home, away);
+        script.tickUntilPixel("the card follows the finger", away.plus(-6, -6), TEAL);
+        script.expectOtherPixel("it goes no further", away.plus(-18, 12), TEAL);
+        script.expectPixel("it has left its place", home, MIST);
+        script.tap(away);
+        script.tickUntilPixel("a click sends it home", home, TEAL);
+
+        Spot counterRim = script.in(counter, 2, 60);
+        script.key(Key.TAB);
+        script.expectPixel("Tab gives the counter the focus", counterRim, AMBER);
+        script.key(Key.ENTER);
+        script.expectPixel("Enter clicks", script.in(counter, lampX(1), 107), AMBER);
+        script.key(Key.TAB);
+        script.expectPixel("Tab moves the focus on", script.in(movable, 2, 50), AMBER);
+        script.tickUntilPixel("the counter has lost it", counterRim, VIOLET);
+    }
+}

@@ -1,0 +1,106 @@
+package kivo.qor.preview;
+
+import java.awt.image.BufferedImage;
+import java.io.IOException;
+import java.io.UncheckedIOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import javax.imageio.ImageIO;
+import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
+
+/** Plays at full size and without a display. Time passes only when the script says so. */
+final class HandScript extends Script {
+    private final BufferedImage picture = screen.newPicture();
+
+    // These belong to the UI thread.
+    private static long request;
+    private long time = 1_000_000_000;
+
+    HandScript() {
+        super(screenWithoutDisplay());
+    }
+
+    /** Plays the script of the page named. When it fails, failed-PAGE.png shows the screen. */
+    public static void main(String[] arguments) {
+        HandScript script = new HandScript();
+        try {
+            script.show(arguments[0]).play(script);
+            script.screen.clear();
+            script.expect("no frame is asked for once the page has gone", () -> !script.frame(100));
+        } catch (AssertionError failure) {
+            script.save(Path.of("failed-" + arguments[0] + ".png"));
+            throw failure;
+        }
+    }
+
+    private static Screen screenWithoutDisplay() {
+        VsyncSchedulerNativeAdapter.setDisplay(token -> request = token);
+        return new Screen(1);
+    }
+
+    /** With its first frame. */
+    Page show(String name) {
+        tick(0);
+        Page page = screen.show(name);
+        tick(FRAME_MS);
+        return page;
+    }
+
+    /** Writes the screen as a PNG file. */
+    void save(Path file) {
+        look();
+        try {
+            Files.createDirectories(file.toAbsolutePath().getParent());
+            ImageIO.write(picture, "png", file.toFile());
+        } catch (IOException failure) {
+            throw new UncheckedIOException(failure);
+        }
+        System.out.println("Wrote " + file.toAbsolutePath());
+    }
+
+    @Override
+    void tick(int milliseconds) {
+        int left = milliseconds;
+        do {
+            int step = Math.min(left, FRAME_MS);
+            ask(() -> frame(step));
+            left -= step;
+        } while (left > 0);
+    }
+
+    /** Answers the engine's request for a frame. False when there is none. */
+    private boolean frame(int milliseconds) {
+        time += milliseconds * 1_000_000L;
+        Output.setClock(time);
+        long token = request;
+        request = 0;
+        if (token != 0) {
+            VsyncSchedulerNativeAdapter.tick(token, time);
+        }
+        return token != 0;
+    }
+
+    @Override
+    void key(Key key) {
+        screen.key(key, true);
+        tick(FRAME_MS);
+        screen.key(key, false);
+        tick(FRAME_MS);
+    }
+
+    @Override
+    int pixel(Spot spot) {
+        look();
+        return picture.getRGB(spot.x(), spot.y());
+    }
+
+    @Override
+    protected void touch(int action, Spot spot) {
+        screen.touch(action, spot.x(), spot.y());
+    }
+
+    private void look() {
+        Output.finishDrawing();
+        screen.read(picture);
+    }
+}

@@ -1,0 +1,64 @@
+package kivo.qor.preview;
+
+import java.awt.event.KeyEvent;
+
+/** A key as the engine is told of it: its code, its modifiers, and what it types, or 0. */
+record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
+    static final Key UP = new Key(2012, '\0');
+    static final Key DOWN = new Key(2013, '\0');
+    static final Key LEFT = new Key(2014, '\0');
+    static final Key RIGHT = new Key(2015, '\0');
+    static final Key TAB = new Key(2049, '\0');
+    static final Key ENTER = new Key(2054, '\0');
+    static final Key BACKSPACE = new Key(2055, '\0');
+    static final Key ESCAPE = new Key(2070, '\0');
+    static final Key DELETE = new Key(2071, '\0');
+
+    private static final int UNKNOWN = -1;
+    private static final int A = 2017;
+    private static final int SPACE = 2050;
+    private static final int MINUS = 2057;
+    private static final int EQUALS = 2058;
+
+    private Key(int code, char typed) {
+        this(code, false, false, false, typed);
+    }
+
+    /** The key that types the character. */
+    static Key of(char typed) {
+        return new Key(codeOf(KeyEvent.getExtendedKeyCodeForChar(typed)), typed);
+    }
+
+    static Key of(KeyEvent event) {
+        char typed = event.getKeyChar();
+        boolean types = typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
+        return new Key(codeOf(event.getKeyCode()), event.isShiftDown(), event.isControlDown(),
+                event.isAltDown(), types ? typed : '\0');
+    }
+
+    Key withShift() {
+        return new Key(code, true, ctrl, alt, typed);
+    }
+
+    Key withCtrl() {
+        return new Key(code, shift, true, alt, '\0');
+    }
+
+    private static int codeOf(int key) {
+        return switch (key) {
+            case KeyEvent.VK_UP -> UP.code;
+            case KeyEvent.VK_DOWN -> DOWN.code;
+            case KeyEvent.VK_LEFT -> LEFT.code;
+            case KeyEvent.VK_RIGHT -> RIGHT.code;
+            case KeyEvent.VK_TAB -> TAB.code;
+            case KeyEvent.VK_ENTER -> ENTER.code;
+            case KeyEvent.VK_BACK_SPACE -> BACKSPACE.code;
+            case KeyEvent.VK_ESCAPE -> ESCAPE.code;
+            case KeyEvent.VK_DELETE -> DELETE.code;
+            case KeyEvent.VK_SPACE -> SPACE;
+            case KeyEvent.VK_MINUS -> MINUS;
+            case KeyEvent.VK_EQUALS -> EQUALS;
+            default -> key >= KeyEvent.VK_A && key <= KeyEvent.VK_Z ? A + key - KeyEvent.VK_A : UNKNOWN;
+        };
+    }
+}

@@ -1,0 +1,129 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Sheet.bold;
+
+import java.util.function.Consumer;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.element.Element;
+import kivo.qor.components.element.ShadowElement;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.render.Paint;
+
+/**
+ * What makes the pages look alike. Lengths are dp, of which the screen has 360 x 780:
+ *
+ * <pre>
+ * ComponentContainer page = page("Title", "What the page shows");
+ * ComponentContainer card = card(page, "HEADING", MARGIN, TOP, FULL, 120);
+ * place(card, tile(TEAL), PADDING, CARD_TOP, 40, 40);
+ * </pre>
+ */
+final class Kit {
+    static final int WHITE = 0xFFFFFFFF;
+    static final int INK = 0xFF231A4D;
+    static final int MUTED = 0xFF7C7899;
+    static final int MIST = 0xFFEDEBF7;
+    static final int VIOLET = 0xFF6C4CE0;
+    static final int PINK = 0xFFE8558F;
+    static final int AMBER = 0xFFFFB347;
+    static final int TEAL = 0xFF19B5A5;
+    /** A page's background, from its upper left to its lower right. */
+    static final int DAWN = 0xFFFFEFE7;
+    static final int DUSK = 0xFFDFDBF9;
+
+    static final int DENSITY = 3;
+
+    // Cards lie between TOP and BOTTOM, in one column of FULL width or two of HALF.
+    static final int TOP = 108;
+    static final int BOTTOM = 762;
+    static final int MARGIN = 16;
+    static final int GAP = 12;
+    static final int FULL = 328;
+    static final int HALF = (FULL - GAP) / 2;
+    static final int SECOND_COLUMN = MARGIN + HALF + GAP;
+
+    // Inside a card.
+    static final int RADIUS = 14;
+    static final int PADDING = 12;
+    /** Below its heading. */
+    static final int CARD_TOP = 28;
+
+    private Kit() {}
+
+    /** In pixels. */
+    static int dp(float length) {
+        return Math.round(length * DENSITY);
+    }
+
+    /** The background with a heading. It leaves its children where they are put. */
+    static ComponentContainer page(String title, String subtitle) {
+        ComponentContainer page = new ComponentContainer();
+        page.setBackground(gradient(0, DAWN, DUSK));
+        draw(place(page, new Component(), MARGIN + 2, 0, FULL, TOP), sheet -> {
+            long mark = bold(sheet.type(VIOLET, 11));
+            Paint.nativeSetLetterSpacing(mark, 0.3f);
+            sheet.write("QOR", 0, 34, mark);
+            sheet.write(title, 0, 68, bold(sheet.type(INK, 30)));
+            sheet.write(subtitle, 1, 90, sheet.type(MUTED, 12));
+        });
+        return page;
+    }
+
+    /** A white card, with a heading unless that is empty. */
+    static ComponentContainer card(
+            ComponentContainer parent, String heading, float x, float y, float width, float height) {
+        ComponentContainer card = place(parent, new ComponentContainer(), x, y, width, height);
+        card.setBackground(new ShapeElement(WHITE));
+        raise(card, 4);
+        draw(place(card, new Component(), 0, 0, width, CARD_TOP),
+                sheet -> heading(sheet, heading, MUTED));
+        return card;
+    }
+
+    /** In the corner of a card. */
+    static void heading(Sheet sheet, String text, int color) {
+        long paint = sheet.type(color, 8);
+        Paint.nativeSetLetterSpacing(paint, 0.14f);
+        sheet.write(text, PADDING, 19, paint);
+    }
+
+    /** Rounds the corners, and casts the shadow of that height. */
+    static void raise(Component component, float elevation) {
+        component.setRoundedContour(dp(RADIUS));
+        component.setShadow(new ShadowElement(dp(elevation), 0.04f, 0.09f, 0), 0xFF362A7A);
+    }
+
+    /** Adds the child on top, with this frame. */
+    static <T extends Component> T place(
+            ComponentContainer parent, T child, float x, float y, float width, float height) {
+        child.setPosition(dp(x), dp(y));
+        child.setSize(dp(width), dp(height));
+        parent.addComponent(child);
+        return child;
+    }
+
+    /** A rounded rectangle of one colour, or with a gradient to its lower right. */
+    static ShapeElement gradient(float radius, int... colors) {
+        ShapeElement shape = new ShapeElement(colors);
+        shape.setOrientation(ShapeElement.TOP_LEFT_TO_BOTTOM_RIGHT);
+        shape.setCornerRadius(dp(radius));
+        return shape;
+    }
+
+    /** A component that only shows the element. */
+    static Component showing(Element element) {
+        Component component = new Component();
+        component.setBackground(element);
+        return component;
+    }
+
+    static Component tile(int color) {
+        return showing(gradient(8, color));
+    }
+
+    /** Draws over the component's content, in dp, and again after each `invalidate`. */
+    static void draw(Component component, Consumer<Sheet> drawing) {
+        component.setDrawTask((self, canvas) -> Sheet.draw(canvas, DENSITY, drawing));
+    }
+}

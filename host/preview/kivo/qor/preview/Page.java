@@ -1,0 +1,15 @@
+package kivo.qor.preview;
+
+import kivo.qor.components.ComponentContainer;
+
+/** One screen of the preview. A new one is made each time that it is shown. */
+interface Page {
+    /** On the UI thread. The content fills the screen; {@link Kit#page} gives the usual start. */
+    ComponentContainer build();
+
+    /** On the UI thread, when the page has left the screen: ends what would run on without it. */
+    default void stop() {}
+
+    /** Uses the page as a person would, and says what is to be seen. The tests play it. */
+    void play(Script script);
+}

@@ -1,0 +1,30 @@
+package kivo.qor.preview;
+
+import java.util.LinkedHashMap;
+import java.util.Map;
+import java.util.Set;
+import java.util.function.Supplier;
+
+/** All pages, in the order of the menu. The build makes a test of each line. */
+final class Pages {
+    private static final Map<String, Supplier<Page>> ALL = new LinkedHashMap<>();
+
+    static {
+        add("components", ComponentsPage::new);
+        add("canvas", CanvasPage::new);
+    }
+
+    private Pages() {}
+
+    static Set<String> names() {
+        return ALL.keySet();
+    }
+
+    static Page create(String name) {
+        return ALL.get(name).get();
+    }
+
+    private static void add(String name, Supplier<Page> page) {
+        ALL.put(name, page);
+    }
+}

@@ -1,0 +1,74 @@
+package kivo.qor.preview;
+
+import java.awt.AWTException;
+import java.awt.Point;
+import java.awt.Robot;
+import java.io.IOException;
+import java.io.UncheckedIOException;
+import java.util.Map;
+
+/** Plays in the real window: with the X server's mouse and keys, and the pixels of its screen. */
+final class WindowScript extends Script {
+    private static final Map<Key, String> KEY_NAMES = Map.of(Key.TAB, "Tab", Key.ENTER, "Return",
+            Key.UP, "Up", Key.DOWN, "Down", Key.LEFT, "Left", Key.RIGHT, "Right");
+
+    private final PreviewWindow window;
+    private final Robot eye = new Robot();
+
+    private WindowScript(PreviewWindow window) throws AWTException {
+        super(window.screen);
+        this.window = window;
+    }
+
+    /** Plays the script of the page named. */
+    public static void main(String[] arguments) {
+        try {
+            PreviewWindow window = PreviewWindow.open();
+            WindowScript script = new WindowScript(window);
+            Page page = window.show(arguments[0]);
+            // The window is white until the page is there, and no window manager gives it the focus.
+            script.expectPixel("the page shows", script.at(1, 1), Kit.DAWN);
+            xdotool("search --sync --onlyvisible --name ^QOR windowfocus --sync");
+            page.play(script);
+        } catch (AWTException | RuntimeException | AssertionError failure) {
+            failure.printStackTrace();
+            System.exit(1);
+        }
+        System.exit(0);
+    }
+
+    @Override
+    void tick(int milliseconds) {
+        eye.delay(milliseconds);
+    }
+
+    @Override
+    void key(Key key) {
+        xdotool("key " + KEY_NAMES.get(key));
+    }
+
+    @Override
+    int pixel(Spot spot) {
+        Point point = window.toDesktop(spot.x(), spot.y());
+        return eye.getPixelColor(point.x, point.y).getRGB();
+    }
+
+    @Override
+    protected void touch(int action, Spot spot) {
+        Point point = window.toDesktop(spot.x(), spot.y());
+        String button =
+                action == Screen.DOWN ? " mousedown 1" : action == Screen.UP ? " mouseup 1" : "";
+        xdotool("mousemove " + point.x + " " + point.y + button);
+    }
+
+    private static void xdotool(String arguments) {
+        try {
+            ProcessBuilder command = new ProcessBuilder(("xdotool " + arguments).split(" "));
+            if (command.inheritIO().start().onExit().join().exitValue() != 0) {
+                throw new AssertionError("xdotool " + arguments + " failed");
+            }
+        } catch (IOException failure) {
+            throw new UncheckedIOException(failure);
+        }
+    }
+}
