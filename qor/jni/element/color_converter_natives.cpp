@@ -101,16 +101,20 @@ STATIC_NATIVE(jobject, nativeToCmyk, jint rgba) {
                          color.GetBlack(), color.GetAlpha());
 }
 
+// The converter makes these two opaque; the host gets the alpha that it gave.
+
 STATIC_NATIVE(jobject, nativeToHsl, jint rgba) {
-    const HslColor color = ColorConverter::ToHsl(RgbColor::FromRgbaInt(rgba));
+    const RgbColor rgb = RgbColor::FromRgbaInt(rgba);
+    const HslColor color = ColorConverter::ToHsl(rgb);
     return HOST_HSL.New(env, color.GetHue(), color.GetSaturation(), color.GetLightness(),
-                        color.GetAlpha());
+                        rgb.GetAlpha());
 }
 
 STATIC_NATIVE(jobject, nativeToHsv, jint rgba) {
-    const HsvColor color = ColorConverter::ToHsv(RgbColor::FromRgbaInt(rgba));
+    const RgbColor rgb = RgbColor::FromRgbaInt(rgba);
+    const HsvColor color = ColorConverter::ToHsv(rgb);
     return HOST_HSV.New(env, color.GetHue(), color.GetSaturation(), color.GetValue(),
-                        color.GetAlpha());
+                        rgb.GetAlpha());
 }
 
 STATIC_NATIVE(jobject, nativeToRgb, jobject color) {

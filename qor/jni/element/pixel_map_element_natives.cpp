@@ -76,9 +76,10 @@ STATIC_NATIVE(jlong, nativeGetPixelMapElementHandle, jobject pixelMap) {
 
 STATIC_NATIVE(jlong, nativeGetPixelMapElementHandleByResource, jobject stream, jboolean decodeNow) {
     std::unique_ptr<std::stringstream> bytes = ReadStream(env, stream);
-    return ToHandle(bytes != nullptr ? new (std::nothrow)
-                                           PixelMapElement(std::move(bytes), decodeNow)
-                                     : new (std::nothrow) PixelMapElement());
+    if (bytes == nullptr) {
+        return ToHandle(new PixelMapElement());
+    }
+    return ToHandle(new (std::nothrow) PixelMapElement(std::move(bytes), decodeNow));
 }
 
 STATIC_NATIVE(void, nativeBindPixelMapElementProps, jlong handle, jlong props) {

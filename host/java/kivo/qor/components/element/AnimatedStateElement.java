@@ -18,7 +18,8 @@ public class AnimatedStateElement extends StateElement {
 
     public static final class AnimatedStateSharedProps extends StateElementSharedProps {
         /** With the settings of `source`, which may be null, and without children. */
-        public AnimatedStateSharedProps(AnimatedStateElement element, AnimatedStateSharedProps source) {
+        public AnimatedStateSharedProps(
+                AnimatedStateElement element, AnimatedStateSharedProps source) {
             super(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
         }
 

@@ -36,7 +36,8 @@ public class ElementContainer extends Element {
 
     public static class ElementContainerSharedProps extends SharedProps {
         /** With the settings of `source`, which may be null, and without children. */
-        public ElementContainerSharedProps(ElementContainer element, ElementContainerSharedProps source) {
+        public ElementContainerSharedProps(
+                ElementContainer element, ElementContainerSharedProps source) {
             this(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
         }
 

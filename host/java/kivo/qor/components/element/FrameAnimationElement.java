@@ -45,7 +45,8 @@ public class FrameAnimationElement extends ElementContainer {
 
     public static final class FrameAnimationSharedProps extends ElementContainerSharedProps {
         /** With the settings of `source`, which may be null, and without children. */
-        public FrameAnimationSharedProps(FrameAnimationElement element, FrameAnimationSharedProps source) {
+        public FrameAnimationSharedProps(
+                FrameAnimationElement element, FrameAnimationSharedProps source) {
             super(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
         }
 

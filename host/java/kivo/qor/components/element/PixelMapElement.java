@@ -60,7 +60,8 @@ public class PixelMapElement extends Element {
 
     public static final class PixelMapElementSharedProps extends SharedProps {
         /** A copy of `source`, or for null the defaults. The element uses them from now on. */
-        public PixelMapElementSharedProps(PixelMapElement element, PixelMapElementSharedProps source) {
+        public PixelMapElementSharedProps(
+                PixelMapElement element, PixelMapElementSharedProps source) {
             super(nativeGetPixelMapElementPropsHandle(handleOf(source), element.handle, true));
             element.mProps = this;
         }

@@ -1,0 +1,96 @@
+package kivo.qor.colors;
+
+import static kivo.qor.colors.ColorConverter.*;
+import static kivo.qor.colors.StateColor.*;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
+
+import java.lang.ref.Reference;
+import java.util.List;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.NativeLibraries;
+import org.junit.BeforeClass;
+import org.junit.Test;
+
+public class ColorsTest {
+    @BeforeClass
+    public static void load() {
+        NativeLibraries.load();
+    }
+
+    private static List<Integer> rgbaOf(Color color) {
+        RgbColor rgb = nativeToRgb(color);
+        return List.of(rgb.mRed, rgb.mGreen, rgb.mBlue, rgb.mAlpha);
+    }
+
+    private static Color colorOf(ColorSpec spec) {
+        return new Color(7) {
+            @Override
+            public ColorSpec getSpec() {
+                return spec;
+            }
+        };
+    }
+
+    @Test
+    public void anIntegerHasRedOnTopAndComesBackThroughEveryModel() {
+        final int rgba = 0x3399CC80;
+        CmykColor cmyk = nativeToCmyk(rgba);
+        HslColor hsl = nativeToHsl(rgba);
+        HsvColor hsv = nativeToHsv(rgba);
+        assertArrayEquals(new float[] {75, 25, 0, 20, 200, 60, 50, 200, 75, 80},
+                new float[] {cmyk.mCyan, cmyk.mMagenta, cmyk.mYellow, cmyk.mBlack, hsl.mHue,
+                    hsl.mSaturation, hsl.mLightness, hsv.mHue, hsv.mSaturation, hsv.mValue},
+                0.01f);
+        assertEquals(0x80, cmyk.mAlpha);
+        assertEquals(List.of(0x33, 0x99, 0xCC, 0xFF), rgbaOf(cmyk));  // it comes back opaque
+        for (Color color : List.of(hsl, hsv)) {
+            assertEquals(List.of(0x33, 0x99, 0xCC, 0x80), rgbaOf(color));
+        }
+    }
+
+    @Test
+    public void onlyKnownModelsAreConverted() {
+        RgbColor rgb = new RgbColor(1, 2, 3, 4);
+        assertSame(rgb, nativeToRgb(rgb));
+        assertNull(nativeToRgb(null));
+        assertNull(nativeToRgb(colorOf(ColorSpec.USER_DEFINED)));
+        assertEquals(List.of("Error. No spec object"),
+                EngineLog.errorsOf(() -> assertNull(nativeToRgb(colorOf(null)))));
+    }
+
+    @Test
+    public void aColourWithoutTheFieldsOfItsModelIsThatModelsDefault() {
+        assertEquals(List.of(255, 255, 255, 255), rgbaOf(colorOf(ColorSpec.CMYK)));
+        assertEquals(List.of(0, 0, 0, 255), rgbaOf(colorOf(ColorSpec.HSV)));
+    }
+
+    @Test
+    public void aNegativeStateIsExcludedInAMaskAndSkippedInALookUp() {
+        StateColor list = new StateColor(new int[][] {{1, -4}, {4}, {8}}, new int[] {10, 20});
+        long h = list.getHandle();
+        nativeSetDefaultColor(h, 30);
+        assertEquals(List.of(10, 20, 10, -1, -1), List.of(colorAt(h, 1), colorAt(h, 1, 4),
+                colorAt(h, 1, -4), colorAt(h, -4), colorAt(h, 8)));
+        nativeAddState(h, null, 40);
+        assertEquals(List.of(40, -1), List.of(colorAt(h, -4), colorAt(h, (int[]) null)));
+        Reference.reachabilityFence(list);
+    }
+
+    @Test
+    public void aListIsMadeOfWhatBothArraysHold() {
+        List<StateColor> lists = List.of(new StateColor(new int[][] {null}, new int[] {5, 6}),
+                new StateColor(null, new int[] {5}), new StateColor(new int[][] {{}}, null));
+        assertEquals(List.of(5, -1, -1),
+                lists.stream().map(l -> colorAt(l.getHandle(), 2)).toList());
+        Reference.reachabilityFence(lists);
+        ZeroHandles.of(StateColor.class).assertTheRestIsSilent();
+    }
+
+    private static int colorAt(long list, int... states) {
+        return nativeGetColorOfState(list, states, -1);
+    }
+}

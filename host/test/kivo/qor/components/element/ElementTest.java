@@ -1,0 +1,185 @@
+package kivo.qor.components.element;
+
+import static kivo.qor.components.element.Element.*;
+import static kivo.qor.components.element.Elements.*;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.colors.StateColor;
+import kivo.qor.components.Component;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Rule;
+import org.junit.Test;
+import org.junit.rules.TestRule;
+
+public class ElementTest {
+    @Rule public final TestRule onUiThread = ON_UI_THREAD;
+
+    private final List<Object> heard = new ArrayList<>();
+
+    @Test
+    public void boundsCrossAsEdges() {
+        long h = new ShapeElement().getHandle();
+        assertEquals(List.of(-1, -1, 0, -1), List.of(
+                nativeGetWidth(h), nativeGetHeight(h), nativeGetMinWidth(h),
+                        nativeGetOptimalHeight(h)));
+        nativeSetBounds(h, new int[] {10, 20, 110, 70});
+        nativeSetBounds(h, new int[] {1, 2, 3});
+        nativeSetBounds(h, null);
+        assertArrayEquals(new int[] {10, 20, 110, 70}, nativeGetBounds(h));
+        assertEquals(List.of(100, 50), List.of(nativeGetWidth(h), nativeGetHeight(h)));
+    }
+
+    @Test
+    public void flagsReadBack() {
+        long h = new ShapeElement().getHandle();
+        nativeSetAlpha(h, 77);
+        nativeSetInheritDirection(h, true);
+        assertTrue(nativeSetVisible(h, false, true));
+        assertFalse(nativeSetVisible(h, false, true));
+        nativeSetLayoutDirection(h, 1);
+        assertEquals(List.of(77, true, false, 1, false), List.of(nativeGetAlpha(h),
+                nativeIsInheritDirection(h), nativeIsVisible(h), nativeGetLayoutDirection(h),
+                nativeIsStateful(h)));
+        assertTrue(nativeIsStateful(new StateElement().getHandle()));
+    }
+
+    @Test
+    public void aColourMatrixNeedsTwentyValuesAndNullRemovesIt() {
+        ShapeElement shape = new ShapeElement(RED);
+        float[] redToBlue = new float[20];
+        redToBlue[10] = redToBlue[18] = 1;
+        nativeSetColorMatrix(shape.getHandle(), redToBlue);
+        nativeSetColorMatrix(shape.getHandle(), new float[19]);
+        assertEquals(BLUE, centerOf(shape));
+        nativeSetColorMatrix(shape.getHandle(), null);
+        assertEquals(RED, centerOf(shape));
+    }
+
+    @Test
+    public void aTintIsCopiedAndUnknownBlendModesAreIgnored() {
+        final int plus = 12;
+        ShapeElement shape = new ShapeElement(RED);
+        long tint = StateColor.nativeCreate(new int[][] {{StateElement.PRESSED}}, new int[] {BLUE});
+        nativeSetStateColor(shape.getHandle(), tint);
+        StateColor.nativeAddState(tint, null, GREEN);
+        assertEquals(List.of(), EngineLog.errorsOf(() -> {
+            for (int mode : new int[] {plus, 29, -1}) {
+                nativeSetBlendMode(shape.getHandle(), mode);
+            }
+        }));
+        Component component = componentWith(shape);
+        assertEquals(RED, draw(component).at(5, 5));
+        component.nativeSetPressed(component.getHandle(), true);
+        assertEquals(RED | BLUE, draw(component).at(5, 5));
+        assertEquals(List.of("color ptr is null, fail to set StateColor."),
+                EngineLog.errorsOf(() -> nativeSetStateColor(shape.getHandle(), 0)));
+    }
+
+    @Test
+    public void theChangeListenerIsReadFromItsFieldUntilNullRemovesIt() {
+        Element element = new ShapeElement();
+        long h = element.getHandle();
+        element.mOnChangeListener = heard::add;
+        element.nativeSetCallback(h, element.mOnChangeListener);
+        nativeInvalidate(h);
+        element.mOnChangeListener = changed -> {
+            heard.add("replaced");
+            element.nativeSetCallback(h, null);
+        };
+        nativeInvalidate(h);
+        nativeInvalidate(h);
+        assertEquals(List.of(element, "replaced"), heard);
+    }
+
+    @Test
+    public void theBoundsListenerHearsOfNewEdges() {
+        Element element = new ShapeElement();
+        element.mOnBoundsChangeListener = (who, bounds) -> heard.add(List.of(who, "" + bounds));
+        element.nativeSetBoundsCallback(element.getHandle(), element.mOnBoundsChangeListener);
+        nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
+        nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
+        assertEquals(List.of(List.of(element, "Rect(1, 2, 30, 40)")), heard);
+    }
+
+    @Test
+    public void theRankListenerAnswersForANewRankInRange() {
+        Element element = new ShapeElement();
+        long h = element.getHandle();
+        assertFalse(nativeSetRank(h, 1));
+        element.mOnRankChangeListener = rank -> heard.add(rank) && 10000 / rank == 1;
+        element.nativeRegisterOnRankChange(h, element.mOnRankChangeListener);
+        List<Boolean> answers = new ArrayList<>();
+        for (int rank : new int[] {10000, 10000, 10001, -1, 0, 5}) {  // it throws at 0
+            answers.add(nativeSetRank(h, rank));
+        }
+        assertEquals(List.of(true, false, false, false, false, false), answers);
+        assertEquals(List.of(10000, 0, 5), heard);
+        assertEquals(5, nativeGetRank(h));
+    }
+
+    @Test
+    public void theElementItselfIsAskedAboutANewDirection() {
+        Element element = new ShapeElement() {
+            @Override
+            protected boolean onLayoutDirectionChangeInternal(Element who, int direction) {
+                heard.add(List.of(who, direction));
+                return direction == 1;
+            }
+        };
+        long h = element.getHandle();
+        element.nativeEnableLayoutDirectionCallback(h, true);
+        assertTrue(nativeSetLayoutDirection(h, 1));
+        assertFalse(nativeSetLayoutDirection(h, 0));
+        element.nativeEnableLayoutDirectionCallback(h, false);
+        assertFalse(nativeSetLayoutDirection(h, 1));
+        assertEquals(List.of(List.of(element, 1), List.of(element, 0)), heard);
+    }
+
+    @Test
+    public void aForegroundLiesOverTheBackground() {
+        ShapeElement oval = new ShapeElement(BLUE);
+        oval.setShape(ShapeElement.OVAL);
+        Component component = new Component();
+        component.setForeground(oval);
+        component.setBackground(new ShapeElement(RED));
+        component.nativeArrange(component.getHandle(), 0, 0, SIZE, SIZE);
+        Pixels pixels = draw(component);
+        assertEquals(List.of(RED, BLUE), List.of(pixels.at(0, 0), pixels.at(10, 10)));
+        component.setBackground(null);
+        assertEquals(0, draw(component).at(0, 0));
+    }
+
+    @Test
+    public void handleZeroIsNeutral() {
+        ZeroHandles check = ZeroHandles.of(Element.class).on(new ShapeElement())
+                .answer(-1, "nativeGetOptimalWidth", "nativeGetOptimalHeight");
+        String[][] failures = {
+            {"SetBounds", "set Bounds"}, {"GetBounds", "get Bounds"}, {"GetWidth", "get width"},
+            {"GetHeight", "get height"}, {"GetOptimalWidth", "get optimal width"},
+            {"GetOptimalHeight", "get optimal height"}, {"GetAlpha", "get alpha"},
+            {"SetVisible", "set visible"}, {"IsVisible", "get visible"}, {"GetRank", "get rank"},
+            {"SetColorMatrix", "set colorMatrix."}, {"SetStateColor", "set StateColor."},
+            {"SetBlendMode", "set blendmode."}, {"GetPadding", "get padding"},
+            {"SetInheritDirection", "set inherit direction"}, {"SetCallback", "set callback."},
+            {"IsInheritDirection", "get inherit direction"}, {"SetBoundsCallback", "set callback."},
+            {"EnableLayoutDirectionCallback", "set callback."},
+            {"RegisterOnRankChange", "set OnRankChangeListener"},
+        };
+        for (String[] failure : failures) {
+            check.log("element ptr is null, fail to " + failure[1], "native" + failure[0]);
+        }
+        for (String name : List.of(
+                "nativeGetLayoutDirection", "nativeSetLayoutDirection", "nativeIsStateful")) {
+            check.log("Java_kivo_qor_components_element_Element_" + name
+                    + ": native object is nullptr", name);
+        }
+        check.assertTheRestIsSilent();
+    }
+}

@@ -1,0 +1,200 @@
+package kivo.qor.components.element;
+
+import static kivo.qor.components.element.Elements.*;
+import static kivo.qor.components.element.PixelMapElement.*;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertTrue;
+
+import java.io.ByteArrayInputStream;
+import java.io.InputStream;
+import java.lang.ref.Reference;
+import java.nio.ByteBuffer;
+import java.nio.ByteOrder;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import java.util.function.Supplier;
+import kivo.media.image.PixelMap;
+import kivo.qor.image.BlurEffect;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Rule;
+import org.junit.Test;
+import org.junit.rules.TestRule;
+
+public class PixelMapElementTest {
+    @Rule public final TestRule onUiThread = ON_UI_THREAD;
+
+    /** A BMP file of three buffers and a bit: blue, with a red pixel in its last bytes. */
+    private static byte[] imageFile() {
+        final int side = 64;
+        ByteBuffer file = ByteBuffer.allocate(54 + 3 * side * side).order(ByteOrder.LITTLE_ENDIAN);
+        file.put((byte) 'B').put((byte) 'M').putInt(file.capacity()).putInt(0).putInt(54);
+        file.putInt(40).putInt(side).putInt(side).putShort((short) 1).putShort(
+                (short) 24).position(54);
+        while (file.remaining() > 3) {
+            file.put(new byte[] {-1, 0, 0});
+        }
+        return file.put(new byte[] {0, 0, -1}).array();
+    }
+
+    private static int[] pixelsOf(PixelMap pixelMap) {
+        long h = pixelMap.getHandle();
+        int[] pixels = new int[PixelMap.nativeGetWidth(h) * PixelMap.nativeGetHeight(h)];
+        PixelMap.nativeReadPixels(h, pixels);
+        Reference.reachabilityFence(pixelMap);
+        return pixels;
+    }
+
+    @Test
+    public void aStreamIsReadToItsEndAndGoesBackAsAPixelMapThatOutlivesTheElement() {
+        long h = nativeGetPixelMapElementHandleByResource(new ByteArrayInputStream(imageFile()),
+                true);
+        PixelMap pixelMap = nativeCreatePixelMapObject(h);
+        Element.ElementCleaner.nativeElementRelease(h);
+        int[] pixels = pixelsOf(pixelMap);
+        assertEquals(List.of(64 * 64, BLUE, RED), List.of(pixels.length, pixels[0], pixels[63]));
+    }
+
+    @Test
+    public void aStreamThatIsDecodedLaterHasASizeButNoPixelMap() {
+        long h = new PixelMapElement(new ByteArrayInputStream(imageFile()), false).getHandle();
+        assertEquals(List.of("PixelMap is null, empty jobject is returned"),
+                EngineLog.errorsOf(() -> assertNull(nativeCreatePixelMapObject(h))));
+        assertEquals(64, nativeGetOptimalWidth(h));
+    }
+
+    @Test
+    public void aStreamThatFailsAfterAWholeImageGivesNone() {
+        List<Supplier<Integer>> lastAnswers = List.of(() -> 4097, () -> -2, () -> {
+            throw new IllegalStateException("expected by the test");
+        });
+        for (Supplier<Integer> last : lastAnswers) {
+            InputStream stream = new ByteArrayInputStream(imageFile()) {
+                @Override
+                public int read(byte[] buffer) {
+                    return available() > 0 ? read(buffer, 0, buffer.length) : last.get();
+                }
+            };
+            assertEquals(0, centerOf(new PixelMapElement(stream, true)));
+        }
+        assertEquals(0, centerOf(new PixelMapElement(null, true)));
+    }
+
+    @Test
+    public void aNewPixelMapAsksForNoRedrawAndNoneChangesNothing() {
+        PixelMapElement element = new PixelMapElement(pixelMap(4, 4, RED));
+        long h = element.getHandle();
+        assertEquals(RED, centerOf(element));
+        List<Element> changes = new ArrayList<>();
+        element.mOnChangeListener = changes::add;
+        element.nativeSetCallback(h, element.mOnChangeListener);
+        nativeSetPixelMap(h, pixelMap(2, 2, BLUE));
+        nativeSetPixelMap(h, null);
+        nativeSetPixelMap(h, new PixelMap(0));
+        assertEquals(0, changes.size());
+        nativeSetScaledSize(h, 5, 6);
+        assertEquals(1, changes.size());
+        assertEquals(BLUE, draw(element).at(2, 2));
+    }
+
+    @Test
+    public void settingsReadBackThroughSharedProperties() {
+        PixelMapElement first = new PixelMapElement((PixelMap) null);
+        PixelMapElement second = new PixelMapElement((PixelMap) null);
+        second.setSharedProps(new PixelMapElementSharedProps(first, null));
+        long h = first.getHandle();
+        nativeSetFilterPixelMap(h, false);
+        nativeSetAntiAlias(h, true);
+        nativeSetTileMode(h, 1, 2);
+        nativeSetScaledSize(h, 5, 6);
+        nativeSetAlignment(h, -7);
+        assertEquals(List.of(false, true, 1, 2, 5, 6, -7), settings(second.getHandle()));
+        nativeSetHorizontalTileMode(h, 0);
+        nativeSetVerticalTileMode(h, 3);
+        assertEquals(List.of(0, 3), settings(h).subList(2, 4));
+
+        long fresh = PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(0, 0, true);
+        assertEquals(fresh,
+                PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(fresh, 0, true));
+        nativeBindPixelMapElementProps(h, fresh);
+        assertEquals(List.of(true, false, -1, -1, 0, 0, 0x77), settings(h));
+        Element.SharedProps.SharedPropsCleaner.nativeRelease(fresh);
+    }
+
+    @Test
+    public void aLatticeMustBeAsLongAsItsHeaderSays() {
+        FlexElement flex = new FlexElement(pixelMap(4, 4, GREEN));
+        FlexElement sharing = new FlexElement(null);
+        sharing.setSharedProps(new FlexElement.FlexElementSharedProps(flex, null));
+        long h = flex.getHandle();
+        ByteBuffer lattice = ByteBuffer.allocate(48).order(ByteOrder.LITTLE_ENDIAN);
+        lattice.put(new byte[] {0, 2, 2, 0}).putInt(32).putInt(40).position(28);
+        lattice.putInt(48).putInt(1).putInt(3).putInt(1).putInt(3);
+        assertTrue(FlexElement.nativeSetLattice(h, lattice.array()));
+        for (int length : new int[] {0, 31, 44}) {
+            assertFalse(FlexElement.nativeSetLattice(h, Arrays.copyOf(lattice.array(), length)));
+        }
+        assertArrayEquals(lattice.array(), FlexElement.nativeGetLattice(sharing.getHandle()));
+        assertEquals(GREEN, centerOf(flex));
+        assertTrue(FlexElement.nativeSetLattice(h, null));
+        assertNull(FlexElement.nativeGetLattice(h));
+    }
+
+    @Test
+    public void aBlurLogsAndChangesNothing() {
+        PixelMap destination = pixelMap(1, 1, BLUE);
+        assertEquals(List.of("Blur effect jni: pixelMapObject is null",
+                        "ImageEffectProcessor, input pixelMap is nullptr"),
+                EngineLog.errorsOf(() -> BlurEffect.nativeBoxBlur(destination, null, 2)));
+        assertEquals(List.of("ImageEffectProcessor, imageAlgorithm is nullptr"),
+                EngineLog.errorsOf(
+                        () -> BlurEffect.nativeBoxBlur(pixelMap(1, 1, RED), destination, 2)));
+        assertArrayEquals(new int[] {BLUE}, pixelsOf(destination));
+    }
+
+    @Test
+    public void handleZeroIsNeutral() {
+        String path = "Java_kivo_qor_components_element_";
+        ZeroHandles check = ZeroHandles.of(PixelMapElement.class)
+                .except("nativeGetPixelMapElementPropsHandle").except(
+                        "nativeBindPixelMapElementProps")
+                .answer(-1, "nativeGetHorizontalTileMode", "nativeGetVerticalTileMode")
+                .log("element ptr is null, failed to create PixelMap object",
+                        "nativeCreatePixelMapObject");
+        String[][] failures = {
+            {"SetPixelMap", "set PixelMap"}, {"SetScaledSize", "set ScaledSize"},
+            {"SetFilterPixelMap", "set FilterBitmap"}, {"GetFilterPixelMap", "get FilterBitmap"},
+            {"SetAntiAlias", "set AntiAlias"}, {"IsAntiAlias", "get AntiAlias"},
+            {"SetAlignment", "set alignment"}, {"GetAlignment", "get alignment"},
+            {"SetTileMode", "set TileMode"}, {"SetHorizontalTileMode", "set horizontal TileMode"},
+            {"SetVerticalTileMode", "set vertical TileMode"},
+            {"GetHorizontalTileMode", "get horizontal TileMode"},
+            {"GetVerticalTileMode", "get vertical TileMode"},
+        };
+        for (String[] failure : failures) {
+            check.log("element ptr is null, fail to " + failure[1], "native" + failure[0]);
+        }
+        check.assertTheRestIsSilent();
+        assertEquals(
+                List.of("JNI nativeBindPixelMapElementProps", "JNI bind pixelmap element is null "
+                        + path + "PixelMapElement_nativeBindPixelMapElementProps"),
+                EngineLog.errorsOf(() -> nativeBindPixelMapElementProps(0, 0)));
+
+        ZeroHandles.of(FlexElement.class).except("nativeGetFlexElementPropsHandle")
+                .log(path + "FlexElement_nativeSetLattice element is null", "nativeSetLattice")
+                .log(path + "FlexElement_nativeGetLattice element is null", "nativeGetLattice")
+                .assertTheRestLogs(
+                        path + "FlexElement_nativeBindFlexElementProps bind flex element is null");
+    }
+
+    private static List<Object> settings(long h) {
+        return List.of(nativeGetFilterPixelMap(h), nativeIsAntiAlias(h),
+                nativeGetHorizontalTileMode(h),
+                nativeGetVerticalTileMode(h), nativeGetScaledWidth(h), nativeGetScaledHeight(h),
+                nativeGetAlignment(h));
+    }
+}

@@ -1,0 +1,160 @@
+package kivo.qor.components.element;
+
+import static kivo.qor.components.element.Elements.*;
+import static kivo.qor.components.element.ShapeElement.*;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotEquals;
+
+import java.lang.ref.Reference;
+import java.util.Arrays;
+import java.util.List;
+import java.util.Map;
+import kivo.qor.render.Arc;
+import kivo.qor.render.Path;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.RectFloat;
+import org.junit.Rule;
+import org.junit.Test;
+import org.junit.rules.TestRule;
+
+public class ShapeElementTest {
+    @Rule public final TestRule onUiThread = ON_UI_THREAD;
+
+    private static void assertFloats(float[] actual, float... expected) {
+        assertArrayEquals(expected, actual, 0);
+    }
+
+    @Test
+    public void everyPlainPropertyReadsBack() throws Exception {
+        Object[][] properties = {
+            {"Shape", 5}, {"CornerRadius", 2.5f}, {"SectorEnabled", true}, {"RingRadius", 7},
+            {"RingRadiusProportion", 1.5f}, {"RingThickness", 8}, {"RingThicknessProportion", 4.5f},
+            {"ShaderType", 1}, {"Orientation", 9}, {"StrokeShaderType", 2},
+            {"StrokeOrientation", 4},
+            {"StrokeCap", 2}, {"StrokeCapEnabled", true},
+        };
+        Map<Class<?>, Class<?>> types =
+                Map.of(Integer.class, int.class, Float.class, float.class, Boolean.class,
+                        boolean.class);
+        long h = new ShapeElement().getHandle();
+        for (Object[] p : properties) {
+            ShapeElement.class.getMethod("nativeSet" + p[0], long.class, types.get(p[1].getClass()))
+                    .invoke(null, h, p[1]);
+        }
+        nativeSetStrokeCap(h, 3);
+        nativeSetStrokeCap(h, -1);
+        for (Object[] p : properties) {
+            String getter = (p[1] instanceof Boolean ? "nativeIs" : "nativeGet") + p[0];
+            assertEquals(getter, p[1],
+                    ShapeElement.class.getMethod(getter, long.class).invoke(null, h));
+        }
+    }
+
+    @Test
+    public void fillAndStrokeKeepTheirOwnGradientsAndNullChangesNothing() {
+        long h = new ShapeElement(RED, 0x80010203).getHandle();
+        nativeSetStrokeGradient(h, 3, new int[] {BLUE, GREEN});
+        nativeSetShaderStops(h, new float[] {0.1f, 0.2f});
+        nativeSetStrokeStops(h, new float[] {0.3f});
+        nativeSetShaderCenter(h, 1, 2);
+        nativeSetStrokeShaderCenter(h, 3, 4);
+        nativeSetShaderRadius(h, 5, 0);
+        nativeSetStrokeShaderRadius(h, 6, 1);
+        nativeSetColors(h, null);
+        nativeSetShaderStops(h, null);
+        nativeSetStrokeStops(h, null);
+        nativeSetStrokeGradient(h, 9, null);
+
+        assertArrayEquals(new int[] {RED, 0x80010203}, nativeGetColors(h));
+        assertArrayEquals(new int[] {BLUE, GREEN}, nativeGetStrokeColors(h));
+        assertFloats(nativeGetShaderStops(h), 0.1f, 0.2f);
+        assertFloats(nativeGetStrokeStops(h), 0.3f);
+        assertFloats(nativeGetShaderCenter(h), 1, 2);
+        assertFloats(nativeGetStrokeShaderCenter(h), 3, 4);
+        assertEquals(List.of(3, 5f, 0, 6f, 1), List.of(nativeGetStrokeWidth(h),
+                nativeGetShaderRadius(h), nativeGetShaderRadiusType(h),
+                nativeGetStrokeShaderRadius(h), nativeGetStrokeShaderRadiusType(h)));
+        nativeSetColors(h, new int[0]);
+        assertArrayEquals(new int[] {0}, nativeGetColors(h));
+    }
+
+    @Test
+    public void aDashCountEndsAtTheLengthOfItsArray() {
+        long h = new ShapeElement().getHandle();
+        float[] intervals = {1, 2, 3, 4};
+        for (int[] row : new int[][] {{2, 2}, {0, 0}, {-3, 0}, {Integer.MAX_VALUE, 4}}) {
+            nativeSetDashPathEffectValues(h, intervals, row[0], 7);
+            assertFloats(nativeGetDashPathEffectIntervals(h), Arrays.copyOf(intervals, row[1]));
+            assertEquals(7, nativeGetDashPathEffectPhase(h), 0);
+        }
+        nativeSetStrokeDashPathEffect(h, 2, RED, 5, 6);
+        assertFloats(nativeGetDashPathEffectIntervals(h), 5, 6);
+        assertEquals(0, nativeGetDashPathEffectPhase(h), 0);
+        assertArrayEquals(new int[] {RED}, nativeGetStrokeColors(h));
+        nativeSetStrokeDashPathEffectGradient(h, 4, new int[] {BLUE, RED}, 8, 9);
+        assertFloats(nativeGetDashPathEffectIntervals(h), 8, 9);
+        assertEquals(4, nativeGetStrokeWidth(h));
+    }
+
+    @Test
+    public void radiiAndPaddingsNeedAllTheirValues() {
+        long h = new ShapeElement().getHandle();
+        nativeSetCornerRadii(h, new float[] {1, 1, 2, 2, 3, 3, 4, 4}, true);
+        nativeSetCornerRadii(h, new float[7], false);
+        nativeSetCornerRadii(h, null, false);
+        nativeSetPadding(h, new int[] {1, 2, 3, 4});
+        nativeSetPaddingRtl(h, new int[3]);
+        nativeSetLayoutDirection(h, 1);
+        assertFloats(nativeGetCornerRadii(h), 1, 1, 2, 2, 3, 3, 4, 4);
+        assertFloats(nativeGetCornerRadiiResolved(h), 2, 2, 1, 1, 4, 4, 3, 3);
+        assertArrayEquals(new int[] {1, 2, 3, 4}, nativeGetPadding(h));
+        nativeSetPaddingRtl(h, new int[] {5, 6, 7, 8});
+        assertArrayEquals(new int[] {5, 6, 7, 8}, nativeGetPadding(h));
+    }
+
+    @Test
+    public void anArcComesBackAsAHostObject() {
+        ShapeElement shape = new ShapeElement();
+        nativeSetArc(shape.getHandle(), 30, 120, true);
+        Arc arc = shape.nativeGetArc(shape.getHandle());
+        assertEquals(List.of(30f, 120f, true),
+                List.of(arc.startAngle, arc.sweepAngle, arc.useCenter));
+    }
+
+    @Test
+    public void aPathIsCopiedAndHandleZeroKeepsIt() {
+        ShapeElement shape = new ShapeElement(RED);
+        shape.setShape(PATH);
+        Path path = new Path();
+        Path.nativeAddRect(path.getHandle(), new RectFloat(0, 0, 8, 8), 0);
+        nativeSetPath(shape.getHandle(), path.getHandle());
+        Path.nativeAddRect(path.getHandle(), new RectFloat(10, 10, 20, 20), 0);
+        Reference.reachabilityFence(path);
+        assertEquals(List.of("ShapeElement jni: DBG failed to construct Path from native"),
+                EngineLog.errorsOf(() -> nativeSetPath(shape.getHandle(), 0)));
+        Pixels pixels = draw(shape);
+        assertEquals(List.of(RED, 0), List.of(pixels.at(4, 4), pixels.at(15, 15)));
+    }
+
+    @Test
+    public void propertiesAreSharedOrCopied() {
+        ShapeElement first = new ShapeElement();
+        ShapeElement sharing = new ShapeElement();
+        ShapeElement copying = new ShapeElement();
+        ShapeElementSharedProps props = new ShapeElementSharedProps(first, null);
+        nativeSetColor(first.getHandle(), RED);
+        sharing.setSharedProps(props);
+        assertNotEquals(props.getHandle(), new ShapeElementSharedProps(copying, props).getHandle());
+        nativeBindShapeElementProps(sharing.getHandle(), 0);
+        nativeSetColor(first.getHandle(), BLUE);
+        assertEquals(List.of(BLUE, RED), List.of(centerOf(sharing), centerOf(copying)));
+    }
+
+    @Test
+    public void handleZeroIsNeutral() {
+        ZeroHandles.of(ShapeElement.class).on(new ShapeElement()).assertTheRestIsSilent();
+    }
+}

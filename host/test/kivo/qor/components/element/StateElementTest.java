@@ -1,0 +1,103 @@
+package kivo.qor.components.element;
+
+import static kivo.qor.components.element.Elements.*;
+import static kivo.qor.components.element.ImageAnimationElement.*;
+import static kivo.qor.components.element.StateElement.*;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
+
+import java.util.List;
+import kivo.qor.components.Component;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Rule;
+import org.junit.Test;
+import org.junit.rules.TestRule;
+
+/** The kinds that show one child at a time. */
+public class StateElementTest {
+    @Rule public final TestRule onUiThread = ON_UI_THREAD;
+
+    @Test
+    public void aContainerShowsTheSelectedChildAndFreshPropertiesKeepItsFades() {
+        ElementContainer container = new ElementContainer();
+        long h = container.getHandle();
+        assertEquals(List.of(0, -1, 1), List.of(container.addChild(new ShapeElement(RED)),
+                container.addChild(null), container.addChild(new ShapeElement(BLUE))));
+        assertTrue(nativeSelectElement(h, 1));
+        assertEquals(BLUE, centerOf(container));
+
+        nativeSetEnterFadeDuration(h, 30);
+        nativeSetExitFadeDuration(h, 40);
+        ElementContainer other = new ElementContainer();
+        new ElementContainerSharedProps(other, (ElementContainerSharedProps) container.mProps);
+        nativeSkipAnimation(h);
+        assertEquals(List.of(0, 30, 40), List.of(nativeGetEnterFadeDuration(h),
+                nativeGetEnterFadeDuration(other.getHandle()),
+                nativeGetExitFadeDuration(other.getHandle())));
+    }
+
+    @Test
+    public void aNegativeStateIsExcludedAndNullMatchesAny() {
+        StateElement states = new StateElement();
+        states.addState(new int[] {PRESSED, -SELECTED, Integer.MIN_VALUE}, new ShapeElement(RED));
+        states.addState(null, new ShapeElement(BLUE));
+        Component component = componentWith(states);
+        assertEquals(BLUE, draw(component).at(5, 5));
+        component.nativeSetPressed(component.getHandle(), true);
+        assertEquals(RED, draw(component).at(5, 5));
+        component.nativeSetSelected(component.getHandle(), true);
+        assertEquals(1, nativeGetCurrentIndex(states.getHandle()));
+    }
+
+    @Test
+    public void oneNullArrayMakesATransitionMatchAnyChange() {
+        AnimatedStateElement states = new AnimatedStateElement();
+        FrameAnimationElement press = flipBook(new FrameAnimationElement());
+        states.addStateTransition(new int[] {-PRESSED}, new int[] {PRESSED, -SELECTED}, press);
+        states.addStateTransition(null, new int[] {CHECKED}, new ShapeElement(GREEN));
+        Component component = componentWith(states);
+        component.nativeSetPressed(component.getHandle(), true);
+        assertEquals(0, AnimatedStateElement.nativeGetCurrentIndex(states.getHandle()));
+        assertTrue(FrameAnimationElement.nativeIsRunning(press.getHandle()));
+        component.nativeSetPressed(component.getHandle(), false);
+        assertEquals(1, AnimatedStateElement.nativeGetCurrentIndex(states.getHandle()));
+    }
+
+    @Test
+    public void animationSettingsReadBack() {
+        ImageAnimationElement animation = flipBook(new ImageAnimationElement());
+        long h = animation.getHandle();
+        animation.addFrame(null, 99);
+        assertEquals(List.of(10, 20, 0, 0), List.of(nativeGetFrameDuration(h, 0),
+                nativeGetFrameDuration(h, 1), nativeGetFrameDuration(h, 2),
+                nativeGetFrameDuration(h, -1)));
+        assertEquals(-1, nativeGetPreDecodeFrames(h));
+        assertEquals(List.of(true, false, false), List.of(nativeSetPreDecodeFrames(h, 30),
+                nativeSetPreDecodeFrames(h, 0), nativeSetPreDecodeFrames(h, 31)));
+        nativeSetDisposeMode(h, true);
+        nativeSetLoopedCount(h, 3);
+        nativeSetAutoMirrored(h, true);
+        assertEquals(List.of(30, true, 3, true), List.of(nativeGetPreDecodeFrames(h),
+                nativeGetDisposeMode(h), nativeGetLoopedCount(h), nativeIsAutoMirrored(h)));
+    }
+
+    @Test
+    public void handleZeroIsNeutral() {
+        ZeroHandles.of(ElementContainer.class).answer(-1, "nativeAddChild").assertTheRestIsSilent();
+        for (Class<?> type : List.of(StateElement.class, AnimatedStateElement.class)) {
+            ZeroHandles.of(type).answer(-1, "nativeGetCurrentIndex").assertTheRestIsSilent();
+        }
+        ZeroHandles.of(FrameAnimationElement.class).answer(-1, "nativeGetPreDecodeFrames")
+                .assertTheRestIsSilent();
+        ZeroHandles.of(ImageAnimationElement.class).on(new ImageAnimationElement())
+                .log("Element is null in jni.", "nativeGetLoopedCount", "nativeSetAutoMirrored",
+                        "nativeIsAutoMirrored", "nativeIsRunning")
+                .assertTheRestIsSilent();
+    }
+
+    static <T extends FrameAnimationElement> T flipBook(T animation) {
+        animation.addFrame(new ShapeElement(RED), 10);
+        animation.addFrame(new ShapeElement(BLUE), 20);
+        return animation;
+    }
+}

@@ -1,0 +1,169 @@
+package kivo.qor.components.element;
+
+import static kivo.qor.components.element.Elements.*;
+import static kivo.qor.components.element.VectorElement.*;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.ref.Reference;
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.render.PixelMapShader;
+import kivo.qor.render.RadialShader;
+import kivo.qor.render.Shader;
+import kivo.qor.render.SweepShader;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.Point;
+import org.junit.Rule;
+import org.junit.Test;
+import org.junit.rules.TestRule;
+
+public class VectorElementTest {
+    @Rule public final TestRule onUiThread = ON_UI_THREAD;
+
+    private static final String ALL = "M0,0 H20 V20 H0 Z";
+
+    private VectorElement vector;
+
+    private void begin() {
+        vector = new VectorElement(SIZE, SIZE, SIZE, SIZE);
+    }
+
+    private long addPath(long parent, String data, int fillColor) {
+        long path = VFullPath.nativeGetFullPathHandle(vector.getHandle(), parent);
+        nativeSetPathDataString(path, data, data.length());
+        nativeUpdateFullPathProperties(path, 0, fillColor, 0, 1, 1, 0, 1, 0, 4, 0, 0, 0);
+        return path;
+    }
+
+    /** The colours at pairs of x and y. */
+    private List<Integer> colorsAt(int... points) {
+        Pixels pixels = draw(vector);
+        List<Integer> colors = new ArrayList<>();
+        for (int i = 0; i < points.length; i += 2) {
+            colors.add(pixels.at(points[i], points[i + 1]));
+        }
+        return colors;
+    }
+
+    @Test
+    public void theViewportIsScaledAndAClipCutsWhatFollowsIt() {
+        vector = new VectorElement(10, 40, SIZE, SIZE);
+        vector.addPath("M0,0 H10 V20 H0 Z", RED, 0, 0);
+        nativeSetPathDataString(
+                VClipPath.nativeGetClipPathHandle(vector.getHandle(), 0), "M0,0 H5 V40 H0 Z?", 16);
+        vector.addPath("M0,0 H10 V40 H0 Z", BLUE, 0, 0);
+        nativeSetAntiAlias(vector.getHandle(), false);
+        assertFalse(nativeGetAntiAlias(vector.getHandle()));
+        assertEquals(List.of(BLUE, RED, 0), colorsAt(8, 15, 12, 8, 12, 12));
+    }
+
+    @Test
+    public void aGroupTakesExactlySevenValuesWithThePivotBeforeTheScale() {
+        begin();
+        long group = VGroup.nativeGetGroupHandle(vector.getHandle(), 0);
+        addPath(group, "M4,6 h2 v2 h-2 Z", RED);
+        nativeUpdateGroupListProperties(group, new float[] {90, 4, 6, 2, 3, 10, 1});
+        for (float[] values : new float[][] {new float[6], new float[8], null}) {
+            assertEquals(1, EngineLog.errorsOf(
+                    () -> nativeUpdateGroupListProperties(group, values)).size());
+        }
+        assertEquals(List.of(RED, RED, 0, 0), colorsAt(8, 7, 13, 10, 7, 7, 13, 11));
+    }
+
+    @Test
+    public void faultyPathDataKeepsTheOld() {
+        begin();
+        long path = addPath(0, ALL, RED);
+        assertTrue(EngineLog.errorsOf(() -> nativeSetPathDataString(path, "M0,0 L1", 99))
+                .contains("VectorElement jni:: parse path data error"));
+        nativeSetPathDataString(path, null, 5);
+        assertEquals(List.of(RED), colorsAt(10, 10));
+    }
+
+    @Test
+    public void anUnknownCapJoinOrFillTypeCountsAsZero() {
+        // The value, then whether there is colour beyond the end, at the corner and outside.
+        int[][] cases = {{0, 0, 1, 0}, {2, 1, 0, 1}, {4, 0, 1, 0}, {258, 0, 1, 0}, {-1, 0, 1, 0}};
+        for (int[] row : cases) {
+            begin();
+            long path = addPath(0, "M5,5 H14 V14", 0);
+            nativeUpdateFullPathProperties(path, RED, 0, 6, 1, 1, 0, 1, 0, 4, row[0], row[0], 0);
+            assertEquals(List.of(row[1] * RED, row[2] * RED), colorsAt(2, 2, 16, 2));
+            begin();
+            path = addPath(0, "M5,5 H14 V14 Z", 0);
+            nativeUpdateFullPathProperties(path, 0, RED, 0, 1, 1, 0, 1, 0, 4, 0, 0, row[0]);
+            assertEquals(List.of(row[3] * RED), colorsAt(1, 18));
+        }
+    }
+
+    @Test
+    public void alphasAndTrimsReachTheirOwnFields() {
+        begin();
+        long line = addPath(0, "M0,2 H20", 0);
+        nativeUpdateFullPathProperties(line, RED, 0, 4, 0.2f, 1, 0.1f, 0.4f, 0.5f, 4, 0, 0, 0);
+        long area = addPath(0, "M0,10 H20 V20 H0 Z", 0);
+        nativeUpdateFullPathProperties(area, 0, BLUE, 0, 1, 0.4f, 0, 1, 0, 4, 0, 0, 0);
+        assertEquals(List.of(0, 0x33330000, 0, 0x66000066), colorsAt(10, 2, 15, 2, 19, 2, 10, 15));
+    }
+
+    @Test
+    public void gradientsAreCopiedAndAnyOtherShaderRemovesThem() {
+        int[] colors = {GREEN, GREEN, BLUE, BLUE};
+        float[] stops = {0, 0.5f, 0.5f, 1};
+        Shader sweep = new SweepShader(10, 10, colors, stops);
+        Shader radial = new RadialShader(new Point(10, 10), 10, stops, colors, 0);
+        Shader image = new PixelMapShader(Pixels.image(1, GREEN), 0, 0);
+
+        begin();
+        nativeUpdateFullPathFillGradient(addPath(0, ALL, RED), sweep.getHandle());
+        assertEquals(List.of(GREEN, BLUE), colorsAt(10, 15, 10, 5));
+
+        begin();
+        long line = addPath(0, "M0,10 H20", 0);
+        nativeUpdateFullPathProperties(line, RED, 0, 4, 1, 1, 0, 1, 0, 4, 0, 0, 0);
+        nativeUpdateFullPathStrokeGradient(line, radial.getHandle());
+        assertEquals(List.of(GREEN, BLUE), colorsAt(10, 10, 2, 10));
+
+        begin();
+        long path = addPath(0, ALL, RED);
+        nativeUpdateFullPathFillGradient(path, sweep.getHandle());
+        assertEquals(List.of("VectorElement jni:, Unknown shaderType."),
+                EngineLog.errorsOf(
+                        () -> nativeUpdateFullPathFillGradient(path, image.getHandle())));
+        assertEquals(List.of(RED), colorsAt(10, 15));
+        Reference.reachabilityFence(List.of(sweep, radial, image));
+    }
+
+    @Test
+    public void aCopyOfThePropertiesHasATreeOfItsOwn() {
+        begin();
+        VectorSharedProps props = new VectorSharedProps(vector, null);
+        nativeSetElementSize(vector.getHandle(), SIZE, SIZE, SIZE, SIZE);
+        addPath(0, ALL, RED);
+        VectorElement sharing = new VectorElement(1, 1, 1, 1);
+        VectorElement copying = new VectorElement(1, 1, 1, 1);
+        sharing.setSharedProps(props);
+        new VectorSharedProps(copying, props);
+        addPath(0, ALL, BLUE);
+        assertEquals(List.of(BLUE, RED), List.of(centerOf(sharing), centerOf(copying)));
+    }
+
+    @Test
+    public void handleZeroIsNeutral() {
+        String unit = "VectorElement jni::";
+        ZeroHandles.of(VectorElement.class).except("nativeUpdateGroupListProperties")
+                .log(unit + " vector element is null", "nativeGetGroupHandle",
+                        "nativeGetFullPathHandle",
+                        "nativeGetClipPathHandle", "nativeGetNativeVectorSharedPropsHandle")
+                .log(unit + ":bind vector element is null", "nativeBindVectorSharedProps")
+                .log(unit + " path data error", "nativeSetPathDataString")
+                .log(unit + " full path update error", "nativeUpdateFullPathProperties")
+                .assertTheRestIsSilent();
+        assertEquals(List.of(unit + " group is null"),
+                EngineLog.errorsOf(() -> nativeUpdateGroupListProperties(0, new float[7])));
+    }
+}

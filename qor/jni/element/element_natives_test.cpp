@@ -1,0 +1,101 @@
+// What the Java tests cannot see or bring about: a host that fails, and the engine's side.
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "kivo_qor_colors_StateColor.h"
+#include "kivo_qor_components_element_PixelMapElement.h"
+#include "kivo_qor_components_element_ShadowElement.h"
+#include "qor/element/pixel_map_element.h"
+#include "qor/element/shadow_element.h"
+#include "qor/jni/element/element_values.h"
+#include "testing/host_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ElementNatives = HostFixture;
+
+TEST_F(ElementNatives, APixelMapThatTheHostCannotMakeGivesItsReferenceBack) {
+    Media::PixelMap* pixels = Media::PixelMap::Create({1, 1, Media::PixelFormat::BGRA_8888,
+                                                       Media::AlphaType::PREMULTIPLIED})
+                                  .release();
+    const PixelMapElement element(pixels);
+    const int references = pixels->GetSptrRefCount();
+    const JNINativeInterface_ sound = calls_;
+    const auto expectNone = [&] {
+        const jobject made =
+            Java_kivo_qor_components_element_PixelMapElement_nativeCreatePixelMapObject(
+                env_, nullptr, ToHandle(&element));
+        calls_ = sound;
+        EXPECT_EQ(made, nullptr);
+        EXPECT_FALSE(env_->ExceptionCheck());
+        EXPECT_EQ(pixels->GetSptrRefCount(), references);
+    };
+    calls_.FindClass = Fail<jclass>;
+    expectNone();
+    calls_.GetMethodID = Fail<jmethodID>;
+    expectNone();
+    calls_.NewObjectV = Fail<jobject>;
+    expectNone();
+}
+
+TEST_F(ElementNatives, ADefaultColourStaysWhenPairsAreAddedAndMayBeReplaced) {
+    UIStateColor colors;
+    for (const jint color : {5, 6}) {
+        Java_kivo_qor_colors_StateColor_nativeSetDefaultColor(env_, nullptr, ToHandle(&colors),
+                                                              color);
+        colors.AddState({STATE_PRESSED, 0}, 1);
+        EXPECT_EQ(colors.GetColorOfState(0), color);
+    }
+}
+
+TEST_F(ElementNatives, AShadowElementReadsTheParametersThatItTookOver) {
+    const jlong params =
+        Java_kivo_qor_components_element_ShadowElement_nativeCreatShadowEffect(env_, nullptr);
+    const std::unique_ptr<ShadowElement> shadow(FromHandle<ShadowElement>(
+        Java_kivo_qor_components_element_ShadowElement_nativeCreateShadowElement(env_, nullptr,
+                                                                                 params)));
+    Java_kivo_qor_components_element_ShadowElement_nativeSetShadowEffectParams(env_, nullptr,
+                                                                               params, 1, 2, 3, 4);
+    EXPECT_EQ(std::tuple(shadow->GetElevation(), shadow->GetAmbientAlpha(), shadow->GetSpotAlpha(),
+                         shadow->GetTranslationY()),
+              std::tuple(1, 2, 3, 4));
+}
+
+TEST_F(ElementNatives, ShadowPresetsFillTheArraysAsFarAsTheyGo) {
+    std::string root = std::filesystem::temp_directory_path() / "presets-XXXXXX";
+    ShadowElementUtils::SetRootFolder(mkdtemp(root.data()));
+    std::filesystem::create_directories(root + "/zqv_product/etc/xml");
+    std::ofstream(root + "/zqv_product/etc/xml/shadow_effect_config.xml")
+        << "<zqv_shadow_effect_config>"
+           "<shadow_effect_config size='a' mode='b' device='c' elevation='1' ambientAlpha='2'"
+           " spotAlpha='3' translationY='4'/>"
+           "<shadow_effect_config size='d' mode='e' device='f' elevation='5' ambientAlpha='6'"
+           " spotAlpha='7' translationY='8'/>"
+           "</zqv_shadow_effect_config>";
+    const jclass string = env_->FindClass("java/lang/String");
+    const jobjectArray devices = env_->NewObjectArray(4, string, nullptr);
+    const jobjectArray effects = env_->NewObjectArray(9, string, env_->NewStringUTF("-"));
+    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(env_, nullptr,
+                                                                               devices, nullptr);
+    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(env_, nullptr,
+                                                                               nullptr, effects);
+    ShadowElementUtils::SetRootFolder("");
+    std::filesystem::remove_all(root);
+
+    const auto join = [&](jobjectArray array) {
+        std::string text;
+        for (jsize i = 0; i < env_->GetArrayLength(array); ++i) {
+            text +=
+                JStringToString(env_, static_cast<jstring>(env_->GetObjectArrayElement(array, i)));
+        }
+        return text;
+    };
+    EXPECT_EQ(join(devices), "abcd");
+    EXPECT_EQ(join(effects), "12345678-");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
