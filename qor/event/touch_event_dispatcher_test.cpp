@@ -293,9 +293,13 @@ TEST_F(TouchDispatchTest, AMoveIgnoresBadPointersAndACancelCancelsAllTheSame) {
     event.pointers[0].id = 99;
     event.actionIndex = 1000;
     EXPECT_TRUE(Window().SetTouchEvent(event));
+    int index = -1;
+    root_.SetOnTouchForwardCallback(
+        [&](auto*, const TouchEvent& seen, auto...) { return index = seen.actionIndex, true; });
     event.action = TouchAction::CANCEL;
     Window().SetTouchEvent(event);
     EXPECT_EQ(Touched(), (Lines{"left move 2", "left cancel 99 2"}));
+    EXPECT_EQ(index, 0);
 }
 
 }  // namespace

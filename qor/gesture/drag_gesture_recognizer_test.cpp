@@ -192,6 +192,21 @@ TEST_F(DragTest, ARisingPriorityTakesARunningDragOverAtTheNextMove) {
     EXPECT_EQ(Heard(), (Lines{"inner drag to 60,50 by 0,0", "inner drag end 60,50 at 0,0"}));
 }
 
+TEST_F(DragTest, AHandOverEndsTheGivingDragForAllItsFingers) {
+    AddDrag<Horizontal>(box);
+    AddDrag<Horizontal>(AddBox("inner"));
+    StartDrag();
+    touch.Down({200, 200}, 1);
+    box.priority = 1;
+    touch.Move({210, 200}, 1);
+    EXPECT_EQ(Heard(), (Lines{"inner drag end 110,100 at 0,0", "a drag down 210,200",
+                              "a drag start 210,200"}));
+    touch.Up(1);
+    touch.Move({150, 100});
+    touch.Up();
+    EXPECT_EQ(Heard(), Lines{"a drag end 210,200 at 0,0"});
+}
+
 TEST_F(DragTest, ACandidateLeavesWithItsOwner) {
     AddDrag<Horizontal>(box);
     const std::weak_ptr<GestureRecognizer> link = box.detector.GetRecognizers().front();

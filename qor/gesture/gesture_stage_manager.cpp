@@ -99,6 +99,11 @@ void GestureStageManager::RemoveMember(const GestureStageMember* member) {
     }
 }
 
+std::vector<GestureStageManager::Member> GestureStageManager::GetMembers(int pointerId) const {
+    const Stage stage = FindStage(pointerId);
+    return stage != nullptr ? stage->GetMembers() : std::vector<Member>();
+}
+
 bool GestureStageManager::Acquire(int pointerId, const GestureStageMember* member) {
     const Stage stage = FindStage(pointerId);
     if (stage == nullptr || !stage->HasMember(member)) {

@@ -55,6 +55,8 @@ public:
     void Abandon(int pointerId);
     /// The member loses all arenas that it is in.
     void RemoveMember(const GestureStageMember* member);
+    /// Who still competes for the pointer, in the order of its arena.
+    std::vector<Member> GetMembers(int pointerId) const;
     /// Whether the pointer's arena was decided since its last down.
     bool HasWinner(int pointerId) const { return decidedPointers_.contains(pointerId); }
 

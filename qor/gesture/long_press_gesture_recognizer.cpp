@@ -1,9 +1,12 @@
 #include "qor/gesture/long_press_gesture_recognizer.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "base/clock.h"
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/gesture/gesture_stage_manager.h"
 #include "qorcoreui/timer/timer.h"
 
 namespace KIVO::QOR {
@@ -20,7 +23,7 @@ LongPressGestureRecognizer::~LongPressGestureRecognizer() = default;
 
 void LongPressGestureRecognizer::InitTimer() {
     timer_ = std::make_unique<Timer>(interval_, nullptr, 1);
-    timer_->SetCurrentThreadCallback([this] { OnExceedTime(); });
+    timer_->SetCurrentThreadCallback([this] { OnTick(); });
 }
 
 void LongPressGestureRecognizer::StopTimer() {
@@ -54,7 +57,9 @@ void LongPressGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent&
     PrimaryGestureRecognizer::AddTouchPointer(event);
     primaryPointerId_ = event.pointerId;
     isRejectedByOther_ = false;
-    timer_->SetInterval(interval_ + std::chrono::milliseconds(intervalDiffCount_++));
+    const auto interval = interval_ + std::chrono::milliseconds(intervalDiffCount_++);
+    dueNs_ = SteadyClock::NowNs() + std::chrono::nanoseconds(interval).count();
+    timer_->SetInterval(interval);
     timer_->Start();
     LogDebug("Start tick timer %s", GetDescription());
 }
@@ -96,8 +101,35 @@ void LongPressGestureRecognizer::HandlePrimaryPointer(const TouchPointerEvent& e
     StopHandleAllPointers(event.pointerId);
 }
 
-void LongPressGestureRecognizer::OnExceedTime() {
+/// Each timer posts from a thread of its own, so on a busy machine a tick can overtake those that
+/// were due before it. They have their turn first.
+void LongPressGestureRecognizer::OnTick() {
     const auto self = shared_from_this();
+    for (const auto& rival : GetRivalsDueBefore()) {
+        if (rival->IsHandlingPrimaryPointer()) {
+            rival->StopTimer();
+            rival->OnExceedTime();
+        }
+    }
+    if (IsHandlingPrimaryPointer()) {
+        OnExceedTime();
+    }
+}
+
+std::vector<std::shared_ptr<LongPressGestureRecognizer>>
+LongPressGestureRecognizer::GetRivalsDueBefore() const {
+    std::vector<std::shared_ptr<LongPressGestureRecognizer>> rivals;
+    for (const auto& member : GestureStageManager::Instance().GetMembers(primaryPointerId_)) {
+        auto rival = std::dynamic_pointer_cast<LongPressGestureRecognizer>(member);
+        if (rival != nullptr && rival->dueNs_ < dueNs_) {
+            rivals.push_back(std::move(rival));
+        }
+    }
+    std::ranges::stable_sort(rivals, {}, &LongPressGestureRecognizer::dueNs_);
+    return rivals;
+}
+
+void LongPressGestureRecognizer::OnExceedTime() {
     const bool outOfScope = IsOutOfScope(lastEvent_);
     if (!outOfScope && !isRejectedByOther_) {
         LogDebug("OnExceedTime %s", GetDescription());

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <chrono>
+#include <cstdint>
+#include <memory>
+#include <vector>
 
 #include "qor/gesture/gesture_listeners.h"
 #include "qor/gesture/primary_gesture_recognizer.h"
@@ -48,6 +51,10 @@ private:
     void StopTimer();
     void HandlePrimaryPointDown(const TouchPointerEvent& event);
     void HandleOtherPointDown(const TouchPointerEvent& event);
+    void OnTick();
+    /// The long presses in its arena whose time ends before its own, the earliest first.
+    std::vector<std::shared_ptr<LongPressGestureRecognizer>> GetRivalsDueBefore() const;
+    bool IsHandlingPrimaryPointer() const { return IsHandling(primaryPointerId_); }
     void OnExceedTime();
     LongPressInfo MakeInfo(const TouchPointerEvent& event) const;
     void CheckStart();
@@ -58,6 +65,7 @@ private:
     static int intervalDiffCount_;
 
     std::chrono::microseconds interval_ = LONG_PRESS_TIME;
+    int64_t dueNs_ = 0;  // when the timer runs out, by the steady clock
     bool started_ = false;
     bool accepted_ = false;
     bool isRejectedByOther_ = true;

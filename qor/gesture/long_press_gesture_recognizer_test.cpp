@@ -88,6 +88,30 @@ TEST_F(LongPressTest, TheFirstInTheArenaRunsOutAMillisecondEarlier) {
     }
 }
 
+TEST_F(LongPressTest, WhenSeveralAreOverdueTheOrderOfTheirTicksDoesNotCount) {
+    AddLongPress(AddBox("middle"));
+    Box& inner = AddBox("inner");
+    const auto innerPress = AddLongPress(inner);
+    const struct {
+        bool innerMayWin;
+        int innerTime;
+        const char* winner;
+    } cases[] = {
+        {true, -1, "inner press"},
+        {false, -1, "middle press"},
+        {true, 550'000, "middle press"},
+    };
+    for (int round = 0; round < 20; round++) {  // for the timers' threads to change places
+        for (const auto& [innerMayWin, innerTime, winner] : cases) {
+            inner.mayIntercept = innerMayWin;
+            innerPress->SetEventTimeInterval(innerTime);
+            touch.Down({110, 120});
+            ASSERT_EQ(HeardAfter(600ms).at(0), winner);
+            touch.Up();
+        }
+    }
+}
+
 TEST_F(LongPressTest, ACancelOrAnAbortEndsIt) {
     const Lines end = {"a press end 10,20 from 10,20 by 0,0", "a press up"};
     ExpectPressStarts();
