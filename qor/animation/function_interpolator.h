@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "base/fire.h"
+#include "qoranimation/interpolator.h"
+
+namespace KIVO::QOR {
+
+/// A curve that is given as a function. Its answers are not clamped; an empty one is linear.
+class FunctionInterpolator : public Interpolator {
+public:
+    explicit FunctionInterpolator(std::function<float(float)> curve) : curve_(std::move(curve)) {}
+
+    float Interpolate(float fraction) const override {
+        return curve_ ? Fire(curve_, fraction) : fraction;
+    }
+
+private:
+    std::function<float(float)> curve_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <optional>
+
+#include "qor/animation/component_animator.h"
+
+namespace KIVO::QOR {
+
+/// Moves, fades, scales and turns a component. A property is animated once it has an end value or a
+/// change ("By"), of which the later one counts. Start values that were not given are read from the
+/// target when the delay is over.
+class ViewPropertyAnimator : public ComponentAnimator {
+public:
+    ViewPropertyAnimator();
+    /// Stops first.
+    ~ViewPropertyAnimator() override;
+
+    // The properties. All setters are refused while the animator runs or is paused. ---------------
+
+    /// The content position, in whole pixels. A move to a place starts at the "From" value, or else
+    /// at the frame; a move by a distance always starts at the content position.
+    void MoveFromX(float x);
+    void MoveToX(float x);
+    void MoveByX(float distance);
+    void MoveFromY(float y);
+    void MoveToY(float y);
+    void MoveByY(float distance);
+
+    /// The end value is clamped to 0..1.
+    void AlphaFrom(float alpha);
+    void Alpha(float alpha);
+    void AlphaBy(float change);
+
+    void ScaleXFrom(float scale);
+    void ScaleX(float scale);
+    void ScaleXBy(float change);
+    void ScaleYFrom(float scale);
+    void ScaleY(float scale);
+    void ScaleYBy(float change);
+
+    void Rotation(float degrees);
+    void RotationBy(float degrees);
+
+    /// No property is animated any more. Of the start values, only those of the moves stay.
+    void Clear();
+
+    // Everything else. ----------------------------------------------------------------------------
+
+    /// Stops, puts the target back at its frame, and gives the other animated properties their
+    /// start values, as far as those are known.
+    void Reset() override;
+
+    /// Is told the curve's value after each update of the target. Ignored while running.
+    void SetUpdateCallback(const std::function<void(float)>& callback);
+
+    /// For an idle animator: takes timing, curve, callbacks and properties, but not the target.
+    void CopySettingsFrom(const ViewPropertyAnimator& source);
+
+private:
+    /// In the order in which they are applied.
+    enum Property { X, Y, ALPHA, SCALE_X, SCALE_Y, ROTATION, PROPERTY_COUNT };
+    enum class Mode { NONE, TO, BY };
+
+    struct Record {
+        Mode mode = Mode::NONE;
+        float goal = 0;  // the end value or the change, by the mode
+        std::optional<float> givenFrom;
+        std::optional<float> from;  // as given, or as the last start found it
+        float to = 0;
+    };
+
+    static bool IsMove(Property property) { return property == X || property == Y; }
+    static float Read(const UIComponent& target, Property property);
+    static void Write(UIComponent& target, Property property, float value);
+
+    /// Logs when not.
+    bool CanChange(const char* setter) const;
+    void SetFrom(const char* setter, Property property, float value);
+    void SetGoal(const char* setter, Property property, Mode mode, float value);
+
+    void OnStart(UIComponent& target) override;
+    void OnUpdate(UIComponent& target, float value) override;
+    /// Work out the start and end values.
+    void AnimationInit(UIComponent& target);
+    void ParamInit(UIComponent& target, Property property);
+
+    std::function<void(float)> updateCallback_;
+    std::array<Record, PROPERTY_COUNT> records_;
+    bool initPending_ = false;  // until the delay is over
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "qor/animation/component_animator.h"
+#include "qor/element/vector_element.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+/// Morphs one path of a vector element that the target shows, and turns it about the centre of the
+/// element's viewport.
+class ViewVectorAnimator : public ComponentAnimator {
+public:
+    using Data = VectorElement::Path::Data;
+
+    ViewVectorAnimator();
+    /// Stops first.
+    ~ViewVectorAnimator() override;
+
+    /// At any time. Shapes morph only when they have the same commands with the same numbers of
+    /// arguments. Path and element may end before the animator; the name is for the log.
+    void UpdateVectorPathData(VectorElement::Path& path, const Data& from, const Data& to,
+                              VectorElement& element, std::string pathName);
+
+    /// The turn that is reached at the end, in degrees. Arcs, and horizontal and vertical lines, do
+    /// not turn. At any time.
+    void SetVectorRotation(float degrees) { rotation_ = degrees; }
+    float GetVectorRotation() const { return rotation_; }
+
+private:
+    void OnUpdate(UIComponent& target, float value) override;
+    /// Both work on the shape of the moment.
+    void MorphPathData(float fraction);
+    void RotatePathData(float fraction);
+
+    Data from_;
+    Data working_;
+    Data to_;
+    SharedDataPointer<Element> element_;
+    SharedDataPointer<VectorElement::Path> path_;
+    std::string pathName_;
+    float rotation_ = 0;
+    Vector2<float> pivot_;
+};
+
+}  // namespace KIVO::QOR
