@@ -205,13 +205,13 @@ bool UIComponent::AttachToWindow() {
     if (!alive) {
         return false;
     }
-    for (const Callback& callback : std::vector(attachedCallbacks_)) {
-        callback(this);
-        if (!alive) {
-            return false;
+    // Once it has left the scene again, that is the last that anybody hears.
+    for (const AttachedCallback& callback : std::vector(attachedCallbacks_)) {
+        if (alive && hasFrame_) {
+            callback.call(this);
         }
     }
-    if (addedToScene_) {  // or else the observer has heard that it left
+    if (alive && hasFrame_) {
         treeObserver_->DispatchOnWindowAttachChange(true);
     }
     return static_cast<bool>(alive);
@@ -222,7 +222,7 @@ void UIComponent::AddOnComponentAttachedToWindowCallback(const Callback& callbac
         LogError("Invalid callback usage in UIComponent::AddOnComponentAttachedToWindowCallback");
         return;
     }
-    attachedCallbacks_.push_back(callback);
+    attachedCallbacks_.push_back({callback, std::nullopt});
 }
 
 void UIComponent::RemoveOnComponentAttachedToWindowCallback(int index) {
@@ -246,17 +246,20 @@ void UIComponent::RemoveOnComponentDetachedFromWindowCallback(long key) {
 }
 
 void UIComponent::AddBindStateCallbacks(const Callback& bound, const Callback& unbound) {
-    AddOnComponentAttachedToWindowCallback(bound);
-    bindStateKeys_.push_back(AddOnComponentDetachedFromWindowCallback(unbound));
+    if (bound && unbound) {
+        attachedCallbacks_.push_back({bound, AddOnComponentDetachedFromWindowCallback(unbound)});
+    }
 }
 
 void UIComponent::RemoveBindStateCallbacks(int position) {
-    if (position < 0 || position >= std::ssize(bindStateKeys_)) {
-        return;
+    int pairs = 0;
+    for (auto each = attachedCallbacks_.begin(); each != attachedCallbacks_.end(); ++each) {
+        if (each->pairedKey && pairs++ == position) {
+            RemoveOnComponentDetachedFromWindowCallback(*each->pairedKey);
+            attachedCallbacks_.erase(each);
+            return;
+        }
     }
-    RemoveOnComponentAttachedToWindowCallback(position);
-    RemoveOnComponentDetachedFromWindowCallback(bindStateKeys_[position]);
-    bindStateKeys_.erase(bindStateKeys_.begin() + position);
 }
 
 // What the scene and its window know. -------------------------------------------------------------

@@ -213,14 +213,16 @@ public:
     /// That of the scene's root; (0, 0) without one.
     Vector2<int> GetWindowOffset() const;
 
-    /// Called, in their order, when the component gets its frame. An empty one is refused.
+    /// Called in their order when the component gets its frame, until one of them takes it out of
+    /// the scene. An empty one is refused.
     void AddOnComponentAttachedToWindowCallback(const Callback& callback);
     /// The later ones move up.
     void RemoveOnComponentAttachedToWindowCallback(int index);
     /// Called when the component has left its scene. Answers the key; -1 for an empty function.
     long AddOnComponentDetachedFromWindowCallback(const Callback& callback);
     void RemoveOnComponentDetachedFromWindowCallback(long key);
-    /// For the host: one of each, which go together, by their position among its pairs.
+    /// For the host: one of each, neither empty. They go together, by their position among its
+    /// pairs: callbacks that a widget has added do not count.
     void AddBindStateCallbacks(const Callback& bound, const Callback& unbound);
     void RemoveBindStateCallbacks(int position);
 
@@ -1369,6 +1371,7 @@ private:
         RAW_DIRECTION_MASK = 0xC,
         RESOLVED_RTL = 0x10,
         DIRECTION_RESOLVED = 0x20,
+        TELLING_OF_PADDING = 0x40,  // ResolvePadding is calling the listeners
         PADDING_RESOLVED = 0x20000000,
         ELEMENTS_RESOLVED = 0x40000000,
     };
@@ -1376,6 +1379,10 @@ private:
     /// The size came from the cache: OnMeasure has yet to run.
     static constexpr uint32_t MEASURE_NEEDED_BEFORE_LAYOUT = 0x8;
 
+    struct AttachedCallback {
+        Callback call;
+        std::optional<long> pairedKey;  // of the detached callback, for one of the host's pairs
+    };
     struct ShadowEffect {
         float elevation;
         float ambientAlpha;
@@ -1404,9 +1411,8 @@ private:
     UIComponentContainer* disappearingFrom_ = nullptr;  // has removed it, and still shows it
     UISceneManager* sceneManager_ = nullptr;
     Vector2<int> windowOffset_;
-    std::vector<Callback> attachedCallbacks_;
+    std::vector<AttachedCallback> attachedCallbacks_;
     std::map<long, Callback> detachedCallbacks_;
-    std::vector<long> bindStateKeys_;  // of the host's pairs; only it adds attached callbacks
     bool objectBound_ = false;
     bool destroying_ = false;
     bool addedToScene_ = false;

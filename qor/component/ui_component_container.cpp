@@ -384,7 +384,11 @@ bool UIComponentContainer::ResolveLayoutDirection() {
 }
 
 void UIComponentContainer::ResolvePadding() {
+    const SharedDataPointer<UIComponent> self(this);
     UIComponent::ResolvePadding();
+    if (!self) {
+        return;
+    }
     ForEachInheritingChild([](UIComponent& child) {
         if (!child.IsPaddingResolved()) {
             child.ResolvePadding();
@@ -393,12 +397,20 @@ void UIComponentContainer::ResolvePadding() {
 }
 
 void UIComponentContainer::ResolveLayoutConfig() {
+    const SharedDataPointer<UIComponent> self(this);
     UIComponent::ResolveLayoutConfig();
+    if (!self) {
+        return;
+    }
     ForEachChild([](UIComponent& child) { child.ResolveLayoutConfig(); });
 }
 
 void UIComponentContainer::ResolveElements() {
+    const SharedDataPointer<UIComponent> self(this);
     UIComponent::ResolveElements();
+    if (!self) {
+        return;
+    }
     ForEachInheritingChild([](UIComponent& child) {
         if (!child.AreElementsResolved()) {
             child.ResolveElements();

@@ -245,10 +245,13 @@ void UIComponent::ResolvePadding() {
 
     const SharedDataPointer<UIComponent> alive(this);
     InternalSetPadding();
-    if (alive) {
-        OnRtlPropertiesChangedInternal(GetLayoutDirection());
+    if (!alive || (directionFlags_ & TELLING_OF_PADDING) != 0) {
+        return;  // a listener that sets a padding and reads it is not told again
     }
+    directionFlags_ |= TELLING_OF_PADDING;
+    OnRtlPropertiesChangedInternal(GetLayoutDirection());
     if (alive) {
+        directionFlags_ &= ~TELLING_OF_PADDING;
         directionFlags_ |= PADDING_RESOLVED;  // one that they set is for this direction
     }
 }

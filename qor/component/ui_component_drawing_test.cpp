@@ -294,6 +294,23 @@ TEST_F(DrawingTest, TheOutlineCutsAllLayersAndNoSibling) {
     EXPECT_EQ(At(88, 58), BLUE);
 }
 
+TEST_F(DrawingTest, TheContourMayComeFromAnElement) {
+    ShapeElement& contour = Solid(GREEN);
+    contour.SetBounds({0, 0, 40, 40});
+    box_.SetOnContourRefreshCallBack(
+        [&](UIComponent* self) { self->UpdateOutLineFromElement(&contour); });
+    box_.SetClipToOutLine(true);
+    EXPECT_EQ(At(21, 21), RED);
+    contour.SetCornerRadius(15);
+    box_.InvalidateOutline();
+    EXPECT_EQ((std::array{At(21, 21), At(40, 40)}), (std::array{WHITE, RED}));
+
+    for (const auto& [type, alpha] : {std::pair(0, 0), {5, 0}, {-1, 0}, {4, 255}}) {
+        box_.SetDefaultContour(type);
+        EXPECT_EQ(box_.GetOutLine().GetAlpha(), alpha) << type;
+    }
+}
+
 TEST_F(DrawingTest, AClipThatIsSetOutsideTheSceneCountsInIt) {
     root_.RemoveComponent(&box_);
     FollowFrame(box_);
@@ -316,6 +333,9 @@ TEST_F(DrawingTest, WithoutClipTheContentReachesBeyondTheFrame) {
     EXPECT_EQ((std::array{At(54, 25), At(55, 25), At(70, 25)}), (std::array{BLUE, RED, WHITE}));
     box_.SetClipEnabled(false);
     EXPECT_EQ(At(70, 25), BLUE);
+    box_.RemoveLayer(content);
+    box_.Invalidate();
+    EXPECT_EQ((std::array{At(54, 25), At(70, 25)}), (std::array{RED, WHITE}));
 }
 
 TEST_F(DrawingTest, AShadowFallsBesideTheComponentAndFollowsIt) {

@@ -140,7 +140,7 @@ void UIComponent::AfterUpdate() {
 
 void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
     int width = GetWidth();
-    if (std::exchange(columnSizePending_, false)) {
+    if (TakeColumnSizePending()) {
         const auto ratio = [](int value, float base) {
             return NearlyEqual(base, 0) ? 0 : static_cast<float>(value) / base;
         };
@@ -296,6 +296,7 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
         newWidth = GetWidth();
         newHeight = GetHeight();
     }
+    firstLayoutPending_ |= firstLayout;  // a setter that they called may have left an axis out
 
     // 2. The layers.
     UpdateRenderFlagForSize(newWidth, newHeight);

@@ -154,6 +154,23 @@ TEST_F(MeasureTest, TheHostsEstimateIsASizeForContainersAndASpecForOthers) {
     }
 }
 
+TEST_F(MeasureTest, AConfigurationIsCopiedAndResolvedBeforeItsWatcherHears) {
+    UIComponent box;
+    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    box.Layout({0, 0, 10, 10});
+    std::vector<int> lefts;
+    box.SetOnLayoutConfigChangedCallback([&](UILayoutConfig* config) {
+        lefts.push_back(QorDynamicCast<UIMarginLayoutConfig>(config)->GetMargins().left);
+    });
+    UIMarginLayoutConfig margins(1, 1);
+    margins.SetMarginsRelative(4, 0, 9, 0);
+    box.SetLayoutConfig(&margins);
+    box.SetLayoutConfig(nullptr);
+    EXPECT_EQ(lefts, std::vector{9});
+    EXPECT_EQ(margins.GetMargins().left, 4);
+    EXPECT_TRUE(box.NeedLayout());
+}
+
 TEST_F(MeasureTest, TheColumnGridScalesAWidthOnce) {
     const struct {
         int lastCount;
@@ -266,17 +283,21 @@ TEST_F(GeometryTest, TheNextPositionIsToldOnce) {
 }
 
 TEST_F(GeometryTest, ASizeThatIsSetWhileAttachingShows) {
-    UIComponent& box = Add(root_, {10, 10, 20, 20});
-    Paint(box, SK_ColorRED);
-    int attached = 0;
-    box.AddOnComponentAttachedToWindowCallback([&](UIComponent* self) {
-        ++attached;
-        self->SetWidth(50);
-    });
-    Draw();
-    Draw();
-    EXPECT_EQ(attached, 1);
-    EXPECT_EQ(host.At(59, 15), SK_ColorRED);
+    // The second comes to the width that the component had.
+    for (const auto& [before, after] : {std::pair(20, 50), std::pair(90, MATCH_PARENT)}) {
+        UIComponent box;
+        Place(root_, box, {10, 10, before, 20});
+        Paint(box, SK_ColorRED);
+        int attached = 0;
+        box.AddOnComponentAttachedToWindowCallback([&, width = after](UIComponent* self) {
+            ++attached;
+            self->SetWidth(width);
+        });
+        Draw();
+        Draw();
+        EXPECT_EQ(attached, 1);
+        EXPECT_EQ(host.At(59, 15), SK_ColorRED) << after;
+    }
 }
 
 TEST_F(GeometryTest, WhatTheAncestorsLeaveVisible) {
@@ -403,13 +424,20 @@ TEST_F(DirectionTest, APaddingThatWasReadEarlyStillTurns) {
     EXPECT_EQ(box.GetContentLeft(), 20);
 }
 
-TEST_F(DirectionTest, TheListenerMayReadThePadding) {
+TEST_F(DirectionTest, TheListenerMayReadAndSetThePadding) {
     UIComponent box;
     box.SetPaddingRelative(10, 0, 20, 0);
     int left = 0;
     box.SetOnRtlPropertiesChangedCallback([&](int) { left = box.GetPaddingLeft(); });
     box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(left, 20);
+
+    box.SetOnRtlPropertiesChangedCallback([&](int) {
+        box.SetPaddingRelative(3, 0, 4, 0);
+        left = box.GetPaddingLeft();
+    });
+    box.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+    EXPECT_EQ(left, 3);
 }
 
 }  // namespace

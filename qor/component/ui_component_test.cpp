@@ -4,6 +4,7 @@
 
 #include "qor/component/i_style_table.h"
 #include "qor/component/ui_component_tree_observer.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
@@ -94,11 +95,47 @@ TEST_F(ComponentTest, WindowCallbacksMayRemoveThemselvesAndOthers) {
     box.GetTreeObserver()->RemoveOnWindowAttachCallback(0);
 }
 
+TEST_F(ComponentTest, TheHostRemovesItsOwnPairAndNoCallbackOfTheWidget) {
+    Events events;
+    const auto note = [&](const char* event) {
+        return [&events, event](UIComponent*) { events.push_back(event); };
+    };
+    UIComponent box;
+    Place(root_, box, {0, 0, 10, 10});
+    box.AddOnComponentAttachedToWindowCallback(note("widget"));
+    box.AddBindStateCallbacks(note("+first"), note("-first"));
+    box.AddBindStateCallbacks(note("+second"), note("-second"));
+    for (const int position : {-1, 2, 0}) {
+        box.RemoveBindStateCallbacks(position);
+    }
+    Draw();
+    root_.RemoveComponent(&box);
+    EXPECT_EQ(events, (Events{"widget", "+second", "-second"}));
+}
+
+TEST_F(ComponentTest, NobodyHearsOfAnAttachmentThatIsOver) {
+    Events events;
+    UIComponent box;
+    Place(root_, box, {0, 0, 10, 10});
+    box.AddOnComponentAttachedToWindowCallback([&](UIComponent*) { root_.RemoveComponent(&box); });
+    box.AddBindStateCallbacks([&](UIComponent*) { events.push_back("+"); },
+                              [&](UIComponent*) { events.push_back("-"); });
+    Draw();
+    EXPECT_EQ(events, Events{"-"});
+
+    root_.AddComponent(&box);
+    root_.RemoveComponent(&box);  // before its first layout
+    box.Layout({0, 0, 20, 20});
+    EXPECT_FALSE(box.HasFrame());
+}
+
 TEST_F(ComponentTest, ACallbackMayDestroyItsComponentInTheMiddleOfAFrame) {
     std::unique_ptr<UIComponent> box;
     const auto end = [&](auto&&...) { box.reset(); };
     const auto endAndRefuse = [&](auto&&...) { return box.reset(), false; };
+    CanvasHolder canvas;
     const std::function<void()> installs[] = {
+        [&] { box->SetDrawTaskUnderContent(end, &canvas); },
         [&] { box->SetOnEstimateSizeCallback(endAndRefuse); },
         [&] { box->SetIsLayoutRtlFromContextCallback(endAndRefuse); },
         [&] { box->SetResolveLayoutConfigCallback(end); },
@@ -114,14 +151,19 @@ TEST_F(ComponentTest, ACallbackMayDestroyItsComponentInTheMiddleOfAFrame) {
         },
     };
     for (const auto& install : installs) {
-        SCOPED_TRACE(&install - installs);
-        box = std::make_unique<UIComponent>();
-        Place(root_, *box, {10, 10, 20, 20});
-        Paint(*box, SK_ColorRED);
-        install();
-        Draw();
-        EXPECT_EQ(box, nullptr);
-        EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+        for (const bool container : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &install - installs << " " << container);
+            box.reset(container ? new UIComponentContainer() : new UIComponent());
+            Place(root_, *box, {10, 10, 20, 20});
+            Paint(*box, SK_ColorRED);
+            if (auto* group = QorDynamicCast<UIComponentContainer>(box.get())) {
+                Add(*group, {0, 0, 5, 5});
+            }
+            install();
+            Draw();
+            EXPECT_EQ(box, nullptr);
+            EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+        }
     }
 }
 
