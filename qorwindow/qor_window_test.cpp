@@ -7,6 +7,7 @@
 #include "base/time_stamp_logger.h"
 #include "bench/bytes_in_use.h"
 #include "gmock/gmock.h"
+#include "qor/accessibility/accessibility_client.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/event/key_codes.h"
@@ -349,6 +350,20 @@ TEST_F(QORWindowTest, ReportsOfTheHostNeedContent) {
     RectT<int> rect;
     content_.GetWindowSceneManager()->GetWindowVisibleRect(rect);
     EXPECT_EQ(rect, RectT<int>(1, 2, 3, 4));
+}
+
+TEST_F(QORWindowTest, AccessibilityClientHearsOfTheContentUnlessTheFlagForbidsIt) {
+    Open();
+    window_->NotifyBarrierFree(true);
+    EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent(), &content_);
+    for (const int flag : {QORWindow::FLAG_WITHOUT_ACCESSIBILITY, 1}) {
+        Content next;
+        window_->SaveFlag(flag);
+        window_->SetContentLayout(&next);
+        EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent() == &next, flag == 1);
+    }
+    EXPECT_THAT(LogOf([&] { window_.reset(); }),
+                testing::AllOf(HasSubstr("release old ability"), HasSubstr("release old content")));
 }
 
 // The end. ----------------------------------------------------------------------------------------

@@ -173,8 +173,12 @@ public class Component extends NativeObject {
         nativeSetClipToContourEnabled(handle, true);
     }
 
-    /** The higher of two siblings lies on top. */
+    /** Of the contour, or else of the background's shape. The higher of two siblings lies on top. */
     public void setShadow(ShadowElement shadow, int color) {
+        if (mContourListener == null) {  // without one, the shadow would not follow the size
+            mContourListener = self -> nativeSetContourFromElement(handle, handleOf(mBackground));
+            nativeSetOnContourRefreshedListener(handle, mContourListener);
+        }
         nativeSetShadowStyle(handle, shadow.getHandle());
         nativeSetShadowColor(handle, color);
         mShadow = shadow;

@@ -1,0 +1,136 @@
+// What a frame costs on a full screen of 1,000 components with rounded backgrounds.
+
+#include <array>
+#include <cstdio>
+#include <future>
+
+#include "base/clock.h"
+#include "base/logger.h"
+#include "base/time_stamp_logger.h"
+#include "bench/times.h"
+#include "qor/component/ui_component_container.h"
+#include "qorcoreui_adapter/thread/qor_renderer_thread.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+#include "qorcoreui_adapter/thread/vsync_scheduler.h"
+#include "qorwindow/qor_window.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr int WIDTH = 1080;
+constexpr int HEIGHT = 2340;
+constexpr int COLUMNS = 20;
+constexpr int ROWS = 50;
+constexpr int WINDOWS = 9;
+constexpr int CHANGES = 7;  // in each window
+
+class HandDrivenVsync : public VsyncScheduler {
+public:
+    void Tick() {
+        if (std::exchange(requested_, false)) {
+            OnVsync(SteadyClock::NowNs());
+        }
+    }
+
+private:
+    bool RequestVsyncPlatform() override { return requested_ = true; }
+
+    bool requested_ = false;
+};
+
+Colors::RgbColor ColorOf(unsigned number) {
+    return Colors::RgbColor::FromArgbInt(0xFF000000 | (number + 1) * 2654435761u);
+}
+
+struct Content : UIComponentContainer {
+    struct Tile {
+        ShapeElement background;
+        UIComponent component;
+    };
+
+    Content() {
+        SetWidth(MATCH_PARENT);
+        SetHeight(MATCH_PARENT);
+        background.SetColor(Colors::RgbPalette::White());
+        SetBackground(&background);
+        for (int i = 0; i < COLUMNS * ROWS; ++i) {
+            auto& [shape, component] = tiles[i];
+            shape.SetColor(ColorOf(i));
+            shape.SetCornerRadius(12);
+            component.SetBackground(&shape);
+            component.SetPosition({i % COLUMNS * WIDTH / COLUMNS, i / COLUMNS * HEIGHT / ROWS});
+            component.SetWidth(WIDTH / COLUMNS - 4);
+            component.SetHeight(HEIGHT / ROWS - 4);
+            AddComponent(&component);
+        }
+    }
+
+    ShapeElement background;
+    std::array<Tile, COLUMNS * ROWS> tiles;
+};
+
+int g_frames = 0;
+
+void CountFrame(const uint8_t*, int, int, int, int, int, int) {
+    ++g_frames;
+}
+
+void FinishDrawing() {
+    const auto done = std::make_shared<std::promise<void>>();
+    QORRendererThread::Instance()->PostDrawTask([done] { done->set_value(); }, true);
+    done->get_future().wait();
+}
+
+}  // namespace
+
+int main() {
+    SetGlobalLogLevel(Logger::WARN);
+    SetGlobalTimeStampLog("/dev/null");
+    const auto vsync = std::make_shared<HandDrivenVsync>();
+    VsyncScheduler::SetFactory([vsync] { return vsync; });
+    const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
+
+    Bench::Times first, oneTile, whole, held;
+    for (int round = 0; round < WINDOWS; ++round) {
+        const auto content = std::make_unique<Content>();
+        QORWindow window(3, 0);
+        window.CreateOutput(&CountFrame, WIDTH, HEIGHT, WIDTH, HEIGHT);
+        window.SetContentLayout(content.get());
+        window.NotifyUIFinish();
+        first.Add([&] {
+            window.LoadAndDraw(WIDTH, HEIGHT);
+            FinishDrawing();
+        });
+        vsync->Tick();
+        FinishDrawing();
+
+        for (int i = 0; i < CHANGES; ++i) {
+            oneTile.Add([&] {
+                content->tiles[130 * i + round].background.SetColor(ColorOf(2000 + i));
+                vsync->Tick();
+                FinishDrawing();
+            });
+            whole.Add([&] {
+                held.Add([&] {
+                    content->background.SetColor(ColorOf(i));
+                    vsync->Tick();
+                });
+                FinishDrawing();
+            });
+        }
+    }
+    QORRendererThread::Instance()->Stop();
+    if (g_frames != WINDOWS * (1 + 2 * CHANGES)) {
+        std::printf("%d frames arrived, which is not one for each change\n", g_frames);
+        return 1;
+    }
+
+    const auto report = [](const char* name, Bench::Times& part, Bench::Times& all, double goal) {
+        std::printf("%-44s %8.0f / %8.0f us = %.3f (goal: below %.2f)\n", name,
+                    part.MedianInMicroseconds(), all.MedianInMicroseconds(),
+                    part.MedianInMicroseconds() / all.MedianInMicroseconds(), goal);
+    };
+    report("one background changed / first frame", oneTile, first, 0.1);
+    report("UI thread held / frame of the whole screen", held, whole, 0.25);
+}

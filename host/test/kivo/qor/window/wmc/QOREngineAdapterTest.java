@@ -1,0 +1,233 @@
+package kivo.qor.window.wmc;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static kivo.qor.testkit.TestEngine.tick;
+import static kivo.qor.testkit.TestOutput.takeFrame;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.reflect.Proxy;
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.events.KeyEventImpl;
+import kivo.qor.components.events.RotationEventImpl;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.TestOutput;
+import org.junit.After;
+import org.junit.Before;
+import org.junit.Test;
+
+/** A white window of 100 x 80 with a red box at 10, 20. */
+public class QOREngineAdapterTest {
+    private static final int WHITE = 0xFFFFFFFF;
+    private static final int BLUE = 0xFF0000FF;
+    private static final int[] NO_FRAME = {};
+    private static final int[] DOWN = {0, 1, 0};
+    private static final float[] ON_THE_BOX = {15, 25, 0};
+
+    private final QOREngineAdapter engine = new QOREngineAdapter();
+    private final List<Object> heard = new ArrayList<>();
+    private long window;
+    private ComponentContainer content;
+    private Component box;
+    private ShapeElement paint;
+
+    @Before
+    public void open() throws Exception {
+        onUiThread(() -> {
+            window = engine.nativeCreate();
+            engine.nativeCreateOutputMultiplatformBuffer(
+                    window, TestOutput.pixelFunction(), 100, 80, 100, 80);
+            content = new ComponentContainer();
+            content.setSize(Component.MATCH_PARENT, Component.MATCH_PARENT);
+            paint = new ShapeElement(0xFFFF0000);
+            box = new Component();
+            box.setBackground(paint);
+            box.setPosition(10, 20);
+            box.setSize(30, 40);
+            content.addComponent(box);
+            engine.nativeSetContentLayout(window, content);
+            assertTrue(engine.nativeLoad(window, null, 100, 80));
+        });
+        tick();
+        assertArrayEquals(new int[] {0, 0, 100, 80, WHITE}, takeFrame());
+    }
+
+    @After
+    public void close() {
+        engine.nativeDestroy(window);
+    }
+
+    private static int[] frameAfter(Runnable change) throws Exception {
+        onUiThread(change::run);
+        tick();
+        return takeFrame();
+    }
+
+    @Test
+    public void aChangeComesWithTheNextTickAndNothingElseAsksForOne() throws Exception {
+        assertFalse(tick());
+        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
+        assertFalse(tick());
+    }
+
+    @Test
+    public void drawNeedsNoTick() throws Exception {
+        onUiThread(() -> {
+            paint.setColors(BLUE);
+            assertTrue(engine.nativeDraw(window));
+        });
+        assertEquals(BLUE, takeFrame()[4]);
+    }
+
+    @Test
+    public void backgroundTakesLowBytesAndIsTransparentAboveZero() throws Exception {
+        assertEquals(0xFF0102FF,
+                frameAfter(() -> engine.nativeSetBackgroundColor(window, 0x301, 2, -1))[4]);
+        assertEquals(0, frameAfter(() -> engine.nativeSetTransparent(window, 2))[4]);
+        assertEquals(0xFF0102FF, frameAfter(() -> engine.nativeSetTransparent(window, -1))[4]);
+    }
+
+    @Test
+    public void plainEntryPointsAreFoundByName() throws Exception {
+        onUiThread(() -> {
+            TestOutput.setWindowOffset(window, 100, 200);
+            assertArrayEquals(new int[] {110, 220}, box.getLocationOnScreen());
+            Object first = new Object();
+            assertSame(first, TestOutput.saveAbility(window, first));
+            assertSame(first, TestOutput.saveAbility(window, new Object()));
+        });
+        TestOutput.setRendering(window, false);
+        TestOutput.setRendering(window, true);  // without an output now
+        assertArrayEquals(NO_FRAME, frameAfter(() -> paint.setColors(BLUE)));
+    }
+
+    @Test
+    public void nullContentAndWindowZeroChangeNothing() throws Exception {
+        assertArrayEquals(NO_FRAME, frameAfter(() -> {
+            engine.nativeSetContentLayout(window, null);
+            engine.nativePreSetContentLayout(window, null, 1, 1);
+            engine.nativeCreateOutputMultiplatformBuffer(window, 0, 1, 1, 1, 1);
+            engine.nativeSetContentLayout(0, content);
+            engine.nativePreSetContentLayout(0, content, 1, 1);
+            engine.nativeCreateOutputMultiplatformBuffer(0, TestOutput.pixelFunction(), 2, 2, 1, 1);
+            engine.nativeSaveFlag(0, 5);
+            engine.nativeSetTransparent(0, 1);
+            engine.nativeSetBackgroundColor(0, 1, 2, 3);
+            engine.nativeDestroy(0);
+            TestOutput.setRendering(0, true);
+            TestOutput.setRendering(0, false);
+            TestOutput.setWindowOffset(0, 1, 2);
+            assertNull(TestOutput.saveAbility(0, this));
+            assertFalse(engine.nativeLoad(0, null, 1, 1)
+                    || engine.nativeDraw(0)
+                    || engine.nativeDispatchTouchEvent(0, 0, DOWN, ON_THE_BOX)
+                    || engine.nativeDispatchKeyEvent(0, null)
+                    || engine.nativeDispatchKeyboardEvent(0, 0, null, null, null)
+                    || engine.nativeDispatchRotationEvent(0, null));
+        }));
+        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
+    }
+
+    @Test
+    public void touchesReachTheComponentUnderThemUnlessTheirArraysAreFaulty() throws Exception {
+        onUiThread(() -> {
+            box.mInnerTouchListener = (self, event, x, y, width, height) -> heard.add(event);
+            box.nativeSetOnTouchEventCallback(box.getHandle(), box.mInnerTouchListener);
+            for (int[] info : new int[][] {null, {0, 1}, {0, 0, 0}, {0, 9, 7}, {0, -1, 0}}) {
+                assertFalse(engine.nativeDispatchTouchEvent(window, 0, info, ON_THE_BOX));
+            }
+            for (float[] pointers : new float[][] {null, {15, 25}, {25, 15, 0}}) {
+                assertFalse(engine.nativeDispatchTouchEvent(window, 0, DOWN, pointers));
+                engine.nativeDispatchTouchEvent(window, 0, new int[] {0, 6, 0}, pointers);
+            }
+            assertEquals(List.of(), heard);
+
+            float[] eleven = new float[33];
+            for (int i = 0; i < 11; ++i) {
+                System.arraycopy(new float[] {15, 25, i + 0.9f}, 0, eleven, 3 * i, 3);
+            }
+            assertTrue(engine.nativeDispatchTouchEvent(window, 0, DOWN, eleven));
+            assertNull(heard.get(0));
+            engine.nativeDispatchTouchEvent(window, 0, new int[] {0, 6, 0}, eleven);
+        });
+    }
+
+    private void focusTheBox() {
+        box.nativeSetFocusable(box.getHandle(), 8);
+        assertTrue(box.nativeRequestFocus(box.getHandle()));
+    }
+
+    @Test
+    public void keysArriveWholeInBothForms() throws Exception {
+        onUiThread(() -> {
+            focusTheBox();
+            box.mKeyEventListener = (self, event) -> heard.add(event);
+            box.nativeSetOnKeyCallback(box.getHandle(), box.mKeyEventListener);
+            KeyEventImpl down = new KeyEventImpl(0, 2018, 1L << 40, 1, "k\uD83D\uDE00", 4, 5);
+            KeyEventImpl up = new KeyEventImpl(1, 2018, 6, 2, "board", 3, 1L << 41);
+            int[] info = {1, 2018, 2, 3, 0, 0, 0, 0, 'b'};
+            long[] times = {6, 1L << 41};
+            String[] ids = {"board"};
+            assertTrue(engine.nativeDispatchKeyEvent(window, down));
+            assertTrue(engine.nativeDispatchKeyboardEvent(window, 0, info, times, ids));
+            assertTrue(engine.nativeDispatchKeyEvent(window, null));
+
+            assertFalse(engine.nativeDispatchKeyboardEvent(window, 0, new int[8], times, ids)
+                    || engine.nativeDispatchKeyboardEvent(window, 0, info, new long[1], ids)
+                    || engine.nativeDispatchKeyboardEvent(window, 0, info, times, new String[0])
+                    || engine.nativeDispatchKeyboardEvent(window, 0, info, times, null));
+            assertEquals(List.of(down, up, new KeyEventImpl(1, -1, -1, -1, "", -1, -1)), heard);
+        });
+    }
+
+    @Test
+    public void ctrlWithALetterIsAnEditCommandOnlyWithoutShiftAndAlt() throws Exception {
+        onUiThread(() -> {
+            focusTheBox();
+            box.mEditEventListener = (Component.EditEventListener) Proxy
+                    .newProxyInstance(getClass().getClassLoader(),
+                            new Class<?>[] {Component.EditEventListener.class},
+                            (proxy, method, arguments) -> heard.add(method.getName()));
+            box.nativeSetOnEditCallback(box.getHandle(), box.mEditEventListener);
+            for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
+                int[] info = {1, 2019, 1, 0, held[0], held[1], held[2], 0, 0};
+                assertEquals(held[1] == 7, engine.nativeDispatchKeyboardEvent(
+                        window, 0, info, new long[2], new String[1]));
+            }
+            assertEquals(List.of("onCopy"), heard);
+        });
+    }
+
+    @Test
+    public void rotationsArriveWholeAndNullIsRefused() throws Exception {
+        onUiThread(() -> {
+            focusTheBox();
+            box.mRotationEventListener = (self, event) -> heard.add(event);
+            box.nativeSetOnRotationCallback(box.getHandle(), box.mRotationEventListener);
+            RotationEventImpl turn = new RotationEventImpl(-1.5f, 5, "crown", 2, 3);
+            assertTrue(engine.nativeDispatchRotationEvent(window, turn));
+            assertEquals(List.of(turn), heard);
+            assertEquals(List.of("NativeDispatchRotationEvent: jEvent is nullptr"), EngineLog.errorsOf(
+                    () -> assertFalse(engine.nativeDispatchRotationEvent(window, null))));
+        });
+    }
+
+    @Test
+    public void aMultimodalModelIsMadeGivenAndEnded() {
+        QORWindow host = new QORWindow();
+        long model = host.nativeInitMultimodal();
+        assertTrue(model != 0 && host.nativeSetWindowtoken(null));
+        host.nativeSetMultiModel(window, model);
+        host.nativeSetMultiModel(0, model);
+        host.nativeDestroyMultiModel(model);
+        host.nativeDestroyMultiModel(0);
+    }
+}
