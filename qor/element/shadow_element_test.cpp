@@ -83,14 +83,14 @@ TEST_F(ShadowConfiguration, TheSwitchIsReadUntilThatSucceedsAndThenNoMore) {
 TEST_F(ShadowConfiguration, CompletePresetsAreKeptAsTextOnce) {
     EXPECT_TRUE(ShadowElement::GetEffectInfoList().empty());
     Write(PRESET_FILE, Presets("s"));
-    Write(std::string("/system") + PRESET_FILE, Presets("system"));
+    Write(std::string("/system").append(PRESET_FILE), Presets("system"));
     EXPECT_EQ(ShadowElement::GetEffectInfoList(), (Table{{"4.50", "x", "", "-7"}}));
     EXPECT_EQ(ShadowElement::GetDeviceInfoList(), (Table{{"s", "dark", "tv"}}));
 }
 
 TEST_F(ShadowConfiguration, TheSystemFolderStandsInForAFileOfAnotherKind) {
     Write(PRESET_FILE, "<Config/>");
-    Write(std::string("/system") + PRESET_FILE, Presets("system"));
+    Write(std::string("/system").append(PRESET_FILE), Presets("system"));
     EXPECT_EQ(ShadowElement::GetDeviceInfoList(), (Table{{"system", "dark", "tv"}}));
 }
 

@@ -54,7 +54,7 @@ void BidiWrapper::WrapUnicode(RichText& text, bool isolate) const {
     std::u16string tail = isolate ? DoTail(text.GetText(), fixed, locale_) : u"";
     if (rtl != rtlContext_) {
         head += rtl ? USTR_RLE : USTR_LRE;
-        tail.insert(0, USTR_PDF);
+        tail = std::u16string(USTR_PDF).append(tail);
     }
     text.Insert(0, head);
     text.Append(tail);
