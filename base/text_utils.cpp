@@ -8,7 +8,6 @@ namespace {
 
 constexpr char32_t REPLACEMENT = 0xFFFD;
 constexpr char32_t LAST_CODE_POINT = 0x10FFFF;
-constexpr const char* CONVERSION_ERROR = "Error in conversion from u16string to string.";
 
 bool IsSurrogate(char32_t c) {
     return c >= 0xD800 && c <= 0xDFFF;
@@ -113,7 +112,7 @@ std::string TextUtils::U16ToString(const std::u16string& text, const std::string
 
 std::string TextUtils::WstringToString(const std::wstring& text) {
     if (HoldsUtf16Units(text)) {
-        return U16ToString(CutToUnits(text), CONVERSION_ERROR);
+        return U16ToString(CutToUnits(text), U16_CONVERSION_ERROR);
     }
     std::string out;
     out.reserve(text.size());

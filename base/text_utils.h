@@ -9,6 +9,9 @@ namespace KIVO::QOR {
 /// otherwise.
 namespace TextUtils {
 
+/// The usual `errorText` of U16ToString.
+inline constexpr char U16_CONVERSION_ERROR[] = "Error in conversion from u16string to string.";
+
 /// UTF-8 to UTF-16.
 std::u16string StringToU16(const std::string& text);
 

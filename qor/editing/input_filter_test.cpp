@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include <optional>
+
+#include "qor/editing/char_set_input_filters.h"
+#include "qor/editing/length_filter.h"
+#include "qor/editing/upper_case_filter.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/rich_text.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr auto REFUSED = std::nullopt;
+
+struct Case {
+    std::u16string source;
+    std::optional<std::u16string> result;
+    StringIndex range{0, static_cast<int>(source.size())};
+    std::u16string dest = {};
+    StringIndex destRange = {};
+};
+
+/// On a string and on a rich text.
+void Expect(InputFilter&& filter, std::initializer_list<Case> cases) {
+    for (const Case& c : cases) {
+        SCOPED_TRACE(testing::PrintToString(c.source));
+        std::u16string plain = c.source;
+        RichText rich(c.source);
+        EXPECT_EQ(filter.Filter(plain, c.range, c.dest, c.destRange), c.result.has_value());
+        EXPECT_EQ(filter.Filter(rich, c.range, RichText(c.dest), c.destRange),
+                  c.result.has_value());
+        EXPECT_EQ(plain, c.result.value_or(c.source));
+        EXPECT_EQ(rich.GetText(), plain);
+    }
+}
+
+TEST(InputFilter, APatternJudgesEachUnitAloneByItsBytes) {
+    Expect(CharInputFilter(u"[0-9]"), {{u"a1b2", u"12"}, {u"ab", u""}, {u"1😀2", u"12"}});
+    Expect(CharInputFilter(u"[a-z]+"), {{u"aBc", u"ac"},
+                                        {u"abcd", u"bc", {1, 3}},
+                                        {u"", REFUSED},
+                                        {u"aB", REFUSED, {1, 3}},
+                                        {u"aB", REFUSED, {2, 1}},
+                                        {u"aB", REFUSED, {-1, 1}}});
+    Expect(CharInputFilter(u"."), {{u"aéb", u"ab"}});
+    Expect(CharInputFilter(u"é"), {{u"aéb", u"é"}});
+    Expect(CharInputFilter(u"[a"), {{u"[a", u""}});
+}
+
+TEST(InputFilter, ASetThatWasGivenReplacesTheDefault) {
+    Expect(NumberInputFilter(), {{u"+1,5e-0.9", u"+15-0.9"}});
+    Expect(NumberInputFilter(u"01"), {{u"-1021", u"101"}});
+    Expect(NumberInputFilter(u""), {{u"12", u""}});
+    Expect(AlphabetInputFilter(), {{u"a_Z1@é.x-", u"a_Z@.x"}});
+}
+
+TEST(InputFilter, ALengthCountsWhatStaysOfTheDestination) {
+    Expect(LengthFilter(5), {{u"abcdefgh", u"abcde"},
+                             {u"abcdefgh", u"bcdef", {1, 8}},
+                             {u"abcdefgh", u"cd", {2, 4}},
+                             {u"abcdefgh", u"abc", {0, 8}, u"xyz", {1, 2}},
+                             {u"ab", u"", {0, 2}, u"too long", {0, 0}},
+                             {u"ab", REFUSED, {0, 2}, u"x", {0, 2}},
+                             {u"ab", REFUSED, {0, 3}},
+                             {u"", u""}});
+    Expect(LengthFilter(3), {{u"ab😀", u"ab"}, {u"a😀b", u"a😀"}});
+    Expect(LengthFilter(1), {{u"😀", u""}});
+    Expect(LengthFilter(0), {{u"a", u""}});
+    Expect(LengthFilter(UINT32_MAX), {{u"ab", u"ab", {0, 2}, u"x", {0, 0}}});
+}
+
+TEST(InputFilter, CapitalsFollowTheLocale) {
+    Expect(UpperCaseFilter(),
+           {{u"maße", u"MASSE"}, {u"abc", u"B", {1, 2}}, {u"a", REFUSED, {0, 2}}, {u"", u""}});
+    Expect(UpperCaseFilter(u"tr"), {{u"i", u"İ"}});
+}
+
+TEST(InputFilter, StylesStayOnTheirCharacters) {
+    UnderlineRichStyle style(0);
+    RichText text(u"1a2b3c4");
+    text.SetRichStyle(&style, 3, 6);
+    AlphabetInputFilter().Filter(text, {0, 7}, RichText(), {});
+    UpperCaseFilter().Filter(text, {0, 3}, RichText(), {});
+    LengthFilter(2).Filter(text, {0, 3}, RichText(), {});
+
+    EXPECT_EQ(text.GetText(), u"AB");
+    const auto range = text.GetRangedRichStyle(&style);
+    ASSERT_NE(range, nullptr);
+    EXPECT_EQ(range->start, 1u);
+    EXPECT_EQ(range->end, 2u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
