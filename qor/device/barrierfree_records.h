@@ -13,6 +13,12 @@ struct BarrierfreeEventRecord {
     std::string className;
     std::vector<std::wstring> text;
     bool enabled = false;
+    bool password = false;
+    // Of a change of text: from where, what stood there, and how many units went and came.
+    int32_t index = -1;
+    std::wstring beforeText;
+    int32_t removedCount = 0;
+    int32_t addedCount = 0;
 };
 
 struct BarrierfreeEvent : BarrierfreeEventRecord {

@@ -1,0 +1,689 @@
+#pragma once
+
+#include <array>
+#include <climits>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "qor/component/ui_component.h"
+#include "qor/gesture/velocity_detector.h"
+#include "qorcoreui/timer/vsync_timer.h"
+
+namespace KIVO::QOR {
+
+class AbstractLayout;
+class Font;
+class InputFilter;
+class QORPaint;
+class RichText;
+class Scroller;
+class Selection;
+class UIStateColor;
+class UITextFieldHelper;
+class UITextLayer;
+enum class JustifyStrategy : uint8_t;
+
+/// The component that shows text, and the base of buttons, tabs, clocks and the text field.
+///
+/// It keeps a source, plain or rich, and derives from it what its text layer shows: filters change
+/// the source, conversions and the hint only the picture. The bodies of showing lie in qor/label/,
+/// those of editing in qor/editing/.
+///
+/// Offsets and lengths count UTF-16 units; colours given as numbers are ARGB. Paint, rich text,
+/// filters, elements and the tint list stay with the caller.
+class UIText : public UIComponent, public OnDestroyListener<Element> {
+    QOR_TYPE(UIText, UIComponent)
+
+public:
+    /// The text writes into the paint, which outlives it. Without one it has its own, and the
+    /// default colours. The editor is the text's from the moment that it becomes editable.
+    explicit UIText(QORPaint* paint = nullptr, UITextFieldHelper* editor = nullptr);
+    ~UIText() override;
+
+    std::string GetClassName() const override { return "UIText"; }
+    /// Never null.
+    UITextLayer* GetTextLayer() const { return textLayer_; }
+    /// Null until the first measuring.
+    const std::shared_ptr<AbstractLayout>& GetLayout() const { return layout_; }
+    int ConvertVp2Px(int vp) const;
+
+    // The source, and what is shown of it. --------------------------------------------------------
+
+    enum class ConversionType : int {
+        NONE = 0,
+        UPPER_CASE = 1,
+        PASSWORD = 2,
+        SINGLE_LINE = 3,  // which a text of one line gets in any case
+        CRLF_TO_LF = 4,
+    };
+
+    /// Hears that `count` units stand at `start` of `text`, in place of `before`.
+    struct TextObserver {
+        std::function<void(const std::u16string& text, uint32_t start, uint32_t before, int count)>
+            onTextChanged_;
+        bool enabled_ = true;
+    };
+
+    /// The same plain text again does nothing.
+    void SetText(const std::u16string& text);
+    void SetText(const std::wstring& text);
+    /// The filters change it in place. Whoever else does so sets it again. Null is ignored.
+    void SetRichText(RichText* richText);
+    /// The source, plain or rich; empty once a rich text has ended.
+    const std::u16string& GetText() const;
+    std::wstring GetWstrText() const;
+    uint32_t Length() const { return static_cast<uint32_t>(GetText().size()); }
+    bool IsRichText() const { return isRichText_; }
+    /// Null while the source is plain.
+    RichText* GetRichText() const { return richText_.Get(); }
+    /// Empty unless the text was made editable.
+    std::u16string GetEditableText() const { return editable_ ? GetText() : u""; }
+    const std::u16string& GetDisplayText() const;
+
+    /// Shown, without any conversion, while the source is empty.
+    void SetHint(const std::u16string& hint);
+    const std::u16string& GetHint() const { return hint_; }
+    bool IsHintShowing() const { return GetText().empty() && !hint_.empty(); }
+    void SetTextConversion(ConversionType type);
+    ConversionType GetTextConversion() const { return conversionType_; }
+
+    /// Null is ignored. A change that is being reported still reaches the observers it began with.
+    void AddTextObserver(std::shared_ptr<TextObserver> observer);
+    void RemoveTextObserver(const std::shared_ptr<TextObserver>& observer);
+    void ClearTextObservers() { textObservers_.clear(); }
+
+    /// After each change of source, hint or conversion: filters, converts, shows, and asks for a
+    /// layout. An observer of the colour may destroy the text meanwhile.
+    void OnTextUpdateInternal();
+
+    /// By the direction strategy; a password never is.
+    bool IsTextRtl() const;
+    /// Of the source, or else of the hint; without both, the layout direction.
+    bool IsFirstCharRTL() const;
+
+    // Colours. Lists are copied, and null is ignored. ---------------------------------------------
+
+    /// What the observer manager is called with, beside the old and the new value.
+    static constexpr char16_t TEXT_COLOR_OBSERVERS_HANDLER[] =
+        u"kivo.qor.components.Text$TextColorObserversHandler";
+    static constexpr char16_t TEXT_SIZE_OBSERVERS_HANDLER[] =
+        u"kivo.qor.components.Text$TextSizeObserversHandler";
+
+    /// The colour of the present state does nothing: the list stays.
+    virtual void SetTextColor(const Colors::RgbColor& color);
+    virtual void SetTextColor(UIStateColor* colors);
+    void SetHintTextColor(const Colors::RgbColor& color);
+    void SetHintTextColor(UIStateColor* colors);
+    /// Those of the present state.
+    const Colors::RgbColor& GetTextColor() const { return textColor_; }
+    const Colors::RgbColor& GetHintTextColor() const { return hintColor_; }
+    /// Null without a list. Good until the next setter of that colour.
+    UIStateColor* GetTextStateColor() const;
+    UIStateColor* GetHintStateColor() const;
+    /// Looks text, hint and link colour up for the present state, and shows them.
+    void OnStateColorUpdateInternal();
+
+    // The paint. ----------------------------------------------------------------------------------
+
+    /// A negative one is ignored.
+    void SetTextSize(int size);
+    /// The size that is drawn, which under automatic sizing is not the one that was set.
+    int GetTextSize() const;
+    /// Ems.
+    void SetLetterSpacing(float spacing);
+    float GetLetterSpacing() const;
+    void SetTextHorizontalScale(float scale);
+    float GetTextHorizontalScale() const;
+    const QORPaint* GetPaint() const;
+    /// After the paint was changed from outside. It shows with the next layout.
+    void UpdatePaint();
+    /// The width of "M".
+    float GetTextEMSWidth() const;
+
+    // Measuring. Limits count the around elements in, and the paddings out. -----------------------
+
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    /// Both the least and the largest width.
+    void SetTextWidth(int width);
+    /// Less than 1 is logged and refused.
+    void SetMaxLines(int lines);
+    void SetMinTextLines(int lines);
+    /// -1 while that limit is in pixels.
+    int GetMaxLines() const { return maxHeightInPixels_ ? -1 : maxLines_; }
+    int GetMinLines() const { return minHeightInPixels_ ? -1 : minLines_; }
+
+    /// These three are 0 until the first measuring.
+    int GetLineCount() const;
+    int GetLineHeight() const;
+    int GetTextWidth() const;
+
+    /// What around elements and additive paddings take of the content, and what they leave.
+    int GetNonTextWidth() const;
+    int GetNonTextHeight() const;
+    int GetTextSpaceWidth() const;
+    int GetTextSpaceHeight() const;
+
+    // Layout and alignment. -----------------------------------------------------------------------
+
+    /// A word has at most one horizontal and one vertical bit.
+    enum TextAlignment : uint32_t {
+        ALIGN_LEFT = 0x4,
+        ALIGN_HORIZONTAL_CENTER = 0x8,
+        ALIGN_RIGHT = 0x10,
+        ALIGN_TOP = 0x20,
+        ALIGN_VERTICAL_CENTER = 0x40,
+        ALIGN_BOTTOM = 0x80,
+        ALIGN_LAYOUT_RELATIVE = 0x100,  // right is the layout's end, anything else its start
+        ALIGN_TEXT_RELATIVE = 0x200,    // left and right are the start and end of the text
+        ALIGN_HORIZONTAL_MASK = ALIGN_LEFT | ALIGN_HORIZONTAL_CENTER | ALIGN_RIGHT,
+        ALIGN_VERTICAL_MASK = ALIGN_TOP | ALIGN_VERTICAL_CENTER | ALIGN_BOTTOM,
+        ALIGN_DEFAULT = ALIGN_TEXT_RELATIVE | ALIGN_LEFT | ALIGN_VERTICAL_CENTER,
+    };
+
+    void OnLayout(const RectT<int>& rect) override;
+    /// Places the text and the around elements again, and brings the lines up to date.
+    void ReLayoutText();
+
+    /// False, with a log line, for an invalid word.
+    virtual bool SetTextAlignment(unsigned alignment);
+    uint32_t GetTextAlignment() const { return textAlignment_; }
+    static bool ValidateTextAlignment(unsigned alignment);
+    bool IsTextAlignmentRelative() const { return (textAlignment_ & ALIGN_LAYOUT_RELATIVE) != 0; }
+    bool IsTextAlignmentTextRelative() const { return (textAlignment_ & ALIGN_TEXT_RELATIVE) != 0; }
+    /// With the layout's start and end turned into left and right.
+    uint32_t GetTextAlignmentResolved() const;
+    /// Hands that to the layer, when it has changed.
+    void ResoloveTextAlignment();
+
+    /// `updateConversion` puts SINGLE_LINE or NONE in place of any conversion, that of a password
+    /// too.
+    void SetMultipleLine(bool multiple, bool updateConversion);
+    bool IsMultipleLine() const;
+    void SetHorizontallyScrollable(bool scrollable);
+    bool IsHorizontallyScrollable() const { return horizontallyScrollable_; }
+
+    // Automatic font size: each measuring takes the largest candidate that fits. ------------------
+
+    /// With `userSizeFirst` the size that was set is kept for as long as it fits.
+    void SetAutoFontSize(bool on, bool userSizeFirst);
+    bool IsAutoFontSize() const { return autoFontSize_; }
+    bool IsAutoFontSizeUserSizeFirst() const { return autoFontSizeUserSizeFirst_; }
+    /// Off, only a single line fits.
+    void SetAutoFontWrapFirst(bool wrapFirst);
+    bool IsAutoFontWrapFirst() const { return autoFontWrapFirst_; }
+
+    /// The candidates are min, min + step and so on, and max; at first 5, 2 and the smaller side of
+    /// the text's box. Refused: a negative min, a max below it, a step below 1.
+    void SetAutoFontSizeConfiguration(int min, int max, int step);
+    /// A negative one is logged and refused.
+    void SetAutoFontSizeMinSize(int size);
+    void SetAutoFontSizeMaxSize(int size);
+    void SetAutoFontSizeStep(int step);
+    /// The candidates themselves, in any order. An empty list is logged and refused.
+    void SetAutoFontSizePreSet(const std::vector<uint32_t>& sizes);
+    /// 0 while automatic sizing is off, and for a default.
+    int GetMinAutoFontSize() const { return autoFontSize_ ? autoFontSizeMin_ : 0; }
+    int GetMaxAutoFontSize() const { return autoFontSize_ ? autoFontSizeMax_ : 0; }
+    int GetAutoFontSizeStep() const { return autoFontSize_ ? autoFontSizeStep_ : 0; }
+    /// Ascending.
+    std::vector<uint32_t> GetAutoFontSizeRule() const { return autoFontSizeRule_; }
+    size_t GetAutoFontSizeRuleSize() const { return autoFontSizeRule_.size(); }
+    /// Sizes the text anew for the box that it has.
+    void ArrangeAutoFont();
+
+    // The elements around the text. They stand at the edges of the content. -----------------------
+
+    enum ElementSide : uint8_t {
+        ELEMENT_START = 0,
+        ELEMENT_TOP = 1,
+        ELEMENT_END = 2,
+        ELEMENT_BOTTOM = 3,
+        ELEMENT_LEFT = 4,
+        ELEMENT_RIGHT = 5,
+        ELEMENT_NONE = 6,
+    };
+
+    /// Any may be null, or end before the text. One without bounds is given its optimal size, or
+    /// else 100 by 100. Left and right stay where they are when the layout direction changes.
+    void SetAroundElements(Element* left, Element* top, Element* right, Element* bottom);
+    void SetAroundElementsRelative(Element* start, Element* top, Element* end, Element* bottom);
+    /// Four each, in the order of the setters.
+    std::vector<Element*> GetAroundElements() const;
+    std::vector<Element*> GetAroundElementsRelative() const;
+    /// The gap between the text and each of them.
+    void SetAroundElementsPadding(int padding);
+    int GetAroundElementsPadding() const { return aroundElementsPadding_; }
+    /// Only kept for the host.
+    void SetAroundElementsTintList(UIStateColor* tint) { aroundElementsTintList_ = tint; }
+    UIStateColor* GetAroundElementsTintList() const { return aroundElementsTintList_; }
+
+    /// A style leaves its elements here, by ElementSide, for ApplyStyleElementsFromAttr.
+    void SetStyleElement(ElementSide side, Element* element) { styleElements_.at(side) = element; }
+    /// Sets them, start and end rather than left and right, and forgets them. Does nothing in a
+    /// text that is bound to its host object.
+    void ApplyStyleElementsFromAttr();
+
+    /// Between left and right, and start and end. Other sides stay as they are.
+    ElementSide ConvertElementTypeToRelative(ElementSide side) const;
+    ElementSide ConvertElementTypeToAbsolute(ElementSide side) const;
+    /// Null where no element was set.
+    UIElementLayer* GetTargetElementLayer(ElementSide side) const;
+    bool IsTargetElementValid(ElementSide side) const { return GetTargetElement(side) != nullptr; }
+    /// The first side that shows the element, or ELEMENT_NONE.
+    ElementSide VerifyTargetElementRelative(const Element* element) const;
+    ElementSide VerifyTargetElement(const Element* element) const;
+    /// Its height or width, with or without the gap; 0 without an element.
+    int GetTargetElementData(ElementSide side, bool height, bool withPadding) const;
+    /// What the element of a side takes of the content, gap included.
+    int GetElementLeftWidth() const { return GetTargetElementData(ELEMENT_LEFT, false, true); }
+    int GetElementRightWidth() const { return GetTargetElementData(ELEMENT_RIGHT, false, true); }
+    int GetElementStartWidth() const { return GetTargetElementData(ELEMENT_START, false, true); }
+    int GetElementEndWidth() const { return GetTargetElementData(ELEMENT_END, false, true); }
+    int GetElementTopHeight() const { return GetTargetElementData(ELEMENT_TOP, true, true); }
+    int GetElementBottomHeight() const { return GetTargetElementData(ELEMENT_BOTTOM, true, true); }
+
+    void RefreshElement(Element* element) override;
+    void OnRtlPropertiesChanged(int direction) override;
+
+    // Paddings, and distances from the component's edge. ------------------------------------------
+
+    /// A negative one counts as 0.
+    void SetPadding(int left, int top, int right, int bottom) override;
+    void SetPaddingRelative(int start, int top, int end, int bottom) override;
+
+    /// The largest box for the text that the layout configuration allows in a parent of that size.
+    virtual Rect GetPossibleRect(int width, int height) const;
+    /// Room that a subclass keeps free beside the text, inside the content.
+    virtual int GetAdditivePaddingLeft() const { return 0; }
+    virtual int GetAdditivePaddingTop() const { return 0; }
+    virtual int GetAdditivePaddingRight() const { return 0; }
+    virtual int GetAdditivePaddingBottom() const { return 0; }
+    int ContentWidthAdditive() const;
+    int ContentHeightAdditive() const;
+    virtual int GetAroundElementStartHeight() const;
+
+    /// The padding, and the element of that side with its gap.
+    int GetCombinedPaddingLeft();
+    int GetCombinedPaddingRight();
+    int GetCombinedPaddingStart();
+    int GetCombinedPaddingEnd();
+    int GetCombinedPaddingTop() const;
+    int GetCombinedPaddingBottom() const;
+    /// To the first and from the last line, where the alignment has put them.
+    int GetTextToTopSpace() const;
+    int GetTextToBottomSpace() const;
+    int GetNonTextWidthIncludePadding();
+    int GetNonTextHeightIncludePadding() const;
+
+    /// These set the padding. A distance that the font needs for itself changes nothing.
+    void SetFirstBaselineToTopHeight(uint32_t distance);
+    void SetLastBaselineToBottomHeight(uint32_t distance);
+    int GetFirstBaselineToTopHeight() const;
+    int GetLastBaselineToBottomHeight() const;
+
+    // Limits, line spacing, truncation and marquee. -----------------------------------------------
+
+    // The font, and the strategies of the layout. -------------------------------------------------
+
+    // The input type. -----------------------------------------------------------------------------
+
+    /// The word holds a class, flags and a variation.
+    enum InputType : uint32_t {
+        INPUT_CLASS_MASK = 0xF,
+        INPUT_CLASS_NONE = 1,  // cannot be edited
+        INPUT_CLASS_TEXT = 2,
+        INPUT_CLASS_NUMBER = 3,
+        INPUT_CLASS_PASSWORD = 7,
+        INPUT_FLAG_MULTI_LINE = 0x200,
+        INPUT_VARIATION_MASK = 0xFF0000,
+        INPUT_VARIATION_NUMBER_PASSWORD = 0x10000,
+        INPUT_VARIATION_TEXT_PASSWORD = 0x80000,
+        INPUT_VARIATION_TEXT_WEB_PASSWORD = 0xE0000,
+    };
+
+    static bool IsPasswordTextInputType(unsigned type);
+    /// Keeps the multi-line flag of the text class in step.
+    void UpdateSingleLineForEditor(bool singleLine);
+
+    // Shadow, links, selection colour, filters and styles. ----------------------------------------
+
+    /// True also makes the component clickable.
+    void SetHyperLinkClickable(bool clickable);
+    bool IsHyperLinkClickable() const { return hyperLinkClickable_; }
+
+    // Accessibility. ------------------------------------------------------------------------------
+
+    // Editing: changing the source. ---------------------------------------------------------------
+
+    // Editing: cursor and selection. --------------------------------------------------------------
+
+    static constexpr uint32_t NO_CURSOR = INT_MAX;
+
+    /// Made so, of an input type that allows it, and enabled.
+    bool IsEditable() const {
+        return editable_ && textInputType_ != INPUT_CLASS_NONE && IsEnabled();
+    }
+    bool isCurrentViewEditable() override { return IsEditable(); }
+    bool IsCursorVisible() const { return editable_ && cursorVisible_; }
+    void CreateSelectionIfNeeded();
+    bool SetSelectText(uint32_t start, uint32_t end);
+    void CheckSelectionChangeState();
+    void CheckCursorPositionAndTryScroll();
+    int DeterminCursorHeight(uint32_t offset);
+    void OnCursorTimer();
+
+    // Editing: offsets, points and lines. ---------------------------------------------------------
+
+    /// Of the first line, from the top of the content; -1 until the first measuring.
+    int GetBaseLine() const override;
+    /// The same for any line; 0 until then.
+    int GetBaseLine(uint32_t line) const;
+    /// Where a line stands in the component, unscrolled; empty until then.
+    void GetBoundingRect(uint32_t line, Rect& bounds);
+
+    // Editing: scrolling. One line scrolls sideways, several lines up and down. -------------------
+
+    /// Turning it off scrolls back to the start.
+    void SetScrollable(bool scrollable);
+    bool IsScrollable() const { return scrollable_; }
+    /// Clamped to GetScrollRangeRect.
+    void ScrollTo(int x, int y) override;
+    /// The least and the largest offsets. A line that runs right to left has negative ones.
+    Sides GetScrollRangeRect() const;
+    bool IsScrollRTL() const;
+    /// By how much the text is larger than its box.
+    int ComputeHorizontalScrollRange() const;
+    int ComputeVerticalScrollRange() const override;
+    bool CanDoTextScroll() const;
+    /// 0 along the axis that does not scroll.
+    int GetScrollContentWidth() const override;
+    int GetScrollContentHeight() const override;
+    int GetScrollContentShowWidth() const override;
+    int GetScrollContentShowHeight() const override;
+    /// Takes drags along the axis that has something to scroll.
+    void UpdateDragMode();
+    void RegisterOnScrollCallback();
+
+    // Editing: touches, long presses and dragged text. --------------------------------------------
+
+    // Editing: menu, clipboard and keys. ----------------------------------------------------------
+
+    // Editing: the handles. -----------------------------------------------------------------------
+
+    /// Forgets a handle's element that ends.
+    void OnDestroy(const Element* element) override;
+    void UpdateSelectionBubble();
+
+    // Editing: focus and state. -------------------------------------------------------------------
+
+    void OnComponentStateChanged() override;
+
+protected:
+    /// For a setter that has changed both the size and the picture.
+    void LayoutAndRedraw();
+
+private:
+    UITextLayer* textLayer_;  // ends with the component's layers
+    std::shared_ptr<AbstractLayout> layout_;
+
+    // The source. ---------------------------------------------------------------------------------
+
+    void DoInputFilter();
+    /// The conversions that are in force, for a string or a rich text.
+    template <typename Text>
+    void Convert(Text& text) const;
+    std::u16string DoTextConversion() const;
+    void DoRichTextConversion();
+    /// Without showing it.
+    void StoreConversion(ConversionType type);
+    /// Shows a whole new source, and tells of it. `before` is the length that it replaces, or else
+    /// its own.
+    void OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before);
+    /// Gives them the source. False when one of them destroyed the text.
+    bool NotifyTextObservers(uint32_t start, uint32_t before, int count);
+    void SendBarrierfreeEventOnTextChange(const std::u16string& before, uint32_t added);
+
+    std::u16string text_;
+    SharedDataPointer<RichText> richText_;
+    std::unique_ptr<RichText> displayRichText_;  // the converted copy that the layer shows
+    std::u16string hint_;
+    bool isRichText_ = false;
+    bool isAllUppercase_ = false;
+    ConversionType conversionType_ = ConversionType::NONE;
+    std::vector<InputFilter*> inputFilters_;
+    std::vector<std::shared_ptr<TextObserver>> textObservers_;
+
+    // Colours and paint. --------------------------------------------------------------------------
+
+    static constexpr uint32_t DEFAULT_TEXT_COLOR = 0xFF000000;
+    static constexpr uint32_t DEFAULT_DISABLED_TEXT_COLOR = 0x61000000;
+    static constexpr uint32_t DEFAULT_HINT_COLOR = 0xFF888888;
+    static constexpr uint32_t DEFAULT_LINK_COLOR = 0xFF0000FF;
+
+    void SetDefaultColors();
+    /// These put a copy, or one colour for all states, in place of one of the three lists.
+    void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, const UIStateColor* colors);
+    void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t color);
+    /// To the links of a rich source. Answers whether it has any.
+    bool PropagateLinkColor();
+    void CallOnTextSizeChange(int oldSize, int newSize);
+    void NotifyObserverManager(const char16_t* handler, int oldValue, int newValue);
+
+    std::unique_ptr<UIStateColor> textStateColor_;
+    std::unique_ptr<UIStateColor> hintStateColor_;
+    std::unique_ptr<UIStateColor> hyperLinkStateColor_;
+    Colors::RgbColor textColor_ = Colors::RgbColor::FromArgbInt(DEFAULT_TEXT_COLOR);
+    Colors::RgbColor appliedTextColor_ = textColor_;  // what the observers were last told
+    Colors::RgbColor hintColor_ = Colors::RgbColor::FromArgbInt(DEFAULT_HINT_COLOR);
+    uint32_t hyperLinkColor_ = DEFAULT_LINK_COLOR;
+    bool hintColorApplied_ = false;
+    int textSize_ = 0;  // as it was set
+
+    // Measuring. ----------------------------------------------------------------------------------
+
+    /// Of the content.
+    int MeasureWidth(uint32_t mode, int size);
+    int MeasureHeight(uint32_t mode, int size) const;
+    /// The width to break lines at, for a box of that width: a single line that gets no ellipsis is
+    /// never broken.
+    int MeasureWidthLimit(int width);
+    void MakeLayout(float widthLimit);
+    /// Lays the text out for a box of that width.
+    void MakeLayoutFor(int width) { MakeLayout(static_cast<float>(MeasureWidthLimit(width))); }
+    int MeasureLongestParagraph();
+    int GetMinimumTextWidthByElements() const;
+    int GetMinimumTextHeightByElements() const;
+    /// Whether the layer gives up text for an ellipsis.
+    bool IsEllipsized() const;
+    /// Rounded up; 0 without a layout.
+    int GetLayoutHeight() const;
+    bool HasTooManyLines() const { return !maxHeightInPixels_ && GetLineCount() > maxLines_; }
+    int GetHeightOfAllowedLines() const;
+
+    int maxTextWidth_ = INT_MAX;
+    int minTextWidth_ = 0;
+    int maxWidthInEms_ = INT_MAX;
+    int minWidthInEms_ = 0;
+    int maxTextHeight_ = INT_MAX;
+    int minTextHeight_ = 0;
+    int maxLines_ = INT_MAX;
+    int minLines_ = 0;
+    // Which of its two forms each limit has.
+    bool maxWidthInPixels_ = true;
+    bool minWidthInPixels_ = true;
+    bool maxHeightInPixels_ = false;
+    bool minHeightInPixels_ = false;
+    bool measuredExactly_ = false;  // both ways, the last time
+
+    // Layout and alignment. -----------------------------------------------------------------------
+
+    /// By how much negative paddings reach out of the content; none is above 0.
+    Sides GetNegativePadding();
+    /// The content and that, in the coordinates of the layers.
+    Sides GetContentBox();
+    void SetTextLayerRect();
+    /// Moves `top` by the vertical alignment.
+    void RelocateTextLayerForTop(int available, int textHeight, int& top) const;
+    void SetAroundElementsRect();
+    void LayoutAroundElements(const Sides& box);
+    /// A text that scrolls begins at its start, whatever its alignment.
+    void OnLayoutForTextAlignment();
+    void OnLayoutForScrollCheck();
+    void OnLayoutForCursorPosition();
+    void ApplyResolvedTextAlignment();
+
+    uint32_t textAlignment_ = 0;
+    uint32_t resolvedTextAlignment_ = 0;
+    bool alignmentOverridden_ = false;
+    bool singleLine_ = true;
+    bool horizontallyScrollable_ = false;
+    int textTopOffset_ = 0;  // how far down a layer stands that was cut to its lines
+
+    // Automatic font size. ------------------------------------------------------------------------
+
+    enum AutoFontSizeDefault : uint32_t {
+        DEFAULT_MIN_SIZE = 0x1,
+        DEFAULT_MAX_SIZE = 0x2,
+        DEFAULT_STEP = 0x4,
+    };
+
+    void ArrangeAutoFont(uint32_t widthSpec, uint32_t heightSpec);
+    /// The box that measuring would give a text of the user's size.
+    SizeT<int> MeasureAutoFontBox(uint32_t widthSpec, uint32_t heightSpec);
+    void StartAdjustFontSize(const SizeT<int>& box);
+    uint32_t CalculateAutoFontSize(const SizeT<int>& box);
+    size_t GetPreSetStartIndex() const;
+    /// Leaves the layer at that size.
+    bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& box);
+    /// The default maximum between two measurings.
+    int CalculateMaxAutoFontSize() const;
+    /// Brings the candidates in line with the settings and the box.
+    void ArrangeAutoFontSizeConfiguration(const SizeT<int>& box);
+    /// False when the three are refused.
+    bool InternalSetAutoFontSizeConfiguration(int min, int max, int step);
+    /// One of the three was stored.
+    void OnAutoFontSizeSetting(AutoFontSizeDefault setting);
+    void InternalMakePresetList(int min, int max, int step);
+
+    std::vector<uint32_t> autoFontSizeRule_;
+    int autoFontSizeMin_ = 0;
+    int autoFontSizeMax_ = 0;
+    int autoFontSizeStep_ = 0;
+    uint32_t autoFontSizeDefaults_ = DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP;
+    SizeT<int> lastAutoSizeBox_;
+    bool autoFontSize_ = false;
+    bool autoFontSizeUserSizeFirst_ = false;
+    bool autoFontWrapFirst_ = true;
+    bool autoFontSizePresetByUser_ = false;
+
+    // The elements around the text. ---------------------------------------------------------------
+
+    Element* GetTargetElement(ElementSide side) const;
+    /// `side` is one of the first four.
+    void SetAroundElement(ElementSide side, const SharedDataPointer<Element>& element);
+    void SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative);
+
+    std::array<UIElementLayer*, ELEMENT_LEFT> aroundElementLayers_{};  // start, top, end, bottom
+    std::array<Element*, ELEMENT_NONE> styleElements_{};
+    UIStateColor* aroundElementsTintList_ = nullptr;
+    int aroundElementsPadding_ = 0;
+    int lastLayoutDirection_ = LAYOUT_DIRECTION_LTR;  // by which left and right were filed
+    bool aroundElementsRelative_ = false;
+
+    // Marquee, font, strategies and input type. ---------------------------------------------------
+
+    bool autoScrollPending_ = false;  // the next layout starts the marquee
+    bool includeFontPadding_ = true;
+    JustifyStrategy justifyStrategy_{};
+    uint32_t hyphenationStrategy_ = 0;
+    uint32_t lineBreakStrategy_ = 0;
+    std::u16string fontVariations_;
+    std::function<void(const std::u16string&)> fontVariationCallback_;
+    uint32_t textInputType_ = INPUT_CLASS_NONE;
+
+    // Shadow, links and the length limit. ---------------------------------------------------------
+
+    Colors::RgbColor textShadowColor_{0xFF, 0xFF, 0xFF};
+    float textShadowOffsetX_ = 0;
+    float textShadowOffsetY_ = 0;
+    float textShadowRadius_ = 0;
+    bool hasTextShadow_ = false;
+    bool hyperLinkClickable_ = true;
+    uint32_t hyperLinkFlag_ = 0;
+    uint32_t maxCharacters_ = UINT32_MAX;
+
+    // Editing: the editor. ------------------------------------------------------------------------
+
+    /// These two tell the editor, where there is one: OnEditingTextChange, CheckEditingTextChange.
+    void NotifyEditorOfTextChange(int start, int before, int after);
+    void NotifyEditorOfHintChange();
+    /// For the destructor: leaves the handle controller, and deletes the editor and what a drag
+    /// has left.
+    void ReleaseEditing();
+
+    UITextFieldHelper* presetEditor_;
+    UITextFieldHelper* editor_ = nullptr;  // owned
+    bool editable_ = false;
+
+    // Editing: cursor and selection. --------------------------------------------------------------
+
+    static constexpr int CURSOR_BLINK_MS = 500;
+
+    UIElementLayer* cursorLayer_ = nullptr;  // from the time that the text was first editable
+    VsyncTimer cursorTimer_;
+    uint32_t cursorPosition_ = 0;
+    int cursorWidth_ = 0;
+    int cursorHeight_ = -1;  // until it is measured
+    int lastLineHeight_ = 0;
+    bool cursorVisible_ = true;
+    bool cursorBlinkOn_ = false;
+    bool autoCursorAdjustment_ = true;
+    std::function<void(uint32_t, uint32_t)> onCursorChangeCallback_;
+    std::unique_ptr<Selection> selection_;  // null until it is needed
+    int lastSelectionStart_ = INT_MAX;
+    int lastSelectionEnd_ = INT_MAX;
+    bool textSelectable_ = false;
+    bool textSelected_ = false;
+    bool selectAll_ = false;  // with the first click after the focus came
+    bool forceSelectionNotify_ = false;
+
+    // Editing: scrolling, touches and dragged text. -----------------------------------------------
+
+    std::unique_ptr<Scroller> scroller_;
+    VelocityDetector velocityDetector_;
+    bool scrollable_ = false;
+    bool textScrollGesture_ = true;  // drags are taken only where the text can still scroll
+    uint8_t handleState_ = 0;
+    uint8_t clickCount_ = 0;  // since the focus came; at most 2
+    bool focusSelectedByTap_ = false;
+    bool abandonActionUp_ = false;
+
+    // Editing: menu, clipboard and keys. ----------------------------------------------------------
+
+    std::function<void(const std::u16string&)> copyCallback_;
+    std::function<void()> pasteCallback_;
+    std::function<void()> editStartCallback_;
+    std::function<void()> editEndCallback_;
+
+    // Editing: the handles. -----------------------------------------------------------------------
+
+    /// What was set in place of the controller's defaults.
+    struct BubbleLook {
+        Element* element = nullptr;  // watched
+        int width = -1;
+        int height = -1;
+    };
+
+    /// Whether the controller's user is dragging a handle.
+    bool IsBubbleDragged() const;
+    /// Moves the cursor's handle to the cursor.
+    void UpdateCursorBubble();
+
+    std::array<BubbleLook, 3> bubbleLooks_;  // cursor, left, right
+};
+
+}  // namespace KIVO::QOR
