@@ -1,0 +1,229 @@
+// The text component: its making, its colours and its paint.
+#include "qor/label/ui_text.h"
+
+#include "base/fire.h"
+#include "base/util.h"
+#include "qor/element/ui_state_color.h"
+#include "qor/label/text_log.h"
+#include "qor/scroll/scroller.h"
+#include "qor/text/rich/rich_style_capabilities.h"
+#include "qor/text/rich/rich_text.h"
+#include "qor/text/selection.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Colors::RgbColor;
+
+std::unique_ptr<UIStateColor> ForAllStates(uint32_t color) {
+    auto list = std::make_unique<UIStateColor>();
+    list->AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(color));
+    return list;
+}
+
+}  // namespace
+
+UIText::UIText(QORPaint* paint, UITextFieldHelper* editor)
+    : textLayer_(new UITextLayer(paint)), presetEditor_(editor) {
+    TEXT_TRACE("::%s Create");
+    SetClassName("UIText");
+    if (paint == nullptr) {
+        SetDefaultColors();
+    }
+    AddLayer(*textLayer_);
+    textLayer_->SetMultipleLine(!singleLine_);
+    UIText::SetTextAlignment(ALIGN_DEFAULT);
+    textSize_ = GetTextSize();
+
+    cursorTimer_.SetInterval(CURSOR_BLINK_MS);
+    cursorTimer_.SetCallback([this] { OnCursorTimer(); });
+}
+
+UIText::~UIText() {
+    TEXT_TRACE("::%s Death");
+    ReleaseEditing();
+    scroller_.reset();  // while the text still answers for its ranges
+}
+
+void UIText::OnDestroy(const Element* element) {
+    for (BubbleLook& look : bubbleLooks_) {
+        if (look.element == element) {
+            look.element = nullptr;
+        }
+    }
+}
+
+int UIText::ConvertVp2Px(int vp) const {
+    return TruncToInt(Util::vp2px(static_cast<float>(vp), GetDensity()));
+}
+
+void UIText::LayoutAndRedraw() {
+    RequestLayout();
+    Invalidate();
+}
+
+void UIText::NotifyObserverManager(const char16_t* handler, int oldValue, int newValue) {
+    if (GetObserverManager() != nullptr) {
+        Fire(GetObserverManager()->onChange, handler, std::vector<int>{oldValue, newValue});
+    }
+}
+
+// Colours. ---------------------------------------------------------------------------------------
+
+void UIText::SetDefaultColors() {
+    textStateColor_ = std::make_unique<UIStateColor>();
+    textStateColor_->AddState({.required = STATE_DISABLED}, DEFAULT_DISABLED_TEXT_COLOR);
+    textStateColor_->AddState(UIComponentStateMask::ANY_STATE,
+                              static_cast<int>(DEFAULT_TEXT_COLOR));
+    hintStateColor_ = ForAllStates(DEFAULT_HINT_COLOR);
+    hyperLinkStateColor_ = ForAllStates(DEFAULT_LINK_COLOR);
+}
+
+void UIText::ReplaceStateColor(std::unique_ptr<UIStateColor>& list, const UIStateColor* colors) {
+    if (colors == nullptr) {
+        return;
+    }
+    list = std::make_unique<UIStateColor>(*colors);  // which may be the list itself
+    OnStateColorUpdateInternal();
+}
+
+void UIText::ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t color) {
+    list = ForAllStates(color);
+    OnStateColorUpdateInternal();
+}
+
+void UIText::SetTextColor(const RgbColor& color) {
+    if (color != textColor_) {
+        ReplaceStateColor(textStateColor_, color.AsArgbInt());
+    }
+}
+
+void UIText::SetTextColor(UIStateColor* colors) {
+    ReplaceStateColor(textStateColor_, colors);
+}
+
+void UIText::SetHintTextColor(const RgbColor& color) {
+    ReplaceStateColor(hintStateColor_, color.AsArgbInt());
+}
+
+void UIText::SetHintTextColor(UIStateColor* colors) {
+    ReplaceStateColor(hintStateColor_, colors);
+}
+
+UIStateColor* UIText::GetTextStateColor() const {
+    if (textStateColor_ == nullptr) {
+        TEXT_TRACE("%s state color is null");
+    }
+    return textStateColor_.get();
+}
+
+UIStateColor* UIText::GetHintStateColor() const {
+    if (hintStateColor_ == nullptr) {
+        TEXT_TRACE("%s hint state color is null");
+    }
+    return hintStateColor_.get();
+}
+
+void UIText::OnStateColorUpdateInternal() {
+    bool changed = hintColorApplied_ != IsHintShowing();
+    const auto resolve = [&](const std::unique_ptr<UIStateColor>& list, uint32_t present) {
+        const uint32_t color = list ? list->GetColorOfState(GetComponentState()) : present;
+        changed = changed || color != present;
+        return color;
+    };
+    textColor_ = RgbColor::FromArgbInt(resolve(textStateColor_, textColor_.AsArgbInt()));
+    hintColor_ = RgbColor::FromArgbInt(resolve(hintStateColor_, hintColor_.AsArgbInt()));
+    hyperLinkColor_ = resolve(hyperLinkStateColor_, hyperLinkColor_);
+    if (!changed) {
+        return;
+    }
+
+    hintColorApplied_ = IsHintShowing();
+    textLayer_->SetTextColor(hintColorApplied_ ? hintColor_ : textColor_);
+    PropagateLinkColor();
+    textLayer_->UpdatePaint(false);
+    if (!hintColorApplied_) {
+        const RgbColor old = std::exchange(appliedTextColor_, textColor_);
+        NotifyObserverManager(TEXT_COLOR_OBSERVERS_HANDLER, static_cast<int>(old.AsArgbInt()),
+                              static_cast<int>(textColor_.AsArgbInt()));
+    }
+}
+
+bool UIText::PropagateLinkColor() {
+    if (!richText_) {
+        return false;
+    }
+    RichText::RangedStyles links;
+    richText_->GetRangedRichStylesByCapability(0, richText_->Length(), RichStyle::ON_CLICK, links);
+    for (const auto& link : links) {
+        if (OnClickCapability* click = RichStyleUtils::CastToOnClick(link->style.Get())) {
+            click->SetDefaultLinkColor(hyperLinkColor_);
+        }
+    }
+    return !links.empty();
+}
+
+// The paint. -------------------------------------------------------------------------------------
+
+void UIText::SetTextSize(int size) {
+    if (size < 0) {
+        TEXT_TRACE("%s Invalid text size [%d].", size);
+        return;
+    }
+    const int old = std::exchange(textSize_, size);
+    if (size == old && size == GetTextSize()) {
+        return;
+    }
+    // In a box that is fixed, automatic sizing has no use for the user's size.
+    if (!autoFontSize_ || !measuredExactly_ || autoFontSizeUserSizeFirst_) {
+        textLayer_->SetTextSize(size);
+        RequestLayout();
+    }
+    CallOnTextSizeChange(old, size);
+}
+
+void UIText::CallOnTextSizeChange(int oldSize, int newSize) {
+    NotifyObserverManager(TEXT_SIZE_OBSERVERS_HANDLER, oldSize, newSize);
+}
+
+int UIText::GetTextSize() const {
+    return static_cast<int>(textLayer_->GetTextSize());
+}
+
+void UIText::SetLetterSpacing(float spacing) {
+    if (spacing == GetLetterSpacing()) {
+        return;
+    }
+    textLayer_->GetPaintRef().SetLetterSpacing(spacing);
+    UpdatePaint();
+    LayoutAndRedraw();
+}
+
+float UIText::GetLetterSpacing() const {
+    return GetPaint()->GetLetterSpacing();
+}
+
+void UIText::SetTextHorizontalScale(float scale) {
+    textLayer_->SetTextHorizontalScale(scale);
+    RequestLayout();
+}
+
+float UIText::GetTextHorizontalScale() const {
+    return textLayer_->GetTextHorizontalScale();
+}
+
+const QORPaint* UIText::GetPaint() const {
+    return textLayer_->GetPaint();
+}
+
+void UIText::UpdatePaint() {
+    textLayer_->UpdatePaint(true);
+}
+
+float UIText::GetTextEMSWidth() const {
+    return GetPaint()->MeasureText(std::u16string(u"M"), false);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,295 @@
+// The elements around the text of a text component, and the distances from its edges.
+#include <algorithm>
+#include <cstdlib>
+
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr UIText::ElementSide RELATIVE_SIDES[] = {UIText::ELEMENT_START, UIText::ELEMENT_TOP,
+                                                  UIText::ELEMENT_END, UIText::ELEMENT_BOTTOM};
+
+/// For an element that has no size of its own.
+int OrFallback(int optimalSize) {
+    constexpr int FALLBACK_SIZE = 100;
+    return optimalSize == -1 ? FALLBACK_SIZE : optimalSize;
+}
+
+/// How much of the room that the lines leave in their layer lies on one side of them. `near` and
+/// `far` are the alignments to that side and to the other.
+int GetShareOfSpare(int spare, uint32_t alignment, uint32_t near, uint32_t far) {
+    if (spare <= 0 || (alignment & near) != 0) {
+        return 0;
+    }
+    return (alignment & far) != 0 ? spare : spare / 2;
+}
+
+}  // namespace
+
+// Setting. ---------------------------------------------------------------------------------------
+
+void UIText::SetAroundElements(Element* left, Element* top, Element* right, Element* bottom) {
+    lastLayoutDirection_ = GetLayoutDirection();
+    if (IsLayoutRtl()) {
+        std::swap(left, right);
+    }
+    SetAroundElements({left, top, right, bottom}, false);
+}
+
+void UIText::SetAroundElementsRelative(Element* start, Element* top, Element* end,
+                                       Element* bottom) {
+    SetAroundElements({start, top, end, bottom}, true);
+}
+
+void UIText::SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative) {
+    aroundElementsRelative_ = relative;
+    RequestLayout();
+
+    // The listeners of one element may destroy the text, or another element.
+    const SharedDataPointer<UIComponent> alive(this);
+    const std::vector<SharedDataPointer<Element>> links(elements.begin(), elements.end());
+    for (const ElementSide side : RELATIVE_SIDES) {
+        SetAroundElement(side, links[side]);
+        if (!alive) {
+            return;
+        }
+    }
+    RefreshElementState();
+}
+
+void UIText::SetAroundElement(ElementSide side, const SharedDataPointer<Element>& element) {
+    const SharedDataPointer<UIComponent> alive(this);
+    if (element && element->GetBounds() == Element::DEFAULT_BOUNDS_RECT) {
+        element->SetBounds({0, 0, OrFallback(element->GetOptimalWidth()),
+                            OrFallback(element->GetOptimalHeight())});
+    }
+    if (!alive) {
+        return;
+    }
+
+    UIElementLayer*& layer = aroundElementLayers_[side];
+    if (!element) {
+        if (layer != nullptr) {
+            RemoveLayer(*layer);
+            delete std::exchange(layer, nullptr);
+        }
+        return;
+    }
+    if (layer == nullptr) {
+        layer = new UIElementLayer();
+        AddLayer(*layer);
+    }
+    const RectT<int> bounds = element->GetBounds();
+    layer->SetWidth(SumOf(bounds.x, bounds.width));
+    layer->SetHeight(SumOf(bounds.y, bounds.height));
+    ShowElement(*layer, element.Get());
+}
+
+void UIText::SetAroundElementsPadding(int padding) {
+    aroundElementsPadding_ = padding;
+    LayoutAndRedraw();
+}
+
+void UIText::ApplyStyleElementsFromAttr() {
+    if (IsObjectBound()) {
+        return;
+    }
+    const auto [start, top, end, bottom, left, right] = std::exchange(styleElements_, {});
+    if (start != nullptr || end != nullptr) {
+        SetAroundElementsRelative(start, top, end, bottom);
+    } else if (left != nullptr || top != nullptr || right != nullptr || bottom != nullptr) {
+        SetAroundElements(left, top, right, bottom);
+    }
+}
+
+void UIText::RefreshElement(Element* element) {
+    if (verifyElement(element) && VerifyTargetElement(element) != ELEMENT_NONE) {
+        Invalidate();
+    }
+    UIComponent::RefreshElement(element);
+}
+
+void UIText::OnRtlPropertiesChanged(int direction) {
+    if (std::exchange(lastLayoutDirection_, direction) != direction && !aroundElementsRelative_) {
+        std::swap(aroundElementLayers_[ELEMENT_START], aroundElementLayers_[ELEMENT_END]);
+    }
+    ResoloveTextAlignment();
+}
+
+// Finding. ---------------------------------------------------------------------------------------
+
+UIText::ElementSide UIText::ConvertElementTypeToRelative(ElementSide side) const {
+    if (side != ELEMENT_LEFT && side != ELEMENT_RIGHT) {
+        return side;
+    }
+    return (side == ELEMENT_LEFT) != IsLayoutRtl() ? ELEMENT_START : ELEMENT_END;
+}
+
+UIText::ElementSide UIText::ConvertElementTypeToAbsolute(ElementSide side) const {
+    if (side != ELEMENT_START && side != ELEMENT_END) {
+        return side;
+    }
+    return side == ConvertElementTypeToRelative(ELEMENT_LEFT) ? ELEMENT_LEFT : ELEMENT_RIGHT;
+}
+
+UIElementLayer* UIText::GetTargetElementLayer(ElementSide side) const {
+    const size_t index = ConvertElementTypeToRelative(side);
+    return index < aroundElementLayers_.size() ? aroundElementLayers_[index] : nullptr;
+}
+
+Element* UIText::GetTargetElement(ElementSide side) const {
+    const UIElementLayer* layer = GetTargetElementLayer(side);
+    return layer != nullptr ? layer->GetElement() : nullptr;
+}
+
+std::vector<Element*> UIText::GetAroundElements() const {
+    return {GetTargetElement(ELEMENT_LEFT), GetTargetElement(ELEMENT_TOP),
+            GetTargetElement(ELEMENT_RIGHT), GetTargetElement(ELEMENT_BOTTOM)};
+}
+
+std::vector<Element*> UIText::GetAroundElementsRelative() const {
+    return {GetTargetElement(ELEMENT_START), GetTargetElement(ELEMENT_TOP),
+            GetTargetElement(ELEMENT_END), GetTargetElement(ELEMENT_BOTTOM)};
+}
+
+UIText::ElementSide UIText::VerifyTargetElementRelative(const Element* element) const {
+    for (const ElementSide side : RELATIVE_SIDES) {
+        if (element != nullptr && GetTargetElement(side) == element) {
+            return side;
+        }
+    }
+    return ELEMENT_NONE;
+}
+
+UIText::ElementSide UIText::VerifyTargetElement(const Element* element) const {
+    return ConvertElementTypeToAbsolute(VerifyTargetElementRelative(element));
+}
+
+int UIText::GetTargetElementData(ElementSide side, bool height, bool withPadding) const {
+    if (!IsTargetElementValid(side)) {
+        return 0;
+    }
+    const UIElementLayer& layer = *GetTargetElementLayer(side);
+    return SumOf(height ? layer.GetHeight() : layer.GetWidth(),
+                 withPadding ? aroundElementsPadding_ : 0);
+}
+
+int UIText::GetAroundElementStartHeight() const {
+    return GetTargetElementData(ELEMENT_START, true, false);
+}
+
+// Paddings. --------------------------------------------------------------------------------------
+
+void UIText::SetPadding(int left, int top, int right, int bottom) {
+    UIComponent::SetPadding(std::max(left, 0), std::max(top, 0), std::max(right, 0),
+                            std::max(bottom, 0));
+    Invalidate();
+}
+
+void UIText::SetPaddingRelative(int start, int top, int end, int bottom) {
+    UIComponent::SetPaddingRelative(std::max(start, 0), std::max(top, 0), std::max(end, 0),
+                                    std::max(bottom, 0));
+    Invalidate();
+}
+
+int UIText::GetCombinedPaddingLeft() {
+    const int padding = GetPaddingLeft();  // resolves the direction, so it goes first
+    return SumOf(padding, GetElementLeftWidth());
+}
+
+int UIText::GetCombinedPaddingRight() {
+    const int padding = GetPaddingRight();
+    return SumOf(padding, GetElementRightWidth());
+}
+
+int UIText::GetCombinedPaddingStart() {
+    return SumOf(GetPaddingStart(), GetElementStartWidth());
+}
+
+int UIText::GetCombinedPaddingEnd() {
+    return SumOf(GetPaddingEnd(), GetElementEndWidth());
+}
+
+int UIText::GetCombinedPaddingTop() const {
+    return SumOf(GetPaddingTop(), GetElementTopHeight());
+}
+
+int UIText::GetCombinedPaddingBottom() const {
+    return SumOf(GetPaddingBottom(), GetElementBottomHeight());
+}
+
+int UIText::GetNonTextWidthIncludePadding() {
+    return SumOf(GetNonTextWidth(), GetPaddingLeft(), GetPaddingRight());
+}
+
+int UIText::GetNonTextHeightIncludePadding() const {
+    return SumOf(GetNonTextHeight(), GetPaddingTop(), GetPaddingBottom());
+}
+
+Rect UIText::GetPossibleRect(int width, int height) const {
+    const UILayoutConfig& config = *GetLayoutConfig();
+    if (UILayoutConfig::IsFixedSize(config.width)) {
+        width = config.width;
+    }
+    if (config.height != MATCH_PARENT) {
+        height = config.height == MATCH_CONTENT ? INT_MAX : config.height;
+    }
+    width = RestOf(width, GetHPadding(), GetElementStartWidth(), GetElementEndWidth());
+    height = RestOf(height, GetVPadding(), GetElementTopHeight(), GetElementBottomHeight());
+    return Rect(0, 0, static_cast<float>(std::max(width, 0)),
+                static_cast<float>(std::max(height, 0)));
+}
+
+// From the edges to the lines. -------------------------------------------------------------------
+
+int UIText::GetTextToTopSpace() const {
+    if (layout_ == nullptr) {
+        return GetCombinedPaddingTop();
+    }
+    const int spare = RestOf(textLayer_->GetHeight(), GetLayoutHeight());
+    return SumOf(GetPaddingTop(), textLayer_->GetY(),
+                 GetShareOfSpare(spare, textAlignment_, ALIGN_TOP, ALIGN_BOTTOM));
+}
+
+int UIText::GetTextToBottomSpace() const {
+    if (layout_ == nullptr) {
+        return GetCombinedPaddingBottom();
+    }
+    const int spare = RestOf(textLayer_->GetHeight(), GetLayoutHeight());
+    return SumOf(GetPaddingBottom(),
+                 RestOf(GetContentHeight(), textLayer_->GetY(), textLayer_->GetHeight()),
+                 GetShareOfSpare(spare, textAlignment_, ALIGN_BOTTOM, ALIGN_TOP));
+}
+
+void UIText::SetFirstBaselineToTopHeight(uint32_t distance) {
+    const QORPaint::FontMetrics font = GetPaint()->GetFontMetrics();
+    const int64_t above = TruncToInt(includeFontPadding_ ? font.top : font.ascent);  // negative
+    if (std::abs(above) < distance) {
+        SetPadding(GetPaddingLeft(), SaturatedInt(distance + above), GetPaddingRight(),
+                   GetPaddingBottom());
+    }
+}
+
+void UIText::SetLastBaselineToBottomHeight(uint32_t distance) {
+    const QORPaint::FontMetrics font = GetPaint()->GetFontMetrics();
+    const int64_t below = TruncToInt(includeFontPadding_ ? font.bottom : font.descent);
+    if (std::abs(below) < distance) {
+        SetPadding(GetPaddingLeft(), GetPaddingTop(), GetPaddingRight(),
+                   SaturatedInt(distance - below));
+    }
+}
+
+int UIText::GetFirstBaselineToTopHeight() const {
+    return TruncToInt(static_cast<float>(GetPaddingTop()) - GetPaint()->GetFontMetrics().top);
+}
+
+int UIText::GetLastBaselineToBottomHeight() const {
+    return TruncToInt(static_cast<float>(GetPaddingBottom()) + GetPaint()->GetFontMetrics().bottom);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,253 @@
+// The source of a text component, and the way from there to what is shown.
+#include "base/fire.h"
+#include "qor/accessibility/accessibility_client.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/editing/input_filter.h"
+#include "qor/label/text_conversion.h"
+#include "qor/label/text_log.h"
+#include "qor/label/ui_text.h"
+#include "qor/text/bidi/bidi_utils.h"
+#include "qor/text/rich/rich_text.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+// The source. ------------------------------------------------------------------------------------
+
+const std::u16string& UIText::GetText() const {
+    static const std::u16string NO_TEXT;
+    if (!isRichText_) {
+        return text_;
+    }
+    return richText_ ? richText_->GetText() : NO_TEXT;
+}
+
+std::wstring UIText::GetWstrText() const {
+    return TextUtils::U16ToWstring(GetText());
+}
+
+const std::u16string& UIText::GetDisplayText() const {
+    return textLayer_->GetText();
+}
+
+void UIText::SetText(const std::u16string& text) {
+    if (!isRichText_ && text == text_) {
+        TEXT_TRACE("%s same text.");
+        return;
+    }
+    isRichText_ = false;
+    richText_ = nullptr;
+    const std::u16string old = std::exchange(text_, text);
+    if (autoFontSize_) {
+        textLayer_->SetTextSize(textSize_);  // the search starts from the user's size
+    }
+    OnSourceReplaced(old, static_cast<uint32_t>(old.size()));
+}
+
+void UIText::SetText(const std::wstring& text) {
+    SetText(TextUtils::WstringToU16(text));
+}
+
+void UIText::SetRichText(RichText* richText) {
+    if (richText == nullptr) {
+        return;
+    }
+    isRichText_ = true;
+    richText_ = richText;
+    const SharedDataPointer<UIComponent> alive(this);
+    if (PropagateLinkColor()) {
+        SetHyperLinkClickable(true);
+    }
+    if (alive) {
+        OnSourceReplaced(std::u16string(GetText()), std::nullopt);
+    }
+}
+
+void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
+    const SharedDataPointer<UIComponent> alive(this);
+    if (textSelectable_) {
+        TEXT_TRACE("%s selection clear when set text: %d", cursorPosition_);
+        SetSelectText(0, 0);
+    }
+    if (alive) {
+        OnTextUpdateInternal();
+    }
+    if (!alive) {
+        return;
+    }
+
+    const int length = static_cast<int>(Length());  // what the filters have left
+    const uint32_t replaced = before.value_or(length);
+    if (NotifyTextObservers(0, replaced, length)) {
+        NotifyEditorOfTextChange(0, static_cast<int>(replaced), length);
+    }
+    if (alive) {
+        SendBarrierfreeEventOnTextChange(oldText, length);
+    }
+}
+
+void UIText::SetHint(const std::u16string& hint) {
+    hint_ = hint;
+    const SharedDataPointer<UIComponent> alive(this);
+    NotifyEditorOfHintChange();
+    if (alive) {
+        OnTextUpdateInternal();
+    }
+}
+
+void UIText::SetTextConversion(ConversionType type) {
+    if (type == conversionType_) {
+        return;
+    }
+    StoreConversion(type);
+    OnTextUpdateInternal();
+}
+
+void UIText::StoreConversion(ConversionType type) {
+    conversionType_ = type;
+    isAllUppercase_ = type == ConversionType::UPPER_CASE;
+}
+
+void UIText::SetHyperLinkClickable(bool clickable) {
+    hyperLinkClickable_ = clickable;
+    if (clickable && !IsClickable()) {
+        SetClickable(true);
+    }
+}
+
+// From the source to the layer. ------------------------------------------------------------------
+
+void UIText::OnTextUpdateInternal() {
+    DoInputFilter();
+    if (richText_) {
+        DoRichTextConversion();
+        textLayer_->SetRichText(displayRichText_.get());
+    } else {
+        textLayer_->SetText(DoTextConversion());
+    }
+    RequestLayout();
+    OnStateColorUpdateInternal();  // the hint may have come or gone
+}
+
+void UIText::DoInputFilter() {
+    for (InputFilter* filter : inputFilters_) {
+        const StringIndex whole{0, static_cast<int32_t>(Length())};  // as the last has left it
+        if (richText_) {
+            filter->Filter(*richText_, whole, RichText(), {});
+        } else if (!isRichText_) {
+            filter->Filter(text_, whole, {}, {});
+        }
+    }
+}
+
+template <typename Text>
+void UIText::Convert(Text& text) const {
+    if (conversionType_ == ConversionType::PASSWORD) {
+        TextConversion::PasswordConvert(text);
+    }
+    if (conversionType_ == ConversionType::UPPER_CASE) {
+        TextConversion::UpperCaseConvert(text, "");
+    }
+    if (singleLine_ || conversionType_ == ConversionType::SINGLE_LINE) {
+        TextConversion::SingleLineConvert(text);
+    }
+    if (conversionType_ == ConversionType::CRLF_TO_LF) {
+        TextConversion::CRLF2LFConvert(text);
+    }
+}
+
+std::u16string UIText::DoTextConversion() const {
+    std::u16string shown = GetText();
+    if (shown.empty()) {
+        return hint_;
+    }
+    Convert(shown);
+    return shown;
+}
+
+void UIText::DoRichTextConversion() {
+    if (displayRichText_ == nullptr) {
+        displayRichText_ = std::make_unique<RichText>();
+    }
+    *displayRichText_ = *richText_;
+    if (richText_->Length() == 0) {
+        displayRichText_->Insert(0, hint_);
+    } else {
+        Convert(*displayRichText_);
+    }
+}
+
+// Those who hear of a change. --------------------------------------------------------------------
+
+void UIText::AddTextObserver(std::shared_ptr<TextObserver> observer) {
+    if (observer != nullptr) {
+        textObservers_.push_back(std::move(observer));
+    }
+}
+
+void UIText::RemoveTextObserver(const std::shared_ptr<TextObserver>& observer) {
+    std::erase(textObservers_, observer);
+}
+
+bool UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
+    if (textObservers_.empty()) {
+        return true;
+    }
+    // An observer may change both.
+    const std::u16string text = GetText();
+    const auto observers = textObservers_;
+    const SharedDataPointer<UIComponent> alive(this);
+    for (const auto& observer : observers) {
+        if (observer->enabled_) {
+            Fire(observer->onTextChanged_, text, start, before, count);
+        }
+        if (!alive) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& before, uint32_t added) {
+    // Texts are often set before they are in a scene, where there is nobody to tell.
+    if (!IsAddedToScene() || !AccessibilityClient::GetInstance()->IsEnable()) {
+        return;
+    }
+    auto event = std::make_unique<BarrierfreeEvent>();
+    event->type = BarrierfreeEvent::TEXT_CHANGED;
+    event->index = 0;
+    event->beforeText = TextUtils::U16ToWstring(before);
+    event->removedCount = static_cast<int32_t>(before.size());
+    event->addedCount = static_cast<int32_t>(added);
+    SendBarrierfreeEvent(event, false);
+}
+
+// What the text is like. -------------------------------------------------------------------------
+
+bool UIText::IsPasswordTextInputType(unsigned type) {
+    switch (type & (INPUT_CLASS_MASK | INPUT_VARIATION_MASK)) {
+        case INPUT_CLASS_NUMBER | INPUT_VARIATION_NUMBER_PASSWORD:
+        case INPUT_CLASS_TEXT | INPUT_VARIATION_TEXT_PASSWORD:
+        case INPUT_CLASS_TEXT | INPUT_VARIATION_TEXT_WEB_PASSWORD:
+            return true;
+        default:
+            return (type & INPUT_CLASS_MASK) == INPUT_CLASS_PASSWORD;
+    }
+}
+
+bool UIText::IsTextRtl() const {
+    return !IsPasswordTextInputType(textInputType_) &&
+           BidiAnalyzer::IsRtl(textLayer_->GetBidiStrategy(), GetText(), "");
+}
+
+bool UIText::IsFirstCharRTL() const {
+    const std::u16string& text = GetText().empty() ? hint_ : GetText();
+    if (text.empty()) {
+        return IsLayoutRtl();
+    }
+    std::vector<uint8_t> levels(text.size());
+    BidiUtils(std::wstring(text.begin(), text.end())).GetLevels(levels.data());
+    return levels.front() == 1;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,254 @@
+// Where the text and the elements around it stand in a text component.
+#include <algorithm>
+#include <bit>
+
+#include "qor/label/text_log.h"
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Where something of that size starts in the middle between two edges; never before 0.
+int Centered(int from, int to, int size) {
+    return std::max(SumOf(from, RestOf(to, from, size) / 2), 0);
+}
+
+}  // namespace
+
+void UIText::OnLayout(const RectT<int>& rect) {
+    UIComponent::OnLayout(rect);
+    SetTextLayerRect();
+    SetAroundElementsRect();
+    OnLayoutForTextAlignment();
+
+    // These two may scroll, which listeners hear of.
+    const SharedDataPointer<UIComponent> alive(this);
+    OnLayoutForScrollCheck();
+    if (alive) {
+        OnLayoutForCursorPosition();
+    }
+    if (!alive) {
+        return;
+    }
+    if (std::exchange(autoScrollPending_, false)) {
+        textLayer_->StartAutoScroll(layout_ && layout_->IsLineMainDirectionRTL(0), GetDensity());
+    }
+    UpdateDragMode();
+}
+
+void UIText::ReLayoutText() {
+    SetTextLayerRect();
+    SetAroundElementsRect();
+    layout_ = textLayer_->CreateOrUpdateLayout();
+}
+
+// The layers. ------------------------------------------------------------------------------------
+
+Sides UIText::GetNegativePadding() {
+    return {std::min(GetPaddingLeft(), 0), std::min(GetPaddingTop(), 0),
+            std::min(GetPaddingRight(), 0), std::min(GetPaddingBottom(), 0)};
+}
+
+Sides UIText::GetContentBox() {
+    const Sides negative = GetNegativePadding();
+    return {negative.left, negative.top, RestOf(GetContentWidth(), negative.right),
+            RestOf(GetContentHeight(), negative.bottom)};
+}
+
+void UIText::SetTextLayerRect() {
+    if (layout_ == nullptr) {
+        TEXT_TRACE("%s layout is NULL.");
+        return;
+    }
+    const Sides box = GetContentBox();
+    const int x = SumOf(box.left, GetElementLeftWidth(), GetAdditivePaddingLeft());
+    const int top = SumOf(box.top, GetElementTopHeight(), GetAdditivePaddingTop());
+    const int width =
+        std::max(RestOf(box.right, x, GetElementRightWidth(), GetAdditivePaddingRight()), 0);
+    int height =
+        std::max(RestOf(box.bottom, top, GetElementBottomHeight(), GetAdditivePaddingBottom()), 0);
+
+    // The layer's edge hides the lines that are too many, so the layer itself is aligned.
+    int y = top;
+    if (const int allowed = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
+        allowed < height) {
+        TEXT_TRACE("%s Fix text layer height by line: %d >> %d", height, allowed);
+        RelocateTextLayerForTop(height, allowed, y);
+        height = allowed;
+    }
+    textTopOffset_ = y - top;
+    textLayer_->SetRect({x, y, width, height});
+
+    if (autoFontSize_ && lastAutoSizeBox_ != SizeT<int>{width, height}) {
+        TEXT_ERROR(
+            "%s [%s] text layer size not same width auto font size. auto size: %d %d <> layer "
+            "size: %d %d",
+            GetDescription(), lastAutoSizeBox_.width, lastAutoSizeBox_.height, width, height);
+    }
+}
+
+void UIText::RelocateTextLayerForTop(int available, int textHeight, int& top) const {
+    const int spare = RestOf(available, textHeight);
+    if ((textAlignment_ & ALIGN_BOTTOM) != 0) {
+        top = SumOf(top, spare);
+    } else if ((textAlignment_ & ALIGN_VERTICAL_CENTER) != 0) {
+        top = SumOf(top, spare / 2);
+    }
+}
+
+void UIText::SetAroundElementsRect() {
+    if (layout_ != nullptr) {
+        LayoutAroundElements(GetContentBox());
+    }
+}
+
+void UIText::LayoutAroundElements(const Sides& box) {
+    for (const ElementSide side : {ELEMENT_LEFT, ELEMENT_TOP, ELEMENT_RIGHT, ELEMENT_BOTTOM}) {
+        if (!IsTargetElementValid(side)) {
+            continue;
+        }
+        UIElementLayer& layer = *GetTargetElementLayer(side);
+        const int x = side == ELEMENT_LEFT    ? box.left
+                      : side == ELEMENT_RIGHT ? RestOf(box.right, layer.GetWidth())
+                                              : Centered(box.left, box.right, layer.GetWidth());
+        const int y = side == ELEMENT_TOP      ? box.top
+                      : side == ELEMENT_BOTTOM ? RestOf(box.bottom, layer.GetHeight())
+                                               : Centered(box.top, box.bottom, layer.GetHeight());
+        layer.SetPosition(x, y);
+    }
+}
+
+// What a new layout means for scrolling and the cursor. ------------------------------------------
+
+void UIText::OnLayoutForTextAlignment() {
+    ResoloveTextAlignment();
+    const uint32_t shown = textLayer_->GetTextAlignment();
+    const bool scrolls = scrollable_ && CanDoTextScroll();
+    if (!scrolls && !alignmentOverridden_) {
+        return;
+    }
+
+    uint32_t wanted = GetTextAlignmentResolved();
+    if (scrolls && IsMultipleLine()) {
+        wanted = (wanted & (ALIGN_HORIZONTAL_MASK | ALIGN_TEXT_RELATIVE)) | ALIGN_TOP;
+    } else if (scrolls) {
+        wanted = (wanted & ALIGN_VERTICAL_MASK) | (IsLayoutRtl() ? ALIGN_RIGHT : ALIGN_LEFT);
+    }
+    alignmentOverridden_ = scrolls;
+    if (wanted != shown) {
+        textLayer_->SetTextAlignment(wanted);
+        ReLayoutText();
+    }
+}
+
+void UIText::OnLayoutForScrollCheck() {
+    const Sides range = GetScrollRangeRect();
+    const int x = std::clamp(scrollX_, range.left, range.right);
+    if (x != scrollX_) {
+        ScrollTo(x, scrollY_);
+    } else if (scrollY_ > range.bottom) {
+        ScrollTo(scrollX_, range.bottom);
+    }
+}
+
+void UIText::OnLayoutForCursorPosition() {
+    const SharedDataPointer<UIComponent> alive(this);
+    const bool followsCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
+    if (followsCursor && !textSelected_ && !IsBubbleDragged()) {
+        CheckCursorPositionAndTryScroll();
+    }
+    if (!alive || !IsFocused()) {
+        return;
+    }
+    if (textSelected_) {
+        UpdateSelectionBubble();
+    } else {
+        UpdateCursorBubble();
+    }
+    if (alive && cursorHeight_ < 0 && (textSelectable_ || IsEditable())) {
+        cursorHeight_ = DeterminCursorHeight(0);
+    }
+}
+
+// The alignment. ---------------------------------------------------------------------------------
+
+bool UIText::ValidateTextAlignment(unsigned alignment) {
+    constexpr uint32_t KNOWN =
+        ALIGN_HORIZONTAL_MASK | ALIGN_VERTICAL_MASK | ALIGN_LAYOUT_RELATIVE | ALIGN_TEXT_RELATIVE;
+    return (alignment & ~KNOWN) == 0 && std::popcount(alignment & ALIGN_HORIZONTAL_MASK) <= 1 &&
+           std::popcount(alignment & ALIGN_VERTICAL_MASK) <= 1;
+}
+
+bool UIText::SetTextAlignment(unsigned alignment) {
+    if (!ValidateTextAlignment(alignment)) {
+        TEXT_ERROR("%s TextAlignment value is invalid");
+        return false;
+    }
+    if (alignment != textAlignment_) {
+        textAlignment_ = alignment;
+        ApplyResolvedTextAlignment();
+        RequestLayout();
+    }
+    return true;
+}
+
+uint32_t UIText::GetTextAlignmentResolved() const {
+    if (!IsTextAlignmentRelative()) {
+        return textAlignment_;
+    }
+    const bool atEnd = (textAlignment_ & ALIGN_RIGHT) != 0;
+    return (textAlignment_ & ALIGN_VERTICAL_MASK) |
+           (atEnd != IsLayoutRtl() ? ALIGN_RIGHT : ALIGN_LEFT);
+}
+
+void UIText::ResoloveTextAlignment() {
+    if (GetTextAlignmentResolved() != resolvedTextAlignment_) {
+        ApplyResolvedTextAlignment();
+    }
+}
+
+void UIText::ApplyResolvedTextAlignment() {
+    resolvedTextAlignment_ = GetTextAlignmentResolved();
+    textLayer_->SetTextAlignment(resolvedTextAlignment_);
+}
+
+// One line, or many. -----------------------------------------------------------------------------
+
+void UIText::SetMultipleLine(bool multiple, bool updateConversion) {
+    TEXT_TRACE("%s [%s] set multi: %d", GetDescription(), multiple);
+    singleLine_ = !multiple;
+    SetHorizontallyScrollable(singleLine_);
+    if (updateConversion) {
+        StoreConversion(multiple ? ConversionType::NONE : ConversionType::SINGLE_LINE);
+    }
+    UpdateSingleLineForEditor(singleLine_);
+    textLayer_->SetMaxLines(multiple ? maxLines_ : 1);
+    textLayer_->SetMultipleLine(multiple);
+    OnTextUpdateInternal();
+}
+
+bool UIText::IsMultipleLine() const {
+    return textLayer_->GetMultipleLine();
+}
+
+void UIText::SetHorizontallyScrollable(bool scrollable) {
+    if (scrollable == horizontallyScrollable_) {
+        return;
+    }
+    horizontallyScrollable_ = scrollable;
+    LayoutAndRedraw();
+}
+
+void UIText::UpdateSingleLineForEditor(bool singleLine) {
+    if ((textInputType_ & INPUT_CLASS_MASK) != INPUT_CLASS_TEXT) {
+        return;
+    }
+    textInputType_ = singleLine ? textInputType_ & ~INPUT_FLAG_MULTI_LINE
+                                : textInputType_ | INPUT_FLAG_MULTI_LINE;
+}
+
+}  // namespace KIVO::QOR

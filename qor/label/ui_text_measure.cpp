@@ -1,0 +1,194 @@
+// How large a text component wants to be.
+#include <algorithm>
+
+#include "qor/label/text_log.h"
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+using MeasureSpec::AT_MOST;
+using MeasureSpec::EXACTLY;
+
+void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    TEXT_TRACE("%s Start width: 0x%x height: 0x%x", widthSpec, heightSpec);
+    measuredExactly_ =
+        MeasureSpec::GetMode(widthSpec) == EXACTLY && MeasureSpec::GetMode(heightSpec) == EXACTLY;
+    ArrangeAutoFont(widthSpec, heightSpec);
+
+    // The width decides where the lines break, and the lines decide the height.
+    int width = MeasureWidth(MeasureSpec::GetMode(widthSpec), MeasureSpec::GetSize(widthSpec));
+    MakeLayoutFor(RestOf(width, GetNonTextWidth()));
+    int height = MeasureHeight(MeasureSpec::GetMode(heightSpec), MeasureSpec::GetSize(heightSpec));
+
+    const Sides negative = GetNegativePadding();
+    width = std::max(SumOf(width, negative.left, negative.right), IsEditable() ? cursorWidth_ : 0);
+    height = std::max(SumOf(height, negative.top, negative.bottom), 0);
+    TEXT_TRACE("%s [%s] result: [%d][%d] size: %d", GetDescription(), width, height, GetTextSize());
+    SetContentMeasuredDimension(width, height);
+}
+
+// The width. -------------------------------------------------------------------------------------
+
+int UIText::MeasureWidth(uint32_t mode, int size) {
+    if (mode == EXACTLY) {
+        return size;
+    }
+    const auto ems = [this](int count) {
+        return CeilToInt(static_cast<float>(count) * GetTextEMSWidth());
+    };
+    int width = SumOf(std::max(MeasureLongestParagraph(), GetMinimumTextWidthByElements()),
+                      GetNonTextWidth());
+    width = std::min(width, maxWidthInPixels_ ? maxTextWidth_ : ems(maxWidthInEms_));
+    width = std::max(width, minWidthInPixels_ ? minTextWidth_ : ems(minWidthInEms_));
+    width = std::max(width, GetSuggestedMinimumWidth());
+    return mode == AT_MOST ? std::min(width, size) : width;
+}
+
+int UIText::MeasureLongestParagraph() {
+    layout_ = textLayer_->CreateAndCalcuParagraphInfos();
+    return CeilToInt(layout_->GetWidthOfLongestParagraph());
+}
+
+int UIText::MeasureWidthLimit(int width) {
+    return singleLine_ && !IsEllipsized() ? std::max(MeasureLongestParagraph(), width) : width;
+}
+
+void UIText::MakeLayout(float widthLimit) {
+    textLayer_->SetWidthLimit(widthLimit);
+    layout_ = textLayer_->CreateOrUpdateLayout();
+}
+
+bool UIText::IsEllipsized() const {
+    const TruncateAt mode = textLayer_->GetEllipsize();
+    return mode != QORPaint::TRUNCATE_NONE && mode != QORPaint::MARQUEE;
+}
+
+void UIText::SetTextWidth(int width) {
+    maxTextWidth_ = minTextWidth_ = width;
+    maxWidthInPixels_ = minWidthInPixels_ = true;
+    LayoutAndRedraw();
+}
+
+int UIText::GetTextWidth() const {
+    if (layout_ == nullptr) {
+        return 0;
+    }
+    const int width = CeilToInt(layout_->GetWidth(true));
+    if (GetLineCount() != 1) {
+        return std::max(CeilToInt(layout_->GetLineWidth(0, true, true)), width);
+    }
+    return IsEllipsized() ? width : CeilToInt(layout_->GetWidthOfLongestParagraph());
+}
+
+// The height. ------------------------------------------------------------------------------------
+
+int UIText::MeasureHeight(uint32_t mode, int size) const {
+    if (mode == EXACTLY) {
+        return size;
+    }
+    const int beside = GetMinimumTextHeightByElements();
+    int lines = GetLineCount();
+    int height = SumOf(std::max(GetLayoutHeight(), beside), GetNonTextHeight());
+
+    // 1. The maximum, which never cuts the elements beside the text.
+    if (maxHeightInPixels_) {
+        height = std::min(height, maxTextHeight_);
+    } else if (HasTooManyLines()) {
+        TEXT_TRACE("%s max line mode: %d < %d", maxLines_, lines);
+        height = SumOf(GetHeightOfAllowedLines(), GetNonTextHeight());
+        lines = maxLines_;
+    }
+    height = std::max(height, beside);
+
+    // 2. The minimum. A line that is missing counts with the default height.
+    if (minHeightInPixels_) {
+        height = std::max(height, minTextHeight_);
+    } else if (lines < minLines_) {
+        height = SaturatedInt(height + (int64_t{minLines_} - lines) * GetLineHeight());
+    }
+    height = std::max(height, GetSuggestedMinimumHeight());
+    return mode == AT_MOST ? std::min(height, size) : height;
+}
+
+int UIText::GetLayoutHeight() const {
+    return layout_ != nullptr ? CeilToInt(layout_->GetHeight()) : 0;
+}
+
+int UIText::GetHeightOfAllowedLines() const {
+    float height = 0;
+    for (int line = 0; line < maxLines_; ++line) {
+        height += layout_->GetLineHeight(line);
+    }
+    return CeilToInt(height);
+}
+
+int UIText::GetLineCount() const {
+    return layout_ != nullptr ? SaturatedInt(layout_->GetLineCount()) : 0;
+}
+
+int UIText::GetLineHeight() const {
+    return layout_ != nullptr ? SaturatedInt(layout_->GetDefaultTextLineHeight()) : 0;
+}
+
+void UIText::SetMaxLines(int lines) {
+    if (lines < 1) {
+        TEXT_ERROR("%s Illegal param: %d", lines);
+        return;
+    }
+    if (lines == maxLines_ && !maxHeightInPixels_) {
+        return;
+    }
+    maxHeightInPixels_ = false;
+    maxLines_ = lines;
+    textLayer_->SetMaxLines(lines);
+    RequestLayout();
+}
+
+void UIText::SetMinTextLines(int lines) {
+    if (lines == minLines_ && !minHeightInPixels_) {
+        return;
+    }
+    minHeightInPixels_ = false;
+    minLines_ = lines;
+    RequestLayout();
+}
+
+// What is not text. ------------------------------------------------------------------------------
+
+int UIText::ContentWidthAdditive() const {
+    return SumOf(GetAdditivePaddingLeft(), GetAdditivePaddingRight());
+}
+
+int UIText::ContentHeightAdditive() const {
+    return SumOf(GetAdditivePaddingTop(), GetAdditivePaddingBottom());
+}
+
+int UIText::GetNonTextWidth() const {
+    return SumOf(GetElementStartWidth(), GetElementEndWidth(), ContentWidthAdditive());
+}
+
+int UIText::GetNonTextHeight() const {
+    return SumOf(GetElementTopHeight(), GetElementBottomHeight(), ContentHeightAdditive());
+}
+
+int UIText::GetTextSpaceWidth() const {
+    return RestOf(GetContentWidth(), GetNonTextWidth());
+}
+
+int UIText::GetTextSpaceHeight() const {
+    return RestOf(GetContentHeight(), GetNonTextHeight());
+}
+
+int UIText::GetMinimumTextWidthByElements() const {
+    return std::max({0, GetTargetElementData(ELEMENT_TOP, false, false),
+                     GetTargetElementData(ELEMENT_BOTTOM, false, false)});
+}
+
+int UIText::GetMinimumTextHeightByElements() const {
+    return std::max({0, GetTargetElementData(ELEMENT_START, true, false),
+                     GetTargetElementData(ELEMENT_END, true, false)});
+}
+
+}  // namespace KIVO::QOR
