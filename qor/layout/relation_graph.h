@@ -23,6 +23,7 @@ public:
 
     /// Each anchor of these rules before those that name it, and otherwise the last child first.
     /// Children in a cycle, or behind one, are left out, which is logged. Only ids above 0 count.
+    /// All that were added must still be there.
     Components GetSortedComponents(std::span<const Property> rules) const;
 
     /// The sibling that `id`, held by this rule of `child`, leads to. A hidden one passes on to its

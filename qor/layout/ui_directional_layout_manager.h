@@ -66,8 +66,6 @@ private:
     void CalculateLayoutSize(const MeasureProps& props, MeasureParams& params);
     /// False when the child or the pass has ended meanwhile.
     bool AddChildLength(UIComponent& child, const MeasureProps& props, MeasureParams& params);
-    void MeasureWithLength(UIComponent& child, int length, const Vector2<uint32_t>& specs,
-                           int used);
     void RecalculateLayoutSize(const MeasureProps& props, MeasureParams& params, int remaining);
     void ForceUniformBreadth(const MeasureProps& props, size_t count);
 

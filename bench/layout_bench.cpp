@@ -1,0 +1,136 @@
+// What the layouts cost: many children against few, and a small change against the first layout.
+#include <cstdio>
+#include <deque>
+#include <thread>
+
+#include "base/logger.h"
+#include "bench/times.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/layout/ui_dependent_layout.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Bench::Times;
+using namespace MeasureSpec;
+
+constexpr int RUNS = 21;
+constexpr int FEW = 100;
+constexpr int MANY = 1000;
+constexpr int WIDTH = 1000;
+constexpr int ROW_HEIGHT = 20;
+constexpr uint32_t TALL = Make(MANY * ROW_HEIGHT, EXACTLY);
+
+/// Components have frames only in a scene.
+struct Scene {
+    explicit Scene(UIComponent& layout) {
+        WindowSceneManager* manager = root.CreateWindowSceneManager(WIDTH, WIDTH, 3, 0, 0, 0);
+        manager->InitUIData();
+        manager->SetUIRoot(&root);
+        root.AddComponent(&layout);
+    }
+
+    UIComponentContainer root;
+};
+
+void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
+    layout.Measure(Make(WIDTH, EXACTLY), heightSpec);
+    layout.Layout({0, 0, layout.GetMeasuredWidth(), layout.GetMeasuredHeight()});
+}
+
+/// Prints how the first measuring and layout grows with the children. `add` is given the layout, a
+/// new child, its index and their number.
+template <typename Layout, typename Add>
+void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add) {
+    const auto run = [&](int count, Times& times) {
+        std::deque<UIComponent> children(count);
+        Layout layout;
+        Scene scene(layout);
+        for (int i = 0; i < count; ++i) {
+            add(layout, children[i], i, count);
+        }
+        times.Add([&] { MeasureAndLayOut(layout, heightSpec); });
+    };
+    Times few;
+    Times many;
+    for (int i = 0; i < RUNS; ++i) {
+        run(FEW, few);
+        run(MANY, many);
+    }
+    std::printf("%s: %d children cost %.1f times as much as %d (at most 20); %.0f us\n", name, MANY,
+                many.MedianInMicroseconds() / few.MedianInMicroseconds(), FEW,
+                many.MedianInMicroseconds());
+}
+
+void AddWeighted(UIDirectionalLayout& column, UIComponent& child, int index, int /*count*/) {
+    UIDirectionalLayoutConfig config(MATCH_PARENT, 0);
+    config.weight = static_cast<float>(1 + index % 3);
+    column.AddComponent(&child, &config);
+}
+
+/// Each stands below the one that is added after it.
+void AddToChain(UIDependentLayout& layout, UIComponent& child, int index, int count) {
+    UIDependentLayoutConfig config(WIDTH, ROW_HEIGHT);
+    config.AddRule(UIDependentLayoutConfig::BELOW, count - index - 1);
+    child.SetId(count - index);
+    layout.AddComponent(&child, &config);
+}
+
+struct Row : UIDirectionalLayout {
+    static constexpr int LEAF_WIDTH = 100;
+
+    Row() {
+        SetOrientation(UILayoutManager::HORIZONTAL);
+        for (UIComponent& leaf : leaves) {
+            AddComponent(&leaf, LEAF_WIDTH, ROW_HEIGHT);
+        }
+    }
+
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++measures;
+        UIDirectionalLayout::OnMeasureContent(widthSpec, heightSpec);
+    }
+
+    UIComponent leaves[5];
+    static inline int measures = 0;
+};
+
+void ReportSmallChange() {
+    Times first;
+    Times again;
+    for (int i = 0; i < RUNS; ++i) {
+        std::deque<Row> rows(MANY);
+        UIDirectionalLayout column;
+        Scene scene(column);
+        for (Row& row : rows) {
+            column.AddComponent(&row, WIDTH, ROW_HEIGHT);
+        }
+        first.Add([&] { MeasureAndLayOut(column, TALL); });
+        Row::measures = 0;
+        rows[MANY / 2].leaves[2].SetWidth(Row::LEAF_WIDTH + 1);
+        again.Add([&] { MeasureAndLayOut(column, TALL); });
+    }
+    std::printf(
+        "one leaf in %d rows: %.3f of the first layout (at most 0.2), rows measured: %d (1); "
+        "%.0f us\n",
+        MANY, again.MedianInMicroseconds() / first.MedianInMicroseconds(), Row::measures,
+        again.MedianInMicroseconds());
+}
+
+}  // namespace
+
+}  // namespace KIVO::QOR
+
+int main() {
+    using namespace KIVO::QOR;
+    SetGlobalLogLevel(Logger::WARN);
+    const auto looper = ThreadLooper::Create();  // components ask this thread for frames
+    // Until a process has had a second thread, the C library locks and counts without atomics.
+    std::thread([] {}).join();
+    ReportGrowth<UIDirectionalLayout>("column with weights", TALL, AddWeighted);
+    ReportGrowth<UIDependentLayout>("dependent chain", TALL, AddToChain);
+    ReportSmallChange();
+}

@@ -1,0 +1,266 @@
+#include "qor/layout/ui_adaptive_box_layout.h"
+
+#include <algorithm>
+#include <array>
+#include <climits>
+#include <span>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/layout/layout_config_conversion.h"
+#include "qor/layout/layout_pass.h"
+#include "qor/layout/ui_stack_layout.h"
+
+namespace KIVO::QOR {
+
+using namespace MeasureSpec;
+
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+using AdaptiveRule = UIAdaptiveBoxLayout::AdaptiveRule;
+
+constexpr std::array DEFAULT_RULES{AdaptiveRule{0, 1500, 1}, AdaptiveRule{1500, 4000, 2},
+                                   AdaptiveRule{4000, INT_MAX, 3}};
+
+/// Null for anything but a stack with one child.
+UIComponent* GetContent(const UIComponent* box) {
+    const auto* stack = QorDynamicCast<UIStackLayout>(box);
+    return stack != nullptr && stack->GetChildCount() == 1 ? stack->GetChildAt(0) : nullptr;
+}
+
+}  // namespace
+
+/// A child knows only its box for a parent, and leaves that when it is destroyed.
+class UIAdaptiveBoxLayout::Box : public UIStackLayout {
+public:
+    /// Ends this box.
+    void OnComponentRemoved(UIComponent* child) override {
+        if (auto* layout = QorDynamicCast<UIAdaptiveBoxLayout>(GetParent())) {
+            layout->TakeBox(child).reset();
+        }
+    }
+
+    /// An only child is in front and at the rear; taking it out to move it would end the box.
+    void BringChildToFront(UIComponent* /*child*/) override {}
+    void BringChildToRear(UIComponent* /*child*/) override {}
+};
+
+UIAdaptiveBoxLayout::UIAdaptiveBoxLayout() {
+    SetClassName("UIAdaptiveBoxLayout");
+    UIComponentContainer::SetAutoLayout(false);
+}
+
+UIAdaptiveBoxLayout::~UIAdaptiveBoxLayout() {
+    while (!boxes_.empty()) {
+        TakeBox(boxes_.begin()->first).reset();
+    }
+}
+
+// The rules. --------------------------------------------------------------------------------------
+
+void UIAdaptiveBoxLayout::AddAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns) {
+    if (maxWidth <= minWidth || columns == 0) {
+        LogWarn("%s AdaptiveRule param is illegal", __func__);
+        return;
+    }
+    rules_.push_back({minWidth, maxWidth, columns});
+}
+
+void UIAdaptiveBoxLayout::RemoveAdaptiveRule(unsigned minWidth, unsigned maxWidth,
+                                             unsigned columns) {
+    std::erase(rules_, AdaptiveRule{minWidth, maxWidth, columns});
+}
+
+unsigned UIAdaptiveBoxLayout::GetColumns(unsigned width) const {
+    using Rules = std::span<const AdaptiveRule>;
+    for (const Rules rules : {Rules(rules_), Rules(DEFAULT_RULES)}) {
+        for (const AdaptiveRule& rule : rules) {
+            if (rule.minWidth <= width && width < rule.maxWidth) {
+                return rule.columns;
+            }
+        }
+    }
+    return 1;
+}
+
+// Children. ---------------------------------------------------------------------------------------
+
+bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
+    if (child == nullptr) {
+        LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is nullptr.");
+        return false;
+    }
+    if (child == this || IsDescendantOf(child)) {
+        LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is the same as parent.");
+        return false;
+    }
+    if (boxes_.contains(child)) {
+        LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is already in this layout.");
+        return false;
+    }
+    auto box = std::make_unique<Box>();
+    if (!child->CheckSingleParent(true, box.get())) {
+        return false;
+    }
+    auto boxed = ConvertLayoutConfig<UIAdaptiveBoxLayoutConfig>(
+        config != nullptr ? *config : *child->GetLayoutConfig());
+
+    const Link self(this);
+    const Link adopted(child);
+    layoutEnabled_ = false;
+    const bool listed = UIComponentContainer::AddComponent(box.get(), index, nullptr);
+    if (!self) {
+        return false;
+    }
+    layoutEnabled_ = true;
+    if (!listed || !adopted) {
+        return false;
+    }
+    const auto [entry, isNew] = boxes_.try_emplace(child, std::move(box));
+    const bool added = isNew && entry->second->AddComponent(child, &boxed);
+    if (isNew && !added && self) {
+        TakeBox(child).reset();
+    }
+    return added;
+}
+
+std::unique_ptr<UIAdaptiveBoxLayout::Box> UIAdaptiveBoxLayout::TakeBox(const UIComponent* child) {
+    auto entry = boxes_.extract(child);
+    return entry ? std::move(entry.mapped()) : nullptr;
+}
+
+bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
+    if (child == nullptr) {
+        LogError("UIAdaptiveBoxLayout::RemoveComponent fail. Child is nullptr.");
+        return false;
+    }
+    if (child->GetParent() == this && child->IsBeingDestroyed()) {  // a box
+        return UIComponentContainer::RemoveComponentInLayout(child);
+    }
+    const std::unique_ptr<Box> box = TakeBox(child);
+    if (box == nullptr) {
+        LogError(
+            "UIAdaptiveBoxLayout::RemoveComponent fail. The child component is not in this "
+            "layout.");
+        return false;
+    }
+    const Link self(this);
+    box->RemoveComponentInLayout(child);
+    if (self) {
+        UIComponentContainer::RemoveComponentInLayout(box.get());
+    }
+    return true;
+}
+
+void UIAdaptiveBoxLayout::RemoveComponentAt(size_t index) {
+    if (UIComponent* child = GetContent(GetChildAt(index))) {
+        RemoveComponent(child);
+    } else {
+        UIComponentContainer::RemoveComponentAt(index);
+    }
+}
+
+void UIAdaptiveBoxLayout::RemoveComponents(size_t start, size_t count) {
+    if (start >= GetChildCount() || count == 0) {
+        UIComponentContainer::RemoveComponents(start, count);
+        return;
+    }
+    const Link self(this);
+    const auto empty = [this](const UIComponent& box) {
+        if (UIComponent* child = GetContent(&box)) {
+            RemoveComponentInLayout(child);
+        }
+    };
+    ForEachVirtualChild(empty, start, start + std::min(count, GetChildCount() - start));
+    if (self) {
+        RequestLayout();
+        Invalidate();
+    }
+}
+
+bool UIAdaptiveBoxLayout::RemoveRemoveAllComponents() {
+    const Link self(this);
+    while (self && !boxes_.empty()) {
+        TakeBox(boxes_.begin()->first)->RemoveRemoveAllComponents();
+    }
+    if (self) {
+        RequestLayout();
+        Invalidate();
+    }
+    return true;
+}
+
+// Measuring and layout. ---------------------------------------------------------------------------
+
+void UIAdaptiveBoxLayout::SetAutoLayout(bool /*enabled*/) {
+    UIComponentContainer::SetAutoLayout(false);
+}
+
+template <typename Visitor>
+int UIAdaptiveBoxLayout::WalkRows(const Visitor& visit) {
+    const Link self(this);
+    unsigned column = 0;
+    int64_t top = 0;
+    int rowHeight = 0;
+    for (size_t i = 0; self && i < GetChildCount(); ++i) {
+        const Link box(GetChildAt(i));
+        const UIComponent* child = GetContent(box.Get());
+        if (child == nullptr) {
+            break;
+        }
+        if (IsHidden(*child)) {
+            continue;
+        }
+        visit(*box, Vector2<int>(SaturatedInt(int64_t{column} * boxWidth_), SaturatedInt(top)));
+        if (!box || !self) {
+            continue;
+        }
+        rowHeight = std::max(rowHeight, box->GetMeasuredHeight());
+        if (++column >= columns_) {
+            top += std::exchange(rowHeight, 0);
+            column = 0;
+        }
+    }
+    return SaturatedInt(top + rowHeight);
+}
+
+void UIAdaptiveBoxLayout::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    if (!layoutEnabled_) {
+        return;
+    }
+    const int width = GetSize(widthSpec);
+    const int height = GetSize(heightSpec);
+    if (width == 0 || height == 0) {
+        SetContentMeasuredDimension(width, height);
+        return;
+    }
+    columns_ = GetColumns(width);
+    boxWidth_ = static_cast<int>(width / columns_);
+
+    const Link self(this);
+    const uint32_t mode = MeasureSpec::GetMode(heightSpec) == UNSPECIFIED ? UNSPECIFIED : AT_MOST;
+    const int total = WalkRows([&](UIComponent& box, const Vector2<int>& origin) {
+        box.Measure(Make(boxWidth_, EXACTLY), Make(std::max(height - origin.y, 0), mode));
+    });
+    if (self) {
+        SetContentMeasuredDimension(width, ResolveSize(total, heightSpec));
+    }
+}
+
+void UIAdaptiveBoxLayout::OnLayout(const RectT<int>& rect) {
+    if (!layoutEnabled_) {
+        return;
+    }
+    UIComponent::OnLayout(rect);
+    if (rect.IsEmpty()) {
+        return;
+    }
+    WalkRows([&](UIComponent& box, const Vector2<int>& origin) {
+        if (origin.y < rect.height) {
+            box.Layout({origin.x, origin.y, boxWidth_, box.GetMeasuredHeight()});
+        }
+    });
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,96 @@
+#include "qor/layout/ui_dependent_layout_config.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "qor/element/ui_gravity.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Config = UIDependentLayoutConfig;
+
+/// Two relative rules, and the two that they become.
+struct RelativePair {
+    Config::Property start;
+    Config::Property end;
+    Config::Property left;
+    Config::Property right;
+};
+
+constexpr RelativePair RELATIVE_PAIRS[] = {
+    {Config::ALIGN_START, Config::ALIGN_END, Config::ALIGN_LEFT, Config::ALIGN_RIGHT},
+    {Config::START_OF, Config::END_OF, Config::LEFT_OF, Config::RIGHT_OF},
+    {Config::ALIGN_PARENT_START, Config::ALIGN_PARENT_END, Config::ALIGN_PARENT_LEFT,
+     Config::ALIGN_PARENT_RIGHT},
+};
+
+}  // namespace
+
+UIDependentLayoutConfig::UIDependentLayoutConfig(const UIDependentLayoutConfig& other)
+    : UIMarginLayoutConfig(other),
+      alignWithParent(other.alignWithParent),
+      rules_(other.rules_),
+      initialRules_(other.initialRules_),
+      rulesChanged_(other.rulesChanged_) {
+    // The copy keeps neither the direction nor the mark that would have these rules renewed.
+    if (other.needsLayoutResolution_ || other.GetLayoutDirection() != LAYOUT_DIRECTION_LTR) {
+        ResolveRules(LAYOUT_DIRECTION_LTR);
+    }
+}
+
+std::unique_ptr<UILayoutConfig> UIDependentLayoutConfig::clone() const {
+    return std::make_unique<UIDependentLayoutConfig>(*this);
+}
+
+void UIDependentLayoutConfig::AddRule(size_t rule, int value) {
+    if (rule >= RULE_COUNT) {
+        return;
+    }
+    if (rule >= START_OF && value == 0 && initialRules_[rule] != 0) {
+        needsLayoutResolution_ = true;
+    }
+    rules_[rule] = value;
+    initialRules_[rule] = value;
+    rulesChanged_ = true;
+}
+
+UIDependentLayoutConfig::Rules UIDependentLayoutConfig::GetRules(int direction) {
+    ResolveLayoutDirection(direction);
+    return rules_;
+}
+
+bool UIDependentLayoutConfig::HasRelativeRules() const {
+    return std::any_of(initialRules_.begin() + START_OF, initialRules_.end(),
+                       [](int value) { return value != 0; });
+}
+
+bool UIDependentLayoutConfig::ShouldResolveLayoutDirection(int direction) const {
+    return (rulesChanged_ || direction != GetLayoutDirection()) &&
+           (needsLayoutResolution_ || HasRelativeRules());
+}
+
+void UIDependentLayoutConfig::ResolveLayoutDirection(int direction) {
+    if (ShouldResolveLayoutDirection(direction)) {
+        ResolveRules(direction);
+    }
+    UIMarginLayoutConfig::ResolveLayoutDirection(direction);
+}
+
+void UIDependentLayoutConfig::ResolveRules(int direction) {
+    const bool rtl = direction == LAYOUT_DIRECTION_RTL;
+    rules_ = initialRules_;
+    for (const RelativePair& pair : RELATIVE_PAIRS) {
+        const int start = std::exchange(rules_[pair.start], 0);
+        const int end = std::exchange(rules_[pair.end], 0);
+        if (start != 0 || end != 0) {
+            rules_[pair.left] = rtl ? end : start;
+            rules_[pair.right] = rtl ? start : end;
+        }
+    }
+    needsLayoutResolution_ = false;
+    rulesChanged_ = false;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,477 @@
+#include "qor/layout/ui_dependent_layout_manager.h"
+
+#include <algorithm>
+#include <array>
+#include <climits>
+#include <optional>
+#include <utility>
+
+#include "qor/label/ui_text.h"
+#include "qor/layout/layout_config_conversion.h"
+#include "qor/layout/layout_pass.h"
+
+namespace KIVO::QOR {
+
+using namespace MeasureSpec;
+
+namespace {
+
+using Config = UIDependentLayoutConfig;
+using Rules = Config::Rules;
+using enum Config::Property;
+
+/// An edge that no rule has fixed.
+constexpr int NOT_SET = INT_MIN;
+/// The size of a layout that was given no limit.
+constexpr int UNKNOWN = -1;
+constexpr int NO_BASELINE = -1;
+
+enum class Edge { NEAR, FAR };
+
+/// Ties an edge of the child to an edge of its anchor.
+struct AnchorRule {
+    Config::Property rule;
+    Edge edge;
+    Edge anchorEdge;
+};
+
+/// The rules of one axis. Of two that fix the same edge, the later one wins.
+struct AxisRules {
+    std::array<AnchorRule, 4> anchored;
+    Config::Property parentNear;
+    Config::Property parentFar;
+    Config::Property center;
+};
+
+constexpr AxisRules HORIZONTAL_RULES{{{{LEFT_OF, Edge::FAR, Edge::NEAR},
+                                       {RIGHT_OF, Edge::NEAR, Edge::FAR},
+                                       {ALIGN_LEFT, Edge::NEAR, Edge::NEAR},
+                                       {ALIGN_RIGHT, Edge::FAR, Edge::FAR}}},
+                                     ALIGN_PARENT_LEFT,
+                                     ALIGN_PARENT_RIGHT,
+                                     HORIZONTAL_CENTER};
+constexpr AxisRules VERTICAL_RULES{{{{ABOVE, Edge::FAR, Edge::NEAR},
+                                     {BELOW, Edge::NEAR, Edge::FAR},
+                                     {ALIGN_TOP, Edge::NEAR, Edge::NEAR},
+                                     {ALIGN_BOTTOM, Edge::FAR, Edge::FAR}}},
+                                   ALIGN_PARENT_TOP,
+                                   ALIGN_PARENT_BOTTOM,
+                                   VERTICAL_CENTER};
+
+/// The two edges of one axis.
+struct Span {
+    int near = NOT_SET;
+    int far = NOT_SET;
+
+    static Span From(int64_t near, int size) {
+        return {SaturatedInt(near), SaturatedInt(near + size)};
+    }
+    static Span Of(const Sides& edges, LayoutAxis axis) {
+        return axis.Of(Span{edges.left, edges.right}, Span{edges.top, edges.bottom});
+    }
+    void StoreIn(Sides& edges, LayoutAxis axis) const {
+        (axis.IsVertical() ? edges.top : edges.left) = near;
+        (axis.IsVertical() ? edges.bottom : edges.right) = far;
+    }
+
+    int Get(Edge edge) const { return edge == Edge::NEAR ? near : far; }
+    int Length() const { return SaturatedInt(int64_t{far} - near); }
+    Span MovedBy(int64_t offset) const {
+        return {SaturatedInt(near + offset), SaturatedInt(far + offset)};
+    }
+    Span With(const AxisSides& margins) const {
+        return {SaturatedInt(int64_t{near} - margins.before),
+                SaturatedInt(int64_t{far} + margins.after)};
+    }
+};
+
+/// The spec of a child between these edges, or the layout's where they are not set.
+uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& child, int mySize) {
+    if (span.near != NOT_SET && span.far != NOT_SET) {
+        return Make(std::max(span.Length(), 0), EXACTLY);
+    }
+    const int size = axis.ConfiguredSize(child);
+    if (mySize < 0) {
+        return size >= 0 ? Make(size, EXACTLY) : UNSPECIFIED;
+    }
+    const AxisSides margins = axis.Margins(child);
+    const int64_t near = span.near != NOT_SET ? span.near : margins.before;
+    const int64_t far = span.far != NOT_SET ? span.far : int64_t{mySize} - margins.after;
+    const int available = SaturatedInt(far - near);
+    if (size >= 0) {
+        return Make(available >= 0 ? std::min(size, available) : size, EXACTLY);
+    }
+    if (size == MATCH_PARENT) {
+        return Make(std::max(available, 0), EXACTLY);
+    }
+    return size == MATCH_CONTENT && available >= 0 ? Make(available, AT_MOST) : UNSPECIFIED;
+}
+
+/// For finding the width, while top and bottom are still open.
+uint32_t GetProvisionalHeightSpec(const UIComponent& child, int myHeight) {
+    if (myHeight < 0) {
+        return GetSpecBetween({}, Y_AXIS, child, myHeight);
+    }
+    const int available = SaturatedInt(int64_t{myHeight} - Y_AXIS.Margins(child).Sum());
+    return Make(std::max(available, 0),
+                Y_AXIS.ConfiguredSize(child) == MATCH_PARENT ? EXACTLY : AT_MOST);
+}
+
+}  // namespace
+
+/// One measuring of the layout.
+///
+/// From right to left the children are placed from the far end of the width that is offered, and
+/// only at the end moved into the width that is taken.
+class UIDependentLayoutManager::Measuring {
+public:
+    Measuring(UIDependentLayoutManager& manager, uint32_t widthSpec, uint32_t heightSpec)
+        : manager_(manager),
+          pass_(manager),
+          container_(*manager.container_),
+          direction_(container_.GetLayoutDirection()),
+          x_(X_AXIS, HORIZONTAL_RULES, manager.sortedHorizontal_, widthSpec),
+          y_(Y_AXIS, VERTICAL_RULES, manager.sortedVertical_, heightSpec) {
+        const uint64_t horizontal = manager.gravity_ & GRAVITY_HORIZONTAL_MASK;
+        const uint64_t vertical = manager.gravity_ & GRAVITY_VERTICAL_MASK;
+        x_.backwards = direction_ == LAYOUT_DIRECTION_RTL;
+        x_.hasGravity = horizontal != 0 && horizontal != GRAVITY_START;
+        y_.hasGravity = vertical != 0 && vertical != GRAVITY_TOP;
+        if ((x_.hasGravity || y_.hasGravity) && manager.ignoreGravity_ != NO_ID) {
+            ignored_ = container_.FindComponentById(manager.ignoreGravity_);
+        }
+    }
+
+    void Run() {
+        // 1. Left and right of each child, then top and bottom, then the size that they need.
+        ForEachShown(x_, [this](UIComponent& child) { MeasureHorizontally(child); });
+        ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
+        Wrap(x_);
+        Wrap(y_);
+
+        // 2. A text knows its baseline only once it has been laid out.
+        if (pass_ && manager_.baselineUsed_) {
+            ForEachShown(y_, [this](UIComponent& child) { PreLayoutText(child); });
+            ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
+            Wrap(y_);
+        }
+        if (!pass_) {
+            return;
+        }
+
+        // 3. The children move as a block: by the gravity, and into the width that is taken.
+        ApplyGravity(x_);
+        ApplyGravity(y_);
+        if (const int origin = x_.GetOrigin(); origin != 0) {
+            ForEachShown(x_, [&](UIComponent& child) { Move(x_, child, -origin); });
+        }
+        manager_.SetMeasuredDimension(x_.size, y_.size);
+    }
+
+private:
+    /// What is known of one axis.
+    struct Extent {
+        Extent(LayoutAxis axis, const AxisRules& rules, const RelationGraph::Components& sorted,
+               uint32_t spec)
+            : axis(axis),
+              rules(rules),
+              sorted(sorted),
+              spec(spec),
+              mySize(GetMode(spec) != UNSPECIFIED ? GetSize(spec) : UNKNOWN),
+              wraps(GetMode(spec) != EXACTLY),
+              size(wraps ? 0 : mySize) {}
+
+        /// Where the size that is taken begins.
+        int GetOrigin() const { return backwards ? mySize - size : 0; }
+        bool IsCentered(const Rules& set) const {
+            return set[rules.center] != 0 || set[CENTER_IN_PARENT] != 0;
+        }
+
+        const LayoutAxis axis;
+        const AxisRules& rules;
+        const RelationGraph::Components& sorted;
+        const uint32_t spec;
+        const int mySize;  // what is offered
+        const bool wraps;
+        int size;  // what is taken
+        bool backwards = false;
+        bool hasGravity = false;
+        bool realign = false;           // a child waits for the size
+        Span bounds{INT_MAX, INT_MIN};  // of the block that the gravity places
+    };
+
+    template <typename Visitor>
+    void ForEachShown(const Extent& extent, const Visitor& visit) {
+        for (size_t i = 0; pass_ && i < extent.sorted.size(); ++i) {
+            UIComponent* child = extent.sorted[i].Get();
+            if (child != nullptr && child->GetParent() == &container_ && !IsHidden(*child)) {
+                visit(*child);
+            }
+        }
+    }
+
+    Rules GetRules(const UIComponent& child) const {
+        Config* config = QorDynamicCast<Config>(child.GetLayoutConfig());
+        return config != nullptr ? config->GetRules(direction_) : Rules{};
+    }
+    Span GetSpan(const Extent& extent, const UIComponent& child) {
+        return Span::Of(manager_.GetEdges(child), extent.axis);
+    }
+    void SetSpan(const Extent& extent, const UIComponent& child, const Span& span) {
+        span.StoreIn(manager_.GetEdges(child), extent.axis);
+    }
+    void Move(const Extent& extent, const UIComponent& child, int64_t offset) {
+        SetSpan(extent, child, GetSpan(extent, child).MovedBy(offset));
+    }
+
+    void MeasureHorizontally(UIComponent& child) {
+        const Rules rules = GetRules(child);
+        const Span span = ApplySizeRules(x_, child, rules);
+        const Vector2<uint32_t> specs(GetSpecBetween(span, X_AXIS, child, x_.mySize),
+                                      GetProvisionalHeightSpec(child, y_.mySize));
+        if (pass_.Survives(child, [&] { manager_.MeasureChildIfNeeded(child, specs); })) {
+            SetSpan(x_, child, Position(x_, child, rules, span));
+        }
+    }
+
+    void MeasureVertically(UIComponent& child) {
+        const Rules rules = GetRules(child);
+        const std::optional<int> top = GetTopOnBaseline(child, rules);
+        const Span span = top ? Span{*top, NOT_SET} : ApplySizeRules(y_, child, rules);
+        SetSpan(y_, child, span);
+        if (!pass_.Survives(child, [&] { manager_.MeasureChild(child, x_.mySize, y_.mySize); })) {
+            return;
+        }
+        SetSpan(y_, child, Position(y_, child, rules, span));
+        y_.realign |= rules[ALIGN_PARENT_BOTTOM] != 0;
+        Enclose(x_, child);
+        Enclose(y_, child);
+    }
+
+    /// The edges that the rules fix.
+    Span ApplySizeRules(const Extent& extent, const UIComponent& child, const Rules& rules) {
+        const AxisSides margins = extent.axis.Margins(child);
+        Span span;
+        const auto tie = [&](Edge edge, int64_t to) {
+            if (edge == Edge::NEAR) {
+                span.near = SaturatedInt(to + margins.before);
+            } else {
+                span.far = SaturatedInt(to - margins.after);
+            }
+        };
+        const auto tieToParent = [&](Edge edge) {
+            if (edge == Edge::NEAR || extent.mySize != UNKNOWN) {
+                tie(edge, Span{0, extent.mySize}.Get(edge));
+            }
+        };
+
+        for (const auto& [rule, edge, anchorEdge] : extent.rules.anchored) {
+            if (rules[rule] == 0) {
+                continue;
+            }
+            if (const auto* anchor = manager_.graph_.GetRelatedComponent(child, rule, rules[rule])) {
+                // Beside its anchor a child also keeps that one's margin.
+                const AxisSides gap =
+                    edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
+                tie(edge, GetSpan(extent, *anchor).With(gap).Get(anchorEdge));
+            } else if (OwnFieldsOf<Config>(child).alignWithParent) {
+                tieToParent(edge);
+            }
+        }
+        if (rules[extent.rules.parentNear] != 0) {
+            tieToParent(Edge::NEAR);
+        }
+        if (rules[extent.rules.parentFar] != 0) {
+            tieToParent(Edge::FAR);
+        }
+        return span;
+    }
+
+    /// Nothing without an anchor that has a baseline.
+    std::optional<int> GetTopOnBaseline(const UIComponent& child, const Rules& rules) {
+        const UIComponent* anchor =
+            manager_.graph_.GetRelatedComponent(child, ALIGN_BASELINE, rules[ALIGN_BASELINE]);
+        if (anchor == nullptr) {
+            return std::nullopt;
+        }
+        manager_.baselineUsed_ = true;
+        const int baseline = anchor->GetBaseLine();
+        if (baseline == NO_BASELINE) {
+            return std::nullopt;
+        }
+        const int own = child.GetBaseLine();
+        return SaturatedInt(int64_t{GetSpan(y_, *anchor).near} + baseline -
+                            (own != NO_BASELINE ? own : 0));
+    }
+
+    /// Both edges of a child that has been measured.
+    static Span Position(Extent& extent, const UIComponent& child, const Rules& rules,
+                         const Span& fixed) {
+        const int size = extent.axis.MeasuredSize(child);
+        if (fixed.near != NOT_SET) {
+            return fixed.far != NOT_SET ? fixed : Span::From(fixed.near, size);
+        }
+        if (fixed.far != NOT_SET) {
+            return Span::From(int64_t{fixed.far} - size, size);
+        }
+        const bool centered = extent.IsCentered(rules);
+        extent.realign |= centered;
+        if (centered && !extent.wraps) {
+            return Span::From((extent.mySize - size) / 2, size);
+        }
+        const AxisSides margins = extent.axis.Margins(child);
+        return Span::From(
+            extent.backwards ? int64_t{extent.mySize} - margins.after - size : margins.before,
+            size);
+    }
+
+    /// Grows the layout, and the block for the gravity, around the child.
+    void Enclose(Extent& extent, const UIComponent& child) {
+        const Span span = GetSpan(extent, child).With(extent.axis.Margins(child));
+        if (extent.wraps) {
+            const int reach = extent.backwards ? Span{span.near, extent.mySize}.Length() : span.far;
+            extent.size = std::max(extent.size, reach);
+        }
+        if (&child != ignored_ || y_.hasGravity) {
+            extent.bounds.near = std::min(extent.bounds.near, span.near);
+        }
+        if (&child != ignored_ || x_.hasGravity) {
+            extent.bounds.far = std::max(extent.bounds.far, span.far);
+        }
+    }
+
+    /// Settles a size that follows the content, and places the children that waited for it.
+    void Wrap(Extent& extent) {
+        if (!pass_ || !extent.wraps) {
+            return;
+        }
+        const LayoutAxis axis = extent.axis;
+        extent.size = UIComponent::ResolveSize(
+            std::max(
+                {extent.size, axis.ConfiguredSize(container_), axis.SuggestedMinimum(container_)}),
+            extent.spec);
+        if (!extent.realign) {
+            return;
+        }
+        ForEachShown(extent, [&](UIComponent& child) {
+            const Rules rules = GetRules(child);
+            const bool centered = extent.IsCentered(rules);
+            if (centered || rules[extent.rules.parentFar] != 0) {
+                const int size = axis.MeasuredSize(child);
+                const int64_t free = extent.size - size;
+                SetSpan(extent, child,
+                        Span::From(extent.GetOrigin() + (centered ? free / 2 : free), size));
+            }
+        });
+    }
+
+    void PreLayoutText(UIComponent& child) {
+        if (IsInstanceOf<UIText>(&child)) {
+            const Span x = GetSpan(x_, child);
+            const Span y = GetSpan(y_, child);
+            child.Layout({x.near, y.near, x.Length(), y.Length()});
+        }
+    }
+
+    void ApplyGravity(const Extent& extent) {
+        if (!extent.hasGravity) {
+            return;
+        }
+        RectT<int> box;
+        UIGravity::Apply(UIGravity::GetAbsoluteGravity(manager_.gravity_, direction_),
+                         x_.bounds.Length(), y_.bounds.Length(),
+                         {x_.GetOrigin(), 0, x_.size, y_.size}, 0, 0, box);
+        const int64_t offset = int64_t{extent.axis.Of(box.x, box.y)} - extent.bounds.near;
+        ForEachShown(y_, [&](UIComponent& child) {
+            if (&child != ignored_) {
+                Move(extent, child, offset);
+            }
+        });
+    }
+
+    UIDependentLayoutManager& manager_;
+    const LayoutPass pass_;
+    UIComponentContainer& container_;
+    const int direction_;
+    Extent x_;
+    Extent y_;
+    const UIComponent* ignored_ = nullptr;  // only compared
+};
+
+void UIDependentLayoutManager::SetGravity(uint64_t gravity) {
+    if (gravity == gravity_) {
+        return;
+    }
+    gravity_ = CompleteGravity(gravity);
+    if (container_ != nullptr) {
+        container_->RequestLayout();
+    }
+}
+
+void UIDependentLayoutManager::SetGravityPart(uint64_t gravity, uint64_t mask) {
+    if (container_ == nullptr || (gravity & mask) == (gravity_ & mask)) {
+        return;
+    }
+    gravity_ = (gravity_ & ~mask) | (gravity & mask);
+    container_->RequestLayout();
+}
+
+void UIDependentLayoutManager::VerifyLayoutConfig(UIComponent& child,
+                                                  UILayoutConfig& config) const {
+    VerifyLayoutConfigAs<Config>(child, config);
+}
+
+void UIDependentLayoutManager::SortChildren() {
+    foreignEdges_.clear();
+    graph_.Clear();
+    container_->ForEachVirtualChild([this](UIComponent& child) { graph_.Add(child); });
+    sortedVertical_ = graph_.GetSortedComponents(Config::RULES_VERTICAL);
+    sortedHorizontal_ = graph_.GetSortedComponents(Config::RULES_HORIZONTAL);
+}
+
+Sides& UIDependentLayoutManager::GetEdges(const UIComponent& child) {
+    Config* config = QorDynamicCast<Config>(child.GetLayoutConfig());
+    return config != nullptr ? config->edges : foreignEdges_[&child];
+}
+
+void UIDependentLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
+    if (container_ == nullptr) {
+        return;
+    }
+    measureCache_.clear();
+    if (std::exchange(dirtyHierarchy_, false)) {
+        SortChildren();
+    }
+    Measuring(*this, widthSpec, heightSpec).Run();
+}
+
+void UIDependentLayoutManager::MeasureChild(UIComponent& child, uint32_t myWidth,
+                                            uint32_t myHeight) {
+    const auto getSpec = [&](LayoutAxis axis, uint32_t mySize) {
+        return GetSpecBetween(Span::Of(GetEdges(child), axis), axis, child,
+                              static_cast<int>(mySize));
+    };
+    MeasureChildIfNeeded(child, {getSpec(X_AXIS, myWidth), getSpec(Y_AXIS, myHeight)});
+}
+
+void UIDependentLayoutManager::MeasureChildIfNeeded(UIComponent& child,
+                                                    const Vector2<uint32_t>& specs) {
+    const auto [last, isFirst] = measureCache_.try_emplace(&child, specs);
+    if (!isFirst && std::exchange(last->second, specs) == specs) {
+        return;
+    }
+    // A callback may give the child a new configuration, which comes without edges.
+    const Sides edges = GetEdges(child);
+    if (LayoutPass(*this).Survives(child, [&] { child.Measure(specs.x, specs.y); })) {
+        GetEdges(child) = edges;
+    }
+}
+
+void UIDependentLayoutManager::OnLayout(const RectT<int>& /*rect*/) {
+    LayoutPass(*this).ForEachShownChild([this](UIComponent& child) {
+        const Sides& edges = GetEdges(child);
+        PlaceAt(child, {edges.left, edges.top});
+    });
+}
+
+}  // namespace KIVO::QOR

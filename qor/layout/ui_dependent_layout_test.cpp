@@ -1,0 +1,243 @@
+#include "qor/layout/ui_dependent_layout.h"
+
+#include <utility>
+
+#include "testing/layout_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Config = UIDependentLayoutConfig;
+using enum Config::Property;
+using RuleList = std::vector<std::pair<Config::Property, int>>;
+
+constexpr int YES = Config::RULE_TRUE;
+constexpr int LTR = LAYOUT_DIRECTION_LTR;
+constexpr int RTL = LAYOUT_DIRECTION_RTL;
+
+Config Ruled(int width, int height, const RuleList& rules) {
+    Config config(width, height);
+    for (const auto& [rule, value] : rules) {
+        config.AddRule(rule, value);
+    }
+    return config;
+}
+
+class DependentLayout : public LayoutFixture<UIDependentLayout> {
+protected:
+    Tile& AddRuled(int id, int width, int height, const RuleList& rules = {}, Sides margins = {}) {
+        Tile& tile = AddTile(Ruled(width, height, rules), margins);
+        tile.SetId(id);
+        return tile;
+    }
+};
+
+TEST_F(DependentLayout, EachRulePlacesTheChildInEitherOrderAndDirection) {
+    // The anchor spans 80 to 120 on both axes; a child without rules stands at 1 or 187, and 2.
+    const struct {
+        Config::Property rule;
+        int x, rtlX, y;
+    } cases[] = {
+        {ABOVE, 1, 187, 60},
+        {BELOW, 1, 187, 130},
+        {LEFT_OF, 62, 62, 2},
+        {RIGHT_OF, 128, 128, 2},
+        {ALIGN_TOP, 1, 187, 82},
+        {ALIGN_BOTTOM, 1, 187, 106},
+        {ALIGN_LEFT, 81, 81, 2},
+        {ALIGN_RIGHT, 107, 107, 2},
+        {ALIGN_BASELINE, 1, 187, 102},
+        {ALIGN_PARENT_TOP, 1, 187, 2},
+        {ALIGN_PARENT_BOTTOM, 1, 187, 186},
+        {ALIGN_PARENT_LEFT, 1, 1, 2},
+        {ALIGN_PARENT_RIGHT, 187, 187, 2},
+        {HORIZONTAL_CENTER, 95, 95, 2},
+        {VERTICAL_CENTER, 1, 187, 95},
+        {CENTER_IN_PARENT, 95, 95, 95},
+        {START_OF, 62, 128, 2},
+        {END_OF, 128, 62, 2},
+        {ALIGN_START, 81, 107, 2},
+        {ALIGN_END, 107, 81, 2},
+        {ALIGN_PARENT_START, 1, 187, 2},
+        {ALIGN_PARENT_END, 187, 1, 2},
+    };
+    for (const auto& c : cases) {
+        for (const bool anchorFirst : {false, true}) {
+            Renew();
+            layout_->SetPadding(10, 10, 10, 10);
+            Tile& child = AddRuled(2, 10, 10, {{c.rule, 1}}, {1, 2, 3, 4});
+            Tile& anchor = AddRuled(1, 40, 40, {{CENTER_IN_PARENT, YES}}, {5, 6, 7, 8});
+            child.baseline = 8;
+            anchor.baseline = 30;
+            layout_->AddComponent(&anchor, anchorFirst ? 0 : -1);
+            for (const int direction : {LTR, RTL, LTR}) {
+                layout_->SetLayoutDirection(direction);
+                LayOut(Exactly(220), Exactly(220));
+                EXPECT_EQ(AreaOf(child), (Area{direction == RTL ? c.rtlX : c.x, c.y, 10, 10}))
+                    << "rule " << c.rule << ", direction " << direction;
+            }
+        }
+    }
+}
+
+TEST_F(DependentLayout, ChildIsMeasuredBetweenItsEdges) {
+    const struct {
+        int width;
+        RuleList rules;
+        uint32_t spec;
+        int measured;
+    } cases[] = {
+        {10, {{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}}, Exactly(100), 70},
+        {10, {{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}}, Unspecified(), 10},
+        {10, {{RIGHT_OF, 1}, {LEFT_OF, 1}}, Unspecified(), 0},
+        {90, {{RIGHT_OF, 1}}, AtMost(100), 70},
+        {90, {{RIGHT_OF, 1}}, Exactly(20), 0},
+        {MATCH_PARENT, {{RIGHT_OF, 1}}, AtMost(100), 70},
+        {MATCH_PARENT, {{RIGHT_OF, 1}}, Unspecified(), 200},
+        {MATCH_CONTENT, {{RIGHT_OF, 1}}, Exactly(100), 70},
+    };
+    for (const auto& c : cases) {
+        Renew();
+        AddRuled(1, 30, 10);
+        Tile& child = AddTile(Ruled(c.width, 10, c.rules), {}, {200, 10});
+        LayOut(c.spec, Exactly(100));
+        EXPECT_EQ(child.GetMeasuredWidth(), c.measured) << &c - cases;
+    }
+}
+
+TEST_F(DependentLayout, HiddenAnchorPassesOnToItsOwn) {
+    Tile& last = AddRuled(3, 10, 10, {{RIGHT_OF, 2}, {BELOW, 1}});
+    AddRuled(2, 50, 50, {{RIGHT_OF, 1}}).SetVisibility(UIComponent::HIDDEN);
+    AddRuled(1, 30, 20);
+    LayOut(Exactly(100), Exactly(100));
+    EXPECT_EQ(AreaOf(last), (Area{30, 20, 10, 10}));
+}
+
+TEST_F(DependentLayout, EdgeOfTheLayoutStandsInForAnAnchorThatLeadsNowhere) {
+    AddRuled(0, 30, 30, {{CENTER_IN_PARENT, YES}});  // a rule that holds 0 does not name it
+    AddRuled(2, 30, 30).SetVisibility(UIComponent::HIDDEN);
+    AddRuled(-2, 30, 30, {{ABOVE, -3}}).SetVisibility(UIComponent::HIDDEN);
+    AddRuled(-3, 30, 30, {{ABOVE, -2}}).SetVisibility(UIComponent::HIDDEN);
+    Tile& child = AddRuled(5, 10, 10);
+    for (const int anchor : {2, -2, 5, 99}) {
+        for (const bool alignWithParent : {false, true}) {
+            Config config = Ruled(10, 10, {{ABOVE, anchor}});
+            config.alignWithParent = alignWithParent;
+            child.SetLayoutConfig(&config);
+            LayOut(Exactly(100), Exactly(100));
+            EXPECT_EQ(child.GetTop(), alignWithParent ? 90 : 0) << anchor;
+        }
+    }
+}
+
+TEST_F(DependentLayout, CycleIsLoggedAndLeftOut) {
+    Tile& first = AddRuled(1, 10, 10);
+    AddRuled(2, 10, 20, {{BELOW, 1}});
+    AddRuled(3, 10, 5);
+    EXPECT_EQ(LayOut(Exactly(100), Unspecified()).height, 30);
+    const Config config = Ruled(10, 10, {{BELOW, 2}});
+    first.SetLayoutConfig(&config);
+    const std::string log = LogOf([&] { EXPECT_EQ(LayOut(Exactly(100), AtMost(99)).height, 5); });
+    EXPECT_NE(log.find("[S = 5] abort. Expected:3 Actual:1"), std::string::npos);
+    EXPECT_EQ(log.find("[S = 8]"), std::string::npos);
+}
+
+TEST_F(DependentLayout, WrappedLayoutCentresInTheSizeThatItTakes) {
+    for (const int direction : {LTR, RTL}) {
+        for (const uint32_t spec : {AtMost(500), Unspecified()}) {
+            Renew(direction);
+            AddRuled(1, 200, 60);
+            AddRuled(2, 100, 40, {{END_OF, 1}, {BELOW, 1}});
+            AddRuled(3, 20, 20, {{CENTER_IN_PARENT, YES}});
+            const bool rtl = direction == RTL;
+            EXPECT_EQ(LayOut(spec, spec), (Area{0, 0, 300, 100}));
+            EXPECT_EQ(Children(), (Areas{{rtl ? 100 : 0, 0, 200, 60},
+                                          {rtl ? 0 : 200, 60, 100, 40},
+                                          {140, 40, 20, 20}}));
+        }
+    }
+}
+
+TEST_F(DependentLayout, ChildAtTheBottomWaitsForAHeightThatIsUnknown) {
+    AddRuled(1, 10, 60);
+    Tile& low = AddRuled(2, 10, 10, {{ALIGN_PARENT_BOTTOM, YES}});
+    EXPECT_EQ(LayOut(Exactly(100), Unspecified()).height, 60);
+    EXPECT_EQ(low.GetTop(), 50);
+    EXPECT_EQ(LayOut(Exactly(100), AtMost(200)).height, 200);
+    EXPECT_EQ(low.GetTop(), 190);
+}
+
+TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
+    const struct {
+        int direction;
+        uint64_t gravity;
+        uint32_t widthSpec;
+        Vector2<int> origin;
+    } cases[] = {
+        {LTR, GRAVITY_CENTER, Exactly(300), {100, 75}}, {RTL, GRAVITY_CENTER, Exactly(300), {100, 75}},
+        {RTL, GRAVITY_CENTER, AtMost(500), {100, 75}},  {RTL, GRAVITY_END, Unspecified(), {0, 0}},
+        {LTR, GRAVITY_END, AtMost(500), {200, 0}},      {RTL, GRAVITY_BOTTOM, AtMost(500), {200, 150}},
+    };
+    for (const auto& c : cases) {
+        Renew(c.direction);
+        layout_->SetMinWidth(300);
+        layout_->SetGravity(c.gravity);
+        AddRuled(1, 100, 50);
+        EXPECT_EQ(LayOut(c.widthSpec, Exactly(200)).width, 300);
+        EXPECT_EQ(Children(), (Areas{{c.origin.x, c.origin.y, 100, 50}})) << &c - cases;
+    }
+}
+
+TEST_F(DependentLayout, IgnoredChildStaysButCountsForTheCrossedEdges) {
+    Tile& moved = AddRuled(1, 20, 20);
+    Tile& ignored = AddRuled(2, 100, 100);
+    layout_->SetIgnoreGravity(2);
+    layout_->SetVerticalGravity(GRAVITY_BOTTOM);
+    LayOut(Exactly(200), Exactly(200));
+    EXPECT_EQ(AreaOf(moved), (Area{0, 180, 20, 20}));
+    layout_->SetHorizontalGravity(GRAVITY_RIGHT);
+    LayOut(Exactly(200), Exactly(200));
+    EXPECT_EQ(AreaOf(moved), (Area{100, 100, 20, 20}));
+    EXPECT_EQ(AreaOf(ignored), (Area{0, 0, 100, 100}));
+}
+
+TEST_F(DependentLayout, ConfigurationOfAnotherKindHasNoRulesButServesAsAnchor) {
+    Tile& anchor = AddRuled(1, 10, 10, {{CENTER_IN_PARENT, YES}});
+    AddRuled(2, 10, 10, {{BELOW, 1}});
+    UIMarginLayoutConfig foreign(20, 20);
+    foreign.SetMargins(1, 2, 3, 4);
+    anchor.SetLayoutConfig(&foreign);
+    LayOut(Exactly(100), Exactly(100));
+    EXPECT_EQ(Children(), (Areas{{1, 2, 20, 20}, {0, 26, 10, 10}}));
+}
+
+TEST_F(DependentLayout, ManagerOfAnotherKindStillGetsItsLayouts) {
+    UILayoutManager foreign;
+    layout_->SetLayoutManager(&foreign);
+    layout_->SetIgnoreGravity(3);
+    EXPECT_EQ(layout_->GetIgnoreGravity(), 0);
+    EXPECT_EQ(layout_->GetGravity(), 0u);
+    LayOut(Exactly(100), Exactly(100));
+    layout_->RequestLayout();
+    EXPECT_TRUE(layout_->NeedLayout());
+}
+
+TEST(DependentLayoutConfig, RelativeRuleReplacesTheAbsoluteOnesUntilItIsRemoved) {
+    Config config = Ruled(1, 1, {{ALIGN_LEFT, 1}, {ALIGN_START, 2}});
+    config.AddRule(RULE_COUNT, 3);
+    const auto only = [](Config::Property rule, int value) {
+        Config::Rules rules{};
+        rules[rule] = value;
+        return rules;
+    };
+    EXPECT_EQ(config.GetRules(RTL), only(ALIGN_RIGHT, 2));
+    EXPECT_EQ(Config(config).GetRules(LTR), only(ALIGN_LEFT, 2));
+    EXPECT_EQ(config.GetRules(LTR), only(ALIGN_LEFT, 2));
+    config.AddRule(ALIGN_START, 0);
+    EXPECT_EQ(Config(config).GetRules(LTR), only(ALIGN_LEFT, 1));
+    EXPECT_EQ(config.GetRules(LTR), only(ALIGN_LEFT, 1));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

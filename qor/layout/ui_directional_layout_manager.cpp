@@ -1,0 +1,379 @@
+#include "qor/layout/ui_directional_layout_manager.h"
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+#include <utility>
+
+#include "base/fire.h"
+#include "qor/component/ui_base_data_component.h"
+#include "qor/layout/layout_config_conversion.h"
+#include "qor/layout/layout_pass.h"
+#include "qor/layout/ui_directional_layout_config.h"
+
+namespace KIVO::QOR {
+
+using namespace MeasureSpec;
+
+namespace {
+
+constexpr uint32_t NO_LIMIT = AT_MOST | ~MODE_MASK;
+constexpr int NO_BASELINE = -1;
+
+/// 0 for one that does not count.
+float WeightOf(const UIComponent& child) {
+    const float weight = OwnFieldsOf<UIDirectionalLayoutConfig>(child).weight;
+    return weight > 0 ? weight : 0;
+}
+
+/// Deals out a length by weights. Each share is taken from what is left, so that the last one gets
+/// what the others have rounded off.
+class Shares {
+public:
+    Shares(int length, float weightSum)
+        : remaining_(length), divisor_(weightSum), weightSum_(weightSum) {}
+
+    int Take(float weight) {
+        if (IsUsedUp()) {
+            return 0;
+        }
+        const int share = TruncToInt(static_cast<float>(remaining_) * weight / divisor_);
+        remaining_ = SaturatedInt(int64_t{remaining_} - share);
+        divisor_ -= weight;
+        taken_ += weight;
+        return share;
+    }
+
+private:
+    /// Three times 0.1 is not quite 0.3, and the difference must not become a divisor.
+    bool IsUsedUp() const {
+        return divisor_ == 0 || std::fabs(weightSum_ - taken_) <= weightSum_ * EPSILON;
+    }
+
+    int remaining_;
+    float divisor_;
+    double weightSum_;
+    double taken_ = 0;  // without the errors that pile up in the divisor
+};
+
+/// Runs `measure` as if the child had asked for this size.
+template <typename Call>
+void WithConfiguredSize(UIComponent& child, LayoutAxis axis, int size, const Call& measure) {
+    const SharedDataPointer<UIComponent> alive(&child);
+    const int configured = std::exchange(axis.ConfiguredSize(child), size);
+    measure();
+    if (alive && axis.ConfiguredSize(child) == size) {  // else a callback has set a new one
+        axis.ConfiguredSize(child) = configured;
+    }
+}
+
+}  // namespace
+
+/// What one measuring is given.
+struct UIDirectionalLayoutManager::MeasureProps {
+    LayoutPass pass;
+    LayoutAxis major;
+    LayoutAxis minor;
+    uint32_t majorSpec;
+    uint32_t minorSpec;
+
+    bool IsLengthExact() const { return GetMode(majorSpec) == EXACTLY; }
+    bool IsBreadthExact() const { return GetMode(minorSpec) == EXACTLY; }
+};
+
+/// What it has found so far.
+struct UIDirectionalLayoutManager::MeasureParams {
+    size_t visitedCount = 0;  // all children, or those up to the stop
+    int shownCount = 0;
+    int64_t totalSpacing = 0;  // margins and location offsets
+    int largestChildLength = 0;
+    int64_t consumedExcessSpace = 0;  // by weighted children, who give it back
+    float totalWeight = 0;
+    uint32_t childState = 0;
+
+    int maxBreadth = 0;
+    int alternativeMaxBreadth = 0;  // those that match the parent count by their margins alone
+    bool allMatchParent = true;
+    bool matchBreadth = false;  // a child matches a breadth that is not known yet
+
+    void ComputeMaxChildBreadth(const UIComponent& child, const MeasureProps& props) {
+        int breadth = props.minor.MeasuredExtent(child);
+        maxBreadth = std::max(maxBreadth, breadth);
+        if (props.minor.ConfiguredSize(child) != MATCH_PARENT) {
+            allMatchParent = false;
+        } else if (!props.IsBreadthExact()) {
+            matchBreadth = true;
+            breadth = props.minor.Margins(child).Sum();
+        }
+        alternativeMaxBreadth = std::max(alternativeMaxBreadth, breadth);
+    }
+};
+
+void UIDirectionalLayoutManager::SetGravity(uint64_t gravity) {
+    if (gravity == gravity_) {
+        return;
+    }
+    gravity_ = CompleteGravity(gravity);
+    if (container_ != nullptr) {
+        container_->RequestLayout();
+    }
+}
+
+void UIDirectionalLayoutManager::VerifyLayoutConfig(UIComponent& child,
+                                                    UILayoutConfig& config) const {
+    VerifyLayoutConfigAs<UIDirectionalLayoutConfig>(child, config);
+}
+
+Vector2<int> UIDirectionalLayoutManager::GetRequestedContentSize() const {
+    return GetMajorAxis().Join(totalLength_, 0);
+}
+
+size_t UIDirectionalLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
+                                                     const Vector2<int>& size) const {
+    const LayoutAxis axis(IsVerticalScrollable());
+    return CalcProbablyIndexInternal(axis.Of(offset), axis.Of(size), GetVirtualChildCount(), 1);
+}
+
+// Measuring. --------------------------------------------------------------------------------------
+
+void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
+    const LayoutAxis major = GetMajorAxis();
+    const LayoutAxis minor = major.Cross();
+    const MeasureProps props{LayoutPass(*this), major, minor, major.Of(widthSpec, heightSpec),
+                             minor.Of(widthSpec, heightSpec)};
+    MeasureParams params;
+    if (!props.pass) {
+        return;
+    }
+
+    // 1. The children take what they ask for, and that decides the length.
+    CalculateLayoutSize(props, params);
+    if (!props.pass) {
+        return;
+    }
+    const uint32_t length = UIComponent::ResolveSizeAndState(
+        std::max(totalLength_, major.SuggestedMinimum(*container_)), props.majorSpec, 0);
+
+    // 2. What is left of it is shared by weight.
+    if (params.totalWeight > 0) {
+        const int64_t excess =
+            (length & MEASURED_SIZE_MASK) + params.consumedExcessSpace - totalLength_;
+        RecalculateLayoutSize(props, params, SaturatedInt(excess));
+    }
+    if (!props.pass) {
+        return;
+    }
+
+    // 3. Children that match the breadth decide it only when there are no others.
+    const int wanted = params.allMatchParent ? params.maxBreadth : params.alternativeMaxBreadth;
+    const uint32_t breadth = minor.ResolveSizeAndState(
+        std::max(wanted, minor.SuggestedMinimum(*container_)), props.minorSpec, params.childState);
+    const uint32_t lengthState = major.Of(params.childState & MEASURED_STATE_MASK, 0u);
+    const Vector2<uint32_t> size = major.Join(length | lengthState, breadth);
+    SetMeasuredDimension(size.x, size.y);
+
+    // 4. They are measured again, now that it is known.
+    if (params.matchBreadth) {
+        ForceUniformBreadth(props, params.visitedCount);
+    }
+}
+
+bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureProps& props) const {
+    return measureWithLargestChild_ && !props.IsLengthExact();
+}
+
+void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& props,
+                                                     MeasureParams& params) {
+    totalLength_ = 0;
+    int64_t limit =
+        UIComponent::GetDefaultSize(props.major.SuggestedMinimum(*container_), props.majorSpec);
+    const size_t count = GetVirtualChildCount();
+    bool filled = false;
+    while (props.pass && !filled && params.visitedCount < count) {
+        UIComponent* child = GetVirtualChildAt(params.visitedCount++);
+        if (child == nullptr || !props.pass || IsHidden(*child) ||
+            !AddChildLength(*child, props, params)) {
+            continue;
+        }
+        if (++params.shownCount == 1) {  // the first may be scrolled out all but a pixel
+            limit += totalLength_;
+            firstItemLength_ = totalLength_;
+        }
+        filled = totalLength_ >= limit && Fire(viewPortFilled_, params.visitedCount);
+    }
+    if (props.pass && UsesLargestChild(props)) {
+        totalLength_ = SaturatedInt(int64_t{params.shownCount} * params.largestChildLength +
+                                    params.totalSpacing);
+    }
+}
+
+bool UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const MeasureProps& props,
+                                                MeasureParams& params) {
+    const LayoutAxis major = props.major;
+    const float weight = WeightOf(child);
+    params.totalWeight += weight;
+
+    int length = 0;
+    if (weight == 0 || !props.IsLengthExact()) {
+        // From the first weighted child on, it is open how much of the length is taken.
+        const Vector2<int> used =
+            major.Join(NearlyEqual(params.totalWeight, 0) ? totalLength_ : 0, 0);
+        const Vector2<uint32_t> specs = major.Join(props.majorSpec, props.minorSpec);
+        const auto measure = [&] {
+            MeasureChildBeforeLayout(&child, specs.x, used.x, specs.y, used.y);
+        };
+        const auto measureContent = [&] {
+            WithConfiguredSize(child, major, MATCH_CONTENT, measure);
+        };
+        const bool byWeightAlone = weight > 0 && major.ConfiguredSize(child) == 0;
+        if (byWeightAlone ? !props.pass.Survives(child, measureContent)
+                          : !props.pass.Survives(child, measure)) {
+            return false;
+        }
+        length = major.MeasuredSize(child);
+    }
+
+    const int64_t spacing = int64_t{major.Margins(child).Sum()} + GetNextLocationOffset(&child);
+    totalLength_ = SaturatedInt(totalLength_ + spacing + length);
+    params.totalSpacing += spacing;
+    params.largestChildLength = std::max(params.largestChildLength, length);
+    params.consumedExcessSpace += weight > 0 ? length : 0;
+    params.childState |= child.GetMeasuredState();
+    params.ComputeMaxChildBreadth(child, props);
+    return true;
+}
+
+void UIDirectionalLayoutManager::MeasureChildBeforeLayout(UIComponent* child, uint32_t widthSpec,
+                                                          int widthUsed, uint32_t heightSpec,
+                                                          int heightUsed) {
+    if (child != nullptr && IsInstanceOf<UIBaseDataComponent>(container_)) {
+        const UILayoutConfig& config = *child->GetLayoutConfig();
+        widthSpec = config.width == MATCH_CONTENT ? NO_LIMIT : widthSpec;
+        heightSpec = config.height == MATCH_CONTENT ? NO_LIMIT : heightSpec;
+    }
+    MeasureChildWithMargins(child, widthSpec, widthUsed, heightSpec, heightUsed);
+}
+
+void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureProps& props,
+                                                       MeasureParams& params, int remaining) {
+    const LayoutAxis major = props.major;
+    const LayoutAxis minor = props.minor;
+    const uint32_t lengthStateMask =
+        major.Of(MEASURED_STATE_MASK, MEASURED_STATE_MASK >> MEASURED_HEIGHT_STATE_SHIFT);
+    Shares shares(remaining, weightSum_ > 0 ? weightSum_ : params.totalWeight);
+    totalLength_ = 0;
+    params.maxBreadth = 0;
+    params.alternativeMaxBreadth = 0;
+
+    const auto add = [&](UIComponent& child) {
+        if (const float weight = WeightOf(child); weight > 0) {
+            const int length =
+                UsesLargestChild(props) ? params.largestChildLength : shares.Take(weight);
+            const Vector2<uint32_t> specs =
+                major.Join(Make(std::max(length, 0), EXACTLY),
+                           GetChildMeasureSpec(props.minorSpec, minor.Margins(child).Sum(),
+                                               minor.ConfiguredSize(child)));
+            if (!props.pass.Survives(child, [&] { child.Measure(specs.x, specs.y); })) {
+                return;
+            }
+            params.childState |= child.GetMeasuredState() & lengthStateMask;
+        }
+        totalLength_ = SaturatedInt(int64_t{totalLength_} + major.MeasuredExtent(child) +
+                                    GetNextLocationOffset(&child));
+        params.ComputeMaxChildBreadth(child, props);
+    };
+    props.pass.ForEachShownChild(add, 0, params.visitedCount);
+}
+
+void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureProps& props, size_t count) {
+    const LayoutAxis major = props.major;
+    const Vector2<uint32_t> specs =
+        major.Join(props.majorSpec, Make(props.minor.MeasuredSize(*container_), EXACTLY));
+    const auto stretch = [&](UIComponent& child) {
+        if (props.minor.ConfiguredSize(child) == MATCH_PARENT) {
+            WithConfiguredSize(child, major, major.MeasuredSize(child),
+                               [&] { MeasureChildWithMargins(&child, specs.x, 0, specs.y, 0); });
+        }
+    };
+    props.pass.ForEachShownChild(stretch, 0, count);
+}
+
+// Placing. ----------------------------------------------------------------------------------------
+
+uint64_t UIDirectionalLayoutManager::ExtractGravity(const UIComponent& child) const {
+    const uint64_t alignment = OwnFieldsOf<UIDirectionalLayoutConfig>(child).alignment;
+    return UIGravity::GetAbsoluteGravity(
+        alignment != UIDirectionalLayoutConfig::NO_ALIGNMENT ? alignment : gravity_,
+        container_->GetLayoutDirection());
+}
+
+template <typename Placer>
+bool UIDirectionalLayoutManager::WalkRun(const RectT<int>& rect, size_t first, size_t last,
+                                         const Placer& place) {
+    const LayoutAxis major = GetMajorAxis();
+    const LayoutAxis minor = major.Cross();
+    int64_t cursor =
+        major.Place(UIGravity::GetAbsoluteGravity(gravity_, container_->GetLayoutDirection()),
+                    totalLength_, major.ContentSize(*container_));
+    const auto visit = [&](UIComponent& child) {
+        const int along = SaturatedInt(cursor + major.Margins(child).before);
+        const int across = minor.Place(ExtractGravity(child), minor.MeasuredSize(child),
+                                       minor.Length(rect), minor.Margins(child));
+        cursor += major.MeasuredExtent(child);
+        place(child, major.Join(along, across));
+    };
+    const bool backwards = !IsVertical() && container_->IsLayoutRtl();
+    return LayoutPass(*this).ForEachShownChild(visit, first, last, backwards);
+}
+
+void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, size_t last) {
+    const LayoutPass pass(*this);
+    if (!pass) {
+        return;
+    }
+    if (last < first) {
+        first = 0;
+        last = SIZE_MAX;
+    }
+
+    // 1. Each child goes to its place. Only then does a text know its baseline.
+    const bool baselined = baselined_ && !IsVertical();
+    Baselines baselines;
+    const auto place = [&](UIComponent& child, const Vector2<int>& origin) {
+        if (!pass.Survives(child, [&] { PlaceAt(child, origin); }) || !baselined) {
+            return;
+        }
+        if (const int baseline = child.GetBaseLine(); baseline != NO_BASELINE) {
+            const int descent = SaturatedInt(int64_t{child.GetMeasuredHeight()} - baseline);
+            baselines.maxAscent = std::max(baselines.maxAscent, baseline);
+            baselines.maxDescent = std::max(baselines.maxDescent, descent);
+        }
+    };
+    if (!WalkRun(rect, first, last, place) || baselines.maxAscent == NO_BASELINE ||
+        baselines.maxDescent == NO_BASELINE) {
+        return;
+    }
+
+    // 2. Those with a baseline move onto the common one.
+    WalkRun(rect, first, last, [&](UIComponent& child, const Vector2<int>& origin) {
+        if (const int baseline = child.GetBaseLine(); baseline != NO_BASELINE) {
+            const int shift = GetBaselineShift(child, baseline, baselines);
+            PlaceAt(child, {origin.x, SaturatedInt(int64_t{origin.y} + shift)});
+        }
+    });
+}
+
+int UIDirectionalLayoutManager::GetBaselineShift(const UIComponent& child, int baseline,
+                                                 const Baselines& baselines) const {
+    switch (Y_AXIS.SideOf(ExtractGravity(child))) {
+        case LayoutAxis::Side::NEAR:
+            return SaturatedInt(int64_t{baselines.maxAscent} - baseline);
+        case LayoutAxis::Side::FAR:
+            return SaturatedInt(int64_t{child.GetMeasuredHeight()} - baseline -
+                                baselines.maxDescent);
+        default:
+            return 0;
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,95 @@
+#include "qor/layout/ui_scroll_layout_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "qor/layout/layout_pass.h"
+
+namespace KIVO::QOR {
+
+using namespace MeasureSpec;
+
+namespace {
+
+uint32_t GetScrolledSpec(uint32_t parentSpec, int64_t used, int size) {
+    const int available = std::max(SaturatedInt(GetSize(parentSpec) - used), 0);
+    if (size == MATCH_PARENT || (size > 0 && size <= available)) {
+        return UILayoutManager::GetChildMeasureSpec(parentSpec, SaturatedInt(used), size);
+    }
+    return Make(available, UNSPECIFIED);
+}
+
+/// For a child that has been measured once.
+uint32_t GetFillingSpec(LayoutAxis axis, const UIComponent& child, uint32_t parentSpec,
+                        int64_t viewport) {
+    const int margins = axis.Margins(child).Sum();
+    const int room = SaturatedInt(viewport - margins);
+    if (GetMode(parentSpec) != UNSPECIFIED && axis.MeasuredSize(child) < room) {
+        return Make(room, EXACTLY);
+    }
+    return UILayoutManager::GetChildMeasureSpec(parentSpec, margins, axis.ConfiguredSize(child));
+}
+
+}  // namespace
+
+void UIScrollLayoutManager::SetFillComponentPort(bool fill) {
+    if (fill == fillViewport_) {
+        return;
+    }
+    fillViewport_ = fill;
+    if (container_ != nullptr) {
+        container_->RequestLayout();
+    }
+}
+
+void UIScrollLayoutManager::SetComponentContainer(UIComponentContainer* container) {
+    endScrollPending_ = true;
+    UIStackLayoutManager::SetComponentContainer(container);
+}
+
+void UIScrollLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
+    const LayoutPass pass(*this);
+    UIStackLayoutManager::OnMeasure(widthSpec, heightSpec);
+    UIComponent* child = pass && fillViewport_ ? GetVirtualChildAt(0) : nullptr;
+    if (child == nullptr) {
+        return;
+    }
+    const int64_t width = int64_t{container_->GetMeasuredWidth()} - container_->GetPaddingLeft() -
+                          container_->GetPaddingRight();
+    const int64_t height = int64_t{container_->GetMeasuredHeight()} - container_->GetPaddingTop() -
+                           container_->GetPaddingBottom();
+    child->Measure(GetFillingSpec(X_AXIS, *child, widthSpec, width),
+                   GetFillingSpec(Y_AXIS, *child, heightSpec, height));
+}
+
+void UIScrollLayoutManager::MeasureChild(UIComponent& child, uint32_t widthSpec,
+                                         uint32_t heightSpec) {
+    const UILayoutConfig& config = *child.GetLayoutConfig();
+    child.Measure(GetScrolledSpec(widthSpec, 0, config.width),
+                  GetScrolledSpec(heightSpec, 0, config.height));
+}
+
+void UIScrollLayoutManager::MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec,
+                                                    int widthUsed, uint32_t heightSpec,
+                                                    int heightUsed) {
+    if (child == nullptr) {
+        return;
+    }
+    const auto getSpec = [child](LayoutAxis axis, uint32_t spec, int64_t used) {
+        return GetScrolledSpec(spec, used + axis.Margins(*child).Sum(),
+                               axis.ConfiguredSize(*child));
+    };
+    child->Measure(getSpec(X_AXIS, widthSpec, widthUsed), getSpec(Y_AXIS, heightSpec, heightUsed));
+}
+
+void UIScrollLayoutManager::OnLayout(const RectT<int>& rect) {
+    const LayoutPass pass(*this);
+    if (pass && container_->IsLayoutRtl() && std::exchange(endScrollPending_, false)) {
+        container_->ScrollTo(container_->GetScrollContentWidth(), container_->GetScrollY());
+    }
+    if (pass) {
+        UIStackLayoutManager::OnLayout(rect);
+    }
+}
+
+}  // namespace KIVO::QOR

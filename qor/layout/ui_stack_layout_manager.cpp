@@ -1,0 +1,97 @@
+#include "qor/layout/ui_stack_layout_manager.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "qor/layout/layout_config_conversion.h"
+#include "qor/layout/layout_pass.h"
+#include "qor/layout/ui_stack_layout_config.h"
+
+namespace KIVO::QOR {
+
+using namespace MeasureSpec;
+
+namespace {
+
+bool MatchesParent(const UIComponent& child) {
+    const UILayoutConfig& config = *child.GetLayoutConfig();
+    return config.width == MATCH_PARENT || config.height == MATCH_PARENT;
+}
+
+uint64_t GetAbsoluteAlignment(const UIComponent& child, int direction) {
+    const int64_t alignment = OwnFieldsOf<UIStackLayoutConfig>(child).alignment;
+    return UIGravity::GetAbsoluteGravity(alignment != UIStackLayoutConfig::NO_ALIGNMENT
+                                             ? static_cast<uint64_t>(alignment)
+                                             : DEFAULT_GRAVITY,
+                                         direction);
+}
+
+}  // namespace
+
+void UIStackLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
+    VerifyLayoutConfigAs<UIStackLayoutConfig>(child, config);
+}
+
+void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
+    const LayoutPass pass(*this);
+    const bool sizeKnown = GetMode(widthSpec) == EXACTLY && GetMode(heightSpec) == EXACTLY;
+
+    // 1. The stack is as large as its largest children.
+    std::vector<SharedDataPointer<UIComponent>> matching;
+    int width = GetSuggestedMinimumWidth();
+    int height = GetSuggestedMinimumHeight();
+    uint32_t childState = 0;
+    for (size_t i = 0, count = GetVirtualChildCount(); i < count && pass; ++i) {
+        UIComponent* child = GetVirtualChildAt(i);
+        const auto measure = [&] { MeasureChildWithMargins(child, widthSpec, 0, heightSpec, 0); };
+        if (child == nullptr || (IsHidden(*child) && !measureAllChildren_) ||
+            !pass.Survives(*child, measure)) {
+            continue;
+        }
+        width = std::max(width, X_AXIS.MeasuredExtent(*child));
+        height = std::max(height, Y_AXIS.MeasuredExtent(*child));
+        childState = UIComponent::CombineMeasuredStates(childState, child->GetMeasuredState());
+        if (!sizeKnown && MatchesParent(*child)) {
+            matching.emplace_back(child);
+        }
+    }
+    if (!pass) {
+        return;
+    }
+    SetMeasuredDimension(X_AXIS.ResolveSizeAndState(width, widthSpec, childState),
+                         Y_AXIS.ResolveSizeAndState(height, heightSpec, childState));
+
+    // 2. Those that match it follow.
+    for (const SharedDataPointer<UIComponent>& child : matching) {
+        if (child && pass) {
+            child->Measure(CalculateChildDimMeasureSpec(X_AXIS, *child, widthSpec),
+                           CalculateChildDimMeasureSpec(Y_AXIS, *child, heightSpec));
+        }
+    }
+}
+
+uint32_t UIStackLayoutManager::CalculateChildDimMeasureSpec(LayoutAxis axis,
+                                                            const UIComponent& child,
+                                                            uint32_t parentSpec) const {
+    const int size = axis.ConfiguredSize(child);
+    if (size == MATCH_PARENT) {
+        parentSpec = Make(axis.MeasuredSize(*container_), EXACTLY);
+    }
+    return GetChildMeasureSpec(parentSpec, axis.Margins(child).Sum(), size);
+}
+
+void UIStackLayoutManager::OnLayout(const RectT<int>& rect) {
+    LayoutPass(*this).ForEachShownChild([&](UIComponent& child) {
+        const auto place = [&](LayoutAxis axis, uint64_t gravity, int scroll) {
+            const int start = axis.Place(gravity, axis.MeasuredSize(child), axis.Length(rect),
+                                         axis.Margins(child));
+            return SaturatedInt(int64_t{start} - scroll);
+        };
+        const uint64_t gravity = GetAbsoluteAlignment(child, container_->GetLayoutDirection());
+        const bool tooWide = X_AXIS.MeasuredExtent(child) > rect.width;
+        PlaceAt(child, {place(X_AXIS, tooWide ? GRAVITY_LEFT : gravity, container_->GetScrollX()),
+                        place(Y_AXIS, gravity, container_->GetScrollY())});
+    });
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,268 @@
+// The stack, and what stands on it: the manager of the scroll view and the adaptive box layout.
+#include "qor/layout/ui_stack_layout.h"
+
+#include <memory>
+
+#include "qor/layout/ui_adaptive_box_layout.h"
+#include "qor/layout/ui_dependent_layout.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/layout/ui_scroll_layout_manager.h"
+#include "testing/layout_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Config = UIStackLayoutConfig;
+using StackLayout = LayoutFixture<UIStackLayout>;
+
+TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
+    EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 0, 0}));
+    layout_->SetPadding(1, 1, 1, 1);
+    AddTile(Config(100, 50), {5, 0, 5, 0});
+    AddTile(Config(60, 80));
+    Tile& hidden = AddTile(Config(200, 10), {3, 3, 3, 3});
+    hidden.SetVisibility(UIComponent::HIDDEN);
+    EXPECT_EQ(LayOut(Exactly(300), Exactly(200)), (Area{0, 0, 300, 200}));
+    EXPECT_EQ(LayOut(AtMost(300), AtMost(60)), (Area{0, 0, 112, 60}));
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 112, 82}));
+    EXPECT_EQ(hidden.measures, 0);
+    layout_->SetMeasureAllChildren(true);
+    EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 208);
+    EXPECT_FALSE(hidden.HasFrame());
+}
+
+TEST_F(StackLayout, ChildThatMatchesIsMeasuredAgainToTheSizeWithThePaddings) {
+    AddTile(Config(140, 30));
+    Tile& matching = AddTile(Config(MATCH_PARENT, MATCH_CONTENT), {10, 0, 10, 0});
+    LayOut(AtMost(300), AtMost(200));
+    EXPECT_EQ(matching.specs, Vector2<uint32_t>(Exactly(120), AtMost(200)));
+    layout_->SetPadding(4, 0, 4, 0);
+    LayOut(Unspecified(), Exactly(200));
+    EXPECT_EQ(matching.GetMeasuredWidth(), 128);
+    LayOut(Exactly(148), Exactly(200));
+    EXPECT_EQ(matching.GetMeasuredWidth(), 120);
+}
+
+TEST_F(StackLayout, AlignmentPlacesAChildThatFits) {
+    const struct {
+        int direction;
+        int64_t alignment;
+        Area area;
+    } cases[] = {
+        {0, Config::NO_ALIGNMENT, {1, 2, 50, 50}},
+        {1, Config::NO_ALIGNMENT, {47, 2, 50, 50}},
+        {1, GRAVITY_END | GRAVITY_BOTTOM, {1, 46, 50, 50}},
+        {0, GRAVITY_CENTER, {22, 22, 51, 51}},
+        {0, GRAVITY_FILL, {1, 2, 50, 50}},
+        {0, GRAVITY_RIGHT | GRAVITY_BOTTOM, {1, -54, 97, 150}},
+    };
+    for (const auto& c : cases) {
+        Renew(c.direction);
+        Config config(c.area.width, c.area.height);
+        config.alignment = c.alignment;
+        AddTile(config, {1, 2, 3, 4});
+        LayOut(Exactly(100), Exactly(100));
+        EXPECT_EQ(Children(), Areas{c.area});
+    }
+}
+
+TEST_F(StackLayout, ScrollOffsetMovesChildrenOfAnyKindOfConfiguration) {
+    UIDirectionalLayoutConfig foreign(10, 10);
+    foreign.alignment = GRAVITY_CENTER;
+    foreign.SetMargins(1, 2, 3, 4);
+    AddTile(Config()).SetLayoutConfig(&foreign);
+    layout_->ScrollTo(30, 40);
+    LayOut(Exactly(100), Exactly(100));
+    EXPECT_EQ(Children(), (Areas{{-29, -38, 10, 10}}));
+}
+
+TEST_F(StackLayout, ManagerOfAnotherKindHasNoFlag) {
+    UIDirectionalLayoutManager foreign;
+    layout_->SetLayoutManager(&foreign);
+    layout_->SetMeasureAllChildren(true);
+    EXPECT_FALSE(layout_->GetMeasureAllChildren());
+}
+
+struct Viewport : UIStackLayout {
+    Viewport() { SetLayoutManager(&manager); }
+    int GetScrollContentWidth() const override { return 1000; }
+
+    UIScrollLayoutManager manager;
+};
+using ScrollLayout = LayoutFixture<Viewport>;
+
+TEST_F(ScrollLayout, ContentGrowsUnlessItFitsOrFillsTheViewport) {
+    const struct {
+        int height, content;
+        bool fill;
+        uint32_t spec, childSpec;
+    } cases[] = {
+        {MATCH_CONTENT, 1000, false, Exactly(400), Unspecified(374)},
+        {MATCH_PARENT, 1000, false, Exactly(400), Exactly(374)},
+        {374, 10, false, AtMost(400), Exactly(374)},
+        {375, 10, false, Exactly(400), Unspecified(374)},
+        {0, 10, false, Exactly(400), Unspecified(374)},
+        {MATCH_CONTENT, 100, true, Exactly(400), Exactly(374)},
+        {MATCH_CONTENT, 1000, true, Exactly(400), AtMost(374)},
+        {MATCH_CONTENT, 100, true, Unspecified(400), Unspecified(374)},
+    };
+    for (const auto& c : cases) {
+        Renew();
+        layout_->SetPadding(0, 10, 0, 10);
+        layout_->SetMinHeight(300);
+        layout_->manager.SetFillComponentPort(c.fill);
+        Tile& content = AddTile(Config(MATCH_CONTENT, c.height), {0, 2, 0, 4}, {10, c.content});
+        LayOut(Exactly(50), c.spec);
+        EXPECT_EQ(content.specs.y, c.childSpec) << &c - cases;
+        EXPECT_EQ(content.GetMeasuredWidth(), c.fill ? 50 : 10);
+    }
+}
+
+TEST_F(ScrollLayout, StartsAtTheFarEndOnceForEachBinding) {
+    const auto scrollAfterLayout = [&] {
+        layout_->ScrollTo(5, 7);
+        LayOut(Exactly(100), Exactly(100));
+        EXPECT_EQ(layout_->GetScrollY(), 7);
+        return layout_->GetScrollX();
+    };
+    EXPECT_EQ(scrollAfterLayout(), 5);
+    layout_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(scrollAfterLayout(), 1000);
+    EXPECT_EQ(scrollAfterLayout(), 5);
+    layout_->SetLayoutManager(nullptr);
+    layout_->SetLayoutManager(&layout_->manager);
+    EXPECT_EQ(scrollAfterLayout(), 1000);
+}
+
+class AdaptiveBoxLayout : public LayoutFixture<UIAdaptiveBoxLayout> {
+protected:
+    Tile& AddOfHeight(int height) { return AddTile(UIMarginLayoutConfig(20, height)); }
+};
+
+TEST_F(AdaptiveBoxLayout, FirstRuleThatMatchesChoosesTheColumns) {
+    layout_->AddAdaptiveRule(0, 800, 4);
+    layout_->AddAdaptiveRule(0, 900, 5);
+    layout_->AddAdaptiveRule(0, 800, 4);
+    EXPECT_NE(LogOf([&] { layout_->AddAdaptiveRule(0, 2000, 0); })
+                  .find("AddAdaptiveRule AdaptiveRule param is illegal"),
+              std::string::npos);
+    const std::pair<unsigned, unsigned> cases[] = {{799, 4},  {800, 5},  {1499, 1},
+                                                   {1500, 2}, {4000, 3}, {2147483647, 1}};
+    for (const auto& [width, columns] : cases) {
+        EXPECT_EQ(layout_->GetColumns(width), columns) << width;
+    }
+    layout_->RemoveAdaptiveRule(0, 800, 4);
+    EXPECT_EQ(layout_->GetColumns(10), 5u);
+    layout_->ClearAdaptiveRules();
+    EXPECT_EQ(layout_->GetColumns(10), 1u);
+}
+
+TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeft) {
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        Renew(direction);
+        layout_->AddAdaptiveRule(0, 1000, 3);
+        Tile& first = AddOfHeight(10);
+        AddOfHeight(99).SetVisibility(UIComponent::HIDDEN);
+        for (const int height : {30, 20, 40, 5}) {
+            AddOfHeight(height);
+        }
+        EXPECT_EQ(LayOut(Exactly(301), Unspecified(0)).height, 0);
+        EXPECT_EQ(first.measures, 0);
+        EXPECT_EQ(LayOut(Exactly(301), Exactly(30)).height, 30);
+        EXPECT_FALSE(layout_->GetChildAt(4)->HasFrame());
+        EXPECT_EQ(LayOut(Exactly(301), AtMost(50)).height, 50);
+        EXPECT_EQ(LayOut(AtMost(301), Unspecified(100)), (Area{0, 0, 301, 70}));
+        EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10},
+                                      {0, 0, 0, 0},
+                                      {100, 0, 100, 30},
+                                      {200, 0, 100, 20},
+                                      {0, 30, 100, 40},
+                                      {100, 30, 100, 5}}));
+        EXPECT_EQ(AreaOf(first), (Area{40, 0, 20, 10}));
+    }
+}
+
+TEST_F(AdaptiveBoxLayout, RefusedAddChangesNothing) {
+    Tile& inside = AddOfHeight(10);
+    Tile& fresh = Make<Tile>();
+    UIComponent& taken = Add(root_, {0, 0, 5, 5});
+    Config config(77, 77);
+    const std::pair<UIComponent*, int> cases[] = {
+        {nullptr, -1}, {layout_, -1}, {&root_, -1}, {&inside, 0},
+        {&taken, -1},  {&fresh, 2},   {inside.GetParent(), -1}};
+    for (const auto& [child, index] : cases) {
+        EXPECT_FALSE(layout_->AddComponent(child, index, &config));
+        EXPECT_EQ(layout_->GetChildCount(), 1u);
+        EXPECT_TRUE(child == nullptr || child->GetLayoutConfig()->width != 77);
+    }
+    EXPECT_FALSE(layout_->RemoveComponent(&fresh));
+    EXPECT_TRUE(layout_->AddComponent(&fresh, 0));
+    EXPECT_EQ(fresh.GetParent(), layout_->GetChildAt(0));
+}
+
+TEST_F(AdaptiveBoxLayout, BoxGoesWithItsChild) {
+    auto doomed = std::make_unique<Tile>();
+    layout_->AddComponent(doomed.get(), 20, 64);
+    std::vector<Tile*> tiles;
+    for (const int height : {1, 2, 4, 8, 16, 32}) {
+        tiles.push_back(&AddOfHeight(height));
+    }
+    const auto heightNow = [&] {
+        EXPECT_TRUE(layout_->NeedLayout());
+        return LayOut(Exactly(100), AtMost(500)).height;
+    };
+    EXPECT_EQ(heightNow(), 127);
+    doomed.reset();
+    EXPECT_EQ(heightNow(), 63);
+    layout_->RemoveComponentAt(0);
+    EXPECT_EQ(heightNow(), 62);
+    layout_->RemoveComponents(3, SIZE_MAX);
+    EXPECT_EQ(heightNow(), 14);
+    EXPECT_TRUE(layout_->RemoveComponent(tiles[2]));
+    EXPECT_EQ(heightNow(), 10);
+    tiles[1]->GetParent()->BringChildToFront(tiles[1]);
+    EXPECT_EQ(layout_->GetChildCount(), 2u);
+    layout_->RemoveRemoveAllComponents();
+    EXPECT_EQ(layout_->GetChildCount(), 0u);
+    EXPECT_TRUE(std::ranges::none_of(tiles, &UIComponent::GetParent));
+}
+
+TEST_F(AdaptiveBoxLayout, ChildrenOutliveIt) {
+    auto layout = std::make_unique<UIAdaptiveBoxLayout>();
+    Tile& child = Make<Tile>();
+    root_.AddComponent(layout.get());
+    layout->AddComponent(&child);
+    layout.reset();
+    EXPECT_EQ(child.GetParent(), nullptr);
+    EXPECT_FALSE(child.IsAddedToScene());
+}
+
+template <typename Layout>
+using EachLayout = LayoutFixture<Layout>;
+using Layouts = testing::Types<UIDirectionalLayout, UIDependentLayout, UIStackLayout, Viewport,
+                               UIAdaptiveBoxLayout>;
+TYPED_TEST_SUITE(EachLayout, Layouts);
+
+TYPED_TEST(EachLayout, SurvivesAChildThatDestroysItselfOrTheLayoutWhileItIsMeasured) {
+    for (const bool wholeLayout : {false, true}) {
+        auto layout = std::make_unique<TypeParam>();
+        auto doomed = std::make_unique<Tile>();
+        Tile before(10, 10);
+        Tile after(10, 10);
+        for (Tile* tile : {&before, doomed.get(), &after}) {
+            layout->AddComponent(tile, MATCH_PARENT, MATCH_CONTENT);
+        }
+        doomed->onMeasure = [&] { wholeLayout ? layout.reset() : doomed.reset(); };
+        layout->Measure(AtMost(100), AtMost(100));
+        ASSERT_EQ(layout == nullptr, wholeLayout);
+        if (layout != nullptr) {
+            layout->Measure(AtMost(100), AtMost(100));
+            EXPECT_EQ(layout->GetChildCount(), 2u);
+            EXPECT_EQ(after.GetMeasuredHeight(), 10);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <ostream>
+#include <vector>
+
+#include "base/fire.h"
+#include "qor/component/ui_margin_layout_config.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+
+constexpr uint32_t Exactly(int size) {
+    return MeasureSpec::Make(size, MeasureSpec::EXACTLY);
+}
+constexpr uint32_t AtMost(int size) {
+    return MeasureSpec::Make(size, MeasureSpec::AT_MOST);
+}
+constexpr uint32_t Unspecified(int size = 0) {
+    return MeasureSpec::Make(size, MeasureSpec::UNSPECIFIED);
+}
+
+/// A rectangle that prints itself.
+struct Area {
+    int x;
+    int y;
+    int width;
+    int height;
+
+    bool operator==(const Area&) const = default;
+    friend std::ostream& operator<<(std::ostream& out, const Area& area) {
+        return out << area.width << "x" << area.height << " at " << area.x << "," << area.y;
+    }
+};
+using Areas = std::vector<Area>;
+
+inline Area AreaOf(const UIComponent& component) {
+    return {component.GetLeft(), component.GetTop(), component.GetRight() - component.GetLeft(),
+            component.GetBottom() - component.GetTop()};
+}
+
+/// Of the children that are not hidden.
+inline Areas AreasIn(const UIComponentContainer& container) {
+    Areas areas;
+    for (size_t i = 0; i < container.GetChildCount(); ++i) {
+        if (container.GetChildAt(i)->GetVisibility() != UIComponent::HIDDEN) {
+            areas.push_back(AreaOf(*container.GetChildAt(i)));
+        }
+    }
+    return areas;
+}
+
+/// A leaf with content of a given size.
+struct Tile : UIComponent {
+    explicit Tile(int width = 0, int height = 0) : content(width, height) {}
+
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++measures;
+        specs = {widthSpec, heightSpec};
+        SetContentMeasuredDimension(ResolveSizeAndState(content.x, widthSpec, 0),
+                                    ResolveSizeAndState(content.y, heightSpec, 0));
+        Fire(onMeasure);
+    }
+    int GetBaseLine() const override { return baseline; }
+
+    Vector2<int> content;
+    int baseline = -1;
+    int measures = 0;
+    Vector2<uint32_t> specs;  // the last ones
+    std::function<void()> onMeasure;
+};
+
+/// A layout in a scene, measured and laid out by hand.
+template <typename Layout>
+class LayoutFixture : public RootFixture {
+protected:
+    LayoutFixture() { Renew(); }
+
+    /// An empty one in place of the last, for the next case of a table.
+    void Renew(int direction = LAYOUT_DIRECTION_LTR) {
+        layout_ = &Make<Layout>();
+        root_.AddComponent(layout_);
+        layout_->SetLayoutDirection(direction);
+    }
+
+    /// Appends a tile with content of 10 by 10, unless told otherwise.
+    template <typename Config>
+    Tile& AddTile(Config config, const Sides& margins = {}, Vector2<int> content = {10, 10}) {
+        Tile& tile = Make<Tile>(content.x, content.y);
+        if (margins != Sides()) {
+            config.SetMargins(margins.left, margins.top, margins.right, margins.bottom);
+        }
+        layout_->AddComponent(&tile, &config);
+        return tile;
+    }
+
+    /// Answers the area of the layout.
+    Area LayOut(uint32_t widthSpec, uint32_t heightSpec) {
+        layout_->RequestLayout();
+        layout_->Measure(widthSpec, heightSpec);
+        layout_->Layout({0, 0, layout_->GetMeasuredWidth(), layout_->GetMeasuredHeight()});
+        return AreaOf(*layout_);
+    }
+    Areas Children() const { return AreasIn(*layout_); }
+
+    Layout* layout_ = nullptr;
+};
+
+}  // namespace KIVO::QOR
