@@ -101,6 +101,13 @@ void Animator::SetRepeatCallback(const Callback& callback) {
 
 void Animator::SetInternalStopCallback(const Callback& callback) {
     internalStopCallback_ = callback;
+    ++internalStopCallbackCount_;
+}
+
+bool Animator::NotifyStopped() {
+    const uint32_t count = internalStopCallbackCount_;
+    return Survives(stopCallback_) &&
+           (count != internalStopCallbackCount_ || Survives(internalStopCallback_));
 }
 
 }  // namespace KIVO::QOR

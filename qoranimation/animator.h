@@ -17,6 +17,8 @@ namespace KIVO::QOR {
 /// or destroy any animator.
 class Animator : public DestroyNotificator<Animator> {
 public:
+    using HandleType = Animator;
+
     static constexpr int FOREVER = -1;
     enum RepeatMode : int {
         RESTART = 1,
@@ -87,8 +89,9 @@ protected:
     }
 
     /// Calls the stop callback and then the internal one, as every animator must when it stops.
-    /// False when they destroyed it.
-    bool NotifyStopped() { return Survives(stopCallback_) && Survives(internalStopCallback_); }
+    /// An internal one that the stop callback brought in waits for a later stop. False when they
+    /// destroyed the animator.
+    bool NotifyStopped();
 
     bool IsIdle() const { return !running_ && !paused_; }
     /// Whether `setter` may change the timing or the curve. Logs when not.
@@ -114,6 +117,7 @@ protected:
 private:
     void SetCallback(const char* setter, Callback& slot, const Callback& callback);
 
+    uint32_t internalStopCallbackCount_ = 0;  // how many have been set
     SelfReference<Animator> self_{this};
 };
 

@@ -1,6 +1,6 @@
 #include "qoranimation/animator_manager.h"
 
-#include <algorithm>
+#include <vector>
 
 #include "base/logger.h"
 
@@ -46,7 +46,7 @@ AnimatorManager& AnimatorManager::GetInstance() {
 
 void AnimatorManager::AddAnimator(ValueAnimator* animator) {
     if (animator != nullptr) {
-        animators_.push_back(animator);
+        places_.emplace(animator, animators_.insert(animators_.end(), animator));
     }
 }
 
@@ -54,15 +54,17 @@ void AnimatorManager::RemoveAnimator(ValueAnimator* animator) {
     if (animator == nullptr) {
         return;
     }
-    const auto found = std::find(animators_.begin(), animators_.end(), animator);
-    if (found != animators_.end()) {
-        animators_.erase(found);
+    if (const auto found = places_.find(animator); found != places_.end()) {
+        animators_.erase(found->second);
+        places_.erase(found);
     }
     RestWhenEmpty();
 }
 
 void AnimatorManager::ForgetAnimator(ValueAnimator* animator) {
-    std::erase(animators_, animator);
+    while (places_.contains(animator)) {
+        RemoveAnimator(animator);
+    }
     RestWhenEmpty();
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include <list>
 #include <memory>
-#include <vector>
+#include <unordered_map>
 
 #include "qoranimation/value_animator.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
@@ -33,7 +34,11 @@ private:
 
     void RestWhenEmpty();
 
-    std::vector<ValueAnimator*> animators_;
+    using Entries = std::list<ValueAnimator*>;
+
+    Entries animators_;  // in the order of their starts
+    /// A layout transition stops thousands of animators in one frame: none is searched for.
+    std::unordered_multimap<ValueAnimator*, Entries::iterator> places_;
     QORUIDirector* director_ = nullptr;
     std::shared_ptr<VsyncCallback> vsyncCallback_;  // null while there is no animator
 };

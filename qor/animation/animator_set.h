@@ -58,7 +58,7 @@ private:
     /// Pauses or resumes what is under way. False when a callback took the set out of that state.
     bool PassOn(Operation operation);
 
-    /// At any depth.
+    /// Whether it is this set, or a member at any depth.
     bool Contains(const Animator& animator) const;
     template <typename Visitor>
     void ForEachMember(const Visitor& visit) const;

@@ -49,7 +49,7 @@ protected:
 
     /// For the destructor of a subclass, which the stop callbacks must find whole.
     void StopForGood();
-    /// Timing, curve and callbacks.
+    /// Timing, curve and callbacks, but for the internal one: that belongs to who plays the source.
     void CopyBaseSettingsFrom(const ComponentAnimator& source);
 
 private:

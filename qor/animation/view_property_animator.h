@@ -59,8 +59,8 @@ public:
     void CopySettingsFrom(const ViewPropertyAnimator& source);
 
 private:
-    /// In the order in which they are applied.
-    enum Property { X, Y, ALPHA, SCALE_X, SCALE_Y, ROTATION, PROPERTY_COUNT };
+    enum Property { X, Y, ALPHA, SCALE_X, SCALE_Y, ROTATION };
+    static constexpr std::array PROPERTIES{X, Y, ALPHA, SCALE_X, SCALE_Y, ROTATION};
     enum class Mode { NONE, TO, BY };
 
     struct Record {
@@ -87,7 +87,7 @@ private:
     void ParamInit(UIComponent& target, Property property);
 
     std::function<void(float)> updateCallback_;
-    std::array<Record, PROPERTY_COUNT> records_;
+    std::array<Record, PROPERTIES.size()> records_;
     bool initPending_ = false;  // until the delay is over
 };
 

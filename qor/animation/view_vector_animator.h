@@ -19,7 +19,8 @@ public:
     ~ViewVectorAnimator() override;
 
     /// At any time. Shapes morph only when they have the same commands with the same numbers of
-    /// arguments. Path and element may end before the animator; the name is for the log.
+    /// arguments; else `from` stays. Path and element may end before the animator; the name is for
+    /// the log.
     void UpdateVectorPathData(VectorElement::Path& path, const Data& from, const Data& to,
                               VectorElement& element, std::string pathName);
 
@@ -30,12 +31,10 @@ public:
 
 private:
     void OnUpdate(UIComponent& target, float value) override;
-    /// Both work on the shape of the moment.
-    void MorphPathData(float fraction);
-    void RotatePathData(float fraction);
+    Data MorphPathData(float fraction) const;
+    void RotatePathData(Data& shape, float fraction) const;
 
     Data from_;
-    Data working_;
     Data to_;
     SharedDataPointer<Element> element_;
     SharedDataPointer<VectorElement::Path> path_;

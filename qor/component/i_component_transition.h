@@ -37,6 +37,8 @@ public:
     virtual void RunTransition() = 0;
     /// Takes what runs to its end, at once.
     virtual void StopTransition() = 0;
+    /// Drops what was set up and has not started. The children that were to disappear go at once.
+    virtual void AbandonSetup() {}
 };
 
 }  // namespace KIVO::QOR

@@ -395,8 +395,15 @@ void UIComponentContainer::BringChildToFront(UIComponent* child) {
         LogError("UIComponentContainer::BringChildToFront: component param == nullptr");
         return;
     }
+    const Link self(this);
+    const Link moved(child);
     SuppressTransition();
-    MoveChild(*child, -1);
+    if (transition_ != nullptr) {
+        transition_->AbandonSetup();  // no layout will run it any more
+    }
+    if (self && moved) {
+        MoveChild(*child, -1);
+    }
 }
 
 void UIComponentContainer::BringChildToRear(UIComponent* child) {

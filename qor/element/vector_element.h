@@ -57,6 +57,7 @@ public:
         /// Builds the outline from the data.
         virtual void UpdatePath();
         const QORPath& GetPath() const { return *path_; }
+        const SelfReference<Path>& GetSelfReference() const { return self_; }
 
     protected:
         Path();
@@ -66,6 +67,7 @@ public:
 
     private:
         Data data_;
+        SelfReference<Path> self_{this};
     };
 
     /// Clips the nodes after it in its group.

@@ -21,6 +21,7 @@ public class ComponentContainer extends Component {
     public WindowBlurListener mWindowBlurListener;
 
     private final List<Component> children = new ArrayList<>();
+    private ComponentTransition transition;
 
     public ComponentContainer() {
         this(self -> nativeGetComponentContainerHandle());
@@ -45,6 +46,12 @@ public class ComponentContainer extends Component {
     public void removeComponent(Component child) {
         nativeRemoveComponent(handle, child.getHandle());
         children.remove(child);
+    }
+
+    /** Null removes it. */
+    public void setComponentTransition(ComponentTransition transition) {
+        nativeSetComponentTransition(handle, handleOf(transition));
+        this.transition = transition;
     }
 
     public static native long nativeGetComponentContainerHandle();

@@ -2,17 +2,21 @@ package kivo.qor.components.element;
 
 /** A tree of groups and paths, described in a viewport and drawn at any size. */
 public class VectorElement extends Element {
+    /** One path of an element, for an animator. */
+    public record PathNode(VectorElement element, long handle) {}
+
     public VectorElement(int viewportWidth, int viewportHeight, int width, int height) {
         super(nativeGetVectorElementHandle());
         nativeSetElementSize(handle, viewportWidth, viewportHeight, width, height);
     }
 
     /** Over the earlier ones, with round caps and joins. Colour 0 leaves its part out. */
-    public void addPath(String data, int fillColor, int strokeColor, float strokeWidth) {
+    public PathNode addPath(String data, int fillColor, int strokeColor, float strokeWidth) {
         long path = VFullPath.nativeGetFullPathHandle(handle, 0);
         nativeSetPathDataString(path, data, data.length());
         nativeUpdateFullPathProperties(
                 path, strokeColor, fillColor, strokeWidth, 1, 1, 0, 1, 0, 4, 1, 1, 0);
+        return new PathNode(this, path);
     }
 
     /** Uses them from now on, together with all others that do. */

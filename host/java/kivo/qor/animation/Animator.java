@@ -1,0 +1,154 @@
+package kivo.qor.animation;
+
+import java.lang.ref.Reference;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+
+/**
+ * Base of all animations. It belongs to the UI thread, and plays only while somebody holds it. Times
+ * are milliseconds. Timing, curve and listeners cannot be changed while it runs. Handle 0 changes
+ * nothing, and answers 0 or false.
+ */
+public abstract class Animator extends NativeObject {
+    /** As a repeat count. */
+    public static final int FOREVER = -1;
+
+    public static final class CurveType {
+        public static final int ACCELERATE = 0;
+        public static final int ACCELERATE_DECELERATE = 1;
+        public static final int ANTICIPATE = 2;
+        public static final int ANTICIPATE_OVERSHOOT = 3;
+        public static final int BOUNCE = 4;
+        public static final int CUBIC_HERMITE = 5;
+        public static final int CYCLE = 6;
+        public static final int DECELERATE = 7;
+        public static final int LINEAR = 8;
+        public static final int OVERSHOOT = 9;
+        public static final int SMOOTH_STEP = 10;
+        public static final int SPRING = 11;
+
+        private CurveType() {}
+    }
+
+    /** However an animator comes to its end, onStop comes first, and then onCancel or onEnd. */
+    public interface StateChangedListener {
+        default void onStart(Animator animator) {}
+
+        default void onStop(Animator animator) {}
+
+        default void onCancel(Animator animator) {}
+
+        default void onEnd(Animator animator) {}
+
+        default void onPause(Animator animator) {}
+
+        default void onResume(Animator animator) {}
+    }
+
+    public interface LoopedListener {
+        void onRepeat(Animator animator);
+    }
+
+    public interface TimelineCurve {
+        /** The share of the way that is done after this share of the time. */
+        float getCurvedTime(float fraction);
+    }
+
+    /** The handle, under the name by which the engine reads it. */
+    protected final long mNativeAnimatorPtr;
+
+    // The engine reads a listener from its field at every call, once its native has installed it.
+    public StateChangedListener mStartListener;
+    public StateChangedListener mPauseListener;
+    public LoopedListener mLoopedListener;
+    public TimelineCurve mCustomizedCurve;
+
+    protected Animator(long handle) {
+        super(handle, AnimatorCleaner::nativeAnimatorRelease);
+        mNativeAnimatorPtr = handle;
+        CallbackHelper.add(handle, this);
+    }
+
+    public void start() {
+        nativeStartAnimator(handle);
+        Reference.reachabilityFence(this);
+    }
+
+    /** Leaves everything as it is at the moment. */
+    public void stop() {
+        nativeStopAnimator(handle);
+        Reference.reachabilityFence(this);
+    }
+
+    /** Goes on to the end values and stops. */
+    public void end() {
+        nativeEndAnimator(handle);
+        Reference.reachabilityFence(this);
+    }
+
+    public boolean isRunning() {
+        return nativeIsRunning(handle);
+    }
+
+    public void setDuration(long duration) {
+        nativeSetDuration(handle, duration);
+    }
+
+    public void setDelay(long delay) {
+        nativeSetDelay(handle, delay);
+    }
+
+    /** How often it plays after the first time, or FOREVER. */
+    public void setRepeatCount(int count) {
+        nativeSetRepeatCount(handle, count);
+    }
+
+    /** One of CurveType. */
+    public void setCurveType(int type) {
+        nativeSetCurveType(handle, type);
+    }
+
+    public void setCurve(TimelineCurve curve) {
+        mCustomizedCurve = curve;
+        nativeSetCurve(handle, curve);
+    }
+
+    /** Null removes it. */
+    public void setStateChangedListener(StateChangedListener listener) {
+        mStartListener = listener;
+        mPauseListener = listener;
+        nativeSetStartListener(handle, listener);
+        nativeSetPauseListener(handle, listener);
+    }
+
+    public static native void nativeStartAnimator(long handle);
+    public static native void nativeStopAnimator(long handle);
+    public static native void nativeCancelAnimator(long handle);
+    public static native void nativeEndAnimator(long handle);
+    public static native void nativePauseAnimator(long handle);
+    public static native void nativeResumeAnimator(long handle);
+    public static native boolean nativeIsPaused(long handle);
+    public static native boolean nativeIsRunning(long handle);
+
+    public static native void nativeSetDuration(long handle, long duration);
+    public static native long nativeGetDuration(long handle);
+    public static native void nativeSetDelay(long handle, long delay);
+    public static native long nativeGetDelay(long handle);
+    public static native void nativeSetRepeatCount(long handle, int count);
+    public static native int nativeGetRepeatCount(long handle);
+    public static native void nativeSetCurveType(long handle, int curveType);
+    public static native int nativeGetCurveType(long handle);
+    /** Leaves the curve type as it is. Null is refused. */
+    public native void nativeSetCurve(long handle, TimelineCurve curve);
+
+    /** For start, stop, cancel and end. */
+    public native void nativeSetStartListener(long handle, StateChangedListener listener);
+    /** For pause and resume. */
+    public native void nativeSetPauseListener(long handle, StateChangedListener listener);
+    public native void nativeSetRepeatListener(long handle, LoopedListener listener);
+
+    static final class AnimatorCleaner {
+        /** From any thread: the animator ends on the UI thread. */
+        static native void nativeAnimatorRelease(long handle);
+    }
+}

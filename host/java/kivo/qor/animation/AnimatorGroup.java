@@ -1,0 +1,29 @@
+package kivo.qor.animation;
+
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+
+/**
+ * Plays other animators in rounds, one after the other. Duration and curve are passed on to the
+ * members that it has when they are set.
+ */
+public class AnimatorGroup extends Animator {
+    private final List<Animator> members = new ArrayList<>();
+
+    public AnimatorGroup() {
+        super(nativeGetAnimatorSetHandle());
+    }
+
+    /** Appends a round in which these play together. */
+    public void runParallel(Animator... animators) {
+        members.addAll(Arrays.asList(animators));
+        nativeAddParallelAnimators(
+                handle, Arrays.stream(animators).mapToLong(each -> handleOf(each)).toArray());
+    }
+
+    public static native long nativeGetAnimatorSetHandle();
+    /** Both are refused while it runs or is paused. */
+    public static native void nativeClear(long handle);
+    public static native void nativeAddParallelAnimators(long handle, long[] animators);
+}

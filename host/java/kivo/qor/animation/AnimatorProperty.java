@@ -1,0 +1,103 @@
+package kivo.qor.animation;
+
+import kivo.qor.components.Component;
+
+/** Moves, fades, scales and turns its target, which must be in a window when it starts. */
+public class AnimatorProperty extends Animator {
+    private Component mTarget; // the engine borrows it
+
+    /** Without a target, as a ComponentTransition takes it. */
+    public AnimatorProperty() {
+        super(nativeGetPropertyAnimatorHandle());
+    }
+
+    public AnimatorProperty(Component target) {
+        this();
+        nativeSetTarget(handle, handleOf(target));
+        mTarget = target;
+    }
+
+    /** Stops, and puts the target back. */
+    public void reset() {
+        nativeResetAnimator(handle);
+    }
+
+    /** Pixels in the parent. It starts at the target's frame. */
+    public AnimatorProperty moveToX(float x) {
+        nativeMoveToX(handle, x);
+        return this;
+    }
+
+    public AnimatorProperty moveToY(float y) {
+        nativeMoveToY(handle, y);
+        return this;
+    }
+
+    /** Pixels. It starts where the target is shown. */
+    public AnimatorProperty moveByX(float distance) {
+        nativeMoveByX(handle, distance);
+        return this;
+    }
+
+    public AnimatorProperty moveByY(float distance) {
+        nativeMoveByY(handle, distance);
+        return this;
+    }
+
+    public AnimatorProperty alphaFrom(float alpha) {
+        nativeAlphaFrom(handle, alpha);
+        return this;
+    }
+
+    public AnimatorProperty alpha(float alpha) {
+        nativeAlpha(handle, alpha);
+        return this;
+    }
+
+    /** Of both axes. */
+    public AnimatorProperty scaleFrom(float scale) {
+        nativeScaleXFrom(handle, scale);
+        nativeScaleYFrom(handle, scale);
+        return this;
+    }
+
+    public AnimatorProperty scale(float scale) {
+        nativeScaleX(handle, scale);
+        nativeScaleY(handle, scale);
+        return this;
+    }
+
+    public AnimatorProperty rotate(float degrees) {
+        nativeRotation(handle, degrees);
+        return this;
+    }
+
+    public AnimatorProperty rotateBy(float degrees) {
+        nativeRotationBy(handle, degrees);
+        return this;
+    }
+
+    public static native long nativeGetPropertyAnimatorHandle();
+    /** Resets the old target first. */
+    public static native void nativeSetTarget(long handle, long component);
+    public static native void nativeResetAnimator(long handle);
+
+    // Of a property's end value and its change ("By"), the later one counts.
+    public static native void nativeMoveFromX(long handle, float value);
+    public static native void nativeMoveToX(long handle, float value);
+    public static native void nativeMoveByX(long handle, float value);
+    public static native void nativeMoveFromY(long handle, float value);
+    public static native void nativeMoveToY(long handle, float value);
+    public static native void nativeMoveByY(long handle, float value);
+    public static native void nativeAlphaFrom(long handle, float value);
+    public static native void nativeAlpha(long handle, float value);
+    public static native void nativeAlphaBy(long handle, float value);
+    public static native void nativeScaleXFrom(long handle, float value);
+    public static native void nativeScaleX(long handle, float value);
+    public static native void nativeScaleXBy(long handle, float value);
+    public static native void nativeScaleYFrom(long handle, float value);
+    public static native void nativeScaleY(long handle, float value);
+    public static native void nativeScaleYBy(long handle, float value);
+    public static native void nativeRotation(long handle, float value);
+    public static native void nativeRotationBy(long handle, float value);
+}

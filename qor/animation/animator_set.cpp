@@ -1,0 +1,417 @@
+#include "qor/animation/animator_set.h"
+
+#include <algorithm>
+#include <unordered_set>
+#include <utility>
+
+#include "base/logger.h"
+#include "qoranimation/interpolator_factory.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Link = SharedDataPointer<Animator>;
+
+constexpr int NOT_SET = -1;
+
+bool IsUnderWay(const Animator& animator) {
+    return animator.IsRunning() || animator.IsPaused();
+}
+
+}  // namespace
+
+/// Animators that play together. One playing of them is a round, which is over when no living
+/// member is still to finish.
+class AnimatorSet::AnimatorParallel : public OnDestroyListener<Animator>,
+                                      public std::enable_shared_from_this<AnimatorParallel> {
+public:
+    void Add(Animator* animator) {
+        entries_.push_back({.animator = animator, .isNull = animator == nullptr});
+        if (animator != nullptr) {
+            animator->AddDestroyListener(this);
+        }
+    }
+
+    /// The living ones, in their order.
+    std::vector<Link> GetMembers() const {
+        std::vector<Link> members;
+        members.reserve(entries_.size());
+        for (const Entry& entry : entries_) {
+            if (entry.animator) {
+                members.push_back(entry.animator);
+            }
+        }
+        return members;
+    }
+
+    bool Lists(const Link& animator) const {
+        return std::ranges::find(entries_, animator, &Entry::animator) != entries_.end();
+    }
+
+    /// Begins a round for `set`, which must abandon it before it ends. True when the round is over
+    /// already; if it is not, the set is advanced when it is.
+    bool Start(AnimatorSet& set) {
+        std::erase_if(entries_,
+                      [](const Entry& entry) { return !entry.isNull && !entry.animator; });
+        if (entries_.empty()) {
+            LogDebug(
+                "AnimatorSet::AnimatorParallel::Start(), there is no animator in the current "
+                "round, end directly");
+        }
+        const uint64_t round = ++round_;
+        for (size_t i = 0; round == round_ && i < entries_.size(); ++i) {
+            StartEntry(i, set);
+        }
+        if (round != round_) {
+            return false;
+        }
+        waitingSet_ = pendingCount_ > 0 ? &set : nullptr;
+        return pendingCount_ == 0;
+    }
+
+    /// Nothing more starts in this round, and no stop counts.
+    void Abandon() {
+        ++round_;
+        waitingSet_ = nullptr;
+        pendingCount_ = 0;
+        for (Entry& entry : entries_) {
+            entry.pending = false;
+        }
+    }
+
+    /// A member that is under way may be playing for another set, which needs its callback.
+    void CancelListen() {
+        for (const Entry& entry : entries_) {
+            if (entry.animator && !IsUnderWay(*entry.animator)) {
+                entry.animator->SetInternalStopCallback(nullptr);
+            }
+        }
+    }
+
+    void OnDestroy(const Animator* /*animator*/) override {
+        if (pendingCount_ == 0) {
+            return;
+        }
+        // It is pending once at most: a second start cancels the first.
+        const auto gone = std::ranges::find_if(
+            entries_, [](const Entry& entry) { return entry.pending && !entry.animator; });
+        if (gone != entries_.end()) {
+            const std::shared_ptr<AnimatorParallel> keep = shared_from_this();
+            Finish(gone - entries_.begin(), round_);
+        }
+    }
+
+private:
+    struct Entry {
+        Link animator;
+        bool isNull;
+        bool pending = false;  // started in this round, and still to finish
+    };
+
+    void StartEntry(size_t index, const AnimatorSet& set) {
+        if (entries_[index].isNull) {
+            LogDebug("AnimatorSet: There is a null animator in set.");
+        }
+        const uint64_t round = round_;
+        const Link member = entries_[index].animator;
+        const auto isWanted = [&] { return round == round_ && member; };
+        if (member && IsUnderWay(*member)) {
+            member->Cancel();
+        }
+        if (!isWanted()) {
+            return;
+        }
+        entries_[index].pending = true;
+        ++pendingCount_;
+        member->SetInternalStopCallback([link = weak_from_this(), index, round] {
+            if (const std::shared_ptr<AnimatorParallel> group = link.lock()) {
+                group->Finish(index, round);
+            }
+        });
+        member->Start();
+        if (isWanted() && !IsUnderWay(*member)) {
+            Finish(index, round);  // a set without groups refuses without a word
+        } else if (isWanted() && set.IsPaused()) {
+            member->Pause();
+        }
+    }
+
+    void Finish(size_t index, uint64_t round) {
+        if (round != round_ || !std::exchange(entries_[index].pending, false)) {
+            return;
+        }
+        if (--pendingCount_ == 0 && waitingSet_ != nullptr) {
+            std::exchange(waitingSet_, nullptr)->Advance();
+        }
+    }
+
+    std::vector<Entry> entries_;
+    uint64_t round_ = 0;
+    size_t pendingCount_ = 0;
+    AnimatorSet* waitingSet_ = nullptr;  // once all have been started
+};
+
+/// Tells, after a call out, whether the set still lives and was neither stopped nor started anew.
+class AnimatorSet::Run {
+public:
+    explicit Run(AnimatorSet& set) : set_(set), link_(&set), run_(set.run_) {}
+
+    bool GoesOn() const { return link_ && set_.run_ == run_; }
+
+private:
+    const AnimatorSet& set_;
+    Link link_;
+    uint64_t run_;
+};
+
+AnimatorSet::AnimatorSet() {
+    duration_ = NOT_SET;
+    interpolatorType_ = NOT_SET;
+    interpolator_ = nullptr;
+    delayAnimator_.SetDuration(0);
+    delayAnimator_.SetStopCallback([this] {
+        if (!IsIdle()) {
+            Advance();
+        }
+    });
+}
+
+AnimatorSet::~AnimatorSet() {
+    destroying_ = true;
+    AnimatorSet::Stop();
+    Clear();
+}
+
+// The members. ------------------------------------------------------------------------------------
+
+void AnimatorSet::AddParallelAnimators(const std::vector<Animator*>& animators) {
+    if (!IsIdle()) {
+        LogDebug("AnimatorSet::AddParallelAnimators failed! AnimatorSet has started.");
+        return;
+    }
+    auto group = std::make_shared<AnimatorParallel>();
+    for (Animator* animator : animators) {
+        const auto* set = dynamic_cast<const AnimatorSet*>(animator);
+        if (set != nullptr && set->Contains(*this)) {
+            LogError("AnimatorSet::AddParallelAnimators: a set cannot contain itself.");
+        } else {
+            group->Add(animator);
+        }
+    }
+    groups_.push_back(std::move(group));
+}
+
+void AnimatorSet::Clear() {
+    if (!IsIdle()) {
+        LogDebug("AnimatorSet::Clear failed! Animatorset has started.");
+        return;
+    }
+    for (const auto& group : std::exchange(groups_, {})) {
+        group->CancelListen();
+    }
+}
+
+template <typename Visitor>
+void AnimatorSet::ForEachMember(const Visitor& visit) const {
+    for (const auto& group : groups_) {
+        for (const Link& member : group->GetMembers()) {
+            visit(*member);
+        }
+    }
+}
+
+bool AnimatorSet::Contains(const Animator& animator) const {
+    std::unordered_set<const Animator*> reached{this};
+    std::vector<const AnimatorSet*> open{this};
+    while (!open.empty()) {
+        const AnimatorSet* next = open.back();
+        open.pop_back();
+        next->ForEachMember([&](const Animator& member) {
+            const auto* set = dynamic_cast<const AnimatorSet*>(&member);
+            if (reached.insert(&member).second && set != nullptr) {
+                open.push_back(set);
+            }
+        });
+    }
+    return reached.contains(&animator);
+}
+
+void AnimatorSet::SetDuration(long ms) {
+    if (CanConfigure("SetDuration") && ms >= 0) {
+        duration_ = ms;
+        ForEachMember([ms](Animator& member) { member.SetDuration(ms); });
+    }
+}
+
+void AnimatorSet::SetInterpolatorType(int type) {
+    if (!CanConfigure("SetInterpolatorType")) {
+        return;
+    }
+    if (const auto interpolator = InterpolatorFactory::CreateInterpolate(type)) {
+        interpolatorType_ = type;
+        interpolator_ = interpolator;
+        ForEachMember([type](Animator& member) { member.SetInterpolatorType(type); });
+    }
+}
+
+void AnimatorSet::SetInterpolator(const std::shared_ptr<Interpolator>& interpolator) {
+    if (CanConfigure("SetInterpolator") && interpolator != nullptr) {
+        interpolator_ = interpolator;
+        ForEachMember([this](Animator& member) { member.SetInterpolator(interpolator_); });
+    }
+}
+
+// Playing. ----------------------------------------------------------------------------------------
+
+void AnimatorSet::Start() {
+    if (running_ || destroying_) {
+        return;
+    }
+    if (paused_) {
+        const Link self(this);
+        Stop();
+        if (!self || !IsIdle()) {  // a callback destroyed it or started it again
+            return;
+        }
+    }
+    if (groups_.empty()) {
+        LogDebug("AnimatorSet::Start fail! No animators in this set.");
+        return;
+    }
+    running_ = true;
+    ++run_;
+    nextGroup_ = 0;
+    repeatsLeft_ = repeatCount_;
+    const Run run(*this);
+    Fire(startCallback_);
+    if (!run.GoesOn()) {
+        return;
+    }
+    if (delay_ == 0) {
+        Advance();
+    } else {
+        AdvanceLater(delay_);
+    }
+}
+
+void AnimatorSet::Advance() {
+    const Run run(*this);
+    bool passBeganHere = false;
+    while (run.GoesOn()) {
+        currentGroup_ = nullptr;
+        const bool passIsOver = nextGroup_ == groups_.size();
+        if (passIsOver && repeatsLeft_ == 0) {
+            Halt(&Animator::End, endCallback_);
+        } else if (paused_) {
+            advanceDue_ = true;
+            return;
+        } else if (!passIsOver) {
+            passBeganHere |= nextGroup_ == 0;
+            const std::shared_ptr<AnimatorParallel> group = groups_[nextGroup_++];
+            currentGroup_ = group;
+            if (!group->Start(*this)) {
+                return;
+            }
+        } else if (passBeganHere && repeatsLeft_ == FOREVER) {
+            AdvanceLater(0);  // or this call would never return
+            return;
+        } else {
+            nextGroup_ = 0;
+            repeatsLeft_ -= repeatsLeft_ != FOREVER ? 1 : 0;
+            Fire(repeatCallback_);
+        }
+    }
+}
+
+void AnimatorSet::AdvanceLater(int64_t ms) {
+    delayAnimator_.SetDelay(ms);
+    delayAnimator_.Start();
+    if (paused_) {
+        delayAnimator_.Pause();
+    }
+}
+
+void AnimatorSet::Stop() {
+    Halt(&Animator::Stop, nullptr);
+}
+
+void AnimatorSet::Cancel() {
+    Halt(&Animator::Cancel, cancelCallback_);
+}
+
+void AnimatorSet::End() {
+    Halt(&Animator::End, endCallback_);
+}
+
+void AnimatorSet::Halt(Operation operation, const Callback& callback) {
+    if (IsIdle()) {
+        return;
+    }
+    running_ = false;
+    paused_ = false;
+    advanceDue_ = false;
+    ++run_;
+    delayAnimator_.Stop();
+
+    const Link self(this);
+    if (const std::shared_ptr<AnimatorParallel> group = std::exchange(currentGroup_, nullptr)) {
+        group->Abandon();
+        for (const Link& member : group->GetMembers()) {
+            // A callback may have started the set again, and the member with it.
+            const bool playsAgain = self && currentGroup_ && currentGroup_->Lists(member);
+            if (member && !playsAgain) {
+                (member.Get()->*operation)();
+            }
+        }
+    }
+    if (self && NotifyStopped()) {
+        Fire(callback);
+    }
+}
+
+void AnimatorSet::Pause() {
+    if (!running_) {
+        return;
+    }
+    paused_ = true;
+    running_ = false;
+    if (PassOn(&Animator::Pause)) {
+        Fire(pauseCallback_);
+    }
+}
+
+void AnimatorSet::Resume() {
+    if (!paused_) {
+        return;
+    }
+    running_ = true;
+    paused_ = false;
+    const Run run(*this);
+    if (PassOn(&Animator::Resume)) {
+        Fire(resumeCallback_);
+    }
+    if (run.GoesOn() && std::exchange(advanceDue_, false)) {
+        Advance();
+    }
+}
+
+bool AnimatorSet::PassOn(Operation operation) {
+    (delayAnimator_.*operation)();
+    if (currentGroup_ == nullptr) {
+        return true;
+    }
+    const Run run(*this);
+    const bool paused = paused_;
+    for (const Link& member : currentGroup_->GetMembers()) {
+        if (member) {
+            (member.Get()->*operation)();
+        }
+        if (!run.GoesOn() || paused_ != paused) {
+            return false;
+        }
+    }
+    return true;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,151 @@
+#include "qor/animation/component_animator.h"
+
+#include "base/logger.h"
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+ComponentAnimator::ComponentAnimator(const char* name) : name_(name) {
+    AttachCallbackOnValueAnimator();
+    AttachStopCallbacks();
+}
+
+ComponentAnimator::~ComponentAnimator() {
+    ReleaseTarget();
+}
+
+void ComponentAnimator::StopForGood() {
+    destroying_ = true;
+    Stop();
+}
+
+// The target. -------------------------------------------------------------------------------------
+
+void ComponentAnimator::SetTarget(UIComponent* target) {
+    const SharedDataPointer<Animator> self(this);
+    const SharedDataPointer<UIComponent> next(target);
+    Reset();
+    if (!self || next == target_) {
+        return;
+    }
+    ReleaseTarget();
+    target_ = next;
+    if (!next) {
+        LogDebug("%s::SetTarget: clear animation target.", name_);
+        return;
+    }
+    next->GetDestroyNotificator().AddDestroyListener(this);
+    // The component calls a copy of its callbacks, of which an earlier one may destroy us.
+    detachCallbackId_ =
+        next->AddOnComponentDetachedFromWindowCallback([this, self](UIComponent* detached) {
+            if (self && target_ == detached) {
+                Stop();
+            }
+        });
+}
+
+void ComponentAnimator::ReleaseTarget() {
+    if (target_) {
+        target_->GetDestroyNotificator().RemoveDestroyListener(this);
+        target_->RemoveOnComponentDetachedFromWindowCallback(detachCallbackId_);
+    }
+    target_ = nullptr;
+    detachCallbackId_ = -1;
+}
+
+void ComponentAnimator::OnDestroy(const UIComponent* /*component*/) {
+    if (!target_) {
+        Stop();
+    }
+}
+
+// Playing. ----------------------------------------------------------------------------------------
+
+void ComponentAnimator::Start() {
+    if (running_) {
+        return;
+    }
+    if (!target_ || !target_->IsAddedToScene() || destroying_) {
+        LogDebug("%s: The status of target component is incorrect.", name_);
+        Fire(internalStopCallback_);
+        return;
+    }
+    if (paused_) {
+        const SharedDataPointer<Animator> self(this);
+        Cancel();
+        if (self && !paused_) {
+            ComponentAnimator::Start();  // the callbacks may have changed anything
+        }
+        return;
+    }
+    OnStart(*target_);
+    valueAnimator_.SetDuration(duration_);
+    valueAnimator_.SetDelay(delay_);
+    valueAnimator_.SetRepeatCount(repeatCount_);
+    valueAnimator_.SetRepeatMode(repeatMode_);
+    valueAnimator_.SetInterpolator(interpolator_);
+    valueAnimator_.Start();
+}
+
+void ComponentAnimator::AttachCallbackOnValueAnimator() {
+    valueAnimator_.SetUpdateCallback([this](float value) {
+        if (IsIdle() || !target_) {
+            LogError("%s::OnUpdate fail", name_);
+            return;
+        }
+        OnUpdate(*target_, value);
+    });
+    const auto mirror = [this](const Callback& own) {
+        return [this, &own] {
+            TakeState();
+            Fire(own);
+        };
+    };
+    valueAnimator_.SetStartCallback(mirror(startCallback_));
+    valueAnimator_.SetCancelCallback(mirror(cancelCallback_));
+    valueAnimator_.SetEndCallback(mirror(endCallback_));
+    valueAnimator_.SetPauseCallback(mirror(pauseCallback_));
+    valueAnimator_.SetResumeCallback(mirror(resumeCallback_));
+    valueAnimator_.SetRepeatCallback(mirror(repeatCallback_));
+}
+
+void ComponentAnimator::AttachStopCallbacks() {
+    valueAnimator_.SetStopCallback([this] {
+        TakeState();
+        if (NotifyStopped()) {
+            Fire(viewAnimatorStopCallback_, GetTarget());
+        }
+    });
+}
+
+void ComponentAnimator::TakeState() {
+    running_ = valueAnimator_.IsRunning();
+    paused_ = valueAnimator_.IsPaused();
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+void ComponentAnimator::SetViewAnimatorStopCallback(const TargetCallback& callback) {
+    if (!running_) {
+        viewAnimatorStopCallback_ = callback;
+    }
+}
+
+void ComponentAnimator::CopyBaseSettingsFrom(const ComponentAnimator& source) {
+    duration_ = source.duration_;
+    delay_ = source.delay_;
+    repeatCount_ = source.repeatCount_;
+    repeatMode_ = source.repeatMode_;
+    interpolatorType_ = source.interpolatorType_;
+    interpolator_ = source.interpolator_;
+    startCallback_ = source.startCallback_;
+    stopCallback_ = source.stopCallback_;
+    cancelCallback_ = source.cancelCallback_;
+    endCallback_ = source.endCallback_;
+    pauseCallback_ = source.pauseCallback_;
+    resumeCallback_ = source.resumeCallback_;
+    repeatCallback_ = source.repeatCallback_;
+    viewAnimatorStopCallback_ = source.viewAnimatorStopCallback_;
+}
+
+}  // namespace KIVO::QOR

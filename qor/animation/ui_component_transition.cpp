@@ -1,0 +1,377 @@
+#include "qor/animation/ui_component_transition.h"
+
+#include <utility>
+#include <vector>
+
+#include "base/logger.h"
+#include "qor/component/ui_component_container.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+using SelfLink = SharedDataPointer<UIComponentTransition>;
+
+/// What a child grows from and shrinks to.
+constexpr float VANISHED_SCALE = 0.01f;
+
+/// An animator stops short when its child leaves the scene; `finish` does the rest then, so that
+/// the child does not come back half faded or out of place.
+template <typename Finish>
+void FinishWhenCutShort(ViewPropertyAnimator& animator, const Finish& finish) {
+    animator.SetViewAnimatorStopCallback([finish](UIComponent* child) {
+        if (child != nullptr && !child->IsAddedToScene()) {
+            finish(*child);
+        }
+    });
+}
+
+}  // namespace
+
+UIComponentTransition::UIComponentTransition() {
+    animatorSet_.SetStopCallback([this] { OnRunStopped(); });
+}
+
+UIComponentTransition::~UIComponentTransition() {
+    LogDebug("~UIComponentTransition");
+    UIComponentContainer* container = GetAttachedLayout();
+    if (container != nullptr && container->GetComponentTransition() == this) {
+        container->SetComponentTransition(nullptr);
+    }
+    UIComponentTransition::StopTransition();
+    Clear();
+    Discard(std::exchange(retired_, {}));
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+bool UIComponentTransition::IsType(unsigned type, const char* call) {
+    if (type >= TYPE_COUNT) {
+        LogError("Invalid transition type for %s", call);
+    }
+    return type < TYPE_COUNT;
+}
+
+void UIComponentTransition::EnableTransition(unsigned type) {
+    if (IsType(type, "EnableTransition(type)")) {
+        enabledTypes_.set(type);
+    }
+}
+
+void UIComponentTransition::DisableTransition(unsigned type) {
+    if (IsType(type, "DisableTransition(type)")) {
+        enabledTypes_.reset(type);
+    }
+}
+
+bool UIComponentTransition::IsTransitionEnabled(unsigned type) const {
+    return IsType(type, "IsTransitionEnabled(type)") && enabledTypes_[type];
+}
+
+void UIComponentTransition::SetDuration(unsigned type, unsigned duration) {
+    if (!IsType(type, "SetDuration(type, duration)")) {
+        return;
+    }
+    if (type == APPEARING || type == CHANGE_APPEARING) {
+        appearingDuration_ = duration;
+    }
+    if (type == DISAPPEARING || type == CHANGE_DISAPPEARING) {
+        disappearingDuration_ = duration;
+    }
+    if (type != APPEARING && type != DISAPPEARING) {
+        changingDuration_ = duration;
+    }
+}
+
+void UIComponentTransition::SetViewPropertyAnimator(unsigned type, ViewPropertyAnimator* animator) {
+    customAnimators_[type] = animator;
+}
+
+ViewPropertyAnimator* UIComponentTransition::GetViewPropertyAnimator(unsigned type) const {
+    const auto found = customAnimators_.find(type);
+    return found != customAnimators_.end() ? static_cast<ViewPropertyAnimator*>(found->second.Get())
+                                           : nullptr;
+}
+
+void UIComponentTransition::SetEndAnimationCallback(std::function<void()> callback) {
+    endAnimationCallback_ = std::move(callback);
+}
+
+void UIComponentTransition::SetOnChangedCallback(std::function<void()> callback) {
+    onChangedCallback_ = std::move(callback);
+}
+
+// The container. ----------------------------------------------------------------------------------
+
+void UIComponentTransition::AttachToLayout(UIComponentContainer* container) {
+    const Link old = std::exchange(container_, container);
+    if (old && old != container_) {
+        AbandonSetup();
+    }
+}
+
+UIComponentContainer* UIComponentTransition::GetAttachedLayout() const {
+    return static_cast<UIComponentContainer*>(container_.Get());
+}
+
+bool UIComponentTransition::AnimatesMoves() const {
+    return container_ && (enabledTypes_[CHANGE_APPEARING] || enabledTypes_[CHANGE_DISAPPEARING] ||
+                          enabledTypes_[CHANGING]);
+}
+
+bool UIComponentTransition::IsGliding(const UIComponent& child) const {
+    return child.GetVisibility() != UIComponent::HIDDEN &&
+           !comingAndGoing_.contains(child.GetUniqueId());
+}
+
+bool UIComponentTransition::IsElsewhere(const UIComponent& child) const {
+    return container_ && child.GetParent() != nullptr && child.GetParent() != GetAttachedLayout();
+}
+
+// Setting up. -------------------------------------------------------------------------------------
+
+void UIComponentTransition::SetupAppearingAnimation(UIComponent* child) {
+    if (child == nullptr) {
+        return;
+    }
+    Unprepare(*child);
+    const Link added(child);
+    if (enabledTypes_[APPEARING] && SurvivesStop() && added) {
+        SetupAppearing(*child);
+    }
+}
+
+void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
+    const Link removed(child);
+    if (!removed || !enabledTypes_[DISAPPEARING] || !SurvivesStop() || !removed) {
+        return;
+    }
+    if (!Unprepare(*child)) {
+        SetupDisappearing(*child);
+    } else if (UIComponentContainer* container = GetAttachedLayout()) {
+        container->ClearDisappearingComponent(child);  // nobody has seen it yet
+    }
+}
+
+void UIComponentTransition::SetupChangingAnimation() {
+    if (!AnimatesMoves() || !SurvivesStop() || !container_) {
+        return;
+    }
+    const SelfLink self(this);
+    GetAttachedLayout()->ForEachVirtualChild([&](UIComponent& child) {
+        if (self && IsGliding(child)) {
+            oldPositions_.emplace(child.GetUniqueId(),
+                                  OldPosition{&child, child.GetContentPosition()});
+        }
+    });
+}
+
+UIComponentTransition::Change& UIComponentTransition::Prepare(Type type, UIComponent& child) {
+    Change& change = prepared_.emplace_back();
+    change.type = type;
+    if (const ViewPropertyAnimator* custom = GetViewPropertyAnimator(type)) {
+        change.animator.CopySettingsFrom(*custom);
+    }
+    change.animator.SetTarget(&child);
+    if (type != CHANGING) {
+        child.UpdatePivot();
+        comingAndGoing_[child.GetUniqueId()] = std::prev(prepared_.end());
+    }
+    return change;
+}
+
+bool UIComponentTransition::Unprepare(const UIComponent& child) {
+    const auto entry = comingAndGoing_.extract(child.GetUniqueId());
+    if (!entry) {
+        return false;
+    }
+    const Type type = entry.mapped()->type;
+    prepared_.erase(entry.mapped());
+    return type == APPEARING;
+}
+
+void UIComponentTransition::SetupAppearing(UIComponent& child) {
+    ViewPropertyAnimator& animator = Prepare(APPEARING, child).animator;
+    if (GetViewPropertyAnimator(APPEARING) != nullptr) {
+        return;
+    }
+    const float alpha = child.GetAlpha();
+    const Vector2<float> scale(child.GetScaleX(), child.GetScaleY());
+    animator.SetDuration(appearingDuration_);
+    animator.AlphaFrom(0);
+    animator.ScaleXFrom(VANISHED_SCALE);
+    animator.ScaleYFrom(VANISHED_SCALE);
+    animator.Alpha(alpha);
+    animator.ScaleX(scale.x);
+    animator.ScaleY(scale.y);
+    FinishWhenCutShort(animator, [alpha, scale](UIComponent& gone) {
+        gone.SetAlpha(alpha);
+        gone.SetScaleX(scale.x);
+        gone.SetScaleY(scale.y);
+    });
+}
+
+void UIComponentTransition::SetupDisappearing(UIComponent& child) {
+    Change& change = Prepare(DISAPPEARING, child);
+    change.removedFrom = container_;
+    ViewPropertyAnimator& animator = change.animator;
+    animator.SetViewAnimatorStopCallback(
+        [self = SelfLink(this), &change](const UIComponent* target) {
+            if (self) {
+                self->OnDisappeared(change, target);
+            }
+        });
+    if (GetViewPropertyAnimator(DISAPPEARING) != nullptr) {
+        return;
+    }
+    animator.SetDuration(disappearingDuration_);
+    animator.Alpha(0);
+    animator.ScaleX(VANISHED_SCALE);
+    animator.ScaleY(VANISHED_SCALE);
+    changingDelay_ = disappearingDuration_;  // the others wait until it has made room
+}
+
+void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& oldPosition) {
+    const Vector2<int> position = child.GetContentPosition();
+    if (child.IsAddedToScene()) {  // or its animator will refuse, and never bring it here
+        child.SetContentPosition(oldPosition.x, oldPosition.y);
+    }
+    ViewPropertyAnimator& animator = Prepare(CHANGING, child).animator;
+    if (GetViewPropertyAnimator(CHANGING) != nullptr) {
+        return;
+    }
+    animator.SetDuration(changingDuration_);
+    animator.SetDelay(changingDelay_);
+    animator.MoveFromX(static_cast<float>(oldPosition.x));
+    animator.MoveFromY(static_cast<float>(oldPosition.y));
+    animator.MoveToX(static_cast<float>(position.x));
+    animator.MoveToY(static_cast<float>(position.y));
+    FinishWhenCutShort(animator, [position](UIComponent& gone) {
+        gone.SetContentPosition(position.x, position.y);
+    });
+}
+
+UIComponentTransition::Changes UIComponentTransition::TakePrepared() {
+    comingAndGoing_.clear();
+    oldPositions_.clear();
+    changingDelay_ = 0;
+    return std::exchange(prepared_, {});
+}
+
+void UIComponentTransition::AbandonSetup() {
+    Discard(TakePrepared());
+}
+
+// Running. ----------------------------------------------------------------------------------------
+
+void UIComponentTransition::RunTransition() {
+    // A callback of the old run may have laid the container out, and so have begun the new one.
+    if (!SurvivesStop() || IsRunning()) {
+        return;
+    }
+    for (const auto& [id, old] : oldPositions_) {
+        if (AnimatesMoves() && old.child && IsGliding(*old.child) && !IsElsewhere(*old.child)) {
+            SetupChanging(*old.child, old.position);
+        }
+    }
+    Changes changes = TakePrepared();
+    changes.remove_if([this](const Change& change) {
+        const UIComponent* child = change.animator.GetTarget();
+        return child != nullptr && IsElsewhere(*child);
+    });
+
+    std::vector<Animator*> group;
+    group.reserve(changes.size());
+    for (Change& change : changes) {
+        const UIComponent* child = change.animator.GetTarget();
+        if (child != nullptr && child->IsAddedToScene()) {
+            change.needsRestoring = change.type == DISAPPEARING;
+        } else {
+            change.removedFrom = nullptr;  // it was handed back as it left the scene
+        }
+        group.push_back(&change.animator);
+    }
+    running_.splice(running_.end(), changes);
+    animatorSet_.Clear();
+    animatorSet_.AddParallelAnimators(group);
+    animatorSet_.Start();
+}
+
+void UIComponentTransition::StopTransition() {
+    animatorSet_.End();
+}
+
+bool UIComponentTransition::SurvivesStop() {
+    const SelfLink self(this);
+    StopTransition();
+    return static_cast<bool>(self);
+}
+
+// The end of a run. -------------------------------------------------------------------------------
+
+void UIComponentTransition::Change::Restore() {
+    if (!animator.IsRunning() && std::exchange(needsRestoring, false)) {
+        animator.Reset();
+    }
+}
+
+void UIComponentTransition::Change::HandBack() {
+    const Link container = std::exchange(removedFrom, {});
+    if (container && animator.GetTarget() != nullptr) {
+        static_cast<UIComponentContainer&>(*container)
+            .ClearDisappearingComponent(animator.GetTarget());
+    }
+}
+
+void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* child) {
+    if (child == nullptr || !child->IsValid()) {
+        LogError("UIComponentTransition ViewAnimatorStopCallback pendingView_ was destroyed");
+        return;
+    }
+    change.Restore();
+    if (endAnimationCallback_) {
+        change.removedFrom = nullptr;
+    }
+    change.HandBack();
+}
+
+void UIComponentTransition::OnRunStopped() {
+    const SelfLink self(this);
+    Retire();
+    if (self) {
+        Fire(std::exchange(endAnimationCallback_, nullptr));
+    }
+    if (self) {
+        Fire(std::exchange(onChangedCallback_, nullptr));
+    }
+}
+
+void UIComponentTransition::Retire() {
+    if (IsRunning()) {
+        return;
+    }
+    animatorSet_.Clear();
+    for (Change& change : running_) {
+        change.Restore();  // the callbacks of the run may put the child to use again
+    }
+    Discard(std::exchange(retired_, std::exchange(running_, {})));
+}
+
+void UIComponentTransition::Discard(Changes changes) {
+    for (Change& change : changes) {
+        change.animator.Stop();
+        change.Restore();
+        change.HandBack();
+    }
+}
+
+void UIComponentTransition::Clear() {
+    const SelfLink self(this);
+    Retire();
+    if (self) {
+        AbandonSetup();
+    }
+}
+
+}  // namespace KIVO::QOR

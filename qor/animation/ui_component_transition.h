@@ -1,0 +1,141 @@
+#pragma once
+
+#include <bitset>
+#include <cstdint>
+#include <functional>
+#include <list>
+#include <map>
+#include <unordered_map>
+
+#include "base/shared_data_pointer.h"
+#include "qor/animation/animator_set.h"
+#include "qor/animation/view_property_animator.h"
+#include "qor/component/i_component_transition.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+/// Lets the children of a container grow in as they are added, shrink out as they are removed, and
+/// glide to where a layout pass puts them. All that was set up before a pass plays as one run after
+/// it, and every setup takes the run that is under way to its end.
+///
+/// Any callback may destroy the transition, the container or a child.
+class UIComponentTransition : public IComponentTransition {
+public:
+    UIComponentTransition();
+    /// Ends the run, and takes itself off its container.
+    ~UIComponentTransition() override;
+
+    const SelfReference<UIComponentTransition>& GetSelfReference() const { return self_; }
+
+    // Settings, by Type. A number that is no type is logged. --------------------------------------
+
+    /// All but CHANGING are on at first. Children glide when any of the three changing types is on.
+    void EnableTransition(unsigned type);
+    void DisableTransition(unsigned type);
+    bool IsTransitionEnabled(unsigned type) const override;
+    /// Milliseconds, 300 at first. The three changing types share one duration; two of them set
+    /// that of appearing or disappearing as well.
+    void SetDuration(unsigned type, unsigned duration);
+
+    /// A model whose copies replace the built-in animation of APPEARING, DISAPPEARING or CHANGING;
+    /// under any other number it is only kept. Not owned: null, and its end, take it away.
+    void SetViewPropertyAnimator(unsigned type, ViewPropertyAnimator* animator);
+    ViewPropertyAnimator* GetViewPropertyAnimator(unsigned type) const;
+
+    /// Called once, at the end of the next run. While there is one, children that have disappeared
+    /// are left for it to hand to the container's ClearDisappearingComponent.
+    void SetEndAnimationCallback(std::function<void()> callback);
+    /// Called once, after that one.
+    void SetOnChangedCallback(std::function<void()> callback);
+
+    // For the container. --------------------------------------------------------------------------
+
+    void AttachToLayout(UIComponentContainer* container) override;
+    UIComponentContainer* GetAttachedLayout() const override;
+
+    /// Each replaces what was set up for the child since the last run. One that is removed before
+    /// it began to appear goes at once.
+    void SetupAppearingAnimation(UIComponent* child) override;
+    void SetupDisappearingAnimation(UIComponent* child) override;
+    void SetupChangingAnimation() override;
+    /// A run with nothing to animate ends inside the call.
+    void RunTransition() override;
+    void StopTransition() override;
+    void AbandonSetup() override;
+
+    bool IsRunning() const { return animatorSet_.IsRunning(); }
+    /// Lets go of what was set up, and of the animators of runs that are over.
+    void Clear();
+
+private:
+    static constexpr unsigned TYPE_COUNT = 5;
+    static constexpr unsigned DEFAULT_DURATION = 300;
+
+    /// The animation of one child.
+    struct Change {
+        /// Gives a child that has shrunk out its own values back.
+        void Restore();
+        /// Completes the removal, if that is still to do.
+        void HandBack();
+
+        Type type;
+        ViewPropertyAnimator animator;
+        SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
+        bool needsRestoring = false;
+    };
+    using Changes = std::list<Change>;
+
+    struct OldPosition {
+        SharedDataPointer<UIComponent> child;
+        Vector2<int> position;
+    };
+
+    /// Logs when it is none.
+    static bool IsType(unsigned type, const char* call);
+    bool AnimatesMoves() const;
+    bool IsGliding(const UIComponent& child) const;
+    /// Whether the child has gone into another container.
+    bool IsElsewhere(const UIComponent& child) const;
+    /// StopTransition. False when that destroyed the transition.
+    bool SurvivesStop();
+
+    /// A new change of the next run, with the settings of the type's custom animator if it has one.
+    Change& Prepare(Type type, UIComponent& child);
+    /// Forgets that the child was to appear or disappear. True when it was to appear.
+    bool Unprepare(const UIComponent& child);
+    void SetupAppearing(UIComponent& child);
+    void SetupDisappearing(UIComponent& child);
+    void SetupChanging(UIComponent& child, const Vector2<int>& oldPosition);
+    /// Empties all that was set up, and answers its changes.
+    Changes TakePrepared();
+
+    void OnDisappeared(Change& change, const UIComponent* child);
+    void OnRunStopped();
+    /// The animators of the last run may be inside their callbacks: they stay for one more run.
+    void Retire();
+    /// Deletes the changes, and leaves no removal half done.
+    static void Discard(Changes changes);
+
+    std::bitset<TYPE_COUNT> enabledTypes_{0b01111};
+    unsigned appearingDuration_ = DEFAULT_DURATION;
+    unsigned disappearingDuration_ = DEFAULT_DURATION;
+    unsigned changingDuration_ = DEFAULT_DURATION;
+    std::map<unsigned, SharedDataPointer<Animator>> customAnimators_;
+    std::function<void()> endAnimationCallback_;
+    std::function<void()> onChangedCallback_;
+    SharedDataPointer<UIComponent> container_;
+
+    // Set up for the next run. Children are filed under their unique ids.
+    Changes prepared_;
+    std::unordered_map<uint64_t, Changes::iterator> comingAndGoing_;
+    std::map<uint64_t, OldPosition> oldPositions_;
+    unsigned changingDelay_ = 0;
+
+    Changes running_;
+    Changes retired_;
+    AnimatorSet animatorSet_;
+    SelfReference<UIComponentTransition> self_{this};
+};
+
+}  // namespace KIVO::QOR

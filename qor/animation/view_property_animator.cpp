@@ -1,0 +1,234 @@
+#include "qor/animation/view_property_animator.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+ViewPropertyAnimator::ViewPropertyAnimator() : ComponentAnimator("ViewPropertyAnimator") {}
+
+ViewPropertyAnimator::~ViewPropertyAnimator() {
+    StopForGood();
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+void ViewPropertyAnimator::MoveFromX(float x) {
+    SetFrom(__func__, X, x);
+}
+
+void ViewPropertyAnimator::MoveToX(float x) {
+    SetGoal(__func__, X, Mode::TO, x);
+}
+
+void ViewPropertyAnimator::MoveByX(float distance) {
+    SetGoal(__func__, X, Mode::BY, distance);
+}
+
+void ViewPropertyAnimator::MoveFromY(float y) {
+    SetFrom(__func__, Y, y);
+}
+
+void ViewPropertyAnimator::MoveToY(float y) {
+    SetGoal(__func__, Y, Mode::TO, y);
+}
+
+void ViewPropertyAnimator::MoveByY(float distance) {
+    SetGoal(__func__, Y, Mode::BY, distance);
+}
+
+void ViewPropertyAnimator::AlphaFrom(float alpha) {
+    SetFrom(__func__, ALPHA, alpha);
+}
+
+void ViewPropertyAnimator::Alpha(float alpha) {
+    SetGoal(__func__, ALPHA, Mode::TO, alpha);
+}
+
+void ViewPropertyAnimator::AlphaBy(float change) {
+    SetGoal(__func__, ALPHA, Mode::BY, change);
+}
+
+void ViewPropertyAnimator::ScaleXFrom(float scale) {
+    SetFrom(__func__, SCALE_X, scale);
+}
+
+void ViewPropertyAnimator::ScaleX(float scale) {
+    SetGoal(__func__, SCALE_X, Mode::TO, scale);
+}
+
+void ViewPropertyAnimator::ScaleXBy(float change) {
+    SetGoal(__func__, SCALE_X, Mode::BY, change);
+}
+
+void ViewPropertyAnimator::ScaleYFrom(float scale) {
+    SetFrom(__func__, SCALE_Y, scale);
+}
+
+void ViewPropertyAnimator::ScaleY(float scale) {
+    SetGoal(__func__, SCALE_Y, Mode::TO, scale);
+}
+
+void ViewPropertyAnimator::ScaleYBy(float change) {
+    SetGoal(__func__, SCALE_Y, Mode::BY, change);
+}
+
+void ViewPropertyAnimator::Rotation(float degrees) {
+    SetGoal(__func__, ROTATION, Mode::TO, degrees);
+}
+
+void ViewPropertyAnimator::RotationBy(float degrees) {
+    SetGoal(__func__, ROTATION, Mode::BY, degrees);
+}
+
+bool ViewPropertyAnimator::CanChange(const char* setter) const {
+    if (!IsIdle()) {
+        LogDebug("ViewPropertyAnimator::%s: animator is running or pausing", setter);
+    }
+    return IsIdle();
+}
+
+void ViewPropertyAnimator::SetFrom(const char* setter, Property property, float value) {
+    if (CanChange(setter)) {
+        records_[property].givenFrom = value;
+        records_[property].from = value;
+    }
+}
+
+void ViewPropertyAnimator::SetGoal(const char* setter, Property property, Mode mode, float value) {
+    if (CanChange(setter)) {
+        records_[property].mode = mode;
+        records_[property].goal = value;
+    }
+}
+
+void ViewPropertyAnimator::Clear() {
+    for (const Property property : PROPERTIES) {
+        records_[property].mode = Mode::NONE;
+        if (!IsMove(property)) {
+            records_[property].givenFrom.reset();
+        }
+    }
+}
+
+void ViewPropertyAnimator::SetUpdateCallback(const std::function<void(float)>& callback) {
+    if (!running_) {
+        updateCallback_ = callback;
+    }
+}
+
+void ViewPropertyAnimator::CopySettingsFrom(const ViewPropertyAnimator& source) {
+    CopyBaseSettingsFrom(source);
+    updateCallback_ = source.updateCallback_;
+    records_ = source.records_;
+    for (Record& record : records_) {
+        record.from = record.givenFrom;  // what a start found was of the source's target
+    }
+}
+
+// The target. -------------------------------------------------------------------------------------
+
+float ViewPropertyAnimator::Read(const UIComponent& target, Property property) {
+    switch (property) {
+        case X:
+            return static_cast<float>(target.GetContentPosition().x);
+        case Y:
+            return static_cast<float>(target.GetContentPosition().y);
+        case ALPHA:
+            return target.GetAlpha();
+        case SCALE_X:
+            return target.GetScaleX();
+        case SCALE_Y:
+            return target.GetScaleY();
+        case ROTATION:
+            return target.GetRotation();
+    }
+    return 0;
+}
+
+void ViewPropertyAnimator::Write(UIComponent& target, Property property, float value) {
+    switch (property) {
+        case X:
+            return target.SetContentPosition(TruncToInt(value), target.GetContentPosition().y);
+        case Y:
+            return target.SetContentPosition(target.GetContentPosition().x, TruncToInt(value));
+        case ALPHA:
+            return target.SetAlpha(value);
+        case SCALE_X:
+            return target.SetScaleX(value);
+        case SCALE_Y:
+            return target.SetScaleY(value);
+        case ROTATION:
+            return target.SetRotation(value);
+    }
+}
+
+void ViewPropertyAnimator::OnStart(UIComponent& target) {
+    initPending_ = delay_ != 0;
+    if (!initPending_) {
+        AnimationInit(target);
+    }
+}
+
+void ViewPropertyAnimator::AnimationInit(UIComponent& target) {
+    for (const Property property : PROPERTIES) {
+        ParamInit(target, property);
+    }
+}
+
+void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
+    Record& record = records_[property];
+    if (record.mode == Mode::NONE) {
+        return;
+    }
+    float from = Read(target, property);
+    if (IsMove(property) && record.mode == Mode::TO) {
+        const int frame = property == X ? target.GetLeft() : target.GetTop();
+        from = record.givenFrom.value_or(static_cast<float>(frame));
+    } else if (!IsMove(property) && record.givenFrom) {
+        from = *record.givenFrom;
+        Write(target, property, from);
+    }
+    const float to = record.mode == Mode::BY ? from + record.goal : record.goal;
+    record.from = from;
+    record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
+}
+
+void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
+    if (std::exchange(initPending_, false)) {
+        AnimationInit(target);
+    }
+    if (target.TakeTranslationStartPending()) {  // its first layout may have come after the start
+        ParamInit(target, X);
+        ParamInit(target, Y);
+    }
+    for (const Property property : PROPERTIES) {
+        const Record& record = records_[property];
+        if (record.mode != Mode::NONE && record.from) {
+            Write(target, property, (record.to - *record.from) * value + *record.from);
+        }
+    }
+    Fire(updateCallback_, value);
+}
+
+void ViewPropertyAnimator::Reset() {
+    const SharedDataPointer<Animator> self(this);
+    Stop();
+    if (!self || GetTarget() == nullptr) {
+        return;
+    }
+    UIComponent& target = *GetTarget();
+    target.SetContentPosition(target.GetLeft(), target.GetTop());
+    for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
+        const Record& record = records_[property];
+        if (record.mode != Mode::NONE && record.from) {
+            Write(target, property, *record.from);
+        }
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,81 @@
+#include "kivo_qor_animation_Animator.h"
+#include "qor/jni/animation/host_curve.h"
+#include "qoranimation/animator.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<Animator> SELF;
+
+constexpr const char* STATE_CHANGED = "Lkivo/qor/animation/Animator$StateChangedListener;";
+constexpr const char* LOOPED = "Lkivo/qor/animation/Animator$LoopedListener;";
+
+/// A layout transition copies it into animators that may outlive this one.
+Animator::Callback Event(Animator* animator, const JniCallbackInterface& listener,
+                         const char* method) {
+    return WhileAlive<void()>(
+        animator,
+        listener.Method(method, "(Lkivo/qor/animation/Animator;)V").GetCallbackWithThis());
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_animation_Animator
+
+CALL(void, nativeStartAnimator, Start)
+CALL(void, nativeStopAnimator, Stop)
+CALL(void, nativeCancelAnimator, Cancel)
+CALL(void, nativeEndAnimator, End)
+CALL(void, nativePauseAnimator, Pause)
+CALL(void, nativeResumeAnimator, Resume)
+GETTER(nativeIsPaused, jboolean, IsPaused)
+GETTER(nativeIsRunning, jboolean, IsRunning)
+
+SETTER(nativeSetDuration, jlong, SetDuration)
+GETTER(nativeGetDuration, jlong, GetDuration)
+SETTER(nativeSetDelay, jlong, SetDelay)
+GETTER(nativeGetDelay, jlong, GetDelay)
+SETTER(nativeSetRepeatCount, jint, SetRepeatCount)
+GETTER(nativeGetRepeatCount, jint, GetRepeatCount)
+SETTER(nativeSetCurveType, jint, SetInterpolatorType)
+GETTER(nativeGetCurveType, jint, GetInterpolatorType)
+
+NATIVE(void, nativeSetCurve, jlong handle, jobject curve) {
+    SetHostCurve(env, SELF(handle), self, curve);
+}
+
+NATIVE(void, nativeSetStartListener, jlong handle, jobject listener) {
+    if (Animator* animator = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, {"mStartListener", STATE_CHANGED},
+                                          listener);
+        animator->SetStartCallback(Event(animator, hosted, "onStart"));
+        animator->SetStopCallback(Event(animator, hosted, "onStop"));
+        animator->SetCancelCallback(Event(animator, hosted, "onCancel"));
+        animator->SetEndCallback(Event(animator, hosted, "onEnd"));
+    }
+}
+
+NATIVE(void, nativeSetPauseListener, jlong handle, jobject listener) {
+    if (Animator* animator = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, {"mPauseListener", STATE_CHANGED},
+                                          listener);
+        animator->SetPauseCallback(Event(animator, hosted, "onPause"));
+        animator->SetResumeCallback(Event(animator, hosted, "onResume"));
+    }
+}
+
+NATIVE(void, nativeSetRepeatListener, jlong handle, jobject listener) {
+    if (Animator* animator = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, {"mLoopedListener", LOOPED}, listener);
+        animator->SetRepeatCallback(Event(animator, hosted, "onRepeat"));
+    }
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_animation_Animator_00024AnimatorCleaner
+
+STATIC_NATIVE(void, nativeAnimatorRelease, jlong handle) {
+    ReleaseOnUiThread(SELF(handle));
+}
