@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "qor/label/ui_text.h"
 #include "testing/layout_fixture.h"
 #include "testing/log_of.h"
 
@@ -153,8 +154,8 @@ TEST_F(DependentLayout, WrappedLayoutCentresInTheSizeThatItTakes) {
             const bool rtl = direction == RTL;
             EXPECT_EQ(LayOut(spec, spec), (Area{0, 0, 300, 100}));
             EXPECT_EQ(Children(), (Areas{{rtl ? 100 : 0, 0, 200, 60},
-                                          {rtl ? 0 : 200, 60, 100, 40},
-                                          {140, 40, 20, 20}}));
+                                         {rtl ? 0 : 200, 60, 100, 40},
+                                         {140, 40, 20, 20}}));
         }
     }
 }
@@ -175,9 +176,12 @@ TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
         uint32_t widthSpec;
         Vector2<int> origin;
     } cases[] = {
-        {LTR, GRAVITY_CENTER, Exactly(300), {100, 75}}, {RTL, GRAVITY_CENTER, Exactly(300), {100, 75}},
-        {RTL, GRAVITY_CENTER, AtMost(500), {100, 75}},  {RTL, GRAVITY_END, Unspecified(), {0, 0}},
-        {LTR, GRAVITY_END, AtMost(500), {200, 0}},      {RTL, GRAVITY_BOTTOM, AtMost(500), {200, 150}},
+        {LTR, GRAVITY_CENTER, Exactly(300), {100, 75}},
+        {RTL, GRAVITY_CENTER, Exactly(300), {100, 75}},
+        {RTL, GRAVITY_CENTER, AtMost(500), {100, 75}},
+        {RTL, GRAVITY_END, Unspecified(), {0, 0}},
+        {LTR, GRAVITY_END, AtMost(500), {200, 0}},
+        {RTL, GRAVITY_BOTTOM, AtMost(500), {200, 150}},
     };
     for (const auto& c : cases) {
         Renew(c.direction);
@@ -200,6 +204,21 @@ TEST_F(DependentLayout, IgnoredChildStaysButCountsForTheCrossedEdges) {
     LayOut(Exactly(200), Exactly(200));
     EXPECT_EQ(AreaOf(moved), (Area{100, 100, 20, 20}));
     EXPECT_EQ(AreaOf(ignored), (Area{0, 0, 100, 100}));
+}
+
+/// Like any text, it knows its baseline once it has been laid out.
+struct LateText : UIText {
+    int GetBaseLine() const override { return HasFrame() ? 25 : -1; }
+};
+
+TEST_F(DependentLayout, TextIsLaidOutEarlyForItsBaseline) {
+    Tile& child = AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});
+    child.baseline = 8;
+    auto& text = Make<LateText>();
+    text.SetId(1);
+    layout_->AddComponent(&text, 40, 40);
+    LayOut(Exactly(100), Exactly(100));
+    EXPECT_EQ(child.GetTop(), 17);
 }
 
 TEST_F(DependentLayout, ConfigurationOfAnotherKindHasNoRulesButServesAsAnchor) {

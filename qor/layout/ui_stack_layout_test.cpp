@@ -144,8 +144,9 @@ TEST_F(AdaptiveBoxLayout, FirstRuleThatMatchesChoosesTheColumns) {
     layout_->AddAdaptiveRule(0, 800, 4);
     layout_->AddAdaptiveRule(0, 900, 5);
     layout_->AddAdaptiveRule(0, 800, 4);
-    EXPECT_NE(LogOf([&] { layout_->AddAdaptiveRule(0, 2000, 0); })
-                  .find("AddAdaptiveRule AdaptiveRule param is illegal"),
+    EXPECT_NE(LogOf([&] {
+                  layout_->AddAdaptiveRule(0, 2000, 0);
+              }).find("AddAdaptiveRule AdaptiveRule param is illegal"),
               std::string::npos);
     const std::pair<unsigned, unsigned> cases[] = {{799, 4},  {800, 5},  {1499, 1},
                                                    {1500, 2}, {4000, 3}, {2147483647, 1}};
@@ -174,11 +175,11 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeft) {
         EXPECT_EQ(LayOut(Exactly(301), AtMost(50)).height, 50);
         EXPECT_EQ(LayOut(AtMost(301), Unspecified(100)), (Area{0, 0, 301, 70}));
         EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10},
-                                      {0, 0, 0, 0},
-                                      {100, 0, 100, 30},
-                                      {200, 0, 100, 20},
-                                      {0, 30, 100, 40},
-                                      {100, 30, 100, 5}}));
+                                     {0, 0, 0, 0},
+                                     {100, 0, 100, 30},
+                                     {200, 0, 100, 20},
+                                     {0, 30, 100, 40},
+                                     {100, 30, 100, 5}}));
         EXPECT_EQ(AreaOf(first), (Area{40, 0, 20, 10}));
     }
 }
@@ -189,8 +190,8 @@ TEST_F(AdaptiveBoxLayout, RefusedAddChangesNothing) {
     UIComponent& taken = Add(root_, {0, 0, 5, 5});
     Config config(77, 77);
     const std::pair<UIComponent*, int> cases[] = {
-        {nullptr, -1}, {layout_, -1}, {&root_, -1}, {&inside, 0},
-        {&taken, -1},  {&fresh, 2},   {inside.GetParent(), -1}};
+        {nullptr, -1}, {layout_, -1},           {&root_, -1}, {&inside, 0}, {&taken, -1},
+        {&fresh, 2},   {inside.GetParent(), -1}};
     for (const auto& [child, index] : cases) {
         EXPECT_FALSE(layout_->AddComponent(child, index, &config));
         EXPECT_EQ(layout_->GetChildCount(), 1u);
@@ -226,6 +227,20 @@ TEST_F(AdaptiveBoxLayout, BoxGoesWithItsChild) {
     layout_->RemoveRemoveAllComponents();
     EXPECT_EQ(layout_->GetChildCount(), 0u);
     EXPECT_TRUE(std::ranges::none_of(tiles, &UIComponent::GetParent));
+}
+
+TEST_F(AdaptiveBoxLayout, BoxOfAFocusedChildGoesWithIt) {
+    auto doomed = std::make_unique<UIStackLayout>();
+    Tile& focused = Make<Tile>(10, 10);
+    focused.SetFlags(~0u, UIComponent::CLICKABLE | UIComponent::FOCUSABLE_IN_TOUCH_MODE);
+    doomed->AddComponent(&focused);
+    layout_->AddComponent(doomed.get());
+    LayOut(Exactly(100), Exactly(100));
+    focused.RequestFocus();
+    ASSERT_TRUE(layout_->HasFocus());
+    doomed.reset();
+    EXPECT_EQ(layout_->GetChildCount(), 0u);
+    EXPECT_FALSE(layout_->HasFocus());
 }
 
 TEST_F(AdaptiveBoxLayout, ChildrenOutliveIt) {
