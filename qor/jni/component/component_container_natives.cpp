@@ -4,7 +4,7 @@
 #include "qor/component/ui_layout_manager.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/jni/callback/jni_callback.h"
-#include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qor/jni/component/host_layout_config.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 using namespace KIVO::QOR;
@@ -64,18 +64,10 @@ STATIC_NATIVE(jint, nativeGetChildMeasureSpec, jint parentSpec, jint padding, ji
 
 STATIC_NATIVE(void, nativeSetMarginLayoutConfig, jlong component, jintArray jValues,
               jboolean relative) {
-    jint values[6];
-    if (component == 0 || !ReadArray(env, jValues, values)) {
-        return;
+    UIMarginLayoutConfig config(MATCH_CONTENT, MATCH_CONTENT);
+    if (component != 0 && ReadLayoutConfig(env, jValues, relative, config)) {
+        FromHandle<UIComponent>(component)->SetLayoutConfig(&config);
     }
-    const auto [width, height, first, top, second, bottom] = values;
-    UIMarginLayoutConfig config(width, height);
-    if (relative) {
-        config.SetMarginsRelative(first, top, second, bottom);
-    } else {
-        config.SetMargins(first, top, second, bottom);
-    }
-    FromHandle<UIComponent>(component)->SetLayoutConfig(&config);
 }
 
 #undef NATIVE_CLASS

@@ -131,6 +131,30 @@ public class Component extends NativeObject {
         nativeSetPosition(handle, x, y);
     }
 
+    public void setLayoutConfig(ChildConfig<?> config) {
+        config.applyTo(handle);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setPadding(int left, int top, int right, int bottom) {
+        nativeSetPadding(handle, left, top, right, bottom);
+    }
+
+    /** VISIBLE, INVISIBLE or HIDDEN. */
+    public void setVisibility(int visibility) {
+        nativeSetVisibility(handle, visibility);
+    }
+
+    /** Above 0: how the rules of siblings name this component. */
+    public void setId(int id) {
+        nativeSetId(handle, id);
+    }
+
+    /** Also for the children that inherit their layout direction. */
+    public void setRightToLeft(boolean rightToLeft) {
+        nativeSetLayoutDirection(handle, rightToLeft ? 1 : 0);
+    }
+
     /** x and y, as of the last frame. */
     public int[] getLocationOnScreen() {
         int[] location = new int[2];

@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import java.util.ArrayList;
 import java.util.List;
+import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
@@ -29,18 +30,32 @@ public class ComponentContainer extends Component {
 
     /** For a subclass, with its creation native. */
     protected ComponentContainer(ToLongFunction<NativeObject> create) {
-        super(create, ComponentContainer::checkRootAndRelease);
+        this(create, Component::release);
     }
 
-    private static void checkRootAndRelease(long handle) {
-        ComponentContainerCleaner.nativeCheckComponentRootBeforeRelease(handle);
-        release(handle);
+    /** For a subclass with a releasing native of its own. */
+    protected ComponentContainer(ToLongFunction<NativeObject> create, LongConsumer release) {
+        super(create, handle -> {
+            ComponentContainerCleaner.nativeCheckComponentRootBeforeRelease(handle);
+            release.accept(handle);
+        });
     }
 
     /** On top of the others. The child has no parent yet. */
     public void addComponent(Component child) {
         children.add(child);
         nativeAddComponent(handle, child.getHandle(), -1);
+    }
+
+    /** With the LayoutConfig of this kind of layout. */
+    public void addComponent(Component child, ChildConfig<?> config) {
+        child.setLayoutConfig(config);
+        addComponent(child);
+    }
+
+    /** In the order of adding; null when there is none. The engine asks it of a flex layout. */
+    public Component getComponentAt(int index) {
+        return index >= 0 && index < children.size() ? children.get(index) : null;
     }
 
     public void removeComponent(Component child) {

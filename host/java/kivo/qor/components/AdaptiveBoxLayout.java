@@ -1,0 +1,44 @@
+package kivo.qor.components;
+
+/** Rows of equally wide boxes, one for each child; rules choose the columns by the width. */
+public class AdaptiveBoxLayout extends ComponentContainer {
+    public AdaptiveBoxLayout() {
+        super(self -> nativeGetAdaptiveBoxLayoutHandle());
+    }
+
+    /** For widths from `minWidth` up to, and without, `maxWidth`. */
+    public void addAdaptiveRule(int minWidth, int maxWidth, int columns) {
+        nativeAddAdaptiveRule(handle, minWidth, maxWidth, columns);
+    }
+
+    public static native long nativeGetAdaptiveBoxLayoutHandle();
+
+    /** The numbers count as unsigned. */
+    public native void nativeAddAdaptiveRule(long handle, int minWidth, int maxWidth, int columns);
+    public native void nativeRemoveAdaptiveRule(
+            long handle, int minWidth, int maxWidth, int columns);
+    public native void nativeClearAdaptiveRules(long handle);
+
+    public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
+        private int alignment = Alignment.CENTER;
+
+        public LayoutConfig(int width, int height) {
+            super(width, height);
+        }
+
+        /** Of {@link Alignment}. */
+        public LayoutConfig align(int alignment) {
+            this.alignment = alignment;
+            return this;
+        }
+
+        @Override
+        void applyTo(long component) {
+            nativeSetAdaptiveBoxLayoutConfig(component, valuesWith(alignment), relative);
+        }
+
+        /** Width, height, four margins and the alignment. */
+        public static native void nativeSetAdaptiveBoxLayoutConfig(
+                long component, int[] values, boolean relative);
+    }
+}

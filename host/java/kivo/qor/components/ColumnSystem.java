@@ -1,0 +1,31 @@
+package kivo.qor.components;
+
+import kivo.qor.utils.NativeObject;
+
+/** The responsive grid of a window. Lengths are pixels; widths are -1 before the first update. */
+public class ColumnSystem extends NativeObject {
+    public ColumnSystem() {
+        super(nativeGetColumnSystemHandle(), ColumnSystemCleaner::nativeColumnSystemRelease);
+    }
+
+    public static native long nativeGetColumnSystemHandle();
+
+    /** Answers the suggested width. No width, or a negative density, changes nothing. */
+    public native int nativeUpdateConfiguration(long handle, int width, int height, float density);
+    /** Pixels per inch; negative for density x 160. */
+    public native void nativeSetWindowDisplayAttributes(long handle, float xDpi, float yDpi);
+    /** Counts from the next update on. */
+    public native void nativeSetColumnType(long handle, int type);
+    public native int nativeGetColumnType(long handle);
+    public native int nativeGetSuggestedWidth(long handle);
+    public native int nativeGetMinWidth(long handle);
+    public native int nativeGetMaxWidth(long handle);
+    public native float nativeGetColumnWidth(long handle, int columns);
+    public native int nativeGetTotalColumnCount(long handle);
+    public native int nativeGetMargin(long handle);
+    public native int nativeGetGutter(long handle);
+
+    static final class ColumnSystemCleaner {
+        static native void nativeColumnSystemRelease(long handle);
+    }
+}

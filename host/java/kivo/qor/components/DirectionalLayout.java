@@ -1,0 +1,82 @@
+package kivo.qor.components;
+
+import java.util.function.ToLongFunction;
+import kivo.qor.utils.NativeObject;
+
+/**
+ * A column or a row.
+ *
+ * <pre>
+ * DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+ * row.addComponent(icon, new DirectionalLayout.LayoutConfig(48, 48).margins(8));
+ * row.addComponent(name, new DirectionalLayout.LayoutConfig(0, MATCH_CONTENT).weight(1));
+ * </pre>
+ */
+public class DirectionalLayout extends ComponentContainer {
+    public static final int HORIZONTAL = 0;
+    public static final int VERTICAL = 1;
+
+    /** A column. */
+    public DirectionalLayout() {
+        this(self -> nativeGetHandle());
+    }
+
+    public DirectionalLayout(int orientation) {
+        this();
+        nativeSetOrientation(handle, orientation);
+    }
+
+    /** For a subclass, with its creation native. */
+    protected DirectionalLayout(ToLongFunction<NativeObject> create) {
+        super(create);
+    }
+
+    /** Of {@link Alignment}: where the run of children stands, and each that has none of its own. */
+    public void setAlignment(int alignment) {
+        nativeSetAlignment(handle, alignment);
+    }
+
+    public static native long nativeGetHandle();
+
+    public native void nativeSetAlignment(long handle, int alignment);
+    public native int nativeGetAlignment(long handle);
+    public native void nativeSetOrientation(long handle, int orientation);
+    public native int nativeGetOrientation(long handle);
+    /** 0 for the sum of the children's weights. */
+    public native void nativeSetTotalWeight(long handle, float weight);
+    public native float nativeGetTotalWeight(long handle);
+    public native void nativeSetMeasureWithLargestChildEnabled(long handle, boolean enabled);
+    public native boolean nativeGetMeasureWithLargestChildEnabled(long handle);
+    public native void nativeSetLayoutBaselined(long handle, boolean baselined);
+    public native boolean nativeIsLayoutBaselined(long handle);
+
+    public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
+        private int alignment = Alignment.UNSET;
+        private float weight;
+
+        public LayoutConfig(int width, int height) {
+            super(width, height);
+        }
+
+        /** Of {@link Alignment}. */
+        public LayoutConfig align(int alignment) {
+            this.alignment = alignment;
+            return this;
+        }
+
+        /** The child's share of the free space. */
+        public LayoutConfig weight(float weight) {
+            this.weight = weight;
+            return this;
+        }
+
+        @Override
+        void applyTo(long component) {
+            nativeSetLayoutConfig(component, valuesWith(alignment), relative, weight);
+        }
+
+        /** Width, height, four margins and the alignment. */
+        public static native void nativeSetLayoutConfig(
+                long component, int[] values, boolean relative, float weight);
+    }
+}

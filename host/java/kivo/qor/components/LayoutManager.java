@@ -1,0 +1,19 @@
+package kivo.qor.components;
+
+import kivo.qor.utils.NativeObject;
+
+/** Measures and places the children of the container that borrows it. */
+public abstract class LayoutManager extends NativeObject {
+    protected LayoutManager(long handle) {
+        super(handle, LayoutManagerCleaner::nativeRelease);
+    }
+
+    /** 0 horizontal, 1 vertical. */
+    public native void nativeSetOrientation(long handle, int orientation);
+    public native int nativeGetOrientation(long handle);
+
+    static final class LayoutManagerCleaner {
+        /** From any thread: the manager ends on the UI thread. */
+        static native void nativeRelease(long handle);
+    }
+}

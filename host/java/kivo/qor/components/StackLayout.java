@@ -1,0 +1,45 @@
+package kivo.qor.components;
+
+import java.util.function.ToLongFunction;
+import kivo.qor.utils.NativeObject;
+
+/** Children on top of each other, each where its alignment says. */
+public class StackLayout extends ComponentContainer {
+    public StackLayout() {
+        this(self -> nativeGetStackLayoutHandle());
+    }
+
+    /** For a subclass, with its creation native. */
+    protected StackLayout(ToLongFunction<NativeObject> create) {
+        super(create);
+    }
+
+    public static native long nativeGetStackLayoutHandle();
+
+    /** Whether hidden children count for the size. */
+    public native void nativeSetStackLayoutMeasureAllChildren(long handle, boolean all);
+    public native boolean nativeGetStackLayoutMeasureAllChildren(long handle);
+
+    public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
+        private int alignment = Alignment.UNSET;
+
+        public LayoutConfig(int width, int height) {
+            super(width, height);
+        }
+
+        /** Of {@link Alignment}. */
+        public LayoutConfig align(int alignment) {
+            this.alignment = alignment;
+            return this;
+        }
+
+        @Override
+        void applyTo(long component) {
+            nativeSetStackLayoutConfig(component, valuesWith(alignment), relative);
+        }
+
+        /** Width, height, four margins and the alignment. */
+        public static native void nativeSetStackLayoutConfig(
+                long component, int[] values, boolean relative);
+    }
+}
