@@ -42,9 +42,12 @@ std::mutex QORWindow::renderMutex_;
 std::atomic<int> QORWindow::windowsWithContent_{0};
 
 QORWindow::QORWindow(float density, int windowType) : density_(density), windowType_(windowType) {
-    QORUIDirector* director = QORUIDirector::InstanceForThread();
-    if (director != nullptr && windowsWithContent_ == 0) {
-        director->SetFrameEnabled(false);
+    if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
+        RunOnUiThread([director] {  // there no content can come between the look and the switch
+            if (windowsWithContent_ == 0) {
+                director->SetFrameEnabled(false);
+            }
+        });
     }
 }
 
@@ -71,6 +74,7 @@ QORWindow::~QORWindow() {
 void QORWindow::Destroy(QORWindow* window) {
     if (window != nullptr) {
         window->StopRender();
+        window->NotifyUIFinish();  // the UI thread may be waiting for content that will not come
         ReleaseOnUiThread(window);
     }
 }
@@ -137,10 +141,10 @@ bool QORWindow::SetContentLayoutInternal(bool resize) {
     scene->SetHapticFeedbackSettingsCaller(hapticFeedbackSettingsCaller_);
     scene->SetUpdateMousePointerStyleCaller(updateMousePointerStyleCaller_);
     ShowScene(*scene);
+    SetRootViewOnScreenOffset();
 
     const SharedDataPointer<QORWindow> self(this);
     if (isNew) {
-        SetRootViewOnScreenOffset();
         scene->SetUIRoot(content);  // calls the application, which may destroy the window
     }
     if (!self) {

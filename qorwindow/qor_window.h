@@ -59,8 +59,8 @@ public:
     QORWindow(const QORWindow&) = delete;
     QORWindow& operator=(const QORWindow&) = delete;
 
-    /// From any thread. The pixel function is not called after it; the window ends on the UI
-    /// thread.
+    /// From any thread. The pixel function is not called after it, and a load waits no longer for
+    /// content; the window ends on the UI thread.
     static void Destroy(QORWindow* window);
 
     const SelfReference<QORWindow>& GetSelfReference() const { return self_; }

@@ -9,6 +9,7 @@
 #include "gmock/gmock.h"
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -302,6 +303,15 @@ TEST_F(QORWindowTest, SecondWindowLeavesTheFramesOfTheFirstUntilItTakesItsConten
     EXPECT_EQ(g_screens[1].At(55, 55), SK_ColorWHITE);
 }
 
+TEST_F(QORWindowTest, WindowMadeOnAnotherThreadLeavesTheFramesOfContentThatComesMeanwhile) {
+    Director().SetFrameEnabled(true);
+    std::unique_ptr<QORWindow> second;
+    OnOtherThread([&] { second = std::make_unique<QORWindow>(3, 0); });
+    EXPECT_TRUE(Director().IsFrameEnabled());  // the UI thread decides
+    Open();
+    EXPECT_TRUE(Director().IsFrameEnabled());
+}
+
 TEST_F(QORWindowTest, PreContentIsLaidOutButIsNotTheContent) {
     EXPECT_FALSE(window_->SetPreContentLayout(nullptr, 40, 50));
     EXPECT_TRUE(window_->SetPreContentLayout(&content_, 40, 50));
@@ -320,6 +330,8 @@ TEST_F(QORWindowTest, GivesOffsetAndHooksToItsContentAndTakesTheHooksBack) {
     window_->SetStopInputMethod([&] { heard += "stop "; });
     window_->SetStartNotifyFocus([&](int value) { heard += std::to_string(value); });
     window_->SetHapticFeedbackSettingsCaller([] { return false; });
+    window_->SetUpdateMousePointerStyleCaller([&](UIComponent*, int) { heard += "pointer "; });
+    window_->SetDefaultFocusBorderParams(0x123456, 2);
     window_->SetIsSmartWindow(true);
     window_->SetWindowOffset(3, 4);
     Open();
@@ -329,6 +341,9 @@ TEST_F(QORWindowTest, GivesOffsetAndHooksToItsContentAndTakesTheHooksBack) {
     WindowSceneManager& scene = *content_.GetWindowSceneManager();
     EXPECT_TRUE(scene.IsSmartWindow());
     EXPECT_FALSE(scene.GetHapticFeedbackSystemSettings());
+    EXPECT_EQ(content_.GetSceneManager()->GetFocusBorderColor(), 0x123456);
+    EXPECT_EQ(content_.GetSceneManager()->GetFocusBorderWidth(), 2);
+    scene.UpdateMousePointerStyle(&content_, 1);
     for (int round = 0; round < 2; ++round) {
         scene.StartInputMethod();
         scene.RestartInputMethod();
@@ -336,7 +351,19 @@ TEST_F(QORWindowTest, GivesOffsetAndHooksToItsContentAndTakesTheHooksBack) {
         scene.StartNotifyFocus(7);
         window_.reset();
     }
-    EXPECT_EQ(heard, "start restart stop 7");
+    EXPECT_EQ(heard, "pointer start restart stop 7");
+}
+
+TEST_F(QORWindowTest, ContentThatHasASceneAlreadyGetsTheOffsetToo) {
+    window_->SetWindowOffset(3, 4);
+    window_->SetPreContentLayout(&content_, 40, 50);
+    Open();
+    EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(3, 4));
+
+    QORWindow second(3, 0);
+    second.SetWindowOffset(5, 6);
+    Open(second, content_, &Receive<1>);
+    EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(5, 6));
 }
 
 TEST_F(QORWindowTest, ReportsOfTheHostNeedContent) {
@@ -378,6 +405,16 @@ TEST_F(QORWindowTest, ListenerMayDestroyTheWindowDuringAFrame) {
     Frame();
     EXPECT_EQ(window_, nullptr);
     EXPECT_EQ(CountFrameCallbacks(), 0u);
+}
+
+TEST_F(QORWindowTest, EndFromAnotherThreadReleasesTheLoadThatWaitsForContent) {
+    QORWindow* window = window_.release();
+    {
+        const std::jthread host([&] { QORWindow::Destroy(window); });
+        window->WaitUIFinish(std::chrono::hours(1));
+        EXPECT_FALSE(window->LoadAndDraw(SIZE, SIZE));
+    }
+    RunTasks();
 }
 
 TEST_F(QORWindowTest, ThousandWindowsEndWhileFramesRunAndLeaveNothing) {

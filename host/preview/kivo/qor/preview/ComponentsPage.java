@@ -23,6 +23,10 @@ final class ComponentsPage implements Page {
     private static final int THIRD_ROW = SECOND_ROW + ROW + GAP;
     private static final int LAST_ROW = THIRD_ROW + ROW + GAP;
 
+    // The card to drag, at home.
+    private static final int MOVABLE_X = MARGIN + PADDING;
+    private static final int MOVABLE_Y = LAST_ROW + CARD_TOP + 2;
+
     private static final int DARK_VIOLET = 0xFF4A2FB8;
     private static final int DARK_TEAL = 0xFF0E8F83;
     private static final int UNLIT = 0xFF9279EA;
@@ -151,7 +155,7 @@ final class ComponentsPage implements Page {
             sheet.write("A click sends it home.", 164, 107, sheet.type(MUTED, 11));
         });
 
-        raise(place(page, movable, MARGIN + PADDING, LAST_ROW + CARD_TOP + 2, 134, 106), 5);
+        raise(place(page, movable, MOVABLE_X, MOVABLE_Y, 134, 106), 5);
         movable.setBackground(states(TEAL, DARK_TEAL));
         VectorElement arrows = new VectorElement(134, 106, dp(134), dp(106));
         arrows.addPath("M67 31v44M45 53h44M60 38l7-7 7 7M60 68l7 7 7-7M52 46l-7 7 7 7M82 46l7 7-7 7",
@@ -169,10 +173,18 @@ final class ComponentsPage implements Page {
             @Override
             public void onDragUpdate(Component self, DragInfo info) {
                 float[] finger = info.updatePoint().position;
-                movable.setTranslation(movable.getTranslationX() + finger[0] - grip[0],
-                        movable.getTranslationY() + finger[1] - grip[1]);
+                moveBy(finger[0] - grip[0], finger[1] - grip[1]);
             }
         });
+    }
+
+    /** Up to the screen's edge: a mouse can go beyond it, where the card would be lost. */
+    private void moveBy(float right, float down) {
+        float x = dp(MOVABLE_X) + movable.getTranslationX() + right;
+        float y = dp(MOVABLE_Y) + movable.getTranslationY() + down;
+        x = Math.max(0, Math.min(x, Screen.WIDTH - movable.getWidth()));
+        y = Math.max(0, Math.min(y, Screen.HEIGHT - movable.getHeight()));
+        movable.setTranslation(x - dp(MOVABLE_X), y - dp(MOVABLE_Y));
     }
 
     @Override
@@ -198,7 +210,9 @@ final class ComponentsPage implements Page {
         script.tickUntilPixel("the card follows the finger", away.plus(-6, -6), TEAL);
         script.expectOtherPixel("it goes no further", away.plus(-18, 12), TEAL);
         script.expectPixel("it has left its place", home, MIST);
-        script.tap(away);
+        script.drag(away, away.plus(240, 0));
+        script.tickUntilPixel("it stops at the edge", away.plus(60, 0), TEAL);
+        script.tap(away.plus(60, 0));
         script.tickUntilPixel("a click sends it home", home, TEAL);
 
         Spot counterRim = script.in(counter, 2, 60);
