@@ -17,8 +17,10 @@
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
 #include "qor/jni/callback/host_events.h"
+#include "qor/jni/callback/jni_callback.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/host/jni_strings.h"
+#include "testing/touch_player.h"
 
 using namespace KIVO;
 using namespace KIVO::QOR;
@@ -52,6 +54,15 @@ MultimodalEvent MultimodalOf(int type) {
             .computerVision = {5, {9}}};
 }
 
+/// One finger from (5, 5) to the right, in two steps.
+bool Stroke(UIComponentContainer& root, float length) {
+    TouchPlayer touch(*root.GetWindowSceneManager());
+    touch.Down({5, 5});
+    touch.Move({5 + length / 2, 5});
+    touch.Move({5 + length, 5});
+    return touch.Up();
+}
+
 int Fire(UIComponent& c, const std::string& kind, int64_t event) {
     const std::map<std::string, std::function<int()>> kinds = {
         {"key", [&] { return c.DispatchKeyEvent(KEY); }},
@@ -71,6 +82,10 @@ int Fire(UIComponent& c, const std::string& kind, int64_t event) {
              return c.OnDrag(&c, {DragEvent::DROPPED, 1.5, 2.5});
          }},
         {"can scroll", [&] { return c.CanScroll(DragDirection::LEFT, false); }},
+        {"long stroke", [&] { return Stroke(*c.GetParent(), 80); }},
+        {"short stroke", [&] { return Stroke(*c.GetParent(), 2); }},
+        {"window focus", [&] { return c.NotifyWindowFocusChange(true), 0; }},
+        {"window blur", [&] { return static_cast<UIComponentContainer&>(c).CallBlurEffect(), 0; }},
         {"scroll state", [&] { return c.SetScrollState(UIComponent::ScrollState::SETTLING), 0; }},
         {"speech",
          [&] {
@@ -129,6 +144,19 @@ extern "C" JNIEXPORT jobject JNICALL Java_kivo_qor_testkit_Events_sample(JNIEnv*
                 : JniNative2Java(host, MultimodalOf(kind)));
     }
     return env->NewLocalRef(made->Get());
+}
+
+extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_ask(JNIEnv* env, jclass, jlong key,
+                                                                   jobject host, jstring jField,
+                                                                   jboolean isStatic,
+                                                                   jstring method) {
+    const std::string field = JStringToString(env, jField);
+    const JniCallbackInterface listener(
+        env, key, host,
+        {field.c_str(), "Ljava/util/function/IntSupplier;",
+         isStatic ? JniCallbackBase::STATIC_FIELD : JniCallbackBase::INSTANCE_FIELD});
+    const std::function<int()> ask = listener.Method(JStringToString(env, method).c_str(), "()I");
+    return ask();
 }
 
 extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_Events_traverse(JNIEnv*, jclass,

@@ -124,7 +124,11 @@ Element* UIComponent::GetSlotElement(LayerSlot slot) const {
 }
 
 UIElementLayer& UIComponent::ProvideElementLayer(LayerSlot slot) {
+    const bool isNew = layerSlots_[slot] == nullptr;
     UIElementLayer& layer = ProvideLayer<UIElementLayer>(slot);
+    if (isNew && !hasFrame_ && !layerGroup_.GetRect().IsEmpty()) {  // laid out outside a scene
+        layer.SetRect({0, 0, layerGroup_.GetWidth(), layerGroup_.GetHeight()});
+    }
     layer.AdjustToContainer(true);
     return layer;
 }

@@ -154,12 +154,16 @@ void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
 
 // The frame. --------------------------------------------------------------------------------------
 
+// Outside a scene there is never a frame, but a layout still works with the size that it was given.
+
 int UIComponent::GetWidth() const {
-    return hasFrame_ ? Minus(frame_.right, frame_.left) : FixedOrZero(layoutConfig_->width);
+    return hasFrame_ || inLayout_ ? Minus(frame_.right, frame_.left)
+                                  : FixedOrZero(layoutConfig_->width);
 }
 
 int UIComponent::GetHeight() const {
-    return hasFrame_ ? Minus(frame_.bottom, frame_.top) : FixedOrZero(layoutConfig_->height);
+    return hasFrame_ || inLayout_ ? Minus(frame_.bottom, frame_.top)
+                                  : FixedOrZero(layoutConfig_->height);
 }
 
 RectT<int> UIComponent::GetContentRect() const {
@@ -172,7 +176,11 @@ Vector2<int> UIComponent::Translated(const Vector2<int>& origin) const {
 }
 
 bool UIComponent::SetFrame(const RectT<int>& rect) {
-    const RectT<int> old = GetRect();
+    RectT<int> old = GetRect();
+    if (!hasFrame_) {  // the layers know nothing of a size that is only configured
+        old.width = layerGroup_.GetWidth();
+        old.height = layerGroup_.GetHeight();
+    }
     if (rect == old && EdgesOf(rect) == frame_ && !firstLayoutPending_) {
         return false;
     }

@@ -23,7 +23,6 @@ extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
     CurJavaVM::GetInstance()->SetJavaVM(vm);
     SceneEventManager::SetExceptionCallBack(JniThrowUIThreadException);
     SetJavaExceptionCallBack(JniThrowQorException);
-    SceneEventManager::SetExceptionCallBack(JniThrowUIThreadException);
     VsyncSchedulerAdapter::Register(env);
     FontManager::SystemFontInitialize();
     if (!JobjHolder::Initialize(env)) {

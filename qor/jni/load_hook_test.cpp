@@ -1,7 +1,10 @@
 #include <jni.h>
 
+#include <utility>
+
 #include "gtest/gtest.h"
 #include "qorcoreui_adapter/host/cur_java_vm.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
 
 extern "C" jint JNI_OnLoad(JavaVM* vm, void* reserved);
 
@@ -22,13 +25,20 @@ public:
             return g_env != nullptr ? JNI_OK : JNI_EVERSION;
         };
         vm.functions = &machine_;
+        CurJavaVM::GetInstance()->SetJavaVM(nullptr);
     }
-    ~BareHost() { CurJavaVM::GetInstance()->SetJavaVM(nullptr); }
+    ~BareHost() {
+        CurJavaVM::GetInstance()->SetJavaVM(realVm_);
+        JobjHolder::sJavaHelperClass_ = realHelper_;
+    }
 
     JNIEnv env;
     JavaVM vm;
 
 private:
+    // Of earlier tests in this process.
+    JavaVM* realVm_ = CurJavaVM::GetInstance()->GetJavaVM();
+    jclass realHelper_ = std::exchange(JobjHolder::sJavaHelperClass_, nullptr);
     JNINativeInterface_ classes_{};
     JNIInvokeInterface_ machine_{};
 };

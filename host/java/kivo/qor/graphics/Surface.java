@@ -5,7 +5,7 @@ import kivo.qor.utils.NativeObject;
 /** A native surface. The desktop has none: its handle is 0, and all succeeds without an effect. */
 public final class Surface extends NativeObject {
     public Surface() {
-        super(nativeGetSurfaceHandle(), SurfaceCleaner::new);
+        super(nativeGetSurfaceHandle(), SurfaceCleaner::nativeRelease);
     }
 
     public static native long nativeGetSurfaceHandle();
@@ -17,18 +17,7 @@ public final class Surface extends NativeObject {
     public static native void nativeSyncCanvasDrawCalls(long handle);
     public static native void nativeClearRecordOp(long handle);
 
-    static final class SurfaceCleaner implements Runnable {
-        private final long handle;
-
-        SurfaceCleaner(long handle) {
-            this.handle = handle;
-        }
-
-        @Override
-        public void run() {
-            nativeRelease(handle);
-        }
-
+    static final class SurfaceCleaner {
         static native void nativeRelease(long handle);
     }
 }

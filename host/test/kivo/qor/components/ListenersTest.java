@@ -13,6 +13,7 @@ import java.lang.reflect.Proxy;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
+import java.util.function.IntSupplier;
 import java.util.stream.Collectors;
 import java.util.stream.Stream;
 import kivo.multimodalinput.event.BodyLanguageEvent;
@@ -20,6 +21,7 @@ import kivo.multimodalinput.event.MouseEvent;
 import kivo.multimodalinput.event.SpeechEvent;
 import kivo.multimodalinput.event.TouchEvent;
 import kivo.qor.testkit.Events;
+import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.Point;
 import org.junit.Test;
 
@@ -30,6 +32,7 @@ public class ListenersTest {
     private ComponentContainer root;
     private ComponentContainer c;
     private long h;
+    private boolean answer = true;
 
     private void makeScene() {
         root = root();
@@ -51,7 +54,7 @@ public class ListenersTest {
         return value == c ? "c" : String.valueOf(value).replaceAll("\\w+=", "");
     }
 
-    /** Puts a listener into the field that notes its calls, and answers true or 42. */
+    /** Puts a listener into the field that notes its calls, and gives `answer` or 42. */
     private Object listen(String fieldName) throws Exception {
         Field field = ComponentContainer.class.getField(fieldName);
         Object listener = Proxy.newProxyInstance(getClass().getClassLoader(),
@@ -59,7 +62,7 @@ public class ListenersTest {
                     Stream<Object> all = arguments == null ? Stream.empty() : Stream.of(arguments);
                     heard.add(all.map(this::textOf)
                             .collect(Collectors.joining(" ", method.getName() + "(", ")")));
-                    return method.getReturnType() == int.class ? (Object) 42 : (Object) true;
+                    return method.getReturnType() == int.class ? (Object) 42 : (Object) answer;
                 });
         field.set(c, listener);
         return listener;
@@ -173,6 +176,13 @@ public class ListenersTest {
             assertTrue(heard.toString(), heard.stream().anyMatch(s -> s.startsWith("onDragStart(c ")));
             heard.clear();
 
+            c.nativeOnWindowBlurListener(
+                    h, (ComponentContainer.WindowBlurListener) listen("mWindowBlurListener"));
+            fire("window blur");
+            c.nativeOnWindowBlurListener(h, null);
+            fire("window blur");
+            assertHeard("onWindowBlur()");
+
             listen("mScrolledListenerInternal");
             listen("mComponentObserverManager");
             c.nativeEnableScrolledListener(h, true);
@@ -183,6 +193,50 @@ public class ListenersTest {
             c.nativeEnableScrolledListener(h, false);
             c.nativeScrollTo(h, 0, 0);
             assertHeard("onContentScrolled(c 3 4 0 0)", "scrolledStageUpdate(c 2)", "onChange(size [3, 4])");
+        });
+    }
+
+    private String namesHeardOf(String kind) {
+        heard.clear();
+        fire(kind);
+        return heard.stream().map(call -> call.replaceAll("onDrag|\\(c DragInfo.*", "")).distinct()
+                .collect(Collectors.joining(" "));
+    }
+
+    @Test
+    public void aDragListenerHearsEachStepAndMayRefuse() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            root.setClickedListener(rival -> {});
+            c.setDraggedListener(
+                    Component.DRAG_HORIZONTAL, (Component.DraggedListener) listen("mDraggedListener"));
+            assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf("long stroke"));
+            assertEquals("Down Cancel", namesHeardOf("short stroke"));
+            answer = false;
+            assertEquals("Down PreAccept(c 4) Cancel", namesHeardOf("long stroke"));
+        });
+    }
+
+    private static final class Host {
+        static IntSupplier shared = () -> 8;
+        IntSupplier own = () -> 7;
+        Object ofAnotherType = own;
+    }
+
+    @Test
+    public void whatAHostLacksIsAnsweredWithTheDefaultAndNoException() throws Exception {
+        onUiThread(() -> {
+            Host host = new Host();
+            long known = 1;
+            CallbackHelper.add(known, host);
+            assertEquals(7, Events.ask(known, host, "own", false, "getAsInt"));
+            assertEquals(8, Events.ask(known, host, "shared", true, "getAsInt"));
+            assertEquals(-1, Events.ask(known, host, "missing", false, "getAsInt"));
+            assertEquals(-1, Events.ask(known, host, "own", true, "getAsInt"));
+            assertEquals(-1, Events.ask(known, host, "ofAnotherType", false, "getAsInt"));
+            assertEquals(-1, Events.ask(known, host, "own", false, "missing"));
+            assertEquals(-1, Events.ask(known, null, "own", false, "getAsInt"));
+            assertEquals(-1, Events.ask(known + 1, host, "own", false, "getAsInt"));
         });
     }
 
@@ -280,10 +334,30 @@ public class ListenersTest {
     }
 
     @Test
-    public void aTreeObserverHearsOfLayoutsAndFocus() throws Exception {
+    public void aTreeObserverHearsOfAllThatHappens() throws Exception {
         onUiThread(() -> {
             makeScene();
             ComponentTreeObserver observer = new ComponentTreeObserver() {
+                @Override
+                protected void dispatchOnWindowFocusChanged(boolean focused) {
+                    heard.add("window " + focused);
+                }
+
+                @Override
+                protected void dispatchOnWindowAttached() {
+                    heard.add("attached");
+                }
+
+                @Override
+                protected void dispatchOnWindowDetached() {
+                    heard.add("detached");
+                }
+
+                @Override
+                protected void dispatchOnScrollChanged() {
+                    heard.add("scrolled");
+                }
+
                 @Override
                 protected void dispatchOnGlobalLayout() {
                     heard.add("layout");
@@ -303,6 +377,15 @@ public class ListenersTest {
             c.nativeSetTouchFocusable(h, true);
             c.nativeRequestFocus(h);
             assertHeard("layout", "null to c");
+            c.nativeClearFocus(h);
+            heard.clear();
+            fire("window focus");
+            c.nativeScrollTo(h, 3, 4);
+            root.removeComponent(c);
+            assertHeard("window true", "scrolled", "detached");
+            root.addComponent(c);
+            Events.traverse(root.getHandle());
+            assertTrue(heard.toString(), heard.contains("attached"));
         });
     }
 }

@@ -14,6 +14,9 @@ public final class Events {
     /** The host object for one of the two above, or for a kind of multimodal event. */
     public static native Object sample(int kind);
 
+    /** Installs a method of the IntSupplier in that field as a listener, and calls it. */
+    public static native int ask(long key, Object host, String field, boolean isStatic, String method);
+
     /** Measures, lays out and draws a tree, which is the root of a scene of 100 x 100 from then on. */
     public static native void traverse(long root);
 

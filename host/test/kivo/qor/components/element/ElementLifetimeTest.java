@@ -6,12 +6,20 @@ import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertTrue;
 
 import java.util.List;
+import java.util.concurrent.CountDownLatch;
 import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.testkit.Events;
 import kivo.qor.testkit.TestEngine;
+import kivo.qor.utils.NativeObject;
 import org.junit.Test;
 
 /** What takes more than one task of the UI thread. */
 public class ElementLifetimeTest {
+    /** The virtual machine's compilers use the same heap: 100 bytes for each of 100,000 objects. */
+    private static final long NOISE = 10_000_000;
+
+    private ComponentContainer root;
     private Element element;
     private Component component;
     private int ends;
@@ -67,17 +75,65 @@ public class ElementLifetimeTest {
     }
 
     @Test
-    public void whatIsInUseOutlivesAHundredThousandThatAreDropped() throws Exception {
-        TestEngine.onUiThread(() -> component = componentWith(nested()));
-        for (int round = 0; round < 20; round++) {
+    public void aHundredThousandThatAreDroppedLeaveNothingAndSpareWhatIsInUse() throws Exception {
+        TestEngine.onUiThread(() -> {
+            component = componentWith(nested());
+            root = new ComponentContainer();
+            root.setSize(SIZE, SIZE);
+        });
+        makeAndDrop(20); // the virtual machine's own tables grow too
+        for (int i = 0; i < 10; i++) {
+            letTheCleanerWork();
+        }
+        long before = Events.bytesInUse();
+        makeAndDrop(100);
+        for (int i = 0; i < 100 && Events.bytesInUse() - before > NOISE; i++) {
+            letTheCleanerWork();
+        }
+        long grown = Events.bytesInUse() - before;
+        assertTrue(grown + " bytes more", grown <= NOISE);
+    }
+
+    /** A thousand components a round, each with an element, that have been in a scene. */
+    private void makeAndDrop(int rounds) throws Exception {
+        for (int round = 0; round < rounds; round++) {
             TestEngine.onUiThread(() -> {
-                for (int i = 0; i < 1000; i++) {
-                    nested();
+                ComponentContainer page = new ComponentContainer();
+                root.addComponent(page);
+                for (int row = 0; row < 100; row++) {
+                    page.addComponent(row());
                 }
+                Events.traverse(root.getHandle());
+                root.removeComponent(page);
                 assertEquals(GREEN, draw(component).at(5, 5));
             });
-            System.gc();
+            if (round % 5 == 0) {
+                System.gc();
+            }
         }
+    }
+
+    private static Component row() {
+        ComponentContainer row = new ComponentContainer();
+        row.setBackground(nested());
+        row.setDrawTask((self, canvas) -> {});
+        for (int i = 0; i < 9; i++) {
+            ShapeElement shape = new ShapeElement();
+            new ShapeElement.ShapeElementSharedProps(shape, null);
+            Component cell = componentWith(shape);
+            cell.setClickedListener(self -> {});
+            row.addComponent(cell);
+        }
+        return row;
+    }
+
+    /** Until it has come to a new piece of garbage, and the UI thread to what it was handed. */
+    private static void letTheCleanerWork() throws Exception {
+        CountDownLatch cleaned = new CountDownLatch(1);
+        new NativeObject(1, handle -> cleaned.countDown()) {};
+        System.gc();
+        cleaned.await();
+        TestEngine.onUiThread(() -> {});
     }
 
     /** Five elements, each held only by the one around it. */

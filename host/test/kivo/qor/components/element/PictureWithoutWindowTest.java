@@ -1,0 +1,93 @@
+package kivo.qor.components.element;
+
+import static kivo.qor.components.element.Elements.*;
+import static org.junit.Assert.assertEquals;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.testkit.Pixels;
+import org.junit.Rule;
+import org.junit.Test;
+import org.junit.rules.TestRule;
+
+/** Trees that are measured, arranged and drawn by the host alone, outside any scene. */
+public class PictureWithoutWindowTest {
+    private static final int EXACTLY = 0x40000000;
+
+    @Rule public final TestRule onUiThread = ON_UI_THREAD;
+
+    private static Pixels pictureOf(Component root, int width, int height) {
+        long h = root.getHandle();
+        root.nativeEstimateSize(h, EXACTLY | width, EXACTLY | height);
+        root.nativeArrange(h, 0, 0, root.nativeGetEstimatedWidth(h), root.nativeGetEstimatedHeight(h));
+        Pixels pixels = new Pixels(width, height);
+        root.nativeDraw(h, pixels.canvas());
+        return pixels;
+    }
+
+    /** Each is green in its middle. No shadow: `nativeDraw` leaves those out. */
+    private static List<Element> elementsOfEveryKind() {
+        VectorElement vector = new VectorElement(2, 2, SIZE, SIZE);
+        vector.addPath("M0 0 H2 V2 H0 Z", GREEN, 0, 0);
+        LayerElement stack = new LayerElement();
+        stack.addElement(new ShapeElement(RED));
+        stack.addElement(new ShapeElement(GREEN));
+        CropElement crop = new CropElement();
+        crop.setElement(new ShapeElement(GREEN));
+        Element.nativeSetRank(crop.getHandle(), 8000);
+        InlaidElement inlaid = new InlaidElement();
+        inlaid.setElement(new ShapeElement(GREEN));
+        ElementContainer choice = new ElementContainer();
+        ElementContainer.nativeSelectElement(choice.getHandle(), choice.addChild(new ShapeElement(GREEN)));
+        StateElement states = new StateElement();
+        states.addState(new int[] {StateElement.PRESSED}, new ShapeElement(RED));
+        states.addState(null, new ShapeElement(GREEN));
+        AnimatedStateElement transitions = new AnimatedStateElement();
+        transitions.addStateTransition(null, null, new ShapeElement(GREEN));
+        List<Element> all = new ArrayList<>(List.of(new ShapeElement(GREEN), vector, stack, crop,
+                inlaid, choice, states, transitions, new PixelMapElement(pixelMap(4, 4, GREEN)),
+                new FlexElement(pixelMap(4, 4, GREEN))));
+        for (FrameAnimationElement frames : List.of(new FrameAnimationElement(), new ImageAnimationElement())) {
+            frames.addFrame(new ShapeElement(GREEN), 10);
+            all.add(frames);
+        }
+        return all;
+    }
+
+    @Test
+    public void aTreeShowsElementsOfEveryKindWhateverSizeItsContainersAskFor() {
+        for (int asked : new int[] {300, Component.MATCH_PARENT}) {
+            ComponentContainer root = new ComponentContainer();
+            ComponentContainer row = new ComponentContainer();
+            root.setSize(asked, asked);
+            root.setBackground(new ShapeElement(BLUE));
+            row.setSize(asked, SIZE);
+            row.setPosition(0, SIZE);
+            root.addComponent(row);
+            List<Element> elements = elementsOfEveryKind();
+            for (int i = 0; i < elements.size(); i++) {
+                Component cell = new Component();
+                cell.setSize(SIZE, SIZE);
+                cell.setPosition(i * SIZE, 0);
+                cell.setBackground(elements.get(i));
+                row.addComponent(cell);
+            }
+            Pixels picture = pictureOf(root, 300, 300);
+            for (int i = 0; i < elements.size(); i++) {
+                String what = asked + " " + elements.get(i).getClass().getSimpleName();
+                assertEquals(what, GREEN, picture.at(i * SIZE + SIZE / 2, SIZE + SIZE / 2));
+                assertEquals(what, BLUE, picture.at(i * SIZE + SIZE / 2, SIZE / 2));
+            }
+            assertEquals(BLUE, picture.at(elements.size() * SIZE, SIZE));
+        }
+    }
+
+    @Test
+    public void aLayerThatComesAfterArrangingHasTheArrangedSize() {
+        Component component = componentWith(new ShapeElement(RED));
+        component.setForeground(new ShapeElement(GREEN));
+        assertEquals(GREEN, draw(component).at(SIZE - 1, SIZE - 1));
+    }
+}

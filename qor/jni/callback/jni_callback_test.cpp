@@ -1,0 +1,53 @@
+// What the Java tests cannot see or bring about: the releases of the links, and missing classes.
+
+#include "qor/jni/callback/jni_callback.h"
+
+#include <utility>
+
+#include "qor/device/multimodal_event.h"
+#include "qor/gesture/gesture_info.h"
+#include "qor/jni/callback/host_events.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+#include "testing/host_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using JniCallbackTest = HostFixture;
+
+TEST_F(JniCallbackTest, AListenerReleasesTheLinksTwiceAndAPlainCallOnceAlsoWithNobodyToAsk) {
+    static int releases;
+    releases = 0;
+    calls_.CallStaticVoidMethodV = [](JNIEnv*, jclass, jmethodID method, va_list) {
+        releases += method == JobjHolder::sReleaseLinkMethod_;
+    };
+    const jobject host = env_->NewStringUTF("abc");
+    constexpr jlong UNKNOWN_KEY = 1;
+    const std::function<float()> listener =
+        JniCallbackInterface(env_, UNKNOWN_KEY, host).Method("length", "()I");
+    EXPECT_EQ(listener(), -1);
+    EXPECT_EQ(std::exchange(releases, 0), 2);
+
+    EXPECT_EQ(JniJavaCaller(env_, host, "length", "()I").Call<int>(host), 3);
+    EXPECT_FALSE(JniJavaCaller(env_, host, "missing", "()Z").Call<bool>(host));
+    EXPECT_EQ(releases, 2);
+    EXPECT_FALSE(env_->ExceptionCheck());
+}
+
+TEST_F(JniCallbackTest, AnEventWhoseClassIsMissingIsNullAndIsLookedForAgain) {
+    const HostCall host;
+    MultimodalEvent speech;
+    speech.type = MultimodalEvent::SPEECH;
+    const auto findClass = calls_.FindClass;
+    calls_.FindClass = Fail<jclass>;
+    EXPECT_EQ(JniNative2Java(host, DragInfo()), nullptr);
+    EXPECT_EQ(JniNative2Java(host, speech), nullptr);
+    EXPECT_FALSE(env_->ExceptionCheck());
+
+    calls_.FindClass = findClass;
+    EXPECT_NE(JniNative2Java(host, DragInfo()), nullptr);
+    EXPECT_NE(JniNative2Java(host, speech), nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
