@@ -1,0 +1,102 @@
+// What a label costs: measuring it again against the first time, many candidate sizes against few,
+// and a long conversion against a short one.
+#include "base/logger.h"
+#include "base/text_utils.h"
+#include "bench/prose.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/label/text_conversion.h"
+#include "qor/label/ui_text.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Bench::Times;
+using MeasureSpec::AT_MOST;
+using MeasureSpec::EXACTLY;
+using MeasureSpec::Make;
+
+std::u16string Prose(size_t length) {
+    std::string text;
+    for (const std::string& word : Bench::ReadWords({"GPL-3"})) {
+        text += word + ' ';
+    }
+    return Bench::Cut(TextUtils::StringToU16(text), length);
+}
+
+/// From the second run on the words are in the cache, which only makes the first time cheaper.
+void MeasuringAgain(benchmark::State& state) {
+    const std::u16string paragraph = Prose(2'000);
+    Times first;
+    Times again;
+    for (auto _ : state) {
+        UIText text;
+        text.SetMultipleLine(true, true);
+        text.SetText(paragraph);
+        const auto measure = [&] { text.Measure(Make(600, AT_MOST), MeasureSpec::UNSPECIFIED); };
+        first.Add(measure);
+        text.RequestLayout();
+        again.Add(measure);
+    }
+    state.counters["first_us"] = first.MedianInMicroseconds();
+    state.counters["again/first"] = again.MedianInMicroseconds() / first.MedianInMicroseconds();
+}
+BENCHMARK(MeasuringAgain)->Unit(benchmark::kMillisecond);
+
+void AutomaticSizing(benchmark::State& state) {
+    const std::u16string sentence = Prose(200);
+    const auto size = [&](Times& times, uint32_t count) {
+        std::vector<uint32_t> candidates;  // from 5 to 1,004
+        for (uint32_t i = 0; i < count; ++i) {
+            candidates.push_back(5 + i * 999 / (count - 1));
+        }
+        UIText text;
+        text.SetMultipleLine(true, true);
+        text.SetText(sentence);
+        text.SetAutoFontSize(true, false);
+        text.SetAutoFontSizePreSet(candidates);
+        times.Add([&] { text.Measure(Make(1'080, EXACTLY), Make(2'000, EXACTLY)); });
+    };
+    Times few;
+    Times many;
+    for (auto _ : state) {
+        size(few, 32);
+        size(many, 1'000);
+    }
+    state.counters["32_us"] = few.MedianInMicroseconds();
+    state.counters["1000/32"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+}
+BENCHMARK(AutomaticSizing)->Unit(benchmark::kMillisecond);
+
+void SingleLineConversion(benchmark::State& state) {
+    const auto convert = [](Times& times, size_t length) {
+        std::u16string text;
+        while (text.size() < length) {
+            text += u"abcdefghi\n";
+        }
+        times.Add([&] { TextConversion::SingleLineConvert(text); });
+        benchmark::DoNotOptimize(text);
+    };
+    Times small;
+    Times large;
+    for (auto _ : state) {
+        convert(small, 10'000);
+        convert(large, 100'000);
+    }
+    state.counters["10000_us"] = small.MedianInMicroseconds();
+    state.counters["100000/10000"] = large.MedianInMicroseconds() / small.MedianInMicroseconds();
+}
+BENCHMARK(SingleLineConversion)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+
+#include "qor/label/ui_text.h"
+#include "qor/text/ui_text_layer.h"
+#include "testing/box_paint.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+
+/// A white window of 200 by 200 for texts with round numbers. An A takes 10 pixels of a line that
+/// is 20 high; its ink is the first 8 of them, from 2 to 16 below the line's top.
+class TextFixture : public RootFixture {
+protected:
+    static constexpr int WINDOW = 200;
+    /// At the window's corner, and as large as the text wants to be.
+    inline static const RectT<int> WRAPPED{0, 0, MATCH_CONTENT, MATCH_CONTENT};
+
+    TextFixture() : RootFixture(WINDOW, WINDOW) {}
+
+    static std::u16string As(size_t count) { return std::u16string(count, u'A'); }
+    static Colors::RgbColor Rgb(SkColor argb) { return Colors::RgbColor::FromArgbInt(argb); }
+
+    /// A black text of one line, in no container. It ends with the fixture.
+    template <typename Text = UIText>
+    Text& MakeText(const std::u16string& source) {
+        QORPaint& paint = Make<QORPaint>(Testing::MakeBoxPaint());
+        paint.SetTextSize(20);
+        paint.SetColor(SK_ColorBLACK);
+        Text& text = Make<Text>(&paint);
+        text.GetTextLayer()->SetFontPaddingStrategy(FontPaddingStrategy::NONE);
+        text.SetText(source);
+        return text;
+    }
+
+    /// The same in the root.
+    template <typename Text = UIText>
+    Text& AddText(const std::u16string& source, const RectT<int>& frame = WRAPPED) {
+        Text& text = MakeText<Text>(source);
+        Place(root_, text, frame);
+        return text;
+    }
+
+    /// Draws a frame, and answers the rectangle around all pixels of that colour.
+    RectT<int> Ink(SkColor color = SK_ColorBLACK) {
+        Draw();
+        Sides ink{WINDOW, WINDOW, 0, 0};
+        for (int y = 0; y < WINDOW; ++y) {
+            for (int x = 0; x < WINDOW; ++x) {
+                if (host.At(x, y) == color) {
+                    ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1),
+                           y + 1};
+                }
+            }
+        }
+        return ink.right == 0
+                   ? RectT<int>()
+                   : RectT<int>(ink.left, ink.top, ink.right - ink.left, ink.bottom - ink.top);
+    }
+};
+
+}  // namespace KIVO::QOR
