@@ -11,7 +11,10 @@ public abstract class NativeObject {
     /** The native object's address, or 0 when it could not be made. */
     protected final long handle;
 
-    /** `release` is the native that frees the handle. It runs on the cleaner's thread. */
+    /**
+     * `release` is the native that frees the handle, on the cleaner's thread; null for an object that
+     * stays the engine's.
+     */
     protected NativeObject(long handle, LongConsumer release) {
         this(self -> handle, release);
     }
@@ -23,7 +26,7 @@ public abstract class NativeObject {
     protected NativeObject(ToLongFunction<NativeObject> create, LongConsumer release) {
         long made = create.applyAsLong(this);
         handle = made;
-        if (made != 0) {
+        if (made != 0 && release != null) {
             CLEANER.register(this, () -> release.accept(made));
         }
     }
