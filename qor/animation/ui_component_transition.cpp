@@ -171,9 +171,9 @@ UIComponentTransition::Change& UIComponentTransition::Prepare(Type type, UICompo
     Change& change = prepared_.emplace_back();
     change.type = type;
     if (const ViewPropertyAnimator* custom = GetViewPropertyAnimator(type)) {
-        change.animator.CopySettingsFrom(*custom);
+        change.CopySettingsFrom(*custom);
     }
-    change.animator.SetTarget(&child);
+    change.SetTarget(&child);
     if (type != CHANGING) {
         child.UpdatePivot();
         comingAndGoing_[child.GetUniqueId()] = std::prev(prepared_.end());
@@ -192,7 +192,7 @@ bool UIComponentTransition::Unprepare(const UIComponent& child) {
 }
 
 void UIComponentTransition::SetupAppearing(UIComponent& child) {
-    ViewPropertyAnimator& animator = Prepare(APPEARING, child).animator;
+    Change& animator = Prepare(APPEARING, child);
     if (GetViewPropertyAnimator(APPEARING) != nullptr) {
         return;
     }
@@ -213,13 +213,12 @@ void UIComponentTransition::SetupAppearing(UIComponent& child) {
 }
 
 void UIComponentTransition::SetupDisappearing(UIComponent& child) {
-    Change& change = Prepare(DISAPPEARING, child);
-    change.removedFrom = container_;
-    ViewPropertyAnimator& animator = change.animator;
+    Change& animator = Prepare(DISAPPEARING, child);
+    animator.removedFrom = container_;
     animator.SetViewAnimatorStopCallback(
-        [self = SelfLink(this), &change](const UIComponent* target) {
+        [self = SelfLink(this), &animator](const UIComponent* target) {
             if (self) {
-                self->OnDisappeared(change, target);
+                self->OnDisappeared(animator, target);
             }
         });
     if (GetViewPropertyAnimator(DISAPPEARING) != nullptr) {
@@ -234,10 +233,8 @@ void UIComponentTransition::SetupDisappearing(UIComponent& child) {
 
 void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& oldPosition) {
     const Vector2<int> position = child.GetContentPosition();
-    if (child.IsAddedToScene()) {  // or its animator will refuse, and never bring it here
-        child.SetContentPosition(oldPosition.x, oldPosition.y);
-    }
-    ViewPropertyAnimator& animator = Prepare(CHANGING, child).animator;
+    Change& animator = Prepare(CHANGING, child);
+    animator.oldPosition = oldPosition;
     if (GetViewPropertyAnimator(CHANGING) != nullptr) {
         return;
     }
@@ -277,20 +274,14 @@ void UIComponentTransition::RunTransition() {
     }
     Changes changes = TakePrepared();
     changes.remove_if([this](const Change& change) {
-        const UIComponent* child = change.animator.GetTarget();
+        const UIComponent* child = change.GetTarget();
         return child != nullptr && IsElsewhere(*child);
     });
 
     std::vector<Animator*> group;
     group.reserve(changes.size());
     for (Change& change : changes) {
-        const UIComponent* child = change.animator.GetTarget();
-        if (child != nullptr && child->IsAddedToScene()) {
-            change.needsRestoring = change.type == DISAPPEARING;
-        } else {
-            change.removedFrom = nullptr;  // it was handed back as it left the scene
-        }
-        group.push_back(&change.animator);
+        group.push_back(&change);
     }
     running_.splice(running_.end(), changes);
     animatorSet_.Clear();
@@ -308,21 +299,31 @@ bool UIComponentTransition::SurvivesStop() {
     return static_cast<bool>(self);
 }
 
-// The end of a run. -------------------------------------------------------------------------------
+// One child. --------------------------------------------------------------------------------------
+
+void UIComponentTransition::Change::Start() {
+    UIComponent* child = GetTarget();
+    started = child != nullptr && child->IsAddedToScene();
+    if (started && type == CHANGING) {
+        child->SetContentPosition(oldPosition.x, oldPosition.y);
+    }
+    ViewPropertyAnimator::Start();
+}
 
 void UIComponentTransition::Change::Restore() {
-    if (!animator.IsRunning() && std::exchange(needsRestoring, false)) {
-        animator.Reset();
+    if (type == DISAPPEARING && started && IsIdle() && !std::exchange(restored, true)) {
+        Reset();
     }
 }
 
 void UIComponentTransition::Change::HandBack() {
     const Link container = std::exchange(removedFrom, {});
-    if (container && animator.GetTarget() != nullptr) {
-        static_cast<UIComponentContainer&>(*container)
-            .ClearDisappearingComponent(animator.GetTarget());
+    if (container && GetTarget() != nullptr) {
+        static_cast<UIComponentContainer&>(*container).ClearDisappearingComponent(GetTarget());
     }
 }
+
+// The end of a run. -------------------------------------------------------------------------------
 
 void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* child) {
     if (child == nullptr || !child->IsValid()) {
@@ -352,15 +353,20 @@ void UIComponentTransition::Retire() {
         return;
     }
     animatorSet_.Clear();
-    for (Change& change : running_) {
+    Changes over = std::exchange(retired_, {});
+    while (!running_.empty()) {
+        Change& change = running_.front();
         change.Restore();  // the callbacks of the run may put the child to use again
+        Changes& next = change.started ? retired_ : over;
+        next.splice(next.end(), running_, running_.begin());
     }
-    Discard(std::exchange(retired_, std::exchange(running_, {})));
+    Discard(std::move(over));
 }
 
 void UIComponentTransition::Discard(Changes changes) {
     for (Change& change : changes) {
-        change.animator.Stop();
+        change.End();
+        change.Stop();  // one that is reporting its last value does not end again
         change.Restore();
         change.HandBack();
     }

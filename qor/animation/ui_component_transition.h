@@ -73,16 +73,19 @@ private:
     static constexpr unsigned DEFAULT_DURATION = 300;
 
     /// The animation of one child.
-    struct Change {
+    struct Change : ViewPropertyAnimator {
+        /// A child whose change never starts is left as the layout has made it.
+        void Start() override;
         /// Gives a child that has shrunk out its own values back.
         void Restore();
         /// Completes the removal, if that is still to do.
         void HandBack();
 
-        Type type;
-        ViewPropertyAnimator animator;
+        Type type = CHANGING;
+        Vector2<int> oldPosition;                    // of a child that glides
         SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
-        bool needsRestoring = false;
+        bool started = false;
+        bool restored = false;
     };
     using Changes = std::list<Change>;
 

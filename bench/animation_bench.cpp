@@ -1,0 +1,97 @@
+// How the cost of a transition grows with the components that take part: its setup, its frames and
+// its end, without the painting.
+#include <deque>
+#include <thread>
+
+#include "base/logger.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/animation/ui_component_transition.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qoranimation/animator_manager.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Bench::Times;
+
+constexpr size_t FEW = 200;
+constexpr size_t MANY = 2'000;
+
+/// A window that a column fills.
+struct Screen {
+    Screen() {
+        root.SetWidth(MATCH_PARENT);
+        root.SetHeight(MATCH_PARENT);
+        manager = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
+        manager->InitUIData();
+        manager->SetUIRoot(&root);
+    }
+
+    /// Lays out, and plays what that has started in frames of `frameMs`.
+    void Play(int frameMs) {
+        manager->DoTraverseHierarchy();
+        while (AnimatorManager::GetInstance().GetActivatedAnimatorCount() > 0) {
+            AnimatorManager::GetInstance().Process(frameMs * 1'000'000LL);
+            manager->DoTraverseHierarchy();
+        }
+    }
+
+    UIDirectionalLayout root;
+    WindowSceneManager* manager;
+};
+
+/// `measure(times, count)` takes turns for both counts.
+template <typename Measure>
+void ReportGrowth(benchmark::State& state, const Measure& measure) {
+    Times few, many;
+    for (auto _ : state) {
+        measure(few, FEW);
+        measure(many, MANY);
+    }
+    state.counters["200_us"] = few.MedianInMicroseconds();
+    state.counters["2000/200"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+}
+
+/// All children grow in, glide up as the first goes, and shrink out. With frames of a second, setup
+/// and end are nearly all there is.
+void LayoutTransition(benchmark::State& state) {
+    const int frameMs = static_cast<int>(state.range(0));
+    ReportGrowth(state, [frameMs](Times& times, size_t count) {
+        std::deque<UIComponent> children(count);
+        for (UIComponent& child : children) {
+            child.SetWidth(100);
+            child.SetHeight(10);
+        }
+        Screen screen;
+        times.Add([&] {
+            UIComponentTransition transition;
+            screen.root.SetComponentTransition(&transition);
+            for (UIComponent& child : children) {
+                screen.root.AddComponent(&child);
+            }
+            screen.Play(frameMs);
+            screen.root.RemoveComponentAt(0);
+            screen.Play(frameMs);
+            screen.root.RemoveComponents(0, count);
+            screen.Play(frameMs);
+        });
+    });
+}
+BENCHMARK(LayoutTransition)->ArgName("frame_ms")->Arg(16)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // animators ask this thread for frames
+    // Until a process has had a second thread, the C library locks and counts without atomics.
+    std::thread([] {}).join();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,311 @@
+package kivo.qor.animation;
+
+import static kivo.qor.testkit.EngineLog.errorsOf;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static kivo.qor.testkit.TestEngine.tick;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.reflect.Proxy;
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ComponentTransition;
+import kivo.qor.components.element.VectorElement;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import org.junit.Before;
+import org.junit.Test;
+
+public class AnimatorTest {
+    private static final int FRAME = 16;
+
+    private final List<Object> heard = new ArrayList<>();
+    private final List<Animator> kept = new ArrayList<>();
+    private ComponentContainer root;
+    private Component box;
+
+    @Before
+    public void makeScene() throws Exception {
+        onUiThread(() -> {
+            root = new ComponentContainer();
+            root.setSize(100, 100);
+            box = new Component();
+            box.setPosition(10, 20);
+            box.setSize(30, 30);
+            root.addComponent(box);
+            Events.traverse(root.getHandle());
+        });
+    }
+
+    private <T extends Animator> T keep(T animator) {
+        kept.add(animator);
+        return animator;
+    }
+
+    /** Notes the names of the calls that are about `animator`. */
+    private <T> T listener(Class<T> type, Animator animator) {
+        return type.cast(Proxy.newProxyInstance(type.getClassLoader(), new Class<?>[] {type},
+                (proxy, method, arguments) ->
+                        heard.add(arguments[0] == animator ? method.getName() : "stranger")));
+    }
+
+    private AnimatorValue value(int frames) {
+        AnimatorValue animator = keep(new AnimatorValue());
+        animator.setDuration(frames * FRAME);
+        animator.setValueUpdateListener((source, value) -> heard.add(source == animator ? value : source));
+        return animator;
+    }
+
+    private void playOut() throws Exception {
+        for (int i = 0; i < 100 && tick(); i++) {}
+    }
+
+    private void assertHeard(Object... events) {
+        assertEquals(List.of(events), heard);
+        heard.clear();
+    }
+
+    /** x, y, alpha, the two scales, rotation. */
+    private static float[] lookOf(Component c) {
+        long h = c.getHandle();
+        return new float[] {c.nativeGetContentPositionX(h), c.nativeGetContentPositionY(h),
+            c.nativeGetAlpha(h), c.nativeGetScaleX(h), c.nativeGetScaleY(h), c.nativeGetRotation(h)};
+    }
+
+    @Test
+    public void everyKindKeepsItsSettingsAndTellsItsListeners() throws Exception {
+        onUiThread(() -> {
+            AnimatorGroup group = new AnimatorGroup();
+            group.runParallel(new AnimatorValue());
+            for (Animator a : List.of(new AnimatorValue(), group, new AnimatorProperty(box),
+                         new AnimatorVector(box))) {
+                long h = keep(a).getHandle();
+                a.setDuration(1L << 33);
+                a.setDelay(7);
+                a.setRepeatCount(3);
+                a.setCurveType(Animator.CurveType.BOUNCE);
+                assertEquals(List.of(1L << 33, 7L, 3, 4),
+                        List.of(Animator.nativeGetDuration(h), Animator.nativeGetDelay(h),
+                                Animator.nativeGetRepeatCount(h), Animator.nativeGetCurveType(h)));
+
+                a.setStateChangedListener(listener(Animator.StateChangedListener.class, a));
+                a.start();
+                Animator.nativePauseAnimator(h);
+                assertTrue(Animator.nativeIsPaused(h) && !a.isRunning());
+                Animator.nativeResumeAnimator(h);
+                Animator.nativeCancelAnimator(h);
+                assertHeard("onStart", "onPause", "onResume", "onStop", "onCancel");
+                a.start();
+                a.end();
+                a.start();
+                a.stop();
+                assertHeard("onStart", "onStop", "onEnd", "onStart", "onStop");
+
+                a.nativeSetStartListener(h, null); // the fields stay
+                a.start();
+                Animator.nativePauseAnimator(h);
+                a.end();
+                assertHeard("onPause");
+            }
+        });
+    }
+
+    @Test
+    public void aGroupPlaysItsRoundsAlongTheHostsCurve() throws Exception {
+        onUiThread(() -> {
+            AnimatorGroup group = keep(new AnimatorGroup());
+            group.runParallel(value(9));
+            AnimatorGroup.nativeClear(group.getHandle());
+            group.runParallel(value(2), null);
+            AnimatorGroup.nativeAddParallelAnimators(group.getHandle(), null);
+            group.runParallel(value(1));
+            group.setCurve(fraction -> 4 * fraction);
+            assertEquals(List.of("input javaInterpolator is null, it will not take effect"),
+                    errorsOf(() -> group.nativeSetCurve(group.getHandle(), null)));
+            group.setRepeatCount(1);
+            group.mLoopedListener = listener(Animator.LoopedListener.class, group);
+            group.nativeSetRepeatListener(group.getHandle(), group.mLoopedListener);
+            group.start();
+        });
+        playOut();
+        assertHeard(2f, 4f, 4f, "onRepeat", 2f, 4f, 4f);
+    }
+
+    @Test
+    public void aListenerThatThrowsDoesNotDisturbTheOthers() throws Exception {
+        onUiThread(() -> {
+            AnimatorValue animator = value(1);
+            animator.setCurve(fraction -> fraction);
+            animator.mCustomizedCurve = null;
+            animator.setStateChangedListener(new Animator.StateChangedListener() {
+                @Override
+                public void onStart(Animator source) {
+                    throw new IllegalStateException("meant to be thrown");
+                }
+            });
+            animator.start();
+            animator.end();
+            assertHeard(-1f);
+        });
+    }
+
+    @Test
+    public void callbacksThatOutliveTheirAnimatorDoNotAskItsSuccessor() throws Exception {
+        onUiThread(() -> {
+            // Native objects without cleaners, for which a host object stands in.
+            AnimatorValue host = value(1);
+            host.mCustomizedCurve = fraction -> 5;
+            host.mStartListener = listener(Animator.StateChangedListener.class, host);
+            long set = AnimatorGroup.nativeGetAnimatorSetHandle();
+            CallbackHelper.add(set, host);
+            AnimatorValue member = value(1);
+            AnimatorGroup.nativeAddParallelAnimators(set, new long[] {member.getHandle()});
+            host.nativeSetCurve(set, host.mCustomizedCurve);
+            Runnable play = () -> {
+                member.start();
+                member.end();
+            };
+            play.run();
+            Animator.AnimatorCleaner.nativeAnimatorRelease(set);
+            play.run();
+            assertHeard(5f, -1f);
+        });
+    }
+
+    @Test
+    public void aRunningAnimatorIsReleasedOnTheUiThread() throws Exception {
+        long[] handle = new long[1];
+        onUiThread(() -> {
+            Thread ui = Thread.currentThread();
+            AnimatorValue member = value(1000);
+            member.setStateChangedListener(new Animator.StateChangedListener() {
+                @Override
+                public void onStop(Animator source) {
+                    heard.add(Thread.currentThread() == ui);
+                }
+            });
+            handle[0] = AnimatorGroup.nativeGetAnimatorSetHandle();
+            AnimatorGroup.nativeAddParallelAnimators(handle[0], new long[] {member.getHandle()});
+            Animator.nativeStartAnimator(handle[0]);
+        });
+        Animator.AnimatorCleaner.nativeAnimatorRelease(handle[0]);
+        onUiThread(() -> assertHeard(true));
+    }
+
+    @Test
+    public void eachSetterReachesItsProperty() throws Exception {
+        record Case(String setters, float... midway) {}
+        // Of each row, the first setter is given 0.5 and the second 8.
+        Case[] cases = {
+            new Case("MoveFromX MoveToX", 4, 20, 1, 1, 1, 0),
+            new Case("MoveFromY MoveToY", 10, 4, 1, 1, 1, 0),
+            new Case("AlphaFrom Alpha", 10, 20, 0.75f, 1, 1, 0),
+            new Case("ScaleXFrom ScaleX", 10, 20, 1, 4.25f, 1, 0),
+            new Case("ScaleYFrom ScaleY", 10, 20, 1, 1, 4.25f, 0),
+            new Case("Alpha MoveByX", 14, 20, 0.75f, 1, 1, 0),
+            new Case("AlphaBy MoveByY", 10, 24, 1, 1, 1, 0),
+            new Case("ScaleXBy Rotation", 10, 20, 1, 1.25f, 1, 4),
+            new Case("ScaleYBy RotationBy", 10, 20, 1, 1, 1.25f, 4),
+        };
+        for (Case c : cases) {
+            makeScene();
+            onUiThread(() -> {
+                AnimatorProperty animator = new AnimatorProperty(box);
+                float value = 0.5f;
+                for (String setter : c.setters.split(" ")) {
+                    AnimatorProperty.class.getMethod("native" + setter, long.class, float.class)
+                            .invoke(null, animator.getHandle(), value);
+                    value = 8;
+                }
+                animator.setCurve(fraction -> 0.5f);
+                animator.start();
+                animator.end();
+                assertArrayEquals(c.setters, c.midway, lookOf(box), 1e-4f);
+                animator.reset();
+                assertEquals(10, lookOf(box)[0], 0);
+            });
+        }
+    }
+
+    @Test
+    public void pathDataCountsOnlyWhenAllOfItIsSound() throws Exception {
+        onUiThread(() -> {
+            VectorElement icon = new VectorElement(24, 24, 24, 24);
+            VectorElement.PathNode path = icon.addPath("M0,0", 0, 0, 0);
+            AnimatorVector animator = keep(new AnimatorVector(box));
+            long h = animator.getHandle();
+            animator.setRotation(45);
+            assertEquals(45, AnimatorVector.nativeGetVectorRotation(h), 0);
+
+            record Case(String[] strings, int[] lengths, String... errors) {}
+            String none = "elementPtr_ or elementpathPtr_ is null";
+            String[] sound = {"M1,1 C", "M2,2 L3", "name"};
+            Case[] cases = {
+                new Case(null, new int[] {4, 4}, none),
+                new Case(sound, null, none),
+                new Case(new String[] {"M1,1", "M2,2"}, new int[] {4, 4}, none),
+                new Case(sound, new int[] {4}, none),
+                new Case(sound, new int[] {-1, 7}, "parser fdatapath error[M1,1 C]--1", none),
+                new Case(sound, new int[] {4, 7}, "parser tdatapath error[M2,2 L3]-7", none),
+                new Case(sound, new int[] {4, 4}),
+            };
+            for (Case c : cases) {
+                assertEquals(List.of(c.errors), errorsOf(() -> {
+                    AnimatorVector.nativeSetVectorPathData(
+                            h, icon.getHandle(), path.handle(), c.strings, c.lengths);
+                    animator.start();
+                    animator.end();
+                }));
+            }
+        });
+    }
+
+    @Test
+    public void aComponentTransitionPlaysCopiesOfTheHostsAnimator() throws Exception {
+        onUiThread(() -> {
+            ComponentTransition transition = new ComponentTransition();
+            long h = transition.getHandle();
+            ComponentTransition.nativeEnableTransition(h, ComponentTransition.CHANGING);
+            ComponentTransition.nativeDisableTransition(h, ComponentTransition.DISAPPEARING);
+            assertTrue(ComponentTransition.nativeIsTransitionEnabled(h, 4));
+            assertFalse(ComponentTransition.nativeIsTransitionEnabled(h, 1));
+            assertEquals(List.of("Invalid transition type for IsTransitionEnabled(type)",
+                                 "Invalid transition type for SetDuration(type, duration)"),
+                    errorsOf(() -> {
+                        assertFalse(ComponentTransition.nativeIsTransitionEnabled(h, -1));
+                        transition.setDuration(5, 1);
+                    }));
+
+            AnimatorProperty custom = new AnimatorProperty().alphaFrom(0.25f).alpha(0.5f);
+            custom.setStateChangedListener(listener(Animator.StateChangedListener.class, custom));
+            root.setComponentTransition(transition);
+            for (AnimatorProperty animator : new AnimatorProperty[] {custom, null}) {
+                transition.setAnimator(ComponentTransition.APPEARING, animator);
+                Component child = new Component();
+                root.addComponent(child);
+                Events.traverse(root.getHandle());
+                heard.add(lookOf(child)[2]);
+            }
+            root.setComponentTransition(null);
+            assertHeard("onStart", 0.25f, "onStop", "onEnd", 0f);
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ZeroHandles.of(Animator.class).on(value(1))
+                    .log("input javaInterpolator is null, it will not take effect", "nativeSetCurve")
+                    .assertTheRestIsSilent();
+            for (Class<?> type : List.of(AnimatorValue.class, AnimatorGroup.class,
+                         AnimatorProperty.class, AnimatorVector.class, ComponentTransition.class)) {
+                ZeroHandles.of(type).on(value(1)).assertTheRestIsSilent();
+            }
+        });
+    }
+}

@@ -1,0 +1,295 @@
+#include "qor/animation/animator_set.h"
+
+#include "gmock/gmock.h"
+#include "qor/animation/function_interpolator.h"
+#include "qor/animation/view_property_animator.h"
+#include "qoranimation/animator_manager.h"
+#include "qoranimation/interpolator_factory.h"
+#include "testing/animation_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+
+class AnimatorSetTest : public AnimationFixture {
+protected:
+    AnimatorSetTest() { Record(*set_); }
+
+    std::unique_ptr<ValueAnimator> Member(const std::string& name, int duration = 100) {
+        auto member = std::make_unique<ValueAnimator>();
+        member->SetDuration(duration);
+        Record(*member, name + ".");
+        return member;
+    }
+
+    std::unique_ptr<ValueAnimator> a_ = Member("a");
+    std::unique_ptr<ValueAnimator> b_ = Member("b", 200);
+    std::unique_ptr<ValueAnimator> c_ = Member("c");
+    std::unique_ptr<AnimatorSet> set_ = std::make_unique<AnimatorSet>();
+};
+
+TEST_F(AnimatorSetTest, PlaysItsGroupsInTurnAndWaitsOnlyBeforeTheFirstPass) {
+    set_->AddParallelAnimators({a_.get(), b_.get()});
+    set_->AddParallelAnimators({c_.get()});
+    set_->SetDelay(50);
+    set_->SetRepeatCount(1);
+    set_->Start();
+    const std::pair<int, const char*> steps[] = {
+        {49, "start"},
+        {1, "a.start b.start"},
+        {100, "a.stop a.end"},
+        {100, "b.stop c.start b.end"},
+        {100, "c.stop repeat a.start b.start c.end"},
+        {200, "a.stop a.end b.stop c.start b.end"},
+        {100, "c.stop stop internal end c.end"},
+    };
+    for (const auto& [time, events] : steps) {
+        Pass(time);
+        EXPECT_EQ(Heard(), events);
+    }
+}
+
+TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
+    set_->AddParallelAnimators({a_.get()});
+    set_->AddParallelAnimators({c_.get()});
+    const std::pair<void (Animator::*)(), const char*> cases[] = {
+        {&Animator::Stop, "a.stop stop internal"},
+        {&Animator::Cancel, "a.stop a.cancel stop internal cancel"},
+        {&Animator::End, "a.stop a.end stop internal end"},
+    };
+    for (const auto& [halt, events] : cases) {
+        set_->Start();
+        set_->Pause();
+        EXPECT_EQ(Heard(), "start a.start a.pause pause");
+        (set_.get()->*halt)();
+        Pass(500);
+        EXPECT_EQ(Heard(), events);
+    }
+    set_->Start();
+    set_->Pause();
+    Heard();
+    set_->Start();
+    set_.reset();
+    EXPECT_EQ(Heard(), "a.stop stop internal start a.start a.stop stop internal");
+}
+
+TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
+    AnimatorSet inner;
+    AnimatorSet empty;
+    Record(empty, "empty.");
+    EXPECT_THAT(LogOf([&] { empty.Start(); }), HasSubstr("No animators in this set."));
+    inner.AddParallelAnimators({a_.get()});
+    inner.SetRepeatCount(1);
+    set_->AddParallelAnimators({});
+    set_->AddParallelAnimators({nullptr, &empty});
+    set_->AddParallelAnimators({&inner, &empty});
+    const std::string log = LogOf([&] { set_->Start(); });
+    EXPECT_THAT(log, HasSubstr("there is no animator in the current round"));
+    EXPECT_THAT(log, HasSubstr("There is a null animator in set."));
+    Pass(100);
+    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end");
+    Pass(100);
+    EXPECT_EQ(Heard(), "a.stop stop internal end a.end");
+}
+
+TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
+    AnimatorSet middle;
+    AnimatorSet outer;
+    middle.AddParallelAnimators({set_.get()});
+    outer.AddParallelAnimators({&middle});
+    for (AnimatorSet* member : {set_.get(), &outer}) {
+        EXPECT_THAT(LogOf([&] {
+                        set_->AddParallelAnimators({member, a_.get()});
+                    }),
+                    HasSubstr("[ERROR]"));
+    }
+    outer.SetDuration(10);  // would never return
+    outer.Start();
+    Pass(10);
+    Pass(10);
+    EXPECT_FALSE(outer.IsRunning());
+    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end a.stop stop end a.end");
+}
+
+TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
+    set_->AddParallelAnimators({a_.get(), nullptr});
+    set_->SetDuration(-1);
+    set_->SetInterpolatorType(99);
+    set_->SetInterpolator(nullptr);
+    EXPECT_EQ(set_->GetDuration(), -1);
+    EXPECT_EQ(set_->GetInterpolatorType(), -1);
+    EXPECT_EQ(set_->GetInterpolator(), nullptr);
+
+    set_->SetDuration(300);
+    set_->SetInterpolatorType(InterpolatorFactory::BOUNCE);
+    const auto curve = std::make_shared<FunctionInterpolator>(nullptr);
+    set_->SetInterpolator(curve);
+    set_->AddParallelAnimators({c_.get()});
+    EXPECT_EQ(a_->GetDuration(), 300);
+    EXPECT_EQ(a_->GetInterpolatorType(), InterpolatorFactory::BOUNCE);
+    EXPECT_EQ(a_->GetInterpolator(), curve);
+    EXPECT_EQ(curve->Interpolate(0.25f), 0.25f);
+
+    set_->Start();
+    set_->SetDuration(5);
+    set_->Clear();
+    set_->AddParallelAnimators({b_.get()});
+    Pass(300);
+    Heard();
+    Pass(99);
+    EXPECT_EQ(Heard(), "");
+    Pass(1);
+    EXPECT_EQ(Heard(), "c.stop stop internal end c.end");
+}
+
+TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
+    ViewPropertyAnimator refusing;
+    set_->AddParallelAnimators({&refusing});
+    int repeats = 0;
+    set_->SetRepeatCallback([&] { ++repeats; });
+    set_->SetRepeatCount(50'000);
+    LogOf([&] { set_->Start(); });
+    EXPECT_EQ(repeats, 50'000);
+    EXPECT_EQ(Heard(), "start stop internal end");
+
+    repeats = 0;
+    set_->SetRepeatCount(Animator::FOREVER);
+    set_->Start();
+    EXPECT_EQ(repeats, 0);
+    Pass(16);
+    Pass(16);
+    EXPECT_EQ(repeats, 2);
+    set_->Stop();
+    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+}
+
+TEST_F(AnimatorSetTest, NothingStartsOnceACallbackHasStoppedIt) {
+    set_->AddParallelAnimators({a_.get(), c_.get()});
+    set_->SetRepeatCount(1);
+    const auto stop = [&] { set_->Stop(); };
+    set_->SetRepeatCallback(stop);
+    set_->Start();
+    Pass(100);
+    EXPECT_EQ(Heard(), "start a.start c.start a.stop a.end c.stop stop internal c.end");
+    a_->SetStartCallback(stop);
+    set_->Start();
+    EXPECT_EQ(Heard(), "start a.stop stop internal");
+    set_->SetStartCallback(stop);
+    set_->Start();
+    EXPECT_EQ(Heard(), "stop internal");
+}
+
+TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
+    set_->AddParallelAnimators({a_.get()});
+    set_->SetDelay(100);
+    set_->Start();
+    Pass(60);
+    set_->Stop();
+    set_->Start();
+    Pass(60);
+    set_->Pause();
+    Pass(500);
+    set_->Resume();
+    Pass(39);
+    EXPECT_EQ(Heard(), "start stop internal start pause resume");
+    Pass(1);
+    EXPECT_EQ(Heard(), "a.start");
+}
+
+TEST_F(AnimatorSetTest, APauseFromACallbackHoldsWhatWouldStartNext) {
+    set_->AddParallelAnimators({a_.get(), c_.get()});
+    set_->SetStartCallback([&] { set_->Pause(); });
+    a_->SetStartCallback([&] { set_->Pause(); });
+    set_->Start();
+    EXPECT_EQ(Heard(), "pause");
+    set_->Resume();
+    Pass(500);
+    EXPECT_EQ(Heard(), "resume a.pause pause c.start c.pause");
+}
+
+TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
+    set_->AddParallelAnimators({a_.get(), b_.get()});
+    a_->Start();
+    set_->Start();
+    EXPECT_EQ(Heard(), "a.start start a.stop a.internal a.cancel a.start b.start");
+    Pass(100);
+    a_->Start();
+    a_->End();
+    EXPECT_TRUE(set_->IsRunning());
+
+    // The stop during which the set begins anew is not one of the new round.
+    set_->Stop();
+    set_->Clear();
+    set_->AddParallelAnimators({c_.get()});
+    bool again = true;
+    c_->SetStopCallback([&] { std::exchange(again, false) ? set_->Start() : void(); });
+    set_->Start();
+    set_->Stop();
+    EXPECT_TRUE(set_->IsRunning());
+    Pass(100);
+    EXPECT_FALSE(set_->IsRunning());
+
+    for (int i = 0; i < 20; ++i) {
+        set_->AddParallelAnimators({});
+    }
+    Heard();
+    c_->Start();
+    Pass(100);
+    EXPECT_EQ(Heard(), "c.start c.end");
+}
+
+TEST_F(AnimatorSetTest, EndingDoesNotDisturbAnotherSetThatPlaysTheMember) {
+    auto other = std::make_unique<AnimatorSet>();
+    other->AddParallelAnimators({a_.get()});
+    set_->AddParallelAnimators({a_.get(), a_.get()});
+    set_->Start();
+    other.reset();
+    EXPECT_TRUE(set_->IsRunning());
+    Pass(100);
+    EXPECT_FALSE(set_->IsRunning());
+}
+
+TEST_F(AnimatorSetTest, AGroupEndsWhenNoLivingMemberIsStillToFinish) {
+    set_->AddParallelAnimators({a_.get(), b_.get()});
+    set_->AddParallelAnimators({b_.get(), c_.get()});
+    set_->Start();
+    Pass(100);
+    Heard();
+    a_.reset();
+    EXPECT_EQ(Heard(), "");
+    b_.reset();
+    EXPECT_EQ(Heard(), "c.start");
+    Pass(100);
+    EXPECT_FALSE(set_->IsRunning());
+}
+
+TEST_F(AnimatorSetTest, AnyCallbackMayDestroyTheSetOrAMember) {
+    for (const Setter setter : CALLBACK_SETTERS) {
+        for (int who = 0; who < 3 * 3; ++who) {
+            std::unique_ptr<Animator> all[] = {std::make_unique<AnimatorSet>(), Member("x"),
+                                               Member("y")};
+            auto& set = static_cast<AnimatorSet&>(*all[0]);
+            set.AddParallelAnimators({all[1].get(), all[2].get()});
+            set.SetRepeatCount(1);
+            all[1]->SetRepeatCount(1);
+            (all[who / 3].get()->*setter)([&] { all[who % 3].reset(); });
+            const auto tell = [&](void (Animator::*operation)()) {
+                all[0] ? (all[0].get()->*operation)() : void();
+            };
+            for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
+                                         &Animator::Cancel, &Animator::Start}) {
+                tell(operation);
+            }
+            for (int i = 0; i < 4; ++i) {
+                Pass(100);
+            }
+            EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+            EXPECT_FALSE(all[0] && all[0]->IsRunning());
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,315 @@
+#include "gmock/gmock.h"
+#include "qor/animation/function_interpolator.h"
+#include "qor/animation/view_property_animator.h"
+#include "qor/animation/view_vector_animator.h"
+#include "qor/element/vector_element_utils.h"
+#include "qoranimation/animator_manager.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/animation_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::FloatNear;
+using testing::HasSubstr;
+using testing::Pointwise;
+
+/// x, y, alpha, the two scales, rotation.
+using Look = std::array<float, 6>;
+
+Look LookOf(const UIComponent& component) {
+    const Vector2<int> position = component.GetContentPosition();
+    return {static_cast<float>(position.x), static_cast<float>(position.y),
+            component.GetAlpha(),           component.GetScaleX(),
+            component.GetScaleY(),          component.GetRotation()};
+}
+
+auto Is(const Look& look) {
+    return Pointwise(FloatNear(1e-5f), look);
+}
+
+class PropertyAnimatorTest : public AnimationFixture {
+protected:
+    using Property = ViewPropertyAnimator;
+    static constexpr Look AT_REST{10, 20, 1, 1, 1, 0};
+
+    PropertyAnimatorTest() {
+        Place(root_, *box_, {10, 20, 20, 20});
+        LayOut();
+        animator_->SetTarget(box_.get());
+        animator_->SetDuration(100);
+        Record(*animator_);
+        animator_->SetViewAnimatorStopCallback([this, box = box_.get()](UIComponent* target) {
+            Note(target == box ? "view" : "view?")();
+        });
+    }
+
+    std::unique_ptr<UIComponent> box_ = std::make_unique<UIComponent>();
+    std::unique_ptr<Property> animator_ = std::make_unique<Property>();
+};
+
+TEST_F(PropertyAnimatorTest, EachPropertyRunsFromItsStartToItsEnd) {
+    struct Case {
+        std::vector<std::pair<void (Property::*)(float), float>> settings;
+        Look midway;
+    };
+    // The box stands at (30, 40), away from its frame.
+    const Case cases[] = {
+        {{{&Property::MoveToX, 31}, {&Property::MoveToY, -41}}, {20, -10, 0.5, 2, 4, 10}},
+        {{{&Property::MoveFromX, 50}, {&Property::MoveToX, 70}}, {60, 40, 0.5, 2, 4, 10}},
+        {{{&Property::MoveFromY, 0}, {&Property::MoveToY, 9}, {&Property::MoveByY, 20}},
+         {30, 50, 0.5, 2, 4, 10}},
+        {{{&Property::MoveByX, 20}, {&Property::MoveToX, 0}}, {5, 40, 0.5, 2, 4, 10}},
+        {{{&Property::Alpha, 1.5}}, {30, 40, 0.75, 2, 4, 10}},
+        {{{&Property::AlphaBy, -2}}, {30, 40, 0.25, 2, 4, 10}},
+        {{{&Property::AlphaFrom, 0.2}, {&Property::AlphaBy, 0.2}}, {30, 40, 0.3, 2, 4, 10}},
+        {{{&Property::AlphaFrom, 0}, {&Property::ScaleXFrom, 0}}, {30, 40, 0.5, 2, 4, 10}},
+        {{{&Property::ScaleX, 4}, {&Property::ScaleYBy, 4}}, {30, 40, 0.5, 3, 6, 10}},
+        {{{&Property::ScaleYFrom, 0}, {&Property::ScaleY, -2}, {&Property::ScaleXBy, 1}},
+         {30, 40, 0.5, 2.5, -1, 10}},
+        {{{&Property::Rotation, 90}}, {30, 40, 0.5, 2, 4, 50}},
+        {{{&Property::RotationBy, 90}}, {30, 40, 0.5, 2, 4, 55}},
+    };
+    for (const auto& [settings, midway] : cases) {
+        box_->SetContentPosition(30, 40);
+        box_->SetAlpha(0.5);
+        box_->SetScaleX(2);
+        box_->SetScaleY(4);
+        box_->SetRotation(10);
+        Property animator;
+        animator.SetTarget(box_.get());
+        for (const auto& [setter, value] : settings) {
+            (animator.*setter)(value);
+        }
+        animator.Start();
+        Pass(250);
+        EXPECT_THAT(LookOf(*box_), Is(midway));
+    }
+}
+
+TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
+    animator_->MoveToX(50);
+    animator_->SetUpdateCallback([this](float value) { Note(value == 0 ? "0" : "1")(); });
+    animator_->Start();
+    animator_->Pause();
+    EXPECT_TRUE(animator_->IsPaused());
+    EXPECT_THAT(LogOf([&] { animator_->MoveByX(5); }),
+                HasSubstr("ViewPropertyAnimator::MoveByX: animator is running or pausing"));
+    animator_->Start();
+    EXPECT_EQ(Heard(), "start pause 0 stop internal view cancel start");
+    animator_->End();
+    EXPECT_EQ(Heard(), "1 stop internal view end");
+    EXPECT_EQ(box_->GetContentPosition(), Vector2(50, 20));
+    EXPECT_EQ(box_->GetTranslationX(), 0);
+}
+
+TEST_F(PropertyAnimatorTest, ReadsItsStartAfterTheDelayAndRepeatsItInItsModeAndCurve) {
+    animator_->RotationBy(100);
+    animator_->SetDelay(50);
+    animator_->SetRepeatCount(1);
+    animator_->SetRepeatMode(Animator::REVERSE);
+    animator_->SetInterpolator(
+        std::make_shared<FunctionInterpolator>([](float fraction) { return 2 * fraction; }));
+    animator_->Start();
+    box_->SetRotation(7);
+    Pass(75);
+    EXPECT_FLOAT_EQ(box_->GetRotation(), 57);
+    Pass(100);
+    EXPECT_FLOAT_EQ(box_->GetRotation(), 157);
+    EXPECT_EQ(Heard(), "start repeat");
+}
+
+TEST_F(PropertyAnimatorTest, ResetWritesOnlyStartValuesThatAreKnown) {
+    animator_->Alpha(0.5);
+    animator_->ScaleX(3);
+    animator_->MoveByY(10);
+    animator_->Rotation(45);
+    animator_->Reset();
+    EXPECT_THAT(LookOf(*box_), Is(AT_REST));
+    animator_->Start();
+    Pass(50);
+    animator_->SetTarget(nullptr);
+    EXPECT_FALSE(animator_->IsRunning());
+    EXPECT_THAT(LookOf(*box_), Is(AT_REST));
+}
+
+TEST_F(PropertyAnimatorTest, ClearKeepsTheStartOfAMoveAlone) {
+    animator_->MoveFromX(50);
+    animator_->AlphaFrom(0);
+    animator_->Rotation(90);
+    animator_->Clear();
+    animator_->MoveToX(70);
+    animator_->Alpha(0.5);
+    animator_->Start();
+    Pass(50);
+    EXPECT_THAT(LookOf(*box_), Is({60, 20, 0.75, 1, 1, 0}));
+}
+
+TEST_F(PropertyAnimatorTest, PlaysOnlyWhileItsTargetIsInAScene) {
+    animator_->Start();
+    root_.RemoveComponent(box_.get());
+    EXPECT_EQ(Heard(), "start stop internal view");
+    EXPECT_THAT(LogOf([&] { animator_->Start(); }),
+                HasSubstr("ViewPropertyAnimator: The status of target component is incorrect."));
+    EXPECT_EQ(Heard(), "internal");
+
+    root_.AddComponent(box_.get());
+    animator_->Start();
+    box_.reset();
+    EXPECT_EQ(Heard(), "start stop internal view");
+    EXPECT_EQ(animator_->GetTarget(), nullptr);
+}
+
+TEST_F(PropertyAnimatorTest, AnyCallbackMayDestroyTheAnimatorOrItsTarget) {
+    for (const Setter setter : CALLBACK_SETTERS) {
+        for (const bool destroysTarget : {false, true}) {
+            auto box = std::make_unique<UIComponent>();
+            auto animator = std::make_unique<Property>();
+            root_.AddComponent(box.get());
+            animator->SetTarget(box.get());
+            animator->Alpha(0);
+            animator->SetRepeatCount(1);
+            (animator.get()->*setter)([&] { destroysTarget ? box.reset() : animator.reset(); });
+            for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
+                                         &Animator::Pause, &Animator::Start}) {
+                animator ? (animator.get()->*operation)() : void();
+            }
+            Pass(500);
+            Pass(500);
+            EXPECT_FALSE(box && animator);
+            EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+        }
+    }
+    // Both are told that the box leaves, and the first destroys the second.
+    auto second = std::make_unique<Property>();
+    second->SetTarget(box_.get());
+    second->SetStopCallback([&, dying = second.get()] { dying->Start(); });
+    animator_->SetStopCallback([&] { second.reset(); });
+    animator_->Start();
+    second->Start();
+    root_.RemoveComponent(box_.get());
+    EXPECT_EQ(second, nullptr);
+}
+
+TEST_F(PropertyAnimatorTest, ItsFramesNeitherMeasureNorLayOutNorRunDrawTasks) {
+    struct Counting : UIComponentContainer {
+        void OnMeasureContent(uint32_t width, uint32_t height) override {
+            ++work;
+            UIComponentContainer::OnMeasureContent(width, height);
+        }
+        void BeforeLayout() override { ++work; }
+        int work = 0;
+    };
+    Counting& tile = Add<Counting>(root_, {0, 60, 20, 20});
+    Paint(tile, SK_ColorRED);
+    tile.SetDrawTaskOverContent([&](const UIComponent*, CanvasHolder*) { ++tile.work; },
+                                &Make<CanvasHolder>());
+    Draw();
+    Draw();
+    EXPECT_GE(std::exchange(tile.work, 0), 2);
+
+    animator_->SetTarget(&tile);
+    animator_->MoveToX(100);
+    animator_->ScaleX(2);
+    animator_->Rotation(180);
+    animator_->Start();
+    Pass(50);
+    EXPECT_EQ(host.At(73, 70), SK_ColorRED);
+    EXPECT_EQ(host.At(10, 70), SK_ColorWHITE);
+    EXPECT_EQ(tile.work, 0);
+}
+
+class VectorAnimatorTest : public AnimationFixture {
+protected:
+    using Data = ViewVectorAnimator::Data;
+
+    VectorAnimatorTest() {
+        element_->SetElementSize(25, 25, 100, 100);
+        path_->SetProperty({.fillColor = SK_ColorBLUE});
+        UIComponent& box = Add(root_, WHOLE);
+        box.SetBackground(element_.get());
+        animator_.SetTarget(&box);
+        animator_.SetDuration(100);
+        Draw();
+    }
+
+    static Data Parse(const std::string& text) {
+        Data data;
+        EXPECT_FALSE(std::get<bool>(VectorElementUtils::GetPathDataFromString(data, text, 999)));
+        return data;
+    }
+
+    void Play(const std::string& from, const std::string& to, float rotation) {
+        animator_.UpdateVectorPathData(*path_, Parse(from), Parse(to), *element_, "icon");
+        animator_.SetVectorRotation(rotation);
+        animator_.Start();
+    }
+
+    std::unique_ptr<VectorElement> element_ = std::make_unique<VectorElement>();
+    VectorElement::FullPath* path_ = element_->GetFullPath(nullptr);
+    ViewVectorAnimator animator_;
+};
+
+TEST_F(VectorAnimatorTest, ThePixelsFollowMorphAndTurn) {
+    Play("M0,0 L4,0 L4,4 L0,4 Z", "M0,0 L20,0 L20,4 L0,4 Z", 0);
+    Pass(50);
+    EXPECT_EQ(host.At(44, 8), SK_ColorBLUE);
+    EXPECT_EQ(host.At(52, 8), SK_ColorWHITE);
+    animator_.SetVectorRotation(90);
+    Pass(50);
+    EXPECT_EQ(host.At(44, 8), SK_ColorWHITE);
+    EXPECT_EQ(host.At(88, 76), SK_ColorBLUE);
+}
+
+TEST_F(VectorAnimatorTest, TurnsPlacesAboutThePivotAndOffsetsAboutTheirOrigin) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"M24,12 L12,24 0,12 T12,0", "M12,24 L0,12 12,0 T24,12"},
+        {"M12,12 C24,12 12,24 0,12 Q24,12 12,24", "M12,12 C12,24 0,12 12,0 Q12,24 0,12"},
+        {"m24,12 5,0 l0,5 m5,0 z", "m12,24 0,5 l-5,0 m0,5 z"},
+        {"M12,12 H5 v6 a1,2 3 0 1 4,5 L24,12", "M12,12 H5 v6 a1,2 3 0 1 4,5 L12,24"},
+    };
+    for (const auto& [shape, turned] : cases) {
+        Play(shape, shape, 180);
+        Pass(25);
+        Pass(25);
+        EXPECT_THAT(path_->GetData().arguments,
+                    Pointwise(FloatNear(1e-4f), Parse(turned).arguments))
+            << shape;
+        animator_.Cancel();
+        EXPECT_EQ(path_->GetData(), Parse(shape));
+    }
+}
+
+TEST_F(VectorAnimatorTest, ShapesThatDifferInTheirCommandsKeepTheFirst) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"M0,0", "morph commands size not same"},
+        {"M0,0 T1,1", "morph commands or commandSizes not same"},
+    };
+    for (const auto& [to, message] : cases) {
+        Play("M1,2 L3,4", to, 0);
+        EXPECT_THAT(LogOf([&] { animator_.End(); }), HasSubstr(message));
+        EXPECT_EQ(path_->GetData(), Parse("M1,2 L3,4"));
+    }
+}
+
+TEST_F(VectorAnimatorTest, APathOrElementThatIsGoneReadsAsNone) {
+    const auto expectNone = [&] {
+        EXPECT_THAT(LogOf([&] { animator_.End(); }),
+                    HasSubstr("elementPtr_ or elementpathPtr_ is null"));
+    };
+    std::unique_ptr<Element::SharedProps> props(element_->SetSharedProps(nullptr, false));
+    path_ = element_->GetFullPath(nullptr);
+    Play("M0,0", "M1,1", 0);
+    props.reset();
+    expectNone();
+
+    props.reset(element_->SetSharedProps(nullptr, false));
+    path_ = element_->GetFullPath(nullptr);
+    Play("M0,0", "M1,1", 0);
+    element_.reset();
+    expectNone();
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

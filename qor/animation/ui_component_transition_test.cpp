@@ -1,0 +1,284 @@
+#include "qor/animation/ui_component_transition.h"
+
+#include "gmock/gmock.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qoranimation/animator_manager.h"
+#include "testing/animation_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using Transition = UIComponentTransition;
+
+/// A column of tiles that are 20 high: a red one above a blue one.
+class ComponentTransitionTest : public AnimationFixture {
+protected:
+    ComponentTransitionTest() { Build(); }
+
+    void Build() {
+        column_ = std::make_unique<UIDirectionalLayout>();
+        red_ = Tile(SK_ColorRED);
+        blue_ = Tile(SK_ColorBLUE);
+        green_ = Tile(SK_ColorGREEN);
+        transition_ = std::make_unique<Transition>();
+        Place(root_, *column_, {0, 0, 50, SIZE});
+        column_->AddComponent(red_.get());
+        column_->AddComponent(blue_.get());
+        Draw();
+        column_->SetComponentTransition(transition_.get());
+    }
+
+    std::unique_ptr<UIComponent> Tile(SkColor color) {
+        auto tile = std::make_unique<UIComponent>();
+        tile->SetWidth(20);
+        tile->SetHeight(20);
+        Paint(*tile, color);
+        return tile;
+    }
+
+    static int Y(const std::unique_ptr<UIComponent>& tile) { return tile->GetContentPosition().y; }
+    static bool IsWhole(const std::unique_ptr<UIComponent>& tile) {
+        return tile->GetAlpha() == 1 && tile->GetScaleX() == 1 && tile->GetScaleY() == 1;
+    }
+
+    UIComponentContainer& other_ = Add<UIComponentContainer>(root_, {50, 0, 50, SIZE});
+    std::unique_ptr<UIDirectionalLayout> column_;
+    std::unique_ptr<UIComponent> red_;
+    std::unique_ptr<UIComponent> blue_;
+    std::unique_ptr<UIComponent> green_;
+    std::unique_ptr<Transition> transition_;
+};
+
+TEST_F(ComponentTransitionTest, AnAddedChildGrowsInWhileTheOthersGlide) {
+    green_->SetAlpha(0.8f);
+    green_->SetScaleX(2);
+    blue_->SetVisibility(UIComponent::INVISIBLE);
+    column_->AddComponent(green_.get(), 0);
+    LayOut();
+    EXPECT_EQ(green_->GetAlpha(), 0);
+    Pass(150);
+    EXPECT_FLOAT_EQ(green_->GetAlpha(), 0.4f);
+    EXPECT_FLOAT_EQ(green_->GetScaleX(), 1.005f);
+    EXPECT_FLOAT_EQ(green_->GetScaleY(), 0.505f);
+    EXPECT_EQ(Y(blue_), 30);
+    EXPECT_EQ(host.At(1, 25), SK_ColorRED);
+    EXPECT_EQ(host.At(1, 35), SK_ColorWHITE);
+    Pass(150);
+    EXPECT_FALSE(transition_->IsRunning());
+    EXPECT_EQ(host.At(1, 35), SK_ColorRED);
+}
+
+TEST_F(ComponentTransitionTest, ARemovedChildShrinksOutBeforeTheOthersGlide) {
+    column_->RemoveComponent(red_.get());
+    LayOut();
+    Pass(150);
+    EXPECT_FLOAT_EQ(red_->GetAlpha(), 0.5f);
+    EXPECT_NE(host.At(10, 10), SK_ColorWHITE);
+    EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);
+    Pass(150);
+    EXPECT_FALSE(red_->IsAddedToScene());
+    EXPECT_TRUE(IsWhole(red_));
+    EXPECT_EQ(host.At(10, 10), SK_ColorWHITE);
+    EXPECT_EQ(Y(blue_), 20);
+    Pass(150);
+    EXPECT_EQ(Y(blue_), 10);
+}
+
+TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
+    struct Case {
+        unsigned type;
+        float appeared, disappeared;
+        int glided;
+    };
+    // After 75 of 100 or of 300 milliseconds.
+    for (const Case& c : {Case{0, 0.75, 0.25, 5}, Case{1, 0.25, 0.75, 5}, Case{2, 0.75, 0.25, 15},
+                          Case{3, 0.25, 0.75, 15}, Case{4, 0.25, 0.25, 15}}) {
+        Build();
+        transition_->SetDuration(c.type, 100);
+        column_->AddComponent(green_.get(), 0);
+        LayOut();
+        Pass(75);
+        EXPECT_FLOAT_EQ(green_->GetAlpha(), c.appeared) << c.type;
+        EXPECT_EQ(Y(red_), c.glided) << c.type;
+        column_->RemoveComponent(blue_.get());
+        EXPECT_TRUE(IsWhole(green_));  // the first run has been taken to its end
+        LayOut();
+        Pass(75);
+        EXPECT_FLOAT_EQ(1 - blue_->GetAlpha(), c.disappeared) << c.type;
+    }
+    EXPECT_THAT(LogOf([&] { transition_->SetDuration(5, 1); }),
+                HasSubstr("Invalid transition type for SetDuration(type, duration)"));
+}
+
+TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallbacksComeOnce) {
+    transition_->DisableTransition(Transition::APPEARING);
+    transition_->DisableTransition(Transition::CHANGE_APPEARING);
+    transition_->DisableTransition(Transition::CHANGE_DISAPPEARING);
+    transition_->SetOnChangedCallback(Note("changed"));
+    transition_->SetEndAnimationCallback(Note("end"));
+    column_->AddComponent(green_.get(), 0);
+    LayOut();
+    EXPECT_EQ(Heard(), "end changed");
+    EXPECT_EQ(Y(red_), 20);
+
+    transition_->EnableTransition(Transition::CHANGING);
+    green_->SetVisibility(UIComponent::HIDDEN);
+    LayOut();
+    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 2u);
+    Pass(150);
+    EXPECT_EQ(Y(red_), 10);
+    Pass(150);
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
+    auto custom = std::make_unique<ViewPropertyAnimator>();
+    custom->SetDuration(100);
+    custom->MoveByY(40);
+    custom->SetEndCallback(Note("end"));
+    custom->SetTarget(&other_);
+    custom->Start();  // nothing of which is copied
+    custom->Pause();
+    for (const unsigned type : {0, 1, 4}) {
+        transition_->SetViewPropertyAnimator(type, custom.get());
+    }
+    column_->RemoveComponent(red_.get());
+    column_->AddComponent(green_.get());
+    LayOut();
+    Pass(25);
+    EXPECT_TRUE(IsWhole(green_) && IsWhole(red_));
+    EXPECT_EQ(Y(red_), 10);
+    EXPECT_EQ(Y(green_), 30);
+    EXPECT_EQ(Y(blue_), 30);  // from its old place
+    custom.reset();
+    Pass(75);
+    EXPECT_EQ(Heard(), "end end end");
+    EXPECT_FALSE(red_->IsAddedToScene());
+
+    column_->AddComponent(red_.get());
+    LayOut();
+    EXPECT_EQ(red_->GetAlpha(), 0);
+}
+
+TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
+    const std::function<void()> ways[] = {
+        [&] { column_->SetComponentTransition(nullptr); },
+        [&] { transition_.reset(); },
+        [&] { column_->BringChildToFront(blue_.get()); },
+    };
+    for (const auto& way : ways) {
+        Build();
+        column_->RemoveComponent(red_.get());
+        EXPECT_TRUE(red_->IsAddedToScene());
+        way();
+        EXPECT_FALSE(red_->IsAddedToScene());
+        EXPECT_TRUE(IsWhole(red_));
+    }
+}
+
+TEST_F(ComponentTransitionTest, AChildThatWentElsewhereIsLeftAlone) {
+    column_->RemoveComponent(red_.get());
+    other_.AddComponent(red_.get());
+    LayOut();
+    Pass(150);
+    EXPECT_TRUE(IsWhole(red_));
+
+    column_->RemoveComponent(blue_.get());
+    LayOut();
+    Pass(150);
+    other_.AddComponent(blue_.get());
+    Pass(500);
+    EXPECT_TRUE(IsWhole(blue_));
+    EXPECT_TRUE(red_->IsAddedToScene() && blue_->IsAddedToScene());
+}
+
+TEST_F(ComponentTransitionTest, OfAddingAndRemovingBeforeOnePassTheLastCounts) {
+    column_->AddComponent(green_.get());
+    column_->RemoveComponent(green_.get());
+    column_->RemoveComponent(red_.get());
+    column_->AddComponent(red_.get());
+    LayOut();
+    Pass(600);
+    EXPECT_TRUE(IsWhole(green_) && IsWhole(red_));
+    EXPECT_FALSE(green_->IsAddedToScene());
+    EXPECT_EQ(host.At(10, 30), SK_ColorRED);
+}
+
+TEST_F(ComponentTransitionTest, ChildrenOutsideASceneStandWhereTheRunWouldLeaveThem) {
+    column_->AddComponent(green_.get(), 0);
+    LayOut();
+    Pass(100);
+    root_.RemoveComponent(column_.get());
+    EXPECT_FALSE(transition_->IsRunning());
+    EXPECT_TRUE(IsWhole(green_));
+    EXPECT_EQ(Y(red_), 20);
+
+    transition_->SetupChangingAnimation();
+    red_->SetContentPosition(0, 70);
+    transition_->RunTransition();
+    EXPECT_FALSE(transition_->IsRunning());
+    EXPECT_EQ(Y(red_), 70);
+}
+
+TEST_F(ComponentTransitionTest, AnEndCallbackTakesRemovalsOverAndMayUseTheChildAgain) {
+    transition_->SetEndAnimationCallback([&] {
+        EXPECT_TRUE(red_->IsAddedToScene());
+        column_->ClearDisappearingComponent(red_.get());
+        column_->AddComponent(blue_.get());  // the last, whose animator is still stopping
+        LayOut();
+    });
+    column_->RemoveComponents(0, 2);
+    LayOut();
+    Pass(300);
+    Pass(150);
+    EXPECT_FLOAT_EQ(blue_->GetAlpha(), 0.5f);
+    EXPECT_TRUE(blue_->IsAddedToScene());
+}
+
+TEST_F(ComponentTransitionTest, AllMayEndInMidRunAndFromAnyCallback) {
+    const std::function<void()> endings[] = {
+        [&] { transition_.reset(); },           [&] { column_.reset(); },
+        [&] { red_.reset(), green_.reset(); },  [&] { blue_.reset(); },
+        [&] { transition_->StopTransition(); },
+    };
+    ViewPropertyAnimator custom;
+    using Hook = std::function<void(const Animator::Callback&)>;
+    const Hook hooks[] = {
+        [&](const auto& ending) { Director().PostUIThread(ending); },
+        [&](const auto& ending) { transition_->SetEndAnimationCallback(ending); },
+        [&](const auto& ending) { custom.SetStartCallback(ending); },
+        [&](const auto& ending) { custom.SetStopCallback(ending); },
+        [&](const auto& ending) { custom.SetEndCallback(ending); },
+        [&](const auto& ending) { custom.SetUpdateCallback([ending](float) { ending(); }); },
+    };
+    for (const auto& ending : endings) {
+        for (const Hook& hook : hooks) {
+            for (const bool cutShort : {false, true}) {
+                Build();
+                custom.CopySettingsFrom(ViewPropertyAnimator());
+                custom.Alpha(0);
+                bool ended = false;
+                hook([&] { std::exchange(ended, true) ? void() : ending(); });
+                transition_->SetViewPropertyAnimator(Transition::DISAPPEARING, &custom);
+                column_->RemoveComponent(red_.get());
+                column_->AddComponent(green_.get());
+                LayOut();
+                RunTasks();
+                cutShort&& transition_ ? transition_->StopTransition() : Pass(500);
+                Pass(500);  // the layout after a child's end begins another run
+                Pass(500);
+                EXPECT_TRUE(ended);
+                EXPECT_TRUE(!red_ || IsWhole(red_));
+                EXPECT_FALSE(column_ && blue_ && Y(blue_) != blue_->GetTop());
+                EXPECT_TRUE(!green_ || IsWhole(green_));
+                EXPECT_FALSE(transition_ && transition_->IsRunning());
+                EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
