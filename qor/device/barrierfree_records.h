@@ -8,6 +8,8 @@ namespace KIVO {
 
 /// What the accessibility service is told about the source of an event.
 struct BarrierfreeEventRecord {
+    void AddText(const std::wstring& added) { text.push_back(added); }
+
     int32_t componentId = -1;
     std::wstring description;
     std::string className;
@@ -64,6 +66,14 @@ struct BarrierfreeNodeInfo {
     bool focusable = false;
     bool longClickable = false;
     bool visibleToUser = false;
+    // Of a text.
+    std::wstring text;
+    std::wstring hint;
+    uint32_t inputType = 0;
+    uint32_t maxTextLength = UINT32_MAX;  // no limit
+    bool password = false;
+    bool editable = false;
+    bool scrollable = false;
 };
 
 /// What the accessibility service asks a component to do.

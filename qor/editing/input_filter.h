@@ -18,6 +18,8 @@ struct StringIndex {
 /// Restricts or transforms a text before it is shown. Whoever made a filter owns it.
 class InputFilter {
 public:
+    using HandleType = InputFilter;
+
     virtual ~InputFilter() = default;
 
     /// Makes `source` the filtered form of its range: what lies outside is dropped. That is meant

@@ -16,4 +16,14 @@ void UIText::CreateSelectionIfNeeded() {
     selection_->SetSelectionCallback([this] { CheckSelectionChangeState(); });
 }
 
+int UIText::GetSelectionStart() {
+    CreateSelectionIfNeeded();
+    return selection_->GetSelectionStart();
+}
+
+int UIText::GetSelectionEnd() {
+    CreateSelectionIfNeeded();
+    return selection_->GetSelectionEnd();
+}
+
 }  // namespace KIVO::QOR

@@ -11,6 +11,7 @@
 
 #include "qor/component/ui_component.h"
 #include "qor/gesture/velocity_detector.h"
+#include "qor/text/bidi/bidi_analyzer.h"
 #include "qorcoreui/timer/vsync_timer.h"
 
 namespace KIVO::QOR {
@@ -25,6 +26,7 @@ class Selection;
 class UIStateColor;
 class UITextFieldHelper;
 class UITextLayer;
+class UrlRichStyle;
 enum class JustifyStrategy : uint8_t;
 
 /// The component that shows text, and the base of buttons, tabs, clocks and the text field.
@@ -90,6 +92,7 @@ public:
     bool IsHintShowing() const { return GetText().empty() && !hint_.empty(); }
     void SetTextConversion(ConversionType type);
     ConversionType GetTextConversion() const { return conversionType_; }
+    bool IsAllUpperCase() const { return isAllUppercase_; }
 
     /// Null is ignored. A change that is being reported still reaches the observers it began with.
     void AddTextObserver(std::shared_ptr<TextObserver> observer);
@@ -327,7 +330,94 @@ public:
 
     // Limits, line spacing, truncation and marquee. -----------------------------------------------
 
+    /// Each of the four limits has the unit in which it was last set: pixels, or else ems for the
+    /// width and lines for the height. The getter of the other unit answers -1.
+    void SetMaxTextWidth(uint32_t width) { SetMaxWidth(static_cast<int>(width)); }
+    void SetMaxWidth(int width);
+    void SetMinTextWidth(int width);
+    void SetMaxWidthInEms(int ems);
+    void SetMinWidthInEms(int ems);
+    void SetMaxTextHeight(uint32_t height);
+    void SetMinTextHeight(int height);
+    int GetMaxTextWidth() const { return maxWidthInPixels_ ? maxTextWidth_ : -1; }
+    int GetMinTextWidth() const { return minWidthInPixels_ ? minTextWidth_ : -1; }
+    int GetMaxWidthInEms() const { return maxWidthInPixels_ ? -1 : maxWidthInEms_; }
+    int GetMinWidthInEms() const { return minWidthInPixels_ ? -1 : minWidthInEms_; }
+    int GetMaxTextHeight() const { return maxHeightInPixels_ ? maxTextHeight_ : -1; }
+    int GetMinTextHeight() const { return minHeightInPixels_ ? minTextHeight_ : -1; }
+    /// These three set both the least and the largest.
+    void SetTextWidthInEms(int ems);
+    void SetTextHeight(int height);
+    /// Unlike SetMaxLines it only sizes the component: it brings no ellipsis to the last line.
+    void SetLines(uint32_t lines);
+    bool IsSingleLine() const { return singleLine_; }
+
+    /// A line is as high as its font times the multiplier, plus the extra pixels.
+    void SetLineSpacing(float extra, float multiplier);
+    float GetLineSpacingExtra() const;
+    float GetLineSpacingMultiplier() const;
+    /// Adds what is missing to the extra, and then drops the multiplier: with one that is not 1 the
+    /// height is missed.
+    void SetLineHeight(uint32_t height);
+
+    /// A QORPaint::TruncateAt. Any other number is ignored, and so is all by an editable text.
+    virtual void SetEllipsize(int mode);
+    int GetEllipsize() const;
+    /// The marquee starts with the next layout, if the mode is MARQUEE and the text does not fit.
+    void StartAutoScroll();
+    void StopAutoScroll();
+    /// Whether there is just one line, too wide for the room between the elements.
+    bool SupportAutoScroll() const;
+    /// Only a text that is focused or selected.
+    void StartAutoScrollIfPossible();
+    /// Does nothing unless the mode is MARQUEE.
+    void ToggleAutoScroll(bool on);
+    /// See AutoScroll.
+    void SetAutoScrollCount(int count);
+    int GetAutoScrollCount();
+    void SetAutoScrollDuration(long ms);
+    long GetAutoScrollDuration();
+    /// That of the marquee's edges, and that of the component.
+    void SetFadeEffectBoundaryWidth(int width);
+    int GetFadeEffectBoundaryWidth() const;
+
     // The font, and the strategies of the layout. -------------------------------------------------
+
+    /// Copies the font; null sets the default one.
+    void SetFont(const Font* font);
+    const Font* GetFont() const;
+    /// The paint's family variant.
+    void SetFontFamilyType(uint32_t type);
+    uint32_t GetFontFamilyType() const;
+    /// OpenType features. They show with the next layout, which this does not ask for.
+    void SetFontFeatures(const std::u16string& features);
+    std::u16string GetFontFeatures() const;
+
+    /// It is the callback that applies them. Empty ones are only stored, and answer false.
+    bool SetFontVariations(const std::u16string& variations);
+    const std::u16string& GetFontVariations() const { return fontVariations_; }
+    /// Hands them to the callback again.
+    void CheckFontVariationsChanged();
+    void SetFontVariationFunctionCallback(std::function<void(const std::u16string&)> callback) {
+        fontVariationCallback_ = std::move(callback);
+    }
+
+    void SetJustifyStrategy(JustifyStrategy strategy);
+    JustifyStrategy GetJustifyStrategy() const { return justifyStrategy_; }
+    /// A HyphenationStrategy.
+    void SetHyphenationStrategy(uint32_t strategy);
+    uint32_t GetHyphenationStrategy() const { return hyphenationStrategy_; }
+    /// A LineBreakStrategy.
+    void SetLineBreakStrategy(uint32_t strategy);
+    uint32_t GetLineBreakStrategy() const { return lineBreakStrategy_; }
+    void SetTextDirectionStrategy(BidiAnalyzer::BidiStrategy strategy);
+    BidiAnalyzer::BidiStrategy GetTextDirectionStrategy() const;
+    /// Whether a line grows with the fonts that stand in for missing letters.
+    void SetFallbackFontMetricsEnabled(bool enabled);
+    bool IsFallbackFontMetricsEnabled() const;
+    /// Whether the font's own room above the first line and below the last is kept.
+    void SetPaddingForText(bool included);
+    bool IsFontPaddingIncluded() const { return includeFontPadding_; }
 
     // The input type. -----------------------------------------------------------------------------
 
@@ -345,19 +435,81 @@ public:
         INPUT_VARIATION_TEXT_WEB_PASSWORD = 0xE0000,
     };
 
+    /// A password type brings the password conversion, and another takes it away. The multi-line
+    /// flag of the text class turns multiple lines on. The input method is restarted.
+    void SetTextInputType(uint32_t type, bool unused = false);
+    uint32_t GetTextInputType() const { return textInputType_; }
     static bool IsPasswordTextInputType(unsigned type);
+    static bool ShouldUpdateMultiLineInputType(uint32_t type);
     /// Keeps the multi-line flag of the text class in step.
     void UpdateSingleLineForEditor(bool singleLine);
 
     // Shadow, links, selection colour, filters and styles. ----------------------------------------
 
+    void SetTextShadow(float dx, float dy, float radius, uint32_t color);
+    /// For styles. Together these four describe a shadow of their own, at first white and without
+    /// offset or radius, which replaces that of SetTextShadow whole.
+    void SetTextShadowColor(const Colors::RgbColor& color);
+    void SetTextShadowOffsetX(float dx);
+    void SetTextShadowOffsetY(float dy);
+    void SetTextShadowRadius(float radius);
+    /// Of the shadow that is drawn.
+    uint32_t GetTextShadowColor() const;
+    float GetTextShadowOffsetX() const;
+    float GetTextShadowOffsetY() const;
+    float GetTextShadowRadius() const;
+    bool HasOverlaps() const override;
+
     /// True also makes the component clickable.
     void SetHyperLinkClickable(bool clickable);
     bool IsHyperLinkClickable() const { return hyperLinkClickable_; }
+    /// Only kept for the host: a text recognises no links by itself.
+    void SetHyperLinkFlag(uint32_t categories) { hyperLinkFlag_ = categories; }
+    uint32_t GetHyperLinkFlag() const { return hyperLinkFlag_; }
+    /// Copies the list; null is ignored.
+    void SetHyperLinkColor(UIStateColor* colors);
+    /// Ignored while the source is plain.
+    void SetHyperLinkColor(uint32_t color);
+    /// Null without a list. Good until the next setter.
+    UIStateColor* GetHyperLinkStateColor() const { return hyperLinkStateColor_.get(); }
+    /// Those of a rich source, in the order in which they were set.
+    std::vector<UrlRichStyle*> GetUrls() const;
+
+    void SetSelectionColor(Colors::RgbColor color);
+    Colors::RgbColor GetSelectionColor();
+
+    /// It runs at once, and after those before it with each change. Null is ignored.
+    void AddInputFilter(InputFilter* filter);
+    /// Also lifts the limit.
+    void ClearInputFilters();
+    /// The length up to which editing adds text.
+    static constexpr uint32_t NO_CHARACTER_LIMIT = UINT32_MAX;
+    void SetMaxCharacters(uint32_t limit) { maxCharacters_ = limit; }
+
+    /// The properties of a component, those of a text, and then the elements among them.
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
+    /// The table of this class, for the whole process; it stays with the caller.
+    static void SetTextStyleTable(const IStyleTable* table);
+    /// Whether a frame pass is going to reach the text.
+    bool IsWaitingUpdate() const { return NeedLayout(); }
 
     // Accessibility. ------------------------------------------------------------------------------
 
+    /// The source, or else the hint.
+    std::u16string GetBarrierfreeText() const { return GetText().empty() ? hint_ : GetText(); }
+    void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
+    void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
+    void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
+
     // Editing: changing the source. ---------------------------------------------------------------
+
+    /// As a position.
+    static constexpr uint32_t AT_CURSOR = UINT32_MAX;
+
+    void Append(const std::u16string& text);
+    void Insert(const std::u16string& text, uint32_t position);
+    /// So many steps of the cursor.
+    void Delete(uint32_t count, bool backward, uint32_t position);
 
     // Editing: cursor and selection. --------------------------------------------------------------
 
@@ -368,9 +520,29 @@ public:
         return editable_ && textInputType_ != INPUT_CLASS_NONE && IsEnabled();
     }
     bool isCurrentViewEditable() override { return IsEditable(); }
+    void SetEditable(bool editable);
+    /// In place of the one that the constructor was given.
+    void SetEditor(UITextFieldHelper* editor) { presetEditor_ = editor; }
+    void SetCursorVisible(bool visible);
     bool IsCursorVisible() const { return editable_ && cursorVisible_; }
     void CreateSelectionIfNeeded();
     bool SetSelectText(uint32_t start, uint32_t end);
+    bool SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color);
+    /// In either order; -1 before the first selection.
+    int GetSelectionStart();
+    int GetSelectionEnd();
+    bool IsTextSelected() const { return textSelected_; }
+    void SetTextSelectable(bool selectable);
+    bool IsTextSelectable() const { return textSelectable_; }
+    /// Whether all is selected when the focus comes.
+    void SetAutoSelectEnabled(bool enabled) { selectAll_ = enabled; }
+    bool IsAutoSelectEnabled() const { return selectAll_; }
+    void SetTextCursorElement(Element* element);
+    /// Whether a drag brings the cursor back into view, as AdjustCursorPosition does.
+    void SetAutoCursorAdjustmentEnabled(bool enabled) { autoCursorAdjustment_ = enabled; }
+    bool AdjustCursorPosition();
+    /// Scrolls the offset into view. False when nothing moved.
+    bool MoveToPosition(uint32_t offset);
     void CheckSelectionChangeState();
     void CheckCursorPositionAndTryScroll();
     int DeterminCursorHeight(uint32_t offset);
@@ -384,6 +556,7 @@ public:
     int GetBaseLine(uint32_t line) const;
     /// Where a line stands in the component, unscrolled; empty until then.
     void GetBoundingRect(uint32_t line, Rect& bounds);
+    uint32_t GetOffsetByCoordinates(float x, float y);
 
     // Editing: scrolling. One line scrolls sideways, several lines up and down. -------------------
 
@@ -410,9 +583,58 @@ public:
 
     // Editing: touches, long presses and dragged text. --------------------------------------------
 
+    bool IsFocusedByTouch() const { return focusSelectedByTap_; }
+    /// The next release of a long press.
+    void IgnoreLongPressUpEvent() { abandonActionUp_ = true; }
+    bool RequestInputMethodShowKeyboard() const;
+
     // Editing: menu, clipboard and keys. ----------------------------------------------------------
 
+    bool OnTextMenuItemClick(int id);
+    /// The host keeps the clipboard.
+    void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback) {
+        copyCallback_ = std::move(callback);
+    }
+    void SetOnPasteFunctionCallback(std::function<void()> callback) {
+        pasteCallback_ = std::move(callback);
+    }
+    /// Whether Enter must not break the line.
+    bool CanReplaceOnEnter() const;
+
+    /// Around a batch of edits. Batches nest, and the callbacks hear of the outermost.
+    void LockEditingState();
+    void UnlockEditingState();
+    void SetOnEditStartCallback(std::function<void()> callback) {
+        editStartCallback_ = std::move(callback);
+    }
+    void SetOnEditEndCallback(std::function<void()> callback) {
+        editEndCallback_ = std::move(callback);
+    }
+    bool IsInputMethodActive() const;
+    /// Leaves the text as it is.
+    void ClearComposingText() {}
+
     // Editing: the handles. -----------------------------------------------------------------------
+
+    /// An element may be null, or end before the text.
+    void SetTextCursorBubbleElement(Element* element) { SetBubbleElement(CURSOR_BUBBLE, element); }
+    void SetSelectionLeftBubbleElement(Element* element) { SetBubbleElement(LEFT_BUBBLE, element); }
+    void SetSelectionRightBubbleElement(Element* element) {
+        SetBubbleElement(RIGHT_BUBBLE, element);
+    }
+    Element* GetTextCursorBubbleElement() const { return GetBubbleElement(CURSOR_BUBBLE); }
+    Element* GetSelectionLeftBubbleElement() const { return GetBubbleElement(LEFT_BUBBLE); }
+    Element* GetSelectionRightBubbleElement() const { return GetBubbleElement(RIGHT_BUBBLE); }
+    /// A negative length counts as 0; one that was never set is -1.
+    void SetBubbleSize(int width, int height) { ResizeBubble(CURSOR_BUBBLE, width, height); }
+    void SetLeftBubbleSize(int width, int height) { ResizeBubble(LEFT_BUBBLE, width, height); }
+    void SetRightBubbleSize(int width, int height) { ResizeBubble(RIGHT_BUBBLE, width, height); }
+    int GetBubbleWidth() const { return bubbleLooks_[CURSOR_BUBBLE].width; }
+    int GetBubbleHeight() const { return bubbleLooks_[CURSOR_BUBBLE].height; }
+    int GetSelectionLeftBubbleWidth() const { return bubbleLooks_[LEFT_BUBBLE].width; }
+    int GetSelectionLeftBubbleHeight() const { return bubbleLooks_[LEFT_BUBBLE].height; }
+    int GetSelectionRightBubbleWidth() const { return bubbleLooks_[RIGHT_BUBBLE].width; }
+    int GetSelectionRightBubbleHeight() const { return bubbleLooks_[RIGHT_BUBBLE].height; }
 
     /// Forgets a handle's element that ends.
     void OnDestroy(const Element* element) override;
@@ -421,6 +643,8 @@ public:
     // Editing: focus and state. -------------------------------------------------------------------
 
     void OnComponentStateChanged() override;
+    /// The host tells it.
+    void OnWindowFocusChanged(bool focused);
 
 protected:
     /// For a setter that has changed both the size and the picture.
@@ -607,6 +831,8 @@ private:
 
     // Shadow, links and the length limit. ---------------------------------------------------------
 
+    void ApplyTextShadowFields();
+
     Colors::RgbColor textShadowColor_{0xFF, 0xFF, 0xFF};
     float textShadowOffsetX_ = 0;
     float textShadowOffsetY_ = 0;
@@ -614,7 +840,7 @@ private:
     bool hasTextShadow_ = false;
     bool hyperLinkClickable_ = true;
     uint32_t hyperLinkFlag_ = 0;
-    uint32_t maxCharacters_ = UINT32_MAX;
+    uint32_t maxCharacters_ = NO_CHARACTER_LIMIT;
 
     // Editing: the editor. ------------------------------------------------------------------------
 
@@ -671,6 +897,8 @@ private:
 
     // Editing: the handles. -----------------------------------------------------------------------
 
+    enum BubbleKind : uint8_t { CURSOR_BUBBLE, LEFT_BUBBLE, RIGHT_BUBBLE };
+
     /// What was set in place of the controller's defaults.
     struct BubbleLook {
         Element* element = nullptr;  // watched
@@ -678,12 +906,15 @@ private:
         int height = -1;
     };
 
+    void SetBubbleElement(BubbleKind kind, Element* element);
+    Element* GetBubbleElement(BubbleKind kind) const;
+    void ResizeBubble(BubbleKind kind, int width, int height);
     /// Whether the controller's user is dragging a handle.
     bool IsBubbleDragged() const;
     /// Moves the cursor's handle to the cursor.
     void UpdateCursorBubble();
 
-    std::array<BubbleLook, 3> bubbleLooks_;  // cursor, left, right
+    std::array<BubbleLook, 3> bubbleLooks_;  // by BubbleKind
 };
 
 }  // namespace KIVO::QOR

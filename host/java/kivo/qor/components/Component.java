@@ -217,6 +217,10 @@ public class Component extends NativeObject {
         nativeAddDrawTaskOverContent(handle, task, mCanvas.getHandle());
     }
 
+    public void setEnabled(boolean enabled) {
+        nativeSetEnabled(handle, enabled);
+    }
+
     public void invalidate() {
         nativeInvalidate(handle);
     }

@@ -16,6 +16,11 @@ public final class Paint extends NativeObject {
         Reference.reachabilityFence(other);
     }
 
+    public void setFakeBoldText(boolean bold) {
+        nativeSetFakeBoldText(handle, bold);
+        Reference.reachabilityFence(this);
+    }
+
     /** Distances from the baseline; those above it are negative. Made by the engine. */
     public static final class FontMetrics {
         public final float top;

@@ -5,6 +5,7 @@ import static kivo.qor.preview.Sheet.bold;
 import java.util.function.Consumer;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.Text;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShadowElement;
 import kivo.qor.components.element.ShapeElement;
@@ -120,6 +121,24 @@ final class Kit {
 
     static Component tile(int color) {
         return showing(gradient(8, color));
+    }
+
+    /** One line, at the start of its box and centred vertically. */
+    static Text label(String text, int color, float size) {
+        return dress(new Text(), text, color, size);
+    }
+
+    static Text boldLabel(String text, int color, float size) {
+        Paint paint = new Paint();
+        paint.setFakeBoldText(true);
+        return dress(new Text(paint), text, color, size);
+    }
+
+    private static Text dress(Text label, String text, int color, float size) {
+        label.setText(text);
+        label.setTextColor(color);
+        label.setTextSize(dp(size));
+        return label;
     }
 
     /** Draws over the component's content, in dp, and again after each `invalidate`. */

@@ -1,0 +1,144 @@
+// The shadow, links, selection colour, filters and styles of a text component.
+#include <atomic>
+
+#include "qor/component/i_style_table.h"
+#include "qor/label/ui_text.h"
+#include "qor/text/rich/interactive_styles.h"
+#include "qor/text/rich/rich_text.h"
+#include "qor/text/selection.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+std::atomic<const IStyleTable*> textStyleTable{nullptr};
+
+}  // namespace
+
+// The shadow. -------------------------------------------------------------------------------------
+
+void UIText::SetTextShadow(float dx, float dy, float radius, uint32_t color) {
+    hasTextShadow_ = radius > 0;
+    textLayer_->GetPaintRef().SetBlurDrawLooper({dx, dy, radius, color});
+    textLayer_->UpdatePaint(false);
+}
+
+void UIText::ApplyTextShadowFields() {
+    SetTextShadow(textShadowOffsetX_, textShadowOffsetY_, textShadowRadius_,
+                  textShadowColor_.AsArgbInt());
+}
+
+void UIText::SetTextShadowColor(const Colors::RgbColor& color) {
+    textShadowColor_ = color;
+    ApplyTextShadowFields();
+}
+
+void UIText::SetTextShadowOffsetX(float dx) {
+    textShadowOffsetX_ = dx;
+    ApplyTextShadowFields();
+}
+
+void UIText::SetTextShadowOffsetY(float dy) {
+    textShadowOffsetY_ = dy;
+    ApplyTextShadowFields();
+}
+
+void UIText::SetTextShadowRadius(float radius) {
+    textShadowRadius_ = radius;
+    ApplyTextShadowFields();
+}
+
+uint32_t UIText::GetTextShadowColor() const {
+    return GetPaint()->GetBlurDrawLooper().color;
+}
+
+float UIText::GetTextShadowOffsetX() const {
+    return GetPaint()->GetBlurDrawLooper().dx;
+}
+
+float UIText::GetTextShadowOffsetY() const {
+    return GetPaint()->GetBlurDrawLooper().dy;
+}
+
+float UIText::GetTextShadowRadius() const {
+    return GetPaint()->GetBlurDrawLooper().radius;
+}
+
+bool UIText::HasOverlaps() const {
+    return GetBackground() != nullptr || isRichText_ || textSelected_ ||
+           IsBoundaryFadeEffectEnabled() || hasTextShadow_;
+}
+
+// Links. ------------------------------------------------------------------------------------------
+
+void UIText::SetHyperLinkColor(UIStateColor* colors) {
+    ReplaceStateColor(hyperLinkStateColor_, colors);
+}
+
+void UIText::SetHyperLinkColor(uint32_t color) {
+    if (isRichText_) {
+        ReplaceStateColor(hyperLinkStateColor_, color);
+    }
+}
+
+std::vector<UrlRichStyle*> UIText::GetUrls() const {
+    RichText::RangedStyles links;
+    if (richText_) {
+        richText_->GetRangedRichStylesByTypeID(0, Length(), RichStyle::TypeID::URL, links);
+    }
+    std::vector<UrlRichStyle*> urls;
+    for (const auto& link : links) {
+        urls.push_back(static_cast<UrlRichStyle*>(link->style.Get()));
+    }
+    return urls;
+}
+
+// The selection's colour. -------------------------------------------------------------------------
+
+void UIText::SetSelectionColor(Colors::RgbColor color) {
+    CreateSelectionIfNeeded();
+    selection_->SetColor(color);
+    if (textSelected_) {
+        selection_->SetSelection(GetSelectionStart(), GetSelectionEnd());  // draws it again
+    }
+}
+
+Colors::RgbColor UIText::GetSelectionColor() {
+    CreateSelectionIfNeeded();
+    return selection_->GetColor();
+}
+
+// Filters. ----------------------------------------------------------------------------------------
+
+void UIText::AddInputFilter(InputFilter* filter) {
+    if (filter != nullptr) {
+        inputFilters_.push_back(filter);
+        OnTextUpdateInternal();
+    }
+}
+
+void UIText::ClearInputFilters() {
+    inputFilters_.clear();
+    inputFilters_.shrink_to_fit();
+    maxCharacters_ = NO_CHARACTER_LIMIT;
+}
+
+// Styles. -----------------------------------------------------------------------------------------
+
+void UIText::ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) {
+    if (style == nullptr) {
+        return;
+    }
+    UIComponent::ApplyStyle(style);
+    if (const IStyleTable* table = textStyleTable) {
+        table->ApplyTo(this, style);
+    }
+    ApplyStyleElementsFromAttr();
+}
+
+void UIText::SetTextStyleTable(const IStyleTable* table) {
+    textStyleTable = table;
+}
+
+}  // namespace KIVO::QOR
