@@ -132,6 +132,8 @@ int UIText::CalculateMaxAutoFontSize() const {
 
 void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
     if (autoFontSizePresetByUser_) {
+        TEXT_TRACE("%s has user configureation: [%d,%d]", autoFontSizeRule_.front(),
+                   autoFontSizeRule_.back());
         return;
     }
     const int min = Or(autoFontSizeMin_, MIN_SIZE);

@@ -52,6 +52,11 @@ void UIText::SetRichText(RichText* richText) {
     if (richText == nullptr) {
         return;
     }
+    if (richText == richText_.Get()) {
+        TEXT_TRACE("%s Same rich text : %d", richText->Length());
+    } else {
+        TEXT_TRACE("%s Different rich text: %d", richText->Length());
+    }
     isRichText_ = true;
     richText_ = richText;
     const SharedDataPointer<UIComponent> alive(this);
@@ -120,9 +125,11 @@ void UIText::SetHyperLinkClickable(bool clickable) {
 void UIText::OnTextUpdateInternal() {
     DoInputFilter();
     if (richText_) {
+        TEXT_TRACE("%s set rich text");
         DoRichTextConversion();
         textLayer_->SetRichText(displayRichText_.get());
     } else {
+        TEXT_TRACE("%s set normal text");
         textLayer_->SetText(DoTextConversion());
     }
     RequestLayout();
@@ -130,6 +137,8 @@ void UIText::OnTextUpdateInternal() {
 }
 
 void UIText::DoInputFilter() {
+    TEXT_TRACE("%s [%s] inputFilters_.size()=%d", GetDescription(),
+               static_cast<int>(inputFilters_.size()));
     for (InputFilter* filter : inputFilters_) {
         const StringIndex whole{0, static_cast<int32_t>(Length())};  // as the last has left it
         if (richText_) {
@@ -143,15 +152,19 @@ void UIText::DoInputFilter() {
 template <typename Text>
 void UIText::Convert(Text& text) const {
     if (conversionType_ == ConversionType::PASSWORD) {
+        TEXT_TRACE("%s  TextConversion::PasswordConvert(text_)");
         TextConversion::PasswordConvert(text);
     }
     if (conversionType_ == ConversionType::UPPER_CASE) {
+        TEXT_TRACE("%s  TextConversion::UpperCaseConvert(text_)");
         TextConversion::UpperCaseConvert(text, "");
     }
     if (singleLine_ || conversionType_ == ConversionType::SINGLE_LINE) {
+        TEXT_TRACE("%s  TextConversion::SingleLineConvert(text_)");
         TextConversion::SingleLineConvert(text);
     }
     if (conversionType_ == ConversionType::CRLF_TO_LF) {
+        TEXT_TRACE("%s  TextConversion::CRLF2LFConvert(text_)");
         TextConversion::CRLF2LFConvert(text);
     }
 }
@@ -167,12 +180,15 @@ std::u16string UIText::DoTextConversion() const {
 
 void UIText::DoRichTextConversion() {
     if (displayRichText_ == nullptr) {
+        TEXT_TRACE("%s new displayRichText_");
         displayRichText_ = std::make_unique<RichText>();
     }
     *displayRichText_ = *richText_;
     if (richText_->Length() == 0) {
+        TEXT_TRACE("%s richText_->Length() == 0 , need display hint");
         displayRichText_->Insert(0, hint_);
     } else {
+        TEXT_TRACE("%s Start RichText Conversion");
         Convert(*displayRichText_);
     }
 }

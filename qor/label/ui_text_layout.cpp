@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Where something of that size starts in the middle between two edges; never before 0.
+/// Where an element of that size starts in the middle between two edges; never before 0.
 int Centered(int from, int to, int size) {
     return std::max(SumOf(from, RestOf(to, from, size) / 2), 0);
 }

@@ -43,6 +43,8 @@ int UIText::MeasureWidth(uint32_t mode, int size) {
     width = std::min(width, maxWidthInPixels_ ? maxTextWidth_ : ems(maxWidthInEms_));
     width = std::max(width, minWidthInPixels_ ? minTextWidth_ : ems(minWidthInEms_));
     width = std::max(width, GetSuggestedMinimumWidth());
+    TEXT_TRACE("%s [%s] widthMode: 0x%x witdh: %d measureWidth: %d", GetDescription(), mode, size,
+               width);
     return mode == AT_MOST ? std::min(width, size) : width;
 }
 
@@ -109,6 +111,8 @@ int UIText::MeasureHeight(uint32_t mode, int size) const {
         height = SaturatedInt(height + (int64_t{minLines_} - lines) * GetLineHeight());
     }
     height = std::max(height, GetSuggestedMinimumHeight());
+    TEXT_TRACE("%s [%s] heightMode: 0x%x height: %d measure height: %d", GetDescription(), mode,
+               size, height);
     return mode == AT_MOST ? std::min(height, size) : height;
 }
 
