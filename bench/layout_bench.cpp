@@ -6,6 +6,7 @@
 #include "base/logger.h"
 #include "bench/times.h"
 #include "qor/component/window_scene_manager.h"
+#include "qor/layout/table/ui_table_layout.h"
 #include "qor/layout/ui_dependent_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
@@ -79,6 +80,13 @@ void AddToChain(UIDependentLayout& layout, UIComponent& child, int index, int co
     layout.AddComponent(&child, &config);
 }
 
+void AddToTable(UITableLayout& table, UIComponent& child, int index, int /*count*/) {
+    if (index == 0) {
+        table.SetColumnCount(4);
+    }
+    table.AddComponent(&child, 100 + index % 7, ROW_HEIGHT);
+}
+
 struct Row : UIDirectionalLayout {
     static constexpr int LEAF_WIDTH = 100;
 
@@ -132,5 +140,6 @@ int main() {
     std::thread([] {}).join();
     ReportGrowth<UIDirectionalLayout>("column with weights", TALL, AddWeighted);
     ReportGrowth<UIDependentLayout>("dependent chain", TALL, AddToChain);
+    ReportGrowth<UITableLayout>("table of four columns", UNSPECIFIED, AddToTable);
     ReportSmallChange();
 }

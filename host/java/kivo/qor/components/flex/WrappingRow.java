@@ -1,0 +1,69 @@
+package kivo.qor.components.flex;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Component;
+
+/** Puts items of a fixed size side by side, and begins a new line where the next has no room. */
+public class WrappingRow implements FlexContainer {
+    private record Size(int getMeasuredWidth, int getMeasuredHeight) implements MeasureResult {}
+
+    private interface Placer {
+        void place(Component item, int start, int top);
+    }
+
+    private final List<Component> items = new ArrayList<>();
+    private final int gap;
+
+    /** Pixels between items, and between lines. */
+    public WrappingRow(int gap) {
+        this.gap = gap;
+    }
+
+    @Override
+    public void clearFlexItems() {
+        items.clear();
+    }
+
+    @Override
+    public void addFlexItem(FlexItem item) {
+        Component component = item.component();
+        if (component.nativeGetVisibility(component.getHandle()) != Component.HIDDEN) {
+            items.add(component);
+        }
+    }
+
+    @Override
+    public MeasureResult measure(MeasureRequest width, MeasureRequest height) {
+        return flow(width.limit(), (item, start, top) -> item.nativeEstimateSize(item.getHandle(),
+                MeasureRequest.EXACTLY | item.getWidth(), MeasureRequest.EXACTLY | item.getHeight()));
+    }
+
+    @Override
+    public void layout(LayoutRequest request) {
+        flow(request.right() - request.left(), (item, start, top) -> {
+            int width = item.getWidth();
+            int x = request.direction() == 1
+                    ? request.right() - start - width : request.left() + start;
+            item.nativeArrange(item.getHandle(), x, request.top() + top, width, item.getHeight());
+        });
+    }
+
+    private Size flow(int room, Placer placer) {
+        int start = 0;
+        int top = 0;
+        int width = 0;
+        int height = 0;
+        for (Component item : items) {
+            if (start > 0 && item.getWidth() > room - start) {
+                start = 0;
+                top = height + gap;
+            }
+            placer.place(item, start, top);
+            width = Math.max(width, start + item.getWidth());
+            height = Math.max(height, top + item.getHeight());
+            start += item.getWidth() + gap;
+        }
+        return new Size(width, height);
+    }
+}

@@ -1,0 +1,11 @@
+package kivo.qor.components.flex.core;
+
+import kivo.qor.components.flex.LayoutRequest;
+
+public record LayoutRequestImpl(int left, int top, int right, int bottom, int direction)
+        implements LayoutRequest {
+    /** For the engine. */
+    public static LayoutRequestImpl create(int left, int top, int right, int bottom, int direction) {
+        return new LayoutRequestImpl(left, top, right, bottom, direction);
+    }
+}

@@ -1,0 +1,55 @@
+#include "kivo_qor_components_TableLayout.h"
+#include "qor/jni/component/host_layout_config.h"
+#include "qor/layout/table/ui_table_layout.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<UITableLayout> SELF;
+
+bool ReadSpec(JNIEnv* env, jintArray jValues, float weight, Table::Spec& spec) {
+    jint values[4];
+    if (!ReadArray(env, jValues, values)) {
+        return false;
+    }
+    const auto [startDefined, first, end, alignment] = values;
+    spec = {startDefined != 0, {first, end}, Table::AlignmentOfMode(alignment), weight};
+    return true;
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_TableLayout
+
+STATIC_NATIVE(jlong, nativeGetTableLayoutHandle) {
+    return ToHandle(new UITableLayout());
+}
+
+SETTER(nativeSetTableLayoutColumnCount, jint, SetColumnCount)
+GETTER(nativeGetTableLayoutColumnCount, jint, GetColumnCount)
+SETTER(nativeSetTableLayoutRowCount, jint, SetRowCount)
+GETTER(nativeGetTableLayoutRowCount, jint, GetRowCount)
+SETTER(nativeSetTableLayoutOrientation, jint, SetOrientation)
+GETTER(nativeGetTableLayoutOrientation, jint, GetOrientation)
+SETTER(nativeSetTableLayoutAlignmentMode, jint, SetAlignmentMode)
+GETTER(nativeGetTableLayoutAlignmentMode, jint, GetAlignmentMode)
+SETTER(nativeSetTableLayoutUseDefaultMargins, jboolean, SetUseDefaultMargins)
+GETTER(nativeGetTableLayoutUseDefaultMargins, jboolean, GetUseDefaultMargins)
+GETTER(nativeGetTableLayoutConfiguredRowCount, jint, GetConfiguredRowCount)
+GETTER(nativeGetTableLayoutConfiguredColumnCount, jint, GetConfiguredColumnCount)
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_TableLayout_00024LayoutConfig
+
+STATIC_NATIVE(void, nativeSetTableLayoutConfig, jlong component, jintArray values,
+              jboolean relative, jintArray column, jintArray row, jfloatArray jWeights) {
+    UITableLayoutConfig config;
+    jfloat weights[2];
+    if (component != 0 && ReadLayoutConfig(env, values, relative, config) &&
+        ReadArray(env, jWeights, weights) && ReadSpec(env, column, weights[0], config.columnSpec) &&
+        ReadSpec(env, row, weights[1], config.rowSpec)) {
+        FromHandle<UIComponent>(component)->SetLayoutConfig(&config);
+    }
+}

@@ -1,0 +1,231 @@
+#include "qor/layout/table/axis.h"
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+
+namespace KIVO::QOR::Table {
+
+namespace {
+
+struct ByHashCode {
+    size_t operator()(const auto& key) const { return key.HashCode(); }
+};
+
+}  // namespace
+
+void Axis::InvalidateStructure() {
+    maxIndex_ = UNDEFINED;
+    solver_.reset();
+    locations_.clear();
+    InvalidateValues();
+}
+
+void Axis::InvalidateValues() {
+    lineMargins_.clear();
+    linksValid_ = false;
+    locationsValid_ = false;
+}
+
+void Axis::SetDefinedCount(int count) {
+    definedCount_ = count < 0 ? UNDEFINED : std::min(count, MAX_SIZE);
+    InvalidateStructure();
+}
+
+int Axis::GetCount() const {
+    if (maxIndex_ == UNDEFINED) {
+        maxIndex_ = 0;
+        for (const Cell& cell : cells_) {
+            maxIndex_ = std::max(maxIndex_, cell.Along(axis_).span.max);
+        }
+    }
+    return std::max(definedCount_, maxIndex_);
+}
+
+// Margins. ----------------------------------------------------------------------------------------
+
+AxisSides Axis::GetOwnMargins(const UIComponent& child) const {
+    const auto [before, after] = axis_.Margins(child);
+    return {before == UNDEFINED ? 0 : before, after == UNDEFINED ? 0 : after};
+}
+
+AxisSides Axis::GetLineMargins(const Interval& span) {
+    if (lineMargins_.empty()) {
+        lineMargins_.resize(GetCount() + 1);
+        for (const Cell& cell : cells_) {
+            if (cell.IsShown()) {
+                const AxisSides own = GetOwnMargins(*cell.child);
+                int& before = lineMargins_[cell.Along(axis_).span.min].before;
+                int& after = lineMargins_[cell.Along(axis_).span.max].after;
+                before = std::max(before, own.before);
+                after = std::max(after, own.after);
+            }
+        }
+    }
+    return {lineMargins_[span.min].before, lineMargins_[span.max].after};
+}
+
+AxisSides Axis::GetMargins(const Cell& cell) {
+    return useLineMargins_ ? GetLineMargins(cell.Along(axis_).span) : GetOwnMargins(*cell.child);
+}
+
+// The lines. --------------------------------------------------------------------------------------
+
+void Axis::BuildStructure() {
+    std::unordered_map<Spec, size_t, ByHashCode> groupOfKey;
+    std::unordered_map<Interval, size_t, ByHashCode> linkOfSpan;
+    std::vector<Interval> spans;
+    groups_.clear();
+    groupOfCell_.clear();
+    for (const Cell& cell : cells_) {
+        const Spec& spec = cell.Along(axis_);
+        const Spec key{.span = spec.span, .alignment = spec.alignment};
+        const auto [group, isNewGroup] = groupOfKey.try_emplace(key, groups_.size());
+        groupOfCell_.push_back(group->second);
+        if (!isNewGroup) {
+            continue;
+        }
+        const auto [link, isNewLink] = linkOfSpan.try_emplace(spec.span, spans.size());
+        groups_.push_back({Bounds(spec.alignment), link->second});
+        if (isNewLink) {
+            spans.push_back(spec.span);
+        }
+    }
+    deltas_.assign(cells_.size(), 0);
+    solver_.emplace(GetCount(), spans);
+}
+
+void Axis::ComputeLinks() {
+    for (Group& group : groups_) {
+        group.bounds.Reset();
+    }
+    for (size_t i = 0; i < cells_.size(); ++i) {
+        const Cell& cell = cells_[i];
+        const bool shown = cell.IsShown();
+        const int64_t size =
+            shown ? int64_t{axis_.MeasuredSize(*cell.child)} + GetMargins(cell).Sum() + deltas_[i]
+                  : 0;
+        groups_[groupOfCell_[i]].bounds.Include(cell.Along(axis_), SaturatedInt(size), !shown);
+    }
+    std::ranges::fill(solver_->Links(), LineSolver::Limits{INT_MIN, INT_MAX});
+    for (const Group& group : groups_) {
+        LineSolver::Limits& link = solver_->Links()[group.link];
+        link.min = std::max(link.min, group.bounds.GetMinSize());
+        link.max = std::min(link.max, group.bounds.GetMaxSize());
+    }
+    linksValid_ = true;
+}
+
+int Axis::GetMeasure(uint32_t spec) {
+    const int size = MeasureSpec::GetSize(spec);
+    switch (MeasureSpec::GetMode(spec)) {
+        case MeasureSpec::UNSPECIFIED:
+            Solve({0, MAX_SIZE});
+            break;
+        case MeasureSpec::EXACTLY:
+            Solve({size, size});
+            break;
+        case MeasureSpec::AT_MOST:
+            Solve({0, size});
+            break;
+        default:
+            return 0;
+    }
+    return locations_.back();
+}
+
+void Axis::Solve(LineSolver::Limits parent) {
+    parent_ = parent;
+    if (!solver_) {
+        BuildStructure();
+    }
+    if (!linksValid_) {
+        ComputeLinks();
+    }
+    if (std::ranges::any_of(cells_, [this](const Cell& cell) { return TakesShare(cell); })) {
+        SolveAndDistributeSpace();
+    } else {
+        solver_->Solve(parent_);
+    }
+    locations_.resize(GetCount() + 1);
+    for (int line = 0; line <= GetCount(); ++line) {
+        locations_[line] = solver_->GetLocation(line);
+    }
+    locationsValid_ = true;
+}
+
+// Weights. ----------------------------------------------------------------------------------------
+
+void Axis::SolveAndDistributeSpace() {
+    ShareOutDelta(0);
+    solver_->Solve(parent_);
+
+    // The children of several lines of the other axis share one delta, so it may be a multiple of
+    // the free space. The parent's maximum may just have been dropped, and still is the limit.
+    int best = 0;
+    int tooMuch = SaturatedInt(std::ssize(cells_) * parent_.min + 1);
+    if (tooMuch < 2) {
+        return;
+    }
+    for (int least = 0; least < tooMuch;) {
+        const int delta = least + (tooMuch - least) / 2;
+        ShareOutDelta(delta);
+        if (solver_->TrySolve(parent_) && solver_->GetLocation(GetCount()) <= parent_.max) {
+            best = delta;
+            least = delta + 1;
+        } else {
+            tooMuch = delta;
+        }
+    }
+    ShareOutDelta(best);
+    solver_->Solve(parent_);
+}
+
+void Axis::ShareOutDelta(int total) {
+    float totalWeight = 0;
+    for (const Cell& cell : cells_) {
+        totalWeight += cell.IsShown() ? cell.Along(axis_).weight : 0;
+    }
+    for (size_t i = 0; i < cells_.size(); ++i) {
+        deltas_[i] = 0;
+        if (TakesShare(cells_[i])) {
+            const float weight = cells_[i].Along(axis_).weight;
+            deltas_[i] = TruncToInt(std::round(static_cast<float>(total) * weight / totalWeight));
+            total = SaturatedInt(int64_t{total} - deltas_[i]);
+            totalWeight -= weight;
+        }
+    }
+    ComputeLinks();
+}
+
+// A child in its cell. ----------------------------------------------------------------------------
+
+int Axis::GetCellSize(const Interval& span) {
+    if (!locationsValid_) {  // a child's callback has changed the table in the middle of a pass
+        Solve(parent_);
+    }
+    return locations_[span.max] - locations_[span.min];
+}
+
+int Axis::GetRoom(size_t index) {
+    const Cell& cell = cells_[index];
+    return SaturatedInt(int64_t{GetCellSize(cell.Along(axis_).span)} - GetMargins(cell).Sum());
+}
+
+Axis::Extent Axis::GetExtent(size_t index, bool mirrored) {
+    const Cell& cell = cells_[index];
+    const Spec& spec = cell.Along(axis_);
+    const int64_t cellSize = GetCellSize(spec.span);
+    const Bounds& bounds = groups_[groupOfCell_[index]].bounds;
+    const Alignment alignment = spec.GetAbsoluteAlignment(!axis_.IsVertical());
+    const AxisSides margins = GetMargins(cell);
+    const int size = axis_.MeasuredSize(*cell.child);
+
+    int64_t start = locations_[spec.span.min];
+    start += GetGravityOffset(alignment, SaturatedInt(cellSize - bounds.GetMinSize()));
+    start += bounds.GetOffset(SaturatedInt(int64_t{size} + margins.Sum()));
+    start += mirrored ? margins.after : margins.before;
+    return {SaturatedInt(start), alignment == Alignment::FILL ? GetRoom(index) : size};
+}
+
+}  // namespace KIVO::QOR::Table

@@ -1,0 +1,116 @@
+#include "qor/layout/table/line_solver.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace KIVO::QOR::Table {
+
+LineSolver::LineSolver(int count, const std::vector<Interval>& spans)
+    : links_(spans.size()), locations_(count + 1) {
+    std::vector<Arc> minimums;
+    std::vector<Arc> maximums;
+    const auto include = [&](const Interval& span, int link) {
+        if (span.Size() != 0) {
+            minimums.push_back({span, link});
+            maximums.push_back({span.Inverse(), link});
+        }
+    };
+    std::vector<bool> linkedToNext(count);
+    for (int link = 0; link < std::ssize(spans); ++link) {
+        include(spans[link], link);
+        if (spans[link].Size() == 1) {
+            linkedToNext[spans[link].min] = true;
+        }
+    }
+    for (int line = 0; line < count; ++line) {
+        if (!linkedToNext[line]) {
+            minimums.push_back({{line, line + 1}, ORDER});
+        }
+    }
+    include({0, count}, PARENT);
+    AppendSorted(minimums);
+    AppendSorted(maximums);
+}
+
+void LineSolver::AppendSorted(const std::vector<Arc>& arcs) {
+    // The arcs that begin at each line and are still to be walked, as chains in their own order.
+    constexpr int NONE = -1;
+    std::vector<int> first(locations_.size(), NONE);
+    std::vector<int> next(arcs.size());
+    for (int i = static_cast<int>(arcs.size()) - 1; i >= 0; --i) {
+        next[i] = std::exchange(first[arcs[i].span.min], i);
+    }
+
+    // Depth first, filling from the back. All arcs run the same way, so that there is no cycle.
+    arcs_.resize(arcs_.size() + arcs.size());
+    auto cursor = arcs_.rbegin();
+    std::vector<int> path;
+    for (int start = 0; start < std::ssize(first); ++start) {
+        for (int line = start; first[line] != NONE || !path.empty();) {
+            if (const int arc = first[line]; arc != NONE) {
+                first[line] = next[arc];
+                path.push_back(arc);
+                line = arcs[arc].span.max;
+            } else {
+                *cursor++ = arcs[path.back()];
+                line = arcs[path.back()].span.min;
+                path.pop_back();
+            }
+        }
+    }
+}
+
+void LineSolver::Solve(Limits parent) {
+    while (!TrySolve(parent) && DropCulprit()) {
+    }
+}
+
+bool LineSolver::TrySolve(Limits parent) {
+    for (Arc& arc : arcs_) {
+        if (arc.link != ORDER) {
+            const Limits& limits = arc.link == PARENT ? parent : links_[arc.link];
+            arc.value = arc.IsMaximum() ? -int64_t{limits.max} : limits.min;
+        }
+    }
+    std::ranges::fill(locations_, 0);
+    Progress progress = Progress::MOVED;
+    for (size_t pass = 0; pass < locations_.size() && progress == Progress::MOVED; ++pass) {
+        progress = Relax();
+    }
+    return progress == Progress::SETTLED;
+}
+
+LineSolver::Progress LineSolver::Relax() {
+    previous_ = locations_;
+    for (Arc& arc : arcs_) {
+        const int64_t candidate = locations_[arc.span.min] + arc.value;
+        if (arc.valid && candidate > locations_[arc.span.max]) {
+            locations_[arc.span.max] = candidate;
+            arc.culprit = true;
+        }
+    }
+    // When all lines have moved by the same distance, each further pass would do just the same.
+    const int64_t shift = locations_[0] - previous_[0];
+    const auto shifted = [shift](int64_t now, int64_t before) { return now - before == shift; };
+    if (!std::ranges::equal(locations_, previous_, shifted)) {
+        return Progress::MOVED;
+    }
+    return shift == 0 ? Progress::SETTLED : Progress::DRIFTING;
+}
+
+bool LineSolver::DropCulprit() {
+    for (Arc& arc : arcs_) {
+        arc.culprit = false;
+    }
+    for (size_t pass = 0; pass < locations_.size() && Relax() == Progress::MOVED; ++pass) {
+    }
+    const auto culprit =
+        std::ranges::find_if(arcs_, [](const Arc& arc) { return arc.culprit && arc.IsMaximum(); });
+    if (culprit == arcs_.end()) {
+        return false;
+    }
+    culprit->valid = false;
+    return true;
+}
+
+}  // namespace KIVO::QOR::Table

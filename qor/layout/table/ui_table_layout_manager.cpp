@@ -1,0 +1,255 @@
+#include "qor/layout/table/ui_table_layout_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "qor/layout/layout_config_conversion.h"
+#include "qor/layout/layout_pass.h"
+
+namespace KIVO::QOR {
+
+using Table::Cell;
+using Table::Spec;
+
+// Settings. ---------------------------------------------------------------------------------------
+
+void UITableLayoutManager::SetCount(Table::Axis& lines, int count) {
+    lines.SetDefinedCount(count);
+    Invalidate();
+    RequestLayout();
+}
+
+int UITableLayoutManager::GetCount(LayoutAxis axis) const {
+    if (cellsValid_) {
+        return Lines(axis).GetCount();
+    }
+    int count = std::max(Lines(axis).GetDefinedCount(), 0);
+    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
+        if (const UIComponent* child = GetVirtualChildAt(i)) {
+            const auto& config = OwnFieldsOf<UITableLayoutConfig>(*child);
+            const Table::Interval span = axis.Of(config.columnSpec, config.rowSpec).span;
+            count = std::max({count, span.min, span.max, span.Size()});
+        }
+    }
+    return std::min(count, Table::MAX_SIZE);
+}
+
+void UITableLayoutManager::SetAlignmentMode(int mode) {
+    alignmentMode_ = mode;
+    columns_.UseLineMargins(mode != OWN_MARGINS);
+    rows_.UseLineMargins(mode != OWN_MARGINS);
+    RequestLayout();
+}
+
+void UITableLayoutManager::SetUseDefaultMargins(bool use) {
+    useDefaultMargins_ = use;
+    RequestLayout();
+}
+
+void UITableLayoutManager::RequestLayout() {
+    if (container_ != nullptr) {
+        container_->RequestLayout();
+    }
+}
+
+// The cells. --------------------------------------------------------------------------------------
+
+void UITableLayoutManager::Invalidate() {
+    cellsValid_ = false;
+    columns_.InvalidateStructure();
+    rows_.InvalidateStructure();
+}
+
+void UITableLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
+    VerifyLayoutConfigAs<UITableLayoutConfig>(child, config);
+}
+
+bool UITableLayoutManager::ValidateLayoutConfig() {
+    const LayoutPass pass(*this);
+    const LayoutAxis minorAxis = GetMinorAxis();
+    Table::CellFlow flow(std::max(Lines(minorAxis).GetDefinedCount(), 0));
+    std::vector<Cell> cells;
+    cells.reserve(GetVirtualChildCount());
+    for (size_t i = 0; pass && i < GetVirtualChildCount(); ++i) {
+        UIComponent* child = GetVirtualChildAt(i);
+        if (child == nullptr) {
+            continue;
+        }
+        UITableLayoutConfig standIn;
+        auto* own = QorDynamicCast<UITableLayoutConfig>(child->GetLayoutConfig());
+        UITableLayoutConfig& config = own != nullptr ? *own : standIn;
+        Spec& major = *minorAxis.Of(&config.rowSpec, &config.columnSpec);
+        Spec& minor = *minorAxis.Of(&config.columnSpec, &config.rowSpec);
+
+        const Spec asked = minor;
+        const bool ignored = flow.IgnoresMinorStart(major, minor);
+        flow.Place(major, minor);
+        cells.push_back({SharedDataPointer<UIComponent>(child), config.columnSpec, config.rowSpec});
+        if (ignored) {
+            minor = asked;  // or the cell that it has now would count as its wish next time
+        }
+    }
+    if (!pass) {
+        return false;
+    }
+    if (cells != cells_) {
+        Invalidate();
+        cells_ = std::move(cells);
+        cellOfChild_.clear();
+        for (size_t i = 0; i < cells_.size(); ++i) {
+            cellOfChild_[cells_[i].child.Get()] = i;
+        }
+    }
+    cellsValid_ = true;
+    return true;
+}
+
+template <typename Visitor>
+bool UITableLayoutManager::ForEachShownCell(const Visitor& visit) {
+    const LayoutPass pass(*this);
+    for (size_t i = 0; pass && i < cells_.size(); ++i) {
+        if (cells_[i].IsShown() && cells_[i].child->GetParent() == container_) {
+            visit(*cells_[i].child, i);
+        }
+    }
+    return static_cast<bool>(pass);
+}
+
+// Measuring and placing. --------------------------------------------------------------------------
+
+void UITableLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
+    const LayoutAxis minor = GetMinorAxis();
+    const LayoutAxis major = minor.Cross();
+    const Vector2<uint32_t> specs(widthSpec, heightSpec);
+    const auto measure = [&](UIComponent& child, int minorSize) {
+        const Vector2<int> size = minor.Join(minorSize, major.ConfiguredSize(child));
+        MeasureChildWithMargins(&child, widthSpec, size.x, heightSpec, size.y);
+    };
+    const auto measureAsAsked = [&](UIComponent& child, size_t /*index*/) {
+        measure(child, minor.ConfiguredSize(child));
+    };
+    const auto measureToFill = [&](UIComponent& child, size_t index) {
+        const Spec& spec = cells_[index].Along(minor);
+        if (spec.GetAbsoluteAlignment(!minor.IsVertical()) == Table::Alignment::FILL) {
+            measure(child, std::max(Lines(minor).GetRoom(index), 0));
+        }
+    };
+
+    // 1. What the children ask for gives the lines of the minor axis.
+    Invalidate();
+    if (!ValidateLayoutConfig() || !ForEachShownCell(measureAsAsked)) {
+        return;
+    }
+    const int breadth = Lines(minor).GetMeasure(minor.Of(specs));
+
+    // 2. Those that fill their cells may now need another length, which gives the other lines.
+    if (!ForEachShownCell(measureToFill)) {
+        return;
+    }
+    const Vector2<int> size = minor.Join(breadth, Lines(major).GetMeasure(major.Of(specs)));
+
+    SetMeasuredDimension(UIComponent::ResolveSizeAndState(
+                             std::max(size.x, GetSuggestedMinimumWidth()), widthSpec, 0),
+                         UIComponent::ResolveSizeAndState(
+                             std::max(size.y, GetSuggestedMinimumHeight()), heightSpec, 0));
+}
+
+void UITableLayoutManager::MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec,
+                                                   int childWidth, uint32_t heightSpec,
+                                                   int childHeight) {
+    if (child != nullptr) {
+        child->Measure(
+            GetChildMeasureSpec(widthSpec, GetTotalMargin(*child, X_AXIS), childWidth),
+            GetChildMeasureSpec(heightSpec, GetTotalMargin(*child, Y_AXIS), childHeight));
+    }
+}
+
+int UITableLayoutManager::GetTotalMargin(const UIComponent& child, LayoutAxis axis) {
+    const auto cell =
+        alignmentMode_ != OWN_MARGINS ? cellOfChild_.find(&child) : cellOfChild_.end();
+    if (cell == cellOfChild_.end()) {
+        return Lines(axis).GetOwnMargins(child).Sum();
+    }
+    return Lines(axis).GetLineMargins(cells_[cell->second].Along(axis).span).Sum();
+}
+
+void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
+    if (!ValidateLayoutConfig()) {
+        return;
+    }
+    columns_.Layout(rect.width);
+    rows_.Layout(rect.height);
+
+    const LayoutPass pass(*this);
+    const bool rtl = container_->IsLayoutRtl();
+    ForEachShownCell([&](UIComponent& child, size_t index) {
+        const auto [start, width] = columns_.GetExtent(index, rtl);
+        const auto [y, height] = rows_.GetExtent(index, false);
+        const auto measureAgain = [&] {
+            child.Measure(MeasureSpec::Make(std::max(width, 0), MeasureSpec::EXACTLY),
+                          MeasureSpec::Make(std::max(height, 0), MeasureSpec::EXACTLY));
+        };
+        const bool hasSize =
+            width == child.GetMeasuredWidth() && height == child.GetMeasuredHeight();
+        if (hasSize || pass.Survives(child, measureAgain)) {
+            const int x = rtl ? SaturatedInt(int64_t{rect.width} - width - start) : start;
+            child.Layout({x, y, width, height});
+        }
+    });
+}
+
+// For containers that scroll over items. ----------------------------------------------------------
+
+Vector2<int> UITableLayoutManager::GetRequestedContentSize() const {
+    const LayoutAxis major = GetMinorAxis().Cross();
+    const std::vector<int>& locations = Lines(major).GetLocations();
+    return major.Join(locations.empty() ? 0 : locations.back(), 0);
+}
+
+void UITableLayoutManager::CalibrateIndex(size_t& index) const {
+    if (const int count = GetCount(GetMinorAxis()); count != 0) {
+        const float lines = static_cast<float>(index) * (1 / static_cast<float>(count));
+        index = static_cast<size_t>(TruncToInt(std::round(lines))) * count;
+    }
+}
+
+size_t UITableLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
+                                               const Vector2<int>& size) const {
+    const LayoutAxis major = GetMinorAxis().Cross();
+    const std::vector<int>& locations = Lines(major).GetLocations();
+    // The lines before the first that is empty.
+    const auto lines = std::min(std::ranges::adjacent_find(locations) - locations.begin(),
+                                std::max<ptrdiff_t>(std::ssize(locations) - 1, 0));
+    return CalcProbablyIndexInternal(major.Of(offset), major.Of(size), lines,
+                                     GetCount(GetMinorAxis()));
+}
+
+UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t index,
+                                                                     UIComponent::FocusSide side) {
+    const int count = GetCount(GetMinorAxis());
+    if (side == UIComponent::FOCUS_NEXT) {
+        return {1, count};
+    }
+    if (side == UIComponent::FOCUS_PREVIOUS) {
+        return index > 0 ? FocusDelta{-1, -count} : FocusDelta();
+    }
+    const bool across = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_RIGHT;
+    const bool upOrDown = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
+    if (count == 0 || !(across || upOrDown)) {
+        return {};
+    }
+    const bool rtl = container_ != nullptr && container_->IsLayoutRtl();
+    const bool forward = side == UIComponent::FOCUS_DOWN ||
+                         side == (rtl ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT);
+    if (across == IsVerticalScrollable()) {  // within the line
+        const int position = static_cast<int>(index % count);
+        return position == (forward ? count - 1 : 0) ? FocusDelta()
+                                                     : FocusDelta{forward ? 1 : -1, 0};
+    }
+    if (forward) {
+        return {count, count};
+    }
+    return {index < static_cast<size_t>(count) ? 0 : -count, -count};
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,358 @@
+#include "qor/layout/table/ui_table_layout.h"
+
+#include <cmath>
+#include <memory>
+
+#include "testing/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Table::Alignment;
+using Table::Interval;
+using Table::Spec;
+using Table::UNDEFINED;
+
+Spec At(int start, int size = 1) {
+    return Spec::SpecFn(start, size);
+}
+Spec Span(int size) {
+    return Spec::SpecFn(UNDEFINED, size);
+}
+Spec Aligned(Alignment alignment) {
+    return Spec::SpecFn(UNDEFINED, 1, alignment);
+}
+Spec Weighted(float weight) {
+    return Spec::SpecFn(UNDEFINED, 1, Alignment::UNDEFINED, weight);
+}
+
+class TableLayout : public LayoutFixture<UITableLayout> {
+protected:
+    void RenewWith(int columns, int direction = LAYOUT_DIRECTION_LTR) {
+        Renew(direction);
+        layout_->SetColumnCount(columns);
+    }
+
+    Tile& AddCell(Vector2<int> content, Spec column = {}, Spec row = {},
+                  const Sides& margins = {}) {
+        UITableLayoutConfig config;
+        config.columnSpec = column;
+        config.rowSpec = row;
+        return AddTile(config, margins, content);
+    }
+
+    static const UITableLayoutConfig& ConfigOf(const UIComponent& child) {
+        return *QorDynamicCast<UITableLayoutConfig>(child.GetLayoutConfig());
+    }
+    UILayoutManager& Manager() { return *layout_->GetLayoutManager(); }
+};
+
+TEST_F(TableLayout, ChildrenFlowIntoTheFreeCellsInBothOrientations) {
+    struct Child {
+        Spec minor;
+        Spec major;
+        Interval minorCells;
+        Interval majorCells;
+    };
+    const struct {
+        const char* name;
+        int count;
+        std::vector<Child> children;
+    } cases[] = {
+        {"wraps",
+         2,
+         {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
+        {"no count", UNDEFINED, {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
+        {"negative count", -3, {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
+        {"no room for a span", 3, {{Span(2), {}, {0, 2}, {0, 1}}, {Span(2), {}, {0, 2}, {1, 2}}}},
+        {"around a long one",
+         2,
+         {{{}, Span(2), {0, 1}, {0, 2}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {1, 2}, {1, 2}}}},
+        {"behind a placed one", 3, {{At(1), At(2), {1, 2}, {2, 3}}, {{}, {}, {2, 3}, {2, 3}}}},
+        {"a taken start", 3, {{{}, {}, {0, 1}, {0, 1}}, {At(0), {}, {0, 1}, {1, 2}}}},
+        {"clipped", 3, {{Span(5), {}, {0, 3}, {0, 1}}, {At(1, 5), {}, {1, 3}, {1, 2}}}},
+        {"negative starts", 3, {{At(-2, 5), At(-1), {0, 3}, {0, 1}}}},
+        {"beyond the count", 2, {{At(4), At(0), {4, 4}, {0, 1}}}},
+    };
+    for (const auto& [name, count, children] : cases) {
+        for (const bool vertical : {false, true}) {
+            SCOPED_TRACE(testing::Message() << name << ", orientation " << vertical);
+            Renew();
+            layout_->SetOrientation(vertical);
+            vertical ? layout_->SetRowCount(count) : layout_->SetColumnCount(count);
+            for (const Child& child : children) {
+                AddCell({10, 10}, vertical ? child.major : child.minor,
+                        vertical ? child.minor : child.major);
+            }
+            LayOut(Unspecified(), Unspecified());
+            for (size_t i = 0; i < children.size(); ++i) {
+                const UITableLayoutConfig& config = ConfigOf(*layout_->GetChildAt(i));
+                EXPECT_EQ((vertical ? config.rowSpec : config.columnSpec).span,
+                          children[i].minorCells);
+                EXPECT_EQ((vertical ? config.columnSpec : config.rowSpec).span,
+                          children[i].majorCells);
+            }
+        }
+    }
+}
+
+TEST_F(TableLayout, AColumnBeyondTheCountIsIgnoredUntilThereIsOne) {
+    RenewWith(2);
+    AddCell({10, 10});
+    AddCell({10, 10});
+    const Tile& stray = AddCell({10, 10}, At(2));
+    LayOut(Unspecified(), Unspecified());
+    EXPECT_EQ(AreaOf(stray), (Area{0, 10, 10, 10}));
+    layout_->SetColumnCount(3);
+    LayOut(Unspecified(), Unspecified());
+    EXPECT_EQ(AreaOf(stray), (Area{20, 0, 10, 10}));
+}
+
+TEST_F(TableLayout, ContradictorySizesCostTheFirstMaximumThatIsToBlame) {
+    const struct {
+        uint32_t spec;
+        int spanning;  // the width of a third child under the two
+        int width;
+        std::vector<int> lines;
+    } cases[] = {
+        {Unspecified(), 0, 110, {0, 50, 110}},
+        {Exactly(200), 0, 200, {0, 50, 200}},
+        {AtMost(80), 0, 80, {0, 50, 110}},
+        {Unspecified(), 200, 200, {0, 50, 200}},
+    };
+    for (const auto& [spec, spanning, width, lines] : cases) {
+        RenewWith(2);
+        AddCell({50, 10});
+        AddCell({60, 10});
+        // These two show the lines, and ask for nothing.
+        const Tile& first = AddCell({0, 10}, Aligned(Alignment::FILL));
+        const Tile& second = AddCell({0, 10}, Aligned(Alignment::FILL));
+        if (spanning > 0) {
+            AddCell({spanning, 10}, Span(2));
+        }
+        EXPECT_EQ(LayOut(spec, Unspecified()).width, width);
+        EXPECT_EQ((std::vector{first.GetLeft(), second.GetLeft(), second.GetRight()}), lines);
+    }
+}
+
+TEST_F(TableLayout, EveryAlignmentInBothDirectionsInsideThePaddings) {
+    // A child of 40 x 10 with margins of 1, 2, 3 and 4, alone in a cell of 100 x 50.
+    const struct {
+        Alignment alignment;
+        Area area;
+        int xRightToLeft;
+    } cases[] = {
+        {Alignment::UNDEFINED, {1, 2, 40, 10}, 57}, {Alignment::LEADING, {1, 2, 40, 10}, 57},
+        {Alignment::BASELINE, {1, 2, 40, 10}, 57},  {Alignment::TRAILING, {57, 36, 40, 10}, 1},
+        {Alignment::END, {57, 36, 40, 10}, 1},      {Alignment::FILL, {1, 2, 96, 44}, 1},
+    };
+    for (auto [alignment, area, xRightToLeft] : cases) {
+        for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+            Renew(direction);
+            layout_->SetPadding(5, 5, 5, 5);
+            AddCell({40, 10}, Aligned(alignment), Aligned(alignment), {1, 2, 3, 4}).baseline = 7;
+            LayOut(Exactly(110), Exactly(60));
+            area.x = direction == LAYOUT_DIRECTION_RTL ? xRightToLeft : area.x;
+            EXPECT_EQ(Children(), Areas{area}) << static_cast<int>(alignment);
+        }
+    }
+}
+
+TEST_F(TableLayout, AGroupIsAlignedAsOneAndAHiddenChildKeepsItsCell) {
+    RenewWith(3);
+    const Spec baseline = Aligned(Alignment::BASELINE);
+    const Spec trailing = Aligned(Alignment::TRAILING);
+    AddCell({30, 10}, trailing, baseline);
+    AddCell({90, 90}, {}, baseline).SetVisibility(UIComponent::HIDDEN);
+    AddCell({10, 20}, {}, baseline);
+    AddCell({10, 10}, trailing);
+    EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 40, 30}));
+    EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}, {30, 0, 10, 20}, {20, 20, 10, 10}}));
+}
+
+TEST_F(TableLayout, AFillingChildIsMeasuredAgainBeforeTheOtherAxisIsSolved) {
+    AddCell({120, 10});
+    Tile& text = AddCell({20, 50}, Aligned(Alignment::FILL), {}, {10, 0, 10, 0});
+    text.onMeasure = [&] {
+        text.SetContentMeasuredDimension(text.GetMeasuredWidth(), 1000 / text.GetMeasuredWidth());
+    };
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 120, 20}));
+    EXPECT_EQ(AreaOf(text), (Area{10, 10, 100, 10}));
+}
+
+TEST_F(TableLayout, MarginsAreTheChildsOwnOrTheLargestOfItsLines) {
+    AddCell({10, 10}, {}, {}, {8, 0, 1, 0});
+    AddCell({10, 10}, {}, {}, {2, UNDEFINED, 5, 0});
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 19);
+    EXPECT_EQ(Children(), (Areas{{8, 0, 10, 10}, {2, 10, 10, 10}}));
+    layout_->SetAlignmentMode(0);
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 23);
+    EXPECT_EQ(Children(), (Areas{{8, 0, 10, 10}, {8, 10, 10, 10}}));
+    LayOut(AtMost(20), Unspecified());
+    EXPECT_EQ(Children(), (Areas{{8, 0, 7, 10}, {8, 10, 7, 10}}));
+}
+
+TEST_F(TableLayout, WeightsShareTheFreeSpaceOnBothAxes) {
+    RenewWith(2);
+    AddCell({20, 10}, Weighted(1));
+    AddCell({20, 10}, Weighted(2));
+    AddCell({0, 10}, Aligned(Alignment::FILL), Weighted(1));
+    LayOut(Exactly(50), Exactly(100));
+    EXPECT_EQ(Children(), (Areas{{0, 0, 23, 10}, {23, 0, 27, 10}, {0, 10, 23, 90}}));
+    EXPECT_EQ(LayOut(AtMost(50), Unspecified()), (Area{0, 0, 40, 20}));
+}
+
+TEST_F(TableLayout, AColumnHoldsChildrenWithAndWithoutAWeight) {
+    AddCell({30, 10});
+    AddCell({10, 10}, Weighted(1));
+    LayOut(Exactly(100), Unspecified());
+    EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}, {0, 10, 100, 10}}));
+}
+
+TEST_F(TableLayout, WeightsGetNothingOfATableThatIsTooSmall) {
+    RenewWith(2);
+    AddCell({50, 10});
+    AddCell({60, 10}, Weighted(1));
+    LayOut(Exactly(80), Unspecified());
+    EXPECT_EQ(Children(), (Areas{{0, 0, 50, 10}, {50, 0, 60, 10}}));
+}
+
+TEST_F(TableLayout, AnyWeightLeavesTheChildrenInTheTable) {
+    for (const float weight : {NAN, INFINITY, 3e38f, -1.0f}) {
+        RenewWith(2);
+        AddCell({10, 10}, Weighted(weight));
+        const Tile& last = AddCell({10, 10}, Weighted(1));
+        LayOut(Exactly(100), Unspecified());
+        EXPECT_EQ(last.GetRight(), 100) << weight;
+    }
+}
+
+TEST_F(TableLayout, SpansWithOneHashCodeKeepTheirOwnSizes) {
+    ASSERT_EQ((Interval{1, 2}.HashCode()), (Interval{0, 33}.HashCode()));
+    AddCell({10, 10}, At(1), At(0));
+    const Tile& next = AddCell({10, 10}, At(2), At(0));
+    AddCell({300, 10}, At(0, 33), At(1));
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 300);
+    EXPECT_EQ(next.GetLeft(), 10);
+}
+
+TEST_F(TableLayout, CellsAreCutOffAtTheLastLine) {
+    layout_->SetAlignmentMode(0);
+    const Tile& wide = AddCell({10, 10}, At(5, INT_MAX));
+    const Tile& far = AddCell({10, 10}, At(INT_MAX - 1));
+    LayOut(Exactly(50), Unspecified());
+    EXPECT_EQ(ConfigOf(wide).columnSpec.span, (Interval{5, 100000}));
+    EXPECT_EQ(ConfigOf(far).columnSpec.span, (Interval{100000, 100000}));
+    EXPECT_EQ(layout_->GetColumnCount(), 100000);
+    EXPECT_EQ(Children(), (Areas{{40, 0, 10, 10}, {50, 10, 10, 10}}));
+}
+
+TEST_F(TableLayout, AConfigurationOfAnotherKindFlowsWithItsMargins) {
+    RenewWith(2);
+    AddCell({10, 10});
+    Tile& child = AddCell({10, 10}, At(0), At(5));
+    UIMarginLayoutConfig foreign(30, 20);
+    foreign.SetMargins(3, 4, 0, 0);
+    child.SetLayoutConfig(&foreign);
+    layout_->SetAlignmentMode(0);
+    LayOut(Unspecified(), Unspecified());
+    EXPECT_EQ(AreaOf(child), (Area{13, 4, 30, 20}));
+}
+
+TEST_F(TableLayout, WithAManagerOfAnotherKindItActsAsWithoutOne) {
+    layout_->SetColumnCount(200000);
+    EXPECT_EQ(layout_->GetConfiguredColumnCount(), 100000);
+    UILayoutManager& plain = Make<UILayoutManager>();
+    layout_->SetLayoutManager(&plain);
+    layout_->SetOrientation(UILayoutManager::HORIZONTAL);
+    layout_->SetAlignmentMode(0);
+    AddCell({10, 10});
+    EXPECT_TRUE(plain.IsVertical());
+    EXPECT_EQ(layout_->GetOrientation(), 0);
+    EXPECT_EQ(layout_->GetAlignmentMode(), 1);
+    EXPECT_EQ(layout_->GetColumnCount(), 0);
+    EXPECT_EQ(layout_->GetConfiguredColumnCount(), UNDEFINED);
+}
+
+TEST_F(TableLayout, AChildsCallbackMayEndASiblingOrTheTable) {
+    auto sibling = std::make_unique<Tile>(50, 50);
+    Tile& first = AddCell({10, 10}, {}, Aligned(Alignment::FILL));
+    layout_->AddComponent(sibling.get());
+    const Tile& last = AddCell({10, 10});
+    first.onMeasure = [&] {  // the second time is while the children are placed
+        if (first.specs.y == Exactly(40)) {
+            sibling.reset();
+        }
+    };
+    LayOut(Unspecified(), Exactly(100));
+    EXPECT_EQ(sibling, nullptr);
+    EXPECT_EQ(AreaOf(last), (Area{0, 90, 10, 10}));
+
+    auto table = std::make_unique<UITableLayout>();
+    Tile ender;
+    Tile behind;
+    table->AddComponent(&ender);
+    table->AddComponent(&behind);
+    ender.onMeasure = [&] { table.reset(); };
+    table->Measure(Unspecified(), Unspecified());
+    EXPECT_EQ(behind.measures, 0);
+}
+
+TEST_F(TableLayout, TellsAScrollingContainerOfItsLines) {
+    RenewWith(3);
+    layout_->SetRowCount(9);
+    for (int i = 0; i < 11; ++i) {
+        AddCell({10, 20});
+    }
+    LayOut(Unspecified(), Unspecified());
+    EXPECT_TRUE(Manager().IsVerticalScrollable());
+    EXPECT_EQ(Manager().CalcProbablyIndex({0, 30}, {30, 80}), 6u);  // of 4 rows, not of 9
+    for (auto [index, nearest] : {std::pair<size_t, size_t>{4, 3}, {5, 6}}) {
+        Manager().CalibrateIndex(index);
+        EXPECT_EQ(index, nearest);
+    }
+
+    layout_->GetChildAt(0)->SetVisibility(UIComponent::INVISIBLE);
+    EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(0, 80));
+    layout_->GetChildAt(0)->SetVisibility(UIComponent::HIDDEN);
+    EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(0, 0));
+
+    layout_->SetOrientation(UILayoutManager::VERTICAL);
+    LayOut(Unspecified(), Unspecified());
+    EXPECT_TRUE(Manager().IsHorizontalScrollable());
+    EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(20, 0));
+}
+
+TEST_F(TableLayout, TheFocusMovesWithinALineAndFromLineToLine) {
+    using enum UIComponent::FocusSide;
+    constexpr int LTR = LAYOUT_DIRECTION_LTR;
+    constexpr int RTL = LAYOUT_DIRECTION_RTL;
+    const struct {
+        int orientation;
+        int direction;
+        int count;
+        size_t index;
+        UIComponent::FocusSide side;
+        UILayoutManager::FocusDelta delta;
+    } cases[] = {
+        {0, LTR, 3, 4, FOCUS_NEXT, {1, 3}},     {0, LTR, 3, 4, FOCUS_PREVIOUS, {-1, -3}},
+        {0, LTR, 3, 0, FOCUS_PREVIOUS, {0, 0}}, {0, LTR, 3, 4, FOCUS_RIGHT, {1, 0}},
+        {0, LTR, 3, 5, FOCUS_RIGHT, {0, 0}},    {0, LTR, 3, 3, FOCUS_LEFT, {0, 0}},
+        {0, RTL, 3, 3, FOCUS_LEFT, {1, 0}},     {0, RTL, 3, 4, FOCUS_RIGHT, {-1, 0}},
+        {0, LTR, 3, 4, FOCUS_UP, {-3, -3}},     {0, LTR, 3, 2, FOCUS_UP, {0, -3}},
+        {0, LTR, 3, 4, FOCUS_DOWN, {3, 3}},     {1, LTR, 3, 4, FOCUS_DOWN, {1, 0}},
+        {1, LTR, 3, 3, FOCUS_UP, {0, 0}},       {1, LTR, 3, 4, FOCUS_RIGHT, {3, 3}},
+        {1, RTL, 3, 1, FOCUS_RIGHT, {0, -3}},   {0, LTR, 0, 1, FOCUS_DOWN, {0, 0}},
+        {0, LTR, 3, 4, FOCUS_IN, {0, 0}},
+    };
+    for (const auto& [orientation, direction, count, index, side, delta] : cases) {
+        Renew(direction);
+        layout_->SetOrientation(orientation);
+        orientation == 0 ? layout_->SetColumnCount(count) : layout_->SetRowCount(count);
+        LayOut(Unspecified(), Unspecified());
+        EXPECT_EQ(Manager().CalcNextFocusDelta(index, side), delta) << index << " to " << side;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
