@@ -265,9 +265,11 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
 }
 
 void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
-    if (IsMissing(child) || std::erase(disappearing_, child) == 0) {
+    const auto found = FindFromEnds(disappearing_, child);
+    if (IsMissing(child) || found == disappearing_.end()) {
         return;
     }
+    disappearing_.erase(found);
     const Link self(this);
     const Link cleared(child);
     child->disappearingFrom_ = nullptr;
