@@ -754,7 +754,7 @@ private:
     void RelocateTextLayerForTop(int available, int textHeight, int& top) const;
     void SetAroundElementsRect();
     void LayoutAroundElements(const Sides& box);
-    /// A text that scrolls begins at its start, whatever its alignment.
+    /// A text that scrolls, or is cut to a number of lines, begins at the start of its layer.
     void OnLayoutForTextAlignment();
     void OnLayoutForScrollCheck();
     void OnLayoutForCursorPosition();

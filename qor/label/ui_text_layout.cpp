@@ -126,20 +126,18 @@ void UIText::LayoutAroundElements(const Sides& box) {
 
 void UIText::OnLayoutForTextAlignment() {
     ResoloveTextAlignment();
-    const uint32_t shown = textLayer_->GetTextAlignment();
-    const bool scrolls = scrollable_ && CanDoTextScroll();
-    if (!scrolls && !alignmentOverridden_) {
+    const bool overflows = HasTooManyLines() || (scrollable_ && CanDoTextScroll());
+    if (!std::exchange(alignmentOverridden_, overflows) && !overflows) {
         return;
     }
 
     uint32_t wanted = GetTextAlignmentResolved();
-    if (scrolls && IsMultipleLine()) {
+    if (overflows && IsMultipleLine()) {
         wanted = (wanted & (ALIGN_HORIZONTAL_MASK | ALIGN_TEXT_RELATIVE)) | ALIGN_TOP;
-    } else if (scrolls) {
+    } else if (overflows) {
         wanted = (wanted & ALIGN_VERTICAL_MASK) | (IsLayoutRtl() ? ALIGN_RIGHT : ALIGN_LEFT);
     }
-    alignmentOverridden_ = scrolls;
-    if (wanted != shown) {
+    if (wanted != textLayer_->GetTextAlignment()) {
         textLayer_->SetTextAlignment(wanted);
         ReLayoutText();
     }

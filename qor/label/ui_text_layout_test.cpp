@@ -1,0 +1,475 @@
+// How large a text is, and where its lines and the elements around them stand.
+#include "gmock/gmock.h"
+#include "qor/label/ui_text.h"
+#include "qor/layer/ui_element_layer.h"
+#include "testing/log_of.h"
+#include "testing/text_fixture.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Box = RectT<int>;
+using Size = std::pair<int, int>;
+using Sizes = std::vector<uint32_t>;
+using Preparation = std::function<void(UIText&)>;
+
+constexpr uint32_t ANY = MeasureSpec::UNSPECIFIED;
+constexpr uint32_t LEFT = UIText::ALIGN_LEFT;
+constexpr uint32_t CENTER = UIText::ALIGN_HORIZONTAL_CENTER;
+constexpr uint32_t RIGHT = UIText::ALIGN_RIGHT;
+constexpr uint32_t TOP = UIText::ALIGN_TOP;
+constexpr uint32_t MIDDLE = UIText::ALIGN_VERTICAL_CENTER;
+constexpr uint32_t BOTTOM = UIText::ALIGN_BOTTOM;
+constexpr uint32_t RELATIVE = UIText::ALIGN_LAYOUT_RELATIVE;
+
+constexpr uint32_t Exactly(int size) {
+    return MeasureSpec::Make(size, MeasureSpec::EXACTLY);
+}
+
+constexpr uint32_t AtMost(int size) {
+    return MeasureSpec::Make(size, MeasureSpec::AT_MOST);
+}
+
+Size Measure(UIText& text, uint32_t width, uint32_t height) {
+    text.Measure(width, height);
+    return {text.GetMeasuredWidth(), text.GetMeasuredHeight()};
+}
+
+void Wrap(UIText& text) {
+    text.SetMultipleLine(true, false);
+}
+
+/// Keeps room beside its text, as a check box does.
+struct Inset : UIText {
+    using UIText::UIText;
+    int GetAdditivePaddingLeft() const override { return 1; }
+    int GetAdditivePaddingTop() const override { return 2; }
+    int GetAdditivePaddingRight() const override { return 4; }
+    int GetAdditivePaddingBottom() const override { return 8; }
+};
+
+class TextLayoutTest : public TextFixture {
+protected:
+    ShapeElement* Icon(SkColor color, const Box& bounds) {
+        ShapeElement& icon = Make<ShapeElement>();
+        icon.SetColor(Rgb(color));
+        icon.SetBounds(bounds);
+        return &icon;
+    }
+};
+
+// Measuring. -------------------------------------------------------------------------------------
+
+TEST_F(TextLayoutTest, ATextMeasuresWithinItsSpecsAndLimits) {
+    const struct {
+        const char* name;
+        Preparation setup;
+        uint32_t width;
+        uint32_t height;
+        Size size;
+        int lines;
+    } cases[] = {
+        {"free", Wrap, ANY, ANY, {100, 20}, 1},
+        {"exact", Wrap, Exactly(150), Exactly(7), {150, 7}, 1},
+        {"wrapped", Wrap, AtMost(30), AtMost(500), {30, 80}, 4},
+        {"cut", Wrap, AtMost(30), AtMost(50), {30, 50}, 4},
+        {"one line", [](UIText&) {}, AtMost(30), ANY, {30, 20}, 1},
+        {"padded", [](UIText& t) { t.SetPadding(1, 2, 4, -8); }, ANY, ANY, {105, 22}, 1},
+        {"shrunk",
+         [](UIText& t) { t.UIComponent::SetPadding(-1, -2, -4, 0); },
+         ANY,
+         ANY,
+         {95, 18},
+         1},
+        {"narrow", [](UIText& t) { Wrap(t), t.SetTextWidth(50); }, ANY, ANY, {50, 40}, 2},
+        {"wide", [](UIText& t) { t.SetTextWidth(170); }, AtMost(160), ANY, {160, 20}, 1},
+        {"least",
+         [](UIText& t) { t.SetMinWidth(120), t.SetMinHeight(30); },
+         ANY,
+         ANY,
+         {120, 30},
+         1},
+        {"max lines", [](UIText& t) { Wrap(t), t.SetMaxLines(3); }, Exactly(10), ANY, {10, 60}, 10},
+        {"min lines",
+         [](UIText& t) { Wrap(t), t.SetMinTextLines(5); },
+         Exactly(50),
+         ANY,
+         {50, 100},
+         2},
+        {"endless lines",
+         [](UIText& t) { t.SetMinTextLines(INT_MAX); },
+         ANY,
+         AtMost(900),
+         {100, 900},
+         1},
+        {"max pixels",
+         [](UIText& t) { t.SetMaxTextWidth(60), t.SetMaxTextHeight(15); },
+         ANY,
+         ANY,
+         {60, 15},
+         1},
+        {"min pixels",
+         [](UIText& t) { t.SetMinTextWidth(110), t.SetMinTextHeight(25); },
+         ANY,
+         ANY,
+         {110, 25},
+         1},
+        {"any ems", [](UIText& t) { t.SetMaxWidthInEms(INT_MAX); }, ANY, ANY, {100, 20}, 1},
+        {"endless ems",
+         [](UIText& t) { t.SetMinWidthInEms(INT_MAX); },
+         AtMost(900),
+         ANY,
+         {900, 20},
+         1},
+    };
+    for (const auto& [name, setup, width, height, size, lines] : cases) {
+        SCOPED_TRACE(name);
+        UIText& text = MakeText(As(10));
+        setup(text);
+        EXPECT_EQ(Measure(text, width, height), size);
+        EXPECT_EQ(text.GetLineCount(), lines);
+    }
+}
+
+TEST_F(TextLayoutTest, AnEmIsTheWidthOfM) {
+    UIText text;
+    text.SetText(u"MMMMMMMM");
+    text.SetMaxWidthInEms(3);
+    UIText three;
+    three.SetText(u"MMM");
+    EXPECT_EQ(Measure(text, ANY, ANY), Measure(three, ANY, ANY));
+}
+
+TEST_F(TextLayoutTest, OnlyALineWithAnEllipsisIsHeldToItsWidth) {
+    UIText text;
+    text.SetText(u"A line that is too long");
+    Measure(text, Exactly(80), ANY);
+    EXPECT_GT(text.GetTextWidth(), 200);
+    text.SetEllipsize(QORPaint::TRUNCATE_END);
+    Measure(text, Exactly(80), ANY);
+    EXPECT_THAT(text.GetTextWidth(), testing::AllOf(testing::Gt(40), testing::Le(80)));
+}
+
+TEST_F(TextLayoutTest, IllegalLinesAndAlignmentsAreRefused) {
+    UIText text;
+    EXPECT_THAT(LogOf([&] { text.SetMaxLines(0); }), HasSubstr("SetMaxLines Illegal param: 0"));
+    EXPECT_EQ(text.GetMaxLines(), INT_MAX);
+    for (const uint32_t word : {LEFT | CENTER, TOP | BOTTOM, 0x1u, 0x400u}) {
+        EXPECT_THAT(LogOf([&] { EXPECT_FALSE(text.SetTextAlignment(word)); }),
+                    HasSubstr("TextAlignment value is invalid"));
+    }
+    EXPECT_EQ(text.GetTextLayer()->GetTextAlignment(), 0x244u);
+}
+
+// Alignment and scrolling. -----------------------------------------------------------------------
+
+TEST_F(TextLayoutTest, TheInkStandsWhereTheAlignmentSays) {
+    const struct {
+        uint32_t alignment;
+        int direction;
+        int x;  // of the line
+        int y;
+    } cases[] = {
+        {UIText::ALIGN_DEFAULT, LAYOUT_DIRECTION_LTR, 0, 20},
+        {LEFT | TOP, LAYOUT_DIRECTION_RTL, 0, 0},
+        {CENTER | BOTTOM, LAYOUT_DIRECTION_LTR, 40, 40},
+        {RIGHT | MIDDLE, LAYOUT_DIRECTION_LTR, 80, 20},
+        {RELATIVE | RIGHT | TOP, LAYOUT_DIRECTION_LTR, 80, 0},
+        {RELATIVE | RIGHT | TOP, LAYOUT_DIRECTION_RTL, 0, 0},
+        {RELATIVE | CENTER | BOTTOM, LAYOUT_DIRECTION_RTL, 80, 40},
+    };
+    UIText& text = AddText(u"AA", {0, 0, 110, 70});
+    text.SetPadding(4, 3, 6, 7);
+    for (const auto& [alignment, direction, x, y] : cases) {
+        SCOPED_TRACE(testing::Message() << std::hex << alignment << " " << direction);
+        text.SetTextAlignment(alignment);
+        root_.SetLayoutDirection(direction);
+        EXPECT_EQ(Ink(), Box(4 + x, 3 + y + 2, 18, 14));
+        EXPECT_EQ(text.GetTextToTopSpace(), 3 + y);
+        EXPECT_EQ(text.GetTextToBottomSpace(), 7 + 40 - y);
+        EXPECT_EQ(text.GetBaseLine(), y + 16);
+        Rect line;
+        text.GetBoundingRect(0, line);
+        EXPECT_EQ(line, Box(4 + x, 3 + y, 20, 20).ToRect());
+    }
+}
+
+TEST_F(TextLayoutTest, ALayerThatIsCutToItsLinesIsAlignedAndShowsTheFirst) {
+    UIText& text = AddText(u"A\nAA\nAAA\nAAAA", {0, 0, 100, 60});
+    Wrap(text);
+    text.SetMaxLines(2);
+    for (const auto& [alignment, y] : {std::pair(TOP, 0), {MIDDLE, 10}, {BOTTOM, 20}}) {
+        text.SetTextAlignment(LEFT | alignment);
+        EXPECT_EQ(Ink(), Box(0, y + 2, 18, 34));
+        EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(0, y, 100, 40));
+    }
+    text.SetText(u"A");
+    EXPECT_EQ(Ink(), Box(0, 42, 8, 14));
+}
+
+TEST_F(TextLayoutTest, AnOverflowingTextScrollsFromItsStartAndThenGetsTheLatestAlignment) {
+    UIText& text = AddText(u"A\nAA\nAAA", {0, 0, 100, 40});
+    Wrap(text);
+    text.SetScrollable(true);
+    EXPECT_EQ(Ink(), Box(0, 2, 18, 34));
+    EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::VERTICAL);
+    text.ScrollTo(5, 500);
+    EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 20));
+    EXPECT_EQ(Ink(), Box(0, 2, 28, 34));
+
+    text.SetTextAlignment(RIGHT | TOP);  // needs no overriding
+    Draw();
+    text.SetText(u"A");
+    EXPECT_EQ(Ink(), Box(90, 2, 8, 14));
+    EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::NONE);
+
+    text.SetTextAlignment(CENTER | BOTTOM);
+    text.SetText(u"A\nAA\nAAA");
+    EXPECT_EQ(Ink(), Box(40, 2, 18, 34));
+    text.SetText(u"A");
+    EXPECT_EQ(Ink(), Box(45, 22, 8, 14));
+}
+
+TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections) {
+    for (const auto& [mark, sign] : {std::pair(u"\u200E", 1), {u"\u200F", -1}}) {
+        UIText& text = AddText(mark + As(10), {0, 0, 40, 20});
+        text.SetScrollable(true);
+        Draw();
+        EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::HORIZONTAL);
+        text.ScrollTo(-sign * 10, 10);
+        EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 0));
+        text.ScrollTo(sign * 500, 0);
+        EXPECT_EQ(text.GetScrollX(), sign * 60);
+
+        text.SetText(mark + As(6));
+        EXPECT_EQ(Ink(), Box(0, 2, 38, 14));
+        EXPECT_EQ(text.GetScrollX(), sign * 20);
+        text.SetScrollable(false);
+        EXPECT_EQ(text.GetScrollX(), 0);
+        root_.RemoveComponent(&text);
+    }
+}
+
+// Automatic size. --------------------------------------------------------------------------------
+
+TEST_F(TextLayoutTest, AutomaticSizingTakesTheLargestCandidateThatFits) {
+    const auto everySize = [](UIText& t) { t.SetAutoFontSizeConfiguration(2, 90, 2); };
+    const struct {
+        const char* name;
+        size_t letters;
+        Preparation setup;
+        int size;  // in a box of 100 by 40
+    } cases[] = {
+        {"default maximum", 2, [](UIText&) {}, 40},
+        {"default steps", 10, [](UIText&) {}, 19},
+        {"as high as the box", 1, everySize, 40},
+        {"as wide as the box", 20, everySize, 10},
+        {"the smallest is the floor", 200, [](UIText&) {}, 5},
+        {"bounds", 1, [](UIText& t) { t.SetAutoFontSizeConfiguration(4, 13, 4); }, 13},
+        {"list", 6,
+         [](UIText& t) {
+             t.SetAutoFontSizePreSet({36, 10, 30, 20});
+         },
+         30},
+        {"wrapped", 20, [&](UIText& t) { everySize(t), Wrap(t); }, 20},
+        {"not wrapped", 20,
+         [&](UIText& t) { everySize(t), Wrap(t), t.SetAutoFontWrapFirst(false); }, 10},
+        {"max lines", 20, [&](UIText& t) { everySize(t), Wrap(t), t.SetMaxLines(1); }, 10},
+        {"no ellipsis", 20,
+         [&](UIText& t) { everySize(t), Wrap(t), t.SetMaxLines(1), t.SetEllipsize(3); }, 10},
+        {"the user's size fits", 2, [](UIText& t) { t.SetAutoFontSize(true, true); }, 20},
+        {"the user's size does not", 20, [](UIText& t) { t.SetAutoFontSize(true, true); }, 9},
+        {"only a minimum", 2, [](UIText& t) { t.SetAutoFontSizeMinSize(8); }, 40},
+        {"only a step", 10, [](UIText& t) { t.SetAutoFontSizeStep(10); }, 15},
+        {"only a maximum", 2, [](UIText& t) { t.SetAutoFontSizeMaxSize(30); }, 30},
+    };
+    for (const auto& [name, letters, setup, size] : cases) {
+        SCOPED_TRACE(name);
+        UIText& text = MakeText(As(letters));
+        text.SetAutoFontSize(true, false);
+        setup(text);
+        Measure(text, Exactly(100), Exactly(40));
+        EXPECT_EQ(text.GetTextSize(), size);
+    }
+}
+
+TEST_F(TextLayoutTest, TheSearchFindsEachSizeFromEachStart) {
+    UIText& text = MakeText(u"A");
+    text.SetAutoFontSize(true, false);
+    text.SetAutoFontSizeConfiguration(10, 60, 10);
+    for (int from = 10; from <= 60; from += 10) {
+        for (int to = 10; to <= 60; to += 10) {
+            for (const int height : {from, to}) {
+                text.RequestLayout();
+                Measure(text, Exactly(100), Exactly(height + 5));
+                EXPECT_EQ(text.GetTextSize(), height) << from << " to " << to;
+            }
+        }
+    }
+}
+
+TEST_F(TextLayoutTest, CandidatesComeFromLegalSettingsAndTheBoxThatIsMeasured) {
+    UIText& text = AddText(u"A", {0, 0, 100, 12});
+    text.SetAutoFontSize(true, false);
+    Draw();
+    EXPECT_EQ(text.GetAutoFontSizeRule(), (Sizes{5, 7, 9, 11, 12}));
+    text.SetAutoFontSizeMinSize(10);
+    for (const int height : {16, 12}) {
+        text.SetHeight(height);
+        Draw();
+        EXPECT_EQ(text.GetAutoFontSizeRule().back(), uint32_t(height));
+    }
+
+    text.SetAutoFontSizeConfiguration(1, INT_MAX, INT_MAX - 2);
+    const Sizes wide{1, INT_MAX - 1, INT_MAX};
+    EXPECT_EQ(text.GetAutoFontSizeRule(), wide);
+    text.SetAutoFontSizeConfiguration(5, 20, -1);
+    text.SetAutoFontSizeConfiguration(5, 20, 0);
+    text.SetAutoFontSizeConfiguration(-5, 20, 1);
+    text.SetAutoFontSizeConfiguration(20, 5, 1);
+    EXPECT_THAT(LogOf([&] {
+                    text.SetAutoFontSizeMinSize(-1);
+                    text.SetAutoFontSizeMaxSize(-1);
+                    text.SetAutoFontSizeStep(-1);
+                    text.SetAutoFontSizePreSet({});
+                }),
+                testing::ContainsRegex("minSize must.*maxSize must.*step must.*empty preset"));
+    EXPECT_EQ(text.GetAutoFontSizeRule(), wide);
+
+    text.SetAutoFontSizePreSet({9, 3});
+    text.SetHeight(50);
+    Draw();
+    EXPECT_EQ(text.GetAutoFontSizeRule(), (Sizes{3, 9}));
+}
+
+TEST_F(TextLayoutTest, AnAutomaticSizeIsDrawnSettlesAndLeavesTheUsersSizeAlone) {
+    UIText& text = AddText(u"AA", {0, 0, 100, 40});
+    UIText& wrapped = AddText(u"", {0, 100, MATCH_CONTENT, MATCH_CONTENT});
+    text.SetAutoFontSize(true, false);
+    wrapped.SetAutoFontSize(true, false);
+    wrapped.SetHint(u"AA");
+    EXPECT_EQ(Ink(), Box(0, 4, 36, 28));
+    EXPECT_EQ(wrapped.GetRect(), Box(0, 100, 20, 20));
+    Draw();
+    EXPECT_FALSE(IsFrameRequested());
+
+    text.SetTextSize(10);
+    EXPECT_EQ(text.GetTextSize(), 40);
+    EXPECT_FALSE(text.NeedLayout());
+    text.SetAutoFontSize(false, false);
+    EXPECT_EQ(Ink(), Box(0, 16, 9, 7));
+}
+
+// Around elements. -------------------------------------------------------------------------------
+
+TEST_F(TextLayoutTest, ElementsStandAtTheEdgesOfTheContentAndTheTextBetweenThem) {
+    Inset& text = AddText<Inset>(u"AA");
+    text.SetPadding(10, 20, 30, 40);
+    text.SetAroundElementsPadding(5);
+    text.SetAroundElements(Icon(SK_ColorRED, {0, 0, 10, 30}), Icon(SK_ColorGREEN, {0, 0, 40, 6}),
+                           Icon(SK_ColorBLUE, {0, 0, 20, 10}), Icon(SK_ColorCYAN, {2, 3, 8, 9}));
+    // The top element widens the text's box to 40, and the left one raises it to 30.
+    EXPECT_EQ(Ink(), Box(10 + 16, 20 + 13 + 5 + 2, 18, 14));
+    EXPECT_EQ(text.GetContentRect(), Box(10, 20, 85, 68));
+    EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(16, 13, 40, 30));
+    EXPECT_EQ(Ink(SK_ColorRED), Box(10, 20 + 19, 10, 30));
+    EXPECT_EQ(Ink(SK_ColorGREEN), Box(10 + 22, 20, 40, 6));
+    EXPECT_EQ(Ink(SK_ColorBLUE), Box(10 + 65, 20 + 29, 20, 10));
+    EXPECT_EQ(text.GetTargetElementLayer(UIText::ELEMENT_BOTTOM)->GetRect(), Box(37, 56, 10, 12));
+    EXPECT_EQ((Sides{text.GetCombinedPaddingLeft(), text.GetCombinedPaddingTop(),
+                     text.GetCombinedPaddingRight(), text.GetCombinedPaddingBottom()}),
+              (Sides{25, 31, 55, 57}));
+    EXPECT_EQ(text.GetPossibleRect(100, 50), Rect(0, 0, 20, static_cast<float>(INT_MAX - 88)));
+    text.SetHeight(MATCH_PARENT);
+    text.SetWidth(50);
+    EXPECT_EQ(text.GetPossibleRect(100, 90), Rect(0, 0, 0, 2));
+
+    text.SetAroundElementsRelative(nullptr, nullptr, nullptr, nullptr);
+    EXPECT_EQ(Ink(SK_ColorRED), Box());
+    EXPECT_EQ(text.GetTargetElementLayer(UIText::ELEMENT_LEFT), nullptr);
+}
+
+TEST_F(TextLayoutTest, LeftAndRightStayWhileStartAndEndFollowTheDirection) {
+    Element* red = Icon(SK_ColorRED, {0, 0, 10, 20});
+    for (const bool relative : {false, true}) {
+        for (const int setIn : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+            UIText& text = AddText(u"AA");
+            root_.SetLayoutDirection(setIn);
+            Draw();
+            text.ResetRtlProperties();  // as in a text that is about to get another parent
+            if (relative) {
+                text.SetAroundElementsRelative(red, nullptr, nullptr, nullptr);
+            } else {
+                text.SetAroundElements(red, nullptr, nullptr, nullptr);
+            }
+            for (const int direction : {setIn, 1 - setIn, setIn}) {
+                SCOPED_TRACE(testing::Message() << relative << setIn << direction);
+                root_.SetLayoutDirection(direction);
+                const bool right = relative && direction == LAYOUT_DIRECTION_RTL;
+                EXPECT_EQ(Ink(SK_ColorRED).x - text.GetLeft(), right ? 20 : 0);
+                EXPECT_EQ(Ink().x - text.GetLeft(), right ? 0 : 10);
+                EXPECT_EQ(text.GetAroundElements()[right ? 2 : 0], red);
+                EXPECT_EQ(text.GetCombinedPaddingLeft(), right ? 0 : 10);
+                EXPECT_EQ(text.VerifyTargetElement(red),
+                          right ? UIText::ELEMENT_RIGHT : UIText::ELEMENT_LEFT);
+            }
+            root_.RemoveComponent(&text);
+        }
+    }
+}
+
+TEST_F(TextLayoutTest, AnElementWithoutASizeGetsOneAndTakesNoRoomOnceItHasEnded) {
+    UIText& text = MakeText(u"AA");
+    text.SetMaxTextHeight(10);
+    auto icon = std::make_unique<ShapeElement>();
+    text.SetAroundElements(icon.get(), nullptr, nullptr, nullptr);
+    EXPECT_EQ(Measure(text, ANY, ANY), Size(120, 100));
+    icon.reset();
+    EXPECT_EQ(Measure(text, ANY, ANY), Size(20, 10));
+}
+
+TEST_F(TextLayoutTest, StyleElementsAreUsedOnceAndStartAndEndWin) {
+    Element* a = Icon(SK_ColorRED, {0, 0, 1, 1});
+    Element* b = Icon(SK_ColorBLUE, {0, 0, 1, 1});
+    UIText text;
+    text.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    text.SetStyleElement(UIText::ELEMENT_LEFT, a);
+    text.SetStyleElement(UIText::ELEMENT_START, b);
+    for (int i = 0; i < 2; ++i) {
+        text.ApplyStyleElementsFromAttr();
+        EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, b, nullptr));
+    }
+    text.SetStyleElement(UIText::ELEMENT_LEFT, a);
+    text.SetStyleElement(UIText::ELEMENT_TOP, b);
+    text.ApplyStyleElementsFromAttr();
+    EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, b, a, nullptr));
+
+    text.SetObjectBound();
+    text.SetStyleElement(UIText::ELEMENT_BOTTOM, a);
+    text.ApplyStyleElementsFromAttr();
+    EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, b, a, nullptr));
+}
+
+TEST_F(TextLayoutTest, BaselineDistancesSetThePaddingUnlessTheFontNeedsMore) {
+    UIText& text = AddText(u"A");
+    text.SetPaddingForText(false);
+    text.SetFirstBaselineToTopHeight(16);
+    text.SetLastBaselineToBottomHeight(3);
+    EXPECT_FALSE(text.HasPadding());
+    for (const bool fontPadding : {false, true}) {
+        text.SetPaddingForText(fontPadding);
+        text.SetFirstBaselineToTopHeight(50);
+        text.SetLastBaselineToBottomHeight(30);
+        EXPECT_EQ(Ink(), Box(0, 36, 8, 14));
+        EXPECT_EQ(text.GetHeight(), 80);
+    }
+    EXPECT_EQ(text.GetFirstBaselineToTopHeight(), 50);
+    EXPECT_EQ(text.GetLastBaselineToBottomHeight(), 30);
+}
+
+}  // namespace
+
+}  // namespace KIVO::QOR

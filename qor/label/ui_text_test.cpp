@@ -1,0 +1,333 @@
+// What a text shows, in which colour, and who hears of it.
+#include "qor/label/ui_text.h"
+
+#include <tuple>
+
+#include "gmock/gmock.h"
+#include "qor/accessibility/accessibility_client.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/editing/char_input_filter.h"
+#include "qor/editing/length_filter.h"
+#include "qor/editing/upper_case_filter.h"
+#include "qor/element/ui_state_color.h"
+#include "qor/text/rich/interactive_styles.h"
+#include "qor/text/rich/rich_text.h"
+#include "testing/text_fixture.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using testing::ElementsAre;
+using Conversion = UIText::ConversionType;
+using Box = RectT<int>;
+
+class TextTest : public TextFixture {
+protected:
+    using Change = std::tuple<std::u16string, uint32_t, uint32_t, int>;
+
+    static std::shared_ptr<UIText::TextObserver> Observe(UIText& text,
+                                                         std::function<void()> action) {
+        auto observer = std::make_shared<UIText::TextObserver>();
+        observer->onTextChanged_ = [action](const auto&...) { action(); };
+        text.AddTextObserver(observer);
+        return observer;
+    }
+
+    std::shared_ptr<UIText::TextObserver> Record(UIText& text) {
+        auto observer = std::make_shared<UIText::TextObserver>();
+        observer->onTextChanged_ = [this](const auto&... all) { changes_.emplace_back(all...); };
+        text.AddTextObserver(observer);
+        return observer;
+    }
+
+    static void Watch(UIText& text, std::u16string handler,
+                      std::function<void(const std::vector<int>&)> action) {
+        text.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(
+            [=](const std::u16string& name, const std::vector<int>& values) {
+                if (name == handler) {
+                    action(values);
+                }
+            }));
+    }
+
+    std::vector<Change> changes_;
+};
+
+TEST_F(TextTest, ConversionsChangeWhatIsShownAndNeverTheSource) {
+    const struct {
+        Conversion conversion;
+        bool multiple;
+        std::u16string source;
+        std::u16string shown;
+    } cases[] = {
+        {Conversion::NONE, true, u"a\r\nb", u"a\r\nb"},
+        {Conversion::NONE, false, u"a\r\nb\n", u"a\uFEFF b "},
+        {Conversion::SINGLE_LINE, true, u"a\r\nb", u"a\uFEFF b"},
+        {Conversion::CRLF_TO_LF, true, u"a\r\nb\r", u"a\uFEFF\nb\uFEFF"},
+        {Conversion::UPPER_CASE, false, u"a\u00DF\nb", u"ASS B"},
+        {Conversion::PASSWORD, true, u"a\n\U0001F600", u"\u2022\u2022\u2022\u2022"},
+        {Conversion::PASSWORD, false, u"", u"a\nhint"},
+    };
+    for (const auto& [conversion, multiple, source, shown] : cases) {
+        SCOPED_TRACE(testing::PrintToString(shown));
+        UIText text;
+        text.SetHint(u"a\nhint");
+        text.SetText(source);
+        text.SetTextConversion(conversion);
+        text.SetMultipleLine(multiple, false);
+        EXPECT_EQ(text.GetDisplayText(), shown);
+        EXPECT_EQ(text.GetText(), source);
+
+        RichText rich(source);
+        text.SetText(u"other");
+        text.SetRichText(&rich);
+        EXPECT_EQ(text.GetDisplayText(), shown);
+        EXPECT_EQ(text.GetText(), source);
+    }
+}
+
+TEST_F(TextTest, SwitchingTheLinesWithTheConversionUncoversAPassword) {
+    for (const bool multiple : {true, false}) {
+        UIText text;
+        text.SetText(u"key");
+        text.SetTextConversion(Conversion::PASSWORD);
+        text.SetMultipleLine(multiple, true);
+        EXPECT_EQ(text.GetDisplayText(), u"key");
+        EXPECT_EQ(text.GetTextConversion(), multiple ? Conversion::NONE : Conversion::SINGLE_LINE);
+    }
+}
+
+TEST_F(TextTest, ARichSourceThatIsNullIsIgnoredAndOneThatEndsIsEmpty) {
+    UIText& text = AddText(u"A");
+    text.SetRichText(nullptr);
+    EXPECT_EQ(text.GetText(), u"A");
+    {
+        RichText rich(u"AAA");
+        text.SetRichText(&rich);
+        EXPECT_EQ(Ink(), Box(0, 2, 28, 14));
+    }
+    EXPECT_EQ(text.Length(), 0u);
+    text.SetTextConversion(Conversion::UPPER_CASE);
+    EXPECT_EQ(Ink(), Box());
+    text.SetText(u"A");  // the same as before the rich text
+    EXPECT_EQ(Ink(), Box(0, 2, 8, 14));
+}
+
+TEST_F(TextTest, EachFilterGetsTheWholeTextAsTheLastHasLeftIt) {
+    CharInputFilter letters(u"[a-z]");
+    UpperCaseFilter capitals;
+    LengthFilter limit(10);
+    const struct {
+        InputFilter* first;
+        InputFilter* second;
+        std::u16string source;
+        std::u16string filtered;
+    } cases[] = {{&letters, &capitals, u"a1b2", u"AB"}, {&capitals, &limit, u"\u00DFa", u"SSA"}};
+    for (const auto& [first, second, source, filtered] : cases) {
+        UIText text;
+        text.AddInputFilter(first);
+        text.AddInputFilter(second);
+        changes_.clear();
+        Record(text);
+        text.SetText(source);
+        EXPECT_EQ(text.GetText(), filtered);
+        EXPECT_THAT(changes_, ElementsAre(Change(filtered, 0, 0, filtered.size())));
+
+        RichText rich(source);
+        text.SetRichText(&rich);
+        EXPECT_EQ(rich.GetText(), filtered);
+    }
+}
+
+TEST_F(TextTest, ObserversHearEachNewSourceWithItsLengths) {
+    UIText text;
+    const auto observer = Record(text);
+    RichText rich(u"rich!");
+    text.SetText(u"abc");
+    text.SetText(L"abc");
+    text.SetHint(u"hint");
+    text.SetRichText(&rich);
+    text.SetText(u"x");
+    observer->enabled_ = false;
+    text.SetText(u"unheard");
+    EXPECT_THAT(changes_, ElementsAre(Change(u"abc", 0, 0, 3), Change(u"rich!", 0, 5, 5),
+                                      Change(u"x", 0, 3, 1)));
+}
+
+TEST_F(TextTest, AnObserverMayChangeTheObserversAndReplaceItself) {
+    UIText text;
+    std::shared_ptr<UIText::TextObserver> first;
+    first = Observe(text, [&, name = std::string(40, 'n')] {
+        first->onTextChanged_ = nullptr;
+        text.ClearTextObservers();
+        for (int i = 0; i < 8; ++i) {
+            Observe(text, [] { FAIL() << "added during the change"; });
+        }
+        EXPECT_EQ(name, std::string(40, 'n'));
+    });
+    Record(text);
+    text.SetText(u"a");
+    EXPECT_THAT(changes_, ElementsAre(Change(u"a", 0, 0, 1)));
+}
+
+TEST_F(TextTest, AnObserverOfTextOrColourMayDestroyTheText) {
+    for (const bool byColor : {false, true}) {
+        auto text = std::make_unique<UIText>();
+        text->SetHint(u"hint");
+        if (byColor) {
+            Watch(*text, UIText::TEXT_COLOR_OBSERVERS_HANDLER, [&](auto&) { text.reset(); });
+        } else {
+            Observe(*text, [&] { text.reset(); });
+        }
+        Record(*text);
+        text->SetText(u"a");
+        EXPECT_EQ(text, nullptr);
+        EXPECT_THAT(changes_, testing::IsEmpty());
+    }
+}
+
+TEST_F(TextTest, AnAccessibilityServiceHearsWhatWasReplaced) {
+    struct Service : AccessibilitySystemAbilityClient {
+        bool IsAccessibilityEnabled() override { return true; }
+    };
+    struct Spy : UIText {
+        using UIText::UIText;
+        void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) override {
+            last = *event;
+        }
+        BarrierfreeEvent last;
+    };
+    Spy& text = AddText<Spy>(u"old");
+    Draw();
+    AccessibilityClient& client = *AccessibilityClient::GetInstance();
+    _jobject context;
+    client.SetServiceSource([](jobject) { return std::make_shared<Service>(); });
+    client.RegisterAbilityContext(&context);
+    client.MarkNewFrame();
+    text.SetText(u"newer");
+    client.ReleaseAbilityContext(&context);
+    client.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
+    client.MarkNewFrame();
+
+    const BarrierfreeEvent& event = text.last;
+    EXPECT_EQ(event.type, BarrierfreeEvent::TEXT_CHANGED);
+    EXPECT_EQ(std::tie(event.index, event.beforeText, event.removedCount, event.addedCount),
+              std::tuple(0, L"old", 3, 5));
+}
+
+// Colours and size. ------------------------------------------------------------------------------
+
+TEST_F(TextTest, OnlyATextWithoutAPaintHasDefaultColours) {
+    UIText text;
+    text.SetObjectBound();
+    text.SetEnabled(false);
+    EXPECT_EQ(text.GetPaint()->GetColor(), 0x61000000u);
+    text.SetEnabled(true);
+    EXPECT_EQ(text.GetPaint()->GetColor(), SK_ColorBLACK);
+    text.SetHint(u"hint");
+    EXPECT_EQ(text.GetPaint()->GetColor(), 0xFF888888u);
+
+    QORPaint paint;
+    paint.SetColor(SK_ColorRED);
+    UIText painted(&paint);
+    painted.SetText(u"a");
+    painted.SetEnabled(false);
+    EXPECT_EQ(paint.GetColor(), SK_ColorRED);
+    EXPECT_EQ(painted.GetTextStateColor(), nullptr);
+}
+
+TEST_F(TextTest, TheHintKeepsItsColourUntilThereIsText) {
+    UIText& text = AddText(u"");
+    std::vector<std::vector<int>> told;
+    Watch(text, UIText::TEXT_COLOR_OBSERVERS_HANDLER,
+          [&](auto& values) { told.push_back(values); });
+    text.SetHint(u"AA");
+    text.SetHintTextColor(Rgb(SK_ColorGREEN));
+    text.SetTextColor(Rgb(SK_ColorRED));
+    EXPECT_EQ(Ink(SK_ColorGREEN), Box(0, 2, 18, 14));
+    EXPECT_THAT(told, testing::IsEmpty());
+
+    text.SetText(u"A");
+    EXPECT_EQ(Ink(SK_ColorRED), Box(0, 2, 8, 14));
+    EXPECT_THAT(told, ElementsAre(ElementsAre(int(SK_ColorBLACK), int(SK_ColorRED))));
+}
+
+TEST_F(TextTest, AColourListIsCopiedAndFollowsTheState) {
+    UIText& text = AddText(u"A");
+    {
+        UIStateColor colors;
+        colors.AddState({.required = STATE_SELECTED}, int(SK_ColorRED));
+        colors.AddState(UIComponentStateMask::ANY_STATE, int(SK_ColorBLUE));
+        text.SetTextColor(&colors);
+    }
+    text.SetTextColor(text.GetTextStateColor());
+    text.SetTextColor(nullptr);
+    text.SetTextColor(Rgb(SK_ColorBLUE));  // is showing, so the list stays
+    EXPECT_EQ(Ink(SK_ColorBLUE), Box(0, 2, 8, 14));
+    text.SetSelected(true);
+    EXPECT_EQ(Ink(SK_ColorRED), Box(0, 2, 8, 14));
+}
+
+TEST_F(TextTest, LinksMakeTheTextClickableAndTakeItsColourUnlessTheyHaveTheirOwn) {
+    ClickRichStyle link;
+    UrlRichStyle own(u"url");
+    own.SetLinkColor(SK_ColorRED);
+    RichText rich(u"AAA");
+    UIText& text = AddText(u"");
+    text.SetRichText(&rich);
+    EXPECT_FALSE(text.IsClickable());
+
+    rich.SetRichStyle(&link, 1, 2);
+    rich.SetRichStyle(&own, 2, 3);
+    text.SetRichText(&rich);
+    EXPECT_TRUE(text.IsClickable());
+    EXPECT_EQ(Ink(), Box(0, 2, 8, 14));
+    EXPECT_EQ(Ink(SK_ColorBLUE).x, 10);
+    EXPECT_EQ(Ink(SK_ColorRED).x, 20);
+}
+
+TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
+    UIText& text = AddText(u"AA");
+    std::vector<std::vector<int>> told;
+    Watch(text, UIText::TEXT_SIZE_OBSERVERS_HANDLER, [&](auto& values) { told.push_back(values); });
+    Draw();
+    for (const int size : {40, 40, -1}) {
+        text.SetTextSize(size);
+    }
+    EXPECT_EQ(Ink(), Box(0, 4, 36, 28));
+    EXPECT_THAT(told, ElementsAre(ElementsAre(20, 40)));
+    text.SetTextHorizontalScale(2);
+    EXPECT_EQ(Ink(), Box(0, 4, 72, 28));
+    text.SetTextHorizontalScale(1);
+    Draw();
+    text.SetLetterSpacing(0.5f);
+    Draw();
+    EXPECT_EQ(text.GetWidth(), 80);
+}
+
+TEST_F(TextTest, TheDirectionComesFromTextThenHintThenLayout) {
+    UIText text;
+    text.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_TRUE(text.IsFirstCharRTL());
+    text.SetHint(u"hint");
+    EXPECT_FALSE(text.IsFirstCharRTL());
+    text.SetText(u"\u05D0a");
+    EXPECT_TRUE(text.IsFirstCharRTL());
+    text.SetText(u"1\u05D0");
+    EXPECT_FALSE(text.IsFirstCharRTL());
+    EXPECT_TRUE(text.IsTextRtl());
+}
+
+TEST(TextInputType, PasswordsAreKnownByClassAndVariation) {
+    for (const unsigned type : {0x7u, 0x50207u, 0x10003u, 0x80002u, 0xE0202u}) {
+        EXPECT_TRUE(UIText::IsPasswordTextInputType(type)) << type;
+    }
+    for (const unsigned type : {0x1u, 0x2u, 0x10002u, 0x80003u, 0x90002u}) {
+        EXPECT_FALSE(UIText::IsPasswordTextInputType(type)) << type;
+    }
+}
+
+}  // namespace
+
+}  // namespace KIVO::QOR
