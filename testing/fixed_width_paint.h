@@ -6,6 +6,7 @@
 #include "platform/font/font_manager.h"
 #include "platform/font/qor_minikin_font.h"
 #include "platform/minikin/FontFamily.h"
+#include "platform/minikin/MinikinPaint.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
 namespace KIVO::QOR::Testing {

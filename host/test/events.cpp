@@ -18,6 +18,7 @@
 #include "qor/event/touch_event.h"
 #include "qor/jni/callback/host_events.h"
 #include "qor/jni/callback/jni_callback.h"
+#include "qor/label/ui_text.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/host/jni_strings.h"
 #include "testing/touch_player.h"
@@ -168,6 +169,11 @@ extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_Events_traverse(JNIEnv*,
         root.GetWindowSceneManager()->SetUIRoot(&root);
     }
     root.GetWindowSceneManager()->DoTraverseHierarchy();
+}
+
+extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_Events_setFontVariations(
+    JNIEnv* env, jclass, jlong text, jstring variations) {
+    FromHandle<UIText>(text)->SetFontVariations(JStringToU16String(env, variations));
 }
 
 extern "C" JNIEXPORT jlong JNICALL Java_kivo_qor_testkit_Events_bytesInUse(JNIEnv*, jclass) {

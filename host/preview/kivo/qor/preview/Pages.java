@@ -11,6 +11,7 @@ final class Pages {
 
     static {
         add("components", ComponentsPage::new);
+        add("labels", LabelsPage::new);
         add("canvas", CanvasPage::new);
     }
 

@@ -20,6 +20,9 @@ public final class Events {
     /** Measures, lays out and draws a tree, which is the root of a scene of 100 x 100 from then on. */
     public static native void traverse(long root);
 
+    /** As a style does: the host has no native for it. */
+    public static native void setFontVariations(long text, String variations);
+
     /** Of the process's native heap. */
     public static native long bytesInUse();
 }

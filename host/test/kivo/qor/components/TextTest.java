@@ -1,0 +1,282 @@
+package kivo.qor.components;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotEquals;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.ref.Reference;
+import java.lang.reflect.Method;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Map;
+import java.util.stream.Stream;
+import kivo.qor.colors.StateColor;
+import kivo.qor.components.element.Element;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.render.Paint;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Test;
+
+public class TextTest {
+    private static final int EXACTLY = 0x40000000;
+    private static final int DISABLED = 0x20;
+
+    private interface Steps {
+        void run(Text text, long handle) throws Exception;
+    }
+
+    private static void withText(Steps steps) throws Exception {
+        onUiThread(() -> {
+            Text text = new Text();
+            steps.run(text, text.getHandle());
+            Reference.reachabilityFence(text);
+        });
+    }
+
+    private static Method find(String... names) {
+        return Stream.of(Text.class.getDeclaredMethods())
+                .filter(method -> List.of(names).contains(method.getName()))
+                .findFirst()
+                .orElse(null);
+    }
+
+    /** Each setter of one value that has a getter of its name, or of one of these. */
+    @Test
+    public void everyPropertyReadsBack() throws Exception {
+        Map<String, String> getters = Map.of("HyphenationStrategy", "GetHyphenationType");
+        Map<String, Object> values = Map.of("TextAlignment", Text.ALIGN_CENTER, "Ellipsize", 3,
+                "TextConversion", 2, "JustifyStrategy", 1, "HyphenationStrategy", 2,
+                "LineBreakStrategy", 2, "TextDirectionStrategy", 3, "FontFamilyType", 2,
+                "AutoScrollDuration", 5_000_000_000L, "FontFeatures", "\"smcp\" 1");
+        onUiThread(() -> {
+            List<String> tried = new ArrayList<>();
+            for (Method setter : Text.class.getDeclaredMethods()) {
+                String name = setter.getName().replaceFirst("^nativeSet", "");
+                Method getter =
+                        find("nativeGet" + name, "nativeIs" + name, "native" + getters.get(name));
+                // Lists and lines have tests of their own.
+                if (getter == null || setter.getParameterCount() != 2
+                        || name.matches(".*StateColor|LineHeight|CursorVisible")) {
+                    continue;
+                }
+                Text text = new Text();
+                Object before = getter.invoke(text, text.getHandle());
+                Object value = values.getOrDefault(name,
+                        before instanceof Boolean flag ? (Object) !flag
+                                : before instanceof String ? "aé😀"
+                                : before instanceof Float ? (Object) 1.5f
+                                : name.endsWith("Color") ? 0x80FF0001 : 77);
+                assertNotEquals(name, value, before);
+                setter.invoke(text, text.getHandle(), value);
+                assertEquals(name, value, getter.invoke(text, text.getHandle()));
+                tried.add(name);
+            }
+            assertTrue(tried.containsAll(values.keySet()));
+        });
+    }
+
+    @Test
+    public void severalValuesKeepTheirOrder() throws Exception {
+        withText((t, h) -> {
+            t.nativeSetLineSpacing(h, 4, 1.5f);
+            t.nativeSetTextShadow(h, 1, 2, 3, 0x80010203);
+            assertArrayEquals(new float[] {4, 1.5f, 1, 2, 3},
+                    new float[] {t.nativeGetLineSpacingExtra(h), t.nativeGetLineSpacingMultiplier(h),
+                        t.nativeGetTextShadowOffsetX(h), t.nativeGetTextShadowOffsetY(h),
+                        t.nativeGetTextShadowRadius(h)}, 0);
+            assertEquals(0x80010203, t.nativeGetTextShadowColor(h));
+
+            t.nativeSetAutoFontSize(h, true, false);
+            t.nativeSetAutoFontSizeConfiguration(h, 10, 20, 4);
+            t.nativeSetBubbleSize(h, 1, 2);
+            t.nativeSetLeftBubbleSize(h, 3, 4);
+            t.nativeSetRightBubbleSize(h, 5, 6);
+            assertArrayEquals(new int[] {10, 20, 4, 1, 2, 3, 4, 5, 6},
+                    new int[] {t.nativeGetMinAutoFontSize(h), t.nativeGetMaxAutoFontSize(h),
+                        t.nativeGetAutoFontSizeStep(h), t.nativeGetBubbleWidth(h),
+                        t.nativeGetBubbleHeight(h), t.nativeGetSelectionLeftBubbleWidth(h),
+                        t.nativeGetSelectionLeftBubbleHeight(h),
+                        t.nativeGetSelectionRightBubbleWidth(h),
+                        t.nativeGetSelectionRightBubbleHeight(h)});
+        });
+    }
+
+    @Test
+    public void colourListsAreCopiedEachToItsPlace() throws Exception {
+        withText((t, h) -> {
+            StateColor list = new StateColor(new int[][] {{DISABLED}, {}}, new int[] {1, 2});
+            t.nativeSetTextStateColor(h, list.getHandle());
+            StateColor.nativeSetDefaultColor(list.getHandle(), 9);
+            t.setEnabled(false);
+            assertEquals(1, t.nativeGetTextColor(h));
+            assertEquals(0xFF888888, t.nativeGetHintTextColor(h));
+            assertNotEquals(list.getHandle(), t.nativeGetTextStateColor(h));
+
+            t.nativeSetHintStateColor(h, t.nativeGetTextStateColor(h));
+            t.nativeSetHyperLinkStateColor(h, t.nativeGetHintStateColor(h));
+            t.nativeSetHyperLinkColor(h, 5);  // the text is plain
+            assertEquals(1, t.nativeGetHintTextColor(h));
+            assertEquals(2, StateColor.nativeGetColorOfState(
+                    t.nativeGetHyperLinkStateColor(h), new int[] {}, 0));
+            Reference.reachabilityFence(list);
+        });
+    }
+
+    @Test
+    public void aTextWritesIntoItsPaintAndHasNoDefaultColours() throws Exception {
+        onUiThread(() -> {
+            Paint paint = new Paint();
+            Text text = new Text(paint);
+            text.setTextSize(33);
+            assertEquals(33, Paint.nativeGetTextSize(paint.getHandle()));
+            assertEquals(0, text.nativeGetTextStateColor(text.getHandle()));
+        });
+    }
+
+    @Test
+    public void presetSizesSkipNegativeOnes() throws Exception {
+        withText((t, h) -> {
+            assertArrayEquals(new int[] {}, t.nativeGetAutoFontSizeRule(h));
+            t.nativeSetAutoFontSizePreSet(h, new int[] {18, -1, 12});
+            t.nativeSetAutoFontSizePreSet(h, null);
+            assertArrayEquals(new int[] {12, 18}, t.nativeGetAutoFontSizeRule(h));
+            assertEquals(2, t.nativeGetAutoFontSizeRuleSize(h));
+        });
+    }
+
+    private static int[] combinedPaddings(Text t, long h) {
+        return new int[] {t.nativeGetCombinedPaddingLeft(h), t.nativeGetCombinedPaddingTop(h),
+            t.nativeGetCombinedPaddingRight(h), t.nativeGetCombinedPaddingBottom(h)};
+    }
+
+    @Test
+    public void aroundElementsComeInFours() throws Exception {
+        withText((t, h) -> {
+            Element[] elements = new Element[4];
+            long[] handles = new long[4];
+            for (int i = 0; i < 4; ++i) {
+                elements[i] = new ShapeElement(0);
+                handles[i] = elements[i].getHandle();
+                Element.nativeSetBounds(handles[i], new int[] {0, 0, i + 1, i + 1});
+            }
+            t.setRightToLeft(true);
+            t.nativeSetAroundElements(h, handles);
+            t.nativeSetAroundElements(h, new long[3]);
+            t.nativeSetAroundElementsRelative(h, null);
+            assertArrayEquals(new int[] {1, 2, 3, 4}, combinedPaddings(t, h));
+            t.nativeSetAroundElementsRelative(h, handles);
+            assertArrayEquals(new int[] {3, 2, 1, 4}, combinedPaddings(t, h));
+            Reference.reachabilityFence(elements);
+        });
+    }
+
+    @Test
+    public void aLineTellsItsEdges() throws Exception {
+        withText((t, h) -> {
+            t.setText("one");
+            t.nativeEstimateSize(h, 0, 0);
+            int natural = t.nativeGetEstimatedWidth(h);
+            t.setText("one\ntwo");
+            t.setMultipleLine(true);
+            t.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
+            t.setPadding(10, 20, 0, 0);
+            t.nativeSetLineHeight(h, 60);
+            t.nativeEstimateSize(h, EXACTLY | 300, EXACTLY | 200);
+            t.nativeArrange(h, 0, 0, 300, 200);
+            assertEquals(2, t.nativeGetLineCount(h));
+            assertEquals(60, t.nativeGetLineHeight(h));
+
+            int[] first = {1, 1, 1, 1, 1};
+            int[] second = new int[4];
+            int[] tooShort = {1, 2, 3};
+            t.nativeGetBoundingRect(h, 0, first);
+            t.nativeGetBoundingRect(h, 1, second);
+            t.nativeGetBoundingRect(h, 0, tooShort);
+            t.nativeGetBoundingRect(h, 0, null);
+            assertArrayEquals(new int[] {10, 20, first[2], second[1], 1}, first);
+            assertEquals(10 + natural, first[2], 1);
+            assertTrue(second[3] > t.nativeGetLineBaseLine(h, 1) + 20);
+            assertTrue(second[1] < t.nativeGetLineBaseLine(h, 1) + 20);
+            assertArrayEquals(new int[] {1, 2, 3}, tooShort);
+        });
+    }
+
+    @Test
+    public void multipleLinesTakeThePasswordConversionAway() throws Exception {
+        withText((t, h) -> {
+            t.setTextInputType(Text.INPUT_PASSWORD);
+            assertEquals(Text.INPUT_PASSWORD, t.nativeGetTextInputType(h));
+            assertEquals(2, t.nativeGetTextConversion(h));
+            t.setMultipleLine(true);
+            assertEquals(0, t.nativeGetTextConversion(h));
+        });
+    }
+
+    @Test
+    public void onlyAnEditableTextHasAnEditableText() throws Exception {
+        withText((t, h) -> {
+            t.setText("a");
+            assertNull(t.nativeGetEditableText(h));
+            t.nativeSetEditable(h, true, 0);
+            assertEquals("a", t.nativeGetEditableText(h));
+            t.setText(null);
+            assertEquals("", t.nativeGetEditableText(h));
+        });
+    }
+
+    @Test
+    public void eachRegistrationHearsAChangeUntilNullRemovesAll() throws Exception {
+        withText((t, h) -> {
+            List<String> heard = new ArrayList<>();
+            t.mTextObserversHandler = (text, start, before, count) ->
+                    heard.add(text + " " + start + " " + before + " " + count);
+            t.setText("abc");
+            t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
+            t.nativeSetTextObserversHandler(h, t.mTextObserversHandler);
+            t.setText("😀");
+            assertEquals(List.of("😀 0 3 2", "😀 0 3 2"), heard);
+
+            // The change under way still reaches both.
+            heard.clear();
+            t.mTextObserversHandler = (text, start, before, count) -> {
+                t.nativeSetTextObserversHandler(h, null);
+                heard.add(text);
+            };
+            t.setText("last");
+            t.setText("unheard");
+            assertEquals(List.of("last", "last"), heard);
+        });
+    }
+
+    @Test
+    public void fontVariationsReachAListenerThatReplacesItself() throws Exception {
+        withText((t, h) -> {
+            List<String> heard = new ArrayList<>();
+            t.mFontVariationsChangeListener = variations -> {
+                t.nativeSetFontVariationsChangeCallback(h, t.mFontVariationsChangeListener);
+                heard.add(variations);
+            };
+            t.nativeSetFontVariationsChangeCallback(h, t.mFontVariationsChangeListener);
+            t.nativeCheckFontVariationsChanged(h);
+            assertEquals(List.of(), heard);
+
+            Events.setFontVariations(h, "'wght' 700");
+            t.nativeSetFontVariationsChangeCallback(h, null);
+            t.nativeCheckFontVariationsChanged(h);
+            assertEquals(List.of("'wght' 700", "'wght' 700"), heard);
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        withText((t, h) -> ZeroHandles.of(Text.class)
+                .on(t)
+                .except("nativeGetTextHandle")
+                .answer("", "nativeGetErrorDialogText")
+                .assertTheRestIsSilent());
+    }
+}

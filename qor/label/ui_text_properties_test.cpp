@@ -1,0 +1,453 @@
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <functional>
+
+#include "qor/component/i_style_table.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/editing/char_set_input_filters.h"
+#include "qor/element/ui_state_color.h"
+#include "qor/text/rich/interactive_styles.h"
+#include "qor/text/rich/rich_text.h"
+#include "testing/fixed_width_paint.h"
+#include "testing/text_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Conversion = UIText::ConversionType;
+
+constexpr int CONTENT = MATCH_CONTENT;
+constexpr uint32_t PASSWORD = UIText::INPUT_CLASS_TEXT | UIText::INPUT_VARIATION_TEXT_PASSWORD;
+
+class TextPropertiesTest : public TextFixture {
+protected:
+    /// In a font that has all letters, and without its padding.
+    UIText& AddProse(const std::u16string& source, int width) {
+        UIText& text = AddText(source, {0, 0, width, CONTENT});
+        text.SetFont(nullptr);
+        text.SetMultipleLine(true, true);
+        return text;
+    }
+
+    /// Ten As in a box for five, after the first frame.
+    UIText& AddLongLine() {
+        UIText& text = AddText(As(10), {0, 0, 50, CONTENT});
+        text.SetAutoScrollDuration(10'000);
+        Draw();
+        return text;
+    }
+
+    /// Whether the picture changes while time passes, and nobody asks for a frame.
+    bool Moves() {
+        Draw();
+        Draw();
+        const std::vector<uint32_t> before = host.pixels;
+        for (int i = 0; i < 30; ++i) {
+            Tick();
+        }
+        FinishDrawing();
+        return host.pixels != before;
+    }
+
+    void Settle() {
+        while (Tick()) {
+        }
+        FinishDrawing();
+    }
+};
+
+TEST_F(TextPropertiesTest, ALimitReachesTheNextFrameInTheUnitThatWasSetLast) {
+    UIText& text = AddText(As(6));
+    text.SetMultipleLine(true, true);
+    const auto ems = [&](int count) {
+        return static_cast<int>(std::ceil(count * text.GetTextEMSWidth()));
+    };
+    const struct {
+        std::function<void()> set;
+        int width, height;
+        std::array<int, 6> limits;  // least and largest: width, ems, height
+    } steps[] = {
+        {[&] { text.SetMaxTextWidth(30); }, 30, 40, {0, 30, -1, -1, -1, -1}},
+        {[&] { text.SetMaxTextHeight(25); }, 30, 25, {0, 30, -1, -1, -1, 25}},
+        {[&] { text.SetMaxWidthInEms(9); }, 60, 20, {0, -1, -1, 9, -1, 25}},
+        {[&] { text.SetMinWidthInEms(7); }, ems(7), 20, {-1, -1, 7, 9, -1, 25}},
+        {[&] { text.SetMinTextWidth(70); }, 70, 20, {70, -1, -1, 9, -1, 25}},
+        {[&] { text.SetMinTextHeight(23); }, 70, 23, {70, -1, -1, 9, 23, 25}},
+        {[&] { text.SetTextWidthInEms(8); }, ems(8), 23, {-1, -1, 8, 8, 23, 25}},
+        {[&] { text.SetLines(3); }, ems(8), 60, {-1, -1, 8, 8, -1, -1}},
+        {[&] { text.SetTextHeight(11); }, ems(8), 11, {-1, -1, 8, 8, 11, 11}},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(&step - steps);
+        Settle();
+        step.set();
+        Settle();
+        EXPECT_EQ(text.GetWidth(), step.width);
+        EXPECT_EQ(text.GetHeight(), step.height);
+        EXPECT_EQ(
+            (std::array{text.GetMinTextWidth(), text.GetMaxTextWidth(), text.GetMinWidthInEms(),
+                        text.GetMaxWidthInEms(), text.GetMinTextHeight(), text.GetMaxTextHeight()}),
+            step.limits);
+    }
+}
+
+TEST_F(TextPropertiesTest, APropertyChangesTheNextFrameByItself) {
+    const std::u16string prose = u"a b c d e f g hh understanding is a long word";
+    const std::unique_ptr<Font> bold(FontManager::CreateFontByStyle(nullptr, 700, 0));
+    const std::pair<const char*, std::function<void(UIText&)>> changes[] = {
+        {"spacing", [](UIText& t) { t.SetLineSpacing(5, 1); }},
+        {"multiplier", [](UIText& t) { t.SetLineSpacing(0, 1.5f); }},
+        {"line height", [](UIText& t) { t.SetLineHeight(40); }},
+        {"font", [&](UIText& t) { t.SetFont(bold.get()); }},
+        {"justified", [](UIText& t) { t.SetJustifyStrategy(JustifyStrategy::INTER_WORD); }},
+        {"balanced", [](UIText& t) { t.SetLineBreakStrategy(2); }},
+        {"direction",
+         [](UIText& t) { t.SetTextDirectionStrategy(BidiAnalyzer::BidiStrategy::RTL); }},
+        {"shadow", [](UIText& t) { t.SetTextShadow(2, 2, 1, SK_ColorRED); }},
+        {"password", [](UIText& t) { t.SetTextInputType(PASSWORD); }},
+    };
+    for (const auto& [name, change] : changes) {
+        UIText& text = AddProse(prose, 190);
+        Settle();
+        const std::vector<uint32_t> before = host.pixels;
+        change(text);
+        Settle();
+        EXPECT_TRUE(host.pixels != before) << name;
+        root_.RemoveComponent(&text);
+    }
+}
+
+TEST_F(TextPropertiesTest, StrategiesAndTheFamilyTypeReachTheLayer) {
+    UIText& text = AddText(As(1));
+    const auto asksForLayout = [&](const std::function<void()>& set) {
+        Draw();
+        set();
+        return text.NeedLayout();
+    };
+    EXPECT_TRUE(asksForLayout([&] { text.SetHyphenationStrategy(2); }));
+    EXPECT_FALSE(asksForLayout([&] { text.SetHyphenationStrategy(2); }));
+    EXPECT_TRUE(asksForLayout([&] { text.SetFontFamilyType(1); }));
+    EXPECT_FALSE(asksForLayout([&] { text.SetFontFamilyType(1); }));
+    EXPECT_TRUE(asksForLayout([&] { text.SetFallbackFontMetricsEnabled(false); }));
+    EXPECT_TRUE(asksForLayout([&] { text.SetFadeEffectBoundaryWidth(7); }));
+    EXPECT_EQ(text.GetTextLayer()->GetHyphenationStrategy(), HyphenationStrategy::FULL);
+    EXPECT_FALSE(text.GetTextLayer()->IsFallbackFontMetricsEnabled());
+    EXPECT_EQ(text.UIComponent::GetFadeEffectBoundaryWidth(), 7);
+}
+
+TEST_F(TextPropertiesTest, TheFontsPaddingCountsIntoTheHeight) {
+    UIText& text = AddProse(u"a", CONTENT);
+    const QORPaint::FontMetrics font = text.GetPaint()->GetFontMetrics();
+    ASSERT_GT((font.bottom - font.top) - (font.descent - font.ascent), 1);
+    for (const bool included : {true, false}) {
+        text.SetPaddingForText(included);
+        Settle();
+        EXPECT_EQ(text.GetHeight(),
+                  std::ceil(included ? font.bottom - font.top : font.descent - font.ascent));
+    }
+}
+
+TEST_F(TextPropertiesTest, FontFeaturesWaitForALayout) {
+    UIText& text = AddProse(u"AVAVAV", CONTENT);
+    Draw();
+    const int kerned = text.GetWidth();
+    text.SetFontFeatures(u"-kern");
+    EXPECT_FALSE(text.NeedLayout());
+    text.RequestLayout();
+    Draw();
+    EXPECT_GT(text.GetWidth(), kerned);
+}
+
+TEST_F(TextPropertiesTest, ALineHeightIsReachedBeforeAndAfterTheFirstMeasuring) {
+    UIText& text = AddText(As(1));
+    text.SetLineHeight(30);
+    EXPECT_EQ(text.GetLineSpacingExtra(), 10);
+    Draw();
+    EXPECT_EQ(text.GetLineHeight(), 30);
+
+    text.SetTextSize(40);  // which the layout has not seen yet
+    text.SetLineHeight(36);
+    Draw();
+    EXPECT_EQ(text.GetLineHeight(), 36);
+
+    text.SetLineSpacing(0, 2);
+    text.SetLineHeight(80);
+    EXPECT_EQ(text.GetLineSpacingMultiplier(), 2);
+    text.SetLineHeight(84);
+    EXPECT_EQ(text.GetLineSpacingExtra(), 4);
+    EXPECT_EQ(text.GetLineSpacingMultiplier(), 1);
+}
+
+TEST_F(TextPropertiesTest, AnEllipsisTakesThePlaceOfWhatDoesNotFit) {
+    UIText& text = AddText(u"abcdefghijklmnopqrst", {0, 0, 100, CONTENT});
+    const QORPaint fixed = Testing::MakeFixedWidthPaint();
+    text.SetFont(&fixed.GetFont());
+    for (const auto& [mode, first] : {std::pair{1, 0u}, {2, 5u}, {3, 9u}}) {
+        Settle();
+        text.SetEllipsize(mode);
+        Settle();
+        uint32_t start = 0;
+        uint32_t count = 0;
+        text.GetLayout()->GetTruncationResult(start, count);
+        EXPECT_NEAR(start, first, mode == 2 ? 1 : 0) << mode;
+        EXPECT_GT(count, 10u) << mode;
+    }
+    text.SetEllipsize(5);
+    text.SetEllipsize(-1);
+    EXPECT_EQ(text.GetEllipsize(), 3);
+    text.SetEditable(true);
+    text.SetEllipsize(1);
+    EXPECT_NE(text.GetEllipsize(), 1);
+}
+
+TEST_F(TextPropertiesTest, AMarqueeRunsFromStartToStop) {
+    UIText& text = AddLongLine();
+    text.StartAutoScroll();
+    EXPECT_FALSE(Moves()) << "in another mode";
+    text.SetEllipsize(QORPaint::MARQUEE);
+    EXPECT_FALSE(Moves()) << "neither focused nor selected";
+    text.StartAutoScroll();
+    text.StopAutoScroll();
+    EXPECT_FALSE(Moves()) << "stopped before it began";
+    text.StartAutoScroll();
+    EXPECT_TRUE(Moves());
+    text.StartAutoScroll();
+    text.StopAutoScroll();
+    EXPECT_FALSE(Moves()) << "stopped with a second start waiting";
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(TextPropertiesTest, TheMarqueeModeStartsASelectedTextThatDoesNotFit) {
+    for (const int before : {QORPaint::TRUNCATE_NONE, QORPaint::TRUNCATE_END}) {
+        UIText& text = AddLongLine();
+        text.SetSelected(true);
+        text.SetEllipsize(before);
+        Draw();
+        text.SetEllipsize(QORPaint::MARQUEE);
+        EXPECT_TRUE(Moves()) << before;
+        text.OnWindowFocusChanged(false);
+        EXPECT_FALSE(Moves());
+        root_.RemoveComponent(&text);
+    }
+}
+
+TEST_F(TextPropertiesTest, AMarqueeEndsAfterItsCount) {
+    UIText& text = AddLongLine();
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.SetAutoScrollDuration(100);
+    text.SetAutoScrollCount(2);
+    const RectT<int> atRest = Ink();
+    text.StartAutoScroll();
+    int frames = 0;
+    while (Tick() && frames < 1000) {
+        ++frames;
+    }
+    EXPECT_THAT(frames, testing::AllOf(testing::Gt(12), testing::Lt(1000)));
+    EXPECT_EQ(Ink(), atRest);
+}
+
+TEST_F(TextPropertiesTest, ElementsTakeTheRoomThatALineFittedIn) {
+    UIText& text = AddText(As(5), {0, 0, 50, CONTENT});
+    EXPECT_FALSE(text.SupportAutoScroll());
+    Draw();
+    EXPECT_FALSE(text.SupportAutoScroll());
+    auto& icon = Make<ShapeElement>();
+    icon.SetBounds({0, 0, 1, 1});
+    text.SetAroundElements(nullptr, nullptr, &icon, nullptr);
+    EXPECT_TRUE(text.SupportAutoScroll());
+    text.SetAroundElementsPadding(49);
+    EXPECT_FALSE(text.SupportAutoScroll());
+}
+
+TEST_F(TextPropertiesTest, FontVariationsGoToTheCallbackUnlessTheyAreEmpty) {
+    UIText& text = MakeText(u"");
+    EXPECT_TRUE(text.SetFontVariations(u"kept"));
+    std::vector<std::u16string> heard;
+    text.SetFontVariationFunctionCallback([&](const std::u16string& variations) {
+        text.SetFontVariationFunctionCallback(nullptr);
+        EXPECT_FALSE(text.SetFontVariations(u""));
+        heard.push_back(variations);
+    });
+    text.CheckFontVariationsChanged();
+    text.SetFontVariationFunctionCallback([](const std::u16string&) { ADD_FAILURE(); });
+    text.CheckFontVariationsChanged();
+    EXPECT_THAT(heard, ElementsAre(u"kept"));
+}
+
+TEST_F(TextPropertiesTest, TheInputTypeBringsConversionAndLines) {
+    constexpr uint32_t MULTI = UIText::INPUT_FLAG_MULTI_LINE;
+    UIText& text = AddText(u"ab");
+    Draw();
+    int restarts = 0;
+    Window().SetRestartInputMethodCallback([&] { ++restarts; });
+    text.SetTextConversion(Conversion::UPPER_CASE);
+    const struct {
+        uint32_t type, stored;
+        Conversion conversion;
+        bool multiple;
+    } steps[] = {{3, 3, Conversion::UPPER_CASE, false},
+                 {3 | MULTI, 3 | MULTI, Conversion::UPPER_CASE, false},
+                 {PASSWORD, PASSWORD, Conversion::PASSWORD, false},
+                 {2, 2, Conversion::NONE, false},
+                 {PASSWORD | MULTI, PASSWORD | MULTI, Conversion::PASSWORD, true},
+                 {2, 2 | MULTI, Conversion::NONE, true}};
+    for (const auto& step : steps) {
+        SCOPED_TRACE(&step - steps);
+        text.SetTextInputType(step.type);
+        EXPECT_EQ(text.GetTextInputType(), step.stored);
+        EXPECT_EQ(text.GetTextConversion(), step.conversion);
+        EXPECT_EQ(text.IsAllUpperCase(), step.conversion == Conversion::UPPER_CASE);
+        EXPECT_EQ(text.GetDisplayText() == u"ab", step.conversion == Conversion::NONE);
+        EXPECT_EQ(text.IsMultipleLine(), step.multiple);
+    }
+    EXPECT_EQ(restarts, std::ssize(steps));
+    Window().SetRestartInputMethodCallback([] {});
+}
+
+// Shadow, links, filters and styles. --------------------------------------------------------------
+
+TEST_F(TextPropertiesTest, TheFieldsOfAShadowReplaceOneThatWasSetWhole) {
+    UIText& text = AddText(As(1), {0, 0, 60, 20});
+    text.SetTextShadow(20, 0, 0.5f, SK_ColorRED);
+    Draw();
+    EXPECT_EQ(host.At(24, 9), SK_ColorRED);
+
+    text.SetTextShadowRadius(0.5f);
+    EXPECT_EQ(text.GetTextShadowOffsetX(), 0);
+    EXPECT_EQ(text.GetTextShadowColor(), SK_ColorWHITE);
+    text.SetTextShadowColor(Rgb(SK_ColorBLUE));
+    text.SetTextShadowOffsetX(40);
+    text.SetTextShadowOffsetY(1);
+    Settle();
+    EXPECT_EQ(host.At(24, 9), SK_ColorWHITE);
+    EXPECT_EQ(host.At(44, 9), SK_ColorBLUE);
+    EXPECT_EQ(text.GetTextShadowOffsetY(), 1);
+}
+
+TEST_F(TextPropertiesTest, OnlyABareTextHasNoOverlaps) {
+    RichText rich(u"A");
+    const std::function<void(UIText&)> reasons[] = {
+        [](UIText& t) { t.SetTextShadowRadius(1); },
+        [](UIText& t) { t.SetBoundaryFadeEffectEnabled(true); },
+        [&](UIText& t) { t.SetRichText(&rich); },
+        [&](UIText& t) { Paint(t, SK_ColorRED); },
+    };
+    for (const auto& reason : reasons) {
+        UIText& text = MakeText(u"A");
+        text.SetTextShadow(1, 1, 1, SK_ColorRED);
+        text.SetTextShadowRadius(0);
+        EXPECT_FALSE(text.HasOverlaps());
+        reason(text);
+        EXPECT_TRUE(text.HasOverlaps()) << &reason - reasons;
+    }
+}
+
+TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
+    UrlRichStyle first(u"one");
+    UrlRichStyle second(u"two");
+    ClickRichStyle click;
+    RichText rich(As(3));
+    rich.SetRichStyle(&second, 2, 3);
+    rich.SetRichStyle(&click, 1, 2);
+    rich.SetRichStyle(&first, 0, 1);
+    UIText& text = AddText(u"www.example.com");
+    text.SetHyperLinkFlag(UINT32_MAX);
+    text.SetHyperLinkColor(SK_ColorRED);
+    EXPECT_EQ(text.GetHyperLinkStateColor(), nullptr);
+    EXPECT_THAT(text.GetUrls(), IsEmpty());
+
+    text.SetRichText(&rich);
+    EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));
+    Settle();
+    EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);
+    text.SetHyperLinkColor(SK_ColorRED);
+    Settle();
+    EXPECT_EQ(host.At(4, 9), SK_ColorRED);
+
+    UIStateColor green;
+    green.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorGREEN));
+    text.SetHyperLinkColor(&green);
+    Settle();
+    EXPECT_EQ(host.At(14, 9), SK_ColorGREEN);
+}
+
+TEST_F(TextPropertiesTest, AFilterRunsAtOnceAndUntilAllAreCleared) {
+    NumberInputFilter digits;
+    UIText& text = MakeText(u"a1");
+    text.AddInputFilter(nullptr);
+    text.AddInputFilter(&digits);
+    text.SetMaxCharacters(4);
+    EXPECT_EQ(text.GetText(), u"1");
+
+    text.ClearInputFilters();
+    text.SetText(u"b2");
+    EXPECT_EQ(text.GetText(), u"b2");
+    BarrierfreeNodeInfo info;
+    text.InitBarrierfreeNodeInfoImpl(info);
+    EXPECT_EQ(info.maxTextLength, UIText::NO_CHARACTER_LIMIT);
+}
+
+TEST_F(TextPropertiesTest, AStyleIsAppliedAsToAComponentThenAsToATextAndThenItsElements) {
+    struct Table : IStyleTable {
+        explicit Table(std::function<void(UIText&)> apply) : apply(std::move(apply)) {}
+        void ApplyTo(UIComponent* text, const std::shared_ptr<UIStyles::UIStyle>&) const override {
+            apply(*static_cast<UIText*>(text));
+        }
+        std::function<void(UIText&)> apply;
+    };
+    auto& icon = Make<ShapeElement>();
+    const Table ofComponent([](UIText& text) { text.SetId(1); });
+    const Table ofText([&](UIText& text) {
+        text.SetId(text.GetId() + 10);
+        text.SetStyleElement(UIText::ELEMENT_START, &icon);
+    });
+    const auto style = std::reinterpret_pointer_cast<UIStyles::UIStyle>(std::make_shared<int>());
+    UIText& text = MakeText(u"A");
+    UIComponent::SetStyleTable(&ofComponent);
+    UIText::SetTextStyleTable(&ofText);
+    text.ApplyStyle(style);
+    UIComponent::SetStyleTable(nullptr);
+    UIText::SetTextStyleTable(nullptr);
+
+    EXPECT_EQ(text.GetId(), 11);
+    EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(&icon, nullptr, nullptr, nullptr));
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+TEST_F(TextPropertiesTest, AReaderOfTheScreenIsToldWhatKindOfTextItIs) {
+    UIText& text = MakeText(u"");
+    text.SetHint(u"hint");
+    BarrierfreeNodeInfo label;
+    text.InitBarrierfreeNodeInfoImpl(label);
+    EXPECT_EQ(label.className, "UIText");
+    EXPECT_EQ(label.text, L"hint");
+    EXPECT_TRUE(label.focusable);
+    EXPECT_FALSE(label.password || label.editable || label.scrollable);
+
+    RichText rich(u"a😀");
+    text.SetRichText(&rich);
+    text.SetTextInputType(PASSWORD);
+    text.SetEditable(true);
+    text.SetScrollable(true);
+    text.SetMaxCharacters(8);
+    BarrierfreeNodeInfo field;
+    text.InitBarrierfreeNodeInfoImpl(field);
+    EXPECT_EQ(field.text, L"a😀");
+    EXPECT_EQ(field.hint, L"hint");
+    EXPECT_EQ(field.inputType, PASSWORD);
+    EXPECT_EQ(field.maxTextLength, 8u);
+    EXPECT_TRUE(field.password && field.editable && field.scrollable);
+
+    BarrierfreeEvent event;
+    text.InitBarrierfreeEventImpl(event);
+    text.FillDispatchBarrierfreeEventImpl(event);
+    EXPECT_TRUE(event.password);
+    EXPECT_THAT(event.text, ElementsAre(L"a😀"));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
