@@ -9,6 +9,9 @@
 
 namespace KIVO::QOR {
 
+/// What GetBaseLine answers for a child without one.
+inline constexpr int NO_BASELINE = -1;
+
 inline bool IsHidden(const UIComponent& child) {
     return child.GetVisibility() == UIComponent::HIDDEN;
 }

@@ -24,7 +24,6 @@ using enum Config::Property;
 constexpr int NOT_SET = INT_MIN;
 /// The size of a layout that was given no limit.
 constexpr int UNKNOWN = -1;
-constexpr int NO_BASELINE = -1;
 
 enum class Edge { NEAR, FAR };
 
@@ -259,8 +258,9 @@ private:
                 span.far = SaturatedInt(to - margins.after);
             }
         };
+        // Without a size only the near edge is known, and only if the children are placed from it.
         const auto tieToParent = [&](Edge edge) {
-            if (edge == Edge::NEAR || extent.mySize != UNKNOWN) {
+            if (extent.mySize != UNKNOWN || (edge == Edge::NEAR && !extent.backwards)) {
                 tie(edge, Span{0, extent.mySize}.Get(edge));
             }
         };
@@ -269,7 +269,8 @@ private:
             if (rules[rule] == 0) {
                 continue;
             }
-            if (const auto* anchor = manager_.graph_.GetRelatedComponent(child, rule, rules[rule])) {
+            if (const auto* anchor =
+                    manager_.graph_.GetRelatedComponent(child, rule, rules[rule])) {
                 // Beside its anchor a child also keeps that one's margin.
                 const AxisSides gap =
                     edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
@@ -346,10 +347,10 @@ private:
             return;
         }
         const LayoutAxis axis = extent.axis;
-        extent.size = UIComponent::ResolveSize(
-            std::max(
-                {extent.size, axis.ConfiguredSize(container_), axis.SuggestedMinimum(container_)}),
-            extent.spec);
+        extent.size =
+            UIComponent::ResolveSize(std::max({extent.size, axis.ConfiguredSize(container_),
+                                               axis.SuggestedMinimum(container_)}),
+                                     extent.spec);
         if (!extent.realign) {
             return;
         }

@@ -169,6 +169,15 @@ TEST_F(DependentLayout, ChildAtTheBottomWaitsForAHeightThatIsUnknown) {
     EXPECT_EQ(low.GetTop(), 190);
 }
 
+TEST_F(DependentLayout, ChildAtTheEndOfAWidthThatIsUnknownStaysInside) {
+    for (const int direction : {LTR, RTL}) {
+        Renew(direction);
+        AddRuled(1, 30, 10, {{ALIGN_PARENT_END, YES}});
+        EXPECT_EQ(LayOut(Unspecified(), Exactly(10)).width, 30);
+        EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}}));
+    }
+}
+
 TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
     const struct {
         int direction;

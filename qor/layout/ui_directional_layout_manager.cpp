@@ -18,7 +18,6 @@ using namespace MeasureSpec;
 namespace {
 
 constexpr uint32_t NO_LIMIT = AT_MOST | ~MODE_MASK;
-constexpr int NO_BASELINE = -1;
 
 /// 0 for one that does not count.
 float WeightOf(const UIComponent& child) {

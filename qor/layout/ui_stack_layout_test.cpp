@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "qor/animation/ui_component_transition.h"
 #include "qor/layout/ui_adaptive_box_layout.h"
 #include "qor/layout/ui_dependent_layout.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -241,6 +242,28 @@ TEST_F(AdaptiveBoxLayout, BoxOfAFocusedChildGoesWithIt) {
     doomed.reset();
     EXPECT_EQ(layout_->GetChildCount(), 0u);
     EXPECT_FALSE(layout_->HasFocus());
+}
+
+TEST_F(AdaptiveBoxLayout, BoxLeavesAtOnceUnderATransition) {
+    UIComponentTransition transition;
+    layout_->SetWidth(100);
+    layout_->SetHeight(100);
+    layout_->SetComponentTransition(&transition);
+    auto doomed = std::make_unique<Tile>();
+    layout_->AddComponent(doomed.get(), 20, 20);
+    Tile& removed = AddOfHeight(10);
+    AddOfHeight(5);
+    Draw();
+    ASSERT_TRUE(transition.IsRunning());
+
+    layout_->RemoveComponent(&removed);
+    doomed.reset();
+    EXPECT_FALSE(removed.IsAddedToScene());
+    for (int frame = 0; frame < 100; ++frame) {
+        Tick();
+    }
+    EXPECT_FALSE(transition.IsRunning());
+    EXPECT_EQ(Children(), (Areas{{0, 0, 100, 5}}));
 }
 
 TEST_F(AdaptiveBoxLayout, ChildrenOutliveIt) {
