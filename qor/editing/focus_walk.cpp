@@ -1,0 +1,34 @@
+#include "qor/editing/focus_walk.h"
+
+#include <unordered_set>
+
+#include "qor/component/window_scene_manager.h"
+
+namespace KIVO::QOR {
+
+UIComponent* FindNextEditable(UIComponent& from, UIComponent::FocusSide side) {
+    std::unordered_set<const UIComponent*> met;
+    for (UIComponent* next = from.FindNextFocus(side); next != nullptr && met.insert(next).second;
+         next = next->FindNextFocus(side)) {
+        if (next->isCurrentViewEditable()) {
+            return next;
+        }
+    }
+    return nullptr;
+}
+
+void StartInputAt(UIComponent& component) {
+    const std::shared_ptr<WindowSceneManager> window = component.GetWindowSceneManager();
+    component.RequestFocus();  // a listener may destroy the component
+    if (window != nullptr) {
+        window->StartInputMethod();
+    }
+}
+
+void StopInputAt(const UIComponent& component) {
+    if (const std::shared_ptr<WindowSceneManager> window = component.GetWindowSceneManager()) {
+        window->StopInputMethod();
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "qor/editing/ui_text_field_helper.h"
+
+namespace KIVO::QOR {
+
+struct KeyEvent;
+
+/// What an input method edits a text through. It belongs to the text's editor; while that has no
+/// text, it answers false, 0 or an empty string. Otherwise an edit answers true, whatever came of
+/// it.
+///
+/// The marked range is what is being composed: the next commit takes its place.
+class UITextFieldHelper::TextFieldInputDataChannel {
+public:
+    explicit TextFieldInputDataChannel(UITextFieldHelper* owner) : owner_(owner) {}
+    virtual ~TextFieldInputDataChannel() = default;
+
+    // Committing and deleting. --------------------------------------------------------------------
+
+    /// In place of the marked range, or else of the selection. Its first U+0000 is left out.
+    bool InsertText(const std::u16string& text);
+    /// As so many presses of the key.
+    bool DeleteBackward(int length);
+    /// While composing, only from the end of the marked range.
+    bool DeleteForward(int length);
+    /// Not supported: only logged.
+    bool ReviseText(int offset, const std::u16string& oldText, const std::u16string& newText);
+
+    // Composing. ----------------------------------------------------------------------------------
+
+    /// In either order; clamped. An empty text is logged and refused.
+    bool MarkText(int start, int end);
+    bool UnmarkText();
+    bool IsTextMarking() const { return markStart_ != NO_MARK || markEnd_ != NO_MARK; }
+    /// Without a marked range, in place of the selection. What the filters leave of the new text is
+    /// marked, and the cursor stands behind it.
+    bool ReplaceMarkedText(const std::u16string& text);
+
+    // Reading and selecting. ----------------------------------------------------------------------
+
+    std::u16string GetTextBeforeCursor(unsigned length) const;
+    std::u16string GetTextAfterCursor(unsigned length) const;
+    std::u16string GetSelectedText(int flags) const;
+    /// See TextUtils::DetermineCapsMode; at the start of the selection.
+    int GetAutoCapitalizeMode(int requestedModes) const;
+    /// Both are clamped. With the shift key down, two equal offsets move only the selection's end.
+    bool SelectText(int start, int end);
+    bool SetCursorPosition(unsigned position);
+
+    // Keys and actions. ---------------------------------------------------------------------------
+
+    enum EditorAction : int { ACTION_NEXT = 5, ACTION_DONE = 6, ACTION_PREVIOUS = 7 };
+
+    /// The downs of arrows, home and end, and of shift and ctrl, which hold for the next of those.
+    bool SendKeyEvent(const KeyEvent& event);
+    bool IsSoftKeyboardShiftPressed() const { return softKeyboardShiftPressed_; }
+    bool IsSoftKeyboardCtrlPressed() const { return softKeyboardCtrlPressed_; }
+    /// Releases both, whatever `states` holds.
+    bool ClearNoncharacterKeyState(int states);
+    /// To the editor's action listener. Without one, any action but the three above is Enter.
+    bool SendKeyFunction(int action);
+    void HandleImeNextAction();
+    void HandleImePreviousAction();
+
+    // The session. --------------------------------------------------------------------------------
+
+    enum CaretContextMode : int { CARET_AT_ONCE = 0x1, CARET_ON_CHANGE = 0x2 };
+
+    /// False, with a log line, for any other bit.
+    bool SubscribeCaretContext(int mode);
+    /// A batch of the editor. An Unlock too many is logged.
+    bool Lock();
+    bool Unlock();
+    /// Ends the composing, and all batches that were opened here.
+    void Close();
+
+private:
+    static constexpr int NO_MARK = -1;
+
+    UIText* Text() const { return owner_->GetNativeText(); }
+    /// Null, with a log line for that operation, when there is nothing to edit.
+    UIText* TextWithContent(const char* operation) const;
+    /// Orders the marks, and clamps them to a text of that length.
+    void EnsureMarkIndex(int length);
+    /// A selection gives way to a cursor at the end of the marked range. False when a listener has
+    /// destroyed the channel.
+    bool CollapseSelectionToMark();
+    bool PressDeleteKey(int32_t keyCode, int times);
+    bool MoveByArrow(UIText& text, int32_t keyCode);
+    bool MoveToEdge(UIText& text, bool left);
+
+    UITextFieldHelper* const owner_;
+    /// Over `lockCount_`. The host may answer a report with another batch, or by ending the
+    /// channel.
+    const std::shared_ptr<std::recursive_mutex> mutex_ = std::make_shared<std::recursive_mutex>();
+    int lockCount_ = 0;
+    bool softKeyboardShiftPressed_ = false;
+    bool softKeyboardCtrlPressed_ = false;
+    int markStart_ = NO_MARK;
+    int markEnd_ = NO_MARK;
+};
+
+}  // namespace KIVO::QOR
