@@ -12,13 +12,10 @@ int WithinLines(int value) {
 
 }  // namespace
 
-bool CellFlow::IgnoresMinorStart(const Spec& major, const Spec& minor) const {
-    return count_ > 0 && minor.startDefined && !major.startDefined && minor.span.min >= count_;
-}
-
 void CellFlow::Place(Spec& major, Spec& minor) {
     // 1. What the child asks for.
-    const bool minorDefined = minor.startDefined && !IgnoresMinorStart(major, minor);
+    const bool neverFits = count_ > 0 && !major.startDefined && minor.span.min >= count_;
+    const bool minorDefined = minor.startDefined && !neverFits;
     if (major.startDefined) {
         major_ = WithinLines(major.span.min);
     }

@@ -29,9 +29,8 @@ public:
     /// With a count of 0 each child begins a line.
     explicit CellFlow(int minorCount) : count_(minorCount), firstFree_(minorCount) {}
 
-    /// A minor start beyond the last cell is ignored when the major one is left open.
-    bool IgnoresMinorStart(const Spec& major, const Spec& minor) const;
-    /// Writes the two spans.
+    /// Writes the two spans. A minor start beyond the last cell is ignored when the major one is
+    /// left open.
     void Place(Spec& major, Spec& minor);
 
 private:

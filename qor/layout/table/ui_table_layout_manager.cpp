@@ -11,6 +11,18 @@ namespace KIVO::QOR {
 using Table::Cell;
 using Table::Spec;
 
+namespace {
+
+/// A defined start that could not be granted stays. The span would count as the child's wish in the
+/// next pass, and the child could move on with each.
+void WriteSpan(Spec& spec, const Table::Interval& span) {
+    if (!spec.startDefined || span.min == std::clamp(spec.span.min, 0, Table::MAX_SIZE)) {
+        spec.span = span;
+    }
+}
+
+}  // namespace
+
 // Settings. ---------------------------------------------------------------------------------------
 
 void UITableLayoutManager::SetCount(Table::Axis& lines, int count) {
@@ -66,8 +78,7 @@ void UITableLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig
 
 bool UITableLayoutManager::ValidateLayoutConfig() {
     const LayoutPass pass(*this);
-    const LayoutAxis minorAxis = GetMinorAxis();
-    Table::CellFlow flow(std::max(Lines(minorAxis).GetDefinedCount(), 0));
+    Table::CellFlow flow(std::max(Lines(GetMinorAxis()).GetDefinedCount(), 0));
     std::vector<Cell> cells;
     cells.reserve(GetVirtualChildCount());
     for (size_t i = 0; pass && i < GetVirtualChildCount(); ++i) {
@@ -75,18 +86,13 @@ bool UITableLayoutManager::ValidateLayoutConfig() {
         if (child == nullptr) {
             continue;
         }
-        UITableLayoutConfig standIn;
-        auto* own = QorDynamicCast<UITableLayoutConfig>(child->GetLayoutConfig());
-        UITableLayoutConfig& config = own != nullptr ? *own : standIn;
-        Spec& major = *minorAxis.Of(&config.rowSpec, &config.columnSpec);
-        Spec& minor = *minorAxis.Of(&config.columnSpec, &config.rowSpec);
-
-        const Spec asked = minor;
-        const bool ignored = flow.IgnoresMinorStart(major, minor);
-        flow.Place(major, minor);
-        cells.push_back({SharedDataPointer<UIComponent>(child), config.columnSpec, config.rowSpec});
-        if (ignored) {
-            minor = asked;  // or the cell that it has now would count as its wish next time
+        const auto& asked = OwnFieldsOf<UITableLayoutConfig>(*child);
+        Cell& cell = cells.emplace_back(SharedDataPointer<UIComponent>(child), asked.columnSpec,
+                                        asked.rowSpec);
+        flow.Place(IsVertical() ? cell.column : cell.row, IsVertical() ? cell.row : cell.column);
+        if (auto* config = QorDynamicCast<UITableLayoutConfig>(child->GetLayoutConfig())) {
+            WriteSpan(config->columnSpec, cell.column.span);
+            WriteSpan(config->rowSpec, cell.row.span);
         }
     }
     if (!pass) {

@@ -108,6 +108,17 @@ TEST_F(TableLayout, AColumnBeyondTheCountIsIgnoredUntilThereIsOne) {
     EXPECT_EQ(AreaOf(stray), (Area{20, 0, 10, 10}));
 }
 
+TEST_F(TableLayout, AChildWithoutRoomInItsRowMovesOnOnlyOnce) {
+    RenewWith(3);
+    AddCell({10, 10}, Span(2));
+    const Tile& moved = AddCell({10, 10}, Span(2), At(0));
+    for (int pass = 0; pass < 2; ++pass) {
+        LayOut(Unspecified(), Unspecified());
+        EXPECT_EQ(AreaOf(moved), (Area{0, 10, 10, 10}));
+        EXPECT_EQ(layout_->GetRowCount(), 2);
+    }
+}
+
 TEST_F(TableLayout, ContradictorySizesCostTheFirstMaximumThatIsToBlame) {
     const struct {
         uint32_t spec;

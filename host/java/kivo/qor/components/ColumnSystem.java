@@ -2,7 +2,7 @@ package kivo.qor.components;
 
 import kivo.qor.utils.NativeObject;
 
-/** The responsive grid of a window. Lengths are pixels; widths are -1 before the first update. */
+/** The responsive grid of a window. Lengths are pixels; widths are 0 before the first update. */
 public class ColumnSystem extends NativeObject {
     public ColumnSystem() {
         super(nativeGetColumnSystemHandle(), ColumnSystemCleaner::nativeColumnSystemRelease);

@@ -187,8 +187,9 @@ public class Component extends NativeObject {
     public void setRoundedContour(float radius) {
         mContourListener = self -> {
             Contour contour = new Contour();
-            Contour.nativeSetContourEncompassRect(
-                    contour.getHandle(), 0, 0, getWidth(), getHeight(), radius);
+            // Never empty, as before the first layout it could be: a shadow needs a path.
+            Contour.nativeSetContourEncompassRect(contour.getHandle(),
+                    0, 0, Math.max(getWidth(), 1), Math.max(getHeight(), 1), radius);
             Contour.nativeSetAlpha(contour.getHandle(), 255);
             nativeSetContour(handle, contour.getHandle());
             Reference.reachabilityFence(contour);

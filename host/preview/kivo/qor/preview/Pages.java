@@ -12,6 +12,7 @@ final class Pages {
     static {
         add("components", ComponentsPage::new);
         add("labels", LabelsPage::new);
+        add("layouts", LayoutsPage::new);
         add("canvas", CanvasPage::new);
     }
 

@@ -1,0 +1,255 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.components.DependentLayout.Rule.*;
+import static kivo.qor.preview.Kit.*;
+import static kivo.qor.preview.Sheet.bold;
+import static kivo.qor.preview.Sheet.centered;
+
+import java.util.Arrays;
+import kivo.qor.components.AdaptiveBoxLayout;
+import kivo.qor.components.Alignment;
+import kivo.qor.components.ChildConfig;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DependentLayout;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.DragInfo;
+import kivo.qor.components.FlexLayout;
+import kivo.qor.components.StackLayout;
+import kivo.qor.components.TableLayout;
+import kivo.qor.components.TableLayout.CellAlignment;
+import kivo.qor.components.TableLayout.Spec;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.flex.WrappingRow;
+import kivo.qor.preview.Script.Spot;
+import kivo.qor.render.Canvas;
+
+/** A panel of tiles for each layout, in a width and a direction that can be changed. */
+final class LayoutsPage implements Page {
+    private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
+
+    private static final int BAR = 34;
+    private static final int PANEL_GAP = 8;
+    private static final int PANEL = 95;
+    private static final int HANDLE = 20;
+    private static final int WIDEST = FULL - HANDLE;
+    private static final int NARROWEST = 220;
+
+    // A panel has room for two lines of tiles, each with a margin around it.
+    private static final int TILE_MARGIN = 2;
+    private static final int TILE = 28;
+    private static final int TALL_TILE = 2 * TILE + 2 * TILE_MARGIN;
+    private static final int TILES_TOP = 25;
+
+    private final ComponentContainer page =
+            page("Layouts", "Drag the handle. Tap a tile to hide it, its panel to undo");
+    private final Component bar = showing(gradient(BAR / 2f, INK));
+    private final DirectionalLayout body = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+    private final DirectionalLayout panels = new DirectionalLayout();
+    private final Component handle = new Component();
+
+    private final DirectionalLayout directional =
+            new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+    private final DependentLayout dependent = new DependentLayout();
+    private final StackLayout stack = new StackLayout();
+    private final TableLayout table = new TableLayout();
+    private final AdaptiveBoxLayout boxes = new AdaptiveBoxLayout();
+    private final FlexLayout flex = new FlexLayout(new WrappingRow(dp(2 * TILE_MARGIN)));
+    private boolean rightToLeft;
+
+    @Override
+    public ComponentContainer build() {
+        addBar();
+        // The body reaches beyond the panels, so that their shadows are not cut off.
+        int top = TOP + BAR;
+        place(page, body, 0, top, FULL + 2 * MARGIN, BOTTOM + MARGIN - top);
+        body.addComponent(panels,
+                new DirectionalLayout.LayoutConfig(dp(WIDEST + 2 * MARGIN), MATCH_PARENT));
+        addHandle();
+
+        addDirectional();
+        addDependent();
+        addStack();
+        addTable();
+        addBoxes();
+        addFlex();
+        return page;
+    }
+
+    private void addBar() {
+        place(page, bar, MARGIN, TOP, FULL, BAR);
+        draw(bar, sheet -> sheet.write(rightToLeft ? "\u2190  Right to left" : "Left to right  \u2192",
+                FULL / 2f, 21.5f, centered(bold(sheet.type(WHITE, 12)))));
+        bar.setClickedListener(self -> {
+            rightToLeft = !rightToLeft;
+            body.setRightToLeft(rightToLeft);
+            bar.invalidate();
+        });
+    }
+
+    private void addHandle() {
+        body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE + 8), dp(120))
+                .marginsRelative(-dp(MARGIN + 2), 0, 0, dp(MARGIN - PANEL_GAP))
+                .align(Alignment.VERTICAL_CENTER));
+        draw(handle, sheet -> Canvas.nativeDrawPath(sheet.canvas,
+                sheet.polyline(14, 34, 14, 86), Sheet.stroke(sheet.fill(INK), 7)));
+        handle.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
+            private float grip;
+            private int width;
+
+            /** On the screen: the handle itself moves. */
+            private float xOf(float[] local) {
+                return handle.getLocationOnScreen()[0] + local[0];
+            }
+
+            @Override
+            public void onDragDown(Component self, DragInfo info) {
+                grip = xOf(info.downPoint().position);
+                width = directional.getWidth();
+            }
+
+            @Override
+            public void onDragUpdate(Component self, DragInfo info) {
+                int way = Math.round(xOf(info.updatePoint().position) - grip);
+                int wanted = width + (rightToLeft ? -way : way);
+                int allowed = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
+                panels.setSize(allowed + dp(2 * MARGIN), MATCH_PARENT);
+            }
+        });
+    }
+
+    /** Makes a card of the layout. A tap on it brings its tiles back. */
+    private void addPanel(ComponentContainer layout, String title, int tileMargin) {
+        int side = dp(PADDING - tileMargin);
+        layout.setPadding(side, dp(TILES_TOP - tileMargin), side,
+                dp(PANEL - TILES_TOP - TALL_TILE - tileMargin));
+        layout.setBackground(new ShapeElement(WHITE));
+        raise(layout, 3);
+        draw(layout, sheet -> sheet.at(0, -2, () -> heading(sheet, title, MUTED)));
+        layout.setClickedListener(self -> {
+            for (int i = 0; layout.getComponentAt(i) != null; ++i) {
+                layout.getComponentAt(i).setVisibility(Component.VISIBLE);
+            }
+        });
+        panels.addComponent(layout, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(PANEL))
+                .margins(dp(MARGIN), dp(PANEL_GAP), dp(MARGIN), 0));
+    }
+
+    /** The colours take turns. */
+    private static Component hidingTile(int index) {
+        Component tile = tile(COLORS[index % COLORS.length]);
+        tile.setClickedListener(self -> self.setVisibility(Component.HIDDEN));
+        return tile;
+    }
+
+    /** Their ids count from 1. */
+    private void addPanel(ComponentContainer layout, String title, ChildConfig<?>... tiles) {
+        addPanel(layout, title, TILE_MARGIN);
+        for (int i = 0; i < tiles.length; ++i) {
+            Component tile = hidingTile(i);
+            tile.setId(i + 1);
+            layout.addComponent(tile, tiles[i].margins(dp(TILE_MARGIN)));
+        }
+    }
+
+    private void addDirectional() {
+        addPanel(directional, "DIRECTIONAL",
+                new DirectionalLayout.LayoutConfig(dp(TALL_TILE), MATCH_PARENT),
+                new DirectionalLayout.LayoutConfig(0, dp(TILE)).weight(1),
+                new DirectionalLayout.LayoutConfig(0, dp(TILE)).weight(2).align(Alignment.CENTER),
+                new DirectionalLayout.LayoutConfig(0, dp(TILE)).weight(1).align(Alignment.BOTTOM));
+    }
+
+    private void addDependent() {
+        addPanel(dependent, "DEPENDENT",
+                new DependentLayout.LayoutConfig(dp(TALL_TILE), dp(TALL_TILE))
+                        .rule(ALIGN_PARENT_START),
+                new DependentLayout.LayoutConfig(MATCH_PARENT, dp(TILE))
+                        .rule(END_OF, 1).rule(START_OF, 3),
+                new DependentLayout.LayoutConfig(dp(TILE), dp(TILE)).rule(ALIGN_PARENT_END),
+                new DependentLayout.LayoutConfig(dp(96), dp(TILE)).rule(END_OF, 1).rule(BELOW, 2));
+    }
+
+    private void addStack() {
+        addPanel(stack, "STACK", new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        int[] alignments = {Alignment.UNSET, Alignment.CENTER, Alignment.END | Alignment.BOTTOM};
+        for (int i = 0; i < alignments.length; ++i) {
+            stack.addComponent(hidingTile(i + 1), new StackLayout.LayoutConfig(dp(56), dp(TILE))
+                    .align(alignments[i]).margins(dp(8)));
+        }
+    }
+
+    private void addTable() {
+        table.setColumnCount(4);
+        addPanel(table, "TABLE",
+                new TableLayout.LayoutConfig(dp(TALL_TILE), 0)
+                        .row(Spec.span(2).align(CellAlignment.FILL)),
+                cell(2), cell(1), cell(1), cell(1), cell(1));
+    }
+
+    private static TableLayout.LayoutConfig cell(int columns) {
+        return new TableLayout.LayoutConfig(0, dp(TILE)).column(Spec.span(columns).weight(columns));
+    }
+
+    private void addBoxes() {
+        boxes.addAdaptiveRule(0, dp(250), 3);
+        boxes.addAdaptiveRule(dp(250), dp(FULL), 4);
+        ChildConfig<?>[] tiles = new ChildConfig<?>[6];
+        Arrays.fill(tiles, new AdaptiveBoxLayout.LayoutConfig(MATCH_PARENT, dp(TILE)));
+        addPanel(boxes, "ADAPTIVE BOX", tiles);
+    }
+
+    private void addFlex() {
+        addPanel(flex, "FLEX", 0);
+        int[] widths = {64, 40, 72, 48, 44, 36, 56};
+        for (int i = 0; i < widths.length; ++i) {
+            place(flex, hidingTile(i), 0, 0, widths[i], TILE);
+        }
+    }
+
+    /** In dp from the left of the panel, in the middle of the first or the second line of tiles. */
+    private static Spot in(Script script, Component panel, float x, int line) {
+        return script.in(panel, x, TILES_TOP + TILE / 2f + line * (TILE + 2 * TILE_MARGIN));
+    }
+
+    @Override
+    public void play(Script script) {
+        script.expectPixel("weights fill the row", in(script, directional, 286, 1), TEAL);
+        script.expectPixel("a tile is tied to the end", in(script, dependent, 286, 0), AMBER);
+        script.expectPixel("the stack has a middle", script.in(stack, WIDEST / 2f, 55), AMBER);
+        script.expectPixel("a tile spans two rows", in(script, table, 20, 1), VIOLET);
+        script.expectPixel("the fifth box begins a row", in(script, boxes, 20, 1), VIOLET);
+        script.expectPixel("the sixth item wraps", in(script, flex, 20, 1), PINK);
+
+        Spot grip = script.center(handle);
+        script.drag(grip, grip.plus(-120, 0));
+        script.tickUntilPixel("the row has shrunk", in(script, directional, 198, 1), TEAL);
+        script.expectOtherPixel("no more is left of it", in(script, directional, 230, 1), TEAL);
+        script.expectPixel("the end has come along", in(script, dependent, 198, 0), AMBER);
+        script.expectPixel("so has the middle", script.in(stack, NARROWEST / 2f, 55), AMBER);
+        script.expectPixel("the columns have shrunk", in(script, table, 198, 0), AMBER);
+        script.expectPixel("the fourth box begins a row", in(script, boxes, 20, 1), TEAL);
+        script.expectPixel("the fourth item wraps", in(script, flex, 20, 1), TEAL);
+
+        for (Component panel : new Component[] {directional, flex}) {
+            Spot first = in(script, panel, 20, 0);
+            script.tap(first);
+            script.tickUntilPixel("the next tile takes the place of a hidden one", first, PINK);
+            script.tap(script.in(panel, 150, 10));
+            script.tickUntilPixel("a tap on the panel brings it back", first, VIOLET);
+        }
+
+        script.tap(bar);
+        script.tickUntilPixel("the panels are on the right",
+                script.at(MARGIN + FULL - 20, TOP + BAR + PANEL_GAP + 40), VIOLET);
+        for (Component panel : new Component[] {dependent, table, flex}) {
+            script.expectPixel("the first tile is on the right", in(script, panel, 198, 0), VIOLET);
+        }
+        script.expectPixel("the stack starts on the right", in(script, stack, 190, 0), PINK);
+        grip = script.center(handle);
+        script.drag(grip, grip.plus(-120, 0));
+        script.tickUntilPixel("the panels grow to the left",
+                script.at(MARGIN + HANDLE + 22, TOP + BAR + PANEL_GAP + 71), TEAL);
+    }
+}

@@ -1,0 +1,194 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.LayoutsTest.layOut;
+import static kivo.qor.components.flex.MeasureRequest.AT_MOST;
+import static kivo.qor.components.flex.MeasureRequest.EXACTLY;
+import static kivo.qor.components.flex.MeasureRequest.UNSPECIFIED;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.ref.Reference;
+import java.lang.ref.WeakReference;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.CompletableFuture;
+import kivo.qor.components.flex.FlexContainer;
+import kivo.qor.components.flex.FlexItem;
+import kivo.qor.components.flex.LayoutRequest;
+import kivo.qor.components.flex.MeasureRequest;
+import kivo.qor.components.flex.MeasureResult;
+import kivo.qor.components.flex.WrappingRow;
+import kivo.qor.components.flex.core.LayoutRequestImpl;
+import org.junit.Test;
+
+public class FlexLayoutTest {
+    private record Size(int getMeasuredWidth, int getMeasuredHeight) implements MeasureResult {}
+
+    /** Wants 250 x 500, notes its calls, and throws from the one that it is told. */
+    private static final class Recorder implements FlexContainer {
+        final List<String> calls = new ArrayList<>();
+        String failing = "";
+        List<Integer> specs;
+        LayoutRequest request;
+
+        private void note(String call) {
+            calls.add(call);
+            if (call.equals(failing)) {
+                throw new IllegalStateException("as told");
+            }
+        }
+
+        @Override
+        public void clearFlexItems() {
+            calls.clear();
+            note("clear");
+        }
+
+        @Override
+        public void addFlexItem(FlexItem item) {
+            note("add " + item.component().getWidth());
+        }
+
+        @Override
+        public MeasureResult measure(MeasureRequest width, MeasureRequest height) {
+            specs = List.of(width.spec(), height.spec());
+            note("measure");
+            return new Size(250, 500);
+        }
+
+        @Override
+        public void layout(LayoutRequest request) {
+            this.request = request;
+            note("layout");
+        }
+    }
+
+    private static FlexLayout flex(FlexContainer container, int... sizes) {
+        FlexLayout layout = new FlexLayout(container);
+        for (int size : sizes) {
+            ComponentTest.place(layout, new Component(), 0, 0, size);
+        }
+        return layout;
+    }
+
+    private static Size measure(FlexLayout layout, int widthSpec, int heightSpec) {
+        long h = layout.getHandle();
+        layout.nativeRequestLayout(h);
+        layout.nativeEstimateSize(h, widthSpec, heightSpec);
+        return new Size(layout.nativeGetEstimatedWidth(h), layout.nativeGetEstimatedHeight(h));
+    }
+
+    @Test
+    public void theHostIsHandedTheItemsTheSpecsAndTheContent() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
+            FlexLayout layout = flex(host, 1, 2);
+            assertEquals(new Size(250, 500), measure(layout, UNSPECIFIED, UNSPECIFIED));
+            assertEquals(new Size(250, 0), measure(layout, AT_MOST | 300, AT_MOST));
+            assertEquals(new Size(300, 400), measure(layout, EXACTLY | 300, AT_MOST | 400));
+            assertEquals(List.of(EXACTLY | 300, AT_MOST | 400), host.specs);
+
+            layout.setPadding(1, 2, 3, 4);
+            layout.setRightToLeft(true);
+            layOut(layout);
+            assertEquals(List.of("clear", "add 1", "add 2", "measure", "layout"), host.calls);
+            assertEquals(new LayoutRequestImpl(0, 0, 196, 94, 1), host.request);
+        });
+    }
+
+    @Test
+    public void aContainerOfAnotherClassTakesOver() throws Exception {
+        onUiThread(() -> {
+            FlexLayout layout = flex(new Recorder(), 80, 90, 40);
+            layOut(layout);
+            WrappingRow row = new WrappingRow(5);
+            layout.nativeSetFlexContainer(layout.getHandle(), layout, row);
+            assertEquals(new Size(175, 135), measure(layout, AT_MOST | 200, UNSPECIFIED));
+            assertEquals("[0, 0, 80, 80][85, 0, 175, 90][0, 95, 40, 135]", layOut(layout));
+            Reference.reachabilityFence(row);
+        });
+    }
+
+    @Test
+    public void anExceptionEndsThePassOrCountsAsNoResult() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
+            FlexLayout layout = flex(host, 1, 2);
+            Size before = measure(layout, UNSPECIFIED, UNSPECIFIED);
+            for (String call : List.of("clear", "add 1", "measure")) {
+                host.failing = call;
+                assertEquals(call, call.equals("measure") ? new Size(0, 7) : before,
+                        measure(layout, UNSPECIFIED, EXACTLY | 7));
+                assertEquals(call, host.calls.get(host.calls.size() - 1));
+            }
+            host.failing = "layout";
+            layOut(layout);
+            assertTrue(host.calls.contains("layout"));
+        });
+    }
+
+    @Test
+    public void aChildThatTheHostDoesNotKnowEndsTheMeasuring() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
+            FlexLayout layout = flex(host, 1);
+            Component unknown = new Component();
+            layout.nativeAddComponent(layout.getHandle(), unknown.getHandle(), -1);
+            measure(layout, UNSPECIFIED, UNSPECIFIED);
+            assertEquals(List.of("clear", "add 1"), host.calls);
+            Reference.reachabilityFence(unknown);
+        });
+    }
+
+    @Test
+    public void aCollectedContainerAndOneWithoutTheMethodsGiveNoSize() throws Exception {
+        onUiThread(() -> {
+            FlexLayout layout = flex(new Recorder(), 1);
+            Recorder lent = new Recorder();
+            layout.nativeSetFlexContainer(layout.getHandle(), layout, lent);
+            WeakReference<Recorder> link = new WeakReference<>(lent);
+            lent = null;
+            while (link.get() != null) {
+                System.gc();
+            }
+            assertEquals(new Size(0, 7), measure(layout, UNSPECIFIED, EXACTLY | 7));
+            layOut(layout);
+
+            layout.nativeSetFlexContainer(layout.getHandle(), layout, "no container");
+            assertEquals(new Size(0, 8), measure(layout, UNSPECIFIED, EXACTLY | 8));
+            layOut(layout);
+        });
+    }
+
+    /** The virtual machine's checks warn of local references that pile up. */
+    @Test
+    public void manyItemsLeaveNoReferencesBehind() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
+            measure(flex(host, new int[200]), UNSPECIFIED, UNSPECIFIED);
+            assertEquals(202, host.calls.size());
+        });
+    }
+
+    @Test
+    public void aLayoutThatIsReleasedElsewhereLastsUntilTheUiThreadIsFree() throws Exception {
+        Recorder host = new Recorder();
+        FlexLayout[] parent = new FlexLayout[1];
+        onUiThread(() -> {
+            // The host does not know this child, so that its parent cannot be measured with it.
+            parent[0] = flex(host);
+            long child = FlexLayout.nativeGetHandle();
+            parent[0].nativeSetFlexContainer(child, parent[0], host);
+            parent[0].nativeAddComponent(parent[0].getHandle(), child, -1);
+            CompletableFuture.runAsync(
+                    () -> FlexLayout.FlexLayoutCleaner.nativeFlexLayoutRelease(child)).join();
+            measure(parent[0], UNSPECIFIED, UNSPECIFIED);
+            assertEquals(List.of("clear"), host.calls);
+        });
+        onUiThread(() -> {
+            measure(parent[0], UNSPECIFIED, UNSPECIFIED);
+            assertEquals(List.of("clear", "measure"), host.calls);
+        });
+    }
+}

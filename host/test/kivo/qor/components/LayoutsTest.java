@@ -1,0 +1,207 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.DependentLayout.Rule.ALIGN_PARENT_END;
+import static kivo.qor.components.DependentLayout.Rule.BELOW;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNotEquals;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.ref.Reference;
+import java.lang.reflect.Method;
+import java.util.Arrays;
+import java.util.List;
+import java.util.Map;
+import java.util.concurrent.CompletableFuture;
+import kivo.qor.components.TableLayout.CellAlignment;
+import kivo.qor.components.TableLayout.Spec;
+import kivo.qor.components.flex.WrappingRow;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.NativeObject;
+import org.junit.Test;
+
+public class LayoutsTest {
+    private static Component add(ComponentContainer layout, ChildConfig<?> config) {
+        Component child = new Component();
+        layout.addComponent(child, config);
+        return child;
+    }
+
+    /** In 200 x 100 pixels of a scene. Answers the children's left, top, right and bottom. */
+    static String layOut(ComponentContainer layout) {
+        ComponentContainer root = ComponentTest.root();
+        layout.setSize(200, 100);
+        root.addComponent(layout);
+        Events.traverse(root.getHandle());
+        StringBuilder frames = new StringBuilder();
+        for (int i = 0; layout.getComponentAt(i) != null; ++i) {
+            Component child = layout.getComponentAt(i);
+            frames.append(Arrays.toString(child.nativeGetComponentPosition(child.getHandle())));
+        }
+        root.removeComponent(layout);
+        return frames.toString();
+    }
+
+    @Test
+    public void eachLayoutReadsItsConfiguration() throws Exception {
+        onUiThread(() -> {
+            DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+            row.setAlignment(Alignment.BOTTOM);
+            add(row, new DirectionalLayout.LayoutConfig(20, 10).margins(1, 2, 3, 4));
+            add(row, new DirectionalLayout.LayoutConfig(0, 10).weight(1).align(Alignment.TOP));
+            assertEquals("[1, 86, 21, 96][24, 0, 200, 10]", layOut(row));
+
+            StackLayout stack = new StackLayout();
+            stack.setRightToLeft(true);
+            add(stack, new StackLayout.LayoutConfig(20, 10).marginsRelative(1, 2, 3, 4));
+            add(stack, new StackLayout.LayoutConfig(20, 10).align(Alignment.CENTER));
+            assertEquals("[179, 2, 199, 12][90, 45, 110, 55]", layOut(stack));
+
+            DependentLayout dependent = new DependentLayout();
+            add(dependent, new DependentLayout.LayoutConfig(20, 10)).setId(7);
+            add(dependent,
+                    new DependentLayout.LayoutConfig(20, 10).rule(BELOW, 7).rule(ALIGN_PARENT_END));
+            assertEquals("[0, 0, 20, 10][180, 10, 200, 20]", layOut(dependent));
+
+            TableLayout table = new TableLayout();
+            table.setColumnCount(2);
+            add(table, new TableLayout.LayoutConfig(20, 10).column(Spec.span(1).weight(1)));
+            add(table, new TableLayout.LayoutConfig(20, 10)
+                    .column(Spec.span(1).at(1))
+                    .row(Spec.span(2).at(1).align(CellAlignment.TRAILING)));
+            assertEquals("[0, 0, 180, 10][180, 90, 200, 100]", layOut(table));
+
+            AdaptiveBoxLayout boxes = new AdaptiveBoxLayout();
+            boxes.addAdaptiveRule(100, -1, 4);
+            add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10));
+            add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10).align(Alignment.RIGHT));
+            assertEquals("each in its box", "[15, 0, 35, 10][30, 0, 50, 10]", layOut(boxes));
+            boxes.nativeRemoveAdaptiveRule(boxes.getHandle(), 100, -1, 4);
+            boxes.nativeRequestLayout(boxes.getHandle());
+            assertEquals("[90, 0, 110, 10][180, 0, 200, 10]", layOut(boxes));
+        });
+    }
+
+    @Test
+    public void aPositionLayoutKeepsItsChildrenUntilItIsLentAManager() throws Exception {
+        onUiThread(() -> {
+            PositionLayout layout = new PositionLayout();
+            for (int i = 0; i < 3; ++i) {
+                ComponentTest.place(layout, new Component(), 30 * i, 5, 10);
+            }
+            assertEquals("[0, 5, 10, 15][30, 5, 40, 15][60, 5, 70, 15]", layOut(layout));
+
+            DirectionalLayoutManager row = new DirectionalLayoutManager();
+            row.nativeSetOrientation(row.getHandle(), DirectionalLayout.HORIZONTAL);
+            layout.nativeSetLayoutManager(layout.getHandle(), row.getHandle());
+            assertEquals("[0, 0, 10, 10][10, 0, 20, 10][20, 0, 30, 10]", layOut(layout));
+            Reference.reachabilityFence(row);
+
+            TableLayoutManager table = new TableLayoutManager();
+            table.nativeSetColumnCount(table.getHandle(), 2);
+            layout.nativeSetLayoutManager(layout.getHandle(), table.getHandle());
+            assertEquals("[0, 0, 10, 10][10, 0, 20, 10][0, 10, 10, 20]", layOut(layout));
+            assertEquals(2, table.nativeGetRowCount(table.getHandle()));
+            Reference.reachabilityFence(table);
+        });
+    }
+
+    @Test
+    public void aManagerThatIsReleasedElsewhereLastsUntilTheUiThreadIsFree() throws Exception {
+        ComponentContainer[] layout = new ComponentContainer[1];
+        onUiThread(() -> {
+            layout[0] = new PositionLayout();
+            long manager = DirectionalLayoutManager.nativeGetHandle();
+            layout[0].nativeSetLayoutManager(layout[0].getHandle(), manager);
+            layout[0].nativeSetAutoLayout(layout[0].getHandle(), true, 0);
+            CompletableFuture.runAsync(() -> LayoutManager.LayoutManagerCleaner.nativeRelease(manager))
+                    .join();
+            assertTrue(layout[0].nativeGetAutoLayout(layout[0].getHandle()));
+        });
+        onUiThread(() -> assertFalse(layout[0].nativeGetAutoLayout(layout[0].getHandle())));
+    }
+
+    @Test
+    public void everySettingReadsBack() throws Exception {
+        Map<String, Object> values = Map.of("Alignment", Alignment.END | Alignment.BOTTOM,
+                "Orientation", 0, "TableLayoutOrientation", 1);
+        onUiThread(() -> {
+            for (NativeObject object : List.of(new DirectionalLayout(), new DependentLayout(),
+                    new StackLayout(), new TableLayout(), new TableLayoutManager(),
+                    new ColumnSystem())) {
+                Class<?> type = object.getClass();
+                for (Method getter : type.getDeclaredMethods()) {
+                    String name = getter.getName().replaceFirst("^native(Get|Is)", "");
+                    for (Method setter : type.getDeclaredMethods()) {
+                        if (setter.getName().equals("nativeSet" + name)) {
+                            Object before = getter.invoke(object, object.getHandle());
+                            Object value = values.getOrDefault(name, before instanceof Boolean on
+                                    ? !on : before instanceof Float ? (Object) 2.5f : (Object) 17);
+                            setter.invoke(object, object.getHandle(), value);
+                            assertEquals(name, value, getter.invoke(object, object.getHandle()));
+                        }
+                    }
+                }
+            }
+        });
+    }
+
+    @Test
+    public void aColumnTypeCountsFromTheNextUpdate() throws Exception {
+        onUiThread(() -> {
+            ColumnSystem grid = new ColumnSystem();
+            long h = grid.getHandle();
+            assertEquals(0, grid.nativeGetSuggestedWidth(h));
+            int plain = grid.nativeUpdateConfiguration(h, 1400, 900, 2);
+            assertEquals(8, grid.nativeGetTotalColumnCount(h));
+            assertEquals(1400, grid.nativeGetColumnWidth(h, 8) + 2 * grid.nativeGetMargin(h), 1);
+            assertEquals(grid.nativeGetGutter(h),
+                    grid.nativeGetColumnWidth(h, 2) - 2 * grid.nativeGetColumnWidth(h, 1), 0.01);
+
+            grid.nativeSetColumnType(h, 1);
+            assertEquals(plain, grid.nativeUpdateConfiguration(h, 0, 900, 2));
+            assertNotEquals(plain, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
+            grid.nativeSetColumnType(h, -5);
+            assertEquals(plain, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
+            assertEquals(-5, grid.nativeGetColumnType(h));
+        });
+    }
+
+    @Test
+    public void aNullOrShortArrayChangesNothing() throws Exception {
+        onUiThread(() -> {
+            StackLayout stack = new StackLayout();
+            Component child = add(stack, new StackLayout.LayoutConfig(20, 10));
+            long h = child.getHandle();
+            int[] six = new int[6];
+            for (int[] bad : new int[][] {null, six}) {
+                DirectionalLayout.LayoutConfig.nativeSetLayoutConfig(h, bad, false, 0);
+                StackLayout.LayoutConfig.nativeSetStackLayoutConfig(h, bad, false);
+                AdaptiveBoxLayout.LayoutConfig.nativeSetAdaptiveBoxLayoutConfig(h, bad, false);
+            }
+            DependentLayout.LayoutConfig.nativeSetConfig(h, new int[21], six, false);
+            DependentLayout.LayoutConfig.nativeSetConfig(h, new int[22], new int[5], false);
+            float[] two = new float[2];
+            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, null, false, six, six, two);
+            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, six, false, null, six, two);
+            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, six, false, six, new int[3], two);
+            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, six, false, six, six, new float[1]);
+            assertEquals("[0, 0, 20, 10]", layOut(stack));
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            for (Object object : List.of(new DirectionalLayout(), new DependentLayout(),
+                    new StackLayout(), new TableLayout(), new AdaptiveBoxLayout(),
+                    new FlexLayout(new WrappingRow(0)), new TableLayoutManager(),
+                    new ColumnSystem())) {
+                ZeroHandles.of(object.getClass()).on(object).assertTheRestIsSilent();
+            }
+            ZeroHandles.of(LayoutManager.class).on(new TableLayoutManager()).assertTheRestIsSilent();
+        });
+    }
+}
