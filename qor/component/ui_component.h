@@ -1031,6 +1031,8 @@ public:
 
     /// For the focused component: the callback, then UnifiedEvent.
     virtual bool DispatchKeyEvent(const KeyEvent& event);
+    /// The first of these, for an override. Also true when the callback destroyed the component.
+    bool OfferKeyToCallback(const KeyEvent& event);
     /// Answers the component that took the key, or null. Only compare its address.
     virtual UIComponent* DispatchUnhandledKeyEvent(const KeyEvent& event);
     virtual bool OnUnhandledKeyEvent(const KeyEvent& event);
@@ -1098,6 +1100,8 @@ public:
     bool StartDragAndDrop(DragFeedbackProvider& provider);
     /// Of a root: whether a drag runs in its scene.
     bool IsDragging() const;
+    /// Of a root: the shadow of that drag, or null.
+    UIComponent* GetDragShadow() const;
     /// For the long press of the component that started the drag.
     void OnDragAndDropUpdate(const LongPressInfo& info);
     void OnDragAndDropEnd(const LongPressInfo& info);

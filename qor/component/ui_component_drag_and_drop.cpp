@@ -111,6 +111,10 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
            root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
 }
 
+UIComponent* UIComponent::GetDragShadow() const {
+    return GetInput().drag.shadow.Get();
+}
+
 void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
     if (GetSceneRoot() == nullptr) {
         LogError("OnDragAndDropUpdate: root is null.");

@@ -88,7 +88,11 @@ void UIComponent::SetOnRotationCallback(
 // Keys. -------------------------------------------------------------------------------------------
 
 bool UIComponent::DispatchKeyEvent(const KeyEvent& event) {
-    return Offer(this, GetInput().onKey, event) || UnifiedEvent::OnKeyEvent(*this, event);
+    return OfferKeyToCallback(event) || UnifiedEvent::OnKeyEvent(*this, event);
+}
+
+bool UIComponent::OfferKeyToCallback(const KeyEvent& event) {
+    return Offer(this, GetInput().onKey, event);
 }
 
 UIComponent* UIComponent::DispatchUnhandledKeyEvent(const KeyEvent& event) {

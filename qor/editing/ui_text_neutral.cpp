@@ -121,8 +121,6 @@ void UIText::ResizeBubble(BubbleKind kind, int width, int height) {
 
 void UIText::UpdateSelectionBubble() {}
 
-void UIText::UpdateCursorBubble() {}
-
 bool UIText::IsBubbleDragged() const {
     return false;
 }

@@ -23,8 +23,12 @@ inline constexpr int32_t DELETE = 2055;
 inline constexpr int32_t MINUS = 2057;
 inline constexpr int32_t EQUALS = 2058;
 inline constexpr int32_t MENU = 2067;
+inline constexpr int32_t PAGE_UP = 2068;
+inline constexpr int32_t PAGE_DOWN = 2069;
 inline constexpr int32_t ESCAPE = 2070;
 inline constexpr int32_t FORWARD_DELETE = 2071;
+inline constexpr int32_t MOVE_HOME = 2081;
+inline constexpr int32_t MOVE_END = 2082;
 inline constexpr int32_t F10 = 2099;
 inline constexpr int32_t NUMPAD_ENTER = 2119;
 

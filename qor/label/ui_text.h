@@ -7,6 +7,8 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "qor/component/ui_component.h"
@@ -20,6 +22,7 @@ class AbstractLayout;
 class Font;
 class InputFilter;
 class QORPaint;
+class RichStyle;
 class RichText;
 class Scroller;
 class Selection;
@@ -503,60 +506,185 @@ public:
 
     // Editing: changing the source. ---------------------------------------------------------------
 
+    // An edit leaves the cursor behind what the filters have left of the text before it. All but
+    // Append need an editable text. Whoever hears of an edit may destroy the text.
+
     /// As a position.
     static constexpr uint32_t AT_CURSOR = UINT32_MAX;
 
+    /// These two add what the limit has room for, and never half of a surrogate pair.
     void Append(const std::u16string& text);
+    /// In place of the selection, if there is one.
     void Insert(const std::u16string& text, uint32_t position);
-    /// So many steps of the cursor.
+    /// The selection, or else so many steps of the cursor. Without the focus, a cursor at 0 counts
+    /// as one at the end.
     void Delete(uint32_t count, bool backward, uint32_t position);
+    /// The ends may come in either order.
+    void DeleteText(uint32_t start, uint32_t end);
+    /// Ignores the limit. With `start` behind `end` it only inserts, at `end`.
+    void Replace(const std::u16string& text, uint32_t start, uint32_t end);
 
-    // Editing: cursor and selection. --------------------------------------------------------------
+    /// At most `count` units.
+    std::u16string GetTextBeforeCursor(uint32_t count, uint32_t cursor) const;
+    std::u16string GetTextAfterCursor(uint32_t count, uint32_t cursor) const;
+    std::u16string GetTextBeforeCursor(uint32_t count) const;
+    std::u16string GetTextAfterCursor(uint32_t count) const;
 
-    static constexpr uint32_t NO_CURSOR = INT_MAX;
+    // Editing: who may edit. ----------------------------------------------------------------------
 
     /// Made so, of an input type that allows it, and enabled.
     bool IsEditable() const {
         return editable_ && textInputType_ != INPUT_CLASS_NONE && IsEnabled();
     }
     bool isCurrentViewEditable() override { return IsEditable(); }
+    /// True brings cursor and editor, makes the text selectable, and ends any truncation.
     void SetEditable(bool editable);
-    /// In place of the one that the constructor was given.
+    /// In place of the one that the constructor was given; the next SetEditable(true) binds it.
+    /// Only the one that was bound last ends with the text.
     void SetEditor(UITextFieldHelper* editor) { presetEditor_ = editor; }
-    void SetCursorVisible(bool visible);
-    bool IsCursorVisible() const { return editable_ && cursorVisible_; }
+    /// Null until the text is first editable.
+    UITextFieldHelper* GetEditor() const { return editor_; }
+    /// A change either way makes the text scrollable and clickable.
+    void SetTextSelectable(bool selectable);
+    bool IsTextSelectable() const { return textSelectable_; }
+
+    // Editing: the selection. An empty one is the cursor. -----------------------------------------
+
+    /// Never null.
+    Selection* GetSelection();
     void CreateSelectionIfNeeded();
+    /// An offset beyond the text counts as 0. Always true.
     bool SetSelectText(uint32_t start, uint32_t end);
+    /// This one also sets the component's selected state, and clicks.
     bool SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color);
     /// In either order; -1 before the first selection.
     int GetSelectionStart();
     int GetSelectionEnd();
     bool IsTextSelected() const { return textSelected_; }
-    void SetTextSelectable(bool selectable);
-    bool IsTextSelectable() const { return textSelectable_; }
+    /// False for an empty text.
+    bool SelectAllText();
+    /// Selects the word there. Only spaces and line feeds part words.
+    void FindWordByIndex(uint32_t index);
+    /// Leaves the cursor where it was before.
+    void CancelSelection();
     /// Whether all is selected when the focus comes.
     void SetAutoSelectEnabled(bool enabled) { selectAll_ = enabled; }
     bool IsAutoSelectEnabled() const { return selectAll_; }
-    void SetTextCursorElement(Element* element);
-    /// Whether a drag brings the cursor back into view, as AdjustCursorPosition does.
-    void SetAutoCursorAdjustmentEnabled(bool enabled) { autoCursorAdjustment_ = enabled; }
-    bool AdjustCursorPosition();
-    /// Scrolls the offset into view. False when nothing moved.
-    bool MoveToPosition(uint32_t offset);
+    /// After the selection was set: shows it, scrolls to the end that moved, and tells the editor.
     void CheckSelectionChangeState();
-    void CheckCursorPositionAndTryScroll();
+    /// The layout to move the selection through: that of the text as it is now, also between an
+    /// edit and the next frame. Null until the first measuring, and while the hint shows.
+    std::shared_ptr<AbstractLayout> GetCurrentLayout();
+
+    // Editing: the cursor. It draws nothing until it is given an element. -------------------------
+
+    static constexpr uint32_t NO_CURSOR = INT_MAX;
+
+    /// Whether there is to be a cursor at all. True is refused without an editor.
+    void SetCursorVisible(bool visible);
+    bool IsCursorVisible() const { return editable_ && cursorVisible_; }
+    bool IsCursorShowable() const { return cursorVisible_ && IsEditable() && !textSelected_; }
+    /// Whether the text was ever editable. Until then the layer is null, and nothing reaches it.
+    bool IsCursorValid() const { return cursorLayer_ != nullptr; }
+    UIElementLayer* GetCursorLayer() const { return cursorLayer_; }
+    /// Null is ignored.
+    void SetTextCursorElement(Element* element);
+    Element* GetTextCursorElement() const;
+
+    /// The offset; it follows the selection. A cursor that has moved shows for a whole blink.
+    void SetCursorPosition(uint32_t offset);
+    uint32_t GetCursorPosition() const { return cursorPosition_; }
+    /// Where it is drawn, in the content.
+    void SetCursorPosition(Vector2<int> position);
+    /// Draws it as high as DeterminCursorHeight says.
+    void SetCursorHeight(uint32_t offset);
+    /// 2 vp more than the line of the offset.
     int DeterminCursorHeight(uint32_t offset);
+    /// That for offset 0, in the first layout with the focus; -1 until then.
+    int GetCursorHeight() const { return cursorHeight_; }
+    int GetCursorWidth() const { return cursorWidth_; }
+    /// Hears the offset, twice, when the cursor's handle has moved.
+    void SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback) {
+        onCursorChangeCallback_ = callback;
+    }
+    void OnCursorChange(uint32_t offset);
+
+    /// While it blinks, only `force` shows it.
+    void SetCursorVisibility(bool visible, bool force);
+    void ShowCursor();
+    /// Also ends the blinking.
+    void HideCursor();
+    /// Starts the blinking; logged and refused unless the cursor is showable.
+    void StartCursor();
+    void StopCursor() { HideCursor(); }
+    /// For the editor. Both also rebuild what is shown.
+    void StartBlink();
+    void StopBlink();
     void OnCursorTimer();
+
+    /// Scrolls the offset into view. False when there was no step to make.
+    bool MoveToPosition(uint32_t offset);
+    /// The same, even in a text that is not scrollable.
+    void ShowTargetCursorOffset(uint32_t offset);
+    void CheckCursorPositionAndTryScroll();
+    /// Moves a cursor that was scrolled out of view to the nearest place in it.
+    bool AdjustCursorPosition();
+    /// Whether each drag ends with that.
+    void SetAutoCursorAdjustmentEnabled(bool enabled) { autoCursorAdjustment_ = enabled; }
 
     // Editing: offsets, points and lines. ---------------------------------------------------------
 
+    /// The top of a cursor at that offset: in the content as if it were not scrolled, in the
+    /// content, and in the window. The first is (0, 0) without a layout.
+    Vector2<int> GetCursorCoordsByPosition(uint32_t offset) const;
+    Vector2<int> GetCursorPositionByOffset(uint32_t offset) const;
+    Vector2<int> GetAbsoluteCursorCoordsByPosition(uint32_t offset);
+    /// In the content.
+    RectT<int> GetCursorRectByOffset(uint32_t offset);
+    /// For the input method. They do not follow scrolling.
+    int GetCursorPositionOnScreenX();
+    int GetCursorPositionOnScreenY();
+    /// 0 without a layout. A line without a height has that of the last one asked for.
+    int GetLineHeightByOffset(uint32_t offset);
+
+    /// The place for a cursor that is nearest to a point of the component; 0 without a layout.
+    uint32_t GetCursorOffsetByCoordinates(Vector2<double> point) const;
+    uint32_t GetCursorOffsetByCoordinates(Vector2<float> point) const;
+    /// The same, but UINT32_MAX without a layout.
+    uint32_t GetOffsetByCoordinates(float x, float y);
+    /// The same for a component that is not scrolled.
+    uint32_t FindCursorPosition(int x, int y) const;
+    uint32_t GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> distance) const;
+    /// From the component into the layout, and no further than the text's box.
+    float ConvertToHorizontal(float x);
+    uint32_t GetLineAtMotionY(float y) const;
+    /// Whether the point lies between the ends of its line.
+    bool IsClickOnText(Vector2<float> point);
+    /// Puts the ends of the selection in order.
+    bool IsClickInSelection(Vector2<float> point);
+
+    /// Whether the foot of a cursor there is out of view.
+    bool IsTargetCursorOffsetOutOfRange(uint32_t offset);
+    /// The same for its whole width, moved by `shiftX`.
+    bool IsTargetCursorPositionOutOfRange(uint32_t offset, int shiftX);
+    uint32_t FindNearestCursor(int offset);
+
+    /// In the window.
+    void GetSelectionRect(RectT<int>& rect);
+    /// The text's layer; the whole content until the first measuring.
+    RectT<int> GetTextContentRect() const;
+    /// The size of the text itself, and that of the room for it; both at (0, 0).
+    RectT<int> GetActualTextRect() const;
+    RectT<int> GetContentWindowRect() const;
     /// Of the first line, from the top of the content; -1 until the first measuring.
     int GetBaseLine() const override;
     /// The same for any line; 0 until then.
     int GetBaseLine(uint32_t line) const;
     /// Where a line stands in the component, unscrolled; empty until then.
     void GetBoundingRect(uint32_t line, Rect& bounds);
-    uint32_t GetOffsetByCoordinates(float x, float y);
+    /// Of the font; 0 until then.
+    float GetLineAscent() const;
+    float GetLineDescent() const;
 
     // Editing: scrolling. One line scrolls sideways, several lines up and down. -------------------
 
@@ -579,31 +707,93 @@ public:
     int GetScrollContentShowHeight() const override;
     /// Takes drags along the axis that has something to scroll.
     void UpdateDragMode();
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    /// The text owns it from now on.
+    void SetScroller(Scroller* scroller);
+    /// A scrollable text takes the component's scroll callback, for its handles.
     void RegisterOnScrollCallback();
 
     // Editing: touches, long presses and dragged text. --------------------------------------------
 
+    /// The touch styles hear it first. A text that is not editable is flung when the finger lifts.
+    bool OnTouchEvent(const TouchEvent& event) override;
+    /// Fires a link, or places the cursor.
+    void HandleTapUp(const TapUpDownInfo& info) override;
+    void HandleTap() override;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    void HandleScrollCancel(const DragInfo& info) override { HandleScrollEnd(info); }
+
+    /// Selects a word, which moving extends. In the selection it drags a copy of that.
+    void HandleLongPressStart(const LongPressInfo& info) override;
+    void HandleLongPressMotion(const LongPressInfo& info) override;
+    void HandleLongPressEnd(const LongPressInfo& info) override;
+    Vector2<int> GetShadowComponentStartPosition() const override;
+    Vector2<int> GetShadowComponentUpdatePosition(const LongPressInfo& info) const override;
+    void HandleShadowComponentUpdate(const LongPressInfo& info) override;
+    /// Inserts the text of the shadow.
+    void HandleShadowComponentDrop(const LongPressInfo& info) override;
+    bool IsTextDisplayedWithPassword() const {
+        return conversionType_ == ConversionType::PASSWORD ||
+               IsPasswordTextInputType(textInputType_);
+    }
+
     bool IsFocusedByTouch() const { return focusSelectedByTap_; }
-    /// The next release of a long press.
+    /// Until the next tap, the end of a long press brings no keyboard.
     void IgnoreLongPressUpEvent() { abandonActionUp_ = true; }
+    /// False unless the text is editable, and its editor wants a keyboard.
     bool RequestInputMethodShowKeyboard() const;
 
     // Editing: menu, clipboard and keys. ----------------------------------------------------------
 
+    /// The host's numbers. Undo, redo and sharing are taken, and do nothing.
+    enum MenuItem : int {
+        MENU_SELECT_ALL = 0,
+        MENU_UNDO = 1,
+        MENU_REDO = 2,
+        MENU_CUT = 3,
+        MENU_COPY = 4,
+        MENU_PASTE = 5,
+        MENU_SHARE = 6,
+        MENU_PASTE_PLAIN = 7,
+    };
+
+    /// False for an unknown item.
     bool OnTextMenuItemClick(int id);
-    /// The host keeps the clipboard.
+    /// The host keeps the clipboard: without its callback, each of these does nothing. Copying
+    /// leaves the cursor behind the selection, and hands a password over as it is.
+    void Copy();
+    void Cut();
+    void Paste();
+    bool CanCopy() const { return textSelected_; }
+    bool CanCut() const { return textSelected_; }
+    bool CanPaste() const { return editor_ != nullptr; }
+    bool CanSelect() const { return editor_ != nullptr && Length() > 0; }
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback) {
         copyCallback_ = std::move(callback);
     }
+    /// It inserts the text itself.
     void SetOnPasteFunctionCallback(std::function<void()> callback) {
         pasteCallback_ = std::move(callback);
     }
+
+    /// The callback, then the text's own keys, then UnifiedEvent.
+    bool DispatchKeyEvent(const KeyEvent& event) override;
+    /// Takes the place of what Enter does, going down and going up. Dropped without an editor.
+    void SetOnEditorActionListener(const std::function<bool(int)>& listener);
     /// Whether Enter must not break the line.
     bool CanReplaceOnEnter() const;
+    /// The first editable component on that side, which may be the text itself once the order has
+    /// wrapped. Null when the order ends or repeats before.
+    UIComponent* FindNextEditable(FocusSide side);
 
     /// Around a batch of edits. Batches nest, and the callbacks hear of the outermost.
     void LockEditingState();
     void UnlockEditingState();
+    /// For the editor.
+    void OnLockEditingState() const;
+    void OnUnlockEditingState() const;
     void SetOnEditStartCallback(std::function<void()> callback) {
         editStartCallback_ = std::move(callback);
     }
@@ -613,10 +803,23 @@ public:
     bool IsInputMethodActive() const;
     /// Leaves the text as it is.
     void ClearComposingText() {}
+    /// Lets the editor report cursor and text.
+    void AfterUpdate() override;
 
     // Editing: the handles. -----------------------------------------------------------------------
 
-    /// An element may be null, or end before the text.
+    /// The numbers are those of Bubble::BubbleType.
+    enum BubbleKind : uint8_t { CURSOR_BUBBLE, LEFT_BUBBLE, RIGHT_BUBBLE };
+
+    /// What was set in place of the controller's defaults.
+    struct BubbleLook {
+        Element* element = nullptr;  // watched
+        int width = -1;
+        int height = -1;
+    };
+    const BubbleLook& GetBubbleLook(BubbleKind kind) const { return bubbleLooks_[kind]; }
+
+    /// An element may be null, or end before the text. The getters then answer the default one.
     void SetTextCursorBubbleElement(Element* element) { SetBubbleElement(CURSOR_BUBBLE, element); }
     void SetSelectionLeftBubbleElement(Element* element) { SetBubbleElement(LEFT_BUBBLE, element); }
     void SetSelectionRightBubbleElement(Element* element) {
@@ -638,13 +841,24 @@ public:
 
     /// Forgets a handle's element that ends.
     void OnDestroy(const Element* element) override;
-    void UpdateSelectionBubble();
+    /// For the controller, when the user lets go of a handle.
+    void OnBubbleDragFinish();
+    void OnAbsPositionChange() override { UpdateCursorAndBubblePosition(); }
 
     // Editing: focus and state. -------------------------------------------------------------------
 
-    void OnComponentStateChanged() override;
+    /// Losing the focus ends the selection, and hides cursor and handles.
+    void OnFocusChanged(bool focused) override;
     /// The host tells it.
     void OnWindowFocusChanged(bool focused);
+    /// A text that is disabled or hidden gives up the focus.
+    void SetEnabled(bool enabled) override;
+    void SetVisibility(unsigned visibility) override;
+    void SetVisibilityOfTree(bool shown) override;
+    bool IsVisible() const { return GetVisibility() == VISIBLE; }
+    /// A marquee runs while the text is selected.
+    void SetSelected(bool selected) override;
+    void OnComponentStateChanged() override;
 
 protected:
     /// For a setter that has changed both the size and the picture.
@@ -842,11 +1056,36 @@ private:
     uint32_t hyperLinkFlag_ = 0;
     uint32_t maxCharacters_ = NO_CHARACTER_LIMIT;
 
+    // Editing: changing the source. ---------------------------------------------------------------
+
+    struct Range {
+        uint32_t start = 0;
+        uint32_t end = 0;
+
+        uint32_t Length() const { return end - start; }
+    };
+
+    /// The one edit behind all others. The range lies in the source; the last two are what the
+    /// observers are told.
+    void ReplaceRange(Range range, std::u16string_view text, uint32_t toldStart, int toldCount);
+    void InsertInternal(const std::u16string& text, uint32_t position);
+    void DeleteInternal(uint32_t count, bool backward, uint32_t position);
+    /// What the limit allows of a text that takes the place of so many units.
+    std::u16string_view FitToLimit(std::u16string_view text, uint32_t replaced) const;
+    /// How long the filters leave a text.
+    uint32_t GetFilteredLength(std::u16string text) const;
+    /// At most so many units from the start, and never half of a surrogate pair.
+    static std::u16string_view Head(std::u16string_view text, size_t count);
+    bool CheckEditable() const;
+
     // Editing: the editor. ------------------------------------------------------------------------
 
     /// These two tell the editor, where there is one: OnEditingTextChange, CheckEditingTextChange.
     void NotifyEditorOfTextChange(int start, int before, int after);
     void NotifyEditorOfHintChange();
+    void CreateEditorIfNeeded();
+    /// Stops the input method, if the text is the one that it works on.
+    void StopInput();
     /// For the destructor: leaves the handle controller, and deletes the editor and what a drag
     /// has left.
     void ReleaseEditing();
@@ -858,6 +1097,29 @@ private:
     // Editing: cursor and selection. --------------------------------------------------------------
 
     static constexpr int CURSOR_BLINK_MS = 500;
+    static constexpr int CURSOR_WIDTH_VP = 2;
+
+    /// What it takes to bring a cursor into view.
+    struct ScrollStep {
+        Vector2<int> distance;
+        bool allowed = false;
+    };
+
+    void InitCursorLayer();
+    ScrollStep CheckTextScroll(uint32_t offset) const;
+    /// Where the layout begins in the content, and how far it is scrolled from its left top.
+    Vector2<int> GetLayoutOrigin() const;
+    Vector2<int> GetScrollShift() const;
+    /// Whether the bottom edge of a cursor can be seen.
+    bool IsCursorFootInView(int left, int right, int bottom) const;
+    /// In order, and cut to the source, which may have shrunk.
+    Range GetSelectedRange();
+    std::u16string GetSelectedText();
+    void ShowSelectionWithFocus();
+    void ShowSelectionWithoutFocus();
+    void UpdateTextSelectState();
+    void OnSelectionChanged();
+    void FocusLostAction();
 
     UIElementLayer* cursorLayer_ = nullptr;  // from the time that the text was first editable
     VsyncTimer cursorTimer_;
@@ -879,16 +1141,60 @@ private:
 
     // Editing: scrolling, touches and dragged text. -----------------------------------------------
 
+    /// What the present touch is doing.
+    enum class HandleState : uint8_t {
+        IDLE = 0,
+        DOWN = 1,
+        SCROLLING = 2,
+        LONG_CLICKED = 5,
+        DRAGGING_SELECTION = 7,
+        SCROLL_ENDED = 8,
+    };
+
+    /// The last style with that capability under a point, or null.
+    RichStyle* FindRichStyleAt(Vector2<double> point, uint32_t capability) const;
+    bool HandleTouchRichStyle(const TouchEvent& event, Vector2<float> point);
+    void HandleClickRichStyle(Vector2<double> point);
+    /// Follows the finger for a fling.
+    void ReadTouchHandleEvent(TouchAction action, Vector2<float> point);
+    void InternalClickAction(Vector2<double> point);
+    /// Answers whether it is the first since the focus came.
+    bool CountClick() { return !std::exchange(clickedSinceFocus_, true); }
+    void InternalDragFinishAction();
+    void OnScroll();
+    void OnLongClick(Vector2<float> point);
+    void StartSelectionDrag(Vector2<float> finger);
+    void UpdateDragFeedbackProvider();
+    /// Whether the text or one of its handles is what a drop there would reach.
+    bool IsUnderFinger(Vector2<float> finger);
+    /// After a tap or a long press.
+    void OnTouchReleased();
+
     std::unique_ptr<Scroller> scroller_;
     VelocityDetector velocityDetector_;
     bool scrollable_ = false;
     bool textScrollGesture_ = true;  // drags are taken only where the text can still scroll
-    uint8_t handleState_ = 0;
-    uint8_t clickCount_ = 0;  // since the focus came; at most 2
+    HandleState handleState_ = HandleState::IDLE;
+    bool clickedSinceFocus_ = false;
     bool focusSelectedByTap_ = false;
     bool abandonActionUp_ = false;
+    std::unique_ptr<UIText> dragShadowText_;
+    Vector2<float> longPressStartPoint_;         // in the window
+    Vector2<int> dragShift_;                     // from the start of the selection to the finger
+    std::optional<Range> motionSelectionRange_;  // what a long press had selected before it moved
 
     // Editing: menu, clipboard and keys. ----------------------------------------------------------
+
+    bool OnKeyDownEvent(const KeyEvent& event);
+    bool OnKeyUpEvent(const KeyEvent& event);
+    /// Ctrl with A, C, V or X; false where that cannot be done.
+    bool OnShortcut(int32_t keyCode);
+    /// To the text key listener, as one batch.
+    bool ForwardKey(const KeyEvent& event);
+    /// False when there is no listener for Enter.
+    bool CallEditorAction();
+    bool OnEnterKeyUp();
+    bool OnDpadCenterKeyUp();
 
     std::function<void(const std::u16string&)> copyCallback_;
     std::function<void()> pasteCallback_;
@@ -897,22 +1203,22 @@ private:
 
     // Editing: the handles. -----------------------------------------------------------------------
 
-    enum BubbleKind : uint8_t { CURSOR_BUBBLE, LEFT_BUBBLE, RIGHT_BUBBLE };
-
-    /// What was set in place of the controller's defaults.
-    struct BubbleLook {
-        Element* element = nullptr;  // watched
-        int width = -1;
-        int height = -1;
-    };
-
     void SetBubbleElement(BubbleKind kind, Element* element);
     Element* GetBubbleElement(BubbleKind kind) const;
     void ResizeBubble(BubbleKind kind, int width, int height);
     /// Whether the controller's user is dragging a handle.
     bool IsBubbleDragged() const;
-    /// Moves the cursor's handle to the cursor.
-    void UpdateCursorBubble();
+    /// Whether the text is the controller's. What follows does nothing to the handles of another.
+    bool HasBubbles() const;
+    /// Lets the cursor's handle show for a while.
+    void CaptureCursorBubble();
+    /// Each puts handles where their offsets are now: one, the cursor's, those of the selection,
+    /// and whichever of them apply.
+    void UpdateTargetCursorPosition(BubbleKind kind);
+    void UpdateCursorBubble() { UpdateTargetCursorPosition(CURSOR_BUBBLE); }
+    void UpdateSelectionBubble();
+    void UpdateCursorAndBubblePosition();
+    void UpdateCursorAndBubbleVisibility();
 
     std::array<BubbleLook, 3> bubbleLooks_;  // by BubbleKind
 };
