@@ -7,6 +7,12 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+constexpr char REPLACEMENT_CHARACTER[] = "\uFFFD";
+
+}  // namespace
+
 struct CharInputFilter::Expression : std::regex {
     using std::regex::regex;
 };
@@ -26,8 +32,7 @@ CharInputFilter::~CharInputFilter() = default;
 
 bool CharInputFilter::IsValidChar(char16_t unit) const {
     return expression_ != nullptr &&
-           std::regex_match(TextUtils::U16ToString({unit}, TextUtils::U16_CONVERSION_ERROR),
-                            *expression_);
+           std::regex_match(TextUtils::U16ToString({unit}, REPLACEMENT_CHARACTER), *expression_);
 }
 
 bool CharInputFilter::Keeps(char16_t unit) {

@@ -11,7 +11,8 @@ namespace KIVO::QOR {
 class CharInputFilter : public InputFilter {
 public:
     /// A unit is valid when its UTF-8 bytes match the whole pattern, an ECMAScript regular
-    /// expression. A pattern that is none accepts nothing.
+    /// expression. A surrogate counts as U+FFFD, so a pair stays or goes whole. A pattern that is
+    /// none accepts nothing.
     explicit CharInputFilter(const std::u16string& pattern);
     ~CharInputFilter() override;
 

@@ -45,6 +45,8 @@ TEST(InputFilter, APatternJudgesEachUnitAloneByItsBytes) {
                                         {u"aB", REFUSED, {-1, 1}}});
     Expect(CharInputFilter(u"."), {{u"aéb", u"ab"}});
     Expect(CharInputFilter(u"é"), {{u"aéb", u"é"}});
+    Expect(CharInputFilter(u"[a-zA-Z0-9 .]+"), {{u"a😀b", u"ab"}});
+    Expect(CharInputFilter(u"[^ ]+"), {{u"a 😀", u"a😀"}});
     Expect(CharInputFilter(u"[a"), {{u"[a", u""}});
 }
 
