@@ -117,6 +117,13 @@ TEST_F(ConstLayoutTest, PlacesLinesByAlignmentDirectionAndIndent) {
     }
 }
 
+TEST_F(ConstLayoutTest, ALineIsAlignedWithItsTrailingSpaces) {
+    paint_.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER);
+    LayOut(u"abcd abcd", 70);
+    EXPECT_EQ(layout_.GetLineStartX(0, false), 10);
+    EXPECT_EQ(layout_.GetLineStartX(1, false), 15);
+}
+
 TEST_F(ConstLayoutTest, BlankLinesTakeDirectionAndAlignmentFromWhatIsThere) {
     paint_.SetTextAlignment(0x204);
     LayOut(ALEF u"\n", 100);
