@@ -23,6 +23,7 @@ void Axis::InvalidateStructure() {
 
 void Axis::InvalidateValues() {
     lineMargins_.clear();
+    laidOutIn_.reset();
     linksValid_ = false;
     locationsValid_ = false;
 }
@@ -134,7 +135,15 @@ int Axis::GetMeasure(uint32_t spec) {
     return locations_.back();
 }
 
+void Axis::Layout(int size) {
+    if (laidOutIn_ != size) {
+        Solve({size, size});
+        laidOutIn_ = size;
+    }
+}
+
 void Axis::Solve(LineSolver::Limits parent) {
+    laidOutIn_.reset();
     parent_ = parent;
     if (!solver_) {
         BuildStructure();

@@ -48,7 +48,9 @@ public:
 
     /// The place of the last line under a measure spec.
     int GetMeasure(uint32_t spec);
-    void Layout(int size) { Solve({size, size}); }
+    /// Once more in the same size, it keeps the lines: the children that fill their cells have
+    /// grown by their shares since, and would be given others on top.
+    void Layout(int size);
     /// The lines as they were last found; none after a change of the structure.
     const std::vector<int>& GetLocations() const { return locations_; }
 
@@ -92,6 +94,7 @@ private:
     std::vector<AxisSides> lineMargins_;  // of what begins, and of what ends at each line
     std::vector<int> deltas_;             // what each cell's weight has brought it
     std::vector<int> locations_;
+    std::optional<int> laidOutIn_;  // the size, when the lines are those of a Layout
     bool linksValid_ = false;
     bool locationsValid_ = false;
 };

@@ -21,9 +21,7 @@ void Bounds::Include(const Spec& spec, int size, bool hidden) {
     const int before = GetAlignmentValue(alignment_, size, hidden);
     before_ = std::max(before_, before);
     after_ = std::max(after_, WrappingDifference(size, before));
-    if (IsBaseline()) {
-        largest_ = std::max(largest_, size);
-    }
+    largest_ = std::max(largest_, size);
     canStretch_ = canStretch_ && spec.CanStretch();
 }
 
@@ -32,7 +30,10 @@ int Bounds::GetMinSize() const {
 }
 
 int Bounds::GetMaxSize() const {
-    return canStretch_ ? std::max(MAX_SIZE, largest_) : GetMinSize();
+    if (!canStretch_) {
+        return GetMinSize();
+    }
+    return IsBaseline() ? std::max(MAX_SIZE, largest_) : MAX_SIZE;
 }
 
 int Bounds::GetOffset(int size) const {

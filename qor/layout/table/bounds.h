@@ -29,7 +29,7 @@ private:
     Alignment alignment_;
     int before_ = UNDEFINED;
     int after_ = UNDEFINED;
-    int largest_ = UNDEFINED;  // only on a baseline, where a hidden child outweighs the others
+    int largest_ = UNDEFINED;  // in the two above, a hidden or negative size can outweigh it
     bool canStretch_ = true;
 };
 

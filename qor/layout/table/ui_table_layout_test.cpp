@@ -181,6 +181,15 @@ TEST_F(TableLayout, AGroupIsAlignedAsOneAndAHiddenChildKeepsItsCell) {
     EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}, {30, 0, 10, 20}, {20, 20, 10, 10}}));
 }
 
+TEST_F(TableLayout, AChildThatNegativeMarginsOutweighDoesNotShrinkItsGroup) {
+    for (const Alignment alignment : {Alignment::FILL, Alignment::BASELINE, Alignment::TRAILING}) {
+        Renew();
+        AddCell({100, 10}, Aligned(alignment));
+        AddCell({0, 10}, Aligned(alignment), {}, {-5, 0, 0, 0});
+        EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 100) << static_cast<int>(alignment);
+    }
+}
+
 TEST_F(TableLayout, AFillingChildIsMeasuredAgainBeforeTheOtherAxisIsSolved) {
     AddCell({120, 10});
     Tile& text = AddCell({20, 50}, Aligned(Alignment::FILL), {}, {10, 0, 10, 0});
@@ -211,6 +220,14 @@ TEST_F(TableLayout, WeightsShareTheFreeSpaceOnBothAxes) {
     LayOut(Exactly(50), Exactly(100));
     EXPECT_EQ(Children(), (Areas{{0, 0, 23, 10}, {23, 0, 27, 10}, {0, 10, 23, 90}}));
     EXPECT_EQ(LayOut(AtMost(50), Unspecified()), (Area{0, 0, 40, 20}));
+}
+
+TEST_F(TableLayout, ATableThatIsOnlyMovedKeepsItsShares) {
+    AddCell({10, 10}, {}, Weighted(1));
+    AddCell({10, 10}, {}, Spec::SpecFn(UNDEFINED, 1, Alignment::LEADING, 1));
+    LayOut(Exactly(10), Exactly(100));
+    layout_->Layout({0, 5, 10, 100});
+    EXPECT_EQ(Children(), (Areas{{0, 0, 10, 50}, {0, 50, 10, 10}}));
 }
 
 TEST_F(TableLayout, AColumnHoldsChildrenWithAndWithoutAWeight) {

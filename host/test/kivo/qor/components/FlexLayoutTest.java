@@ -13,6 +13,7 @@ import java.lang.ref.WeakReference;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.concurrent.CompletableFuture;
+import java.util.function.Consumer;
 import kivo.qor.components.flex.FlexContainer;
 import kivo.qor.components.flex.FlexItem;
 import kivo.qor.components.flex.LayoutRequest;
@@ -29,11 +30,13 @@ public class FlexLayoutTest {
     private static final class Recorder implements FlexContainer {
         final List<String> calls = new ArrayList<>();
         String failing = "";
+        Consumer<String> onCall = call -> {};
         List<Integer> specs;
         LayoutRequest request;
 
         private void note(String call) {
             calls.add(call);
+            onCall.accept(call);
             if (call.equals(failing)) {
                 throw new IllegalStateException("as told");
             }
@@ -125,6 +128,24 @@ public class FlexLayoutTest {
             host.failing = "layout";
             layOut(layout);
             assertTrue(host.calls.contains("layout"));
+        });
+    }
+
+    @Test
+    public void anotherManagerEndsThePassAndTakesNoFlexContainer() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
+            FlexLayout layout = flex(host, 1, 2);
+            DirectionalLayoutManager column = new DirectionalLayoutManager();
+            host.onCall = call -> {
+                if (call.equals("add 1")) {
+                    layout.nativeSetLayoutManager(layout.getHandle(), column.getHandle());
+                }
+            };
+            measure(layout, UNSPECIFIED, UNSPECIFIED);
+            layout.nativeSetFlexContainer(layout.getHandle(), layout, host);
+            assertEquals(new Size(2, 3), measure(layout, UNSPECIFIED, UNSPECIFIED));
+            assertEquals(List.of("clear", "add 1"), host.calls);
         });
     }
 
