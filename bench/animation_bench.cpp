@@ -1,6 +1,7 @@
 // How the cost of a transition grows with the components that take part: its setup, its frames and
 // its end, without the painting.
 #include <deque>
+#include <string>
 #include <thread>
 
 #include "base/logger.h"
@@ -9,6 +10,8 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/ui_directional_layout.h"
+#include "qor/transition/transition_scene.h"
+#include "qor/transition/transition_scheduler.h"
 #include "qoranimation/animator_manager.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 
@@ -82,6 +85,48 @@ void LayoutTransition(benchmark::State& state) {
     });
 }
 BENCHMARK(LayoutTransition)->ArgName("frame_ms")->Arg(16)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+/// A column of components with ids from `firstId` on. Ten of them are shared: those have the same
+/// ids and symbols in every such column.
+struct SceneLayout {
+    static constexpr size_t SHARED = 10;
+
+    SceneLayout(size_t count, int firstId) : children(count) {
+        column.SetId(firstId);
+        for (size_t i = 0; i < count; ++i) {
+            const bool shared = i % (count / SHARED) == 0;
+            children[i].SetId(static_cast<int>(i) + (shared ? 0 : firstId));
+            children[i].SetTransitionSymbol(shared ? std::to_string(i) : "");
+            column.AddComponent(&children[i], 100, 10);
+        }
+    }
+
+    std::deque<UIComponent> children;
+    UIDirectionalLayout column;
+};
+
+/// There and back, between two scenes of that many components each.
+void SceneSwitch(benchmark::State& state) {
+    const int frameMs = static_cast<int>(state.range(0));
+    ReportGrowth(state, [frameMs](Times& times, size_t count) {
+        SceneLayout first(count, 10'000);
+        SceneLayout second(count, 20'000);
+        Screen screen;
+        screen.root.AddComponent(&first.column);
+        screen.Play(frameMs);
+        times.Add([&] {
+            Transition transition;
+            TransitionScheduler scheduler;
+            scheduler.SetTransition(&transition);
+            for (SceneLayout* layout : {&second, &first}) {
+                TransitionScene scene(&screen.root, &layout->column);
+                scheduler.StartTransition(&scene);
+                screen.Play(frameMs);
+            }
+        });
+    });
+}
+BENCHMARK(SceneSwitch)->ArgName("frame_ms")->Arg(16)->Arg(1000)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -175,6 +175,11 @@ public class Component extends NativeObject {
         return nativeGetTranslationY(handle);
     }
 
+    /** Two components with the same symbol are one shared element of a scene transition. */
+    public void setTransitionSymbol(String symbol) {
+        nativeSetTransitionSymbol(handle, symbol);
+    }
+
     public void setRotation(float degrees) {
         nativeSetRotation(handle, degrees);
     }

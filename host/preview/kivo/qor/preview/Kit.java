@@ -61,12 +61,12 @@ final class Kit {
     static ComponentContainer page(String title, String subtitle) {
         ComponentContainer page = new ComponentContainer();
         page.setBackground(gradient(0, DAWN, DUSK));
-        draw(place(page, new Component(), MARGIN + 2, 0, FULL, TOP), sheet -> {
+        draw(place(page, new Component(), MARGIN, 0, FULL, TOP), sheet -> {
             long mark = bold(sheet.type(VIOLET, 11));
             Paint.nativeSetLetterSpacing(mark, 0.3f);
-            sheet.write("QOR", 0, 34, mark);
-            sheet.write(title, 0, 68, bold(sheet.type(INK, 30)));
-            sheet.write(subtitle, 1, 90, sheet.type(MUTED, 12));
+            sheet.write("QOR", 2, 34, mark);
+            sheet.write(title, 2, 68, bold(sheet.type(INK, 30)));
+            sheet.write(subtitle, 3, 90, sheet.type(MUTED, 12));
         });
         return page;
     }

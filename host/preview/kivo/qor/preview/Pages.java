@@ -13,6 +13,7 @@ final class Pages {
         add("components", ComponentsPage::new);
         add("labels", LabelsPage::new);
         add("layouts", LayoutsPage::new);
+        add("animation", AnimationPage::new);
         add("canvas", CanvasPage::new);
     }
 

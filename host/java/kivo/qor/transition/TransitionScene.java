@@ -1,0 +1,25 @@
+package kivo.qor.transition;
+
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.utils.NativeObject;
+
+/** A layout, and the root that shows it after a switch to the scene. */
+public class TransitionScene extends NativeObject {
+    // The engine borrows them.
+    private final ComponentContainer mRoot;
+    private final ComponentContainer mLayout;
+
+    public TransitionScene(ComponentContainer root, ComponentContainer layout) {
+        super(nativeGetTransitionSceneHandle(handleOf(root), handleOf(layout)),
+                SceneCleaner::nativeSceneRelease);
+        mRoot = root;
+        mLayout = layout;
+    }
+
+    /** 0 unless both are given. */
+    public static native long nativeGetTransitionSceneHandle(long root, long layout);
+
+    static final class SceneCleaner {
+        static native void nativeSceneRelease(long handle);
+    }
+}

@@ -1,0 +1,62 @@
+package kivo.qor.transition;
+
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+
+/**
+ * Switches from one component tree to another. The transition begins after the next layout of the
+ * new tree; a switch during a run finishes that run first.
+ */
+public class TransitionScheduler extends NativeObject {
+    public interface ITransitionEndListener {
+        /** For each member of a group that runs them together, and otherwise once for a switch. */
+        void onTransitionEnd();
+    }
+
+    public ITransitionEndListener mListener;
+
+    // The engine borrows them.
+    private Transition mTransition;
+    private Transition mRunning;
+    private TransitionScene mScene;
+    private TransitionScene mOldScene;
+
+    public TransitionScheduler() {
+        super(nativeGetTransitionSchedulerHandle(), SchedulerCleaner::nativeSchedulerRelease);
+        CallbackHelper.add(handle, this);
+    }
+
+    /** Of the switches from now on. */
+    public void setTransition(Transition transition) {
+        nativeSetTransition(handle, handleOf(transition));
+        mTransition = transition;
+    }
+
+    /** The scene's layout takes the place of the first child of its root. */
+    public void startTransition(TransitionScene scene) {
+        if (scene != mScene) {
+            mOldScene = mScene;
+            mScene = scene;
+            mRunning = mTransition;
+        }
+        nativeStartTransition(handle, handleOf(scene));
+    }
+
+    /** Goes to the present transition, and stays with it. Null removes it. */
+    public void setTransitionEndListener(ITransitionEndListener listener) {
+        mListener = listener;
+        nativeSetTransitionEndListener(handle, listener);
+    }
+
+    public static native long nativeGetTransitionSchedulerHandle();
+    public static native void nativeSetTransition(long handle, long transition);
+    public static native void nativeStartTransition(long handle, long scene);
+    /** Showing the new root, and asking for its layout, is up to the caller. */
+    public static native void nativeStartNewRootTransition(long handle, long fromRoot, long toRoot);
+    public native void nativeSetTransitionEndListener(long handle, ITransitionEndListener listener);
+
+    static final class SchedulerCleaner {
+        /** From any thread: the scheduler ends on the UI thread. */
+        static native void nativeSchedulerRelease(long handle);
+    }
+}

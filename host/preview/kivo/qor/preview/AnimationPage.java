@@ -1,0 +1,348 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+import static kivo.qor.preview.Sheet.bold;
+import static kivo.qor.preview.Sheet.centered;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.animation.Animator.CurveType;
+import kivo.qor.animation.AnimatorGroup;
+import kivo.qor.animation.AnimatorProperty;
+import kivo.qor.animation.AnimatorVector;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ComponentTransition;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.element.PixelMapElement;
+import kivo.qor.components.element.VectorElement;
+import kivo.qor.preview.Script.Spot;
+import kivo.qor.render.Canvas;
+import kivo.qor.transition.Transition;
+import kivo.qor.transition.TransitionFade;
+import kivo.qor.transition.TransitionRotation;
+import kivo.qor.transition.TransitionScene;
+import kivo.qor.transition.TransitionScheduler;
+import kivo.qor.transition.TransitionSlide;
+import kivo.qor.transition.TransitionZoomingMove;
+
+/** Animators of properties and of a path, a set of them, a layout transition, scene transitions. */
+final class AnimationPage implements Page {
+    private record Lane(String name, int curve, int color) {}
+
+    private record Effect(String name, Transition transition, Component chip) {
+        Effect(String name, Transition transition) {
+            this(name, transition, new Component());
+        }
+    }
+
+    private static final int RACE = 136;
+    private static final int ROW = 126;
+    private static final int TILES = 82;
+    private static final int SECOND_ROW = TOP + RACE + GAP;
+    private static final int THIRD_ROW = SECOND_ROW + ROW + GAP;
+    private static final int LAST_ROW = THIRD_ROW + TILES + GAP;
+    private static final int INNER = FULL - 2 * PADDING;
+    private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
+
+    private static final Lane[] LANES = {new Lane("Linear", CurveType.LINEAR, VIOLET),
+        new Lane("Accelerate", CurveType.ACCELERATE, PINK),
+        new Lane("Overshoot", CurveType.OVERSHOOT, AMBER),
+        new Lane("Bounce", CurveType.BOUNCE, TEAL)};
+    private static final int START = 104;
+    private static final int DISTANCE = 180;
+    private static final int RACE_MS = 960;
+
+    private static final String PLAY = "M8 5L13.5 8.5L13.5 15.5L8 19ZM13.4 8.44L19 12L19 12L13.4 15.56Z";
+    private static final String PAUSE = "M6 5L10 5L10 19L6 19ZM14 5L18 5L18 19L14 19Z";
+
+    private static final int TILE = 38;
+    private static final int TILE_STEP = 44;
+    private static final int MOST_TILES = 6;
+
+    private static final int STAGE = 194;
+    private static final int SWITCH_MS = 640;
+    private static final int PICTURE_ID = 1;
+    private static final int SUN = 0xFFFFF8E1;
+
+    private final ComponentContainer page = page("Animation", "Tap anything to set it going");
+
+    private final List<AnimatorProperty> racers = new ArrayList<>();
+    private ComponentContainer race;
+    private boolean racedOut;
+
+    private final AnimatorGroup dance = new AnimatorGroup();
+    private ComponentContainer danceFloor;
+
+    private Component button;
+    private AnimatorVector morph;
+    private boolean playing;
+
+    private final DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+    private final Component plus = showing(gradient(8, MIST));
+    private int tiles;
+    private int tilesMade;
+
+    private final Effect[] effects = {new Effect("Move", new Transition()),
+        new Effect("Fade", new TransitionFade()),
+        new Effect("Turn", new TransitionRotation(360)),
+        new Effect("Slide", new TransitionSlide(Transition.FROM_BOTTOM)),
+        new Effect("Zoom", new TransitionZoomingMove(Transition.FROM_RIGHT))};
+    private final TransitionScheduler scheduler = new TransitionScheduler();
+    private final ComponentContainer stage = new ComponentContainer();
+    private Effect chosen;
+    private int switches;
+    private int ended;
+
+    @Override
+    public ComponentContainer build() {
+        addRace();
+        addDance();
+        addButton(card(page, "VECTOR", SECOND_COLUMN, SECOND_ROW, HALF, ROW));
+        addTiles(card(page, "LAYOUT TRANSITION", MARGIN, THIRD_ROW, FULL, TILES));
+        addScenes(card(page, "SCENES", MARGIN, LAST_ROW, FULL, BOTTOM - LAST_ROW));
+        return page;
+    }
+
+    // Animators. ----------------------------------------------------------------------------------
+
+    private static float laneY(int lane) {
+        return CARD_TOP + 13 + 25 * lane;
+    }
+
+    private void addRace() {
+        race = card(page, "CURVES", MARGIN, TOP, FULL, RACE);
+        for (int i = 0; i < LANES.length; ++i) {
+            Lane lane = LANES[i];
+            draw(place(race, new Component(), 0, laneY(i) - 10, FULL, 20), sheet -> {
+                sheet.write(lane.name, PADDING, 14, sheet.type(INK, 11));
+                long track = Sheet.stroke(sheet.fill(MIST), 4);
+                Canvas.nativeDrawPath(
+                        sheet.canvas, sheet.polyline(START, 10, START + DISTANCE, 10), track);
+                Canvas.nativeDrawCircle(sheet.canvas, START + DISTANCE, 10, 5, sheet.fill(MIST));
+            });
+            AnimatorProperty racer = new AnimatorProperty(
+                    place(race, tile(lane.color), START - 8, laneY(i) - 8, 16, 16));
+            racer.setCurveType(lane.curve);
+            racer.setDuration(RACE_MS);
+            racers.add(racer);
+        }
+        race.setClickedListener(self -> {
+            racedOut = !racedOut;
+            for (AnimatorProperty racer : racers) {
+                racer.end();
+                racer.moveByX(dp(racedOut ? DISTANCE : -DISTANCE)).start();
+            }
+        });
+    }
+
+    private void addDance() {
+        danceFloor = card(page, "ANIMATOR SET", MARGIN, SECOND_ROW, HALF, ROW);
+        place(danceFloor, showing(gradient(4, MIST)), 102, 61, 20, 20);
+        Component dancer = place(danceFloor, tile(PINK), 22, 47, 48, 48);
+        dance.runParallel(new AnimatorProperty(dancer).moveByX(dp(66)),
+                new AnimatorProperty(dancer).rotateBy(90));
+        dance.runParallel(new AnimatorProperty(dancer).scale(0.5f).alpha(0.4f));
+        dance.runParallel(new AnimatorProperty(dancer).moveByX(dp(-66)).rotateBy(-90),
+                new AnimatorProperty(dancer).scale(1).alpha(1));
+        dance.setDuration(400);
+        dance.setCurveType(CurveType.ACCELERATE_DECELERATE);
+        danceFloor.setClickedListener(self -> dance.start());
+    }
+
+    private void addButton(ComponentContainer card) {
+        VectorElement icon = new VectorElement(24, 24, dp(24), dp(24));
+        VectorElement.PathNode path = icon.addPath(PLAY, WHITE, 0, 0);
+        place(card, showing(gradient(36, VIOLET)), 43, 35, 72, 72);
+        button = place(card, showing(icon), 55, 47, 48, 48);
+        morph = new AnimatorVector(button);
+        morph.setDuration(320);
+        card.setClickedListener(self -> {
+            morph.end();
+            playing = !playing;
+            morph.setPathData(path, playing ? PLAY : PAUSE, playing ? PAUSE : PLAY);
+            morph.start();
+        });
+    }
+
+    // The layout transition. ----------------------------------------------------------------------
+
+    private void addTiles(ComponentContainer card) {
+        place(card, row, PADDING, CARD_TOP + 2, MOST_TILES * TILE_STEP, TILE);
+        for (int i = 0; i < 4; ++i) {
+            addTile();
+        }
+        row.setComponentTransition(new ComponentTransition());
+
+        VectorElement sign = new VectorElement(24, 24, dp(24), dp(24));
+        sign.addPath("M12 8v8M8 12h8", 0, VIOLET, 1.6f);
+        place(card, plus, FULL - PADDING - TILE, CARD_TOP + 2, TILE, TILE).setForeground(sign);
+        plus.setClickedListener(self -> addTile());
+    }
+
+    private void addTile() {
+        if (tiles == MOST_TILES) {
+            return;
+        }
+        ++tiles;
+        Component tile = tile(COLORS[tilesMade++ % COLORS.length]);
+        tile.setClickedListener(self -> {
+            --tiles;
+            row.removeComponent(tile);
+        });
+        row.addComponent(tile, new DirectionalLayout.LayoutConfig(dp(TILE), dp(TILE))
+                .margins(0, 0, dp(TILE_STEP - TILE), 0));
+    }
+
+    // Scene transitions. --------------------------------------------------------------------------
+
+    private void addScenes(ComponentContainer card) {
+        place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE).setBackground(gradient(0, MIST));
+        stage.setRoundedContour(dp(8));
+        stage.addComponent(scene(false));
+        stage.setClickedListener(self -> switchBy(effects[switches % effects.length]));
+
+        for (int i = 0; i < effects.length; ++i) {
+            Effect effect = effects[i];
+            effect.transition.setDuration(SWITCH_MS);
+            effect.transition.setCurveType(CurveType.ACCELERATE_DECELERATE);
+            place(card, effect.chip, PADDING + 62 * i, CARD_TOP + STAGE + 12, 56, 28);
+            effect.chip.setClickedListener(self -> switchBy(effect));
+            draw(effect.chip, sheet -> sheet.write(effect.name, 28, 18,
+                    centered(sheet.type(effect == chosen ? WHITE : INK, 11))));
+        }
+        choose(null);
+    }
+
+    private void choose(Effect effect) {
+        chosen = effect;
+        for (Effect each : effects) {
+            each.chip.setBackground(gradient(14, each == chosen ? VIOLET : MIST));
+            each.chip.invalidate();
+        }
+    }
+
+    private void switchBy(Effect effect) {
+        choose(effect);
+        scheduler.setTransition(effect.transition);
+        scheduler.setTransitionEndListener(() -> ++ended);
+        scheduler.startTransition(new TransitionScene(stage, scene(++switches % 2 == 1)));
+    }
+
+    /** Made anew for each switch: a run leaves its angle and its scale on the components. */
+    private static ComponentContainer scene(boolean night) {
+        ComponentContainer scene = new ComponentContainer();
+        scene.setId(night ? 20 : 10);
+        scene.setSize(dp(INNER), dp(STAGE));
+        scene.setBackground(gradient(0, night ? INK : DUSK));
+
+        Component words = place(scene, new Component(), night ? 18 : 162, 66, 130, 64);
+        words.setId(night ? 21 : 11);
+        draw(words, sheet -> {
+            sheet.write(night ? "Evening" : "Morning", 0, 22,
+                    bold(sheet.type(night ? WHITE : INK, 20)));
+            long small = sheet.type(night ? DUSK : MUTED, 11);
+            sheet.write("Both scenes share", 0, 42, small);
+            sheet.write("this picture.", 0, 57, small);
+        });
+
+        float width = night ? 144 : 126;
+        float height = width * 2 / 3;
+        Component picture = place(scene,
+                showing(new PixelMapElement(Landscape.picture(dp(width), dp(height)))),
+                night ? 142 : 18, (STAGE - height) / 2, width, height);
+        picture.setRoundedContour(dp(8));
+        picture.setId(PICTURE_ID);
+        picture.setTransitionSymbol("picture");
+        return scene;
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    public void play(Script script) {
+        playRace(script);
+        playDanceAndMorph(script);
+        playTiles(script);
+        playScenes(script);
+    }
+
+    private void playRace(Script script) {
+        script.tap(race);
+        script.tick(RACE_MS / 2);
+        script.expectPixel("the even dot is half way",
+                script.in(race, START + DISTANCE / 2f, laneY(0)), VIOLET);
+        script.expectPixel("the accelerating one has a quarter",
+                script.in(race, START + DISTANCE / 4f, laneY(1)), PINK);
+        script.tick(RACE_MS);
+        for (int i = 0; i < LANES.length; ++i) {
+            script.expectPixel(LANES[i].name + " has arrived",
+                    script.in(race, START + DISTANCE, laneY(i)), LANES[i].color);
+        }
+    }
+
+    private void playDanceAndMorph(Script script) {
+        Spot home = script.in(danceFloor, 30, 71);
+        script.tap(danceFloor);
+        script.tick(400);
+        script.expectPixel("the first round has moved the card", script.in(danceFloor, 112, 71), PINK);
+        script.expectPixel("it has left its place", home, WHITE);
+        script.tick(1000);
+        script.expectPixel("the last round brings it home", home, PINK);
+
+        Spot middle = script.center(button);
+        Spot rightBar = script.in(button, 33, 13);
+        script.expectPixel("the play icon is closed", middle, WHITE);
+        script.tap(button);
+        script.tick(160);
+        script.expectPixel("midway the right bar is still short", rightBar, VIOLET);
+        script.expectPixel("a gap has opened", script.in(button, 25.5f, 24), VIOLET);
+        script.tick(320);
+        script.expectPixel("the pause icon has two bars", rightBar, WHITE);
+        script.expectPixel("and a gap", middle, VIOLET);
+    }
+
+    private void playTiles(Script script) {
+        Spot first = script.in(row, 4, 19);
+        Spot fifth = first.plus(4 * TILE_STEP, 0);
+        script.tap(plus);
+        script.tick(150);
+        script.expectOtherPixel("a tile grows in", fifth.plus(15, 0), WHITE);
+        script.expectPixel("it is still small", fifth, WHITE);
+        script.tick(300);
+        script.expectPixel("it has its size", fifth, VIOLET);
+
+        script.tap(first.plus(15, 0));
+        script.tick(150);
+        script.expectPixel("the first tile shrinks", first, WHITE);
+        script.tick(700);
+        script.expectPixel("the second has taken its place", first, PINK);
+        script.expectPixel("the row is shorter", fifth, WHITE);
+    }
+
+    private void playScenes(Script script) {
+        Spot corner = script.in(stage, 10, 10);
+        Spot[] suns = {script.in(stage, 94, 95), script.in(stage, 229, 95)};
+        // By the effect. A fade leaves the picture where it is.
+        Spot[] halfWay = {script.in(stage, 151, 90), null, script.in(stage, 125, 102),
+            script.in(stage, 171, 93), script.in(stage, 151, 89)};
+        for (int i = 1; i <= effects.length; ++i) {
+            String name = effects[i - 1].name;
+            int count = i;
+            int background = i % 2 == 1 ? INK : DUSK;
+            script.tap(stage);
+            script.tick(SWITCH_MS / 2);
+            script.expectOtherPixel(name + " is under way", suns[i % 2], SUN);
+            if (halfWay[i - 1] == null) {
+                script.expectOtherPixel("the new scene is not there yet", corner, DUSK);
+                script.expectOtherPixel("the old one is fading", corner, INK);
+            } else {
+                script.expectPixel(name + " has carried the picture half way", halfWay[i - 1], SUN);
+            }
+            script.tick(SWITCH_MS);
+            script.expect(name + " has ended once", () -> ended == count);
+            script.expectPixel(name + " shows the other scene", corner, background);
+            script.expectPixel(name + " shows its picture", suns[i % 2], SUN);
+        }
+    }
+}

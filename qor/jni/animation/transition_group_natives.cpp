@@ -1,0 +1,27 @@
+#include "kivo_qor_transition_TransitionGroup.h"
+#include "qor/transition/transition_group.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<TransitionGroup> SELF;
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_transition_TransitionGroup
+
+STATIC_NATIVE(jlong, nativeGetTransitionHandle) {
+    return ToHandle(new TransitionGroup());
+}
+
+STATIC_NATIVE(void, nativeAddTransition, jlong handle, jlong transition) {
+    if (TransitionGroup* group = SELF(handle); group != nullptr && transition != 0) {
+        group->AddTransition(FromHandle<Transition>(transition));
+    }
+}
+
+SETTER(nativeRemoveTransition, jlong, RemoveTransition)
+SETTER(nativeSetTransitionSequence, jint, SetOrdering)
+CALL(void, nativePrecludeElement, PrecludeElement, jint, jboolean)

@@ -1,0 +1,42 @@
+#include "kivo_qor_transition_TransitionScheduler.h"
+#include "qor/jni/animation/host_curve.h"
+#include "qor/transition/transition_scene.h"
+#include "qor/transition/transition_scheduler.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<TransitionScheduler> SELF;
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_transition_TransitionScheduler
+
+STATIC_NATIVE(jlong, nativeGetTransitionSchedulerHandle) {
+    return ToHandle(new TransitionScheduler());
+}
+
+SETTER(nativeSetTransition, jlong, SetTransition)
+SETTER(nativeStartTransition, jlong, StartTransition)
+CALL(void, nativeStartNewRootTransition, StartNewRootTransition, jlong, jlong)
+
+NATIVE(void, nativeSetTransitionEndListener, jlong handle, jobject listener) {
+    if (TransitionScheduler* scheduler = SELF(handle, "TransitionScheduler is null in jni.")) {
+        const JniCallbackInterface hosted(
+            env, handle, self,
+            {"mListener", "Lkivo/qor/transition/TransitionScheduler$ITransitionEndListener;"},
+            listener);
+        // The transition keeps the callback, and may outlive the scheduler.
+        scheduler->AddTransitionEndListener(
+            WhileAlive<void()>(scheduler, hosted.Method("onTransitionEnd", "()V")));
+    }
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_transition_TransitionScheduler_00024SchedulerCleaner
+
+STATIC_NATIVE(void, nativeSchedulerRelease, jlong handle) {
+    ReleaseOnUiThread(SELF(handle));
+}

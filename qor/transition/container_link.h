@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/shared_data_pointer.h"
+#include "qor/component/ui_component_container.h"
+
+namespace KIVO::QOR {
+
+/// A weak link to a container. It reads null from the start of the container's destructor.
+class ContainerLink {
+public:
+    ContainerLink(UIComponentContainer* container = nullptr) : link_(container) {}
+
+    UIComponentContainer* Get() const {
+        return link_ && !link_->IsBeingDestroyed() ? static_cast<UIComponentContainer*>(link_.Get())
+                                                   : nullptr;
+    }
+    UIComponentContainer* operator->() const { return Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+
+private:
+    SharedDataPointer<UIComponent> link_;
+};
+
+/// Takes the component from its parent, if it has one, and adds it to `destination`, if that is
+/// still there. An index beyond the children appends, as -1 does. False when it has not arrived.
+bool MoveComponent(UIComponent& component, const ContainerLink& destination, int index = -1);
+
+}  // namespace KIVO::QOR

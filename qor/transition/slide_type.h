@@ -1,0 +1,34 @@
+#pragma once
+
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+/// Where the new components come from. The old ones leave on the opposite side.
+enum class SlideType : int { FROM_LEFT = 0, FROM_RIGHT = 1, FROM_TOP = 2, FROM_BOTTOM = 3 };
+
+/// Where a component starts that only the new tree has, and where one ends that only the old tree
+/// has. They are content positions, not distances, whatever the size of the screen.
+struct SlideOffsets {
+    Vector2<int> start;
+    Vector2<int> end;
+};
+
+inline constexpr int SLIDE_OFFSET = 1000;
+
+/// Both are (0, 0) for an unknown type.
+inline SlideOffsets CalcPos(SlideType type) {
+    switch (type) {
+        case SlideType::FROM_LEFT:
+            return {{-SLIDE_OFFSET, 0}, {SLIDE_OFFSET, 0}};
+        case SlideType::FROM_RIGHT:
+            return {{SLIDE_OFFSET, 0}, {-SLIDE_OFFSET, 0}};
+        case SlideType::FROM_TOP:
+            return {{0, -SLIDE_OFFSET}, {0, SLIDE_OFFSET}};
+        case SlideType::FROM_BOTTOM:
+            return {{0, SLIDE_OFFSET}, {0, -SLIDE_OFFSET}};
+    }
+    return {{0, 0}, {0, 0}};
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,583 @@
+#include "qor/transition/transition.h"
+
+#include <functional>
+#include <memory>
+
+#include "qor/animation/function_interpolator.h"
+#include "qor/component/ui_margin_layout_config.h"
+#include "qor/transition/transition_change_bounds.h"
+#include "qor/transition/transition_fade.h"
+#include "qor/transition/transition_group.h"
+#include "qor/transition/transition_rotation.h"
+#include "qor/transition/transition_scene.h"
+#include "qor/transition/transition_scheduler.h"
+#include "qor/transition/transition_slide.h"
+#include "qoranimation/interpolator_factory.h"
+#include "testing/animation_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using At = Vector2<int>;
+using Container = UIComponentContainer;
+
+At PositionOf(const UIComponent& component) {
+    return component.GetContentPosition();
+}
+
+bool Has(const std::string& log, const char* text) {
+    return log.find(text) != std::string::npos;
+}
+
+/// A stage that shows scene A. Both layouts have the id 1, and a box with the id 2; `leaving_` and
+/// `coming_` are in one scene only. A run takes 500 ms.
+class TransitionTest : public AnimationFixture {
+protected:
+    TransitionTest() {
+        b_.SetId(1);
+        b_.SetWidth(80);
+        b_.SetHeight(80);
+        Draw();
+    }
+
+    template <typename T = UIComponent>
+    T& Box(Container& parent, int id, const RectT<int>& frame) {
+        T& box = Add<T>(parent, frame);
+        box.SetId(id);
+        return box;
+    }
+
+    template <typename T, typename... Arguments>
+    T& Use(Arguments... arguments) {
+        return Listen(Make<T>(arguments...));
+    }
+
+    template <typename T>
+    T& Listen(T& transition) {
+        scheduler_->SetTransition(&transition);
+        scheduler_->AddTransitionEndListener(Note("end"));
+        return transition;
+    }
+
+    TransitionGroup& UseGroup(int ordering, std::initializer_list<Transition*> members) {
+        TransitionGroup& group = Make<TransitionGroup>();
+        group.SetOrdering(ordering);
+        for (Transition* member : members) {
+            group.AddTransition(member);
+        }
+        return Listen(group);
+    }
+
+    void Start(Container& layout) {
+        TransitionScene scene(&stage_, &layout);
+        scheduler_->StartTransition(&scene);
+    }
+
+    void SwitchTo(Container& layout) {
+        Start(layout);
+        LayOut();
+    }
+
+    void ShareBoxes() {
+        oldBox_.SetTransitionSymbol("box");
+        newBox_.SetTransitionSymbol("box");
+    }
+
+    bool ShowsOnly(const Container& layout) {
+        return stage_.GetChildCount() == 1 && stage_.GetChildAt(0) == &layout;
+    }
+
+    Container& stage_ = Add<Container>(root_, {10, 20, 80, 80});
+    Container& a_ = Box<Container>(stage_, 1, {0, 0, 80, 80});
+    Container& b_ = Make<Container>();
+    UIComponent& oldBox_ = Box(a_, 2, {10, 10, 10, 10});
+    UIComponent& leaving_ = Box(a_, 3, {20, 40, 10, 10});
+    UIComponent& newBox_ = Box(b_, 2, {50, 30, 20, 30});
+    UIComponent& coming_ = Box(b_, 4, {40, 60, 10, 10});
+    std::unique_ptr<TransitionScheduler> scheduler_ = std::make_unique<TransitionScheduler>();
+};
+
+// The effects. ------------------------------------------------------------------------------------
+
+TEST_F(TransitionTest, EachEffectMovesItsWayAndRestoresTheOldTreeThereAndBack) {
+    const struct {
+        Transition& transition;
+        At leaving, coming;
+    } cases[] = {
+        {Make<Transition>(), {510, 20}, {-480, 30}},
+        {Make<TransitionRotation>(), {510, 20}, {-480, 30}},
+        {Make<TransitionSlide>(), {510, 20}, {-480, 30}},
+        {Make<TransitionSlide>(SlideType::FROM_RIGHT), {-490, 20}, {520, 30}},
+        {Make<TransitionSlide>(SlideType::FROM_TOP), {10, 520}, {20, -470}},
+        {Make<TransitionChangeBounds>(SlideType::FROM_BOTTOM), {10, -480}, {20, 530}},
+        {Make<TransitionChangeBounds>(static_cast<SlideType>(7)), {10, 20}, {20, 30}},
+    };
+    for (const auto& [transition, leaving, coming] : cases) {
+        Listen(transition);
+        SwitchTo(b_);
+        EXPECT_EQ(stage_.GetChildCount(), 3u);
+        EXPECT_EQ(stage_.GetChildAt(1), &a_);
+        Pass(250);
+        EXPECT_EQ(PositionOf(leaving_), leaving);
+        EXPECT_EQ(PositionOf(coming_), coming);
+        EXPECT_EQ(PositionOf(newBox_), At(30, 20));
+        EXPECT_EQ(PositionOf(a_), At(1000, 0));
+        EXPECT_EQ(Heard(), "");
+        Pass(250);
+        EXPECT_EQ(Heard(), "end");
+        EXPECT_TRUE(ShowsOnly(b_));
+        EXPECT_EQ(PositionOf(a_), At(0, 0));
+        EXPECT_EQ(PositionOf(leaving_), At(20, 40));
+
+        SwitchTo(a_);
+        Pass(500);
+        EXPECT_EQ(Heard(), "end");
+        EXPECT_TRUE(ShowsOnly(a_));
+        EXPECT_EQ(PositionOf(coming_), At(40, 60));
+    }
+    EXPECT_EQ(coming_.GetRotation(), 180);
+}
+
+TEST_F(TransitionTest, TheLaterOfCurveTypeAndCurveHolds) {
+    Transition& transition = Use<Transition>();
+    transition.SetDuration(100.9f);
+    transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
+    transition.SetInterpolator(std::make_shared<FunctionInterpolator>([](float) { return 0.75f; }));
+    transition.SetTransitionCurveType(-1);
+    SwitchTo(b_);
+    Pass(50);
+    EXPECT_EQ(PositionOf(newBox_), At(40, 25));
+
+    transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
+    transition.SetInterpolator(nullptr);
+    Pass(50);
+    SwitchTo(a_);
+    Pass(50);
+    EXPECT_EQ(PositionOf(oldBox_), At(32, 21));  // a quarter of the way from (40, 25)
+}
+
+TEST_F(TransitionTest, OfComponentsWithoutIdTheLastMovesAndEachGetsItsOwnPlaceBack) {
+    oldBox_.SetId(-1);
+    leaving_.SetId(-1);
+    Use<Transition>();
+    SwitchTo(b_);
+    UIComponent& late = Box(a_, 9, {5, 6, 1, 1});
+    Pass(250);
+    EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
+    EXPECT_EQ(PositionOf(leaving_), At(505, 5));
+    Pass(250);
+    EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
+    EXPECT_EQ(PositionOf(leaving_), At(20, 40));
+    EXPECT_EQ(PositionOf(late), At(5, 6));
+}
+
+TEST_F(TransitionTest, ASharedComponentTravelsOverBothTreesWhileItsTwinIsHidden) {
+    ShareBoxes();
+    Paint(oldBox_, SK_ColorRED);
+    Paint(newBox_, SK_ColorBLUE);
+    Transition* const effects[] = {&Make<Transition>(), &Make<TransitionRotation>(0.0f),
+                                   &Make<TransitionSlide>()};
+    for (Transition* effect : effects) {
+        Listen(*effect);
+        SwitchTo(b_);
+        Pass(250);
+        EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
+        EXPECT_EQ(host.At(45, 45), SK_ColorRED);
+        EXPECT_EQ(host.At(65, 55), SK_ColorWHITE);
+        Pass(250);
+        EXPECT_EQ(host.At(45, 45), SK_ColorWHITE);
+        EXPECT_EQ(host.At(65, 55), SK_ColorBLUE);
+        EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
+        EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
+        SwitchTo(a_);
+        Pass(500);
+        EXPECT_EQ(host.At(25, 35), SK_ColorRED);
+    }
+}
+
+TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
+    Container& shelf = Box<Container>(a_, 5, {0, 0, 50, 50});
+    UIComponent* shared[2];
+    for (const int i : {0, 1}) {
+        shared[i] = &Box(shelf, 10 + i, {0, 0, 5, 5});
+        shared[i]->SetTransitionSymbol(std::to_string(i));
+        Box(b_, 10 + i, {0, 0, 5, 5}).SetTransitionSymbol(std::to_string(i));
+    }
+    Box(shelf, 6, {0, 0, 5, 5});
+    UIMarginLayoutConfig config(5, 5);
+    config.SetMargins(7, 0, 0, 0);
+    shared[1]->SetLayoutConfig(&config);
+
+    Use<Transition>();
+    SwitchTo(b_);
+    EXPECT_EQ(shelf.GetChildCount(), 1u);
+    EXPECT_EQ(shared[1]->GetParent(), stage_.GetChildAt(2));
+    Pass(500);
+    EXPECT_EQ(shelf.GetChildAt(0), shared[0]);
+    EXPECT_EQ(shelf.GetChildAt(1), shared[1]);
+    const auto* kept = QorDynamicCast<UIMarginLayoutConfig>(shared[1]->GetLayoutConfig());
+    ASSERT_NE(kept, nullptr);
+    EXPECT_EQ(kept->GetMargins().left, 7);
+}
+
+TEST_F(TransitionTest, OnlyChangeBoundsPairsComponentsOfDifferentIds) {
+    ShareBoxes();
+    newBox_.SetId(8);
+    Use<Transition>();
+    SwitchTo(b_);
+    EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
+    EXPECT_EQ(oldBox_.GetParent(), &a_);
+
+    Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
+    SwitchTo(a_);
+    EXPECT_EQ(oldBox_.GetVisibility(), UIComponent::INVISIBLE);
+    Pass(250);
+    EXPECT_EQ(PositionOf(newBox_), At(30, 20));
+    Pass(250);
+    EXPECT_EQ(newBox_.GetParent(), &b_);
+}
+
+TEST_F(TransitionTest, ChangeBoundsScalesByTheSizesOfEachRun) {
+    ShareBoxes();
+    Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
+    SwitchTo(b_);
+    Pass(500);
+    EXPECT_EQ(oldBox_.GetScaleX(), 2);
+    EXPECT_EQ(oldBox_.GetScaleY(), 3);
+    EXPECT_EQ(oldBox_.GetPivotX(), 5);
+
+    // Without a size it counts as large as the new one's parent, and without that it keeps its own.
+    newBox_.SetWidth(0);
+    newBox_.SetHeight(0);
+    a_.SetHeight(0);
+    SwitchTo(a_);
+    Pass(500);
+    EXPECT_EQ(newBox_.GetScaleX(), 10.0f / 80);
+    EXPECT_EQ(newBox_.GetScaleY(), 1);
+}
+
+TEST_F(TransitionTest, AFadeIgnoresCurvesAndGivesEachComponentItsAlphaBack) {
+    leaving_.SetAlpha(0.8f);
+    oldBox_.SetAlpha(0.6f);
+    coming_.SetAlpha(0.5f);
+    TransitionFade& fade = Make<TransitionFade>();
+    fade.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
+    UseGroup(TransitionGroup::TOGETHER, {&fade}).PrecludeElement(2, true);
+    SwitchTo(b_);
+    EXPECT_EQ(stage_.GetChildCount(), 2u);
+    EXPECT_EQ(coming_.GetAlpha(), 0);
+    Pass(250);
+    EXPECT_FLOAT_EQ(leaving_.GetAlpha(), 0.4f);
+    EXPECT_FLOAT_EQ(coming_.GetAlpha(), 0.25f);
+    EXPECT_FLOAT_EQ(oldBox_.GetAlpha(), 0.6f);
+    EXPECT_EQ(PositionOf(a_), At(0, 0));
+    Pass(250);
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_FLOAT_EQ(leaving_.GetAlpha(), 0.8f);
+    EXPECT_FLOAT_EQ(oldBox_.GetAlpha(), 0.6f);
+    EXPECT_FLOAT_EQ(coming_.GetAlpha(), 0.5f);
+}
+
+// Groups. -----------------------------------------------------------------------------------------
+
+TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsItsEnd) {
+    ShareBoxes();
+    TransitionFade& fade = Make<TransitionFade>();
+    fade.SetDuration(250);
+    UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionSlide>(), &fade})
+        .SetDuration(1);
+    const std::string log = LogOf([&] {
+        SwitchTo(b_);
+        EXPECT_EQ(oldBox_.GetParent(), stage_.GetChildAt(2));
+        Pass(250);
+        EXPECT_EQ(Heard(), "end");
+        Pass(250);
+        RunTasks();
+    });
+    EXPECT_EQ(Heard(), "end end");
+    EXPECT_FALSE(Has(log, "invalid"));
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(a_.GetParent()->GetChildCount(), 1u);
+    EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
+    EXPECT_EQ(oldBox_.GetAlpha(), 1);
+    EXPECT_EQ(PositionOf(leaving_), At(20, 40));
+}
+
+TEST_F(TransitionTest, MembersInSequenceTakeTurnsSkipWhoIsGoneAndReportOnce) {
+    auto gone = std::make_unique<TransitionSlide>();
+    UseGroup(TransitionGroup::IN_SEQUENCE,
+             {&Make<TransitionFade>(), gone.get(), &Make<TransitionRotation>(90.0f)});
+    SwitchTo(b_);
+    Pass(500);
+    EXPECT_EQ(coming_.GetAlpha(), 1);
+    EXPECT_EQ(coming_.GetRotation(), 0);
+    gone.reset();
+    Pass(250);
+    EXPECT_EQ(coming_.GetRotation(), 45);
+    EXPECT_EQ(Heard(), "");
+    Pass(250);
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_TRUE(ShowsOnly(b_));
+}
+
+TEST_F(TransitionTest, APrecludedComponentIsNotRestoredAndInAGroupNotAnimated) {
+    Transition& alone = Use<Transition>();
+    alone.PrecludeElement(3, true);
+    SwitchTo(b_);
+    Pass(500);
+    EXPECT_EQ(PositionOf(leaving_), At(1000, 0));
+
+    Transition& member = Make<Transition>();
+    TransitionGroup& group = UseGroup(TransitionGroup::TOGETHER, {&member});
+    group.PrecludeElement(1, true);
+    group.PrecludeElement(4, true);
+    EXPECT_EQ(member.IsPrecludeElement(4), 1);
+    SwitchTo(a_);
+    Pass(250);
+    EXPECT_EQ(PositionOf(coming_), At(40, 60));
+    EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
+    group.PrecludeElement(4, false);
+    EXPECT_EQ(group.IsPrecludeElement(4), -1);
+}
+
+TEST_F(TransitionTest, AGroupRefusesItselfAndWithoutMembersRunsNothing) {
+    TransitionGroup& inner = Make<TransitionGroup>();
+    TransitionGroup& outer = UseGroup(TransitionGroup::IN_SEQUENCE, {&inner});
+    EXPECT_TRUE(Has(LogOf([&] { inner.AddTransition(&outer); }), "fail to add transition "));
+    EXPECT_TRUE(Has(LogOf([&] { outer.SetOrdering(2); }), "ordering flag： 2"));
+    EXPECT_EQ(outer.GetOrdering(), TransitionGroup::IN_SEQUENCE);
+    SwitchTo(b_);
+    Pass(500);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(PositionOf(coming_), At(40, 60));
+    Start(a_);
+    EXPECT_TRUE(ShowsOnly(a_));
+}
+
+// How a run ends. ---------------------------------------------------------------------------------
+
+TEST_F(TransitionTest, ADestroyedComponentIsLoggedAndTheRestEnds) {
+    ShareBoxes();
+    auto doomed = std::make_unique<UIComponent>();
+    doomed->SetId(9);
+    a_.AddComponent(doomed.get());
+    Use<Transition>();
+    SwitchTo(b_);
+    Pass(100);
+    doomed.reset();
+    EXPECT_TRUE(Has(LogOf([&] { Pass(400); }), "invalid state of animator"));
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
+}
+
+TEST_F(TransitionTest, WhenTheStageLeavesTheSceneTheEndIsPostedAndTheNewTreeIsWhole) {
+    UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionFade>()});
+    SwitchTo(b_);
+    Pass(100);
+    root_.RemoveComponent(&stage_);
+    EXPECT_EQ(Heard(), "");
+    RunTasks();
+    EXPECT_EQ(Heard(), "end end");
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(PositionOf(coming_), At(40, 60));
+    EXPECT_EQ(coming_.GetAlpha(), 1);
+}
+
+TEST_F(TransitionTest, ARunWhoseAnimatorsAllRefuseEndsAtOnce) {
+    root_.RemoveComponent(&stage_);
+    Use<Transition>();
+    Start(b_);
+    stage_.Layout({0, 0, 80, 80});
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_TRUE(ShowsOnly(b_));
+}
+
+TEST_F(TransitionTest, TheEndListenerMayBeginTheNextSwitch) {
+    Use<Transition>();
+    scheduler_->AddTransitionEndListener([&] { Start(a_); });
+    SwitchTo(b_);
+    Pass(500);
+    Pass(250);
+    EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
+    Pass(250);
+    EXPECT_TRUE(ShowsOnly(a_));
+}
+
+TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNow) {
+    ShareBoxes();
+    UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<Transition>(), &Make<TransitionFade>()});
+    SwitchTo(b_);
+    Pass(100);
+    Start(b_);
+    EXPECT_EQ(Heard(), "") << "the layout is shown already";
+
+    Use<TransitionSlide>();
+    Start(a_);
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_EQ(PositionOf(coming_), At(40, 60));
+    EXPECT_EQ(coming_.GetAlpha(), 1);
+    EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
+    LayOut();
+    Pass(500);
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_TRUE(ShowsOnly(a_));
+}
+
+TEST_F(TransitionTest, ASwitchTakesThePlaceOfOneThatWaits) {
+    ShareBoxes();
+    Use<Transition>();
+    Start(b_);
+    SwitchTo(a_);
+    EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
+    Pass(500);
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
+}
+
+TEST_F(TransitionTest, ATransitionThatEndsInMidRunLeavesTheTreesInOrder) {
+    auto fade = std::make_unique<TransitionFade>();
+    Listen(*fade);
+    SwitchTo(b_);
+    Pass(100);
+    fade.reset();
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(scheduler_->GetTransition(), nullptr);
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(leaving_.GetAlpha(), 1);
+    EXPECT_EQ(coming_.GetAlpha(), 1);
+}
+
+// Each party ends at each moment: from outside, or from a listener of the old shared component.
+TEST_F(TransitionTest, EveryPartyMayEndAtAnyMoment) {
+    constexpr int PARTIES = 9;
+    constexpr int STEPS = 4;
+    constexpr int DETACHES = 4;
+    for (int turn = 0; turn < PARTIES * (STEPS + DETACHES); ++turn) {
+        const int moment = turn / PARTIES;
+        auto scheduler = std::make_shared<TransitionScheduler>();
+        auto group = std::make_shared<TransitionGroup>();
+        auto zoom = std::make_shared<TransitionChangeBounds>(SlideType::FROM_TOP);
+        auto fade = std::make_shared<TransitionFade>();
+        auto stage = std::make_shared<Container>();
+        auto a = std::make_shared<Container>();
+        auto b = std::make_shared<Container>();
+        auto twin = std::make_shared<UIComponent>();
+        auto shared = std::make_shared<UIComponent>();
+        root_.AddComponent(stage.get());
+        stage->AddComponent(a.get());
+        for (const auto& [parent, child] :
+             {std::pair(a.get(), shared.get()), {b.get(), twin.get()}}) {
+            child->SetId(1);
+            child->SetTransitionSymbol("shared");
+            parent->AddComponent(child);
+        }
+        group->AddTransition(zoom.get());
+        group->AddTransition(fade.get());
+        group->SetOrdering(turn % 2);
+        scheduler->SetTransition(group.get());
+        TransitionScene scene(stage.get(), b.get());
+        const SharedDataPointer<TransitionScheduler> switcher(scheduler.get());
+        const SharedDataPointer<UIComponent> hidden(twin.get());
+        const SharedDataPointer<UIComponent> watched(shared.get());
+        const ContainerLink root(stage.get());
+        std::shared_ptr<void> parties[PARTIES] = {
+            std::move(scheduler), std::move(group), std::move(zoom),
+            std::move(fade),      std::move(stage), std::move(a),
+            std::move(b),         std::move(twin),  std::move(shared)};
+
+        int step = 0;
+        int detach = STEPS;
+        const auto strike = [&](int& counter) {
+            if (counter++ == moment) {
+                parties[turn % PARTIES] = nullptr;
+            }
+        };
+        const long key = watched->AddOnComponentDetachedFromWindowCallback(
+            [&](UIComponent*) { strike(detach); });
+        switcher->StartTransition(&scene);
+        strike(step);
+        LayOut();
+        strike(step);
+        Pass(250);
+        strike(step);
+        Pass(500);
+        strike(step);
+        Pass(500);
+        RunTasks();
+        EXPECT_TRUE(!hidden || hidden->GetVisibility() == UIComponent::VISIBLE) << turn;
+        EXPECT_TRUE(!root || root->GetChildCount() <= 1) << turn;
+        if (watched) {
+            watched->RemoveOnComponentDetachedFromWindowCallback(key);
+        }
+    }
+}
+
+// The scheduler. ----------------------------------------------------------------------------------
+
+TEST_F(TransitionTest, ANewRootBorrowsTheFirstChildOfTheOldOneAfterItsNextLayout) {
+    Container& newRoot = Add<Container>(root_, {0, 0, 80, 80});
+    newRoot.AddComponent(&b_);
+    UIComponent& second = Box(stage_, 7, {0, 0, 1, 1});
+    LayOut();
+    Use<Transition>();
+    scheduler_->StartNewRootTransition(&stage_, &newRoot);
+    EXPECT_FALSE(root_.NeedLayout());
+    newRoot.RequestLayout();
+    LayOut();
+    EXPECT_EQ(a_.GetParent(), &newRoot);
+    EXPECT_EQ(second.GetParent(), &stage_);
+    Pass(250);
+    EXPECT_EQ(PositionOf(newBox_), At(30, 20));
+    Pass(250);
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(a_.GetParent(), &stage_);
+    EXPECT_EQ(newRoot.GetChildCount(), 1u);
+}
+
+TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
+    stage_.RemoveComponent(&a_);
+    Use<Transition>();
+    SwitchTo(b_);
+    Pass(500);
+    EXPECT_TRUE(ShowsOnly(b_));
+
+    stage_.RemoveComponent(&b_);
+    UIComponent& plain = Box(stage_, 7, {3, 4, 5, 5});
+    SwitchTo(a_);
+    EXPECT_EQ(plain.GetParent(), &stage_);
+    Pass(500);
+    EXPECT_EQ(Heard(), "end end");
+    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_EQ(PositionOf(plain), At(3, 4));
+}
+
+TEST_F(TransitionTest, WithoutATransitionTheNewSceneIsJustShown) {
+    scheduler_->AddTransitionEndListener(Note("end"));
+    EXPECT_TRUE(Has(LogOf([&] { SwitchTo(b_); }), "OnPreDraw transition is empty"));
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(TransitionTest, ThePreDrawCallbackIsRemovedFromWhereItWasInstalledAndOnlyItself) {
+    Use<Transition>();
+    Start(b_);
+    root_.RemoveComponent(&stage_);
+    Add<Container>(root_, {0, 0, 90, 90}).AddComponent(&stage_);
+    LayOut();
+    root_.RequestLayout();
+    EXPECT_FALSE(Has(LogOf([&] { LayOut(); }), "OnPreDraw starts"));
+
+    Start(a_);
+    Heard();
+    stage_.GetParent()->SetOnPreDrawCallBack(Note("other"));
+    scheduler_.reset();
+    LayOut();
+    EXPECT_EQ(Heard(), "other");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
