@@ -160,7 +160,7 @@ private:
     void CheckAndSwapBubble(unsigned leftOffset, unsigned rightOffset);
     void ResetBubbleDragTimer();
     void OnBubbleDragTimer();
-    /// Without a word to the text.
+    /// Ends it without a word to the text.
     void AbandonDrag();
 
     UIText* focusedText_ = nullptr;
@@ -171,6 +171,7 @@ private:
     HandleState dragState_ = HandleState::IDLE;
     std::optional<VsyncTimer> cursorBubbleTimer_;  // both come with the handles
     std::optional<VsyncTimer> dragTimer_;
+    bool swapped_ = false;      // left and right, during this drag
     bool captured_ = false;     // the cursor's handle may show
     bool textVisible_ = false;  // when it took the focus
 };

@@ -40,6 +40,10 @@ public class Text extends Component {
     // The engine borrows them.
     private Paint mPaint;
     private Element[] mAroundElements;
+    private Element mCursor;
+
+    /** From the time that the text is first editable. */
+    TextFieldHelper mHelper;
 
     public Text() {
         this(self -> nativeGetTextHandle(0, 0));
@@ -136,6 +140,58 @@ public class Text extends Component {
 
     public void setAroundElementsPadding(int padding) {
         nativeSetAroundElementsPadding(handle, padding);
+    }
+
+    public void setEditable(boolean editable) {
+        if (editable && mHelper == null) {
+            mHelper = new TextFieldHelper(TextFieldHelper.nativeGetTextFieldHelperHandle(), this);
+        }
+        nativeSetEditable(handle, editable, handleOf(mHelper));
+    }
+
+    /** Null until the text is editable. */
+    public TextFieldHelper getHelper() {
+        return mHelper;
+    }
+
+    /** For an editable text, which has no cursor of its own. */
+    public void setCursorElement(Element element) {
+        if (element != null) {
+            nativeSetTextCursorElement(handle, element.getHandle());
+            mCursor = element;
+        }
+    }
+
+    public void setTextSelectable(boolean selectable) {
+        nativeSetTextSelectable(handle, selectable);
+    }
+
+    public void setSelectionColor(int color) {
+        nativeSetSelectionColor(handle, color);
+    }
+
+    /** Either may be the larger; -1 before the first selection. */
+    public int getSelectionStart() {
+        return nativeGetSelectionStart(handle);
+    }
+
+    public int getSelectionEnd() {
+        return nativeGetSelectionEnd(handle);
+    }
+
+    /** At the cursor, or in place of the selection. */
+    public void insert(String text) {
+        nativeInsertText(handle, text, -1);
+    }
+
+    public void setEditingFunctionListener(EditingFunctionListener listener) {
+        mOnEditingFunctionListener = listener;
+        nativeSetOnEditingFunctionCallback(handle, listener);
+    }
+
+    public interface EditorActionListener {
+        /** 0 for the Enter key, or an action of the input method. */
+        boolean onTextEditorAction(int action);
     }
 
     public interface TextObserversHandler {

@@ -9,10 +9,14 @@ record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
     static final Key LEFT = new Key(2014, '\0');
     static final Key RIGHT = new Key(2015, '\0');
     static final Key TAB = new Key(2049, '\0');
-    static final Key ENTER = new Key(2054, '\0');
+    static final Key ENTER = new Key(2054, '\n');
     static final Key BACKSPACE = new Key(2055, '\0');
     static final Key ESCAPE = new Key(2070, '\0');
     static final Key DELETE = new Key(2071, '\0');
+    static final Key PAGE_UP = new Key(2068, '\0');
+    static final Key PAGE_DOWN = new Key(2069, '\0');
+    static final Key HOME = new Key(2081, '\0');
+    static final Key END = new Key(2082, '\0');
 
     private static final int UNKNOWN = -1;
     private static final int A = 2017;
@@ -31,7 +35,8 @@ record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
 
     static Key of(KeyEvent event) {
         char typed = event.getKeyChar();
-        boolean types = typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
+        boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
+                || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
         return new Key(codeOf(event.getKeyCode()), event.isShiftDown(), event.isControlDown(),
                 event.isAltDown(), types ? typed : '\0');
     }
@@ -55,6 +60,10 @@ record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
             case KeyEvent.VK_BACK_SPACE -> BACKSPACE.code;
             case KeyEvent.VK_ESCAPE -> ESCAPE.code;
             case KeyEvent.VK_DELETE -> DELETE.code;
+            case KeyEvent.VK_PAGE_UP -> PAGE_UP.code;
+            case KeyEvent.VK_PAGE_DOWN -> PAGE_DOWN.code;
+            case KeyEvent.VK_HOME -> HOME.code;
+            case KeyEvent.VK_END -> END.code;
             case KeyEvent.VK_SPACE -> SPACE;
             case KeyEvent.VK_MINUS -> MINUS;
             case KeyEvent.VK_EQUALS -> EQUALS;

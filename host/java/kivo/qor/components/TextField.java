@@ -1,0 +1,44 @@
+package kivo.qor.components;
+
+import kivo.qor.components.element.Element;
+import kivo.qor.render.Paint;
+
+/** A text that is editable from the start. It shows a cursor once it has an element for one. */
+public class TextField extends Text {
+    public CursorChangedListener mCursorChangedListener;
+
+    // The engine borrows them.
+    private final Paint mPaint;
+    private Element mBasement;
+
+    public TextField() {
+        this(null);
+    }
+
+    /** The field draws with the paint and writes into it. Without one it has default colours. */
+    public TextField(Paint paint) {
+        this(paint, TextFieldHelper.nativeGetTextFieldHelperHandle());
+    }
+
+    private TextField(Paint paint, long helper) {
+        super(self -> nativeGetTextFieldHandle(handleOf(paint), helper));
+        mPaint = paint;
+        mHelper = new TextFieldHelper(helper, this);
+    }
+
+    /** The line below the text. Null removes it. */
+    public void setBasement(Element element) {
+        nativeSetBasement(handle, handleOf(element));
+        mBasement = element;
+    }
+
+    public interface CursorChangedListener {
+        /** Both are the cursor's offset. */
+        void onCursorChange(TextField field, int start, int end);
+    }
+
+    /** Either may be 0. The field owns the helper. */
+    public static native long nativeGetTextFieldHandle(long paint, long helper);
+    public native void nativeSetBasement(long handle, long element);
+    public native void nativeSetCursorChangedListener(long handle);
+}

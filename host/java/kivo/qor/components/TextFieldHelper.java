@@ -1,0 +1,80 @@
+package kivo.qor.components;
+
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+
+/**
+ * The editor of a text, and the channel through which an input method edits that text. Both belong
+ * to the text in the engine, and end with it.
+ */
+public class TextFieldHelper extends NativeObject {
+    public InputMethodWrapper.InputMethodListener mInputMethodWrapperListener;
+    public Text.EditorActionListener mEditorActionListener;
+
+    /** Keeps the handles valid. */
+    private final Text mText;
+
+    /** The text is, or is going to be, given this handle. */
+    TextFieldHelper(long handle, Text text) {
+        super(handle, null);
+        mText = text;
+        CallbackHelper.add(handle, this);
+    }
+
+    public static native long nativeGetTextFieldHelperHandle();
+    /** This helper's listener serves all texts, until another's takes its place. */
+    public native void nativeSetInputMethodWrapper(long handle);
+    public native void nativeSetEditorActionListener(long handle);
+    /** Flag 1 asks for reports of the text, each of which carries the token. */
+    public native void nativeSetEditingCapability(long handle, int token, int flags);
+    public native void nativeSetSoftInputVisible(long handle, boolean visible);
+    public native boolean nativeIsSoftInputVisible(long handle);
+    /** What the natives below take. */
+    public native long nativeInputDataChannelGetHandle(long handle);
+
+    // Committing and deleting. --------------------------------------------------------------------
+
+    /** In place of the marked range, or else of the selection. */
+    public native boolean nativeInputDataChannelInsertText(long channel, String text);
+    public native boolean nativeInputDataChannelDeleteBackward(long channel, int length);
+    public native boolean nativeInputDataChannelDeleteForward(long channel, int length);
+    /** Only logged. */
+    public native boolean nativeInputDataChannelReviseText(
+            long channel, int offset, String oldText, String newText);
+
+    // Composing. ----------------------------------------------------------------------------------
+
+    public native boolean nativeInputDataChannelMarkText(long channel, int start, int end);
+    public native boolean nativeInputDataChannelUnmarkText(long channel);
+    public native boolean nativeInputDataChannelReplaceMarkedText(long channel, String text);
+
+    // Reading and selecting. ----------------------------------------------------------------------
+
+    public native String nativeInputDataChannelGetTextBeforeCursor(long channel, int length);
+    public native String nativeInputDataChannelGetTextAfterCursor(long channel, int length);
+    public native String nativeInputDataChannelGetSelectedText(long channel, int flags);
+    public native int nativeInputDataChannelGetAutoCapitalizeMode(long channel, int modes);
+    public native boolean nativeInputDataChannelSelectText(long channel, int start, int end);
+
+    // Keys and actions. ---------------------------------------------------------------------------
+
+    /**
+     * The ints: action, key code, source, input device, shift, ctrl, alt, meta and character. The
+     * longs: duration and time. The object: the device's id, a String. False when one is missing.
+     */
+    public native boolean nativeInputDataChannelSendEventKey(
+            long channel, int[] ints, long[] longs, Object[] objects);
+    public native boolean nativeInputDataChannelClearNoncharacterKeyState(long channel, int states);
+    /** 5 next, 6 done, 7 previous; any other is Enter. An action listener gets them all. */
+    public native boolean nativeInputDataChannelSendKeyFunction(long channel, int action);
+
+    // The session. --------------------------------------------------------------------------------
+
+    /** 1 reports the cursor with the next frame, 2 its changes. */
+    public native boolean nativeInputDataChannelSubscribeCaretContext(long channel, int mode);
+    /** The edits between these two are reported as one. */
+    public native boolean nativeInputDataChannelLock(long channel);
+    public native boolean nativeInputDataChannelUnlock(long channel);
+    /** Ends the composing and all batches. */
+    public native void nativeInputDataChannelClose(long channel);
+}

@@ -1,0 +1,205 @@
+#include "qor/editing/bubble.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "base/util.h"
+#include "qor/editing/bubble_drag_recognizer.h"
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/element/shape_element.h"
+#include "qor/gesture/gesture_detector.h"
+#include "qor/layer/ui_element_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr uint32_t HANDLE_COLOR = 0xFF0A59F7;
+constexpr int STROKE_VP = 2;
+constexpr int RADIUS_VP = 6;
+constexpr int MIN_FRAME_VP = 40;
+constexpr int STEM_WIDTH_VP = 2;
+constexpr int STEM_GAP_VP = 1;
+/// Above that of the text below.
+constexpr int GESTURE_PRIORITY = 1;
+
+UITextBubbleController& Controller() {
+    return *UITextBubbleController::GetInstance();
+}
+
+}  // namespace
+
+Bubble::Bubble(BubbleType type) : type_(type) {
+    SetClassName("Bubble");
+    SetVisibility(HIDDEN);
+    InitDefaultBubble();
+    InitBubbleLayer();
+    InitCursorLayer();
+    InitBubbleSize();
+    ResetWidth();
+    ResetHeight();
+    SetType(type);
+
+    SetFocusable(0);  // or a key could move the focus here, and so take the handles away
+    SetClickable(true);
+    SetLongClickable(true);
+    SetGestureResponsePriority(static_cast<int>(GestureType::TAP), GESTURE_PRIORITY);
+    SetGestureResponsePriority(static_cast<int>(GestureType::LONG_PRESS), GESTURE_PRIORITY);
+}
+
+Bubble::~Bubble() = default;
+
+void Bubble::SetType(BubbleType type) {
+    type_ = type;
+    if (type == CURSOR) {
+        SetHandleVisibility(false);
+    }
+}
+
+int Bubble::ConvertVp2Px(int vp) const {
+    return TruncToInt(Util::vp2px(static_cast<float>(vp), GetDensity()));
+}
+
+// Knob and stem. ---------------------------------------------------------------------------------
+
+void Bubble::InitDefaultBubble() {
+    defaultBubble_ = std::make_unique<ShapeElement>();
+    defaultBubble_->SetShape(ShapeElement::OVAL);
+    defaultBubble_->SetColor(Colors::RgbPalette::White());
+}
+
+void Bubble::InitBubbleLayer() {
+    bubbleLayer_ = new UIElementLayer;
+    bubbleLayer_->AdjustToContainer(true);
+    AddLayer(*bubbleLayer_);
+    ResetBubbleElement();
+}
+
+void Bubble::InitCursorLayer() {
+    handleElement_ = std::make_unique<ShapeElement>();
+    handleElement_->SetColor(Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
+    handleLayer_ = new UIElementLayer;
+    handleLayer_->SetHeight(ConvertVp2Px(STEM_WIDTH_VP));
+    handleLayer_->SetElement(handleElement_.get(), GetComponentState(), GetLayoutDirection());
+    AddLayer(*handleLayer_);
+}
+
+void Bubble::InitBubbleSize() {
+    const int stroke = ConvertVp2Px(STROKE_VP);
+    const int radius = ConvertVp2Px(RADIUS_VP);
+    defaultBubble_->SetStroke(stroke, Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
+    defaultBubble_->SetCornerRadius(static_cast<float>(radius));
+    bubbleSize_ = 2 * (stroke + radius);
+    minFrameSize_ = ConvertVp2Px(MIN_FRAME_VP);
+    handleGap_ = ConvertVp2Px(STEM_GAP_VP);
+    handleWidth_ = ConvertVp2Px(STEM_WIDTH_VP);
+    handleLayer_->SetWidth(handleWidth_);
+}
+
+Element* Bubble::GetDefaultBubble() const {
+    return defaultBubble_.get();
+}
+
+Element* Bubble::GetBubble() const {
+    return bubbleLayer_->GetElement();
+}
+
+void Bubble::ArrangeBubbleElement(Element& element) {
+    bubbleLayer_->SetElement(&element, GetComponentState(), GetLayoutDirection());
+    Invalidate();
+}
+
+void Bubble::SetBubbleWidth(int width) {
+    bubbleLayer_->SetWidth(width);
+    SetWidth(std::max(minFrameSize_, width));
+}
+
+void Bubble::SetBubbleHeight(int height) {
+    bubbleLayer_->SetHeight(height);
+    SetHeightByBubbleHeight(height);
+}
+
+void Bubble::SetHeightByBubbleHeight(int height) {
+    SetHeight(SaturatedInt(int64_t{std::max(minFrameSize_, height)} + handleHeight_));
+}
+
+void Bubble::SetHandleVisibility(bool visible) {
+    handleLayer_->SetAlpha(visible ? 1 : 0);
+    Invalidate();
+}
+
+// Its place. -------------------------------------------------------------------------------------
+
+void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
+    const int knobHeight = bubbleLayer_->GetHeight();
+    const int stemX = (GetWidth() - handleWidth_) / 2;
+    const int gap = std::max(minFrameSize_ / 2 - knobHeight, handleGap_);
+    handleHeight_ = lineHeight + handleGap_;
+
+    // The left knob stands above the line, the others hang below it.
+    const bool above = type_ == LEFT;
+    const int lineY = above ? SaturatedInt(int64_t{knobHeight} + gap) : gap;
+    const int stemY = above ? lineY : lineY - handleGap_;
+    handleLayer_->SetRect({stemX, stemY, handleWidth_, handleHeight_});
+    bubbleLayer_->SetPosition((GetWidth() - bubbleLayer_->GetWidth()) / 2,
+                              above ? gap : stemY + handleHeight_);
+    SetHeightByBubbleHeight(knobHeight);
+    SetPosition({SaturatedInt(int64_t{point.x} - stemX), SaturatedInt(int64_t{point.y} - lineY)});
+}
+
+void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth) {
+    fixWidth_ = fixWidth;
+    SetBubblePosition(point, lineHeight);
+}
+
+void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
+    if (const int growth = lineHeight + handleGap_ - handleHeight_; growth != 0) {
+        if (type_ != LEFT) {
+            bubbleLayer_->SetPosition(bubbleLayer_->GetPosition() + Vector2(0, growth));
+        }
+        handleHeight_ += growth;
+        handleLayer_->SetHeight(handleHeight_);
+        SetHeightByBubbleHeight(bubbleLayer_->GetHeight());
+    }
+    SetPosition(corner);
+}
+
+// Gestures. --------------------------------------------------------------------------------------
+
+void Bubble::SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener) {
+    if (listener == nullptr) {
+        LogError("%s listener is null.", __func__);
+        return;
+    }
+    if (moveRecognizer_ != nullptr) {
+        GetGestureDetector()->RemoveGestureRecognizer(moveRecognizer_);
+    }
+    moveRecognizer_ = std::make_shared<BubbleDragRecognizer>(GetGestureOwner(), listener);
+    GetGestureDetector()->AddGestureRecognizer(moveRecognizer_);
+}
+
+void Bubble::StoreDragData(Vector2<int> textScroll) {
+    dragStart_ = {GetContentPosition(), textScroll, cursorOffset_};
+}
+
+void Bubble::HandleTapUp(const TapUpDownInfo& info) {
+    Controller().NotifyBubbleTapUp(info);
+}
+
+void Bubble::HandleShadowComponentDrop(const LongPressInfo& info) {
+    Controller().NotifyShadowComponentDrop(info);
+}
+
+void Bubble::HandleLongPressStart(const LongPressInfo& info) {
+    Controller().NotifyBubbleLongPressStart(info, type_);
+}
+
+void Bubble::HandleLongPressMotion(const LongPressInfo& info) {
+    Controller().NotifyBubbleLongPressMotion(info);
+}
+
+void Bubble::HandleLongPressEnd(const LongPressInfo& info) {
+    Controller().NotifyBubbleLongPressEnd(info, type_);
+}
+
+}  // namespace KIVO::QOR

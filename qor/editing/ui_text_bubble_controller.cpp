@@ -1,0 +1,412 @@
+// The handle controller: whose the handles are, where they stand, and when they show.
+#include "qor/editing/ui_text_bubble_controller.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/gesture/gesture_listeners.h"
+#include "qor/label/ui_text.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr Bubble::BubbleType ALL_TYPES[] = {Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT};
+
+void MakeOneShot(std::optional<VsyncTimer>& timer, int ms, std::function<void()> callback) {
+    timer.emplace();
+    timer->SetInterval(ms);
+    timer->SetNumberOfRepeats(1);
+    timer->SetCallback(std::move(callback));
+}
+
+void LeaveParent(Bubble& bubble) {
+    if (UIComponentContainer* parent = bubble.GetParent()) {
+        parent->RemoveComponent(&bubble);
+    }
+}
+
+}  // namespace
+
+UITextBubbleController* UITextBubbleController::GetInstance() {
+    return DelayedRefSingleton<UITextBubbleController>::GetInstance();
+}
+
+void UITextBubbleController::InitBubbleController() {
+    if (bubbles_[Bubble::CURSOR] != nullptr) {
+        return;
+    }
+    for (const BubbleType type : ALL_TYPES) {
+        bubbles_[type] = std::make_unique<Bubble>(type);
+        const auto listener = std::make_shared<OnDragListener>();
+        ConfigureBubbleListener(*bubbles_[type], *listener);
+        bubbles_[type]->SetMoveRecognizer(listener);
+    }
+    MakeOneShot(cursorBubbleTimer_, CURSOR_BUBBLE_TIMEOUT_MS, [this] { OnCursorBubbleTimer(); });
+    MakeOneShot(dragTimer_, DRAG_TIMEOUT_MS, [this] { OnBubbleDragTimer(); });
+}
+
+Bubble* UITextBubbleController::GetTargetBubble(BubbleType type) {
+    InitBubbleController();
+    return bubbles_[type == Bubble::LEFT || type == Bubble::RIGHT ? type : Bubble::CURSOR].get();
+}
+
+// The focused text. ------------------------------------------------------------------------------
+
+UIText* UITextBubbleController::RequireText(const char* operation) const {
+    if (focusedText_ == nullptr) {
+        LogError("%s No focused text !", operation);
+    }
+    return focusedText_;
+}
+
+UIComponentContainer* UITextBubbleController::RequireRoot(const char* operation) const {
+    UIComponentContainer* root = focusedText_->GetSceneRoot();
+    if (root == nullptr) {
+        LogError("%s Manager or root null !", operation);
+    }
+    return root;
+}
+
+void UITextBubbleController::SetFocusedText(UIText* text) {
+    if (text == nullptr) {
+        return;
+    }
+    InitBubbleController();
+    if (focusedText_ != nullptr && focusedText_ != text) {  // one in another window
+        RemoveBubble();
+    }
+    focusedText_ = text;
+    textVisible_ = text->GetVisibility() == UIComponent::VISIBLE;
+    AddBubble();
+}
+
+void UITextBubbleController::ClearFocusedText(UIText* text) {
+    if (text == nullptr) {
+        LogError("%s text is null !", __func__);
+    } else if (text == focusedText_) {
+        RemoveBubble();
+        focusedText_ = nullptr;
+    }
+}
+
+void UITextBubbleController::AddBubble() {
+    if (RequireText(__func__) == nullptr) {
+        return;
+    }
+    UIComponentContainer* root = RequireRoot(__func__);
+    for (const BubbleType type : ALL_TYPES) {
+        Bubble& bubble = *bubbles_[type];
+        if (root != nullptr) {
+            LeaveParent(bubble);
+            root->AddComponent(&bubble);
+        }
+        bubble.InitBubbleSize();  // only in its scene does it know the density
+    }
+    UpdateBubbleElement();
+    UpdateBubbleSize();
+}
+
+void UITextBubbleController::RemoveBubble() {
+    if (RequireText(__func__) == nullptr) {
+        return;
+    }
+    AbandonDrag();
+    cursorBubbleTimer_->Stop();
+    captured_ = false;
+    for (const BubbleType type : ALL_TYPES) {
+        LeaveParent(*bubbles_[type]);
+        // The next text finds them as new.
+        bubbles_[type]->SetVisibility(UIComponent::HIDDEN);
+        bubbles_[type]->SetCursorOffset(Bubble::NO_OFFSET);
+    }
+}
+
+void UITextBubbleController::CheckBubbleParentState() {
+    if (focusedText_ == nullptr) {
+        LogError("%s No focused text ! No need to check", __func__);
+        return;
+    }
+    UIComponentContainer* root = RequireRoot(__func__);
+    for (const std::unique_ptr<Bubble>& bubble : bubbles_) {
+        if (root != nullptr && bubble->GetParent() == nullptr) {
+            root->AddComponent(bubble.get());
+        }
+    }
+}
+
+void UITextBubbleController::NotifyShadowComponentDrop(const LongPressInfo& info) {
+    if (UIText* text = RequireText(__func__)) {
+        text->HandleShadowComponentDrop(info);
+    }
+}
+
+// The look. --------------------------------------------------------------------------------------
+
+void UITextBubbleController::UpdateBubbleElement() {
+    const UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    for (const BubbleType type : ALL_TYPES) {
+        Element* element = text->GetBubbleLook(static_cast<UIText::BubbleKind>(type)).element;
+        ArrangeBubbleElement(element != nullptr ? *element : *GetDefaultBubbleElement(type), type);
+    }
+}
+
+void UITextBubbleController::UpdateBubbleSize() {
+    const UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    for (const BubbleType type : ALL_TYPES) {
+        const auto& look = text->GetBubbleLook(static_cast<UIText::BubbleKind>(type));
+        SetTargetBubbleSize(look.width, look.height, type);
+    }
+}
+
+void UITextBubbleController::SetTargetBubbleSize(int width, int height, BubbleType type) {
+    Bubble& bubble = *GetTargetBubble(type);
+    width < 0 ? bubble.ResetWidth() : bubble.SetBubbleWidth(width);
+    height < 0 ? bubble.ResetHeight() : bubble.SetBubbleHeight(height);
+}
+
+// Placing. ---------------------------------------------------------------------------------------
+
+void UITextBubbleController::SetCursorBubblePosition(unsigned start, unsigned end) {
+    const UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    const bool selected = text->IsTextSelected();
+    if (selected) {
+        SetBubbleCursorOffset(start, Bubble::LEFT);
+        SetBubbleCursorOffset(end, Bubble::RIGHT);
+    }
+    if (!selected || start == end) {
+        SetBubbleCursorOffset(start, Bubble::CURSOR);
+    }
+    if (focusedText_ == text) {
+        UpdateCursorAndBubbleVisibility();
+    }
+}
+
+void UITextBubbleController::SetBubbleCursorOffset(unsigned offset, BubbleType type) {
+    UIText* text = focusedText_;
+    if (text == nullptr) {
+        return;
+    }
+    Bubble& bubble = *GetTargetBubble(type);
+    const bool cursor = bubble.GetType() == Bubble::CURSOR;
+    if (cursor && !text->IsEditable()) {
+        LogWarn("%s Can not set cursor in uneditable text: %d", __func__, static_cast<int>(offset));
+        return;
+    }
+    if (offset > text->Length()) {
+        LogWarn("%s position %d more then text length.", __func__, static_cast<int>(offset));
+        offset = text->Length();
+    }
+    if (bubble.GetCursorOffset() != static_cast<int>(offset)) {
+        bubble.SetCursorOffset(static_cast<int>(offset));
+        if (cursor) {
+            text->OnCursorChange(offset);
+        }
+    }
+    if (focusedText_ == text) {
+        UpdateCursorBubblePosition(bubble);
+    }
+}
+
+void UITextBubbleController::UpdateCursorBubblePosition(Bubble& bubble) {
+    UIText* text = RequireText(__func__);
+    if (text == nullptr || bubble.GetCursorOffset() == Bubble::NO_OFFSET) {
+        return;
+    }
+    const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
+    Vector2<int> position = text->GetCursorPositionByOffset(offset);
+    int fixWidth = 0;
+    CalculateFixWidth(position, fixWidth);
+    if (bubble.GetType() == Bubble::CURSOR) {
+        text->SetCursorPosition(offset);
+        text->SetCursorPosition(position);
+        text->SetCursorHeight(offset);
+    }
+    if (IsBubbleDragging() && IsDragged(bubble.GetType())) {
+        bubble.SetFixWidth(fixWidth);  // it follows the finger
+    } else {
+        UpdateBubblePosition(bubble, fixWidth);
+    }
+}
+
+void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixWidth) const {
+    const UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    const int width = text->GetCursorWidth();
+    const RectT<int> content = text->GetTextContentRect();
+    // One line scrolls sideways: a cursor that is farther out belongs there.
+    const bool always = text->IsMultipleLine();
+    const auto moveTo = [&](int x) {
+        fixWidth = x - position.x;
+        position.x = x;
+    };
+    position -= {width / 2, width / 2};
+    if (position.x < content.x && (always || content.x - position.x <= width)) {
+        moveTo(content.x);
+    }
+    const int right = content.Right();
+    if (right > 0 && position.x > right - width && (always || position.x <= right)) {
+        moveTo(right - width);
+    }
+}
+
+void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) {
+    const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
+    Vector2<int> point = focusedText_->GetAbsoluteCursorCoordsByPosition(offset);
+    point.x += fixWidth - focusedText_->GetCursorWidth() / 2;
+    const int lineHeight = GetLineHeightAt(offset);
+    CheckBubbleState(bubble);
+    bubble.SetBubblePosition(point, lineHeight, fixWidth);
+}
+
+int UITextBubbleController::GetLineHeightAt(unsigned offset) const {
+    const int height = focusedText_->GetLineHeightByOffset(offset);
+    return height != 0 ? height : focusedText_->GetLineHeight();
+}
+
+void UITextBubbleController::CheckBubbleState(Bubble& bubble) {
+    if (bubble.GetParent() == nullptr) {
+        LogError("%s target bubble parent gone: %d, will re-add bubble.", __func__,
+                 bubble.GetType());
+        AddBubble();
+        return;
+    }
+    RectT<int> visible;
+    bubble.GetLocalVisibleRect(visible);
+    LogInfo("%s type %d, in scene %d, in window %d, visibility %u, shows (%d, %d, %d, %d)",
+            __func__, bubble.GetType(), bubble.IsAddedToScene(), bubble.HasFrame(),
+            bubble.GetVisibility(), visible.x, visible.y, visible.width, visible.height);
+}
+
+// Showing and hiding. ----------------------------------------------------------------------------
+
+void UITextBubbleController::UpdateCursorAndBubbleVisibility() {
+    const UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    const bool selected = text->IsTextSelected();
+    SetBubbleAndCursorVisibility(
+        textVisible_ && !selected && text->IsEditable() && text->IsCursorVisible(), Bubble::CURSOR);
+    if (text->IsTextSelectable()) {
+        SetBubbleVisibility(textVisible_ && selected, Bubble::LEFT);
+        SetBubbleVisibility(textVisible_ && selected, Bubble::RIGHT);
+    }
+    CheckCursorBubbleRangeState();
+}
+
+void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleType type) {
+    UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    if (type == Bubble::LEFT || type == Bubble::RIGHT) {
+        SetBubbleVisibility(visible, type);
+    } else if (!visible) {
+        text->HideCursor();
+        SetBubbleVisibility(false, type);
+    } else if (text->IsCursorVisible()) {
+        text->ShowCursor();
+        if (captured_) {
+            SetBubbleVisibility(true, type);
+        }
+    }
+}
+
+void UITextBubbleController::SetBubbleVisibility(bool visible, BubbleType type) {
+    GetTargetBubble(type)->SetVisibility(visible ? UIComponent::VISIBLE : UIComponent::INVISIBLE);
+}
+
+bool UITextBubbleController::IsTargetBubbleVisible(BubbleType type) {
+    return GetTargetBubble(type)->GetVisibility() == UIComponent::VISIBLE;
+}
+
+bool UITextBubbleController::IsBubbleShowing() {
+    return std::ranges::any_of(ALL_TYPES,
+                               [this](BubbleType type) { return IsTargetBubbleVisible(type); });
+}
+
+void UITextBubbleController::CheckCursorBubbleRangeState() {
+    const UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    if (text->IsTextSelected()) {
+        CheckTargetCursorBubbleRangeState(Bubble::LEFT);
+        CheckTargetCursorBubbleRangeState(Bubble::RIGHT);
+    } else {
+        CheckTargetCursorBubbleRangeState(Bubble::CURSOR);
+    }
+    if (RectT<int> visible; !text->GetLocalVisibleRect(visible)) {
+        HideCurrentBubble();
+    }
+}
+
+void UITextBubbleController::CheckTargetCursorBubbleRangeState(BubbleType type) {
+    const Bubble& bubble = *bubbles_[type];
+    if (!focusedText_->IsTargetCursorPositionOutOfRange(bubble.GetCursorOffset(),
+                                                        bubble.GetFixWidth())) {
+        return;
+    }
+    if (IsDragged(type)) {
+        LogWarn("%s Dragging bubble out of range: %d", __func__, type);
+    }
+    SetBubbleAndCursorVisibility(false, type);
+}
+
+void UITextBubbleController::HideCurrentBubble() {
+    const UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    if (text->IsTextSelected()) {
+        SetBubbleVisibility(false, Bubble::LEFT);
+        SetBubbleVisibility(false, Bubble::RIGHT);
+    } else {
+        SetBubbleVisibility(false, Bubble::CURSOR);
+    }
+}
+
+void UITextBubbleController::HandleCaptured(bool startTimer) {
+    UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    text->SetCursorVisibility(true, true);
+    captured_ = true;
+    if (startTimer) {
+        cursorBubbleTimer_->Stop();  // each touch gets the whole time
+        cursorBubbleTimer_->Start();
+    }
+}
+
+void UITextBubbleController::OnCursorBubbleTimer() {
+    SetBubbleVisibility(false, Bubble::CURSOR);
+    captured_ = false;
+}
+
+void UITextBubbleController::HandleEnded() {
+    if (IsTargetBubbleVisible(Bubble::CURSOR)) {
+        cursorBubbleTimer_->Stop();
+        OnCursorBubbleTimer();
+    } else if (IsTargetBubbleVisible(Bubble::LEFT)) {
+        SetBubbleVisibility(false, Bubble::LEFT);
+        SetBubbleVisibility(false, Bubble::RIGHT);
+    } else {
+        LogWarn("%s No visible bubble to hide.", __func__);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,203 @@
+// The handle controller: a handle follows the finger, and the cursor or an end of the selection
+// follows the handle.
+#include <cmath>
+#include <limits>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/gesture/gesture_listeners.h"
+#include "qor/label/ui_text.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+template <typename T>
+Vector2<double> Widen(const Vector2<T>& point) {
+    return {static_cast<double>(point.x), static_cast<double>(point.y)};
+}
+
+Vector2<int> Truncate(const Vector2<double>& point) {
+    return {TruncToInt(point.x), TruncToInt(point.y)};
+}
+
+bool IsSamePoint(const Vector2<double>& a, const Vector2<double>& b) {
+    constexpr double TOLERANCE = std::numeric_limits<double>::epsilon();
+    return std::abs(a.x - b.x) <= TOLERANCE && std::abs(a.y - b.y) <= TOLERANCE;
+}
+
+/// A drag's points count from where the handle was drawn last, though it may have moved since.
+Vector2<double> ToScreen(const Bubble& bubble, const Vector2<double>& point) {
+    return Widen(bubble.GetLocationOnScreen()) + point;
+}
+
+Vector2<int> GetScroll(const UIText& text) {
+    return {text.GetScrollX(), text.GetScrollY()};
+}
+
+}  // namespace
+
+// A drag. ----------------------------------------------------------------------------------------
+
+/// The handle's type is asked each time: it changes with a swap.
+void UITextBubbleController::ConfigureBubbleListener(Bubble& bubble, OnDragListener& listener) {
+    listener.onStart = [this, &bubble](const DragInfo& info) {
+        OnBubbleDragStart(info, bubble.GetType());
+    };
+    listener.onUpdate = [this](const DragInfo& info) { OnBubbleDragUpdate(info); };
+    listener.onEnd = [this, &bubble](const DragInfo&) { OnBubbleDragEnd(bubble.GetType()); };
+    listener.onCancel = listener.onEnd;
+}
+
+void UITextBubbleController::OnBubbleDragStart(const DragInfo& info, BubbleType type) {
+    dragState_ = HandleState::DRAG_STARTED;
+    draggedType_ = static_cast<HandleType>(type);
+    InternalDragBubbleStartAction(ToScreen(GetDraggedBubble(), info.startPoint));
+}
+
+void UITextBubbleController::OnBubbleDragUpdate(const DragInfo& info) {
+    if (draggedType_ != HandleType::NONE) {
+        dragState_ = HandleState::DRAG_MOVED;
+        InternalDragBubbleUpdateAction(ToScreen(GetDraggedBubble(), info.updatePoint));
+    }
+}
+
+/// Handles overlap, so the one that has lost the finger to its neighbour gets here too.
+void UITextBubbleController::OnBubbleDragEnd(BubbleType type) {
+    if (IsDragged(type) &&
+        (dragState_ == HandleState::DRAG_STARTED || dragState_ == HandleState::DRAG_MOVED)) {
+        dragState_ = HandleState::DRAG_ENDED;
+        InternalDragBubbleEndAction();
+    }
+}
+
+// A long press, which drags as well. -------------------------------------------------------------
+
+void UITextBubbleController::NotifyBubbleLongPressStart(const LongPressInfo& info,
+                                                        BubbleType type) {
+    if (static_cast<HandleType>(type) != HandleType::NONE) {
+        dragState_ = HandleState::LONG_PRESS_STARTED;
+        draggedType_ = static_cast<HandleType>(type);
+        InternalDragBubbleStartAction(Widen(info.globalPoint));
+    }
+}
+
+void UITextBubbleController::NotifyBubbleLongPressMotion(const LongPressInfo& info) {
+    if (draggedType_ != HandleType::NONE) {
+        dragState_ = HandleState::LONG_PRESS_MOVED;
+        InternalDragBubbleUpdateAction(Widen(info.globalPoint));
+    }
+}
+
+void UITextBubbleController::NotifyBubbleLongPressEnd(const LongPressInfo& /*info*/,
+                                                      BubbleType type) {
+    if (draggedType_ != HandleType::NONE && IsDragged(type)) {
+        dragState_ = HandleState::LONG_PRESS_ENDED;
+        InternalDragBubbleEndAction();
+    }
+}
+
+// What the two share. ----------------------------------------------------------------------------
+
+void UITextBubbleController::InternalDragBubbleStartAction(const Vector2<double>& point) {
+    const UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    dragStart_ = lastDragUpdate_ = point;
+    GetDraggedBubble().StoreDragData(GetScroll(*text));
+    if (IsDragged(Bubble::CURSOR)) {
+        GetDraggedBubble().SetHandleVisibility(true);
+        cursorBubbleTimer_->Stop();
+    }
+    dragTimer_->Start();
+}
+
+void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double>& point) {
+    UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    ResetBubbleDragTimer();
+    if (IsSamePoint(point, lastDragUpdate_)) {
+        return;
+    }
+    lastDragUpdate_ = point;
+    Bubble& bubble = GetDraggedBubble();
+    const Bubble::DragStart start = bubble.GetDragStart();
+    const Vector2<double> movement = point - dragStart_;
+    const Vector2<double> scrolled = Widen(GetScroll(*text)) - Widen(start.textScroll);
+    const uint32_t offset =
+        text->GetNewCursorPositionByDistance(start.cursorOffset, Truncate(scrolled + movement));
+    bubble.SetExcactPosition(Truncate(Widen(start.position) + movement), GetLineHeightAt(offset));
+    ResolveNewBubbleOffset(offset, bubble.GetType());
+}
+
+/// The handles get their offsets when the text tells of its new selection.
+void UITextBubbleController::ResolveNewBubbleOffset(unsigned offset, BubbleType type) {
+    UIText* text = RequireText(__func__);
+    if (text == nullptr || GetTargetBubbleCursor(type) == static_cast<int>(offset)) {
+        return;
+    }
+    const unsigned start = type == Bubble::RIGHT ? GetTargetBubbleCursor(Bubble::LEFT) : offset;
+    const unsigned end = type == Bubble::LEFT ? GetTargetBubbleCursor(Bubble::RIGHT) : offset;
+    CheckAndSwapBubble(start, end);
+    text->SetSelectText(start, end);
+}
+
+void UITextBubbleController::CheckAndSwapBubble(unsigned leftOffset, unsigned rightOffset) {
+    if (leftOffset <= rightOffset) {
+        return;
+    }
+    draggedType_ = IsDragged(Bubble::LEFT) ? HandleType::RIGHT : HandleType::LEFT;
+    std::swap(bubbles_[Bubble::LEFT], bubbles_[Bubble::RIGHT]);
+    bubbles_[Bubble::LEFT]->SetType(Bubble::LEFT);
+    bubbles_[Bubble::RIGHT]->SetType(Bubble::RIGHT);
+    swapped_ = true;
+}
+
+void UITextBubbleController::InternalDragBubbleEndAction() {
+    UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    Bubble& bubble = GetDraggedBubble();
+    const bool swapped = swapped_;
+    AbandonDrag();
+    text->OnBubbleDragFinish();
+    if (swapped) {  // each end gets its own look back
+        UpdateBubbleElement();
+        UpdateBubbleSize();
+        UpdateCursorBubblePosition(Bubble::LEFT);
+        UpdateCursorBubblePosition(Bubble::RIGHT);
+    }
+    UpdateCursorBubblePosition(bubble);
+    UpdateCursorAndBubbleVisibility();
+}
+
+void UITextBubbleController::AbandonDrag() {
+    if (IsBubbleDragging()) {
+        dragState_ = HandleState::DRAG_ENDED;
+    }
+    if (IsDragged(Bubble::CURSOR)) {
+        GetDraggedBubble().SetHandleVisibility(false);
+    }
+    draggedType_ = HandleType::NONE;
+    swapped_ = false;
+    dragTimer_->Stop();
+}
+
+void UITextBubbleController::ResetBubbleDragTimer() {
+    if (dragTimer_->IsActive()) {
+        dragTimer_->Stop();
+        dragTimer_->Start();
+    }
+}
+
+void UITextBubbleController::OnBubbleDragTimer() {
+    LogError("%s Not receive drag update data in long time, drag action terminated.", __func__);
+    InternalDragBubbleEndAction();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,71 @@
+#include "qor/editing/ui_text_field.h"
+
+#include <atomic>
+#include <utility>
+
+#include "qor/component/i_style_table.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+std::atomic<const IStyleTable*> textFieldStyleTable;
+
+}  // namespace
+
+UITextField::UITextField(QORPaint* paint, UITextFieldHelper* editor) : UIText(paint, editor) {
+    SetClassName("UITextField");
+    SetEditable(true);
+    SetClickable(true);
+    SetScrollable(true);
+    SetFocusable(FOCUSABLE);
+    SetFocusableInTouchMode(true);
+    SetTextSelectable(true);
+    SetFocusedEffect(false);
+}
+
+void UITextField::SetBasement(Element* element) {
+    if (element != nullptr) {
+        if (basementLayer_ == nullptr) {
+            basementLayer_ = new UIElementLayer;
+            AddLayer(*basementLayer_);
+        }
+        basementLayer_->SetElement(element, GetComponentState(), GetLayoutDirection());
+    } else if (basementLayer_ != nullptr) {
+        RemoveLayer(*basementLayer_);
+        delete std::exchange(basementLayer_, nullptr);
+    }
+    LayoutAndRedraw();
+}
+
+Element* UITextField::GetBasement() const {
+    return basementLayer_ != nullptr ? basementLayer_->GetElement() : nullptr;
+}
+
+void UITextField::OnLayout(const RectT<int>& rect) {
+    const SharedDataPointer<UIComponent> alive(this);
+    UIText::OnLayout(rect);
+    if (!alive || basementLayer_ == nullptr) {
+        return;
+    }
+    const RectT<int> text = GetActualTextRect();
+    const int top = GetHeight() - GetTextToBottomSpace() - GetContentTop();  // in the content
+    basementLayer_->SetRect(
+        {text.x, top, GetTextLayer()->GetWidth(), text.height > 0 ? BASEMENT_HEIGHT : 0});
+}
+
+void UITextField::ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) {
+    UIText::ApplyStyle(style);
+    const IStyleTable* table = textFieldStyleTable;
+    if (style != nullptr && table != nullptr) {
+        table->ApplyTo(this, style);
+    }
+}
+
+void UITextField::SetTextFieldStyleTable(const IStyleTable* table) {
+    textFieldStyleTable = table;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,248 @@
+#include "qor/editing/ui_text_field_helper.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/editing/editor_log.h"
+#include "qor/editing/focus_walk.h"
+#include "qor/editing/key_event_listener.h"
+#include "qor/editing/text_field_input_data_channel.h"
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/label/ui_text.h"
+
+namespace KIVO::QOR {
+
+using Alive = SharedDataPointer<UITextFieldHelper>;
+
+UITextFieldHelper::UITextFieldHelper(UIText* text) : nativeText_(text) {}
+
+UITextFieldHelper::~UITextFieldHelper() = default;
+
+void UITextFieldHelper::SetNativeTextPtr(UIText* text) {
+    if (text == nullptr) {
+        LogError("%s ::%s text is null", EDITOR_TAG, __func__);
+        return;
+    }
+    nativeText_ = text;
+}
+
+UIText* UITextFieldHelper::GetNativeText() const {
+    return static_cast<UIText*>(nativeText_.Get());
+}
+
+UIText* UITextFieldHelper::RequireText(const char* operation) const {
+    if (!nativeText_) {
+        LogError("%s ::%s text is null", EDITOR_TAG, operation);
+    }
+    return GetNativeText();
+}
+
+UITextFieldHelper::TextFieldInputDataChannel* UITextFieldHelper::GetInputDataChannel() {
+    if (channel_ == nullptr) {
+        channel_ = std::make_unique<TextFieldInputDataChannel>(this);
+    }
+    return channel_.get();
+}
+
+// Batches. ---------------------------------------------------------------------------------------
+
+void UITextFieldHelper::Lock() {
+    const UIText* text = GetNativeText();
+    if (text == nullptr || ++lockDepth_ > 1) {
+        return;
+    }
+    change_ = textChanged_ ? Change{0, static_cast<int>(text->Length())} : Change();
+    text->OnLockEditingState();
+}
+
+void UITextFieldHelper::Unlock() {
+    if (lockDepth_ > 0 && --lockDepth_ == 0) {
+        FinishLock();
+    }
+}
+
+void UITextFieldHelper::CloseBatch() {
+    if (std::exchange(lockDepth_, 0) > 0) {
+        FinishLock();
+    }
+}
+
+void UITextFieldHelper::FinishLock() {
+    const Alive alive(this);
+    if (const UIText* text = GetNativeText()) {
+        text->OnUnlockEditingState();
+    }
+    if (alive && textChanged_) {
+        UpdateEditingText();
+    }
+    if (alive) {
+        NotifySelectionChanged();
+    }
+}
+
+// Reports. ---------------------------------------------------------------------------------------
+
+void UITextFieldHelper::SetEditingCapability(int token, int capability) {
+    editingToken_ = token;
+    editingCapability_ = capability;
+}
+
+void UITextFieldHelper::OnEditingTextChange(int start, int before, int after) {
+    textChanged_ = true;
+    const int end = SaturatedInt(int64_t{start} + before - change_.offset);
+    change_.end = change_.start < 0 ? end : std::max(change_.end, end);
+    change_.start = change_.start < 0 ? start : std::min(change_.start, start);
+    change_.offset = SaturatedInt(int64_t{change_.offset} + after - before);
+}
+
+bool UITextFieldHelper::UpdateEditingText() {
+    if (!std::exchange(textChanged_, false) || (editingCapability_ & CAPABILITY_REPORT_TEXT) == 0) {
+        return false;
+    }
+    // Taken first: an edit with which the input method answers is the next change.
+    const Change change = std::exchange(change_, {});
+    if (UpdateEditingTextInternal(change.start, change.end, change.offset)) {
+        return true;
+    }
+    change_ = change;
+    return false;
+}
+
+bool UITextFieldHelper::UpdateEditingTextInternal(int start, int end, int offset) {
+    UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return false;
+    }
+    InputMethodImplInterface::EditingText report;
+    report.token = editingToken_;
+    if (start < 0) {
+        report.text = text->GetText();
+    } else {
+        report.changedStart = start;
+        report.changedEnd = end;
+        const int64_t length = text->Length();
+        const int64_t from = std::min<int64_t>(start, length);
+        const int64_t to = std::clamp(int64_t{end} + offset, from, length);
+        report.text = text->GetText().substr(from, to - from);
+    }
+    report.flags = text->IsSingleLine() ? report.FLAG_SINGLE_LINE : 0;
+    report.selectionStart = text->GetSelectionStart();
+    report.selectionEnd = text->GetSelectionEnd();
+    report.hint = text->GetHint();
+    wrapper_->NotifyEditingTextChanged(report);
+    return true;
+}
+
+void UITextFieldHelper::CheckEditingTextChange() {
+    const Alive alive(this);
+    if (textChanged_ && lockDepth_ == 0 && wrapper_->IsAvailable() && alive) {
+        UpdateEditingText();
+    }
+}
+
+void UITextFieldHelper::UpdateCurosrInfo() {
+    // The host is asked last: this runs for every editable text in every frame.
+    UIText* text = GetNativeText();
+    if (text == nullptr || !UITextBubbleController::GetInstance()->IsCurrentComponentMatch(text)) {
+        return;
+    }
+    const Alive alive(this);
+    if (!wrapper_->IsAvailable() || !alive || !wrapper_->IsCursorSubscribed() || !alive) {
+        return;
+    }
+    const auto top = static_cast<float>(text->GetCursorPositionOnScreenY());
+    const InputMethodImplInterface::CursorCoordinate cursor{
+        .horizontal = static_cast<float>(text->GetCursorPositionOnScreenX()),
+        .bottom = top + static_cast<float>(text->GetCursorHeight()),
+        .top = top,
+        .matrix = {1, 0, 0, 0, 1, 0, 0, 0, 1},
+        .matrixSize = 9,
+    };
+    if (std::exchange(lastCursorCoordinate_, cursor) != cursor) {
+        wrapper_->NotifyCursorChanged(cursor);
+    }
+}
+
+void UITextFieldHelper::NotifySelectionChanged() {
+    UIText* text = GetNativeText();
+    if (text == nullptr || lockDepth_ > 0) {
+        return;
+    }
+    const int start = text->GetSelectionStart();
+    const int end = text->GetSelectionEnd();
+    if (start == lastNotifiedSelectionStart_ && end == lastNotifiedSelectionEnd_) {
+        return;
+    }
+    lastNotifiedSelectionStart_ = start;
+    lastNotifiedSelectionEnd_ = end;
+    wrapper_->NotifySelectionChanged(start, end);
+}
+
+void UITextFieldHelper::OnEnterKeyAction() {
+    UIText* text = GetNativeText();
+    if (text == nullptr) {
+        return;
+    }
+    if (!text->CanReplaceOnEnter()) {
+        KeyEvent enter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER);
+        enter.character = u'\n';
+        TextKeyEventListener::GetInstance()->OnKeyDown(*text, enter);
+        return;
+    }
+    UIComponent* next = FindNextEditable(*text, UIComponent::FOCUS_NEXT);
+    if (next != nullptr && next != text) {
+        StartInputAt(*next);
+    } else {
+        StopInputAt(*text);
+    }
+}
+
+// Focus and blinking. ----------------------------------------------------------------------------
+
+void UITextFieldHelper::OnFocusChanged(bool focused) {
+    UIText* text = RequireText(__func__);
+    if (text == nullptr) {
+        return;
+    }
+    const Alive alive(this);
+    CloseBatch();
+    if (!alive) {
+        return;
+    }
+    if (focused) {
+        MakeBlink();
+    } else {
+        text->StopBlink();
+    }
+}
+
+void UITextFieldHelper::OnWindowFocusChanged(bool focused) {
+    if (focused) {
+        MakeBlink();
+        return;
+    }
+    const Alive alive(this);
+    if (UIText* text = GetNativeText()) {
+        text->StopBlink();
+    }
+    if (alive) {
+        CloseBatch();
+    }
+}
+
+void UITextFieldHelper::MakeBlink() {
+    UIText* text = RequireText(__func__);
+    if (text != nullptr && ShouldBlink()) {
+        text->StartBlink();
+    }
+}
+
+bool UITextFieldHelper::ShouldBlink() const {
+    const UIText* text = RequireText(__func__);
+    return text != nullptr && text->IsCursorVisible() && text->IsFocused();
+}
+
+}  // namespace KIVO::QOR
