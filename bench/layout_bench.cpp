@@ -7,6 +7,7 @@
 #include "bench/times.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/table/ui_table_layout.h"
+#include "qor/layout/tresk/ui_tresk_layout.h"
 #include "qor/layout/ui_dependent_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
@@ -42,16 +43,22 @@ void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
     layout.Layout({0, 0, layout.GetMeasuredWidth(), layout.GetMeasuredHeight()});
 }
 
-/// Prints how the first measuring and layout grows with the children. `add` is given the layout, a
-/// new child, its index and their number.
+enum class Which { FIRST, REPEATED };
+
+/// Prints how a measuring and layout grows with the children. `add` is given the layout, a new
+/// child, its index and their number.
 template <typename Layout, typename Add>
-void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add) {
+void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add, Which which = Which::FIRST) {
     const auto run = [&](int count, Times& times) {
         std::deque<UIComponent> children(count);
         Layout layout;
         Scene scene(layout);
         for (int i = 0; i < count; ++i) {
             add(layout, children[i], i, count);
+        }
+        if (which == Which::REPEATED) {
+            MeasureAndLayOut(layout, heightSpec);
+            layout.RequestLayout();
         }
         times.Add([&] { MeasureAndLayOut(layout, heightSpec); });
     };
@@ -85,6 +92,44 @@ void AddToTable(UITableLayout& table, UIComponent& child, int index, int /*count
         table.SetColumnCount(4);
     }
     table.AddComponent(&child, 100 + index % 7, ROW_HEIGHT);
+}
+
+/// The priorities all differ, and there is room for half of the children.
+void ReportTreskMode(const char* name, unsigned options) {
+    using enum UITreskLayoutManager::Option;
+    const auto add = [options](UITreskLayout& layout, UIComponent& child, int index, int count) {
+        if (index == 0) {
+            layout.SetOrientation(options == FOLD ? UILayoutManager::HORIZONTAL
+                                                  : UILayoutManager::VERTICAL);
+            layout.SetWidth(MATCH_PARENT);
+            layout.SetHeight(MATCH_PARENT);
+            layout.SetMaxHeight(count / 2 * ROW_HEIGHT);
+            for (const auto option : {FOLD, SCALE, HIDE, EQUALIZE, WEIGHT, EXTEND, EXTEND_REVEAL,
+                                      VERTICAL_STRETCH}) {
+                layout.GetTreskLayoutManager()->SetOption(option, (options & option) != 0);
+            }
+        }
+        UITreskLayoutConfig config(ROW_HEIGHT, ROW_HEIGHT);
+        config.hidePriority = index * 7 % count;
+        if ((options & SPECIFIED_CHILD_SCALE) != 0) {
+            config.widthScaleRatio = config.heightScaleRatio = 0.01f;
+        }
+        layout.AddComponent(&child, &config);
+    };
+    ReportGrowth<UITreskLayout>(name, TALL, add, Which::REPEATED);
+}
+
+void ReportTreskModes() {
+    using enum UITreskLayoutManager::Option;
+    SetGlobalLogLevel(Logger::ERROR);  // the modes that are off warn in each pass
+    ReportTreskMode("tresk, fold", FOLD);
+    ReportTreskMode("tresk, scale the whole", SCALE);
+    ReportTreskMode("tresk, scale each", SCALE | SPECIFIED_CHILD_SCALE);
+    ReportTreskMode("tresk, hide", HIDE);
+    ReportTreskMode("tresk, equalize", EQUALIZE);
+    ReportTreskMode("tresk, weight", WEIGHT);
+    ReportTreskMode("tresk, extend", EXTEND | EXTEND_REVEAL);
+    ReportTreskMode("tresk, stretch", VERTICAL_STRETCH);
 }
 
 struct Row : UIDirectionalLayout {
@@ -142,4 +187,5 @@ int main() {
     ReportGrowth<UIDependentLayout>("dependent chain", TALL, AddToChain);
     ReportGrowth<UITableLayout>("table of four columns", UNSPECIFIED, AddToTable);
     ReportSmallChange();
+    ReportTreskModes();
 }

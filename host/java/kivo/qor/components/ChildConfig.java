@@ -34,9 +34,9 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> {
 
     abstract void applyTo(long component);
 
-    final int[] valuesWith(int alignment) {
-        int[] all = Arrays.copyOf(values, values.length + 1);
-        all[values.length] = alignment;
+    final int[] valuesWith(int... more) {
+        int[] all = Arrays.copyOf(values, values.length + more.length);
+        System.arraycopy(more, 0, all, values.length, more.length);
         return all;
     }
 

@@ -14,6 +14,7 @@ final class Pages {
         add("labels", LabelsPage::new);
         add("layouts", LayoutsPage::new);
         add("animation", AnimationPage::new);
+        add("tresk", TreskPage::new);
         add("canvas", CanvasPage::new);
     }
 

@@ -1,0 +1,169 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+
+import java.util.ArrayList;
+import java.util.LinkedHashMap;
+import java.util.List;
+import java.util.Map;
+import kivo.qor.components.Alignment;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.DragInfo;
+import kivo.qor.components.TreskLayout;
+import kivo.qor.components.TreskLayout.LayoutConfig;
+import kivo.qor.preview.Script.Spot;
+
+/** A row of tiles for each way in which a tresk layout adapts, in a width that can be changed. */
+final class TreskPage implements Page {
+    private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
+
+    private static final int SLIDER = 32;
+    private static final int KNOB = 24;
+    private static final int WIDEST = FULL - 2 * PADDING;
+    private static final int NARROWEST = 160;
+
+    private static final int CARD_GAP = 8;
+    private static final int ROW = 40;
+    private static final int FOLDED_ROW = 134;
+    /** Inside a row's frame, and between its tiles. */
+    private static final int INSET = 4;
+    private static final int TILE = ROW - 2 * INSET;
+
+    private final ComponentContainer page =
+            page("Tresk", "Drag the handle: each row adapts its own way");
+    private final Component handle = showing(gradient(KNOB / 2f, INK));
+    private final Component reach = showing(gradient(2, INK));
+    private final List<TreskLayout> rows = new ArrayList<>();
+    private int nextTop = TOP + SLIDER + CARD_GAP;
+
+    private final TreskLayout weight = addRow("WEIGHT", ROW);
+    private final TreskLayout scale = addRow("SCALE", ROW);
+    private final TreskLayout hide = addRow("HIDE BY PRIORITY", ROW);
+    private final TreskLayout extend = addRow("EXTEND WITH REVEAL", ROW);
+    private final TreskLayout equalize = addRow("EQUALIZE", ROW);
+    private final TreskLayout fold = addRow("FOLD", FOLDED_ROW);
+
+    @Override
+    public ComponentContainer build() {
+        weight.setWeightEnabled(true);
+        addTiles(weight, spaced(0, TILE).proportion(0.5f), spaced(0, TILE), spaced(0, TILE));
+
+        scale.setScaleEnabled(true);
+        addTiles(scale, spaced(40, TILE), spaced(100, TILE), spaced(40, TILE), spaced(104, TILE));
+
+        hide.setHideEnabled(true);
+        for (int priority : new int[] {0, 4, 1, 5, 3, 2}) {
+            addTiles(hide, spaced(46, TILE).hidePriority(priority));
+        }
+
+        extend.extendWithReveal(dp(8), dp(14));
+        extend.setPadding(dp(INSET), 0, 0, 0);
+        for (int i = 0; i < 8; ++i) {
+            addTiles(extend, spaced(48, TILE));
+        }
+
+        equalize.setEqualizeEnabled(true);
+        equalize.setPadding(0, 0, 0, 0);
+        for (int i = 0; i < 4; ++i) {
+            addTiles(equalize, spaced(TILE, TILE));
+        }
+
+        fold.setFoldEnabled(true);
+        fold.setPadding(dp(INSET / 2f), dp(INSET / 2f), dp(INSET / 2f), dp(INSET / 2f));
+        for (int width : new int[] {84, 48, 96, 52, 72, 60, 104, 44}) {
+            addTiles(fold, spaced(width, 28.5f).margins(dp(INSET / 2f)));
+        }
+
+        addSlider();
+        return page;
+    }
+
+    /** In a card of its own, below the last. */
+    private TreskLayout addRow(String title, int height) {
+        int cardHeight = CARD_TOP + height + PADDING;
+        ComponentContainer card = card(page, title, MARGIN, nextTop, FULL, cardHeight);
+        nextTop += cardHeight + CARD_GAP;
+
+        TreskLayout row = new TreskLayout(DirectionalLayout.HORIZONTAL);
+        row.setBackground(gradient(0, MIST));
+        row.setRoundedContour(dp(8 + INSET));
+        row.setAlignment(Alignment.VERTICAL_CENTER);
+        row.setPadding(dp(INSET / 2f), 0, dp(INSET / 2f), 0);
+        rows.add(place(card, row, PADDING, CARD_TOP, WIDEST, height));
+        return row;
+    }
+
+    private static LayoutConfig spaced(float width, float height) {
+        return new LayoutConfig(dp(width), dp(height))
+                .margins(dp(INSET / 2f), 0, dp(INSET / 2f), 0);
+    }
+
+    /** The colours take turns. */
+    private static void addTiles(TreskLayout row, LayoutConfig... configs) {
+        for (LayoutConfig config : configs) {
+            int index = 0;
+            while (row.getComponentAt(index) != null) {
+                ++index;
+            }
+            row.addComponent(tile(COLORS[index % COLORS.length]), config);
+        }
+    }
+
+    /** The handle stands above the end of the rows. */
+    private void addSlider() {
+        ComponentContainer slider =
+                place(page, new ComponentContainer(), MARGIN, TOP, FULL, SLIDER);
+        place(slider, showing(gradient(2, WHITE)), PADDING, SLIDER / 2f - 2, WIDEST, 4);
+        place(slider, reach, PADDING, SLIDER / 2f - 2, WIDEST, 4);
+        place(slider, handle, PADDING + WIDEST - KNOB / 2f, (SLIDER - KNOB) / 2f, KNOB, KNOB);
+        slider.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
+            @Override
+            public void onDragUpdate(Component self, DragInfo info) {
+                int wanted = Math.round(info.updatePoint().position[0]) - dp(PADDING);
+                setWidth(Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST))));
+            }
+        });
+    }
+
+    private void setWidth(int width) {
+        handle.setTranslation(width - dp(WIDEST), 0);
+        reach.setSize(width, reach.getHeight());
+        rows.forEach(row -> row.setSize(width, row.getHeight()));
+    }
+
+    @Override
+    public void play(Script script) {
+        script.expectPixel("the first tile takes half", script.in(weight, 140, 20), VIOLET);
+        script.expectPixel("the last is at its own size", script.in(scale, 290, 8), TEAL);
+        script.expectPixel("all six are shown", script.in(hide, 277, 20), PINK);
+        script.expectPixel("the sixth peeks in", script.in(extend, WIDEST - 7, 20), PINK);
+        script.expectPixel("a gap leads", script.in(equalize, 30, 20), MIST);
+        script.expectPixel("the fifth begins a line", script.in(fold, 30, 83), VIOLET);
+        Map<Spot, Integer> atFirst = new LinkedHashMap<>();
+        for (TreskLayout row : rows) {
+            Spot corner = script.in(row, 0, 0);
+            for (int x = 1; x < WIDEST; x += 3) {
+                for (int y : new int[] {6, 20, 34}) {
+                    atFirst.put(corner.plus(x, y), script.pixel(corner.plus(x, y)));
+                }
+            }
+        }
+
+        Spot wide = script.center(handle);
+        Spot narrow = wide.plus(NARROWEST - WIDEST, 0);
+        script.drag(wide, narrow);
+        script.tickUntilPixel("the shares have shrunk", script.in(weight, 140, 20), AMBER);
+        script.expectPixel("the tiles have shrunk", script.in(scale, 145, 20), TEAL);
+        script.expectPixel("in height too", script.in(scale, 145, 8), MIST);
+        script.expectPixel("the third follows the first", script.in(hide, 77, 20), AMBER);
+        script.expectPixel("the third peeks in", script.in(extend, NARROWEST - 7, 20), AMBER);
+        script.expectPixel("the gaps have shrunk", script.in(equalize, 15, 20), VIOLET);
+        script.expectPixel("the third begins a line", script.in(fold, 30, 50), AMBER);
+
+        script.drag(narrow, wide);
+        script.tickUntilPixel("the rows are wide again", script.in(hide, 277, 20), PINK);
+        atFirst.forEach((spot, color) -> script.expectPixel("they end as they began", spot, color));
+    }
+}

@@ -1,0 +1,133 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.DirectionalLayout.HORIZONTAL;
+import static kivo.qor.components.LayoutsTest.layOut;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+
+import java.lang.reflect.Method;
+import java.util.Map;
+import java.util.TreeMap;
+import java.util.function.Consumer;
+import kivo.qor.components.TreskLayout.LayoutConfig;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Test;
+
+public class TreskLayoutTest {
+    private static Map<String, Object> settingsOf(TreskLayout layout) throws Exception {
+        Map<String, Object> settings = new TreeMap<>();
+        for (Method getter : TreskLayout.class.getDeclaredMethods()) {
+            if (getter.getName().startsWith("nativeGet") && getter.getParameterCount() == 1) {
+                settings.put(getter.getName().substring("nativeGet".length()),
+                        getter.invoke(layout, layout.getHandle()));
+            }
+        }
+        return settings;
+    }
+
+    /** The frames in a row of 200 x 100. */
+    private static String arrange(Consumer<TreskLayout> mode, LayoutConfig... children) {
+        TreskLayout row = new TreskLayout(HORIZONTAL);
+        mode.accept(row);
+        for (LayoutConfig config : children) {
+            row.addComponent(new Component(), config);
+        }
+        return layOut(row);
+    }
+
+    private static LayoutConfig tile(int width) {
+        return new LayoutConfig(width, 10);
+    }
+
+    @Test
+    public void eachOptionReadsBackAndLeavesTheOthersAlone() throws Exception {
+        Map<String, Object> values = Map.of("Orientation", 0, "FoldAlignment", -1);
+        onUiThread(() -> {
+            for (String name : settingsOf(new TreskLayout()).keySet()) {
+                TreskLayout layout = new TreskLayout();
+                layout.nativeSetDefaultExtendMargin(layout.getHandle(), 5);
+                Map<String, Object> expected = settingsOf(layout);
+                boolean isSwitch = expected.get(name) instanceof Boolean;
+                expected.put(name, values.getOrDefault(name, isSwitch ? true : 17));
+                TreskLayout.class
+                        .getMethod("nativeSet" + name.replace("SpecifiedChild", "Specified"),
+                                long.class, isSwitch ? boolean.class : int.class)
+                        .invoke(layout, layout.getHandle(), expected.get(name));
+                assertEquals(expected, settingsOf(layout));
+            }
+        });
+    }
+
+    @Test
+    public void eachModeReadsItsPartOfTheConfiguration() throws Exception {
+        onUiThread(() -> {
+            assertEquals("[179, 2, 199, 12]", arrange(row -> row.setRightToLeft(true),
+                    tile(20).marginsRelative(1, 2, 3, 4)));
+            assertEquals("[0, 0, 50, 10][50, 0, 200, 10]",
+                    arrange(row -> row.setWeightEnabled(true), tile(1).proportion(0.25f), tile(1)));
+            assertEquals("[0, 0, 150, 10][0, 10, 20, 20]", arrange(row -> row.setFoldEnabled(true),
+                    tile(150), tile(20).referenceSize(60)));
+            assertEquals("[0, 0, 0, 0][0, 0, 100, 10]",
+                    arrange(row -> row.setHideEnabled(true), tile(150).hidePriority(1), tile(100)));
+            assertEquals("[40, 0, 80, 10][120, 0, 160, 10]",
+                    arrange(row -> row.setEqualizeEnabled(true), tile(40), tile(40)));
+            assertEquals("[0, 0, 80, 10][90, 0, 170, 10][180, 0, 260, 10]",
+                    arrange(row -> row.extendWithReveal(5, 20), tile(80), tile(80), tile(80)));
+        });
+    }
+
+    @Test
+    public void stretchReplacesTheSizeOfOneAxis() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = ComponentTest.root();
+            TreskLayout layout = new TreskLayout();
+            layout.nativeSetHorizontalStretchEnabled(layout.getHandle(), true);
+            ComponentTest.place(root, layout, 0, 0, 20);
+            Events.traverse(root.getHandle());
+            Events.traverse(root.getHandle());
+            assertEquals(root.getWidth() + " x 20", layout.getWidth() + " x " + layout.getHeight());
+        });
+    }
+
+    @Test
+    public void scalingKeepsItsRatiosAndLimitsApart() throws Exception {
+        Map<LayoutConfig, String> cases = Map.of(
+                tile(20).scale(0.2f, 1), "[0, 0, 40, 20]",
+                tile(20).scale(1, 0.3f), "[0, 0, 60, 30]",
+                tile(20).scale(1, 1).scaleWidthWithin(0, 80), "[0, 0, 80, 40]",
+                tile(20).scale(0, 0).scaleWidthWithin(100, 500), "[0, 0, 100, 50]",
+                tile(20).scale(1, 1).scaleHeightWithin(0, 60), "[0, 0, 120, 60]",
+                tile(20).scale(0, 0).scaleHeightWithin(70, 500), "[0, 0, 140, 70]",
+                tile(20).scale(1, 1).scaleWidthWithin(180, 160), "[0, 0, 160, 80]");
+        onUiThread(() -> {
+            cases.forEach((config, frame) ->
+                    assertEquals(frame, arrange(row -> row.setScaleEnabled(true), config)));
+            assertEquals("[0, 0, 300, 150]", arrange(row -> {
+                row.setScaleEnabled(true);
+                row.nativeSetHorizontalFilteredMin(row.getHandle(), 300);
+            }, tile(20)));
+            assertEquals("[0, 0, 240, 120]", arrange(row -> {
+                row.setScaleEnabled(true);
+                row.nativeSetVerticalFilteredMin(row.getHandle(), 120);
+            }, tile(20)));
+        });
+    }
+
+    @Test
+    public void badInputChangesNothing() throws Exception {
+        onUiThread(() -> {
+            TreskLayout row = new TreskLayout(HORIZONTAL);
+            Component child = new Component();
+            row.addComponent(child, tile(20));
+            long handle = child.getHandle();
+            LayoutConfig.nativeSetTreskLayoutConfig(handle, null, false, new float[3]);
+            LayoutConfig.nativeSetTreskLayoutConfig(handle, new int[11], false, new float[3]);
+            LayoutConfig.nativeSetTreskLayoutConfig(handle, new int[12], false, null);
+            LayoutConfig.nativeSetTreskLayoutConfig(handle, new int[12], false, new float[2]);
+            LayoutConfig.nativeSetTreskLayoutConfig(0, new int[12], false, new float[3]);
+            assertEquals("[0, 0, 20, 10]", layOut(row));
+            ZeroHandles.of(TreskLayout.class).on(row).assertTheRestIsSilent();
+        });
+    }
+}

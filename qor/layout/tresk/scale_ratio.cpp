@@ -1,0 +1,120 @@
+#include "qor/layout/tresk/scale_ratio.h"
+
+#include <algorithm>
+#include <climits>
+#include <optional>
+
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Under limits that only just agree, rounding can make width and height undo each other for ever.
+constexpr int MAX_FILTER_ROUNDS = 8;
+
+/// A ratio, and the size that it gives. The side that it was made for is exact.
+struct Fit {
+    float ratio;
+    int width;
+    int height;
+};
+
+float Quotient(int dividend, int divisor) {
+    return static_cast<float>(dividend) / static_cast<float>(divisor);
+}
+
+// Each answers nothing for a box without that side.
+
+std::optional<Fit> FitWidth(const ScaleChildInfo& box, int width) {
+    if (box.width == 0) {
+        return std::nullopt;
+    }
+    const float ratio = Quotient(width, box.width);
+    return Fit{ratio, width, Scaled(box.height, ratio)};
+}
+
+std::optional<Fit> FitHeight(const ScaleChildInfo& box, int height) {
+    if (box.height == 0) {
+        return std::nullopt;
+    }
+    const float ratio = Quotient(height, box.height);
+    return Fit{ratio, Scaled(box.width, ratio), height};
+}
+
+std::optional<Fit> FitInto(const ScaleChildInfo& box, const Vector2<int>& target) {
+    const float aspect = box.GetAspect();
+    const Vector2<float> room(static_cast<float>(target.x), static_cast<float>(target.y));
+    if (aspect * room.y > room.x) {
+        return FitWidth(box, target.x);
+    }
+    if (aspect > 0 && room.x / aspect > room.y) {
+        return FitHeight(box, target.y);
+    }
+    if (box.width == 0 || box.height == 0) {
+        return std::nullopt;
+    }
+    const float ratio = std::min(Quotient(target.x, box.width), Quotient(target.y, box.height));
+    return Fit{ratio, Scaled(box.width, ratio), Scaled(box.height, ratio)};
+}
+
+/// Brings width and height into their limits in turn, until both are there.
+float FilterByMinMax(Fit fit, const ScaleChildInfo& box, const ScaleMinMaxInfo& limits) {
+    box.Dump();
+    limits.Dump();
+    const auto bringIn = [&](int size, const SizeLimits& allowed, const auto& fitSide) {
+        const std::optional<Fit> next =
+            allowed.Contains(size) ? fit : fitSide(box, std::clamp(size, allowed.min, allowed.max));
+        fit = next.value_or(fit);
+        return next.has_value();
+    };
+    for (int round = 0; round < MAX_FILTER_ROUNDS; ++round) {
+        if (!bringIn(fit.width, limits.horizontal, FitWidth) ||
+            !bringIn(fit.height, limits.vertical, FitHeight) ||
+            limits.horizontal.Contains(fit.width)) {
+            break;
+        }
+    }
+    return fit.ratio;
+}
+
+}  // namespace
+
+void ScaleMinMaxInfo::DropContradictions(float aspect) {
+    if (aspect <= 0) {
+        return;
+    }
+    const auto isBelow = [](float most, int least) { return most < static_cast<float>(least); };
+    if (vertical.max != INT_MAX &&
+        isBelow(static_cast<float>(vertical.max) * aspect, horizontal.min)) {
+        LogWarn(
+            "Scale horizontal min value is bigger than calculated horizontal max value by aspect");
+        horizontal.min = 0;
+    }
+    if (horizontal.max != INT_MAX &&
+        isBelow(static_cast<float>(horizontal.max) / aspect, vertical.min)) {
+        LogWarn("Scale vertical min value is bigger than calculated vertical max value by aspect");
+        vertical.min = 0;
+    }
+}
+
+void ScaleMinMaxInfo::Dump() const {
+    LogDebug("scaleMinmaxinfo-id:%d,horizontalMax:horizontalMin:%d,verticalMax:%d.verticalMin:%d",
+             horizontal.max, horizontal.min, vertical.max, vertical.min);
+}
+
+float ScaleChildInfo::GetAspect() const {
+    return height != 0 ? Quotient(width, height) : 0;
+}
+
+float ScaleChildInfo::CalcScaleRatio(const Vector2<int>& target,
+                                     const ScaleMinMaxInfo& limits) const {
+    const std::optional<Fit> fit = FitInto(*this, target);
+    return fit ? FilterByMinMax(*fit, *this, limits) : 0;
+}
+
+void ScaleChildInfo::Dump() const {
+    LogDebug("scalechildinfo-id:%d,width:%d,height:%d,aspect:%f", id, width, height, GetAspect());
+}
+
+}  // namespace KIVO::QOR

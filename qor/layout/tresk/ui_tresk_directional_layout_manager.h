@@ -1,0 +1,155 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "qor/layout/layout_pass.h"
+#include "qor/layout/tresk/scale_ratio.h"
+#include "qor/layout/tresk/ui_tresk_fold_manager.h"
+#include "qor/layout/tresk/ui_tresk_layout_manager.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+
+namespace KIVO::QOR {
+
+/// Lets a directional manager measure the children, adapts their configurations by the mode, and
+/// lets it measure them again. That one also places them, unless they are folded.
+///
+/// Adapted margins stand in the configurations only until the children are placed.
+class UITreskDirectionalLayoutManager : public UITreskLayoutManager {
+    QOR_TYPE(UITreskDirectionalLayoutManager, UITreskLayoutManager)
+
+public:
+    ~UITreskDirectionalLayoutManager() override;
+
+    void SetComponentContainer(UIComponentContainer* container) override;
+    void SetOrientation(unsigned orientation) override;
+    void SetAlignment(uint64_t gravity) override;
+
+    void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
+    void OnLayout(const RectT<int>& rect) override;
+    using UITreskLayoutManager::OnLayout;
+
+private:
+    using Config = UITreskLayoutConfig;
+    using Children = std::vector<SharedDataPointer<UIComponent>>;
+
+    /// One measuring.
+    struct Pass : LayoutPass {
+        LayoutAxis axis;
+        Vector2<uint32_t> specs;  // within the filtered limits
+
+        Vector2<int> GetRoom() const {
+            return {MeasureSpec::GetSize(specs.x), MeasureSpec::GetSize(specs.y)};
+        }
+        int GetLength() const { return axis.Of(GetRoom()); }
+    };
+
+    /// A child as it was before it was first scaled. Left and right stand for start and end.
+    struct ScaleChildSpec {
+        int id = 0;
+        int width = 0;
+        int height = 0;
+        Sides margins;
+        Sides padding;
+
+        ScaleChildInfo GetBox() const;
+        void Dump() const;
+    };
+
+    /// What is kept of a child from pass to pass.
+    struct Record {
+        SharedDataPointer<UIComponent> child;
+        std::optional<Sides> ownMargins;      // from measuring until it is placed
+        std::optional<Sides> adaptedMargins;  // from then on
+        std::optional<ScaleChildSpec> scaledAlone;
+        std::optional<ScaleChildSpec> scaledWithAll;
+    };
+
+    // The children. -------------------------------------------------------------------------------
+
+    /// Null for one of another kind; then `error` is logged, if there is one. Good until the child
+    /// is next called.
+    static Config* ConfigOf(const UIComponent& child, const char* error = nullptr);
+    /// Of its measured size and its minimum, the greater.
+    static int GetNeededLength(LayoutAxis axis, const UIComponent& child);
+    static void MeasureAsConfigured(UIComponent& child);
+
+    enum class Among { ALL, SHOWN };
+    /// Those with a tresk configuration.
+    Children GetChildren(Among among, const char* error = nullptr) const;
+    /// Gives `visit` each of them that is still one, with its configuration. Answers whether the
+    /// pass goes on.
+    template <typename Visitor>
+    bool ForEach(const LayoutPass& pass, const Children& children, const Visitor& visit,
+                 const char* error = nullptr) {
+        for (const SharedDataPointer<UIComponent>& child : children) {
+            if (!pass || !child || child->GetParent() != container_) {
+                continue;
+            }
+            if (Config* config = ConfigOf(*child, error)) {
+                visit(*child, *config);
+            }
+        }
+        return static_cast<bool>(pass);
+    }
+
+    Record& RecordOf(UIComponent& child);
+    void ForgetFormerChildren();
+    void SaveChildrenMargins();
+    /// For a layout that follows no measuring.
+    void ReapplyAdaptedMargins();
+    void RecoveryChildrenMargins();
+
+    // The steps. Each does nothing while its option is off, and may end the pass. -----------------
+
+    void CalcSpaceAfterMeasure(const Pass& pass);
+
+    void UpdateStretchStatus(const Pass& pass);
+    void RequestStretchedLayout(const RectT<int>& rect);
+
+    void UpdateWeightStatus(const Pass& pass);
+
+    void UpdateScaleStatus(const Pass& pass);
+    void CheckAndSaveEachScaleChild(const Pass& pass);
+    void ScaleEachChild(const Pass& pass);
+    /// The box of all that are shown; nothing while it is empty.
+    std::optional<ScaleChildInfo> SaveAllChildrenSpecs(const Pass& pass);
+    void UpdateAllChildrenScaleStatus(const Pass& pass);
+    /// Nothing when the child or the pass has ended meanwhile.
+    static std::optional<ScaleChildSpec> SaveChildSpec(const Pass& pass, UIComponent& child);
+    static void UpdateScaleChildSpec(const Pass& pass, UIComponent& child, ScaleChildSpec spec,
+                                     float ratio);
+
+    void UpdateLayoutHideStatus(const Pass& pass);
+    bool IsLayoutNeedHideProcess(LayoutAxis axis) const;
+    bool IsAllChildSameHidePriority() const;
+    /// With its margins, unless it has no length.
+    static int64_t GetLengthToHide(LayoutAxis axis, const UIComponent& child);
+    void HideLayoutLowerPriorityChild(const Pass& pass, int64_t overflow);
+
+    void UpdateExtendStatus(const Pass& pass);
+    /// Nothing when they differ.
+    std::optional<int> GetCommonChildLength(const Pass& pass);
+    void UpdateExtendAutoMargin(const Pass& pass, int64_t available, int childLength);
+    void SetExtendChildMargin(const Pass& pass, int64_t fitCount, double margin);
+
+    void UpdateEqualizeMargin(const Pass& pass);
+    /// Where gaps of this length stand around one of `count` children.
+    AxisSides GetEqualizeGaps(int gap, size_t count, bool last) const;
+
+    void FoldMeasure(const Pass& pass);
+    void FoldLayout(const LayoutPass& pass, const RectT<int>& rect);
+    void AdjustHeightIfNecessary(uint32_t widthSpec);
+
+    /// Is bound to the container without being its manager.
+    UIDirectionalLayoutManager inner_;
+    std::optional<UITreskFoldManager> foldManager_;
+    std::unordered_map<const UIComponent*, Record> records_;
+    bool stretched_ = false;  // the configured size has changed since the last layout
+    std::optional<RectT<int>> stretchedFrom_;
+};
+
+}  // namespace KIVO::QOR

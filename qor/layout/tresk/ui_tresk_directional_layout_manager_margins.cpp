@@ -1,0 +1,163 @@
+// The modes that change only the margins along the axis: extending and equalizing.
+#include <algorithm>
+#include <cmath>
+
+#include "base/logger.h"
+#include "qor/layout/tresk/ui_tresk_directional_layout_manager.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// In a row, before and after follow the layout direction.
+void SetGaps(LayoutAxis axis, UIComponent& child, UIMarginLayoutConfig& config,
+             const AxisSides& gaps) {
+    const Sides old = config.GetMargins();
+    if (axis.IsVertical()) {
+        config.SetMargins(old.left, gaps.before, old.right, gaps.after);
+    } else {
+        config.SetMarginsRelative(gaps.before, old.top, gaps.after, old.bottom);
+    }
+    child.SetLayoutConfig(&config);
+}
+
+}  // namespace
+
+// Extending. --------------------------------------------------------------------------------------
+
+void UITreskDirectionalLayoutManager::UpdateExtendStatus(const Pass& pass) {
+    if (!HasOption(EXTEND)) {
+        return;
+    }
+    const std::optional<int> childLength =
+        HasOption(EXTEND_REVEAL) ? GetCommonChildLength(pass) : std::nullopt;
+    if (!pass) {
+        return;
+    }
+    if (childLength) {
+        UpdateExtendAutoMargin(pass, int64_t{pass.GetLength()} - GetLayoutExtendRevealLength(),
+                               *childLength);
+        return;
+    }
+    if (!pass.axis.IsVertical()) {
+        LogError("tresk layout extend default margin: %d.", GetLayoutDefaultExtendMargin());
+    }
+    SetOption(EXTEND_REVEAL, false);
+    SetExtendChildMargin(pass, GetVirtualChildCount(), GetLayoutDefaultExtendMargin());
+}
+
+std::optional<int> UITreskDirectionalLayoutManager::GetCommonChildLength(const Pass& pass) {
+    std::optional<int> common = 0;  // also that of a first child of another kind
+    ForEach(pass, GetChildren(Among::ALL), [&](UIComponent& child, const Config&) {
+        const bool fixed = pass.axis.ConfiguredSize(child) > 0;
+        const auto measure = [&] {
+            child.Measure(MeasureSpec::UNSPECIFIED, MeasureSpec::UNSPECIFIED);
+        };
+        if (!common || (!fixed && !pass.Survives(child, measure))) {
+            return;
+        }
+        const int length =
+            fixed ? pass.axis.ConfiguredSize(child) : GetNeededLength(pass.axis, child);
+        if (&child == GetVirtualChildAt(0)) {
+            common = length;
+        } else if (length != *common) {
+            common.reset();
+        }
+    });
+    return common;
+}
+
+void UITreskDirectionalLayoutManager::UpdateExtendAutoMargin(const Pass& pass, int64_t available,
+                                                             int childLength) {
+    const int64_t unit = int64_t{childLength} + GetLayoutDefaultExtendMargin();
+    if (unit == 0) {
+        return;
+    }
+    // As many as come nearest to the default margin, but no more than leave the least one.
+    int64_t count = std::llround(static_cast<double>(available) / static_cast<double>(unit));
+    const int64_t leastUnit = int64_t{childLength} + GetLayoutMinExtendMargin();
+    if (count > 0 && leastUnit > 0) {
+        count = std::min(count, available / leastUnit);
+    }
+    const double margin =
+        count > 0 ? static_cast<double>(available - count * childLength) / static_cast<double>(count)
+                  : static_cast<double>(std::max<int64_t>(available, 0));
+    SetExtendChildMargin(pass, count, margin);
+}
+
+void UITreskDirectionalLayoutManager::SetExtendChildMargin(const Pass& pass, int64_t fitCount,
+                                                           double margin) {
+    const int low = TruncToInt(std::floor(margin));
+    const int high = TruncToInt(std::ceil(margin));
+    int64_t spare = std::llround((margin - low) * static_cast<double>(fitCount));  // pixels
+
+    const Children children = GetChildren(Among::SHOWN);
+    ForEach(pass, children, [&](UIComponent& child, Config& config) {
+        AxisSides gaps;
+        if (fitCount == 0) {
+            gaps.before = high;
+        } else if (children.back() != &child) {
+            gaps.after = spare-- > 0 ? high : low;
+        }
+        SetGaps(pass.axis, child, config, gaps);
+    });
+}
+
+// Equalizing. -------------------------------------------------------------------------------------
+
+AxisSides UITreskDirectionalLayoutManager::GetEqualizeGaps(int gap, size_t count, bool last) const {
+    if (GetEqualizeType() == EQUALIZE_BETWEEN && count > 1) {
+        return {0, last ? 0 : gap};
+    }
+    return {gap, last ? gap : 0};
+}
+
+void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
+    if (!HasOption(EQUALIZE)) {
+        return;
+    }
+    const LayoutAxis axis = pass.axis;
+    Children children = GetChildren(
+        Among::ALL, "UITreskDirectionalLayoutManager::GetLayoutVisibleChildren child has no params");
+    const auto takesTheFreeSpace = [axis](const SharedDataPointer<UIComponent>& child) {
+        return ConfigOf(*child)->weight != 0 && axis.ConfiguredSize(*child) == 0;
+    };
+    if (std::ranges::any_of(children, takesTheFreeSpace)) {
+        return;
+    }
+    std::erase_if(children, [](const auto& child) { return IsHidden(*child); });
+    const auto getGaps = [&](const UIComponent& child, int gap) {
+        return GetEqualizeGaps(gap, children.size(), children.back() == &child);
+    };
+
+    // 1. Each is measured beside the least gaps.
+    int64_t free = pass.GetLength();
+    const auto measure = [&](UIComponent& child, const Config& config) {
+        const int reserved = getGaps(child, GetMinEqualizeMargin()).Sum();
+        const uint32_t widthSpec = GetChildMeasureSpec(pass.specs.x, reserved, config.width);
+        const uint32_t heightSpec = GetChildMeasureSpec(pass.specs.y, reserved, config.height);
+        if (pass.Survives(child, [&] { child.Measure(widthSpec, heightSpec); })) {
+            free -= GetNeededLength(axis, child);
+        }
+    };
+    if (!ForEach(pass, children, measure,
+                 "UITreskDirectionalLayoutManager::GetChildMeasureSize child has no params")) {
+        return;
+    }
+
+    // 2. The gaps share what is free.
+    const int64_t count = std::ssize(children);
+    const bool between = GetEqualizeType() == EQUALIZE_BETWEEN && count > 1;
+    const int gap = std::clamp(SaturatedInt(free / (between ? count - 1 : count + 1)),
+                               GetMinEqualizeMargin(), GetMaxEqualizeMargin());
+    const auto space = [&](UIComponent& child, Config& config) {
+        SetGaps(axis, child, config, getGaps(child, gap));
+    };
+    ForEach(pass, children, space,
+            axis.Of("UITreskDirectionalLayoutManager::SetHorizontalChildEqualizeMarginNormal child "
+                    "has no params",
+                    "UITreskDirectionalLayoutManager::SetVerticalChildEqualizeMargin child has no "
+                    "params"));
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,60 @@
+#include "qor/layout/tresk/ui_tresk_fold_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "qor/layout/layout_axis.h"
+
+namespace KIVO::QOR {
+
+void UITreskFoldManager::Line::AddChild(UIComponent& child, int referenceSize) {
+    const int width = X_AXIS.MeasuredExtent(child);
+    children.emplace_back(&child);
+    totalWidth = SaturatedInt(int64_t{totalWidth} + width);
+    maxHeight = std::max(maxHeight, Y_AXIS.MeasuredExtent(child));
+    referenceWidth += referenceSize >= 0 ? referenceSize : width;
+}
+
+void UITreskFoldManager::Add(Line line) {
+    totalHeight_ = SaturatedInt(int64_t{totalHeight_} + line.maxHeight);
+    maxWidth_ = std::max(maxWidth_, line.totalWidth);
+    lines_.push_back(std::move(line));
+}
+
+std::vector<UITreskFoldManager::Placement> UITreskFoldManager::Arrange(const RectT<int>& room,
+                                                                       uint64_t alignment,
+                                                                       uint64_t foldAlignment,
+                                                                       int layoutDirection) const {
+    const auto placeAcross = [layoutDirection](uint64_t gravity, int width, int in) {
+        return X_AXIS.Place(
+            UIGravity::GetAbsoluteGravity(gravity & GRAVITY_HORIZONTAL_MASK, layoutDirection), width,
+            in);
+    };
+    const bool rtl = layoutDirection == LAYOUT_DIRECTION_RTL;
+    const int64_t blockLeft = placeAcross(alignment, maxWidth_, room.width);
+    int64_t top = Y_AXIS.Place(alignment, totalHeight_, room.height);
+
+    std::vector<Placement> placements;
+    for (size_t i = 0; i < lines_.size(); ++i) {
+        const Line& line = lines_[upwards_ ? lines_.size() - 1 - i : i];
+        const int64_t lineLeft = blockLeft + placeAcross(foldAlignment, line.totalWidth, maxWidth_);
+        int64_t taken = 0;
+        for (const SharedDataPointer<UIComponent>& child : line.children) {
+            if (!child) {
+                continue;
+            }
+            const int width = X_AXIS.MeasuredExtent(*child);
+            const int64_t x = lineLeft + (rtl ? line.totalWidth - taken - width : taken);
+            const int64_t y =
+                top + Y_AXIS.Place(foldAlignment, Y_AXIS.MeasuredExtent(*child), line.maxHeight);
+            placements.push_back({child,
+                                  {SaturatedInt(x + X_AXIS.Margins(*child).before),
+                                   SaturatedInt(y + Y_AXIS.Margins(*child).before)}});
+            taken += width;
+        }
+        top += line.maxHeight;
+    }
+    return placements;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,85 @@
+#include "qor/layout/tresk/ui_tresk_layout.h"
+
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Logs `refusal` for one that is not.
+bool IsLength(int value, const char* refusal) {
+    if (value < 0) {
+        LogWarn("%s", refusal);
+    }
+    return value >= 0;
+}
+
+}  // namespace
+
+UITreskLayout::UITreskLayout() {
+    SetClassName("UITreskLayout");
+    UIComponentContainer::SetLayoutManager(&manager_);
+    manager_.SetLayoutExtendRevealLength(manager_.GetStandardExtendLength());
+}
+
+void UITreskLayout::Switch(UITreskLayoutManager::Option option, bool enabled) {
+    manager_.SetOption(option, enabled);
+    RequestLayout();
+}
+
+void UITreskLayout::SetFoldDirection(int direction) {
+    manager_.SetFoldDirection(direction);
+    RequestLayout();
+}
+
+void UITreskLayout::SetFoldAlignment(uint64_t gravity) {
+    manager_.SetFoldAlignment(gravity);
+    RequestLayout();
+}
+
+void UITreskLayout::SetMaxWidth(int width) {
+    if (IsLength(width, "maxWidth is invalided")) {
+        manager_.SetMaxSize(X_AXIS, width);
+    }
+}
+
+void UITreskLayout::SetMaxHeight(int height) {
+    if (IsLength(height, "maxHeight is invalided")) {
+        manager_.SetMaxSize(Y_AXIS, height);
+    }
+}
+
+void UITreskLayout::SetMinEqualizeMargin(int margin) {
+    if (IsLength(margin, "minEqualizeMargin is invalided")) {
+        manager_.SetMinEqualizeMargin(margin);
+    }
+}
+
+void UITreskLayout::SetMaxEqualizeMargin(int margin) {
+    if (IsLength(margin, "maxEqualizeMargin is invalided")) {
+        manager_.SetMaxEqualizeMargin(margin);
+    }
+}
+
+void UITreskLayout::SetLayoutExtendRevealLength(int length) {
+    if (IsLength(length, "revealLength is invalided")) {
+        manager_.SetLayoutExtendRevealLength(length);
+        RequestLayout();
+    }
+}
+
+void UITreskLayout::SetLayoutDefaultExtendMargin(int margin) {
+    if (IsLength(margin, "defaultMargin is invalided")) {
+        manager_.SetLayoutDefaultExtendMargin(margin);
+        RequestLayout();
+    }
+}
+
+void UITreskLayout::SetLayoutMinExtendMargin(int margin) {
+    if (IsLength(margin, "minMargin is invalided")) {
+        manager_.SetLayoutMinExtendMargin(margin);
+        RequestLayout();
+    }
+}
+
+}  // namespace KIVO::QOR
