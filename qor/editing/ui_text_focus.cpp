@@ -1,29 +1,113 @@
-// What a text component does when its state changes.
+// What a text component does when its focus or its state changes. Listeners hear of most steps,
+// and may destroy it.
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/ui_text.h"
-#include "qor/text/selection.h"
+#include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
 
-void UIText::OnComponentStateChanged() {
-    OnStateColorUpdateInternal();
-}
+using Link = SharedDataPointer<UIComponent>;
 
-void UIText::CreateSelectionIfNeeded() {
-    if (selection_ != nullptr) {
+void UIText::OnFocusChanged(bool focused) {
+    const Link alive(this);
+    if (editable_) {
+        editor_->OnFocusChanged(focused);
+    }
+    if (!alive) {
         return;
     }
-    selection_ = std::make_unique<Selection>();
-    selection_->SetSelectionCallback([this] { CheckSelectionChangeState(); });
+    if (!focused) {
+        FocusLostAction();
+    } else if (IsEditable() || textSelectable_) {
+        forceSelectionNotify_ = true;  // showing the selection takes the handles
+        if (selectAll_) {
+            SelectAllText();
+        } else {
+            CheckSelectionChangeState();
+        }
+    }
+    if (alive) {
+        ToggleAutoScroll(focused);
+        UIComponent::OnFocusChanged(focused);
+    }
 }
 
-int UIText::GetSelectionStart() {
-    CreateSelectionIfNeeded();
-    return selection_->GetSelectionStart();
+void UIText::FocusLostAction() {
+    clickedSinceFocus_ = false;
+    focusSelectedByTap_ = false;
+    const Link alive(this);
+    if (textSelectable_) {
+        CheckSelectionChangeState();
+    }
+    if (alive) {
+        CancelSelection();
+    }
+    if (!alive) {
+        return;
+    }
+    HideCursor();
+    if (HasBubbles()) {
+        UITextBubbleController::GetInstance()->ClearFocusedText(this);
+    }
 }
 
-int UIText::GetSelectionEnd() {
-    CreateSelectionIfNeeded();
-    return selection_->GetSelectionEnd();
+void UIText::OnWindowFocusChanged(bool focused) {
+    const Link alive(this);
+    if (editor_ != nullptr) {
+        editor_->OnWindowFocusChanged(focused);
+    }
+    if (alive) {
+        ToggleAutoScroll(focused);
+    }
+}
+
+void UIText::SetEnabled(bool enabled) {
+    if (enabled == IsEnabled()) {
+        return;
+    }
+    const Link alive(this);
+    UIComponent::SetEnabled(enabled);
+    if (alive && !enabled && HasBubbles() && IsInputMethodActive()) {
+        UIInputMethodWrapper::GetInstance()->StopInput(0);
+    }
+    if (alive && !enabled && IsFocused()) {
+        ClearFocus();
+    }
+    if (alive && editor_ != nullptr) {
+        editor_->MakeBlink();
+    }
+}
+
+void UIText::SetVisibility(unsigned visibility) {
+    const Link alive(this);
+    UIComponent::SetVisibility(visibility);
+    if (alive && visibility != VISIBLE) {
+        ClearFocus();
+    }
+}
+
+void UIText::SetVisibilityOfTree(bool shown) {
+    const Link alive(this);
+    UIComponent::SetVisibilityOfTree(shown);
+    if (alive && !(IsVisible() && IsVisibleInTree())) {
+        ClearFocus();
+    }
+}
+
+void UIText::SetSelected(bool selected) {
+    if (selected == IsSelected()) {
+        return;
+    }
+    const Link alive(this);
+    UIComponent::SetSelected(selected);
+    if (alive && textLayer_->GetEllipsize() == QORPaint::MARQUEE) {
+        selected ? StartAutoScroll() : StopAutoScroll();
+    }
+}
+
+void UIText::OnComponentStateChanged() {
+    OnStateColorUpdateInternal();
 }
 
 }  // namespace KIVO::QOR

@@ -1,10 +1,252 @@
-// Where the lines of a text component stand.
+// Where the offsets and the lines of a text component stand.
+#include <algorithm>
+#include <cmath>
+
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+/// Edges count as inside.
+bool HoldsFoot(const RectT<int>& rect, int left, int right, int bottom) {
+    return left >= rect.x && right <= rect.Right() && bottom >= rect.y && bottom <= rect.Bottom();
+}
+
+/// No lower than 0 and no higher than `last`, which wins.
+float Within(float value, int last) {
+    return std::min(std::max(value, 0.0f), static_cast<float>(last));
+}
+
+}  // namespace
+
+Vector2<int> UIText::GetLayoutOrigin() const {
+    return {SumOf(GetElementLeftWidth(), GetAdditivePaddingLeft()),
+            SumOf(GetElementTopHeight(), GetAdditivePaddingTop(), textTopOffset_)};
+}
+
+Vector2<int> UIText::GetScrollShift() const {
+    return {IsScrollRTL() ? SumOf(scrollX_, ComputeHorizontalScrollRange()) : scrollX_, scrollY_};
+}
+
+// From offsets to points. ------------------------------------------------------------------------
+
+Vector2<int> UIText::GetCursorCoordsByPosition(uint32_t offset) const {
+    if (layout_ == nullptr || offset == UINT32_MAX) {
+        return {};
+    }
+    const Vector2<float> point = layout_->GetCursorCoordsByOffset(offset);
+    const Vector2<int> origin = GetLayoutOrigin();
+    return {SumOf(TruncToInt(std::round(point.x)), origin.x),
+            SumOf(TruncToInt(std::round(point.y)), origin.y)};
+}
+
+Vector2<int> UIText::GetCursorPositionByOffset(uint32_t offset) const {
+    const Vector2<int> point = GetCursorCoordsByPosition(offset);
+    const Vector2<int> shift = GetScrollShift();
+    return {RestOf(point.x, shift.x), RestOf(point.y, shift.y)};
+}
+
+Vector2<int> UIText::GetAbsoluteCursorCoordsByPosition(uint32_t offset) {
+    const Vector2<int> point = GetCursorPositionByOffset(offset);
+    const Vector2<int> corner = GetLocationOnScreen();
+    return {SumOf(corner.x, GetContentLeft(), point.x), SumOf(corner.y, GetContentTop(), point.y)};
+}
+
+RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {
+    const Vector2<int> point = GetCursorPositionByOffset(offset);
+    return {RestOf(point.x, cursorWidth_ / 2), point.y, cursorWidth_, GetLineHeightByOffset(offset)};
+}
+
+int UIText::GetCursorPositionOnScreenX() {
+    return SumOf(GetWindowOffset().x, GetLocationOnScreen().x, GetContentLeft(),
+                 GetCursorCoordsByPosition(cursorPosition_).x);
+}
+
+int UIText::GetCursorPositionOnScreenY() {
+    return SumOf(GetWindowOffset().y, GetLocationOnScreen().y, GetContentTop(),
+                 GetCursorCoordsByPosition(cursorPosition_).y);
+}
+
+int UIText::GetLineHeightByOffset(uint32_t offset) {
+    if (layout_ == nullptr) {
+        return 0;
+    }
+    const int height = CeilToInt(layout_->GetLineHeight(layout_->GetLineIndexByCharIndex(offset)));
+    if (height != 0) {
+        lastLineHeight_ = height;
+    }
+    return lastLineHeight_;
+}
+
+// From points to offsets. ------------------------------------------------------------------------
+
+uint32_t UIText::FindCursorPosition(int x, int y) const {
+    if (layout_ == nullptr) {
+        return 0;
+    }
+    const Vector2<int> origin = GetLayoutOrigin();
+    return layout_->GetCursorOffsetByCoords(
+        static_cast<float>(RestOf(x, GetContentLeft(), origin.x)),
+        static_cast<float>(RestOf(y, GetContentTop(), origin.y)));
+}
+
+uint32_t UIText::GetCursorOffsetByCoordinates(Vector2<double> point) const {
+    const Vector2<int> shift = GetScrollShift();
+    return FindCursorPosition(TruncToInt(point.x + shift.x), TruncToInt(point.y + shift.y));
+}
+
+uint32_t UIText::GetCursorOffsetByCoordinates(Vector2<float> point) const {
+    return GetCursorOffsetByCoordinates(Vector2<double>(point.x, point.y));
+}
+
+uint32_t UIText::GetOffsetByCoordinates(float x, float y) {
+    return layout_ != nullptr ? GetCursorOffsetByCoordinates(Vector2<float>(x, y)) : UINT32_MAX;
+}
+
+uint32_t UIText::GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> distance) const {
+    const Vector2<int> from = GetCursorPositionByOffset(offset);
+    return GetCursorOffsetByCoordinates(Vector2<double>(SumOf(from.x, GetContentLeft(), distance.x),
+                                                        SumOf(from.y, GetContentTop(), distance.y)));
+}
+
+float UIText::ConvertToHorizontal(float x) {
+    const auto left = static_cast<float>(SumOf(GetContentLeft(), GetLayoutOrigin().x));
+    return Within(x - left, RestOf(GetWidth(), GetCombinedPaddingRight(), 1)) +
+           static_cast<float>(GetScrollShift().x);
+}
+
+uint32_t UIText::GetLineAtMotionY(float y) const {
+    if (layout_ == nullptr) {
+        return 0;
+    }
+    const auto top = static_cast<float>(SumOf(GetContentTop(), GetLayoutOrigin().y));
+    return layout_->GetLineIndexByYPos(
+        Within(y - top, RestOf(GetHeight(), GetTextToBottomSpace(), 1)) +
+        static_cast<float>(scrollY_));
+}
+
+bool UIText::IsClickOnText(Vector2<float> point) {
+    if (layout_ == nullptr) {
+        return false;
+    }
+    const uint32_t line = layout_->GetLineIndexByCharIndex(GetCursorOffsetByCoordinates(point));
+    const float x = ConvertToHorizontal(point.x);
+    const float left = layout_->GetLineLeftX(line, true);
+    return x >= left && x <= left + layout_->GetLineWidth(line, true, true);
+}
+
+bool UIText::IsClickInSelection(Vector2<float> point) {
+    if (!textSelected_) {
+        return false;
+    }
+    const Range range = GetSelectedRange();
+    const uint32_t offset = GetCursorOffsetByCoordinates(point);
+    if (GetSelectionStart() > GetSelectionEnd()) {
+        SetSelectText(range.start, range.end);
+    }
+    return offset >= range.start && offset < range.end;
+}
+
+// What is in view. -------------------------------------------------------------------------------
+
+bool UIText::IsCursorFootInView(int left, int right, int bottom) const {
+    RectT<int> visible;
+    GetLocalVisibleRect(visible);
+    visible.x = RestOf(visible.x, GetContentLeft());
+    visible.y = RestOf(visible.y, GetContentTop());
+    RectT<int> box = textLayer_->GetRect();
+    box.width = SumOf(box.width, cursorWidth_);
+    return HoldsFoot(visible, left, right, bottom) && HoldsFoot(box, left, right, bottom);
+}
+
+bool UIText::IsTargetCursorOffsetOutOfRange(uint32_t offset) {
+    const Vector2<int> point = GetCursorPositionByOffset(offset);
+    return !IsCursorFootInView(point.x, point.x, SumOf(point.y, GetLineHeightByOffset(offset)));
+}
+
+bool UIText::IsTargetCursorPositionOutOfRange(uint32_t offset, int shiftX) {
+    const RectT<int> cursor = GetCursorRectByOffset(offset);
+    return !IsCursorFootInView(SumOf(cursor.x, shiftX), SumOf(cursor.Right(), shiftX),
+                               cursor.Bottom());
+}
+
+uint32_t UIText::FindNearestCursor(int offset) {
+    if (layout_ == nullptr) {
+        return offset;
+    }
+    // 1. The nearest point in view, from the corner of the layer.
+    const int width = textLayer_->GetWidth();
+    const int height = textLayer_->GetHeight();
+    const int lineHeight = GetLineHeightByOffset(offset);
+    Vector2<int> point = GetCursorPositionByOffset(offset) - GetLayoutOrigin();
+    if (point.x < 0 || point.x > width) {
+        point.x = point.x < 0 ? 0 : width;
+    } else if (SumOf(point.y, lineHeight) < 0) {
+        point.y = lineHeight;
+    } else if (SumOf(point.y, lineHeight) > height) {
+        point.y = RestOf(height, lineHeight);
+    }
+
+    // 2. The offset there may still lie just outside.
+    const Vector2<int> shift = GetScrollShift();
+    const uint32_t nearest = layout_->GetCursorOffsetByCoords(
+        static_cast<float>(SumOf(point.x, shift.x)), static_cast<float>(SumOf(point.y, shift.y)));
+    const int x = RestOf(CeilToInt(layout_->GetCursorXPosByOffset(nearest)), shift.x);
+    if (x >= 0 && x <= width) {
+        return nearest;
+    }
+    return layout_->GetOffsetByMoveDirection(
+        nearest, x < 0 ? CursorMoveDirection::RIGHT : CursorMoveDirection::LEFT);
+}
+
+// Rectangles and lines. --------------------------------------------------------------------------
+
+void UIText::GetSelectionRect(RectT<int>& rect) {
+    const auto [start, end] = GetSelectedRange();
+    const Vector2<int> from = GetCursorPositionByOffset(start);
+    const Vector2<int> to = GetCursorPositionByOffset(end);
+    const int lineHeight = GetLineHeightByOffset(end);
+    if (start == end || layout_ == nullptr) {
+        rect = GetCursorRectByOffset(start);
+    } else if (layout_->GetLineIndexByCharIndex(start) == layout_->GetLineIndexByCharIndex(end)) {
+        const auto [left, right] = std::minmax(from.x, to.x);
+        rect = {left, from.y, RestOf(right, left), lineHeight};
+    } else {
+        const RectT<int> box = textLayer_->GetRect();
+        const int top = std::max(from.y, 0);
+        const int bottom = std::min(box.Bottom(), SumOf(to.y, lineHeight));
+        rect = {box.x, top, box.width, std::max(RestOf(bottom, top), 0)};
+    }
+    rect.x = SumOf(rect.x, GetLocationOnScreen().x, GetContentLeft());
+    rect.y = SumOf(rect.y, GetLocationOnScreen().y, GetContentTop());
+}
+
+RectT<int> UIText::GetTextContentRect() const {
+    return layout_ != nullptr ? textLayer_->GetRect()
+                              : RectT<int>(0, 0, GetContentWidth(), GetContentHeight());
+}
+
+RectT<int> UIText::GetActualTextRect() const {
+    return {0, 0, GetTextWidth(), GetLayoutHeight()};
+}
+
+RectT<int> UIText::GetContentWindowRect() const {
+    return {0, 0, GetTextSpaceWidth(), GetTextSpaceHeight()};
+}
+
+float UIText::GetLineAscent() const {
+    const auto metrics = layout_ != nullptr ? layout_->GetDefaultHeightMetrics() : nullptr;
+    return metrics != nullptr ? metrics->ascent : 0;
+}
+
+float UIText::GetLineDescent() const {
+    const auto metrics = layout_ != nullptr ? layout_->GetDefaultHeightMetrics() : nullptr;
+    return metrics != nullptr ? metrics->descent : 0;
+}
 
 int UIText::GetBaseLine() const {
     if (layout_ == nullptr) {

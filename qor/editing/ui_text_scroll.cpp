@@ -53,6 +53,30 @@ void UIText::UpdateDragMode() {
     }
 }
 
+bool UIText::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    if (!textScrollGesture_) {
+        return UIComponent::ShouldAcceptCurrentGesture(direction);
+    }
+    const Sides range = GetScrollRangeRect();
+    switch (direction) {
+        case DragDirection::UP:
+            return scrollY_ < range.bottom;
+        case DragDirection::DOWN:
+            return scrollY_ > range.top;
+        case DragDirection::LEFT:
+            return scrollX_ < range.right;
+        case DragDirection::RIGHT:
+            return scrollX_ > range.left;
+    }
+    return false;
+}
+
+void UIText::SetScroller(Scroller* scroller) {
+    if (scroller != scroller_.get()) {
+        scroller_.reset(scroller);
+    }
+}
+
 // The ranges. ------------------------------------------------------------------------------------
 
 Sides UIText::GetScrollRangeRect() const {

@@ -784,9 +784,6 @@ public:
     void SetOnEditorActionListener(const std::function<bool(int)>& listener);
     /// Whether Enter must not break the line.
     bool CanReplaceOnEnter() const;
-    /// The first editable component on that side, which may be the text itself once the order has
-    /// wrapped. Null when the order ends or repeats before.
-    UIComponent* FindNextEditable(FocusSide side);
 
     /// Around a batch of edits. Batches nest, and the callbacks hear of the outermost.
     void LockEditingState();
@@ -1084,8 +1081,6 @@ private:
     void NotifyEditorOfTextChange(int start, int before, int after);
     void NotifyEditorOfHintChange();
     void CreateEditorIfNeeded();
-    /// Stops the input method, if the text is the one that it works on.
-    void StopInput();
     /// For the destructor: leaves the handle controller, and deletes the editor and what a drag
     /// has left.
     void ReleaseEditing();

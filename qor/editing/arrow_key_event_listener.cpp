@@ -1,0 +1,127 @@
+#include "qor/editing/arrow_key_event_listener.h"
+
+#include <algorithm>
+
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/label/ui_text.h"
+#include "qor/text/selection.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// What one key does to the selection of a text. Each movement may destroy the text.
+class Movement {
+public:
+    Movement(UIText& text, Selection::LayoutPointer layout, bool extends)
+        : text_(text),
+          selection_(*text.GetSelection()),
+          layout_(std::move(layout)),
+          extends_(extends) {}
+
+    bool Left() { return extends_ ? selection_.ExtendLeft(layout_) : selection_.MoveLeft(layout_); }
+    bool Right() {
+        return extends_ ? selection_.ExtendRight(layout_) : selection_.MoveRight(layout_);
+    }
+    bool Up() { return extends_ ? selection_.ExtendUp(layout_) : selection_.MoveUp(layout_); }
+    bool Down() {
+        return extends_ ? selection_.ExtendDown(layout_, text_.Length())
+                        : selection_.MoveDown(layout_, text_.Length());
+    }
+    bool LineStart() {
+        return extends_ ? selection_.ExtendToLeftEdge(layout_) : selection_.MoveToLeftEdge(layout_);
+    }
+    bool LineEnd() {
+        return extends_ ? selection_.ExtendToRightEdge(layout_)
+                        : selection_.MoveToRightEdge(layout_);
+    }
+    bool Top() { return JumpTo(0); }
+    bool Bottom() { return JumpTo(static_cast<int>(text_.Length())); }
+    bool PageUp() { return Page(&Movement::Up); }
+    bool PageDown() { return Page(&Movement::Down); }
+
+private:
+    bool JumpTo(int offset) {
+        if (extends_) {
+            selection_.ExtendSelection(offset);
+        } else {
+            selection_.SetSelection(offset, selection_.GetColor());
+        }
+        return true;
+    }
+
+    /// Line by line, until the end has gone as far as the text is high.
+    bool Page(bool (Movement::*step)()) {
+        const SharedDataPointer<UIComponent> alive(&text_);
+        const int64_t from = GetCurrentLineTop();
+        bool moved = false;
+        while (alive && std::abs(GetCurrentLineTop() - from) < text_.GetHeight()) {
+            const int before = selection_.GetSelectionEnd();
+            moved = (this->*step)() || moved;
+            if (alive && selection_.GetSelectionEnd() == before) {
+                break;
+            }
+        }
+        return moved;
+    }
+
+    int GetCurrentLineTop() const {
+        return TruncToInt(
+            layout_->GetLineStartY(layout_->GetLineIndexByCharIndex(selection_.GetSelectionEnd())));
+    }
+
+    UIText& text_;
+    Selection& selection_;
+    const Selection::LayoutPointer layout_;
+    const bool extends_;
+};
+
+struct MoveKey {
+    int32_t code;
+    bool (Movement::*alone)();
+    bool (Movement::*withAlt)();
+    bool altBeatsCtrl;
+};
+
+constexpr MoveKey MOVE_KEYS[] = {
+    {KeyCode::DPAD_LEFT, &Movement::Left, &Movement::LineStart, false},
+    {KeyCode::DPAD_RIGHT, &Movement::Right, &Movement::LineEnd, false},
+    {KeyCode::DPAD_UP, &Movement::Up, &Movement::Top, true},
+    {KeyCode::DPAD_DOWN, &Movement::Down, &Movement::Bottom, true},
+    {KeyCode::PAGE_UP, &Movement::PageUp, &Movement::Top, true},
+    {KeyCode::PAGE_DOWN, &Movement::PageDown, &Movement::Bottom, true},
+    {KeyCode::MOVE_HOME, &Movement::LineStart, &Movement::Top, true},
+    {KeyCode::MOVE_END, &Movement::LineEnd, &Movement::Bottom, true},
+};
+
+const MoveKey* FindMoveKey(int32_t code) {
+    const MoveKey* key = std::ranges::find(MOVE_KEYS, code, &MoveKey::code);
+    return key != std::end(MOVE_KEYS) ? key : nullptr;
+}
+
+}  // namespace
+
+ArrowKeyEventListener* ArrowKeyEventListener::GetInstance() {
+    static ArrowKeyEventListener instance;
+    return &instance;
+}
+
+bool ArrowKeyEventListener::IsMoveKey(int32_t keyCode) {
+    return FindMoveKey(keyCode) != nullptr;
+}
+
+bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
+    const MoveKey* key = FindMoveKey(event.keyCode);
+    if (key == nullptr || (event.ctrl && !(event.alt && key->altBeatsCtrl))) {
+        return false;
+    }
+    Selection::LayoutPointer layout = text.GetCurrentLayout();
+    if (layout == nullptr) {
+        return false;
+    }
+    Movement movement(text, std::move(layout), event.shift);
+    return (movement.*(event.alt ? key->withAlt : key->alone))();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,53 @@
+#include "qor/editing/char_set_key_event_listeners.h"
+
+#include "qor/event/key_event.h"
+#include "qor/label/ui_text.h"
+
+namespace KIVO::QOR {
+
+NumberKeyEventListener::NumberKeyEventListener()
+    : NumberKeyEventListener(UIText::INPUT_CLASS_NONE, {}) {}
+
+bool NumberKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
+    if (event.character == 0) {
+        return BaseKeyEventListener::OnKeyDown(text, event);
+    }
+    const auto unit = static_cast<char16_t>(event.character);
+    if (GetValidCharacters().find(unit) == std::u16string_view::npos) {
+        return false;
+    }
+    Type(text, unit);
+    return true;
+}
+
+DateKeyEventListener* DateKeyEventListener::GetInstance() {
+    static DateKeyEventListener instance;
+    return &instance;
+}
+
+TimeKeyEventListener* TimeKeyEventListener::GetInstance() {
+    static TimeKeyEventListener instance;
+    return &instance;
+}
+
+DateTimeKeyEventListener* DateTimeKeyEventListener::GetInstance() {
+    static DateTimeKeyEventListener instance;
+    return &instance;
+}
+
+DialerKeyEventListener* DialerKeyEventListener::GetInstance() {
+    static DialerKeyEventListener instance;
+    return &instance;
+}
+
+DigitsKeyEventListener* DigitsKeyEventListener::GetInstance(DigitsStyle style) {
+    static DigitsKeyEventListener byStyle[] = {
+        {0x2, u"0123456789"},
+        {0x13, u"0123456789-+"},
+        {0x23, u"0123456789."},
+        {0x3, u"0123456789-+."},
+    };
+    return &byStyle[style <= SIGNED_DECIMAL ? style : PLAIN];
+}
+
+}  // namespace KIVO::QOR

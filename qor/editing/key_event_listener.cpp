@@ -1,0 +1,109 @@
+#include "qor/editing/key_event_listener.h"
+
+#include <algorithm>
+
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/label/ui_text.h"
+#include "qor/text/abstract_layout.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Deletes from the cursor to where one step leads.
+bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
+    const std::shared_ptr<AbstractLayout> layout = text.GetCurrentLayout();
+    if (layout == nullptr) {
+        return false;
+    }
+    const auto from = static_cast<uint32_t>(cursor);
+    const uint32_t to = std::min(layout->GetOffsetByMoveDirection(from, direction), text.Length());
+    text.DeleteText(from, to);
+    return from != to;
+}
+
+}  // namespace
+
+// Deleting. --------------------------------------------------------------------------------------
+
+bool BaseKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
+    const bool isBackspace = event.keyCode == KeyCode::DELETE;
+    return (isBackspace || event.keyCode == KeyCode::FORWARD_DELETE) &&
+           BackspaceKeyOrDeleteKey(isBackspace, text);
+}
+
+uint32_t BaseKeyEventListener::GetInputType() const {
+    return UIText::INPUT_CLASS_NONE;
+}
+
+bool BaseKeyEventListener::BackspaceKeyOrDeleteKey(bool isBackspace, UIText& text) {
+    const auto length = static_cast<int>(text.Length());
+    const int start = std::min(text.GetSelectionStart(), length);
+    const int end = std::min(text.GetSelectionEnd(), length);
+    if (start != end) {
+        return OnDeleteSelection(text, start, end);
+    }
+    return isBackspace ? OnBackspaceKey(text, start) : OnDeleteKey(text, length, start);
+}
+
+bool BaseKeyEventListener::OnDeleteSelection(UIText& text, int start, int end) {
+    if (start < 0 || end < 0) {
+        return false;
+    }
+    text.DeleteText(start, end);
+    return true;
+}
+
+bool BaseKeyEventListener::OnBackspaceKey(UIText& text, int cursor) {
+    if (cursor > 1) {
+        return DeleteStep(text, cursor, CursorMoveDirection::BEFORE);
+    }
+    text.DeleteText(0, std::max(cursor, 0));
+    return true;
+}
+
+bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
+    if (cursor < 0 || cursor == length) {
+        return false;
+    }
+    if (cursor < length - 1) {
+        return DeleteStep(text, cursor, CursorMoveDirection::AFTER);
+    }
+    text.DeleteText(cursor, length);
+    return true;
+}
+
+// Typing. ----------------------------------------------------------------------------------------
+
+void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
+    const SharedDataPointer<UIComponent> alive(&text);
+    const int start = text.GetSelectionStart();
+    const int end = text.GetSelectionEnd();
+    const auto low = static_cast<uint32_t>(std::min(start, end));  // AT_CURSOR without a selection
+    if (start != end) {
+        text.Delete(std::abs(end - start) + 1, false, low);
+    }
+    if (alive) {
+        text.Insert({unit}, low);
+    }
+}
+
+bool QwertyKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
+    if (event.character == 0) {
+        return BaseKeyEventListener::OnKeyDown(text, event);
+    }
+    Type(text, static_cast<char16_t>(event.character));
+    return true;
+}
+
+uint32_t QwertyKeyEventListener::GetInputType() const {
+    return UIText::INPUT_CLASS_TEXT;
+}
+
+QwertyKeyEventListener* TextKeyEventListener::GetInstance() {
+    static QwertyKeyEventListener instance;
+    return &instance;
+}
+
+}  // namespace KIVO::QOR

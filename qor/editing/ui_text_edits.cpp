@@ -1,0 +1,201 @@
+// Changing a part of the source of a text component.
+#include <algorithm>
+
+#include "qor/editing/length_filter.h"
+#include "qor/label/text_log.h"
+#include "qor/label/ui_text.h"
+#include "qor/text/rich/rich_text.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+// The steps of QORPaint::MeasureOffsetForCursor.
+constexpr unsigned STEP_NEXT = 0;
+constexpr unsigned STEP_PREVIOUS = 2;
+
+}  // namespace
+
+// Adding. ----------------------------------------------------------------------------------------
+
+void UIText::Append(const std::u16string& text) {
+    const uint32_t length = Length();
+    if (maxCharacters_ <= length) {
+        TEXT_TRACE("%s Text Length Limit!");
+        return;
+    }
+    const std::u16string_view added = FitToLimit(text, 0);
+    ReplaceRange({length, length}, added, length, static_cast<int>(added.size()));
+}
+
+void UIText::Insert(const std::u16string& text, uint32_t position) {
+    if (!CheckEditable()) {
+        return;
+    }
+    if (!textSelected_ && maxCharacters_ <= Length()) {
+        TEXT_TRACE("%s Text Length Limit!");
+        return;
+    }
+    InsertInternal(text, position == AT_CURSOR ? cursorPosition_ : position);
+}
+
+void UIText::InsertInternal(const std::u16string& text, uint32_t position) {
+    const uint32_t at = std::min(position, Length());
+    const Range range = textSelected_ ? GetSelectedRange() : Range{at, at};
+    const std::u16string_view added = FitToLimit(text, range.Length());
+    ReplaceRange(range, added, position, static_cast<int>(added.size()));
+}
+
+std::u16string_view UIText::FitToLimit(std::u16string_view text, uint32_t replaced) const {
+    const uint32_t staying = Length() - replaced;
+    return Head(text, maxCharacters_ - std::min(staying, maxCharacters_));
+}
+
+std::u16string_view UIText::Head(std::u16string_view text, size_t count) {
+    if (count > 0 && count < text.size() && LengthFilter::IsHighSurrogate(text[count - 1])) {
+        --count;
+    }
+    return text.substr(0, count);
+}
+
+// Deleting and replacing. ------------------------------------------------------------------------
+
+void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
+    if (!CheckEditable() || count == 0) {
+        return;
+    }
+    if (position == AT_CURSOR) {
+        position = cursorPosition_ == 0 && !IsFocused() ? Length() : cursorPosition_;
+    }
+    DeleteInternal(count, backward, position);
+}
+
+void UIText::DeleteInternal(uint32_t count, bool backward, uint32_t position) {
+    const auto told = static_cast<int>(-count);
+    if (textSelected_) {
+        ReplaceRange(GetSelectedRange(), {}, position, told);
+        return;
+    }
+
+    const uint32_t from = std::min(position, Length());
+    const uint32_t edge = backward ? 0 : Length();
+    uint32_t to = from;
+    for (uint32_t step = 0; step < count && to != edge; ++step) {
+        const int next = GetPaint()->MeasureOffsetForCursor(GetText(), 0, Length(), IsLayoutRtl(),
+                                                            to, backward ? STEP_PREVIOUS : STEP_NEXT);
+        if (next < 0 || static_cast<uint32_t>(next) == to) {
+            break;
+        }
+        to = next;
+    }
+    TEXT_TRACE("%s minus from:%d to:%d", from, to);
+    ReplaceRange({std::min(from, to), std::max(from, to)}, {}, position, told);
+}
+
+void UIText::DeleteText(uint32_t start, uint32_t end) {
+    if (!CheckEditable() || start == end) {
+        return;
+    }
+    const auto [low, high] = std::minmax(start, end);
+    if (isRichText_ && !RichText::CheckRange(Length(), low, high)) {
+        return;
+    }
+    if (low > Length()) {
+        TEXT_ERROR("%s the start position to be deleted is out of range! ");
+        return;
+    }
+    ReplaceRange({low, std::min(high, Length())}, {}, start, static_cast<int>(low - high));
+}
+
+void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
+    const uint32_t low = std::min(start, end);
+    if (!CheckEditable() || (isRichText_ && !RichText::CheckRange(Length(), low, end))) {
+        return;
+    }
+    if (low > Length()) {
+        TEXT_ERROR("%s the start position to be replaced is out of range!");
+        return;
+    }
+    ReplaceRange({low, std::min(end, Length())}, text, low,
+                 static_cast<int>(end - low - text.size()));
+}
+
+// What all edits share. --------------------------------------------------------------------------
+
+bool UIText::CheckEditable() const {
+    if (!IsEditable()) {
+        TEXT_TRACE("%s IsEditable() is false!Text not support editing currently.");
+    }
+    return IsEditable();
+}
+
+void UIText::ReplaceRange(Range range, std::u16string_view text, uint32_t toldStart,
+                          int toldCount) {
+    // 1. The source changes. One whose rich text has ended goes on as an empty plain one.
+    const uint32_t oldLength = Length();
+    auto added = static_cast<uint32_t>(text.size());
+    if (richText_) {
+        richText_->Replace(range.start, range.end, text);
+    } else {
+        if (std::exchange(isRichText_, false)) {
+            text_.clear();
+        }
+        text_.replace(range.start, range.Length(), text);
+    }
+
+    // 2. It is filtered and shown. Filters may have changed any part of it.
+    const SharedDataPointer<UIComponent> alive(this);
+    const std::optional unfiltered =
+        inputFilters_.empty() ? std::nullopt : std::optional(GetText());
+    OnTextUpdateInternal();
+    if (!alive) {
+        return;
+    }
+    uint32_t cursor = range.start + added;
+    if (unfiltered && *unfiltered != GetText()) {
+        cursor = GetFilteredLength(unfiltered->substr(0, cursor));
+        range = {0, oldLength};
+        added = Length();
+    }
+
+    // 3. The editor notes the change before a listener can make the next one. It reports later.
+    NotifyEditorOfTextChange(static_cast<int>(range.start), static_cast<int>(range.Length()),
+                             static_cast<int>(added));
+    cursor = std::min(cursor, Length());
+    SetSelectText(cursor, cursor);
+    if (alive) {
+        NotifyTextObservers(toldStart, oldLength, toldCount);
+    }
+}
+
+uint32_t UIText::GetFilteredLength(std::u16string text) const {
+    for (InputFilter* filter : inputFilters_) {
+        if (!text.empty()) {
+            filter->Filter(text, {0, static_cast<int32_t>(text.size())}, {}, {});
+        }
+    }
+    return static_cast<uint32_t>(text.size());
+}
+
+// Around the cursor. -----------------------------------------------------------------------------
+
+std::u16string UIText::GetTextBeforeCursor(uint32_t count, uint32_t cursor) const {
+    const uint32_t end = std::min(cursor, Length());
+    count = std::min(count, end);
+    return GetText().substr(end - count, count);
+}
+
+std::u16string UIText::GetTextAfterCursor(uint32_t count, uint32_t cursor) const {
+    return GetText().substr(std::min(cursor, Length()), count);
+}
+
+std::u16string UIText::GetTextBeforeCursor(uint32_t count) const {
+    return GetTextBeforeCursor(count, cursorPosition_);
+}
+
+std::u16string UIText::GetTextAfterCursor(uint32_t count) const {
+    return GetTextAfterCursor(count, cursorPosition_);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,212 @@
+// Long presses on a text component: selecting words, and dragging the selection elsewhere.
+#include <algorithm>
+
+#include "base/delayed_ref_singleton.h"
+#include "qor/component/drag_feedback_provider.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+constexpr size_t MAX_DRAGGED_UNITS = 21;
+/// By so many pixels the letters of a shadow are larger.
+constexpr int SHADOW_GROWTH = 2;
+
+DragFeedbackProvider& Provider() {
+    return *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
+}
+
+/// Where the corner of something is that the finger holds at `grip`.
+Vector2<int> CornerOf(Vector2<float> finger, Vector2<int> grip) {
+    return {RestOf(TruncToInt(finger.x), grip.x), RestOf(TruncToInt(finger.y), grip.y)};
+}
+
+}  // namespace
+
+// The press. -------------------------------------------------------------------------------------
+
+void UIText::HandleLongPressStart(const LongPressInfo& info) {
+    const Link alive(this);
+    const bool wasSelected = textSelected_;
+    motionSelectionRange_.reset();  // a press that was cancelled had no end
+    UIComponent::HandleLongPressStart(info);
+    const bool inSelection =
+        alive && wasSelected && IsFocused() && IsClickInSelection(info.localPoint);
+    if (!alive) {
+        return;
+    }
+    if (inSelection) {
+        StartSelectionDrag(info.globalPoint);
+        return;
+    }
+
+    if (editor_ != nullptr && !IsTextDisplayedWithPassword()) {
+        const bool beside = IsEditable() && cursorVisible_ && !IsClickOnText(info.localPoint);
+        editor_->PerformLongClick(beside);
+        if (beside) {
+            SetSelectText(Length(), Length());
+            return;
+        }
+    }
+    OnLongClick(info.localPoint);
+}
+
+void UIText::OnLongClick(Vector2<float> point) {
+    handleState_ = HandleState::LONG_CLICKED;
+    const Link alive(this);
+    const bool takesFocus = IsFocusable() && !IsFocused();
+    if (takesFocus) {
+        RequestFocus();
+    }
+    if (!alive || IsBubbleDragged() || !textSelectable_) {
+        return;
+    }
+    if (CountClick() && selectAll_) {
+        SelectAllText();
+        return;
+    }
+    if (!IsClickOnText(point)) {
+        CaptureCursorBubble();
+        UpdateCursorAndBubbleVisibility();
+        return;
+    }
+
+    const uint32_t offset = GetCursorOffsetByCoordinates(point);
+    const bool inSelection = !takesFocus && IsClickInSelection(point);
+    if (!alive) {
+        return;
+    }
+    if (inSelection) {
+        SetSelectText(offset, offset);
+    } else if (IsPasswordTextInputType(textInputType_)) {
+        SelectAllText();
+    } else {
+        FindWordByIndex(offset);
+    }
+}
+
+void UIText::HandleLongPressMotion(const LongPressInfo& info) {
+    const Link alive(this);
+    UIComponent::HandleLongPressMotion(info);
+    if (!alive || !textSelected_) {
+        return;
+    }
+    if (!motionSelectionRange_) {
+        motionSelectionRange_ = GetSelectedRange();
+    }
+    const uint32_t offset = GetCursorOffsetByCoordinates(info.localPoint);
+    SetSelectText(std::min(offset, motionSelectionRange_->start),
+                  std::max(offset, motionSelectionRange_->end));
+}
+
+void UIText::HandleLongPressEnd(const LongPressInfo& info) {
+    const Link alive(this);
+    motionSelectionRange_.reset();
+    if (handleState_ == HandleState::DRAGGING_SELECTION) {
+        handleState_ = HandleState::IDLE;
+        if (!IsUnderFinger(info.globalPoint)) {
+            SetSelectText(0, 0);
+        }
+    }
+    if (alive) {
+        UIComponent::HandleLongPressEnd(info);
+    }
+    if (alive) {
+        dragShadowText_.reset();
+    }
+    if (alive && !abandonActionUp_) {
+        OnTouchReleased();
+    }
+}
+
+bool UIText::IsUnderFinger(Vector2<float> finger) {
+    UIComponentContainer* root = GetSceneRoot();
+    if (root == nullptr) {
+        return false;
+    }
+    const UIComponent* found =
+        root->FindZOrderedComponentByPoint(TruncToInt(finger.x), TruncToInt(finger.y));
+    const auto isFound = [found](Bubble::BubbleType type) {
+        return found == UITextBubbleController::GetInstance()->GetTargetBubble(type);
+    };
+    return found == this ||
+           (HasBubbles() &&
+            std::ranges::any_of(std::array{Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}, isFound));
+}
+
+// The dragged selection. -------------------------------------------------------------------------
+
+void UIText::StartSelectionDrag(Vector2<float> finger) {
+    handleState_ = HandleState::DRAGGING_SELECTION;
+    longPressStartPoint_ = finger;
+    dragShift_ = CornerOf(finger, GetAbsoluteCursorCoordsByPosition(GetSelectedRange().start));
+    UpdateDragFeedbackProvider();
+    StartDragAndDrop(Provider());
+}
+
+void UIText::UpdateDragFeedbackProvider() {
+    dragShadowText_ = std::make_unique<UIText>();
+    UIText& shadow = *dragShadowText_;
+    if (IsTextDisplayedWithPassword()) {
+        shadow.SetTextConversion(ConversionType::PASSWORD);
+    }
+    shadow.SetText(std::u16string(Head(GetSelectedText(), MAX_DRAGGED_UNITS)));
+    shadow.SetTextSize(SumOf(GetTextSize(), SHADOW_GROWTH));
+    shadow.SetTextColor(textColor_);
+    shadow.SetTextAlignment(ALIGN_LAYOUT_RELATIVE | ALIGN_LEFT | ALIGN_TOP);
+    Provider().AddDragShadow(&shadow);
+}
+
+Vector2<int> UIText::GetShadowComponentStartPosition() const {
+    return handleState_ == HandleState::DRAGGING_SELECTION
+               ? CornerOf(longPressStartPoint_, dragShift_)
+               : UIComponent::GetShadowComponentStartPosition();
+}
+
+Vector2<int> UIText::GetShadowComponentUpdatePosition(const LongPressInfo& info) const {
+    return handleState_ == HandleState::DRAGGING_SELECTION && IsAddedToScene()
+               ? CornerOf(info.globalPoint, dragShift_)
+               : UIComponent::GetShadowComponentUpdatePosition(info);
+}
+
+void UIText::HandleShadowComponentUpdate(const LongPressInfo& info) {
+    const RectT<int> finger(TruncToInt(info.globalPoint.x), TruncToInt(info.globalPoint.y), 0, 0);
+    if (GetLayerGroup().GetClipRect().Contains(finger)) {
+        const uint32_t offset = GetCursorOffsetByCoordinates(info.localPoint);
+        SetSelectText(offset, offset);
+    }
+}
+
+void UIText::HandleShadowComponentDrop(const LongPressInfo& /*info*/) {
+    const UIComponentContainer* root = GetSceneRoot();
+    if (!IsEditable() || root == nullptr) {
+        return;
+    }
+    const UIText* shadow = QorDynamicCast<UIText>(root->GetDragShadow());
+    if (shadow == nullptr || (shadow == dragShadowText_.get() && textSelected_)) {
+        return;
+    }
+    if (IsFocused()) {
+        Insert(shadow->GetText(), AT_CURSOR);
+        return;
+    }
+
+    const Vector2<int> corner = GetLocationOnScreen();
+    const uint32_t offset = GetCursorOffsetByCoordinates(
+        Vector2<double>(RestOf(shadow->GetLeft(), corner.x), RestOf(shadow->GetTop(), corner.y)));
+    const Link alive(this);
+    SetCursorVisible(true);
+    Insert(shadow->GetText(), offset);
+    if (alive) {
+        RequestFocus();
+    }
+}
+
+}  // namespace KIVO::QOR

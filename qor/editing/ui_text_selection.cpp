@@ -1,0 +1,217 @@
+// The selection of a text component, and what follows when it changes.
+#include <algorithm>
+
+#include "qor/device/audio_manager.h"
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/label/text_log.h"
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/text/selection.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+void UIText::SetTextSelectable(bool selectable) {
+    if (selectable == textSelectable_) {
+        return;
+    }
+    textSelectable_ = selectable;
+    CreateSelectionIfNeeded();
+
+    // Any of these may cost the focus, which listeners hear of.
+    const SharedDataPointer<UIComponent> alive(this);
+    SetScrollable(true);
+    if (alive) {
+        SetClickable(true);
+    }
+    if (alive) {
+        SetLongClickable(selectable);
+    }
+    if (alive) {
+        selectable ? SetFocusableInTouchMode(true) : SetFocusable(0);
+    }
+    if (alive && !selectable) {
+        CancelSelection();
+    }
+}
+
+// Reading it. ------------------------------------------------------------------------------------
+
+void UIText::CreateSelectionIfNeeded() {
+    if (selection_ != nullptr) {
+        return;
+    }
+    selection_ = std::make_unique<Selection>();
+    selection_->SetSelectionCallback([this] { CheckSelectionChangeState(); });
+}
+
+Selection* UIText::GetSelection() {
+    CreateSelectionIfNeeded();
+    return selection_.get();
+}
+
+int UIText::GetSelectionStart() {
+    return GetSelection()->GetSelectionStart();
+}
+
+int UIText::GetSelectionEnd() {
+    return GetSelection()->GetSelectionEnd();
+}
+
+UIText::Range UIText::GetSelectedRange() {
+    const auto cut = [this](int offset) { return std::min<uint32_t>(std::max(offset, 0), Length()); };
+    const uint32_t start = cut(GetSelectionStart());
+    const uint32_t end = cut(GetSelectionEnd());
+    return {std::min(start, end), std::max(start, end)};
+}
+
+std::u16string UIText::GetSelectedText() {
+    const Range range = GetSelectedRange();
+    return GetText().substr(range.start, range.Length());
+}
+
+std::shared_ptr<AbstractLayout> UIText::GetCurrentLayout() {
+    if (layout_ == nullptr || IsHintShowing()) {
+        return nullptr;
+    }
+    if (textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING) {
+        const int measured = RestOf(GetContentMeasuredWidth(), GetNonTextWidth());
+        MakeLayoutFor(measured > 0 ? measured : INT_MAX);  // a text that was empty has no width
+    }
+    return layout_;
+}
+
+// Setting it. ------------------------------------------------------------------------------------
+
+bool UIText::SetSelectText(uint32_t start, uint32_t end) {
+    if (start > Length()) {
+        TEXT_TRACE("%s Invalid Start, would fix to 0: %d", start);
+        start = 0;
+    }
+    if (end > Length()) {
+        TEXT_TRACE("%s Invalid end, would fix to 0: %d", end);
+        end = 0;
+    }
+    GetSelection()->SetSelection(static_cast<int>(start), end);
+    return true;
+}
+
+bool UIText::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color) {
+    const bool any = (start > Length() ? 0 : start) != (end > Length() ? 0 : end);
+    const SharedDataPointer<UIComponent> alive(this);
+    SetSelected(any);
+    if (!alive) {
+        return true;
+    }
+    if (any) {
+        PlaySound(Audio::SOUND_CLICK);
+    }
+    GetSelection()->SetColor(color);
+    return SetSelectText(start, end);
+}
+
+bool UIText::SelectAllText() {
+    const uint32_t length = Length();
+    SetSelectText(0, length);
+    return length > 0;
+}
+
+void UIText::FindWordByIndex(uint32_t index) {
+    constexpr std::u16string_view SEPARATORS = u" \n";
+    const std::u16string_view text = GetText();
+    const size_t at = std::min<size_t>(index, text.size());
+    size_t start = text.substr(0, at).find_last_of(SEPARATORS) + 1;  // 0 without one
+    const size_t end = std::min(text.find_first_of(SEPARATORS, at), text.size());
+    if (start == end && start > 0 && text[start - 1] == u' ') {
+        --start;
+    }
+    SetSelectText(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
+}
+
+void UIText::CancelSelection() {
+    if (textSelected_) {
+        SetSelectText(cursorPosition_, cursorPosition_);  // NO_CURSOR counts as 0
+    }
+}
+
+// What follows. ----------------------------------------------------------------------------------
+
+void UIText::CheckSelectionChangeState() {
+    IsFocused() ? ShowSelectionWithFocus() : ShowSelectionWithoutFocus();
+}
+
+void UIText::ShowSelectionWithFocus() {
+    const int start = GetSelectionStart();
+    const int end = GetSelectionEnd();
+    const auto [low, high] = std::minmax(start, end);
+    TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high,
+               lastSelectionStart_, lastSelectionEnd_);
+
+    // 1. A text of another window may have taken the handles.
+    const SharedDataPointer<UIComponent> alive(this);
+    UITextBubbleController& controller = *UITextBubbleController::GetInstance();
+    const bool usesBubbles = IsEditable() || textSelectable_;
+    if (usesBubbles && !HasBubbles()) {
+        controller.SetFocusedText(this);
+        if (!alive) {
+            return;
+        }
+        forceSelectionNotify_ = true;
+    }
+
+    // 2. The highlight.
+    textLayer_->SetSelection(start, end, selection_->GetColor());
+    UpdateTextSelectState();
+    if (low == lastSelectionStart_ && high == lastSelectionEnd_ && !forceSelectionNotify_) {
+        UpdateCursorAndBubblePosition();
+        return;
+    }
+
+    // 3. Handles, scrolling and editor. The listener of each may select anew.
+    const int moved = low == lastSelectionStart_ ? high : low;
+    lastSelectionStart_ = low;
+    lastSelectionEnd_ = high;
+    forceSelectionNotify_ = false;
+    if (HasBubbles()) {
+        // Until there is a selection, the cursor stands at the end.
+        controller.SetCursorBubblePosition(std::min<uint32_t>(low, Length()),
+                                           std::min<uint32_t>(high, Length()));
+    }
+    if (alive && usesBubbles && scrollable_) {
+        MoveToPosition(moved);
+    }
+    if (alive) {
+        OnSelectionChanged();
+    }
+}
+
+void UIText::ShowSelectionWithoutFocus() {
+    const int low = std::min(GetSelectionStart(), GetSelectionEnd());
+    TEXT_TRACE("%s focus lost, only update visibility: %d %d", GetSelectionStart(),
+               GetSelectionEnd());
+    textLayer_->SetSelection(low, low, selection_->GetColor());
+    HideCursor();
+    textSelected_ = GetSelectionStart() != GetSelectionEnd();
+    if (!textSelected_ && low != Selection::NONE) {
+        SetCursorPosition(static_cast<uint32_t>(low));
+        MoveToPosition(low);
+    }
+}
+
+void UIText::UpdateTextSelectState() {
+    textSelected_ =
+        GetSelectionStart() != GetSelectionEnd() ||
+        (HasBubbles() && UITextBubbleController::GetInstance()->IsSelectionBubbleDragging());
+}
+
+void UIText::OnSelectionChanged() {
+    if (IsFocused() && IsCursorShowable()) {
+        StartCursor();
+    }
+    if (editor_ != nullptr) {
+        editor_->NotifySelectionChanged();
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,188 @@
+// Touches, taps and drags on a text component.
+#include "qor/event/touch_event.h"
+#include "qor/label/text_log.h"
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/scroll/scroller.h"
+#include "qor/text/rich/rich_style_capabilities.h"
+#include "qor/text/rich/rich_text.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+Vector2<float> ToFloats(Vector2<double> point) {
+    return {static_cast<float>(point.x), static_cast<float>(point.y)};
+}
+
+}  // namespace
+
+// The touch itself. ------------------------------------------------------------------------------
+
+bool UIText::OnTouchEvent(const TouchEvent& event) {
+    const TouchPointer* pointer = event.GetChangedPointer();
+    const Vector2<int> corner = GetLocationOnScreen();
+    const Vector2<float> point =
+        (pointer != nullptr ? pointer->position : event.position) -
+        Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y));
+
+    const Link alive(this);
+    const bool consumed = HandleTouchRichStyle(event, point);
+    if (alive) {
+        ReadTouchHandleEvent(event.action, point);
+    }
+    if (!alive) {
+        return true;
+    }
+    if (handleState_ == HandleState::SCROLL_ENDED) {
+        handleState_ = HandleState::IDLE;
+    }
+    return consumed || UIComponent::OnTouchEvent(event);
+}
+
+void UIText::ReadTouchHandleEvent(TouchAction action, Vector2<float> point) {
+    if (action == TouchAction::FIRST_DOWN) {
+        handleState_ = HandleState::DOWN;
+        velocityDetector_.Clear();
+        if (scroller_ != nullptr) {
+            scroller_->AbortAnimation();
+        }
+    } else if (action == TouchAction::MOVE) {
+        velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y));
+    } else if (action == TouchAction::LAST_UP) {
+        const Vector2<int> velocity = velocityDetector_.Get();
+        velocityDetector_.Clear();
+        if (IsEditable() || scroller_ == nullptr || !CanDoTextScroll()) {
+            return;
+        }
+        const Sides range = GetScrollRangeRect();
+        const bool vertical = IsMultipleLine();
+        scroller_->Fling(scrollX_, scrollY_, vertical ? 0 : RestOf(0, velocity.x),
+                         vertical ? RestOf(0, velocity.y) : 0, range.left, range.right, range.top,
+                         range.bottom);
+    }
+}
+
+// The styles that listen. ------------------------------------------------------------------------
+
+RichStyle* UIText::FindRichStyleAt(Vector2<double> point, uint32_t capability) const {
+    if (!richText_) {
+        return nullptr;
+    }
+    const uint32_t offset = GetCursorOffsetByCoordinates(point);
+    RichText::RangedStyles styles;
+    richText_->GetRangedRichStylesByCapability(offset, offset, capability, styles);
+    return styles.empty() ? nullptr : styles.back()->style.Get();
+}
+
+bool UIText::HandleTouchRichStyle(const TouchEvent& event, Vector2<float> point) {
+    if (layout_ == nullptr) {
+        TEXT_ERROR("%s No layout.");
+        return false;
+    }
+    const OnTouchCapability* style =
+        RichStyleUtils::CastToOnTouch(FindRichStyleAt({point.x, point.y}, RichStyle::ON_TOUCH));
+    return style != nullptr && style->OnTouch(this, event);
+}
+
+void UIText::HandleClickRichStyle(Vector2<double> point) {
+    if (const OnClickCapability* link =
+            RichStyleUtils::CastToOnClick(FindRichStyleAt(point, RichStyle::ON_CLICK))) {
+        link->OnClick(this);
+    }
+}
+
+// Taps. ------------------------------------------------------------------------------------------
+
+void UIText::HandleTapUp(const TapUpDownInfo& info) {
+    const Link alive(this);
+    UIComponent::HandleTapUp(info);
+    if (!alive) {
+        return;
+    }
+    if (IsEditable()) {
+        InternalClickAction(info.localPoint);
+    } else if (hyperLinkClickable_ && IsClickOnText(ToFloats(info.localPoint))) {
+        HandleClickRichStyle(info.localPoint);
+    }
+}
+
+void UIText::InternalClickAction(Vector2<double> point) {
+    if (!IsFocused()) {
+        return;
+    }
+    CaptureCursorBubble();
+    if (CountClick() && selectAll_) {
+        SelectAllText();
+        return;
+    }
+    const uint32_t offset = IsHintShowing() ? 0 : GetCursorOffsetByCoordinates(point);
+    SetSelectText(offset, offset);
+}
+
+void UIText::HandleTap() {
+    const Link alive(this);
+    UIComponent::HandleTap();
+    if (alive) {
+        abandonActionUp_ = false;
+        OnTouchReleased();
+    }
+}
+
+void UIText::OnTouchReleased() {
+    if (IsEditable()) {
+        focusSelectedByTap_ = true;
+        RequestInputMethodShowKeyboard();
+    }
+}
+
+// Drags. -----------------------------------------------------------------------------------------
+
+void UIText::HandleScrollStart(const DragInfo& /*info*/) {
+    handleState_ = HandleState::SCROLLING;
+}
+
+void UIText::HandleScrollUpdate(const DragInfo& info) {
+    const int dx = TruncToInt(std::ceil(-info.deltaX));
+    const int dy = TruncToInt(std::ceil(-info.deltaY));
+    if (scrollable_ && (dx != 0 || dy != 0)) {
+        ScrollTo(SumOf(scrollX_, dx), SumOf(scrollY_, dy));
+    }
+}
+
+void UIText::HandleScrollEnd(const DragInfo& info) {
+    if (handleState_ == HandleState::SCROLLING) {
+        handleState_ = HandleState::SCROLL_ENDED;
+    }
+    const Link alive(this);
+    if (!IsFocused()) {
+        const int x = TruncToInt(info.updatePoint.x);
+        const int y = TruncToInt(info.updatePoint.y);
+        if (x < 0 || x > GetWidth() || y < 0 || y > GetHeight()) {
+            return;
+        }
+        const uint32_t offset = GetCursorOffsetByCoordinates(info.updatePoint);
+        SetSelectText(offset, offset);
+    }
+    if (alive) {
+        InternalDragFinishAction();
+    }
+}
+
+void UIText::InternalDragFinishAction() {
+    const Link alive(this);
+    if (!textSelected_ && autoCursorAdjustment_) {
+        AdjustCursorPosition();
+    }
+    if (!alive) {
+        return;
+    }
+    UpdateCursorAndBubbleVisibility();
+    if (IsFocusable() && !IsFocused()) {
+        RequestFocus();
+    }
+}
+
+}  // namespace KIVO::QOR
