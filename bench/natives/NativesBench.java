@@ -11,6 +11,7 @@ import kivo.qor.render.Path;
 import kivo.qor.render.Picture;
 import kivo.qor.render.PixelMapHolder;
 import kivo.qor.render.Region;
+import kivo.qor.text.TextLayout;
 import kivo.qor.utils.Matrix;
 import kivo.qor.utils.NativeLibraries;
 import kivo.qor.utils.Point;
@@ -61,8 +62,10 @@ public final class NativesBench {
         addMatrix();
         addRegion();
         addComponent();
+        addTextLayout();
         measure();
         measureClick();
+        TextBench.measure();
     }
 
     private static void add(String name, int objects, IntConsumer calls) {
@@ -205,6 +208,17 @@ public final class NativesBench {
         });
         add("Component is enabled", 0, n -> {
             while (n-- > 0) component.nativeIsEnabled(handle);
+        });
+    }
+
+    private static void addTextLayout() {
+        long layout = TextBench.layoutOf(20);
+
+        add("Text layout line width", 0, n -> {
+            while (n-- > 0) TextLayout.nativeGetLineWidth(layout, 7, true, true);
+        });
+        add("Text layout line height", 0, n -> {
+            while (n-- > 0) TextLayout.nativeGetLineHeight(layout, 7);
         });
     }
 

@@ -17,6 +17,8 @@
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
 #include "qor/jni/callback/host_events.h"
+#include "qor/text/rich/rich_style.h"
+#include "qor/text/rich/rich_style_capabilities.h"
 #include "qor/jni/callback/jni_callback.h"
 #include "qor/label/ui_text.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
@@ -178,4 +180,18 @@ extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_Events_setFontVariations
 
 extern "C" JNIEXPORT jlong JNICALL Java_kivo_qor_testkit_Events_bytesInUse(JNIEnv*, jclass) {
     return static_cast<jlong>(mallinfo2().uordblks);
+}
+
+extern "C" JNIEXPORT jboolean JNICALL Java_kivo_qor_testkit_Events_fireAtStyle(
+    JNIEnv*, jclass, jlong jStyle, jlong jComponent, jobject hostEvent, jboolean fromMouse) {
+    auto* style = FromHandle<RichStyle>(jStyle);
+    const auto* component = FromHandle<UIComponent>(jComponent);
+    if (const auto* link = RichStyleUtils::CastToOnClick(style)) {
+        link->OnClick(component);
+        return false;
+    }
+    const GlobalWrapper event(hostEvent);
+    return RichStyleUtils::CastToOnTouch(style)->OnTouch(
+        component, TouchOf(reinterpret_cast<int64_t>(event.Get()),
+                           fromMouse ? SourceDevice::MOUSE : SourceDevice::TOUCH));
 }

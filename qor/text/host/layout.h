@@ -22,6 +22,8 @@ class QORPath;
 /// Offsets count UTF-16 units. Unless said otherwise, a line that is not valid answers -1.
 class Layout {
 public:
+    using HandleType = Layout;
+
     /// Only its size counts: the text is placed at the paint's position.
     struct Box {
         int left = 0;

@@ -51,17 +51,27 @@ void ConstLayoutRenderer::SetSelection(uint32_t start, uint32_t end, Colors::Rgb
 // Lines. -----------------------------------------------------------------------------------------
 
 void ConstLayoutRenderer::OnRender(CanvasHolder& holder, const Rect& area) {
+    DrawLines(holder, area.width, area.height, area.y, area.y + area.height);
+}
+
+void ConstLayoutRenderer::DrawInClip(CanvasHolder& holder) {
+    const SkRect clip = holder.GetLocalClipBounds();
+    DrawLines(holder, clip.right(), clip.bottom(), clip.top(), clip.bottom());
+}
+
+void ConstLayoutRenderer::DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight,
+                                    float from, float to) {
     if (!layout_ || layout_->GetPaint() == nullptr) {
         return;
     }
-    const float textTop = layout_->GetPaint()->GetPosition().y + layout_->GetTopIn(area.height);
+    const float textTop = layout_->GetPaint()->GetPosition().y + layout_->GetTopIn(viewHeight);
     for (const LineInfo& line : layout_->GetLineInfos()) {
         const float top = textTop + line.y;
         const float bottom = top + line.GetHeight();
-        if (bottom > area.y && line.start < line.end) {
-            DrawLine(holder, line, top, std::trunc(area.width));
+        if (bottom > from && line.start < line.end) {
+            DrawLine(holder, line, top, std::trunc(viewWidth));
         }
-        if (bottom > area.y + area.height) {
+        if (bottom > to) {
             break;
         }
     }

@@ -27,6 +27,9 @@ public:
     void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) override;
     /// Aligns the text vertically in the area, and leaves out the lines above and below it.
     void OnRender(CanvasHolder& holder, const Rect& area) override;
+    /// Draws the lines that meet the canvas' clip. The text stands as in an area that reaches from
+    /// the origin to the clip's right and bottom.
+    void DrawInClip(CanvasHolder& holder);
 
 private:
     /// A run in its place.
@@ -38,6 +41,8 @@ private:
         float baseline;
     };
 
+    /// Those that meet the heights between `from` and `to`, of a text in a view of that size.
+    void DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight, float from, float to);
     void DrawLine(CanvasHolder& holder, const LineInfo& line, float top, float viewWidth);
     void DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line, float top);
     void DrawRun(const PlacedRun& placed);

@@ -13,6 +13,8 @@ namespace KIVO::QOR {
 /// serve several rich texts, whose links to it are weak.
 class RichStyle {
 public:
+    using HandleType = RichStyle;
+
     /// The host knows these numbers.
     enum class TypeID : uint32_t {
         BACKGROUND_COLOR = 1,

@@ -1,6 +1,7 @@
 package kivo.qor.render;
 
 import java.lang.ref.Reference;
+import kivo.qor.text.Font;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
@@ -14,6 +15,38 @@ public final class Paint extends NativeObject {
     public Paint(Paint other) {
         super(nativeGetPaintHandleWithPaint(other.getHandle()), PaintCleaner::nativePaintRelease);
         Reference.reachabilityFence(other);
+    }
+
+    public void setColor(int argb) {
+        nativeSetColor(handle, argb);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setTextSize(int size) {
+        nativeSetTextSize(handle, size);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setFont(Font font) {
+        nativeSetFont(handle, handleOf(font));
+        Reference.reachabilityFence(font);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setLocales(String locales) {
+        nativeSetLocales(handle, locales);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setMultipleLine(boolean enabled) {
+        nativeSetMultipleLine(handle, enabled);
+        Reference.reachabilityFence(this);
+    }
+
+    /** Where the ellipsis stands: 1 at the start, 2 in the middle, 3 at the end. */
+    public void setTruncationMode(int mode) {
+        nativeSetTruncationMode(handle, mode);
+        Reference.reachabilityFence(this);
     }
 
     public void setFakeBoldText(boolean bold) {

@@ -15,6 +15,7 @@ final class Pages {
         add("layouts", LayoutsPage::new);
         add("animation", AnimationPage::new);
         add("tresk", TreskPage::new);
+        add("typography", TypographyPage::new);
         add("canvas", CanvasPage::new);
     }
 

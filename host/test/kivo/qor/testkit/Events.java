@@ -23,6 +23,10 @@ public final class Events {
     /** As a style does: the host has no native for it. */
     public static native void setFontVariations(long text, String variations);
 
+    /** Clicks a link style, or touches a touch style and answers as it does. */
+    public static native boolean fireAtStyle(
+            long style, long component, Object hostEvent, boolean fromMouse);
+
     /** Of the process's native heap. */
     public static native long bytesInUse();
 }

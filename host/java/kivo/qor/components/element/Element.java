@@ -23,6 +23,10 @@ public abstract class Element extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
+    public void setBounds(int left, int top, int right, int bottom) {
+        nativeSetBounds(handle, new int[] {left, top, right, bottom});
+    }
+
     /** Asked once it is enabled. True invalidates the element. */
     protected boolean onLayoutDirectionChangeInternal(Element element, int direction) {
         return false;

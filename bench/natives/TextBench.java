@@ -1,0 +1,80 @@
+import java.lang.ref.Reference;
+import kivo.media.image.PixelMap;
+import kivo.qor.render.Canvas;
+import kivo.qor.render.Paint;
+import kivo.qor.render.Texture;
+import kivo.qor.text.RichText;
+import kivo.qor.text.TextLayout;
+import kivo.qor.text.richstyles.ForegroundColorRichStyle;
+
+/** How drawing a layout and styling a rich text grow with their size. */
+final class TextBench {
+    private static final int ROUNDS = 40;
+    private static final int SHOWN = 20;
+    private static final int LINES = 2_000;
+    private static final int WIDTH = 600;
+
+    private TextBench() {}
+
+    static long layoutOf(int lines) {
+        long paint = Paint.nativeGetPaintHandle();
+        Paint.nativeSetMultipleLine(paint, true);
+        String text = "The quick brown fox jumps over the lazy dog\n".repeat(lines).trim();
+        long layout = TextLayout.nativeCreateTextLayoutWithText(text, paint, WIDTH);
+        TextLayout.nativeDoLayout(layout, true, true);
+        return layout;
+    }
+
+    static void measure() {
+        long few = layoutOf(SHOWN);
+        long many = layoutOf(LINES);
+        for (int first : new int[] {0, LINES / 2, LINES - SHOWN}) {
+            System.out.printf("Drawing %d of %d lines from line %d on / those alone: %.2f (at most 3)%n",
+                    SHOWN, LINES, first, drawing(many, first) / drawing(few, 0));
+        }
+        styling(10_000); // until the virtual machine has compiled it
+        System.out.printf("Setting and listing 10,000 styles / 1,000: %.1f (at most 15)%n",
+                styling(10_000) / styling(1_000));
+    }
+
+    private static double drawing(long layout, int firstLine) {
+        float top = TextLayout.nativeGetLineTop(layout, firstLine);
+        float bottom = TextLayout.nativeGetLineBottom(layout, firstLine + SHOWN - 1);
+        PixelMap pixels = new PixelMap(PixelMap.nativeCreate(WIDTH, (int) (bottom - top)));
+        long texture = Texture.nativeGetTextureHandleWithPixelMap(pixels);
+        long canvas = Canvas.nativeGetTextureCanvasHandle(texture);
+        Canvas.nativeTranslate(canvas, 0, -top);
+        double time = fastest(() -> TextLayout.nativeDrawText(layout, canvas));
+        Reference.reachabilityFence(pixels);
+        return time;
+    }
+
+    private static double styling(int count) {
+        long[] styles = new long[count];
+        for (int i = 0; i < count; ++i) {
+            styles[i] = ForegroundColorRichStyle.nativeCreateForegroundColorRichStyle(i);
+        }
+        long text = RichText.nativeCreateRichTextWithPlainText("a".repeat(count));
+        // Turns of like length are interrupted alike.
+        int repeats = 10_000 / count;
+        return fastest(() -> {
+            for (int repeat = 0; repeat < repeats; ++repeat) {
+                RichText.nativeDeleteRichStyles(text);
+                for (int i = 0; i < count; ++i) {
+                    RichText.nativeSetRichStyle(text, styles[i], i, i + 1, 0);
+                }
+                RichText.nativeGetRangedRichStylesByCapability(text, 0, count, RichText.ANY_STYLE);
+            }
+        }) / repeats;
+    }
+
+    private static double fastest(Runnable work) {
+        long best = Long.MAX_VALUE;
+        for (int round = 0; round < ROUNDS; ++round) {
+            long start = System.nanoTime();
+            work.run();
+            best = Math.min(best, System.nanoTime() - start);
+        }
+        return best;
+    }
+}

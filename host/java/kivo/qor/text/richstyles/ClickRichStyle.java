@@ -1,0 +1,23 @@
+package kivo.qor.text.richstyles;
+
+import kivo.qor.components.Component;
+import kivo.qor.utils.CallbackHelper;
+
+/** A link, in the colour that its component has for links. */
+public final class ClickRichStyle extends RichStyle {
+    /** Read at every call, once the native has bound it. */
+    public ClickListener mClickListener;
+
+    public ClickRichStyle() {
+        super(nativeCreateClickRichStyle());
+        CallbackHelper.add(handle, this);
+    }
+
+    public interface ClickListener {
+        void onClick(Component component);
+    }
+
+    public static native long nativeCreateClickRichStyle();
+    /** Null leaves it bound. */
+    public native void nativeSetClickCallback(long handle, ClickListener listener);
+}

@@ -1,0 +1,74 @@
+package kivo.qor.text;
+
+import static kivo.qor.text.Layout.*;
+import static org.junit.Assert.*;
+
+import java.util.List;
+import kivo.qor.render.Paint;
+import kivo.qor.render.Path;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.text.richstyles.TextFormRichStyle;
+import kivo.qor.utils.RectFloat;
+import org.junit.Test;
+
+public class LayoutTest extends TextFixture {
+    private static final String TEXT = "AAAA\nAAA";
+    private static final int[] BOX = {10, 20, 110, 120};
+
+    private static RichText richText() {
+        RichText text = new RichText(TEXT);
+        Font font = fontOf(family(rawFont(boxBytes(), 400, 0)));
+        text.setRichStyle(new TextFormRichStyle(font, null, ints(0x7, 20, RED), null), 0, 8);
+        return text;
+    }
+
+    @Test
+    public void bothKindsAnswerAndDrawAfterTheirInputsAreGone() throws Exception {
+        long simple = keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, 100));
+        long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, 100));
+        collect();
+        long paint = keep(boxPaint());
+        assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(simple, TEXT, paint), 0);
+        assertEquals(40, RichTextLayout.nativeCalculateTextWidth(rich, keep(richText())), 0);
+        for (long h : new long[] {simple, rich}) {
+            assertEquals(List.of(2, 5, 5, 1, 30f, 30, 0f, 30f, 10f, 10f, 6, 1f, -1f),
+                    List.of(nativeGetLineCount(h), nativeGetEndCharIndex(h, 0),
+                            nativeGetBeginCharIndex(h, 1), nativeGetLineIndexByCharIndex(h, 6),
+                            nativeGetTextWidth(h, 1), nativeGetLimitWidth(h, 1),
+                            nativeGetLineStart(h, 1), nativeGetLineEnd(h, 1),
+                            nativeGetCoordinateInMainDir(h, 6), nativeGetCoordinateInSecondDir(h, 6),
+                            nativeGetCharIndexByCoordinate(h, 1, 12), nativeGetNumOfFontHeight(h),
+                            nativeGetLineStart(h, -1)));
+            int baseline = nativeGetBaseline(h, 1);
+            assertTrue(nativeGetAscent(h, 1) < 0 && nativeGetDescent(h, 1) > 0);
+            assertTrue(nativeGetTop(h, 1) < baseline && baseline <= nativeGetBottom(h, 1));
+            assertEquals(nativeGetBottom(h, 1), nativeGetHeight(h), 1);
+            assertTrue(nativeGetWidth(h) >= 40);
+            assertEquals(baseline, nativeGetCoordinateForVertical(h, 6), 1);
+            assertEquals(1, nativeGetLineIndexByCoordinate(h, baseline));
+
+            Pixels pixels = new Pixels(100, 100);
+            long path = keep(new Path());
+            Path.nativeAddRect(path, new RectFloat(80, 0, 90, 10), 0);
+            nativeDrawText(h, pixels.canvas());
+            nativeDrawHighlight(h, pixels.canvas(), 0, paint, 0);
+            nativeDrawHighlight(h, pixels.canvas(), path, paint, 50);
+            assertEquals(List.of(RED, 0, RED),
+                    List.of(pixels.at(25, baseline - 5), pixels.at(85, 5), pixels.at(85, 55)));
+        }
+    }
+
+    @Test
+    public void badInputMakesNothing() {
+        Paint paint = boxPaint();
+        assertEquals(0, keep(new SimpleTextLayout(TEXT, paint, new int[3], 100)));
+        assertEquals(0, keep(new RichTextLayout(richText(), paint, null, 100)));
+        assertEquals(0, nativeGetLineCount(keep(new RichTextLayout(null, paint, BOX, 100))));
+        ZeroHandles.of(SimpleTextLayout.class).assertTheRestIsSilent();
+        ZeroHandles.of(RichTextLayout.class).assertTheRestIsSilent();
+        ZeroHandles.of(Layout.class)
+                .log("JNI: textLayout is nullptr", "nativeLayoutRelease")
+                .assertTheRestIsSilent();
+    }
+}

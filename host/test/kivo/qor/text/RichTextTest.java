@@ -1,0 +1,155 @@
+package kivo.qor.text;
+
+import static kivo.qor.text.RichText.*;
+import static org.junit.Assert.*;
+
+import java.lang.ref.WeakReference;
+import java.util.List;
+import java.util.Map;
+import java.util.function.LongConsumer;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.TestEngine;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.text.richstyles.*;
+import org.junit.Test;
+
+public class RichTextTest extends TextFixture {
+    private static final int FOREGROUND = 4;
+    private static final int DECORATION = 0x4;
+
+    private record Edit(String result, LongConsumer apply) {}
+
+    private static List<RangedRichStyle> stylesOf(long h) {
+        return nativeGetRangedRichStylesByCapability(h, 0, nativeGetTextLength(h), ANY_STYLE);
+    }
+
+    @Test
+    public void editsTakeTheirArgumentsInOrder() {
+        long other = keep(new RichText("xyz"));
+        for (Edit edit : List.of(new Edit("abcdxyz", h -> nativeAppendText(h, "xyz")),
+                new Edit("abcdxyz", h -> nativeAppendRichText(h, other)),
+                new Edit("abcdabcd", h -> nativeAppendRichText(h, h)),
+                new Edit("axyzbcd", h -> nativeInsertText(h, 1, "xyz")),
+                new Edit("axyzbcd", h -> nativeInsertRichText(h, 1, other)),
+                new Edit("azbcd", h -> nativeInsertTextSection(h, 1, "xyz", 2, 3)),
+                new Edit("azbcd", h -> nativeInsertRichTextSection(h, 1, other, 2, 3)),
+                new Edit("axyzd", h -> nativeReplaceText(h, 1, 3, "xyz")),
+                new Edit("axyzd", h -> nativeReplaceRichText(h, 1, 3, other)),
+                new Edit("axyd", h -> nativeReplaceTextSection(h, 1, 3, "xyz", ints(0, 2))),
+                new Edit("axyd", h -> nativeReplaceRichTextSection(h, 1, 3, other, ints(0, 2))),
+                new Edit("abcd", h -> nativeReplaceTextSection(h, 1, 3, "xyz", ints(0))),
+                new Edit("abcd", h -> nativeReplaceRichTextSection(h, 1, 3, other, null)),
+                new Edit("ad", h -> nativeDelete(h, 1, 3)),
+                new Edit("abcd", h -> nativeDelete(h, -1, 3)),
+                new Edit("bc", h -> nativeSubSequence(h, 1, 3)),
+                new Edit("", h -> nativeDeleteAll(h)))) {
+            long h = keep(new RichText("abcd"));
+            edit.apply().accept(h);
+            assertEquals(edit.result(), nativeGetText(h));
+        }
+    }
+
+    @Test
+    public void stylesAreListedFoundAndRemoved() {
+        long h = keep(new RichText("0123456789"));
+        long red = keep(new ForegroundColorRichStyle(RED));
+        long line = keep(new UnderlineRichStyle());
+        assertEquals(List.of(), stylesOf(h));
+        assertArrayEquals(ints(), nativeFindAllTransitionPointsByTypeId(h, 0, 10, FOREGROUND));
+        nativeSetRichStyle(h, red, 0, 1, 0);
+        nativeSetRichStyle(h, line, 1, 4, 1);
+        nativeSetRichStyle(h, red, 3, 6, 0x103);
+        var redRange = new RangedRichStyle(3, 6, 3, red);
+        var lineRange = new RangedRichStyle(1, 4, 1, line);
+        assertEquals(List.of(redRange, lineRange), stylesOf(h));
+        assertEquals(List.of(redRange), nativeGetRangedRichStylesByTypeId(h, 0, 10, FOREGROUND));
+        assertEquals(lineRange, nativeGetRangedRichStyle(h, line));
+        assertEquals(3, nativeFindNextTransitionPointByTypeId(h, 0, 10, FOREGROUND));
+        assertEquals(1, nativeFindNextTransitionPointByCapability(h, 0, 10, DECORATION));
+        assertArrayEquals(ints(3, 6, 10),
+                nativeFindAllTransitionPointsByTypeId(h, 0, 10, FOREGROUND));
+        assertArrayEquals(ints(1, 4, 9),
+                nativeFindAllTransitionPointsByCapability(h, 0, 9, DECORATION));
+
+        Map.<LongConsumer, List<RangedRichStyle>>of(
+                copy -> nativeRemoveRichStyle(copy, red), List.of(lineRange),
+                copy -> nativeRemoveRichStyleByTypeId(copy, FOREGROUND), List.of(lineRange),
+                copy -> nativeRemoveRichStyleByCapability(copy, DECORATION), List.of(redRange),
+                copy -> nativeDeleteRichStyles(copy), List.of()).forEach((remove, left) -> {
+            long copy = nativeCreateRichTextWithRichText(h);
+            remove.accept(copy);
+            assertEquals(left, stylesOf(copy));
+            RichTextCleaner.nativeRichTextRelease(copy);
+        });
+        nativeRemoveRichStyle(h, red);
+        assertEquals(1,
+                EngineLog.errorsOf(() -> assertNull(nativeGetRangedRichStyle(h, red))).size());
+    }
+
+    @Test
+    public void aLongListLeavesNoLocalReferences() {
+        RichText text = new RichText("a".repeat(1000));
+        for (int i = 0; i < 1000; i++) {
+            text.setRichStyle(new SubscriptRichStyle(), i, i + 1);
+        }
+        assertEquals(1000, stylesOf(keep(text)).size());
+    }
+
+    @Test
+    public void aTextKeepsTheStylesThatCameWithACopyOrAPiece() throws Exception {
+        RichText source = new RichText("abcd");
+        RichStyle first = new SubscriptRichStyle();
+        RichStyle last = new SuperscriptRichStyle();
+        source.setRichStyle(first, 0, 1);
+        source.setRichStyle(last, 3, 4);
+        RichText piece = new RichText("");
+        piece.replace(0, 0, source, 2, 4);
+        RichText copy = new RichText(piece);
+        var dropped = new WeakReference<>(first);
+        var kept = new WeakReference<>(last);
+        first = last = null;
+        source = piece = null;
+        assertCollected(dropped);
+        assertEquals(List.of(new RangedRichStyle(1, 2, 0, kept.get().getHandle())),
+                stylesOf(keep(copy)));
+    }
+
+    @Test
+    public void whatACleanerReleasesLivesUntilTheUiThreadIsFree() throws Exception {
+        long text = nativeCreateRichTextWithPlainText("abcd");
+        long layout = TextLayout.nativeCreateTextLayoutWithRichText(text, 0, 0);
+        TestEngine.onUiThread(() -> {
+            Thread cleaner = new Thread(() -> RichTextCleaner.nativeRichTextRelease(text));
+            cleaner.start();
+            cleaner.join();
+            assertEquals(0, TextLayout.nativeGetLineIndexByCharIndex(layout, 3));
+        });
+        TestEngine.onUiThread(() -> assertEquals(-1,
+                TextLayout.nativeGetLineIndexByCharIndex(layout, 3)));
+    }
+
+    @Test
+    public void handleZeroIsLoggedWithTheNameOfTheNative() {
+        ZeroHandles check = ZeroHandles.of(RichText.class).answer(-1, "nativeGetTextLength",
+                "nativeFindNextTransitionPointByTypeId", "nativeFindNextTransitionPointByCapability");
+        Map.of("Create error for the parameter is null!", "CreateRichTextWithRichText",
+                "Parameter error value: [0] [0] [0] [0] [0]", "SetRichStyle",
+                "Error value: [0]", "DeleteAll DeleteRichStyles",
+                "Error value: [0] [0]",
+                "RemoveRichStyle RemoveRichStyleByTypeId RemoveRichStyleByCapability InsertText",
+                "Error value: [0] [0] [0]",
+                "ReplaceText ReplaceTextSection Delete InsertRichText SubSequence",
+                "Error value: [0] [0] [0] [0]",
+                "FindNextTransitionPointByTypeId FindNextTransitionPointByCapability "
+                        + "FindAllTransitionPointsByTypeId FindAllTransitionPointsByCapability",
+                "Error value:[0] [0] [0] [0]", "ReplaceRichText ReplaceRichTextSection",
+                "Error value: [0][0][0][0]", "InsertTextSection",
+                "Error value:[0][0][0][0][0]", "InsertRichTextSection").forEach((message, names) -> {
+            for (String name : names.split(" ")) {
+                check.log("RichText Java_kivo_qor_text_RichText_native" + name + " " + message,
+                        "native" + name);
+            }
+        });
+        check.assertTheRestIsSilent();
+    }
+}

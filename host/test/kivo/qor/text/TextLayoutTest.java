@@ -1,0 +1,228 @@
+package kivo.qor.text;
+
+import static kivo.qor.text.TextLayout.*;
+import static org.junit.Assert.*;
+
+import java.util.List;
+import kivo.qor.render.Canvas;
+import kivo.qor.render.Paint;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.text.richstyles.*;
+import kivo.qor.utils.RectFloat;
+import org.junit.Test;
+
+public class TextLayoutTest extends TextFixture {
+    private final Paint paint = boxPaint();
+
+    private static long laidOut(TextLayout layout) {
+        layout.doLayout();
+        return keep(layout);
+    }
+
+    private static List<Object> describe(long h, int line) {
+        return List.of(nativeGetLineWidth(h, line, true, true), nativeGetLineIndentWidth(h, line),
+                nativeGetLineHeight(h, line), nativeGetLineBaseline(h, line),
+                nativeGetLineTop(h, line), nativeGetLineBottom(h, line),
+                nativeGetLineAscent(h, line), nativeGetLineDescent(h, line),
+                nativeGetLineTopPadding(h, line), nativeGetLineBottomPadding(h, line),
+                nativeGetBeginCharIndex(h, line), nativeGetEndCharIndex(h, line, true),
+                nativeGetLineStartPosition(h, line, false), nativeGetLineEndPosition(h, line, true),
+                nativeGetLineLeftPosition(h, line, true), nativeGetLineRightPosition(h, line, true),
+                nativeIsRtlLine(h, line), nativeIsLineWithTab(h, line),
+                nativeGetOffsetByCoordinate(h, line, 16));
+    }
+
+    @Test
+    public void aLineAnswersAndAMissingOneHasDefaults() {
+        RichText text = new RichText("AAAA\nAAA");
+        text.setRichStyle(new IndentRichStyle(7), 5, 8);
+        TextLayout layout = new TextLayout(text, paint, 100);
+        nativeSetFontPaddingStrategy(keep(layout), 2);
+        long h = laidOut(layout);
+        float ascent = Paint.nativeAscent(paint.getHandle());
+        float descent = Paint.nativeDescent(paint.getHandle());
+        float height = descent - ascent;
+        assertEquals(List.of(37f, 7f, height, height - ascent, height, 2 * height, ascent, descent,
+                0f, 0f, 5, 7, 7f, 37f, 0f, 37f, false, false, 6), describe(h, 1));
+        for (int line : ints(-1, 2)) {
+            assertEquals(List.of(-1f, -1f, -1f, -1f, 1f, -1f, 1f, -1f, 0f, 0f, -1, -1, -1f, -1f, -1f,
+                    -1f, false, false, -1), describe(h, line));
+        }
+        assertEquals(List.of(40f, 40f, 2 * height), List.of(nativeGetWidth(h, true),
+                nativeGetWidthOfLongestParagraph(h), nativeGetHeight(h)));
+
+        int[] bounds = {9, 9, 9, 9, 9};
+        nativeGetLineBounds(h, 2, bounds);
+        nativeGetLineBounds(h, 1, new int[3]);
+        nativeGetLineBounds(h, 1, null);
+        assertEquals(9, bounds[0]);
+        nativeGetLineBounds(h, 1, bounds);
+        assertArrayEquals(ints(7, (int) height, 37, (int) (2 * height), 9), bounds);
+
+        assertArrayEquals(new float[] {17, height}, nativeGetCursorCoordinates(h, 6), 0);
+        assertArrayEquals(new float[] {0, 0}, nativeGetCursorCoordinates(h, -1), 0);
+        assertEquals(17, nativeGetCursorHorizontalCoordinate(h, 6), 0);
+        assertEquals(0, nativeGetCursorHorizontalCoordinate(h, -1), 0);
+        assertEquals(1, nativeGetLineIndexByCoordinate(h, height + 1));
+        assertEquals(6, nativeGetOffsetByCoordinates(h, 16, height + 1));
+    }
+
+    @Test
+    public void thePaddingsAreThoseOfTheFont() {
+        Paint serif = paintOf(new Font("DejaVu Serif", Font.REGULAR, false));
+        Paint.FontMetrics font = Paint.nativeGetFontMetrics(keep(serif));
+        long h = laidOut(new TextLayout("A", serif, 100));
+        assertTrue(font.top < font.ascent && font.bottom > font.descent);
+        assertEquals(font.top - font.ascent, nativeGetTopPadding(h), 0.001);
+        assertEquals(font.top - font.ascent, nativeGetLineTopPadding(h, 0), 0.001);
+        assertEquals(font.bottom - font.descent, nativeGetBottomPadding(h), 0.001);
+        assertEquals(font.bottom - font.descent, nativeGetLineBottomPadding(h, 0), 0.001);
+    }
+
+    @Test
+    public void offsetsAreHeldAgainstTheCurrentText() {
+        TextLayout layout = new TextLayout("AA\nAA", paint, 100);
+        long h = laidOut(layout);
+        int[][] moves = {{1, 1, 2}, {1, 0x100, 0}, {1, 3, 4}, {1, 6, 0}, {-1, 1, 0}, {9, 0, 5}};
+        for (int[] move : moves) {
+            assertEquals(move[2], nativeGetOffsetByMoveDirection(h, move[0], move[1]));
+        }
+        assertEquals(1, nativeGetLineIndexByCharIndex(h, 4));
+        assertEquals(-1, nativeGetLineIndexByCharIndex(h, 5));
+        layout.setText("A");
+        assertEquals(-1, nativeGetLineIndexByCharIndex(h, 4));
+        assertEquals(1, nativeGetOffsetByMoveDirection(h, 4, 0));
+        layout.setRichText(null);
+        assertEquals(-1, nativeGetLineIndexByCharIndex(h, 0));
+        assertEquals(0, nativeGetOffsetByMoveDirection(h, 0, 1));
+    }
+
+    @Test
+    public void theOldLinesServeUntilTheTextIsMeasuredAgain() {
+        RichText rich = new RichText("AAA\t\u05D0\u05D1 ".repeat(20));
+        rich.setRichStyle(new UnderlineRichStyle(), 2, 100);
+        TextLayout layout = new TextLayout(rich, paint, 100);
+        long h = laidOut(layout);
+        int lines = nativeGetLineCount(h);
+        Pixels pixels = new Pixels(100, 500);
+        for (Runnable change : List.<Runnable>of(() -> RichText.nativeSubSequence(keep(rich), 0, 3),
+                () -> layout.setText("A"))) {
+            change.run();
+            nativeDoLayout(h, false, true);
+            nativeDrawText(h, pixels.canvas());
+            assertEquals(lines, nativeGetLineCount(h));
+            assertTrue(nativeIsRtlChar(h, 137) && nativeIsLineWithTab(h, 0));
+            assertTrue(nativeGetCursorCoordinates(h, 139)[1] > 0);
+        }
+        layout.doLayout();
+        assertEquals(10, nativeGetWidth(h, true), 0);
+        assertEquals("AAA", rich.getText());
+    }
+
+    @Test
+    public void eachStrategyChangesTheLines() {
+        Paint sans = paintOf(Font.getDefault());
+        sans.setLocales("en-US");
+        TextLayout layout = new TextLayout("an extraordinarily considerate representation", sans,
+                130);
+        long h = laidOut(layout);
+        int greedyEnd = nativeGetEndCharIndex(h, 0, true);
+        layout.setStrategies(BREAK_HIGH_QUALITY, HYPHENATION_FULL, 0);
+        layout.doLayout();
+        assertTrue(nativeGetEndCharIndex(h, 0, true) > greedyEnd);
+
+        layout.setText("to be or not to be that is");
+        layout.setStrategies(0, 0, JUSTIFY_INTER_WORD);
+        nativeSetWidthLimit(h, 150);
+        nativeSetBidiStrategy(h, 0x100 | BidiAnalyzer.RTL);
+        layout.doLayout();
+        assertEquals(150, nativeGetLineWidth(h, 0, true, false), 0.5);
+        assertTrue(nativeIsRtlLine(h, 0));
+
+        layout.setText("\u6F22");
+        layout.doLayout();
+        float withFallback = nativeGetLineAscent(h, 0);
+        nativeSetFallbackFontMetricsEnabled(h, false);
+        layout.doLayout();
+        assertTrue(nativeGetLineAscent(h, 0) > withFallback);
+    }
+
+    @Test
+    public void theEllipsisTellsWhatItHides() {
+        paint.setMultipleLine(false);
+        paint.setTruncationMode(3);
+        long h = laidOut(new TextLayout("A".repeat(30), paint, 100));
+        assertTrue(nativeGetEllipsisStart(h) > 0 && nativeGetEllipsisStart(h) < 10);
+        assertEquals(30, nativeGetEllipsisStart(h) + nativeGetEllipsisCount(h));
+    }
+
+    @Test
+    public void everyLineInTheClipIsDrawnOnACanvasThatWasMoved() {
+        long h = laidOut(new TextLayout("A\n".repeat(30), paint, 100));
+        for (int shift : ints(100, -300)) {
+            Pixels pixels = new Pixels(20, 200);
+            Canvas.nativeTranslate(pixels.canvas(), 0, shift);
+            nativeDrawText(h, pixels.canvas());
+            for (int line = 0; line < 30; line++) {
+                int y = (int) nativeGetLineBaseline(h, line) - 5 + shift;
+                assertTrue("line " + line, y < 0 || y >= 200 || pixels.at(5, y) == RED);
+            }
+        }
+    }
+
+    @Test
+    public void theBottomOfTheClipCountsAsTheHeight() {
+        Paint.nativeSetTextAlign(paint.getHandle(), 128);
+        long h = laidOut(new TextLayout("A", paint, 100));
+        Pixels pixels = new Pixels(20, 200);
+        Canvas.nativeClipRect(pixels.canvas(), new RectFloat(0, 50, 20, 150), 0);
+        nativeDrawText(h, pixels.canvas());
+        assertEquals(RED,
+                pixels.at(5, (int) (150 - nativeGetHeight(h) + nativeGetLineBaseline(h, 0)) - 5));
+    }
+
+    @Test
+    public void aLayoutThatWasDrawnWithoutAPaintDrawsOnceItHasOne() {
+        TextLayout layout = new TextLayout();
+        long h = keep(layout);
+        Pixels pixels = new Pixels(20, 40);
+        nativeDrawText(h, pixels.canvas());
+        layout.setText("A");
+        layout.setPaint(paint);
+        layout.doLayout();
+        nativeDrawText(h, 0);
+        nativeDrawText(h, pixels.canvas());
+        assertEquals(RED, pixels.at(5, (int) nativeGetLineBaseline(h, 0) - 5));
+    }
+
+    @Test
+    public void aHundredThousandOfEachLeaveNothingBehind() throws Exception {
+        Runnable make = () -> {
+            Font font = new Font("serif", 700, false);
+            RichText text = new RichText("A text too long to lie inside its string");
+            text.setRichStyle(new FontRichStyle(font), 0, 3);
+            new TextLayout(text, paint, 100).setText("Another text of about the same length");
+        };
+        long before = Events.bytesInUse();
+        for (int i = 0; i < 100_000; i++) {
+            make.run();
+        }
+        // The smallest of them would leave 6 MB. The cleaners take their time.
+        long deadline = System.nanoTime() + 60_000_000_000L;
+        while (Events.bytesInUse() - before > 4_000_000) {
+            assertTrue("left: " + (Events.bytesInUse() - before), System.nanoTime() < deadline);
+            collect();
+        }
+    }
+
+    @Test
+    public void handleZeroIsNeutral() {
+        ZeroHandles.of(TextLayout.class)
+                .except("nativeCreateTextLayoutWithText")
+                .except("nativeCreateTextLayoutWithRichText")
+                .assertTheRestIsSilent();
+        assertEquals(0, nativeGetLineCount(laidOut(new TextLayout((RichText) null, null, 10))));
+    }
+}

@@ -1,0 +1,102 @@
+package kivo.qor.text;
+
+import static org.junit.Assert.*;
+
+import java.util.List;
+import kivo.qor.testkit.TestEngine;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.text.richstyles.UnderlineRichStyle;
+import org.junit.Test;
+
+public class TextUtilitiesTest extends TextFixture {
+    private static final long MID_JUNE_2021 = 1_623_758_400_000L;
+
+    @Test
+    public void directionsAndRuns() {
+        assertTrue(BidiAnalyzer.nativeIsRtl(BidiAnalyzer.LOCALE, "a", "ar"));
+        assertFalse(BidiAnalyzer.nativeIsRtl(6, "\u05D0", null));
+        assertArrayEquals(ints(0, 0, 0), BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.LTR, "", ""));
+        assertArrayEquals(ints(0, 0, 1, 0, 2, 1, 2, 3, 0),
+                BidiAnalyzer.nativeGetBidiRuns(0, "\u05D0\u05D1abc", ""));
+    }
+
+    @Test
+    public void filtersOfPlainText() {
+        long digits = keep(new CharInputFilter("[0-9]"));
+        assertEquals("12", CharInputFilter.nativeFilter(digits, "a1b23", ints(0, 4)));
+        for (int[] range : new int[][] {{3, 2}, {0}, null}) {
+            assertNull(CharInputFilter.nativeFilter(digits, "a1b2", range));
+        }
+        assertNull(CharInputFilter.nativeFilter(digits, "", ints(0, 0)));
+        assertEquals("",
+                CharInputFilter.nativeFilter(keep(new CharInputFilter("(")), "(", ints(0, 1)));
+
+        assertEquals("\u0130",
+                UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter("tr")), "ai", ints(1, 2)));
+        assertEquals("",
+                UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter(null)), "", ints(0, 0)));
+
+        long five = keep(new LengthFilter(5));
+        assertEquals("bc", LengthFilter.nativeFilter(five, "abcdef", ints(1, 6), "wxyz", ints(0, 1)));
+        assertNull(LengthFilter.nativeFilter(five, "abc", ints(0, 3), "", ints(0)));
+    }
+
+    @Test
+    public void filtersOfRichText() {
+        long text = keep(new RichText("a1bcd"));
+        assertTrue(CharInputFilter.nativeRichTextFilter(keep(new CharInputFilter("[a-z]")), text,
+                ints(0, 5), 0));
+        assertTrue(UpperCaseFilter.nativeRichTextFilter(keep(new UpperCaseFilter("en")), text,
+                ints(0, 4), 0));
+        long three = keep(new LengthFilter(3));
+        assertFalse(LengthFilter.nativeRichTextFilter(three, 0, ints(0, 0), 0, ints(0, 0)));
+        assertTrue(LengthFilter.nativeRichTextFilter(three, text, ints(0, 4),
+                keep(new RichText("xy")), ints(0, 1)));
+        assertEquals("AB", RichText.nativeGetText(text));
+    }
+
+    @Test
+    public void aFilterThatACleanerReleasesLivesUntilTheUiThreadIsFree() throws Exception {
+        long digits = CharInputFilter.nativeCustomFormatFilter("[0-9]");
+        TestEngine.onUiThread(() -> {
+            Thread cleaner = new Thread(() -> InputFilter.InputFilterCleaner.nativeFilterRelease(digits));
+            cleaner.start();
+            cleaner.join();
+            assertEquals("1", CharInputFilter.nativeFilter(digits, "a1", ints(0, 2)));
+        });
+    }
+
+    @Test
+    public void dates() {
+        assertEquals("Juni 2021", DateFormat.nativeFormatMilliSeconds(MID_JUNE_2021, "MMMM y", "de"));
+        assertEquals("3 May", DateFormat.nativeFormatDateTime("05/03", "d MMMM", "MM/dd", "en"));
+        RichText text = new RichText("MMM y");
+        var style = new UnderlineRichStyle();
+        text.setRichStyle(style, 4, 5);
+        DateFormat.format(MID_JUNE_2021, text, "en");
+        assertEquals("Jun 2021", text.getText());
+        assertEquals(8, RichText.nativeGetRangedRichStyle(keep(text), style.getHandle()).end());
+        text = new RichText("MMMM");
+        DateFormat.nativeRichFormatDateTime("05/03", keep(text), "MM/dd", "fr");
+        assertEquals("mai", text.getText());
+    }
+
+    @Test
+    public void linksComeInFoursAndWhole() {
+        String far = "http://example.org/\uD840\uDC00\uD83D\uDE00";
+        assertArrayEquals(new String[] {"2", "3", "18", "mailto:ann@example.org", "1", "22", "45",
+                far},
+                LinkRecognizer.nativeRecognizeLinks("to ann@example.org or " + far, 0x10F));
+        assertNull(LinkRecognizer.nativeRecognizeLinks(far, 0));
+        assertNull(LinkRecognizer.nativeRecognizeLinks("no link", 0xF));
+    }
+
+    @Test
+    public void handleZeroIsNeutral() {
+        for (var type : List.of(InputFilter.class, CharInputFilter.class, LengthFilter.class,
+                UpperCaseFilter.class)) {
+            ZeroHandles.of(type).assertTheRestIsSilent();
+        }
+        ZeroHandles.of(DateFormat.class).except("nativeFormatMilliSeconds").assertTheRestIsSilent();
+    }
+}

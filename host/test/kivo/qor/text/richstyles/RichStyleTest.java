@@ -1,0 +1,161 @@
+package kivo.qor.text.richstyles;
+
+import static org.junit.Assert.*;
+
+import java.lang.reflect.Method;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import kivo.multimodalinput.event.MouseEvent;
+import kivo.multimodalinput.event.TouchEvent;
+import kivo.qor.components.Component;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.events.TouchEventProxy;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.TestEngine;
+import kivo.qor.text.Font;
+import kivo.qor.text.RichText;
+import kivo.qor.text.TextFixture;
+import org.junit.Test;
+
+public class RichStyleTest extends TextFixture {
+    /** `getters` has each one's name, its answer, and that for handle 0. */
+    private static void check(RichStyle style, int type, int mask,
+            Object... getters) throws Exception {
+        long h = keep(style);
+        assertEquals(type, RichStyle.nativeGetRichStyleTypeId(h));
+        assertEquals(0x40000000 | mask, RichStyle.nativeGetCapability(h));
+        for (int i = 0; i < getters.length; i += 3) {
+            Method getter = style.getClass().getMethod("native" + getters[i], long.class);
+            assertArrayEquals(getter.toString(), Arrays.copyOfRange(getters, i + 1, i + 3),
+                    new Object[] {ask(getter, h), ask(getter, 0)});
+            String name = getter.getDeclaringClass().getName().replace('.',
+                    '_') + "_" + getter.getName();
+            assertEquals(List.of("RichText Java_" + name + " Error Vale: [0] "),
+                    EngineLog.errorsOf(() -> ask(getter, 0)));
+        }
+    }
+
+    private static Object ask(Method getter, long handle) {
+        try {
+            return getter.invoke(null, handle);
+        } catch (ReflectiveOperationException failure) {
+            throw new AssertionError(failure);
+        }
+    }
+
+    @Test
+    public void eachKindHasItsTypeMaskAndValues() throws Exception {
+        TestEngine.onUiThread(() -> {
+            check(new BackgroundColorRichStyle(RED), 1, 0x5, "GetBackgroundColor", RED, -1,
+                    "GetRichStyleTypeId", 1, -1, "GetCapability", 0x40000005, -1);
+            check(new FontRichStyle(Font.getSerif()), 2, 0x3);
+            check(new FontSizeRichStyle(1.5f), 3, 0x3, "GetRatio", 1.5f, 0f, "GetSize", 0, -1);
+            check(new FontSizeRichStyle(12, 258), 3, 0x3, "GetSize", 12, -1, "GetTextSizeType", 2, 0);
+            check(new ForegroundColorRichStyle(RED), 4, 0x3, "GetForegroundColor", RED, 0);
+            check(new ImageRichStyle(new ShapeElement()), 5, 0x32, "GetImageAlign", 3, -1);
+            check(new ImageRichStyle(new ShapeElement(), 257), 5, 0x32, "GetImageAlign", 1, -1);
+            check(new HorizontalScaleRichStyle(2), 6, 0x3, "GetRatio", 2f, -1f);
+            check(new StrikeThroughRichStyle(), 7, 0x5);
+            check(new SubscriptRichStyle(), 8, 0x3);
+            check(new SuperscriptRichStyle(), 9, 0x3);
+            check(new UnderlineRichStyle(), 10, 0x5, "UnderlineColor", 0, -1);
+            check(new UnderlineRichStyle(RED), 10, 0x5, "UnderlineColor", RED, -1);
+            UrlRichStyle url = new UrlRichStyle("a.org");
+            url.setColor(BLUE);
+            check(url, 11, 0xF, "Color", BLUE, -1);
+            check(new ClickRichStyle(), 14, 0xF);
+            check(new AlignmentRichStyle(8), 51, 0x90000, "GetTextAlign", 8, -1);
+            check(new IndentRichStyle(4, 5), 52, 0x30000, "GetIndents", ints(4, 5), null);
+            check(new LineHeightRichStyle(true, 9), 53, 0x50000, "GetScale", true, false,
+                    "GetLineHeight", 9f, -1f);
+            check(new LineBackgroundRichStyle(RED), 54, 0x210000, "GetLineBackgroundColor", RED, -1);
+            check(new TabStopsRichStyle(7), 56, 0x110000, "GetDefaultTabStop", 7, -1, "GetTabStops",
+                    ints(), null);
+            check(new TabStopsRichStyle(ints(4, 5), 1), 56, 0x110000,
+                    "GetDefaultTabStop", 1, -1, "GetTabStops", ints(4, 5), null);
+            check(new BulletRichStyle(ints(4, 5), 1), 57, 0x30040, "GetColor", 0, 0, "GetRadius", 1,
+                    -1);
+            check(new BulletRichStyle(ints(4, 5), RED, 1), 57, 0x30040,
+                    "GetColor", RED, 0, "GetRadius", 1, -1, "GetIndents", ints(4, 5), null);
+            check(new TextFormRichStyle(null, new float[] {1, 30}, ints(0x40), null), 97, 0x40007);
+            check(new TextFormRichStyle(null, new float[] {1}, ints(0x40), null), 97, 0x7);
+            check(new TextFormRichStyle(null, new float[] {1, 30}, null, null), 97, 0x7);
+            check(new TouchRichStyle(), 98, 0x800);
+        });
+    }
+
+    @Test
+    public void aCountEndsAtItsArray() {
+        long h = keep(new IndentRichStyle(1));
+        for (int count : ints(2, 9, -1)) {
+            IndentRichStyle.nativeSetIndents(h, ints(5, 6, 7), count);
+            assertArrayEquals(Arrays.copyOf(ints(5, 6, 7), Math.max(Math.min(count, 3), 0)),
+                    IndentRichStyle.nativeGetIndents(h));
+        }
+    }
+
+    @Test
+    public void thereIsNoStyleWithoutItsFontOrElement() {
+        assertEquals(4, EngineLog.errorsOf(() -> {
+            assertEquals(0, new FontRichStyle(null).getHandle());
+            assertEquals(-1, ImageRichStyle.nativeCreateImageRichStyle(0));
+            assertEquals(-1, ImageRichStyle.nativeCreateAlignmentImageRichStyle(0, 1));
+            assertEquals(0, new ImageRichStyle(null).getHandle());
+        }).size());
+    }
+
+    @Test
+    public void theListenerInTheFieldIsCalled() throws Exception {
+        TestEngine.onUiThread(() -> {
+            Component component = new Component();
+            long c = keep(component);
+            List<Object> heard = new ArrayList<>();
+            ClickRichStyle click = new ClickRichStyle();
+            click.nativeSetClickCallback(keep(click), ignored -> fail());
+            click.mClickListener = heard::add;
+            Events.fireAtStyle(click.getHandle(), c, null, false);
+            UrlRichStyle url = new UrlRichStyle("a.org");
+            url.mUrlListener = heard::add;
+            url.nativeSetUrlCallback(keep(url), url.mUrlListener);
+            Events.fireAtStyle(url.getHandle(), c, null, false);
+            assertEquals(List.of(component, component), heard);
+
+            heard.clear();
+            TouchRichStyle touch = new TouchRichStyle();
+            long h = keep(touch);
+            TouchEvent finger = new TouchEvent() {};
+            MouseEvent mouse = new MouseEvent() {};
+            touch.mTouchListener = (touched, event) -> heard.add(event) && event == finger;
+            touch.nativeSetTouchCallback(h, touch.mTouchListener);
+            String name = "Java_kivo_qor_text_richstyles_TouchRichStyle_nativeSetTouchCallback";
+            assertEquals(List.of("RichText " + name + " Error listener is nullptr: [" + h + "] ",
+                    "touchRichStyle " + name + " Error Vale: [0] "), EngineLog.errorsOf(() -> {
+                touch.nativeSetTouchCallback(h, null);
+                touch.nativeSetTouchCallback(0, null);
+            }));
+            assertTrue(Events.fireAtStyle(h, c, finger, false));
+            assertFalse(Events.fireAtStyle(h, c, mouse, true));
+            touch.mTouchListener = null;
+            assertFalse(Events.fireAtStyle(h, c, finger, false));
+            assertEquals(List.of(finger, new TouchEventProxy(mouse)), heard);
+        });
+    }
+
+    @Test
+    public void whatACleanerReleasesLivesUntilTheUiThreadIsFree() throws Exception {
+        long text = keep(new RichText("abcd"));
+        long style = SubscriptRichStyle.nativeCreateSubscriptRichStyle();
+        RichText.nativeSetRichStyle(text, style, 1, 2, 0);
+        TestEngine.onUiThread(() -> {
+            Thread cleaner = new Thread(() -> RichStyle.RichStyleCleaner.nativeRichStyleRelease(style));
+            cleaner.start();
+            cleaner.join();
+            assertEquals(1, RichText.nativeFindNextTransitionPointByCapability(text, 0, 4, 0));
+        });
+        TestEngine.onUiThread(
+                () -> assertEquals(4,
+                        RichText.nativeFindNextTransitionPointByCapability(text, 0, 4, 0)));
+    }
+}

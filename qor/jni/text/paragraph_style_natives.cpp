@@ -1,0 +1,140 @@
+// The styles of whole paragraphs.
+#include "kivo_qor_text_richstyles_AlignmentRichStyle.h"
+#include "kivo_qor_text_richstyles_BulletRichStyle.h"
+#include "kivo_qor_text_richstyles_IndentRichStyle.h"
+#include "kivo_qor_text_richstyles_LineBackgroundRichStyle.h"
+#include "kivo_qor_text_richstyles_LineHeightRichStyle.h"
+#include "kivo_qor_text_richstyles_TabStopsRichStyle.h"
+#include "qor/jni/text/rich_style_natives.h"
+#include "qor/jni/text/text_values.h"
+#include "qor/text/rich/paragraph_styles.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+/// The first `count` elements, or as many as there are.
+std::vector<uint32_t> ReadLengths(JNIEnv* env, jintArray array, jint count) {
+    const std::vector<jint> all = ReadArray(env, array);
+    return {all.begin(), all.begin() + std::clamp(count, 0, static_cast<jint>(all.size()))};
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_text_richstyles_AlignmentRichStyle
+
+STATIC_NATIVE(jlong, nativeCreateAlignmentRichStyle, jint alignment) {
+    return HandOverStyle(__func__, new AlignmentRichStyle(alignment),
+                         "RichText %s Create RichStyle: [%ld] ");
+}
+
+STATIC_NATIVE(jint, nativeGetTextAlign, jlong handle) {
+    return AskStyle<AlignmentRichStyle>(__func__, handle, &AlignmentRichStyle::GetAlignment, -1);
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_text_richstyles_BulletRichStyle
+
+STATIC_NATIVE(jlong, nativeCreateIndentBulletRichStyle, jintArray indents, jint radius,
+              jint count) {
+    return HandOverStyle(__func__, new BulletRichStyle(ReadLengths(env, indents, count), radius));
+}
+
+STATIC_NATIVE(jlong, nativeCreateColorBulletRichStyle, jintArray indents, jint color, jint radius,
+              jint count) {
+    return HandOverStyle(__func__,
+                         new BulletRichStyle(ReadLengths(env, indents, count), color, radius));
+}
+
+STATIC_NATIVE(jint, nativeGetColor, jlong handle) {
+    return AskStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetColor, 0);
+}
+
+STATIC_NATIVE(jint, nativeGetRadius, jlong handle) {
+    return AskStyle<BulletRichStyle>(__func__, handle, &BulletRichStyle::GetRadius, -1);
+}
+
+STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
+    const auto* style = FindStyle<BulletRichStyle>(__func__, handle);
+    if (style == nullptr) {
+        return nullptr;
+    }
+    return NewIntArray(env, style->GetIndents(),
+                       "BulletRichStyle : Fail to new int array of java.");
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_text_richstyles_IndentRichStyle
+
+STATIC_NATIVE(jlong, nativeCreateIndentRichStyle, jintArray indents, jint count) {
+    return HandOverStyle(__func__, new IndentRichStyle(ReadLengths(env, indents, count)));
+}
+
+STATIC_NATIVE(void, nativeSetIndents, jlong handle, jintArray indents, jint count) {
+    if (auto* style = FindStyle<IndentRichStyle>(__func__, handle)) {
+        style->SetIndents(ReadLengths(env, indents, count));
+    }
+}
+
+STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
+    const auto* style = FindStyle<IndentRichStyle>(__func__, handle);
+    if (style == nullptr) {
+        return nullptr;
+    }
+    return NewIntArray(env, style->GetIndents(),
+                       "IndentRichStyle : Fail to new int array of java.");
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_text_richstyles_LineBackgroundRichStyle
+
+STATIC_NATIVE(jlong, nativeCreateLineBackgroundRichStyle, jint color) {
+    return HandOverStyle(__func__, new LineBackgroundRichStyle(color));
+}
+
+STATIC_NATIVE(jint, nativeGetLineBackgroundColor, jlong handle) {
+    return AskStyle<LineBackgroundRichStyle>(__func__, handle, &LineBackgroundRichStyle::GetColor,
+                                             -1);
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_text_richstyles_LineHeightRichStyle
+
+STATIC_NATIVE(jlong, nativeCreateLineHeightRichStyle, jboolean isScale, jfloat lineHeight) {
+    return HandOverStyle(__func__, new LineHeightRichStyle(isScale, lineHeight));
+}
+
+STATIC_NATIVE(jboolean, nativeGetScale, jlong handle) {
+    return AskStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::IsScale, false);
+}
+
+STATIC_NATIVE(jfloat, nativeGetLineHeight, jlong handle) {
+    return AskStyle<LineHeightRichStyle>(__func__, handle, &LineHeightRichStyle::GetLineHeight,
+                                         -1.0f);
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_text_richstyles_TabStopsRichStyle
+
+STATIC_NATIVE(jlong, nativeCreateTabStopRichStyle, jintArray stops, jint count,
+              jint defaultTabStop) {
+    return HandOverStyle(__func__,
+                         new TabStopsRichStyle(ReadLengths(env, stops, count), defaultTabStop));
+}
+
+STATIC_NATIVE(jlong, nativeCreateDefaultTabStopRichStyle, jint defaultTabStop) {
+    return HandOverStyle(__func__, new TabStopsRichStyle(defaultTabStop));
+}
+
+STATIC_NATIVE(jint, nativeGetDefaultTabStop, jlong handle) {
+    return AskStyle<TabStopsRichStyle>(__func__, handle, &TabStopsRichStyle::GetDefaultTabStop, -1);
+}
+
+STATIC_NATIVE(jintArray, nativeGetTabStops, jlong handle) {
+    const auto* style = FindStyle<TabStopsRichStyle>(__func__, handle);
+    if (style == nullptr) {
+        return nullptr;
+    }
+    return NewIntArray(env, style->GetTabStops(),
+                       "TabStopsRichStyle : Fail to new int array of java.");
+}

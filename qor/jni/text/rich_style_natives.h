@@ -1,0 +1,46 @@
+#pragma once
+
+#include "qor/text/rich/rich_style.h"
+#include "qor/text/util/text_utils.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+// What the natives of rich texts and their styles share. `native` is the exported name of the one
+// that calls, for its log lines.
+
+namespace KIVO::QOR {
+
+template <typename... Arguments>
+void TraceText([[maybe_unused]] const char* format, [[maybe_unused]] Arguments... arguments) {
+    if constexpr (TextUtils::IS_DEBUG_LOG_ON) {
+        Logger("QOR_TEXT").Output(Logger::DEBUG, format, arguments...);
+    }
+}
+
+/// The handle of a new style, which belongs to the host from now on.
+inline jlong HandOverStyle(const char* native, RichStyle* style,
+                           const char* trace = "RichText %s Create RichStyle : [%ld] ") {
+    TraceText(trace, native, ToHandle(style));
+    return ToHandle(style);
+}
+
+/// False, with a log line, for 0.
+inline bool CheckHandle(const char* native, jlong handle) {
+    if (handle == 0) {
+        LogError("RichText %s Error Vale: [%ld] ", native, handle);
+    }
+    return handle != 0;
+}
+
+template <typename Style>
+Style* FindStyle(const char* native, jlong handle) {
+    return CheckHandle(native, handle) ? FromHandle<Style>(handle) : nullptr;
+}
+
+/// `noStyle` is the answer for handle 0.
+template <typename Style, typename Getter, typename Result>
+Result AskStyle(const char* native, jlong handle, Getter getter, Result noStyle) {
+    const Style* style = FindStyle<Style>(native, handle);
+    return style != nullptr ? static_cast<Result>((style->*getter)()) : noStyle;
+}
+
+}  // namespace KIVO::QOR
