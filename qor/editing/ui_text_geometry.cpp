@@ -260,7 +260,7 @@ int UIText::GetBaseLine(uint32_t line) const {
     if (layout_ == nullptr) {
         return 0;
     }
-    return SumOf(CeilToInt(layout_->GetLineBaseLine(line)), textLayer_->GetY());
+    return SumOf(GetPaddingTop(), textLayer_->GetY(), CeilToInt(layout_->GetLineBaseLine(line)));
 }
 
 void UIText::GetBoundingRect(uint32_t line, Rect& bounds) {

@@ -676,7 +676,7 @@ public:
     /// The size of the text itself, and that of the room for it; both at (0, 0).
     RectT<int> GetActualTextRect() const;
     RectT<int> GetContentWindowRect() const;
-    /// Of the first line, from the top of the content; -1 until the first measuring.
+    /// Of the first line, from the top of the component; -1 until the first measuring.
     int GetBaseLine() const override;
     /// The same for any line; 0 until then.
     int GetBaseLine(uint32_t line) const;

@@ -12,6 +12,8 @@ namespace {
 
 constexpr int MIN_SIZE = 5;
 constexpr int STEP = 2;
+/// More than any box has use for. A maximum that stands for "no limit" would take gigabytes.
+constexpr size_t MAX_STEPS = 1 << 16;
 
 /// A setting of 0 stands for its default.
 int Or(int setting, int fallback) {
@@ -117,7 +119,7 @@ bool UIText::InternalSetAutoFontSizeConfiguration(int min, int max, int step) {
 
 void UIText::InternalMakePresetList(int min, int max, int step) {
     autoFontSizeRule_.clear();
-    for (int64_t size = min; size < max; size += step) {
+    for (int64_t size = min; size < max && autoFontSizeRule_.size() < MAX_STEPS; size += step) {
         autoFontSizeRule_.push_back(static_cast<uint32_t>(size));
     }
     autoFontSizeRule_.push_back(max);

@@ -2,6 +2,7 @@
 #include "gmock/gmock.h"
 #include "qor/label/ui_text.h"
 #include "qor/layer/ui_element_layer.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "testing/log_of.h"
 #include "testing/text_fixture.h"
 
@@ -190,11 +191,23 @@ TEST_F(TextLayoutTest, TheInkStandsWhereTheAlignmentSays) {
         EXPECT_EQ(Ink(), Box(4 + x, 3 + y + 2, 18, 14));
         EXPECT_EQ(text.GetTextToTopSpace(), 3 + y);
         EXPECT_EQ(text.GetTextToBottomSpace(), 7 + 40 - y);
-        EXPECT_EQ(text.GetBaseLine(), y + 16);
+        EXPECT_EQ(text.GetBaseLine(), 3 + y + 16);
         Rect line;
         text.GetBoundingRect(0, line);
         EXPECT_EQ(line, Box(4 + x, 3 + y, 20, 20).ToRect());
     }
+}
+
+TEST_F(TextLayoutTest, ARowPutsTextsWithUnlikePaddingsOnOneBaseline) {
+    auto& row = Add<UIDirectionalLayout>(root_, {0, 0, WINDOW, WINDOW});
+    row.SetOrientation(UILayoutManager::HORIZONTAL);
+    row.SetLayoutBaselined(true);
+    for (const int padding : {0, 30}) {
+        UIText& text = MakeText(u"A");
+        text.SetPadding(0, padding, 0, 0);
+        Place(row, text, WRAPPED);
+    }
+    EXPECT_EQ(Ink(), Box(0, 32, 18, 14));
 }
 
 TEST_F(TextLayoutTest, ALayerThatIsCutToItsLinesIsAlignedAndShowsTheFirst) {
@@ -269,6 +282,12 @@ TEST_F(TextLayoutTest, AutomaticSizingTakesTheLargestCandidateThatFits) {
         {"as wide as the box", 20, everySize, 10},
         {"the smallest is the floor", 200, [](UIText&) {}, 5},
         {"bounds", 1, [](UIText& t) { t.SetAutoFontSizeConfiguration(4, 13, 4); }, 13},
+        {"no maximum to speak of", 1,
+         [](UIText& t) {
+             t.SetAutoFontSizeConfiguration(1, 100'000'000, 1);
+             EXPECT_LT(t.GetAutoFontSizeRuleSize(), 100'000u);
+         },
+         40},
         {"list", 6,
          [](UIText& t) {
              t.SetAutoFontSizePreSet({36, 10, 30, 20});
