@@ -132,6 +132,12 @@ TEST_F(PropertyAnimatorTest, ResetWritesOnlyStartValuesThatAreKnown) {
     animator_->SetTarget(nullptr);
     EXPECT_FALSE(animator_->IsRunning());
     EXPECT_THAT(LookOf(*box_), Is(AT_REST));
+
+    UIComponent other;
+    other.SetAlpha(0.25);
+    animator_->SetTarget(&other);
+    animator_->Reset();
+    EXPECT_EQ(other.GetAlpha(), 0.25);  // what the start found was the box's
 }
 
 TEST_F(PropertyAnimatorTest, ClearKeepsTheStartOfAMoveAlone) {

@@ -16,17 +16,6 @@ using SelfLink = SharedDataPointer<UIComponentTransition>;
 /// What a child grows from and shrinks to.
 constexpr float VANISHED_SCALE = 0.01f;
 
-/// An animator stops short when its child leaves the scene; `finish` does the rest then, so that
-/// the child does not come back half faded or out of place.
-template <typename Finish>
-void FinishWhenCutShort(ViewPropertyAnimator& animator, const Finish& finish) {
-    animator.SetViewAnimatorStopCallback([finish](UIComponent* child) {
-        if (child != nullptr && !child->IsAddedToScene()) {
-            finish(*child);
-        }
-    });
-}
-
 }  // namespace
 
 UIComponentTransition::UIComponentTransition() {
@@ -137,7 +126,9 @@ void UIComponentTransition::SetupAppearingAnimation(UIComponent* child) {
     }
     Unprepare(*child);
     const Link added(child);
-    if (enabledTypes_[APPEARING] && SurvivesStop() && added) {
+    // A callback of the old run may remove the child again, which then counts.
+    if (enabledTypes_[APPEARING] && SurvivesStop() && added &&
+        !comingAndGoing_.contains(child->GetUniqueId())) {
         SetupAppearing(*child);
     }
 }
@@ -155,7 +146,8 @@ void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
 }
 
 void UIComponentTransition::SetupChangingAnimation() {
-    if (!AnimatesMoves() || !SurvivesStop() || !container_) {
+    // Also without moves: ended after the pass, a glide would overwrite the new position.
+    if (!SurvivesStop() || !AnimatesMoves()) {
         return;
     }
     const SelfLink self(this);
@@ -205,7 +197,7 @@ void UIComponentTransition::SetupAppearing(UIComponent& child) {
     animator.Alpha(alpha);
     animator.ScaleX(scale.x);
     animator.ScaleY(scale.y);
-    FinishWhenCutShort(animator, [alpha, scale](UIComponent& gone) {
+    animator.FinishWhenCutShort([alpha, scale](UIComponent& gone) {
         gone.SetAlpha(alpha);
         gone.SetScaleX(scale.x);
         gone.SetScaleY(scale.y);
@@ -244,9 +236,8 @@ void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>
     animator.MoveFromY(static_cast<float>(oldPosition.y));
     animator.MoveToX(static_cast<float>(position.x));
     animator.MoveToY(static_cast<float>(position.y));
-    FinishWhenCutShort(animator, [position](UIComponent& gone) {
-        gone.SetContentPosition(position.x, position.y);
-    });
+    animator.FinishWhenCutShort(
+        [position](UIComponent& gone) { gone.SetContentPosition(position.x, position.y); });
 }
 
 UIComponentTransition::Changes UIComponentTransition::TakePrepared() {
@@ -310,9 +301,20 @@ void UIComponentTransition::Change::Start() {
     ViewPropertyAnimator::Start();
 }
 
+void UIComponentTransition::Change::FinishWhenCutShort(Finish how) {
+    finish = std::move(how);
+    SetViewAnimatorStopCallback([this](UIComponent* /*child*/) { Restore(); });
+}
+
 void UIComponentTransition::Change::Restore() {
-    if (type == DISAPPEARING && started && IsIdle() && !std::exchange(restored, true)) {
+    UIComponent* child = GetTarget();
+    if (child == nullptr || !started || !IsIdle() || std::exchange(restored, true)) {
+        return;
+    }
+    if (type == DISAPPEARING) {
         Reset();
+    } else if (finish && !child->IsAddedToScene()) {
+        finish(*child);
     }
 }
 

@@ -74,9 +74,15 @@ private:
 
     /// The animation of one child.
     struct Change : ViewPropertyAnimator {
+        using Finish = std::function<void(UIComponent&)>;
+
         /// A child whose change never starts is left as the layout has made it.
         void Start() override;
-        /// Gives a child that has shrunk out its own values back.
+        /// An animator stops short when its child leaves the scene; `how` does the rest then, so
+        /// that the child does not come back half faded or out of place.
+        void FinishWhenCutShort(Finish how);
+        /// Once it has stopped: finishes a child that was cut short, and gives one that has shrunk
+        /// out its own values back.
         void Restore();
         /// Completes the removal, if that is still to do.
         void HandBack();
@@ -84,6 +90,7 @@ private:
         Type type = CHANGING;
         Vector2<int> oldPosition;                    // of a child that glides
         SharedDataPointer<UIComponent> removedFrom;  // until it is handed back
+        Finish finish;
         bool started = false;
         bool restored = false;
     };

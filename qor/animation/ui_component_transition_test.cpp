@@ -175,6 +175,36 @@ TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
         way();
         EXPECT_FALSE(red_->IsAddedToScene());
         EXPECT_TRUE(IsWhole(red_));
+
+        // The same from a callback of the run that the removal ends.
+        Build();
+        column_->AddComponent(green_.get());
+        LayOut();
+        transition_->SetOnChangedCallback(way);
+        column_->RemoveComponent(red_.get());
+        EXPECT_FALSE(red_->IsAddedToScene());
+    }
+}
+
+TEST_F(ComponentTransitionTest, AGlideThatIsSwitchedOffDoesNotUndoTheNextLayout) {
+    const std::function<void()> ways[] = {
+        [&] { column_->BringChildToFront(green_.get()); },
+        [&] {
+            transition_->DisableTransition(Transition::CHANGE_APPEARING);
+            transition_->DisableTransition(Transition::CHANGE_DISAPPEARING);
+            green_->SetVisibility(UIComponent::HIDDEN);
+        },
+    };
+    for (const auto& way : ways) {
+        Build();
+        column_->AddComponent(green_.get(), 0);
+        LayOut();
+        Pass(150);
+        way();
+        LayOut();
+        Pass(500);
+        EXPECT_EQ(Y(red_), 0);
+        EXPECT_EQ(Y(blue_), 20);
     }
 }
 
@@ -204,12 +234,25 @@ TEST_F(ComponentTransitionTest, OfAddingAndRemovingBeforeOnePassTheLastCounts) {
     EXPECT_TRUE(IsWhole(green_) && IsWhole(red_));
     EXPECT_FALSE(green_->IsAddedToScene());
     EXPECT_EQ(host.At(10, 30), SK_ColorRED);
+
+    // Adding ends the run that is under way, whose callback removes the child.
+    column_->RemoveComponent(blue_.get());
+    LayOut();
+    transition_->SetOnChangedCallback([&] { column_->RemoveComponent(green_.get()); });
+    column_->AddComponent(green_.get());
+    LayOut();
+    Pass(600);
+    EXPECT_TRUE(IsWhole(green_));
+    EXPECT_FALSE(green_->IsAddedToScene());
 }
 
 TEST_F(ComponentTransitionTest, ChildrenOutsideASceneStandWhereTheRunWouldLeaveThem) {
     column_->AddComponent(green_.get(), 0);
     LayOut();
     Pass(100);
+    // The callbacks of the run find them there already: they may use a child, or end the
+    // transition.
+    transition_->SetOnChangedCallback([&] { EXPECT_TRUE(IsWhole(green_) && Y(blue_) == 40); });
     root_.RemoveComponent(column_.get());
     EXPECT_FALSE(transition_->IsRunning());
     EXPECT_TRUE(IsWhole(green_));

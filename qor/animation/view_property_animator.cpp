@@ -125,9 +125,7 @@ void ViewPropertyAnimator::CopySettingsFrom(const ViewPropertyAnimator& source) 
     CopyBaseSettingsFrom(source);
     updateCallback_ = source.updateCallback_;
     records_ = source.records_;
-    for (Record& record : records_) {
-        record.from = record.givenFrom;  // what a start found was of the source's target
-    }
+    startedOn_ = nullptr;
 }
 
 // The target. -------------------------------------------------------------------------------------
@@ -175,6 +173,7 @@ void ViewPropertyAnimator::OnStart(UIComponent& target) {
 }
 
 void ViewPropertyAnimator::AnimationInit(UIComponent& target) {
+    startedOn_ = &target;
     for (const Property property : PROPERTIES) {
         ParamInit(target, property);
     }
@@ -225,8 +224,9 @@ void ViewPropertyAnimator::Reset() {
     target.SetContentPosition(target.GetLeft(), target.GetTop());
     for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
         const Record& record = records_[property];
-        if (record.mode != Mode::NONE && record.from) {
-            Write(target, property, *record.from);
+        const std::optional<float>& from = startedOn_ == &target ? record.from : record.givenFrom;
+        if (record.mode != Mode::NONE && from) {
+            Write(target, property, *from);
         }
     }
 }

@@ -88,7 +88,8 @@ private:
 
     std::function<void(float)> updateCallback_;
     std::array<Record, PROPERTIES.size()> records_;
-    bool initPending_ = false;  // until the delay is over
+    SharedDataPointer<UIComponent> startedOn_;  // whose values the last start found
+    bool initPending_ = false;                  // until the delay is over
 };
 
 }  // namespace KIVO::QOR

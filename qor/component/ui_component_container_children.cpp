@@ -259,6 +259,9 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
     const Link self(this);
     const Link dismissed(&child);
     transition->SetupDisappearingAnimation(&child);
+    if (self && dismissed && transitionSuppressed_) {  // by a callback of the run that this ended
+        ClearDisappearingComponent(&child);
+    }
     if (self && focusClearedByRemoval_) {
         HandOverFocus(dismissed.Get());
     }
@@ -400,8 +403,12 @@ void UIComponentContainer::BringChildToFront(UIComponent* child) {
     const Link self(this);
     const Link moved(child);
     SuppressTransition();
+    // No layout will end the transition's run any more, nor begin the next.
     if (transition_ != nullptr) {
-        transition_->AbandonSetup();  // no layout will run it any more
+        transition_->StopTransition();
+    }
+    if (self && transition_ != nullptr) {
+        transition_->AbandonSetup();
     }
     if (self && moved) {
         MoveChild(*child, -1);
