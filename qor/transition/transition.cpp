@@ -303,6 +303,12 @@ void Transition::RunAnimators() {
     }
 }
 
+void Transition::AddSuccessors(const Links& successors) {
+    if (run_ != nullptr) {
+        successors_.insert(successors_.begin(), successors.begin(), successors.end());
+    }
+}
+
 void Transition::OnAnimatorStopped(UIComponent* target) {
     const bool outsideScene = target == nullptr || !target->IsAddedToScene();
     if (outsideScene) {
@@ -338,6 +344,13 @@ void Transition::FinishRun() {
 void Transition::AbandonRun() {
     self_.Clear();
     endListener_ = nullptr;
+    if (!started_) {
+        successors_.clear();  // the member whose turn it is will start them
+    }
+    // A curve of the host no longer answers, so an animator's last value may be any.
+    for (const AnimatorPointer& animator : animators_) {
+        cutShort_.emplace_back(animator->GetTarget());
+    }
     Transition::FinishRun();
     Transition::DropSaves();
 }
@@ -404,13 +417,21 @@ void Transition::RestoreOldTree() {
     if (UIComponent* oldTree = stage_->GetOldTree()) {
         RestoreOldViews(oldTree);
     }
+    // Its siblings stayed behind, but were saved and animated with it.
+    const UIComponentContainer* const holder = stage_->GetHolder();
+    const UIComponentContainer* const root = stage_->GetNewRoot();
+    if (holder != nullptr && holder != root && (root == nullptr || !root->IsDescendantOf(holder))) {
+        for (size_t i = 0; i < holder->GetChildCount(); ++i) {
+            Transition::RestoreOldViews(holder->GetChildAt(i));
+        }
+    }
     for (const TransitionStage::Lifted& lifted : stage_->GetLifted()) {
         const UIComponent* ancestor = lifted.home.Get();
-        while (ancestor != nullptr && ancestor != stage_->GetNewRoot() &&
+        while (ancestor != nullptr && ancestor != root &&
                IsPrecludeElement(ancestor->GetId()) < 0) {
             ancestor = ancestor->GetParent();
         }
-        const bool precluded = ancestor != nullptr && ancestor != stage_->GetNewRoot();
+        const bool precluded = ancestor != nullptr && ancestor != root;
         if (lifted.component && !precluded) {
             RestoreOldViews(lifted.component.Get());
         }

@@ -84,9 +84,10 @@ public:
 
     /// Whether it is this transition, or runs as a part of it.
     virtual bool Contains(const Transition* transition) const { return transition == this; }
-    /// For this run: its end starts the first of these that still lives, and calls the end listener
-    /// only when there is none.
-    virtual void SetSuccessors(const Links& successors) { successors_ = successors; }
+    /// For the present run, if there is one: its end starts the first successor that still lives,
+    /// and calls the end listener only when there is none. These go before those that it has, which
+    /// are of an outer sequence.
+    virtual void AddSuccessors(const Links& successors);
 
 protected:
     using AnimatorPointer = std::shared_ptr<ViewPropertyAnimator>;
@@ -107,7 +108,7 @@ protected:
     virtual void LogCreation(int id, bool made) const;
     /// Gives the component and all below it what they had at the start save.
     virtual void RestoreOldViews(UIComponent* component);
-    /// For a component whose animator has not come to its end, because it was outside the scene.
+    /// For a component whose animator may not have come to its end, as outside the scene.
     virtual void SkipToEnd(UIComponent& component);
     /// Forgets the data of a run. An override calls its base.
     virtual void ClearRun();

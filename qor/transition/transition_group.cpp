@@ -98,7 +98,9 @@ void TransitionGroup::CreateAnimators(UIComponentContainer* newRoot, UIComponent
     const SharedDataPointer<Transition> self(this);
     const Links runners = runners_;
     ForEachLiving(runners, [&](Transition& member) {
-        member.CreateAnimators(rootLink.Get(), holderLink.Get(), treeLink.Get());
+        if (!self || !hasSaves_) {  // else a listener has begun the next switch
+            member.CreateAnimators(rootLink.Get(), holderLink.Get(), treeLink.Get());
+        }
     });
     if (!self) {  // nobody is left to start them
         ForEachLiving(runners, [](Transition& member) { member.FinishRun(); });
@@ -115,13 +117,13 @@ void TransitionGroup::RunAnimators() {
         return;
     }
     for (auto member = runners_.begin(); member + 1 != runners_.end(); ++member) {
-        (*member)->SetSuccessors({member + 1, runners_.end()});
+        (*member)->AddSuccessors({member + 1, runners_.end()});
     }
     runners_.front()->RunAnimators();
 }
 
-void TransitionGroup::SetSuccessors(const Links& successors) {
-    ForEachLiving(runners_, [&](Transition& member) { member.SetSuccessors(successors); });
+void TransitionGroup::AddSuccessors(const Links& successors) {
+    ForEachLiving(runners_, [&](Transition& member) { member.AddSuccessors(successors); });
 }
 
 void TransitionGroup::FinishRun() {

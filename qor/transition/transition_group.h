@@ -36,7 +36,7 @@ public:
     void FinishRun() override;
     void DropSaves() override;
     bool Contains(const Transition* transition) const override;
-    void SetSuccessors(const Links& successors) override;
+    void AddSuccessors(const Links& successors) override;
 
 private:
     bool together_ = true;

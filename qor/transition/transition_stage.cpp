@@ -12,6 +12,12 @@ class TransitionOverlay : public UIComponentContainer {
     QOR_TYPE(TransitionOverlay, UIComponentContainer)
 };
 
+void SendHome(const TransitionStage::Lifted& lifted) {
+    if (MoveComponent(*lifted.component, lifted.home, lifted.index)) {
+        lifted.component->SetLayoutConfig(lifted.config.get());
+    }
+}
+
 }  // namespace
 
 void TransitionStage::AddOverlay() {
@@ -30,10 +36,14 @@ void TransitionStage::Lift(UIComponent& component) {
         return;
     }
     const bool isOldTree = oldTree_ == &component;
-    lifted_.push_back({&component, isOldTree ? holder_ : parent,
-                       isOldTree ? -1 : parent->IndexOfChild(&component),
-                       component.GetLayoutConfig()->clone()});
+    const Lifted lifted{&component, isOldTree ? holder_ : parent,
+                        isOldTree ? -1 : parent->IndexOfChild(&component),
+                        component.GetLayoutConfig()->clone()};
+    lifted_.push_back(lifted);
     MoveComponent(component, overlay_.get());
+    if (overlay_ == nullptr && lifted.component && component.GetParent() == nullptr) {
+        SendHome(lifted);  // a listener has ended the run while it was on its way
+    }
 }
 
 void TransitionStage::Dismantle() {
@@ -42,10 +52,9 @@ void TransitionStage::Dismantle() {
     }
     // Backwards, so that each index means what it meant.
     const std::vector<Lifted> all = std::exchange(lifted_, {});
-    for (const auto& [component, home, index, config] : std::views::reverse(all)) {
-        if (component && component->GetParent() == overlay_.get() &&
-            MoveComponent(*component, home, index)) {
-            component->SetLayoutConfig(config.get());
+    for (const Lifted& lifted : std::views::reverse(all)) {
+        if (lifted.component && lifted.component->GetParent() == overlay_.get()) {
+            SendHome(lifted);
         }
     }
     overlay_.reset();

@@ -16,7 +16,7 @@ public:
         SharedDataPointer<UIComponent> component;
         ContainerLink home;
         int index;
-        std::unique_ptr<UILayoutConfig> config;
+        std::shared_ptr<UILayoutConfig> config;
     };
 
     /// Each may be null, and may end first.
@@ -25,6 +25,7 @@ public:
         : newRoot_(newRoot), holder_(holder), oldTree_(oldTree) {}
 
     UIComponentContainer* GetNewRoot() const { return newRoot_.Get(); }
+    UIComponentContainer* GetHolder() const { return holder_.Get(); }
     UIComponent* GetOldTree() const { return oldTree_.Get(); }
     bool HasOverlay() const { return overlay_ != nullptr; }
     const std::vector<Lifted>& GetLifted() const { return lifted_; }

@@ -321,6 +321,54 @@ TEST_F(TransitionTest, MembersInSequenceTakeTurnsSkipWhoIsGoneAndReportOnce) {
     EXPECT_TRUE(ShowsOnly(b_));
 }
 
+TEST_F(TransitionTest, AMemberThatIsDestroyedBeforeItsTurnStartsNobody) {
+    auto gone = std::make_unique<TransitionSlide>();
+    UseGroup(TransitionGroup::IN_SEQUENCE,
+             {&Make<TransitionFade>(), gone.get(), &Make<TransitionRotation>(90.0f)});
+    SwitchTo(b_);
+    gone.reset();
+    Pass(500);
+    EXPECT_EQ(coming_.GetRotation(), 0);
+    Pass(500);
+    EXPECT_EQ(coming_.GetRotation(), 90);
+    EXPECT_EQ(Heard(), "end");
+}
+
+TEST_F(TransitionTest, ANestedSequenceHandsOnThoughItsLastMemberIsGone) {
+    auto gone = std::make_unique<TransitionSlide>();
+    UseGroup(TransitionGroup::IN_SEQUENCE,
+             {&UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<TransitionFade>(), gone.get()}),
+              &Make<TransitionRotation>(90.0f)});
+    SwitchTo(b_);
+    gone.reset();
+    Pass(500);
+    EXPECT_EQ(Heard(), "");
+    Pass(500);
+    EXPECT_EQ(coming_.GetRotation(), 90);
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_TRUE(ShowsOnly(b_));
+}
+
+TEST_F(TransitionTest, ASequenceThatIsStartedTwiceLeavesNothingForTheNextRunOfItsMembers) {
+    Transition& slow = Make<Transition>();
+    slow.SetDuration(2000);
+    Transition& member = Make<Transition>();
+    UseGroup(TransitionGroup::IN_SEQUENCE,
+             {&UseGroup(TransitionGroup::TOGETHER, {&Make<TransitionFade>(), &slow}),
+              &UseGroup(TransitionGroup::IN_SEQUENCE, {&member, &Make<Transition>()})});
+    SwitchTo(b_);
+    for (int i = 0; i < 4; ++i) {
+        Pass(500);
+    }
+    EXPECT_EQ(Heard(), "end");
+
+    member.SaveProperties(&coming_, false);
+    member.CreateAnimators(&stage_, nullptr, nullptr);
+    member.RunAnimators();
+    Pass(500);
+    EXPECT_EQ(Heard(), "end");
+}
+
 TEST_F(TransitionTest, APrecludedComponentIsNotRestoredAndInAGroupNotAnimated) {
     Transition& alone = Use<Transition>();
     alone.PrecludeElement(3, true);
@@ -451,6 +499,41 @@ TEST_F(TransitionTest, ATransitionThatEndsInMidRunLeavesTheTreesInOrder) {
     EXPECT_EQ(coming_.GetAlpha(), 1);
 }
 
+// A curve of the host answers 0 once its transition is gone.
+TEST_F(TransitionTest, ATransitionThatEndsInMidRunPlacesTheNewTreeWhateverItsCurveSays) {
+    auto slide = std::make_unique<TransitionSlide>();
+    slide->SetInterpolator(std::make_shared<FunctionInterpolator>([](float) { return 0.0f; }));
+    Listen(*slide);
+    SwitchTo(b_);
+    Pass(100);
+    slide.reset();
+    EXPECT_EQ(PositionOf(coming_), At(40, 60));
+    EXPECT_EQ(PositionOf(newBox_), At(50, 30));
+}
+
+TEST_F(TransitionTest, ASwitchThatBeginsWhileAComponentIsLiftedLosesNothing) {
+    ShareBoxes();
+    UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionSlide>()});
+    Start(b_);
+    const long key = oldBox_.AddOnComponentDetachedFromWindowCallback(
+        [&, first = std::make_shared<bool>(true)](UIComponent*) {
+            if (std::exchange(*first, false)) {
+                Start(a_);
+            }
+        });
+    LayOut();
+    oldBox_.RemoveOnComponentDetachedFromWindowCallback(key);
+    stage_.RequestLayout();
+    LayOut();
+    Pass(500);
+    RunTasks();
+    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_EQ(PositionOf(a_), At(0, 0));
+    EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
+    EXPECT_EQ(b_.IndexOfChild(&newBox_), 0);
+    EXPECT_EQ(oldBox_.GetVisibility(), UIComponent::VISIBLE);
+}
+
 // Each party ends at each moment: from outside, or from a listener of the old shared component.
 TEST_F(TransitionTest, EveryPartyMayEndAtAnyMoment) {
     constexpr int PARTIES = 9;
@@ -536,6 +619,7 @@ TEST_F(TransitionTest, ANewRootBorrowsTheFirstChildOfTheOldOneAfterItsNextLayout
     EXPECT_EQ(Heard(), "end");
     EXPECT_EQ(a_.GetParent(), &stage_);
     EXPECT_EQ(newRoot.GetChildCount(), 1u);
+    EXPECT_EQ(PositionOf(second), At(0, 0)) << "it stayed behind, but was animated too";
 }
 
 TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
