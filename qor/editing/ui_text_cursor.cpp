@@ -116,6 +116,7 @@ void UIText::StartBlink() {
         GetSceneRoot() == nullptr) {
         return;
     }
+    cursorWidth_ = ConvertVp2Px(CURSOR_WIDTH_VP);  // only in its scene does it know the density
     cursorLayer_->SetWidth(cursorWidth_);
     const SharedDataPointer<UIComponent> alive(this);
     OnTextUpdateInternal();

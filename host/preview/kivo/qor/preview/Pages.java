@@ -12,6 +12,7 @@ final class Pages {
     static {
         add("components", ComponentsPage::new);
         add("labels", LabelsPage::new);
+        add("editing", EditingPage::new);
         add("layouts", LayoutsPage::new);
         add("animation", AnimationPage::new);
         add("tresk", TreskPage::new);

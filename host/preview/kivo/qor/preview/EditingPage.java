@@ -1,0 +1,169 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.Text;
+import kivo.qor.components.TextField;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.preview.Script.Spot;
+
+/** Text fields and a selectable paragraph, with a clipboard between them. */
+final class EditingPage implements Page {
+    private static final int INNER = FULL - 2 * PADDING;
+    private static final int FIELD_CARD = 76;
+    private static final int FIELD_HEIGHT = 36;
+    private static final int SELECTION = VIOLET & 0x40FFFFFF;
+    private static final int HANDLE = 0xFF0A59F7;
+
+    private static final String NOTE = "For the trip\nTent, pegs and the small stove\n"
+            + "Two maps, one of them dry\nA torch, and batteries that fit it\n"
+            + "Coffee for three mornings\nThe book that is half read\nWool socks\n"
+            + "A pencil and this list\nTickets for the early ferry\nThe key for the hut\n"
+            + "Plasters, just in case\nWater the basil before leaving";
+    private static final String PARAGRAPH = "Letters can be taken from here, though not changed. "
+            + "Press a word until it is selected, and drag the handles to take in more. Copy it "
+            + "with Ctrl+C, or press it once more and carry it into a field.";
+
+    private final ComponentContainer page = page("Editing", "Type, select, copy and paste");
+    private final TextField name = field("Your name");
+    private final TextField password = field("At least eight letters");
+    private final TextField note = field("");
+    private final Text paragraph = label(PARAGRAPH, INK, 13);
+    private final Text shownClipboard = label("", VIOLET, 13);
+    private String clipboard = "";
+    private int nextRow = TOP;
+
+    @Override
+    public ComponentContainer build() {
+        addLine(wideCard("NAME", FIELD_CARD), name, VIOLET);
+        addLine(wideCard("PASSWORD", FIELD_CARD), password, TEAL);
+        password.setTextInputType(Text.INPUT_PASSWORD);
+        addNote(wideCard("NOTE", 224));
+        addParagraph(wideCard("SELECTABLE", 154));
+
+        shownClipboard.setHint("Nothing has been copied yet", MUTED);
+        shownClipboard.setEllipsize(Text.ELLIPSIS_AT_END);
+        place(wideCard("CLIPBOARD", BOTTOM - nextRow), shownClipboard, PADDING, CARD_TOP, INNER,
+                FIELD_HEIGHT);
+        return page;
+    }
+
+    private ComponentContainer wideCard(String heading, int height) {
+        ComponentContainer card = card(page, heading, MARGIN, nextRow, FULL, height);
+        nextRow += height + GAP;
+        return card;
+    }
+
+    private TextField field(String hint) {
+        TextField field = new TextField();
+        field.setTextSize(dp(16));
+        field.setTextColor(INK);
+        field.setHint(hint, MUTED);
+        field.setCursorElement(new ShapeElement(PINK));
+        shareClipboard(field);
+        return field;
+    }
+
+    private void shareClipboard(Text text) {
+        text.setSelectionColor(SELECTION);
+        text.setEditingFunctionListener(new Text.EditingFunctionListener() {
+            @Override
+            public void onCopy(String copied) {
+                clipboard = copied;
+                shownClipboard.setText(copied);
+            }
+
+            @Override
+            public void onPaste() {
+                text.insert(clipboard);
+            }
+
+            @Override
+            public void onEditStart() {}
+
+            @Override
+            public void onEditEnd() {}
+        });
+    }
+
+    private static void addLine(ComponentContainer card, TextField field, int underline) {
+        field.setBasement(new ShapeElement(underline));
+        place(card, field, PADDING, CARD_TOP, INNER, FIELD_HEIGHT);
+    }
+
+    private void addNote(ComponentContainer card) {
+        note.setMultipleLine(true);
+        note.setTextSize(dp(13));
+        note.setLineSpacing(dp(4), 1);
+        note.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
+        note.setPadding(dp(10), dp(10), dp(10), dp(10));
+        note.setBackground(gradient(8, MIST));
+        note.setText(NOTE);
+        place(card, note, PADDING, CARD_TOP + 2, INNER, 182);
+    }
+
+    private void addParagraph(ComponentContainer card) {
+        paragraph.setMultipleLine(true);
+        paragraph.setLineSpacing(dp(4), 1);
+        paragraph.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
+        paragraph.setTextSelectable(true);
+        shareClipboard(paragraph);
+        place(card, paragraph, PADDING, CARD_TOP + 8, INNER, 108);
+    }
+
+    @Override
+    public void play(Script script) {
+        playFields(script);
+        playNote(script);
+        playClipboard(script);
+    }
+
+    private void playFields(Script script) {
+        script.tap(name);
+        Spot cursor = script.in(name, 1, 16);
+        for (int color : new int[] {PINK, WHITE, PINK}) {
+            script.tickUntilPixel("the cursor blinks", cursor, color);
+        }
+        script.type("Adaa");
+        script.key(Key.BACKSPACE);
+        script.expect("the name is typed", () -> name.getText().equals("Ada"));
+
+        script.key(Key.ENTER);
+        script.type("unspoken");
+        script.expect("Enter leads to the next field", () -> password.getText().equals("unspoken"));
+    }
+
+    private void playNote(Script script) {
+        script.drag(script.in(note, 250, 160), script.in(note, 250, 20));
+        script.tap(script.in(note, 280, 164));
+        script.key(Key.ENTER);
+        script.type("Lock up");
+        script.expect("the note has scrolled to its end, and Enter breaks its line",
+                () -> note.getText().equals(NOTE + "\nLock up"));
+    }
+
+    private void playClipboard(Script script) {
+        Spot word = script.in(paragraph, 20, 8);
+        selectWord(script, word);
+        script.key(Key.of('c').withCtrl());
+        script.tap(script.in(name, 250, 16));
+        script.type(" ");
+        script.key(Key.of('v').withCtrl());
+        script.expect("the word is pasted", () -> name.getText().equals("Ada Letters"));
+
+        selectWord(script, word);
+        Spot knob = script.in(paragraph, 46, 27);
+        script.drag(knob, knob.plus(84, 0));
+        script.expect("the handle takes in more", () -> paragraph.getSelectionEnd() > 15);
+        script.expectPixel("the other one stays", script.in(paragraph, 1, 8), HANDLE);
+    }
+
+    private void selectWord(Script script, Spot word) {
+        script.press(word);
+        script.tick(600);
+        script.expect("a long press selects a word",
+                () -> paragraph.getSelectionStart() == 0 && paragraph.getSelectionEnd() == 7);
+        script.release();
+    }
+}

@@ -1,0 +1,258 @@
+#include "qor/editing/ui_text_bubble_controller.h"
+
+#include "qor/layer/ui_element_layer.h"
+#include "testing/field_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using std::pair;
+using testing::HasSubstr;
+using Point = TouchPlayer::Point;
+
+using BubbleTest = EngineFixture;
+
+TEST_F(BubbleTest, TheLeftKnobStandsAboveItsLineAndTheRightOneHangsBelow) {
+    Bubble left(Bubble::LEFT);
+    Bubble right(Bubble::RIGHT);
+    EXPECT_EQ(left.GetRect(), RectT<int>(0, 0, 120, 120));
+    EXPECT_EQ(left.GetVisibility(), UIComponent::HIDDEN);
+
+    left.SetBubblePosition(100, 200, 30);
+    EXPECT_EQ(left.GetRect(), RectT<int>(43, 140, 120, 153));
+    EXPECT_EQ(left.GetBubbleLayer().GetRect(), RectT<int>(36, 12, 48, 48));
+    EXPECT_EQ(left.GetHandleLayer().GetRect(), RectT<int>(57, 60, 6, 33));
+
+    right.SetBubblePosition(100, 200, 30);
+    EXPECT_EQ(right.GetContentPosition(), Vector2(43, 188));
+    EXPECT_EQ(right.GetHandleLayer().GetRect(), RectT<int>(57, 9, 6, 33));
+    right.SetExcactPosition({5, 6}, 40);
+    EXPECT_EQ(right.GetRect(), RectT<int>(5, 6, 120, 163));
+    EXPECT_EQ(right.GetBubbleLayer().GetPosition(), Vector2(36, 52));
+}
+
+/// Twelve letters, of which number n begins at x = 20 + 10 n.
+class HandlesTest : public FieldFixture {
+protected:
+    static constexpr SkColor BLUE = 0xFF0A59F7;
+
+    Bubble& Handle(Bubble::BubbleType type) { return *controller_.GetTargetBubble(type); }
+
+    /// One letter for each handle that shows.
+    std::string Showing() {
+        std::string letters;
+        for (const auto type : {Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}) {
+            letters.append(controller_.IsTargetBubbleVisible(type), "CLR"[type]);
+        }
+        return letters;
+    }
+
+    int StemX(Bubble::BubbleType type) { return Handle(type).GetHandleLayer().GetAbsX(); }
+
+    Point Knob(Bubble::BubbleType type) {
+        const Vector2<int> corner = Handle(type).GetBubbleLayer().GetAbsPosition();
+        return {static_cast<float>(corner.x + 8), static_cast<float>(corner.y + 8)};
+    }
+
+    void Pass(std::chrono::milliseconds time) {
+        Draw();
+        Advance(time);
+        Draw();
+    }
+
+    void TapAt(int offset) {
+        touch_.Tap({20.0f + 10 * offset, 85});
+        Draw();
+    }
+
+    void Select(int start, int end) {
+        field_->RequestFocus();
+        field_->SetSelectText(start, end);
+        Draw();
+    }
+
+    void Grab(Bubble::BubbleType type) { touch_.Down(finger_ = Knob(type)); }
+
+    /// Sideways, with several moves in each frame.
+    void Slide(int distance) {
+        for (int step = 1; step <= std::abs(distance); ++step) {
+            finger_.x += distance < 0 ? -1 : 1;
+            touch_.Move(finger_);
+            if (step % 4 == 0) {
+                Draw();
+            }
+        }
+        Draw();
+    }
+
+    void LetGo() {
+        touch_.Up();
+        Draw();
+    }
+
+    UITextBubbleController& controller_ = *UITextBubbleController::GetInstance();
+    std::unique_ptr<UITextField>& field_ = AddField(std::u16string(12, u'A'));
+    Point finger_;
+};
+
+TEST_F(HandlesTest, TheCursorsHandleShowsForFiveSecondsAfterTheLastTap) {
+    Select(3, 3);
+    EXPECT_EQ(Showing(), "");
+    TapAt(1);
+    Pass(3s);
+    TapAt(9);
+    Pass(4900ms);
+    EXPECT_EQ(Showing(), "C");
+    EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), 16);  // by this window's density
+    EXPECT_EQ(Knob(Bubble::CURSOR), Point(110, 108));
+    EXPECT_EQ(host.At(110, 114), BLUE);
+    Pass(100ms);
+    EXPECT_EQ(Showing(), "");
+    EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
+}
+
+TEST_F(HandlesTest, TheEndsOfASelectionHaveHandlesWhileTheyAreInView) {
+    field_->SetText(std::u16string(40, u'A'));
+    Draw();
+    Select(8, 2);
+    EXPECT_EQ(Showing(), "LR");
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 99));
+    field_->ScrollTo(50, 0);
+    Draw();
+    EXPECT_EQ(Showing(), "R");
+    EXPECT_EQ(host.At(49, 98), BLUE);
+    field_->ScrollTo(0, 0);
+    controller_.HandleEnded();
+    EXPECT_EQ(Showing(), "");
+    EXPECT_THAT(LogOf([&] { controller_.HandleEnded(); }), HasSubstr("No visible bubble to hide."));
+}
+
+TEST_F(HandlesTest, ACursorThatJustSticksOutIsMovedIn) {
+    Select(0, 0);
+    const struct {
+        bool multiple;
+        int x, fixedX, fixWidth;
+    } cases[] = {{false, 0, 0, 1},     {false, -1, 0, 2},     {false, -2, -3, 0},
+                 {true, -9, 0, 10},    {false, 161, 158, -2}, {false, 162, 161, 0},
+                 {true, 170, 158, -11}};
+    for (const auto& c : cases) {
+        field_->SetMultipleLine(c.multiple, true);
+        Vector2 position(c.x, 10);
+        int fixWidth = 0;
+        controller_.CalculateFixWidth(position, fixWidth);
+        EXPECT_EQ(position, Vector2(c.fixedX, 9)) << c.x;
+        EXPECT_EQ(fixWidth, c.fixWidth) << c.x;
+    }
+}
+
+TEST_F(HandlesTest, EachTextHasItsOwnLook) {
+    ShapeElement& knob = Make<ShapeElement>();
+    field_->SetSelectionLeftBubbleElement(&knob);
+    field_->SetLeftBubbleSize(10, 50);
+    Select(2, 8);
+    EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT), &knob);
+    EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetRect(), RectT<int>(15, 1, 10, 50));
+
+    AddField(u"A", {20, 140, 160, 25})->RequestFocus();
+    EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT),
+              controller_.GetDefaultBubbleElement(Bubble::LEFT));
+    EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetHeight(), 16);
+}
+
+TEST_F(HandlesTest, TheCursorFollowsItsHandleWhichSnapsOntoItAtTheEnd) {
+    TapAt(2);
+    field_->SetOnCursorChangeCallback(
+        [](uint32_t start, uint32_t) { Note(std::to_string(start)); });
+    Grab(Bubble::CURSOR);
+    Slide(5);
+    EXPECT_FALSE(controller_.IsBubbleDragging());
+    Slide(28);
+    EXPECT_EQ(Heard(), "3, 4, 5");
+    EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);
+    EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);
+    LetGo();
+    EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
+    EXPECT_EQ(StemX(Bubble::CURSOR), 69);
+    EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 0);
+}
+
+TEST_F(HandlesTest, AHandleIsDraggedPastTheOtherAndEachEndKeepsItsLook) {
+    ShapeElement& knob = Make<ShapeElement>();
+    field_->SetSelectionLeftBubbleElement(&knob);
+    Select(2, 4);
+    Bubble& dragged = Handle(Bubble::LEFT);
+    Grab(Bubble::LEFT);
+    Slide(60);
+    EXPECT_EQ(&Handle(Bubble::RIGHT), &dragged);
+    EXPECT_EQ(SelectionOf(*field_), pair(4, 8));
+    LetGo();
+    EXPECT_FALSE(controller_.IsBubbleDragging());
+    EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT), &knob);
+
+    Grab(Bubble::RIGHT);
+    Slide(-70);
+    LetGo();
+    EXPECT_EQ(std::minmax({field_->GetSelectionStart(), field_->GetSelectionEnd()}), pair(1, 4));
+    EXPECT_EQ(Showing(), "LR");
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
+}
+
+TEST_F(HandlesTest, ALongPressDragsToo) {
+    Select(2, 4);
+    Grab(Bubble::RIGHT);
+    Advance(600ms);
+    ASSERT_TRUE(AwaitTimer([&] { return controller_.IsBubbleDragging(); }));
+    Slide(40);
+    LetGo();
+    EXPECT_EQ(SelectionOf(*field_), pair(2, 8));
+    EXPECT_FALSE(controller_.IsBubbleDragging());
+}
+
+TEST_F(HandlesTest, ADragEndsWhenTheFingerRestsForASecond) {
+    Select(2, 4);
+    Grab(Bubble::RIGHT);
+    Slide(23);
+    Pass(900ms);
+    touch_.Move(finger_);
+    Pass(900ms);
+    EXPECT_TRUE(controller_.IsBubbleDragging());
+    EXPECT_THAT(LogOf([&] { Pass(100ms); }), HasSubstr("drag action terminated."));
+    Slide(30);
+    EXPECT_FALSE(controller_.IsBubbleDragging());
+    EXPECT_EQ(StemX(Bubble::RIGHT), 79);
+    LetGo();
+}
+
+TEST_F(HandlesTest, ATextMayEndInTheMiddleOfADrag) {
+    TapAt(2);
+    field_->SetOnCursorChangeCallback([&](uint32_t, uint32_t) { field_.reset(); });
+    Grab(Bubble::CURSOR);
+    Slide(20);
+    LetGo();
+    EXPECT_TRUE(controller_.IsInvalid());
+    EXPECT_FALSE(controller_.IsBubbleDragging());
+    EXPECT_EQ(Handle(Bubble::CURSOR).GetParent(), nullptr);
+
+    AddField(u"AA")->RequestFocus();
+    EXPECT_EQ(Showing(), "");
+}
+
+TEST_F(HandlesTest, TheHandlesMoveBetweenWindows) {
+    UIComponentContainer& otherRoot = Make<UIComponentContainer>();
+    otherRoot.CreateWindowSceneManager(200, 200, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
+    otherRoot.GetWindowSceneManager()->InitUIData();
+    otherRoot.GetWindowSceneManager()->SetUIRoot(&otherRoot);
+    UITextField& other = Add<UITextField>(otherRoot, FIELD);
+    Select(2, 4);
+
+    controller_.SetFocusedText(&other);
+    EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &otherRoot);
+    field_->SetSelectText(2, 4);
+    EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
+    EXPECT_EQ(Showing(), "LR");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

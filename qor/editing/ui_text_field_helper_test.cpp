@@ -1,0 +1,360 @@
+// The editor and its channel, as an input method meets them.
+#include <climits>
+
+#include "qor/editing/char_input_filter.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "testing/field_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Channel = UITextFieldHelper::TextFieldInputDataChannel;
+using EditingText = InputMethodImplInterface::EditingText;
+using std::pair;
+using std::to_string;
+using testing::HasSubstr;
+
+TEST(InputMethodWrapper, AnswersNothingUntilItIsFilledAndAFunctionMayReplaceItself) {
+    UIInputMethodWrapper& wrapper = *UIInputMethodWrapper::GetInstance();
+    EXPECT_FALSE(wrapper.IsAvailable());
+    EXPECT_EQ(wrapper.GetKeyboardWindowHeight(), 0);
+    wrapper.NotifyEditingTextChanged({});
+
+    wrapper.GetCallback()->isFullScreenMode = [&, answer = std::make_shared<int>(2)] {
+        const auto lock = wrapper.LockCallback();
+        *wrapper.GetCallback() = {};
+        return *answer;
+    };
+    EXPECT_TRUE(wrapper.IsFullScreenMode());
+    EXPECT_FALSE(wrapper.IsFullScreenMode());
+}
+
+/// A focused field that holds "abcdef", with the cursor at its end.
+class EditorTest : public FieldFixture {
+protected:
+    EditorTest() {
+        field_->RequestFocus();
+        field_->SetSelectText(6, 6);
+        editor_.SetEditingCapability(7, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
+        host_.isAvailable = [] { return true; };
+        Draw();
+        host_.notifyEditingTextChanged = [](const EditingText& report) {
+            Note("text " + to_string(report.changedStart) + "-" + to_string(report.changedEnd) +
+                 " " + std::string(report.text.begin(), report.text.end()));
+        };
+        host_.notifySelectionChanged = [](int start, int end) {
+            Note("selection " + to_string(start) + "-" + to_string(end));
+        };
+        Window().SetStartInputMethodCallback(Hears("start"));
+        Window().SetStopInputMethodCallback(Hears("stop"));
+    }
+
+    bool Key(int32_t code) {
+        return channel_.SendKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
+    }
+
+    std::unique_ptr<UITextField>& field_ = AddField(u"abcdef");
+    UITextFieldHelper& editor_ = *field_->GetEditor();
+    Channel& channel_ = *editor_.GetInputDataChannel();
+    UIInputMethodWrapper::InputMethodCallback& host_ = *editor_.GetIMWrapper();
+};
+
+TEST_F(EditorTest, ABatchIsOneReportThatCountsInTheOldText) {
+    field_->SetOnEditStartCallback(Hears("begin"));
+    field_->SetOnEditEndCallback(Hears("end"));
+    channel_.Lock();
+    channel_.Lock();
+    field_->Insert(u"XY", 2);
+    field_->DeleteText(5, 6);
+    channel_.Unlock();
+    Draw();
+    EXPECT_EQ(Heard(), "begin");
+    channel_.Unlock();
+    EXPECT_EQ(Heard(), "end, text 2-4 XYc, selection 5-5");
+}
+
+TEST_F(EditorTest, OutsideABatchTheTextIsReportedWithTheNextFrameIfSomebodyWantsIt) {
+    channel_.InsertText(u"g");
+    channel_.SelectText(7, 7);
+    EXPECT_EQ(Heard(), "selection 7-7");
+    Draw();
+    EXPECT_EQ(Heard(), "text 6-6 g");
+
+    host_.notifySelectionChanged = nullptr;
+    editor_.SetEditingCapability(7, 0);
+    field_->DeleteText(1, 2);
+    Draw();
+    editor_.SetEditingCapability(7, 1);
+    host_.isAvailable = nullptr;
+    field_->DeleteText(3, 4);
+    Draw();
+    EXPECT_EQ(Heard(), "");
+    host_.isAvailable = [] { return true; };
+    editor_.CheckEditingTextChange();
+    EXPECT_EQ(Heard(), "text 1-5 cd");
+}
+
+TEST_F(EditorTest, LosingTheFocusEndsABatchAndALateUnlockDoesNotSpoilTheNext) {
+    channel_.Lock();
+    channel_.InsertText(u"g");
+    AddField(u"", {20, 140, 160, 25})->RequestFocus();
+    EXPECT_THAT(Heard(), HasSubstr("text 6-6 g, selection 7-7"));
+    channel_.Unlock();
+
+    channel_.Lock();
+    channel_.Lock();
+    channel_.Lock();
+    channel_.DeleteBackward(1);
+    Draw();
+    EXPECT_EQ(Heard(), "");
+    channel_.Close();
+    EXPECT_EQ(Heard(), "text 6-7 , selection 6-6");
+    EXPECT_THAT(LogOf([&] { EXPECT_TRUE(channel_.Unlock()); }),
+                HasSubstr("[FW TEXTFIELDHELPER] ::Channel::Unlock is not in locking!"));
+}
+
+TEST_F(EditorTest, AReportMayBeAnsweredWithAnotherBatchOrWithTheEndOfTheField) {
+    const auto note = host_.notifyEditingTextChanged;
+    host_.notifyEditingTextChanged = [&](const EditingText& report) {
+        host_.notifyEditingTextChanged = note;
+        note(report);
+        channel_.Lock();
+        channel_.InsertText(u"!");
+    };
+    channel_.Lock();
+    channel_.InsertText(u"g");
+    channel_.Unlock();
+    EXPECT_EQ(Heard(), "text 6-6 g");
+    channel_.Unlock();
+    EXPECT_EQ(Heard(), "text 7-7 !, selection 8-8");
+
+    host_.notifyEditingTextChanged = [&](const EditingText&) { field_.reset(); };
+    channel_.Lock();
+    channel_.InsertText(u"?");
+    channel_.Unlock();
+    EXPECT_EQ(field_, nullptr);
+    Draw();
+}
+
+TEST_F(EditorTest, TheCursorIsReportedToASubscriberWhenItHasMoved) {
+    host_.notifyCursorChanged = [](const auto& cursor) {
+        Note("cursor " + to_string(int(cursor.horizontal)) + " " + to_string(int(cursor.top)));
+    };
+    host_.setCursorNotifyMode = [&](int mode) {
+        host_.isCursorSubscribed = [mode] { return mode != 0; };
+    };
+    field_->SetText(u"AAAA");
+    channel_.SetCursorPosition(3);
+    Draw();
+    EXPECT_THAT(Heard(), testing::Not(HasSubstr("cursor")));
+
+    EXPECT_FALSE(channel_.SubscribeCaretContext(4));
+    EXPECT_FALSE(channel_.SubscribeCaretContext(-1));
+    for (const char* heard : {"cursor 50 80", ""}) {
+        EXPECT_TRUE(channel_.SubscribeCaretContext(1));
+        Draw();
+        EXPECT_EQ(Heard(), heard);
+    }
+}
+
+TEST_F(EditorTest, TheChannelEdits) {
+    const struct {
+        const char* name;
+        pair<int, int> selection;
+        std::function<void(Channel&)> edit;
+        std::u16string text;
+        int cursor;
+    } cases[] = {
+        {"over a selection", {4, 1}, [](Channel& c) { c.InsertText(u"X"); }, u"aXef", 2},
+        {"one zero less",
+         {0, 0},
+         [](Channel& c) {
+             c.InsertText({u'\0', u'\0'});
+         },
+         {u"\0abcdef", 7},
+         1},
+        {"no count", {3, 3}, [](Channel& c) { c.DeleteBackward(-3); }, u"abcdef", 3},
+        {"all before", {3, 3}, [](Channel& c) { c.DeleteBackward(INT_MAX); }, u"def", 0},
+        {"all after", {3, 3}, [](Channel& c) { c.DeleteForward(INT_MAX); }, u"abc", 3},
+        {"before the next frame",
+         {6, 6},
+         [](Channel& c) {
+             c.InsertText(u"ghi");
+             c.DeleteBackward(1);
+         },
+         u"abcdefgh",
+         8},
+        {"inside a mark",
+         {3, 3},
+         [](Channel& c) {
+             c.MarkText(2, 5);
+             c.DeleteForward(1);
+         },
+         u"abcdef",
+         3},
+        {"a commit far from its mark",
+         {6, 6},
+         [](Channel& c) {
+             c.MarkText(3, 1);
+             c.InsertText(u"X");
+             c.InsertText(u"Y");
+         },
+         u"aXYdef",
+         3},
+        {"a clamped mark",
+         {0, 2},
+         [](Channel& c) {
+             c.MarkText(99, 4);
+             c.InsertText(u"X");
+         },
+         u"abcdX",
+         5},
+        {"composing",
+         {1, 4},
+         [](Channel& c) {
+             c.ReplaceMarkedText(u"XY");
+             c.ReplaceMarkedText(u"Z");
+         },
+         u"aZef",
+         2},
+        {"composing anew",
+         {1, 1},
+         [](Channel& c) {
+             c.ReplaceMarkedText(u"X");
+             c.UnmarkText();
+             c.ReplaceMarkedText(u"Y");
+         },
+         u"aXYbcdef",
+         3},
+        {"only the cursor", {1, 4}, [](Channel& c) { c.SetCursorPosition(99); }, u"abcdef", 6},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        channel_.Close();
+        field_->SetText(u"abcdef");
+        Draw();
+        channel_.SelectText(c.selection.first, c.selection.second);
+        c.edit(channel_);
+        EXPECT_EQ(field_->GetText(), c.text);
+        EXPECT_EQ(SelectionOf(*field_), pair(c.cursor, c.cursor));
+    }
+}
+
+TEST_F(EditorTest, WhatAFilterRefusesIsNotMarked) {
+    field_->AddInputFilter(&Make<CharInputFilter>(u"[a-z]"));
+    channel_.SetCursorPosition(2);
+    channel_.ReplaceMarkedText(u"x12");
+    EXPECT_EQ(SelectionOf(*field_), pair(3, 3));
+    channel_.InsertText(u"y");
+    EXPECT_EQ(field_->GetText(), u"abycdef");
+    field_->ClearInputFilters();
+}
+
+TEST_F(EditorTest, TheChannelReadsAroundTheSelection) {
+    channel_.SetCursorPosition(2);
+    EXPECT_EQ(channel_.GetTextBeforeCursor(9), u"ab");
+    EXPECT_EQ(channel_.GetTextAfterCursor(3), u"cde");
+    EXPECT_THAT(LogOf([&] { channel_.GetSelectedText(0); }),
+                HasSubstr("content length is invalid"));
+    EXPECT_TRUE(channel_.SelectText(99, 4));
+    EXPECT_EQ(channel_.GetSelectedText(0), u"ef");
+    field_->SetText(u"ab");
+    EXPECT_EQ(channel_.GetSelectedText(0), u"");
+    field_->SetText(u"");
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(channel_.SelectText(0, 0)); }),
+                HasSubstr("SelectText content is null"));
+}
+
+TEST_F(EditorTest, ShiftAndCtrlHoldForOneKey) {
+    EXPECT_FALSE(channel_.SendKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_LEFT)));
+    channel_.InsertText(u"g");  // not laid out yet
+    const pair<std::vector<int32_t>, pair<int, int>> steps[] = {
+        {{KeyCode::DPAD_LEFT}, {6, 6}},
+        {{KeyCode::SHIFT_LEFT, KeyCode::DPAD_LEFT}, {6, 5}},
+        {{KeyCode::DPAD_RIGHT}, {6, 6}},
+        {{KeyCode::SHIFT_RIGHT, KeyCode::DPAD_UP}, {6, 0}},
+        {{KeyCode::CTRL_LEFT, KeyCode::MOVE_END}, {7, 7}},
+        {{KeyCode::SHIFT_LEFT, KeyCode::CTRL_RIGHT, KeyCode::MOVE_HOME}, {7, 0}},
+    };
+    for (const auto& [keys, selection] : steps) {
+        EXPECT_TRUE(std::ranges::all_of(keys, [&](int32_t key) { return Key(key); }));
+        EXPECT_EQ(SelectionOf(*field_), selection);
+    }
+    EXPECT_FALSE(Key(KeyCode::MOVE_END));
+    Key(KeyCode::SHIFT_LEFT);
+    channel_.SelectText(2, 2);
+    EXPECT_EQ(SelectionOf(*field_), pair(7, 2));
+}
+
+TEST_F(EditorTest, ActionsGoFromFieldToFieldUnlessAListenerTakesThem) {
+    host_ = {};
+    const pair<int, const char*> alone[] = {
+        {Channel::ACTION_NEXT, ""}, {Channel::ACTION_DONE, "stop"}, {0, "stop"}};
+    for (const auto& [action, heard] : alone) {
+        EXPECT_TRUE(channel_.SendKeyFunction(action));
+        EXPECT_EQ(Heard(), heard);
+    }
+    Add(root_, {20, 110, 20, 20}).SetFocusableInTouchMode(true);
+    UITextField& other = *AddField(u"", {20, 140, 160, 25});
+    for (const int action : {int{Channel::ACTION_NEXT}, int{Channel::ACTION_PREVIOUS}, 0}) {
+        field_->RequestFocus();
+        Heard();
+        channel_.SendKeyFunction(action);
+        EXPECT_EQ(Heard(), "start");
+        EXPECT_TRUE(other.IsFocused());
+    }
+    field_->SetMultipleLine(true, true);
+    channel_.SendKeyFunction(0);
+    EXPECT_EQ(field_->GetText(), u"abcdef\n");
+
+    editor_.SetOnEditorActionListener(Hears("action", false));
+    channel_.SendKeyFunction(Channel::ACTION_DONE);
+    EXPECT_EQ(Heard(), "action");
+}
+
+TEST_F(EditorTest, AChannelThatCameBeforeTheTextWorksOnceThereIsOne) {
+    auto* editor = new UITextFieldHelper;
+    Channel& early = *editor->GetInputDataChannel();
+    EXPECT_FALSE(early.InsertText(u"a") || early.Lock() || early.SendKeyFunction(0));
+    EXPECT_EQ(early.GetTextBeforeCursor(1), u"");
+    EXPECT_THAT(LogOf([&] { editor->MakeBlink(); }), HasSubstr("::MakeBlink text is null"));
+
+    UITextField field(nullptr, editor);
+    EXPECT_TRUE(early.InsertText(u"a"));
+    EXPECT_EQ(field.GetText(), u"a");
+}
+
+using TextFieldTest = FieldFixture;
+
+TEST_F(TextFieldTest, IsEditableAndNeverEllipsized) {
+    UITextField& field = *AddField(u"A");
+    EXPECT_TRUE(field.IsEditable() && field.IsTextSelectable() && field.IsFocusableInTouchMode());
+    field.SetEllipsize(1);
+    EXPECT_EQ(field.GetEllipsize(), 0);
+}
+
+TEST_F(TextFieldTest, TheBasementLiesRightBelowTheTextWhateverThePadding) {
+    UITextField& field = *AddField(u"A", {20, 80, 160, MATCH_CONTENT});
+    ShapeElement& line = Make<ShapeElement>();
+    line.SetColor(Colors::RgbColor::FromArgbInt(SK_ColorRED));
+    field.SetBasement(&Make<ShapeElement>());
+    field.SetBasement(&line);
+    EXPECT_EQ(field.GetBasement(), &line);
+    for (const int padding : {0, 10}) {
+        field.SetPadding(padding, padding, padding, padding);
+        Draw();
+        for (int y = 19; y <= 25; ++y) {
+            EXPECT_EQ(host.At(179 - padding, 80 + padding + y),
+                      y == 19 || y == 25 ? SK_ColorWHITE : SK_ColorRED)
+                << padding << " " << y;
+        }
+    }
+    field.SetBasement(nullptr);
+    Draw();
+    EXPECT_EQ(host.At(160, 112), SK_ColorWHITE);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
