@@ -258,6 +258,7 @@ TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections)
         EXPECT_EQ(text.GetScrollX(), sign * 60);
 
         text.SetText(mark + As(6));
+        text.SetCursorPosition(UIText::NO_CURSOR);  // or the layout would go on to show it
         EXPECT_EQ(Ink(), Box(0, 2, 38, 14));
         EXPECT_EQ(text.GetScrollX(), sign * 20);
         text.SetScrollable(false);
