@@ -114,11 +114,11 @@ void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
             WriteState(STATE_LAYOUT_REQUIRED, false);
         }
     }
+    if (alive && std::exchange(showScrollBarsPending_, false)) {
+        ShowScrollBars();
+    }
     if (!alive) {
         return;
-    }
-    if (std::exchange(showScrollBarsPending_, false)) {
-        ShowScrollBars();
     }
     inLayout_ = false;
     AfterLayout();

@@ -21,6 +21,12 @@ struct BarrierfreeEventRecord {
     std::wstring beforeText;
     int32_t removedCount = 0;
     int32_t addedCount = 0;
+    // Of a component that scrolls: its position and its ranges.
+    bool scrollable = false;
+    int32_t scrollX = 0;
+    int32_t scrollY = 0;
+    int32_t maxScrollX = 0;
+    int32_t maxScrollY = 0;
 };
 
 struct BarrierfreeEvent : BarrierfreeEventRecord {
@@ -55,6 +61,7 @@ struct BarrierfreeNodeInfo {
     std::wstring name;
     std::string className;
     std::vector<int32_t> childIds;
+    std::vector<int32_t> actions;  // of BarrierfreeAction::Type: what it can do besides the focus
     double width = 0;
     double height = 0;
     double x = 0;  // in the window, like y
@@ -78,7 +85,12 @@ struct BarrierfreeNodeInfo {
 
 /// What the accessibility service asks a component to do.
 struct BarrierfreeAction {
-    enum Type : int32_t { SET_FOCUS = 64, CLEAR_FOCUS = 128 };
+    enum Type : int32_t {
+        SET_FOCUS = 64,
+        CLEAR_FOCUS = 128,
+        SCROLL_FORWARD = 4096,
+        SCROLL_BACKWARD = 8192,
+    };
 
     int32_t componentId = -1;
     int32_t type = 0;
