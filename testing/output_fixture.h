@@ -70,6 +70,8 @@ protected:
     }
 
     inline static ReceivedFrames host;
+    /// Whether a tick returns while its frame is still being drawn, as it does in a real window.
+    bool framesOverlap_ = false;
 
 private:
     struct Frame : VsyncCallback {
@@ -103,6 +105,9 @@ private:
             },
             false);
         synced.get_future().wait();
+        if (!framesOverlap_) {
+            FinishDrawing();
+        }
     }
 
     NativeWindowToJavaWin32 window_;

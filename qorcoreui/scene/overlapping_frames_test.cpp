@@ -10,7 +10,9 @@
 namespace KIVO::QOR {
 namespace {
 
-using OverlappingFrames = WindowFixture;
+struct OverlappingFrames : WindowFixture {
+    OverlappingFrames() { framesOverlap_ = true; }
+};
 
 SkColor ColorOf(int frame) {
     return SkColorSetRGB(frame, 0, 255 - frame);
