@@ -85,7 +85,9 @@ void UIText::SetCursorVisibility(bool visible, bool force) {
         TEXT_TRACE("%s Do not set visible when blinking.");
         return;
     }
-    cursorLayer_->SetAlpha(visible ? 1 : 0);
+    if (const float alpha = visible ? 1 : 0; alpha != cursorLayer_->GetAlpha()) {
+        cursorLayer_->SetAlpha(alpha);  // which asks for a frame
+    }
 }
 
 void UIText::ShowCursor() {

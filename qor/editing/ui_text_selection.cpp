@@ -190,7 +190,9 @@ void UIText::ShowSelectionWithoutFocus() {
     const int low = std::min(GetSelectionStart(), GetSelectionEnd());
     TEXT_TRACE("%s focus lost, only update visibility: %d %d", GetSelectionStart(),
                GetSelectionEnd());
-    textLayer_->SetSelection(low, low, selection_->GetColor());
+    if (layout_ != nullptr) {
+        textLayer_->SetSelection(low, low, selection_->GetColor());
+    }
     HideCursor();
     textSelected_ = GetSelectionStart() != GetSelectionEnd();
     if (!textSelected_ && low != Selection::NONE) {

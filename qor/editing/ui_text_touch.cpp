@@ -171,6 +171,13 @@ void UIText::HandleScrollEnd(const DragInfo& info) {
     }
 }
 
+void UIText::HandleScrollCancel(const DragInfo& info) {
+    // It has no point, and also comes when a tap or a container has won: that gives no focus.
+    DragInfo outside = info;
+    outside.updatePoint = {-1, -1};
+    HandleScrollEnd(outside);
+}
+
 void UIText::InternalDragFinishAction() {
     const Link alive(this);
     if (!textSelected_ && autoCursorAdjustment_) {

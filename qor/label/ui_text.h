@@ -723,7 +723,7 @@ public:
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
-    void HandleScrollCancel(const DragInfo& info) override { HandleScrollEnd(info); }
+    void HandleScrollCancel(const DragInfo& info) override;
 
     /// Selects a word, which moving extends. In the selection it drags a copy of that.
     void HandleLongPressStart(const LongPressInfo& info) override;

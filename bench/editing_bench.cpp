@@ -1,0 +1,184 @@
+// What editing costs: a typed character against the first layout of a long text, the work of a
+// blink, and a filter against building its expression for each character.
+#include <regex>
+
+#include "base/logger.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/editing/char_input_filter.h"
+#include "qor/editing/ui_text_field.h"
+#include "qor/element/shape_element.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/text/rich/paragraph_styles.h"
+#include "qor/text/rich/rich_text.h"
+#include "qorcoreui/scene/render_target.h"
+#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Bench::Times;
+
+constexpr int WIDTH = 1080;
+constexpr int HEIGHT = 1080;
+
+/// Paragraphs of 50 words, none of which this process has seen before.
+std::u16string NewWords(size_t length) {
+    static uint32_t next = 26 * 26 * 26 * 26;
+    std::u16string text;
+    while (text.size() < length) {
+        for (uint32_t rest = ++next; rest > 0; rest /= 26) {
+            text += static_cast<char16_t>(u'a' + rest % 26);
+        }
+        text += next % 50 == 0 ? u'\n' : u' ';
+    }
+    return text.substr(0, length);
+}
+
+struct CountingField : UITextField {
+    CountingField() : UITextField(nullptr, nullptr) {}
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++measuresAndLayouts;
+        UITextField::OnMeasureContent(widthSpec, heightSpec);
+    }
+    void OnLayout(const RectT<int>& rect) override {
+        ++measuresAndLayouts;
+        UITextField::OnLayout(rect);
+    }
+    int measuresAndLayouts = 0;
+};
+
+/// Is called for its line each time that the text is recorded.
+struct RecordingCounter : LineBackgroundRichStyle {
+    RecordingCounter() : LineBackgroundRichStyle(0) {}
+    void CustomDrawLineBG(CanvasHolder&, QORPaint&, const Rect&) const override { ++count; }
+    mutable int count = 0;
+};
+
+/// A window that a focused field of several lines fills.
+struct Screen {
+    Screen() {
+        target.Init();
+        manager = root.CreateWindowSceneManager(WIDTH, HEIGHT, 3, 0, 0, 0);
+        manager->InitUIData();
+        manager->SetRenderTarget(&target);
+        manager->SetUIRoot(&root);
+        for (UIComponent* component : std::array<UIComponent*, 2>{&root, &field}) {
+            component->SetWidth(WIDTH);
+            component->SetHeight(HEIGHT);
+        }
+        cursor.SetColor(Colors::RgbColor::FromArgbInt(0xFF0A59F7));
+        field.SetTextCursorElement(&cursor);
+        field.SetMultipleLine(true, true);
+        field.SetTextSize(40);
+        root.AddComponent(&field);
+        DrawFrame();
+        field.RequestFocus();
+        DrawFrame();
+    }
+
+    /// The work of both threads, on this one.
+    void DrawFrame() {
+        manager->DoTraverseHierarchy();
+        manager->Sync();
+        target.SaveFrameDirty();
+        target.BeginFrame();
+        manager->Process();
+        target.RenderFrame();
+        target.SwapBuffer();
+    }
+
+    static void Receive(const uint8_t*, int, int, int, int, int, int) { ++framesShown; }
+    inline static int framesShown = 0;
+
+    NativeWindowToJavaWin32 window{&Receive, WIDTH, HEIGHT, WIDTH, HEIGHT};
+    RenderTarget target{reinterpret_cast<unsigned long>(&window)};
+    UIComponentContainer root;
+    WindowSceneManager* manager;
+    ShapeElement cursor;
+    CountingField field;
+};
+
+void Typing(benchmark::State& state) {
+    Screen screen;
+    KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
+    key.character = 'a';
+    Times first;
+    Times typed;
+    for (auto _ : state) {
+        screen.field.SetText(NewWords(10'000));
+        first.Add([&] { screen.manager->DoTraverseHierarchy(); });
+        screen.field.SetSelectText(5'000, 5'000);
+        screen.DrawFrame();
+        typed.Add([&] {
+            screen.root.DispatchKeyEvent(key);
+            screen.manager->DoTraverseHierarchy();
+        });
+        screen.DrawFrame();
+        if (screen.field.Length() != 10'001) {
+            state.SkipWithError("the key typed nothing");
+        }
+    }
+    state.counters["first_us"] = first.MedianInMicroseconds();
+    state.counters["typed/first"] = typed.MedianInMicroseconds() / first.MedianInMicroseconds();
+}
+BENCHMARK(Typing)->Unit(benchmark::kMillisecond);
+
+void Blinking(benchmark::State& state) {
+    RecordingCounter recordings;
+    RichText text(NewWords(1'000));
+    text.SetRichStyle(&recordings, 0, 1);
+    Screen screen;
+    screen.field.SetRichText(&text);
+    screen.DrawFrame();
+    state.counters["first_recordings"] = std::exchange(recordings.count, 0);
+    screen.field.measuresAndLayouts = 0;
+    Screen::framesShown = 0;
+    for (auto _ : state) {
+        screen.field.OnCursorTimer();
+        screen.DrawFrame();
+    }
+    state.counters["frames/blink"] = benchmark::Counter(Screen::framesShown, benchmark::Counter::kAvgIterations);
+    state.counters["measures_and_layouts"] = screen.field.measuresAndLayouts;
+    state.counters["recordings"] = recordings.count;
+}
+BENCHMARK(Blinking)->Unit(benchmark::kMicrosecond);
+
+void Filtering(benchmark::State& state) {
+    constexpr int LENGTH = 1'000;
+    Times filtering;
+    Times building;
+    for (auto _ : state) {
+        std::u16string text;
+        while (text.size() < LENGTH) {
+            text += u"12ab";
+        }
+        filtering.Add([&] { CharInputFilter(u"[0-9]").Filter(text, {0, LENGTH}, {}, {}); });
+        building.Add([] {
+            for (int i = 0; i < LENGTH; ++i) {
+                std::regex expression("[0-9]");
+                benchmark::DoNotOptimize(expression);
+            }
+        });
+    }
+    state.counters["building_us"] = building.MedianInMicroseconds();
+    state.counters["filter/building"] =
+        filtering.MedianInMicroseconds() / building.MedianInMicroseconds();
+}
+BENCHMARK(Filtering)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

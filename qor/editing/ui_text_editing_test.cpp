@@ -1,0 +1,699 @@
+#include <chrono>
+
+#include "qor/editing/char_input_filter.h"
+#include "qor/editing/char_set_key_event_listeners.h"
+#include "qor/editing/length_filter.h"
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/text/rich/interactive_styles.h"
+#include "qor/text/rich/rich_text.h"
+#include "testing/text_fixture.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using Ends = std::pair<int, int>;
+using Numbers = std::array<int, 3>;
+
+enum Modifier { SHIFT = 1, CTRL = 2, ALT = 4 };
+
+constexpr char16_t FACE[] = u"\U0001F600";
+
+struct NotingEditor : UITextFieldHelper {
+    void OnEditingTextChange(int start, int before, int after) override {
+        told = {start, before, after};
+    }
+    Numbers told{};
+};
+
+struct CountingText : UIText {
+    using UIText::UIText;
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++measured;
+        UIText::OnMeasureContent(widthSpec, heightSpec);
+    }
+    int measured = 0;
+};
+
+class TextEditing : public TextFixture {
+protected:
+    inline static const RectT<int> LINE{0, 0, 100, 20};
+
+    TextEditing() { Window().SetTouchMode(true); }
+    ~TextEditing() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
+
+    template <typename Text = UIText>
+    Text& AddField(const std::u16string& source, const RectT<int>& frame = LINE,
+                   bool multiple = false) {
+        Text& text = AddText<Text>(u"", frame);
+        text.SetMultipleLine(multiple, true);
+        text.SetEditable(true);
+        text.SetText(source);
+        // Handles that do not hide the text.
+        text.SetBubbleSize(2, 2);
+        text.SetLeftBubbleSize(2, 2);
+        text.SetRightBubbleSize(2, 2);
+        Draw();
+        return text;
+    }
+
+    UIText& AddFocused(const std::u16string& source, const RectT<int>& frame = LINE,
+                       bool multiple = false) {
+        UIText& text = AddField(source, frame, multiple);
+        EXPECT_TRUE(text.RequestFocus());
+        Draw();
+        return text;
+    }
+
+    static Ends Selected(UIText& text) { return {text.GetSelectionStart(), text.GetSelectionEnd()}; }
+    static UITextBubbleController& Controller() { return *UITextBubbleController::GetInstance(); }
+
+    static KeyEvent Key(int code, int modifiers = 0, int character = 0) {
+        KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, code);
+        event.shift = (modifiers & SHIFT) != 0;
+        event.ctrl = (modifiers & CTRL) != 0;
+        event.alt = (modifiers & ALT) != 0;
+        event.character = character;
+        return event;
+    }
+
+    /// Down and up.
+    void Press(int code, int modifiers = 0, int character = 0) {
+        KeyEvent event = Key(code, modifiers, character);
+        root_.DispatchKeyEvent(event);
+        event.action = KeyEvent::KEY_UP;
+        root_.DispatchKeyEvent(event);
+    }
+
+    void Type(std::u16string_view units) {
+        for (const char16_t unit : units) {
+            Press(KeyCode::A, 0, unit);
+        }
+    }
+
+    /// Leaves the finger down.
+    void LongPress(UIText& text, TouchPlayer::Point point) {
+        touch_.Down(point);
+        Advance(600ms);
+        ASSERT_TRUE(AwaitTimer([&] { return text.IsLongPressActive(); }));
+        Draw();
+    }
+
+    /// In steps of one frame, and leaves the finger down.
+    void Drag(TouchPlayer::Point from, TouchPlayer::Point step, int steps) {
+        touch_.Down(from);
+        for (int i = 0; i < steps; ++i) {
+            Advance(FRAME);
+            touch_.Move(from += step);
+        }
+    }
+
+    TouchPlayer touch_{Window()};
+};
+
+// Edits. -----------------------------------------------------------------------------------------
+
+TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
+    const struct {
+        std::function<void(UIText&)> edit;
+        std::u16string result;
+        int cursor;
+        Numbers observed;
+        Numbers told;
+    } cases[] = {
+        {[](UIText& t) { t.Append(u"XY"); }, u"abcdefXY", 8, {6, 6, 2}, {6, 0, 2}},
+        {[](UIText& t) { t.Insert(u"XY", 9); }, u"abcdefXY", 8, {9, 6, 2}, {6, 0, 2}},
+        {[](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); }, u"aXef", 2, {0, 6, 1}, {1, 3, 1}},
+        {[](UIText& t) { t.Delete(2, true, 3); }, u"adef", 1, {3, 6, -2}, {1, 2, 0}},
+        {[](UIText& t) { t.Delete(INT_MAX, false, 4); }, u"abcd", 4, {4, 6, -INT_MAX}, {4, 2, 0}},
+        {[](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); }, u"abcde", 5, {6, 6, -1}, {5, 1, 0}},
+        {[](UIText& t) { t.DeleteText(4, 2); }, u"abef", 2, {4, 6, -2}, {2, 2, 0}},
+        {[](UIText& t) { t.Replace(u"X", 1, 4); }, u"aXef", 2, {1, 6, 2}, {1, 3, 1}},
+        {[](UIText& t) { t.Replace(u"X", 5, 2); }, u"abXcdef", 3, {2, 6, -1}, {2, 0, 1}},
+        // An empty selection ends one that was set without the focus.
+        {[](UIText& t) { t.SetSelectText(0, 3), t.SetSelectText(2, 2), t.Delete(1, true, 2); },
+         u"acdef", 1, {2, 6, -1}, {1, 1, 0}},
+    };
+    for (const bool rich : {false, true}) {
+        for (const auto& test : cases) {
+            SCOPED_TRACE(testing::Message() << "case " << &test - cases << ", rich " << rich);
+            UIText& text = MakeText(u"abcdef");
+            auto* editor = new NotingEditor();
+            text.SetEditor(editor);
+            text.SetEditable(true);
+            if (rich) {
+                text.SetRichText(&Make<RichText>(u"abcdef"));
+            }
+            Numbers observed{};
+            text.AddTextObserver(std::make_shared<UIText::TextObserver>(UIText::TextObserver{
+                [&](auto&, int start, int before, int count) { observed = {start, before, count}; }}));
+
+            test.edit(text);
+            EXPECT_EQ(text.GetDisplayText(), test.result);
+            EXPECT_EQ(text.IsRichText(), rich);
+            EXPECT_EQ(Selected(text), Ends(test.cursor, test.cursor));
+            EXPECT_EQ(observed, test.observed);
+            EXPECT_EQ(editor->told, test.told);
+        }
+    }
+}
+
+TEST_F(TextEditing, LimitCountsWhatStaysAndSplitsNoPair) {
+    UIText& text = AddFocused(u"abcd");
+    text.SetMaxCharacters(5);
+    text.Append(FACE);
+    EXPECT_EQ(text.GetText(), u"abcd");
+    text.Append(u"XYZ");
+    text.Insert(u"W", 0);
+    EXPECT_EQ(text.GetText(), u"abcdX");
+    text.SetSelectText(1, 3);
+    text.Insert(u"123", 0);
+    EXPECT_EQ(text.GetText(), u"a12dX");
+
+    text.Replace(u"long", 0, 1);
+    text.SetSelectText(0, 1);
+    text.Insert(u"!", 0);
+    EXPECT_EQ(text.GetText(), u"ong12dX");
+}
+
+TEST_F(TextEditing, CursorStandsBehindWhatTheFiltersLeft) {
+    CharInputFilter& digits = Make<CharInputFilter>(u"[0-9]");
+    LengthFilter& five = Make<LengthFilter>(5);
+    UIText& text = MakeText(u"1234");
+    auto* editor = new NotingEditor();
+    text.SetEditor(editor);
+    text.SetEditable(true);
+    text.AddInputFilter(&digits);
+    text.AddInputFilter(&five);
+
+    text.Insert(u"a7b8", 1);
+    EXPECT_EQ(text.GetText(), u"17823");
+    EXPECT_EQ(Selected(text), Ends(3, 3));
+    EXPECT_EQ(editor->told, (Numbers{0, 4, 5}));
+}
+
+TEST_F(TextEditing, OnlyAppendReachesALabel) {
+    UIText& label = AddText(u"ab");
+    label.Insert(u"X", 0);
+    label.Delete(1, false, 0);
+    label.DeleteText(0, 1);
+    label.Replace(u"X", 0, 1);
+    label.Append(u"c");
+    EXPECT_EQ(label.GetText(), u"abc");
+    EXPECT_EQ(label.GetTextBeforeCursor(2), u"bc");
+    EXPECT_EQ(label.GetTextAfterCursor(9, 1), u"bc");
+}
+
+TEST_F(TextEditing, SelectionIsCutToASourceThatShrank) {
+    RichText& rich = Make<RichText>(u"abcdef");
+    UIText& text = AddFocused(u"");
+    text.SetRichText(&rich);
+    std::u16string copied;
+    text.SetOnCopyFunctionCallback([&](const std::u16string& part) { copied = part; });
+    text.SetSelectText(2, 6);
+    rich.Delete(3, 6);
+    text.Cut();
+    EXPECT_EQ(copied, u"c");
+    EXPECT_EQ(rich.GetText(), u"ab");
+}
+
+TEST_F(TextEditing, ObserverMayDestroyTheTextThatAKeyChanged) {
+    auto text = std::make_unique<UIText>();
+    text->SetEditable(true);
+    Place(root_, *text, LINE);
+    Draw();
+    text->RequestFocus();
+    text->AddTextObserver(std::make_shared<UIText::TextObserver>(
+        UIText::TextObserver{[&](auto&&...) { text.reset(); }}));
+    Type(u"A");
+    EXPECT_EQ(text, nullptr);
+    EXPECT_TRUE(Controller().IsInvalid());
+    Draw();
+}
+
+// Cursor, taps and geometry. ---------------------------------------------------------------------
+
+TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
+    ShapeElement& bar = Make<ShapeElement>();
+    bar.SetColor(Rgb(SK_ColorRED));
+    CountingText& text = AddField<CountingText>(As(6), {20, 30, 150, 40});
+    text.SetPadding(10, 5, 0, 5);
+    text.SetTextCursorElement(&bar);
+    int keyboards = 0;
+    Window().SetStartInputMethodCallback([&] { ++keyboards; });
+    Draw();
+
+    touch_.Tap({61, 50});
+    EXPECT_EQ(Selected(text), Ends(3, 3));
+    EXPECT_EQ(keyboards, 1);
+    const RectT<int> cursor(57, 37, 6, 26);
+    EXPECT_EQ(Ink(SK_ColorRED), cursor);
+
+    const int measured = text.measured;
+    Tick(500ms);
+    EXPECT_EQ(Ink(SK_ColorRED), RectT<int>());
+    Tick(500ms);
+    EXPECT_EQ(Ink(SK_ColorRED), cursor);
+    EXPECT_EQ(text.measured, measured);
+
+    // One that moves in the dark shows at once.
+    Tick(500ms);
+    Press(KeyCode::DPAD_RIGHT);
+    EXPECT_EQ(Ink(SK_ColorRED).x, 67);
+}
+
+TEST_F(TextEditing, FirstTapSelectsAllWhenAskedTo) {
+    UIText& text = AddField(As(18), {0, 0, 200, 20});
+    text.SetAutoSelectEnabled(true);
+    touch_.Tap({21, 10});
+    EXPECT_EQ(Selected(text), Ends(0, 18));
+    Draw();
+    touch_.Tap({91, 5});
+    EXPECT_EQ(Selected(text), Ends(9, 9));
+}
+
+TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
+    const struct {
+        std::u16string source;
+        bool multiple;
+        Vector2<int> scroll;
+    } cases[] = {
+        {As(30), false, {70, 0}},
+        {std::u16string(30, u'\u05D0'), false, {-70, 0}},
+        {As(60), true, {0, 20}},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        UIText& text = AddText(test.source, {20, 30, 120, 60});
+        text.SetMultipleLine(test.multiple, true);
+        text.SetPadding(15, 10, 5, 10);
+        text.SetScrollable(true);
+        Draw();
+        text.ScrollTo(test.scroll.x, test.scroll.y);
+        ASSERT_EQ(Vector2<int>(text.GetScrollX(), text.GetScrollY()), test.scroll);
+
+        const Vector2<int> point = text.GetAbsoluteCursorCoordsByPosition(12) - Vector2<int>(20, 30);
+        const Vector2<float> local(point.x, point.y + 5);
+        EXPECT_TRUE(text.GetContentRect().Contains({point.x, point.y, 0, 20}));
+        EXPECT_EQ(text.GetOffsetByCoordinates(local.x, local.y), 12u);
+        EXPECT_TRUE(text.IsClickOnText(local));
+        EXPECT_EQ(text.GetLineAtMotionY(local.y), test.multiple ? 1u : 0u);
+        EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(12));
+        EXPECT_TRUE(text.IsTargetCursorOffsetOutOfRange(text.Length()));
+        EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(text.FindNearestCursor(text.Length())));
+    }
+}
+
+TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
+    UIText& text = AddFocused(As(25), {20, 30, 110, 70}, true);
+    text.SetPadding(10, 10, 0, 0);
+    text.SetSelectText(5, 2, Rgb(SK_ColorGREEN));
+    Draw();
+    Controller().HandleEnded();
+    const RectT<int> highlight = Ink(SK_ColorGREEN);
+    RectT<int> rect;
+    text.GetSelectionRect(rect);
+    EXPECT_EQ(rect, RectT<int>(50, 40, 30, 20));
+    EXPECT_EQ(rect, highlight);
+
+    text.SetSelectText(12, 22);
+    text.GetSelectionRect(rect);
+    EXPECT_EQ(rect, RectT<int>(30, 60, 100, 40));
+}
+
+TEST_F(TextEditing, LinksAndTouchStylesAreFoundUnderPaddingAndScroll) {
+    ClickRichStyle& link = Make<ClickRichStyle>();
+    TouchRichStyle& spot = Make<TouchRichStyle>();
+    RichText& rich = Make<RichText>(As(30));
+    rich.SetRichStyle(&link, 11, 13);
+    rich.SetRichStyle(&spot, 11, 13);
+    int clicks = 0;
+    int touches = 0;
+    link.SetOnClickCallback([&](auto) { ++clicks; });
+    spot.SetOnTouchCallback([&](auto, auto&) { return ++touches < 0; });
+    UIText& text = AddText(u"", {10, 0, 150, 20});
+    text.SetRichText(&rich);
+    text.SetPadding(30, 0, 0, 0);
+    text.SetScrollable(true);
+    Draw();
+    text.ScrollTo(100, 0);
+
+    touch_.Tap({130, 10});
+    EXPECT_EQ(text.GetScrollX(), 100) << "the drag that lost to the tap does nothing";
+    EXPECT_EQ(clicks + touches, 0);
+    touch_.Tap({60, 10});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(touches, 2);
+}
+
+// Drags. -----------------------------------------------------------------------------------------
+
+TEST_F(TextEditing, DragScrollsAFieldAndTakesTheCursorAlong) {
+    UIText& text = AddFocused(As(100), {0, 0, 100, 60}, true);
+    EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::DOWN));
+    EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::LEFT));
+    Drag({50, 55}, {0, -10}, 10);
+    touch_.Up();
+    const int scrolled = text.GetScrollY();
+    EXPECT_GT(scrolled, 40);
+    EXPECT_GT(text.GetSelectionStart(), 0);
+    EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(text.GetCursorPosition()));
+    Tick();
+    Tick();
+    EXPECT_NEAR(text.GetScrollY(), scrolled, 20) << "an editable text is not flung";
+}
+
+TEST_F(TextEditing, LineIsFlungInItsOwnDirection) {
+    for (const int sign : {1, -1}) {
+        SCOPED_TRACE(sign);
+        UIText& text = AddText(std::u16string(200, sign > 0 ? u'A' : u'\u05D0'), {0, 0, 200, 20});
+        text.SetScrollable(true);
+        Draw();
+        Drag({100 + 90.0f * sign, 10}, {-30.0f * sign, 0}, 6);
+        touch_.Up();
+        const int released = text.GetScrollX() * sign;
+        EXPECT_GT(released, 0);
+        for (int frame = 0; frame < 10; ++frame) {
+            Tick();
+        }
+        EXPECT_GT(text.GetScrollX() * sign, released + 20);
+    }
+}
+
+TEST_F(TextEditing, OnlyADragThatEndsInsideGivesTheFocus) {
+    UIText& text = AddField(As(40), {60, 100, 130, 20});
+    Drag({180, 110}, {0, 10}, 6);  // not its axis
+    touch_.Up();
+    Drag({120, 110}, {-10, 0}, 10);
+    touch_.Up();
+    EXPECT_FALSE(text.IsFocused());
+    Drag({180, 110}, {-10, 0}, 8);
+    touch_.Up();
+    EXPECT_TRUE(text.IsFocused());
+    EXPECT_EQ(text.GetCursorPosition(), text.GetOffsetByCoordinates(40, 10));
+}
+
+// Long presses. ----------------------------------------------------------------------------------
+
+TEST_F(TextEditing, WordsEndAtSpacesAndLineFeeds) {
+    const struct {
+        std::u16string source;
+        uint32_t index;
+        Ends word;
+    } cases[] = {
+        {u"hello world", 2, {0, 5}}, {u"hello world", 5, {0, 5}}, {u"hello world", 8, {6, 11}},
+        {u"a  b", 2, {1, 2}},        {u" a", 0, {0, 0}},          {u"a\n", 2, {2, 2}},
+        {u"x\na,b", 3, {2, 5}},
+    };
+    for (const auto& test : cases) {
+        UIText& text = MakeText(test.source);
+        text.FindWordByIndex(test.index);
+        EXPECT_EQ(Selected(text), test.word) << &test - cases;
+    }
+}
+
+TEST_F(TextEditing, LongPressSelectsAWordOfALabelAndMovingExtendsIt) {
+    UIText& label = AddText(u"AAAA\nAAAA\nAAAA");
+    label.SetMultipleLine(true, true);
+    label.SetTextSelectable(true);
+    Draw();
+    LongPress(label, {15, 30});
+    EXPECT_TRUE(label.IsFocused());
+    EXPECT_EQ(Selected(label), Ends(5, 9));
+    touch_.Move({20, 50});
+    EXPECT_EQ(Selected(label), Ends(5, 12));
+    touch_.Move({10, 10});
+    touch_.Up();
+    EXPECT_EQ(Selected(label), Ends(1, 9));
+
+    label.SetTextSelectable(false);
+    EXPECT_FALSE(label.IsTextSelected());
+    EXPECT_FALSE(label.IsFocusable());
+}
+
+TEST_F(TextEditing, LongPressBesideTheTextGoesToItsEndAndInAPasswordSelectsAll) {
+    UIText& text = AddFocused(u"AA AA");
+    LongPress(text, {90, 10});
+    touch_.Up();
+    EXPECT_EQ(Selected(text), Ends(5, 5));
+    text.SetTextInputType(UIText::INPUT_CLASS_PASSWORD);
+    Draw();
+    LongPress(text, {5, 10});
+    EXPECT_EQ(Selected(text), Ends(0, 5));
+}
+
+TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
+    UIText& target = AddField(u"AA", {0, 150, 200, 20});
+    UIText& source = AddFocused(As(20) + FACE + As(3), {0, 0, 200, 40}, true);
+    source.SelectAllText();
+    Draw();
+    LongPress(source, {125, 10});
+    touch_.Move({135, 160});
+    ASSERT_NE(root_.GetDragShadow(), nullptr);
+    EXPECT_EQ(root_.GetDragShadow()->GetLeft(), 10);
+    touch_.Up();
+
+    EXPECT_EQ(target.GetText(), As(22));
+    EXPECT_EQ(Selected(target), Ends(21, 21));
+    EXPECT_TRUE(target.IsFocused());
+    EXPECT_EQ(source.Length(), 25u);
+    EXPECT_FALSE(source.IsTextSelected());
+}
+
+TEST_F(TextEditing, DraggedPasswordStaysHiddenAndADropInPlaceChangesNothing) {
+    UIText& text = AddFocused(As(30), {0, 0, 200, 20});
+    text.SetTextConversion(UIText::ConversionType::PASSWORD);
+    Draw();
+    text.SetSelectText(30, 0);
+    Draw();
+    LongPress(text, {100, 10});
+    const auto* shadow = QorDynamicCast<UIText>(root_.GetDragShadow());
+    ASSERT_NE(shadow, nullptr);
+    EXPECT_EQ(shadow->GetDisplayText(), text.GetDisplayText().substr(0, 21));
+    touch_.Up();
+    EXPECT_EQ(text.GetText(), As(30));
+    EXPECT_EQ(Selected(text), Ends(0, 30));
+}
+
+// Focus and state. -------------------------------------------------------------------------------
+
+TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
+    const std::function<void(UIText&)> ways[] = {
+        [](UIText& text) { text.ClearFocus(); },
+        [](UIText& text) { text.SetEnabled(false); },
+        [](UIText& text) { text.SetVisibility(UIText::INVISIBLE); },
+        [](UIText& text) { text.GetParent()->SetVisibility(UIText::INVISIBLE); },
+    };
+    for (const auto& lose : ways) {
+        SCOPED_TRACE(&lose - ways);
+        UIText& text = AddFocused(As(6));
+        text.SetSelectText(1, 1);
+        text.SetSelectText(2, 4);
+        ASSERT_TRUE(Controller().IsBubbleShowing());
+        lose(text);
+        EXPECT_FALSE(text.IsFocused());
+        EXPECT_EQ(Selected(text), Ends(1, 1));
+        EXPECT_FALSE(text.IsTextSelected());
+        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
+        EXPECT_EQ(Controller().GetTargetBubble(Bubble::LEFT)->GetParent(), nullptr);
+    }
+}
+
+TEST_F(TextEditing, FocusedTextTakesTheHandlesBackWhenItsSelectionChanges) {
+    UIText& other = AddField(As(6), {0, 50, 100, 20});
+    UIText& text = AddFocused(As(6));
+    Controller().SetFocusedText(&other);  // as the focus in a second window does
+    Press(KeyCode::DPAD_RIGHT);
+    EXPECT_TRUE(Controller().IsCurrentComponentMatch(&text));
+    EXPECT_EQ(text.GetCursorPosition(), 1u);
+    EXPECT_EQ(other.GetCursorPosition(), 0u);
+}
+
+TEST_F(TextEditing, ElementOfTwoHandlesIsWatchedUntilTheLastLetsGo) {
+    UIText& text = AddFocused(As(6));
+    auto knob = std::make_unique<ShapeElement>();
+    text.SetSelectionLeftBubbleElement(knob.get());
+    text.SetSelectionRightBubbleElement(knob.get());
+    text.SetSelectionLeftBubbleElement(nullptr);
+    EXPECT_EQ(Controller().GetBubbleElement(Bubble::RIGHT), knob.get());
+    knob.reset();
+    EXPECT_EQ(text.GetSelectionRightBubbleElement(),
+              Controller().GetDefaultBubbleElement(Bubble::RIGHT));
+}
+
+TEST_F(TextEditing, MarqueeFollowsFocusAndSelectedState) {
+    UIText& label = AddText(u"A" + std::u16string(40, u' ') + As(20), {0, 0, 100, 20});
+    label.SetEllipsize(QORPaint::MARQUEE);
+    label.SetFocusableInTouchMode(true);
+    const auto moves = [&] {
+        const RectT<int> before = Ink();
+        for (int frame = 0; frame < 30; ++frame) {
+            Tick(100ms);
+            if (Ink() != before) {
+                return true;
+            }
+        }
+        return false;
+    };
+    EXPECT_FALSE(moves());
+    label.SetSelected(true);
+    EXPECT_TRUE(moves());
+    label.SetSelected(false);
+    EXPECT_FALSE(moves());
+    label.RequestFocus();
+    EXPECT_TRUE(moves());
+    label.ClearFocus();
+    EXPECT_FALSE(moves());
+}
+
+// Keys. ------------------------------------------------------------------------------------------
+
+TEST_F(TextEditing, KeysTypeAndDeleteBeforeTheNextFrame) {
+    UIText& text = AddFocused(u"");
+    int batches = 0;
+    text.SetOnEditEndCallback([&] { ++batches; });
+    Type(u"abcde");
+    EXPECT_EQ(batches, 10);
+    Press(KeyCode::DELETE);
+    EXPECT_EQ(text.GetText(), u"abcd");
+    text.Append(FACE);
+    Press(KeyCode::DELETE);
+    Press(KeyCode::FORWARD_DELETE);
+    Press(KeyCode::MOVE_HOME);
+    Press(KeyCode::DELETE);
+    Press(KeyCode::FORWARD_DELETE);
+    EXPECT_EQ(text.GetText(), u"bcd");
+    Press(KeyCode::DPAD_RIGHT, SHIFT);
+    Press(KeyCode::DPAD_RIGHT, SHIFT);
+    Type(u"X");
+    EXPECT_EQ(text.GetText(), u"Xd");
+    EXPECT_EQ(Selected(text), Ends(1, 1));
+}
+
+TEST_F(TextEditing, TypingKeepsTheCursorInView) {
+    for (const bool multiple : {false, true}) {
+        SCOPED_TRACE(multiple);
+        UIText& text = AddFocused(u"", {0, 0, 100, 40}, multiple);
+        Type(As(45));
+        Draw();
+        EXPECT_GT(text.GetScrollX() + text.GetScrollY(), 0);
+        EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(45));
+        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1);
+        Tick(500ms);
+        EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
+    }
+}
+
+TEST_F(TextEditing, KeysMoveAndExtend) {
+    std::u16string lines = As(4);
+    for (int line = 1; line < 7; ++line) {
+        lines += u"\nAAAA";
+    }
+    UIText& text = AddFocused(lines, {0, 0, 100, 40}, true);
+    const struct {
+        int code;
+        int modifiers;
+        int end;
+    } cases[] = {
+        {KeyCode::DPAD_LEFT, 0, 16},   {KeyCode::DPAD_RIGHT, 0, 18}, {KeyCode::DPAD_UP, 0, 12},
+        {KeyCode::DPAD_DOWN, 0, 22},   {KeyCode::PAGE_UP, 0, 7},     {KeyCode::PAGE_DOWN, 0, 27},
+        {KeyCode::MOVE_HOME, 0, 15},   {KeyCode::MOVE_END, 0, 19},   {KeyCode::DPAD_LEFT, ALT, 15},
+        {KeyCode::DPAD_UP, ALT | CTRL, 0}, {KeyCode::MOVE_END, ALT, 34},
+        {KeyCode::DPAD_DOWN, CTRL, 17}, {KeyCode::DPAD_RIGHT, ALT | CTRL, 17},
+    };
+    for (const auto& test : cases) {
+        for (const bool shift : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "case " << &test - cases << ", shift " << shift);
+            text.SetSelectText(17, 17);
+            EXPECT_EQ(text.DispatchKeyEvent(Key(test.code, test.modifiers | shift)), test.end != 17);
+            EXPECT_EQ(Selected(text), Ends(shift ? 17 : test.end, test.end));
+        }
+    }
+}
+
+TEST_F(TextEditing, CursorDoesNotWalkIntoTheHint) {
+    UIText& text = AddFocused(u"");
+    text.SetHint(As(5));
+    Draw();
+    touch_.Tap({30, 10});
+    Press(KeyCode::MOVE_END, SHIFT);
+    EXPECT_EQ(Selected(text), Ends(0, 0));
+}
+
+TEST_F(TextEditing, ShortcutsAndMenuUseTheHostsClipboard) {
+    UIText& text = AddFocused(u"abcdef");
+    std::u16string clipboard;
+    text.SetOnCopyFunctionCallback([&](const std::u16string& part) { clipboard = part; });
+    text.SetOnPasteFunctionCallback([&] { text.Insert(clipboard, UIText::AT_CURSOR); });
+
+    text.SetSelectText(3, 1);
+    Press(KeyCode::C, CTRL);
+    Press(KeyCode::V, CTRL);
+    EXPECT_EQ(text.GetText(), u"abcbcdef");
+    text.SetSelectText(0, 2);
+    Press(KeyCode::X, CTRL);
+    EXPECT_EQ(clipboard + u'|' + text.GetText(), u"ab|cbcdef");
+    Press(KeyCode::A, CTRL);
+    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_CUT));
+    EXPECT_EQ(text.GetText(), u"");
+    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_COPY));
+    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN));
+    EXPECT_EQ(text.GetText(), u"cbcdef");
+    EXPECT_FALSE(text.OnTextMenuItemClick(8));
+}
+
+TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
+    int stops = 0;
+    UIInputMethodWrapper::GetInstance()->GetCallback()->stopInput = [&](int) { return ++stops; };
+    UIText& first = AddFocused(u"");
+    Press(KeyCode::ENTER, 0, '\n');
+    EXPECT_EQ(stops, 1);
+
+    AddText(u"A", {0, 30, 100, 20}).SetTextSelectable(true);
+    UIText& note = AddField(u"", {0, 60, 100, 40}, true);
+    Press(KeyCode::ENTER, 0, '\n');
+    Press(KeyCode::ENTER, 0, '\n');
+    EXPECT_EQ(first.GetText(), u"");
+    EXPECT_EQ(note.GetText(), u"\n");
+    EXPECT_EQ(stops, 1);
+
+    int actions = 0;
+    note.SetOnEditorActionListener([&](int) { return ++actions; });
+    Press(KeyCode::NUMPAD_ENTER, 0, '\n');
+    EXPECT_EQ(actions, 2);
+    Press(KeyCode::ENTER, SHIFT, '\n');
+    EXPECT_EQ(note.GetText(), u"\n\n");
+    EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::TAB, 0, '\t')));
+}
+
+TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {
+    const auto digits = [](uint32_t style) {
+        return DigitsKeyEventListener::GetInstance(DigitsKeyEventListener::DigitsStyle{style});
+    };
+    const std::pair<BaseKeyEventListener*, std::u16string> cases[] = {
+        {&Make<NumberKeyEventListener>(), u""},
+        {DateKeyEventListener::GetInstance(), u"1-./"},
+        {TimeKeyEventListener::GetInstance(), u"1:p"},
+        {DateTimeKeyEventListener::GetInstance(), u"1-/:p "},
+        {DialerKeyEventListener::GetInstance(), u"1-+./N# "},
+        {digits(0), u"1"}, {digits(1), u"1-+"}, {digits(2), u"1."}, {digits(3), u"1-+."},
+        {digits(4), u"1"},
+    };
+    for (const auto& [listener, typed] : cases) {
+        UIText& text = MakeText(u"");
+        text.SetEditable(true);
+        for (const char16_t unit : std::u16string(u"1-+./:pNx# ")) {
+            EXPECT_EQ(listener->OnKeyDown(text, Key(KeyCode::A, 0, unit)),
+                      typed.find(unit) != typed.npos);
+        }
+        EXPECT_EQ(text.GetText(), typed);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
