@@ -297,12 +297,15 @@ void UITextBubbleController::UpdateCursorAndBubbleVisibility() {
     if (text == nullptr) {
         return;
     }
+    // What is out of view is not shown in between: that would ask for frame after frame.
+    const auto show = [this](bool wanted, BubbleType type) {
+        SetBubbleAndCursorVisibility(wanted && textVisible_ && !IsOutOfRange(type), type);
+    };
     const bool selected = text->IsTextSelected();
-    SetBubbleAndCursorVisibility(
-        textVisible_ && !selected && text->IsEditable() && text->IsCursorVisible(), Bubble::CURSOR);
+    show(!selected && text->IsEditable() && text->IsCursorVisible(), Bubble::CURSOR);
     if (text->IsTextSelectable()) {
-        SetBubbleVisibility(textVisible_ && selected, Bubble::LEFT);
-        SetBubbleVisibility(textVisible_ && selected, Bubble::RIGHT);
+        show(selected, Bubble::LEFT);
+        show(selected, Bubble::RIGHT);
     }
     CheckCursorBubbleRangeState();
 }
@@ -354,10 +357,14 @@ void UITextBubbleController::CheckCursorBubbleRangeState() {
     }
 }
 
-void UITextBubbleController::CheckTargetCursorBubbleRangeState(BubbleType type) {
+bool UITextBubbleController::IsOutOfRange(BubbleType type) const {
     const Bubble& bubble = *bubbles_[type];
-    if (!focusedText_->IsTargetCursorPositionOutOfRange(bubble.GetCursorOffset(),
-                                                        bubble.GetFixWidth())) {
+    return focusedText_->IsTargetCursorPositionOutOfRange(bubble.GetCursorOffset(),
+                                                          bubble.GetFixWidth());
+}
+
+void UITextBubbleController::CheckTargetCursorBubbleRangeState(BubbleType type) {
+    if (!IsOutOfRange(type)) {
         return;
     }
     if (IsDragged(type)) {

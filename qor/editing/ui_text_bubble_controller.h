@@ -142,6 +142,7 @@ private:
     void InitBubbleController();
     void UpdateBubblePosition(Bubble& bubble, int fixWidth);
     void CheckBubbleState(Bubble& bubble);
+    bool IsOutOfRange(BubbleType type) const;
     void CheckTargetCursorBubbleRangeState(BubbleType type);
     void OnCursorBubbleTimer();
     /// Of the focused text.

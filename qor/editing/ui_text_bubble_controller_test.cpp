@@ -123,10 +123,26 @@ TEST_F(HandlesTest, TheEndsOfASelectionHaveHandlesWhileTheyAreInView) {
     Draw();
     EXPECT_EQ(Showing(), "R");
     EXPECT_EQ(host.At(49, 98), BLUE);
+    for (int frame = 0; frame < 200; ++frame) {  // a hidden handle lets the window come to rest
+        Tick();
+    }
+    EXPECT_FALSE(IsFrameRequested());
     field_->ScrollTo(0, 0);
     controller_.HandleEnded();
     EXPECT_EQ(Showing(), "");
     EXPECT_THAT(LogOf([&] { controller_.HandleEnded(); }), HasSubstr("No visible bubble to hide."));
+}
+
+TEST_F(HandlesTest, TheyFollowTheirTextAndNeverTakeTheFocus) {
+    Select(2, 8);
+    field_->SetPosition({5, 100});
+    Draw();
+    Draw();
+    EXPECT_EQ(host.At(24, 118), BLUE);
+    EXPECT_EQ(host.At(39, 90), SK_ColorWHITE);
+    EXPECT_FALSE(Handle(Bubble::RIGHT).CanTakeFocus());
+    root_.RemoveComponent(field_.get());
+    EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), nullptr);
 }
 
 TEST_F(HandlesTest, ACursorThatJustSticksOutIsMovedIn) {

@@ -314,6 +314,19 @@ TEST_F(EditorTest, ActionsGoFromFieldToFieldUnlessAListenerTakesThem) {
     EXPECT_EQ(Heard(), "action");
 }
 
+TEST_F(EditorTest, AFocusOrderThatCirclesWithoutAFieldEndsTheInput) {
+    for (const int id : {1, 2}) {
+        UIComponent& stop = Add(root_, {20 * id, 140, 20, 20});
+        stop.SetFocusableInTouchMode(true);
+        stop.SetId(id);
+        stop.SetUserNextFocus(UIComponent::FOCUS_NEXT, 3 - id);
+    }
+    field_->SetUserNextFocus(UIComponent::FOCUS_NEXT, 1);
+    Draw();
+    channel_.SendKeyFunction(0);
+    EXPECT_EQ(Heard(), "stop");
+}
+
 TEST_F(EditorTest, AChannelThatCameBeforeTheTextWorksOnceThereIsOne) {
     auto* editor = new UITextFieldHelper;
     Channel& early = *editor->GetInputDataChannel();

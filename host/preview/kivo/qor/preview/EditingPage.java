@@ -23,7 +23,7 @@ final class EditingPage implements Page {
             + "Plasters, just in case\nWater the basil before leaving";
     private static final String PARAGRAPH = "Letters can be taken from here, though not changed. "
             + "Press a word until it is selected, and drag the handles to take in more. Copy it "
-            + "with Ctrl+C, or press it once more and carry it into a field.";
+            + "with Ctrl+C, or press it once more and carry it up into one of the three fields.";
 
     private final ComponentContainer page = page("Editing", "Type, select, copy and paste");
     private final TextField name = field("Your name");
@@ -95,7 +95,7 @@ final class EditingPage implements Page {
     private void addNote(ComponentContainer card) {
         note.setMultipleLine(true);
         note.setTextSize(dp(13));
-        note.setLineSpacing(dp(4), 1);
+        note.setLineSpacing(dp(2.3f), 1);
         note.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         note.setPadding(dp(10), dp(10), dp(10), dp(10));
         note.setBackground(gradient(8, MIST));
@@ -105,7 +105,7 @@ final class EditingPage implements Page {
 
     private void addParagraph(ComponentContainer card) {
         paragraph.setMultipleLine(true);
-        paragraph.setLineSpacing(dp(4), 1);
+        paragraph.setLineSpacing(dp(2.3f), 1);
         paragraph.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         paragraph.setTextSelectable(true);
         shareClipboard(paragraph);
