@@ -250,7 +250,6 @@ TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections)
     for (const auto& [mark, sign] : {std::pair(u"\u200E", 1), {u"\u200F", -1}}) {
         UIText& text = AddText(mark + As(10), {0, 0, 40, 20});
         text.SetScrollable(true);
-        text.SetCursorPosition(UIText::NO_CURSOR);  // which each layout would scroll to
         Draw();
         EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::HORIZONTAL);
         text.ScrollTo(-sign * 10, 10);
