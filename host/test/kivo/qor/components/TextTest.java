@@ -199,8 +199,8 @@ public class TextTest {
             t.nativeGetBoundingRect(h, 0, null);
             assertArrayEquals(new int[] {10, 20, first[2], second[1], 1}, first);
             assertEquals(10 + natural, first[2], 1);
-            assertTrue(second[3] > t.nativeGetLineBaseLine(h, 1) + 20);
-            assertTrue(second[1] < t.nativeGetLineBaseLine(h, 1) + 20);
+            assertTrue(second[3] > t.nativeGetLineBaseLine(h, 1));
+            assertTrue(second[1] < t.nativeGetLineBaseLine(h, 1));
             assertArrayEquals(new int[] {1, 2, 3}, tooShort);
         });
     }
