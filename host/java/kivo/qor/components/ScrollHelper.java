@@ -1,0 +1,40 @@
+package kivo.qor.components;
+
+import kivo.qor.utils.NativeObject;
+
+/** Works out where a scroll or a fling is at this moment. Velocities are pixels per second. */
+public final class ScrollHelper extends NativeObject {
+    public ScrollHelper() {
+        super(nativeCreateScrollHelper(), ScrollHelperCleaner::nativeRelease);
+    }
+
+    public static native long nativeCreateScrollHelper();
+
+    /** In the direction of a fling that still runs, the velocities add up. */
+    public native void nativeDoFling(long handle, int startX, int startY, int velocityX,
+            int velocityY, int minX, int maxX, int minY, int maxY);
+    public native void nativeStartScroll(long handle, int startX, int startY, int dx, int dy);
+    /** Brings the position up to now. False when there was nothing left to do. */
+    public native boolean nativeUpdateScroll(long handle);
+    /** Jumps to the final position. */
+    public native void nativeAbortAnimation(long handle);
+    public native int nativeGetFlingDistanceX(long handle, int velocity);
+    public native int nativeGetFlingDistanceY(long handle, int velocity);
+    public native int nativeGetFlingVelocityX(long handle);
+    public native int nativeGetFlingVelocityY(long handle);
+    public native float nativeGetCurrentVelocity(long handle);
+    public native int nativeGetHorizontalBeginPosition(long handle);
+    public native int nativeGetScrollDistanceX(long handle);
+    public native int nativeGetScrollDistanceY(long handle);
+    public native int nativeGetCurrX(long handle);
+    public native int nativeGetCurrY(long handle);
+    public native boolean nativeIsFinished(long handle);
+    /** Whether neither axis has finished. */
+    public native boolean nativeIsOverScrolled(long handle);
+    public native void nativeSetFriction(long handle, float friction);
+    public native float nativeGetFriction(long handle);
+
+    static final class ScrollHelperCleaner {
+        static native void nativeRelease(long handle);
+    }
+}

@@ -1,0 +1,164 @@
+#include <vector>
+
+#include "kivo_qor_components_SlideDrawer.h"
+#include "qor/jni/callback/host_events.h"
+#include "qor/jni/callback/jni_java_caller.h"
+#include "qor/jni/component/host_layout_config.h"
+#include "qor/widget/drawer/ui_slide_drawer.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+using Direction = UISlideDrawer::SlideDirection;
+using DisplayMode = UISlideDrawer::DisplayMode;
+
+constexpr Receiver<UISlideDrawer> SELF;
+
+/// Calls `command(drawer, direction)`, or for -1 `command(drawer)`.
+template <typename Command>
+jboolean Run(jlong handle, jint number, const Command& command) {
+    UISlideDrawer* drawer = SELF(handle);
+    const auto direction = static_cast<Direction>(number);
+    return drawer != nullptr &&
+           (direction == Direction::NONE ? command(*drawer) : command(*drawer, direction));
+}
+
+/// A listener that calls a method of the drawer's host object.
+template <typename Result = void>
+auto HostMethod(JNIEnv* env, jobject self, const char* name, const char* signature) {
+    return [method = JniJavaCaller(env, self, name, signature)](UISlideDrawer* drawer,
+                                                                const auto&... arguments) {
+        const HostCall host;
+        return host ? method.CallIn<Result>(host, host.Find(drawer), arguments...) : Result();
+    };
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_SlideDrawer
+
+STATIC_NATIVE(jlong, nativeGetSlideDrawerHandle) {
+    return ToHandle(new UISlideDrawer());
+}
+
+// Commands. ---------------------------------------------------------------------------------------
+
+NATIVE(jboolean, nativeOpen, jlong handle, jint direction) {
+    return Run(handle, direction, [](auto& drawer, auto... side) { return drawer.Open(side...); });
+}
+
+NATIVE(jboolean, nativeOpenSmoothly, jlong handle, jint direction) {
+    return Run(handle, direction,
+               [](auto& drawer, auto... side) { return drawer.OpenSmoothly(side...); });
+}
+
+NATIVE(jboolean, nativeOpenSmoothlyInterval, jlong handle, jint direction, jint ms) {
+    return Run(handle, direction,
+               [ms](auto& drawer, auto... side) { return drawer.OpenSmoothly(side..., ms); });
+}
+
+NATIVE(jboolean, nativeClose, jlong handle, jint direction) {
+    return Run(handle, direction, [](auto& drawer, auto... side) { return drawer.Close(side...); });
+}
+
+NATIVE(jboolean, nativeCloseSmoothly, jlong handle, jint direction) {
+    return Run(handle, direction,
+               [](auto& drawer, auto... side) { return drawer.CloseSmoothly(side...); });
+}
+
+NATIVE(jboolean, nativeCloseSmoothlyInterval, jlong handle, jint direction, jint ms) {
+    return Run(handle, direction,
+               [ms](auto& drawer, auto... side) { return drawer.CloseSmoothly(side..., ms); });
+}
+
+NATIVE(jboolean, nativeToggle, jlong handle, jint direction) {
+    return Run(handle, direction,
+               [](auto& drawer, auto... side) { return drawer.Toggle(side...); });
+}
+
+NATIVE(jboolean, nativeToggleSmoothly, jlong handle, jint direction) {
+    return Run(handle, direction,
+               [](auto& drawer, auto... side) { return drawer.ToggleSmoothly(side...); });
+}
+
+NATIVE(jboolean, nativeToggleSmoothlyInterval, jlong handle, jint direction, jint ms) {
+    return Run(handle, direction,
+               [ms](auto& drawer, auto... side) { return drawer.ToggleSmoothly(side..., ms); });
+}
+
+// State and settings. -----------------------------------------------------------------------------
+
+GETTER(nativeGetSlideStates, jint, GetDrawerState)
+GETTER(nativeGetSlideDirection, jint, GetSlideDirection)
+CALL(jint, nativeGetSlideDistance, GetSlideDistance, jint)
+GETTER(nativeGetSlideDistanceRatio, jfloat, GetSlideDistanceRatio)
+SETTER(nativeSetTouchForClose, jboolean, SetTouchForClose)
+GETTER(nativeIsTouchForClose, jboolean, IsTouchForClose)
+SETTER(nativeSetSlideEnabled, jboolean, SetSlideEnabled)
+GETTER(nativeIsSlideEnabled, jboolean, IsSlideEnabled)
+SETTER(nativeSetOpenThreshold, jfloat, SetOpenThreshold)
+GETTER(nativeGetOpenThreshold, jfloat, GetOpenThreshold)
+SETTER(nativeSetMaximumSlideDistance, jint, SetMaximumSlideDistance)
+SETTER(nativeSetDisplayMode, jint, SetDisplayMode)
+CALL(void, nativeSetDisplayModeByDirection, SetDisplayMode, jint, jint)
+CALL(jint, nativeGetDisplayMode, GetDisplayMode, jint)
+
+NATIVE(void, nativeSetDisplayModeAllDirections, jlong handle, jintArray array) {
+    UISlideDrawer* drawer = SELF(handle);
+    jint modes[UISlideDrawer::SIDE_COUNT];
+    if (drawer != nullptr && ReadArray(env, array, modes)) {
+        drawer->SetDisplayMode(DisplayMode{modes[0]}, DisplayMode{modes[1]}, DisplayMode{modes[2]},
+                               DisplayMode{modes[3]});
+    }
+}
+
+NATIVE(jintArray, nativeGetDisplayModeArray, jlong handle) {
+    const UISlideDrawer* drawer = SELF(handle);
+    if (drawer == nullptr) {
+        return nullptr;
+    }
+    std::vector<jint> modes;
+    for (const DisplayMode mode : drawer->GetDisplayMode()) {
+        modes.push_back(static_cast<jint>(mode));
+    }
+    return NewArray<jint>(env, modes, "Fail to new int array of java UISlideDrawer");
+}
+
+// Listeners. --------------------------------------------------------------------------------------
+
+NATIVE(void, nativeSubscribeSlideEvents, jlong handle) {
+    if (UISlideDrawer* drawer = SELF(handle)) {
+        drawer->AddOnOpenCallback(HostMethod(env, self, "onOpenFromNative", "(I)V"));
+        drawer->AddOnMiddleCallback(HostMethod(env, self, "onMiddleFromNative", "(II)V"));
+        drawer->AddOnCloseCallback(HostMethod(env, self, "onCloseFromNative", "(I)V"));
+        drawer->AddOnSlideChangeCallback(
+            HostMethod(env, self, "onSlideChangeFromNative", "(III)V"));
+    }
+}
+
+NATIVE(void, nativeSubscribeSlideDisables, jlong handle) {
+    if (UISlideDrawer* drawer = SELF(handle)) {
+        drawer->AddSlideDisable(HostMethod<bool>(env, self, "shouldDisableSlideFromNative",
+                                                 "(ILkivo/qor/components/DragInfo;)Z"));
+    }
+}
+
+CALL(void, nativeUnsubscribeSlideEvents, RemoveAllSlideCallbacks)
+CALL(void, nativeUnsubscribeSlideDisables, RemoveAllSlideDisables)
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_SlideDrawer_00024LayoutConfig
+
+STATIC_NATIVE(void, nativeSetSlideDrawerLayoutConfig, jlong component, jintArray array,
+              jboolean relative) {
+    constexpr size_t DIRECTION = 6;  // after the size and the margins
+    jint values[DIRECTION + 1];
+    UISlideDrawerConfig config;
+    if (component != 0 && ReadArray(env, array, values) &&
+        ReadLayoutConfig(env, array, relative, config)) {
+        config.direction = static_cast<Direction>(values[DIRECTION]);
+        FromHandle<UIComponent>(component)->SetLayoutConfig(&config);
+    }
+}

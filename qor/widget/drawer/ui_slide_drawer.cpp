@@ -1,0 +1,305 @@
+// A slide drawer's state, settings, listeners and commands.
+#include "qor/widget/drawer/ui_slide_drawer.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+constexpr uint64_t LISTENER_KEY = 0;  // they only go all together
+constexpr int NO_PLAN = -2;
+
+template <typename Function>
+void AddListener(UICallbackManager<Function>& list, Function listener, const char* name) {
+    if (!listener) {
+        LogWarn("%s shouldn't be nullptr", name);
+    }
+    list.AddCallBack(std::move(listener), LISTENER_KEY);
+}
+
+bool Require(bool condition, const char* warning) {
+    if (!condition) {
+        LogWarn("%s", warning);
+    }
+    return condition;
+}
+
+bool CheckInterval(int ms) {
+    if (ms < 0) {
+        LogWarn("Incorrect interval value (%d): should be more or equal 0", ms);
+    }
+    return ms >= 0;
+}
+
+void LogDelayed(const char* action) {
+    LogDebug(
+        "SlideDrawer is not in the scene, we will try to apply a delayed %s when the componentis "
+        "in the scene.",
+        action);
+}
+
+}  // namespace
+
+// The state. --------------------------------------------------------------------------------------
+
+bool UISlideDrawer::CheckSide(SlideDirection direction) {
+    if (!IsSide(direction)) {
+        LogError("Unreachable code");
+    }
+    return IsSide(direction);
+}
+
+UISlideDrawer::Opening UISlideDrawer::OpeningOf(SlideDirection side) const {
+    static constexpr Opening LEFT_TO_RIGHT[SIDE_COUNT] = {
+        {X_AXIS, 1}, {Y_AXIS, 1}, {X_AXIS, -1}, {Y_AXIS, -1}};
+    const auto [axis, sign] = LEFT_TO_RIGHT[IndexOf(side)];
+    return {axis, IsLayoutRtl() && axis == X_AXIS ? -sign : sign};
+}
+
+UISlideDrawer::SlideDirection UISlideDrawer::GetSlideDirection() const {
+    return state_ == DrawerState::OPEN ? direction_ : SlideDirection::NONE;
+}
+
+int UISlideDrawer::GetCurrentOffset() const {
+    return IsHorizontalDirection() ? content_.GetLeft() : content_.GetTop();
+}
+
+int UISlideDrawer::GetSlideDistance(SlideDirection direction) const {
+    if (!CheckSide(direction)) {
+        return 0;
+    }
+    const int length = OpeningOf(direction).axis.MeasuredSize(drawers_[IndexOf(direction)]);
+    return static_cast<int>(std::min<unsigned>(length, maximumSlideDistance_));
+}
+
+float UISlideDrawer::GetSlideDistanceRatio() const {
+    const int distance = GetSlideDistance(direction_);
+    return distance == 0 ? 0 : static_cast<float>(std::abs(GetCurrentOffset())) / distance;
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+void UISlideDrawer::SetSlideEnabled(bool enabled) {
+    if (std::exchange(slideEnabled_, enabled) == enabled) {
+        return;
+    }
+    const Link alive(this);
+    ChangeDragMode();
+    if (alive && state_ == DrawerState::MIDDLE) {
+        ResetSlideDrawer();
+    }
+}
+
+void UISlideDrawer::SetOpenThreshold(float threshold) {
+    openThreshold_ = std::clamp(threshold, 0.0f, 1.0f);
+}
+
+void UISlideDrawer::SetMaximumSlideDistance(unsigned distance) {
+    maximumSlideDistance_ = distance;
+    if (std::abs(GetCurrentOffset()) > static_cast<int>(distance)) {
+        ResetSlideDrawer();
+    }
+}
+
+void UISlideDrawer::SetDisplayMode(DisplayMode mode, SlideDirection direction) {
+    if (!CheckSide(direction) || std::exchange(displayModes_[IndexOf(direction)], mode) == mode) {
+        return;
+    }
+    const std::array all{GetPaddingStart(), GetPaddingTop(), GetPaddingEnd(), GetPaddingBottom()};
+    std::array<int, SIDE_COUNT> paddings{};
+    paddings[IndexOf(direction)] = all[IndexOf(direction)];
+    WarnOfPadding(paddings);
+    ResetSlideDrawer();
+}
+
+void UISlideDrawer::SetDisplayMode(DisplayMode start, DisplayMode top, DisplayMode end,
+                                   DisplayMode bottom) {
+    const Link alive(this);
+    const DisplayModes modes{start, top, end, bottom};
+    for (size_t i = 0; i < SIDE_COUNT && alive; ++i) {
+        SetDisplayMode(modes[i], SIDES[i]);
+    }
+}
+
+UISlideDrawer::DisplayMode UISlideDrawer::GetDisplayMode(SlideDirection direction) const {
+    return CheckSide(direction) ? displayModes_[IndexOf(direction)] : DisplayMode();
+}
+
+// Listeners. --------------------------------------------------------------------------------------
+
+void UISlideDrawer::AddOnOpenCallback(EndCallback callback) {
+    AddListener(openCallbacks_, std::move(callback), "OnOpenCallback");
+}
+
+void UISlideDrawer::AddOnMiddleCallback(MiddleCallback callback) {
+    AddListener(middleCallbacks_, std::move(callback), "OnMiddleCallback");
+}
+
+void UISlideDrawer::AddOnCloseCallback(EndCallback callback) {
+    AddListener(closeCallbacks_, std::move(callback), "OnCloseCallback");
+}
+
+void UISlideDrawer::AddOnSlideChangeCallback(SlideChangeCallback callback) {
+    AddListener(slideChangeCallbacks_, std::move(callback), "OnSlideChangeCallback");
+}
+
+void UISlideDrawer::AddSlideDisable(SlideDisable veto) {
+    AddListener(slideDisables_, std::move(veto), "SlideDisable");
+}
+
+void UISlideDrawer::RemoveAllSlideCallbacks() {
+    openCallbacks_.RemoveCallBack(LISTENER_KEY);
+    middleCallbacks_.RemoveCallBack(LISTENER_KEY);
+    closeCallbacks_.RemoveCallBack(LISTENER_KEY);
+    slideChangeCallbacks_.RemoveCallBack(LISTENER_KEY);
+}
+
+void UISlideDrawer::RemoveAllSlideDisables() {
+    slideDisables_.RemoveCallBack(LISTENER_KEY);
+}
+
+void UISlideDrawer::OnOpenInternal() {
+    state_ = DrawerState::OPEN;
+    openCallbacks_.Call(this, direction_);
+}
+
+void UISlideDrawer::OnMiddleInternal(DrawerState left) {
+    state_ = DrawerState::MIDDLE;
+    middleCallbacks_.Call(this, direction_, left);
+}
+
+void UISlideDrawer::OnCloseInternal() {
+    state_ = DrawerState::CLOSE;
+    closeCallbacks_.Call(this, direction_);
+}
+
+// Commands. Each does its work before it tells the listeners, who may give the next one. ----------
+
+bool UISlideDrawer::RunOpen(Wish wish, int ms) {
+    if (wish && !CheckSide(*wish)) {
+        return false;
+    }
+    if (!IsAddedToScene()) {
+        return OpenAtStartUpInternal(wish);
+    }
+    if (!Require(state_ == DrawerState::CLOSE,
+                 "SlideDrawer can't be open because the current state isn't CLOSE") ||
+        !CheckInterval(ms)) {
+        return false;
+    }
+    const Wish side = wish ? wish : ChooseDirection();
+    if (!side || !Require(GetSlideDistance(*side) != 0,
+                          "SlideDrawer can't be open because the distance is 0")) {
+        return false;
+    }
+    direction_ = *side;
+    if (ms == 0) {
+        PlaceOpen();
+        OnOpenInternal();
+    } else {
+        ApplyDisplayModeIfNeeded();
+        SlideSmoothly(ms);
+    }
+    return true;
+}
+
+bool UISlideDrawer::RunClose(Wish wish, int ms) {
+    if (wish && !CheckSide(*wish)) {
+        return false;
+    }
+    if (!IsAddedToScene()) {
+        return CloseAtStartUpInternal(wish);
+    }
+    if (!Require(state_ == DrawerState::OPEN,
+                 "SlideDrawer can't be close because the current state isn't OPEN") ||
+        !Require(!wish || wish == direction_, "SlideDrawer is open in another direction") ||
+        !CheckInterval(ms)) {
+        return false;
+    }
+    if (ms == 0) {
+        ResetSlideDrawer();
+    } else {
+        SlideSmoothly(ms);
+    }
+    return true;
+}
+
+bool UISlideDrawer::RunToggle(Wish wish, int ms) {
+    if (!IsAddedToScene()) {
+        return plan_ ? RunClose(wish, ms) : RunOpen(wish, ms);
+    }
+    if (!Require(state_ != DrawerState::MIDDLE, "SlideDrawer can't be toggle in MIDDLE state")) {
+        return false;
+    }
+    return state_ == DrawerState::OPEN ? RunClose(wish, ms) : RunOpen(wish, ms);
+}
+
+void UISlideDrawer::SlideSmoothly(int ms) {
+    timedOpening_ = state_ == DrawerState::CLOSE;
+    scroller_.StartScrollAlong(OpeningOf(direction_).axis, DragInfo(), GetCurrentOffset(),
+                               timedOpening_ ? GetOpenOffset() : -GetOpenOffset(), ms);
+    OnMiddleInternal(state_);
+}
+
+void UISlideDrawer::ResetSlideDrawer() {
+    ResetScrollProps();
+    PlaceClosed();
+    if (state_ != DrawerState::CLOSE) {
+        OnCloseInternal();
+    }
+}
+
+UISlideDrawer::Wish UISlideDrawer::ChooseDirection() const {
+    const auto isThere = [this](SlideDirection side) {
+        return IsAddedToScene() ? GetSlideDistance(side) != 0 : HasDrawer(side);
+    };
+    const auto count = std::ranges::count_if(SIDES, isThere);
+    if (count == 1) {
+        return *std::ranges::find_if(SIDES, isThere);
+    }
+    LogWarn("SlideDrawer can't be open because %s",
+            count == 0 ? "there isn't any optional components"
+                       : "there are the optional components on more then 2 directions");
+    return std::nullopt;
+}
+
+// The plan. ---------------------------------------------------------------------------------------
+
+void UISlideDrawer::OpenAtStartUp(int direction) {
+    const auto side = static_cast<SlideDirection>(direction);
+    if (direction == NO_PLAN) {
+        plan_.reset();
+    } else if (side == SlideDirection::NONE) {
+        plan_.emplace();
+    } else if (IsSide(side)) {
+        plan_.emplace(side);
+    }
+}
+
+bool UISlideDrawer::OpenAtStartUpInternal(Wish wish) {
+    LogDelayed("opening");
+    if (!Require(!plan_, "SlideDrawer open at startup is already planed") ||
+        !(wish ? HasDrawer(*wish) : ChooseDirection().has_value())) {
+        return false;
+    }
+    plan_.emplace(wish);
+    return true;
+}
+
+bool UISlideDrawer::CloseAtStartUpInternal(Wish wish) {
+    LogDelayed("closing");
+    if (!Require(plan_.has_value(), "SlideDrawer close at startup is already planed") ||
+        (wish && wish != *plan_)) {
+        return false;
+    }
+    plan_.reset();
+    return true;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,249 @@
+#pragma once
+
+#include <array>
+#include <climits>
+#include <functional>
+#include <optional>
+
+#include "base/ui_callback_manager.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/widget/drawer/ui_slide_drawer_config.h"
+#include "qor/widget/drawer/ui_slide_drawer_scroller.h"
+
+namespace KIVO::QOR {
+
+/// A content with a drawer on up to four sides, of which one at a time shows as the content slides
+/// away from it. Each of the five is a row of the children whose UISlideDrawerConfig names it.
+///
+/// A direction that is none of the four sides is logged, changes nothing and answers false or 0.
+class UISlideDrawer : public UIComponentContainer {
+    QOR_TYPE(UISlideDrawer, UIComponentContainer)
+
+public:
+    using SlideDirection = UISlideDrawerConfig::SlideDirection;
+    static constexpr size_t SIDE_COUNT = 4;
+
+    enum class DrawerState : int { OPEN = 0, MIDDLE = 1, CLOSE = 2 };
+    enum class DisplayMode : int {
+        NO_ANIMATION = 0,    // the drawer lies still, and the content uncovers it
+        WITH_ANIMATION = 1,  // it slides in at the content's edge
+    };
+    using DisplayModes = std::array<DisplayMode, SIDE_COUNT>;
+
+    UISlideDrawer();
+    ~UISlideDrawer() override;
+
+    // Commands. -----------------------------------------------------------------------------------
+    // False, with a warning, in the wrong state. Without a direction they mean the only drawer that
+    // there is, or the open one. Outside a scene they plan an opening for the first layout in one,
+    // or cancel that plan.
+
+    bool Open() { return RunOpen({}, 0); }
+    bool Open(SlideDirection direction) { return RunOpen(direction, 0); }
+    bool OpenSmoothly(int ms = SLIDE_MS) { return RunOpen({}, ms); }
+    bool OpenSmoothly(SlideDirection direction, int ms = SLIDE_MS) {
+        return RunOpen(direction, ms);
+    }
+    bool Close() { return RunClose({}, 0); }
+    bool Close(SlideDirection direction) { return RunClose(direction, 0); }
+    bool CloseSmoothly(int ms = SLIDE_MS) { return RunClose({}, ms); }
+    bool CloseSmoothly(SlideDirection direction, int ms = SLIDE_MS) {
+        return RunClose(direction, ms);
+    }
+    bool Toggle() { return RunToggle({}, 0); }
+    bool Toggle(SlideDirection direction) { return RunToggle(direction, 0); }
+    bool ToggleSmoothly(int ms = SLIDE_MS) { return RunToggle({}, ms); }
+    bool ToggleSmoothly(SlideDirection direction, int ms = SLIDE_MS) {
+        return RunToggle(direction, ms);
+    }
+    /// Sets the plan: a side, -1 for the only drawer, -2 for none. Other numbers are ignored.
+    void OpenAtStartUp(int direction);
+    /// Closes at once, in any state.
+    void ResetSlideDrawer();
+
+    // The state. ----------------------------------------------------------------------------------
+
+    DrawerState GetDrawerState() const { return state_; }
+    /// NONE unless a drawer is open.
+    SlideDirection GetSlideDirection() const;
+    /// The content's left or top, by the direction that is or was last in use.
+    int GetCurrentOffset() const;
+    /// The drawer's measured length, up to the maximum.
+    int GetSlideDistance(SlideDirection direction) const;
+    /// From 0, closed, to 1.
+    float GetSlideDistanceRatio() const;
+    static bool IsHorizontalDirection(SlideDirection direction) {
+        return direction == SlideDirection::START || direction == SlideDirection::END;
+    }
+    bool IsHorizontalDirection() const { return IsHorizontalDirection(direction_); }
+
+    // Settings. -----------------------------------------------------------------------------------
+
+    /// Whether a tap closes an open drawer; so at first.
+    void SetTouchForClose(bool close) { touchForClose_ = close; }
+    bool IsTouchForClose() const { return touchForClose_; }
+    /// Whether drags count. A change closes a drawer that moves.
+    void SetSlideEnabled(bool enabled);
+    bool IsSlideEnabled() const { return slideEnabled_; }
+    /// The ratio above which a released drawer settles open; clamped to 0..1.
+    void SetOpenThreshold(float threshold);
+    float GetOpenThreshold() const { return openThreshold_; }
+    /// Closes a drawer that is open further.
+    void SetMaximumSlideDistance(unsigned distance);
+    /// A change closes the drawer.
+    void SetDisplayMode(DisplayMode mode, SlideDirection direction);
+    void SetDisplayMode(DisplayMode mode) { SetDisplayMode(mode, mode, mode, mode); }
+    void SetDisplayMode(DisplayMode start, DisplayMode top, DisplayMode end, DisplayMode bottom);
+    DisplayMode GetDisplayMode(SlideDirection direction) const;
+    const DisplayModes& GetDisplayMode() const { return displayModes_; }
+
+    // Listeners. An empty function is logged and refused. -----------------------------------------
+
+    using EndCallback = std::function<void(UISlideDrawer*, SlideDirection)>;
+    /// With the state that was left.
+    using MiddleCallback = std::function<void(UISlideDrawer*, SlideDirection, DrawerState)>;
+    /// After each move, with the step that was asked for.
+    using SlideChangeCallback = std::function<void(UISlideDrawer*, SlideDirection, int x, int y)>;
+    /// True refuses a step of a drag or an animation; the drawer then stays where it is.
+    using SlideDisable = std::function<bool(UISlideDrawer*, SlideDirection, const DragInfo&)>;
+
+    void AddOnOpenCallback(EndCallback callback);
+    void AddOnMiddleCallback(MiddleCallback callback);
+    void AddOnCloseCallback(EndCallback callback);
+    void AddOnSlideChangeCallback(SlideChangeCallback callback);
+    void AddSlideDisable(SlideDisable veto);
+    bool HasOnOpenCallbacks() const { return openCallbacks_.GetCount() > 0; }
+    bool HasOnMiddleCallbacks() const { return middleCallbacks_.GetCount() > 0; }
+    bool HasOnCloseCallbacks() const { return closeCallbacks_.GetCount() > 0; }
+    bool HasOnSlideChangeCallbacks() const { return slideChangeCallbacks_.GetCount() > 0; }
+    bool HasSlideDisables() const { return slideDisables_.GetCount() > 0; }
+    /// All but the vetoes.
+    void RemoveAllSlideCallbacks();
+    void RemoveAllSlideDisables();
+
+    // Children and layout. A change of children or size closes the drawer at the next layout. -----
+
+    /// Only the child's own configuration counts. With a new one it moves.
+    bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
+    using UIComponentContainer::AddComponent;
+    bool RemoveComponentInLayout(UIComponent* child) override;
+    bool RemoveRemoveAllComponents() override;
+    void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
+
+    /// The paddings are those of the content.
+    void SetPadding(int left, int top, int right, int bottom) override;
+    void SetPaddingRelative(int start, int top, int end, int bottom) override;
+    int GetPaddingLeft() override { return content_.GetPaddingLeft(); }
+    int GetPaddingStart() override { return content_.GetPaddingStart(); }
+    int GetPaddingTop() const override { return content_.GetPaddingTop(); }
+    int GetPaddingRight() override { return content_.GetPaddingRight(); }
+    int GetPaddingEnd() override { return content_.GetPaddingEnd(); }
+    int GetPaddingBottom() const override { return content_.GetPaddingBottom(); }
+
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    void OnLayout(const RectT<int>& rect) override;
+    using UIComponentContainer::OnLayout;
+    void OnWidthChanged(int width) override;
+    void OnHeightChanged(int height) override;
+
+    // Moves, of a finger and of the scroller. -----------------------------------------------------
+
+    void HandleTapUp(const TapUpDownInfo& info) override;
+    void HandleScrollStart(const DragInfo& /*info*/) override { ResetScrollProps(); }
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    /// The drawer that this step would open.
+    SlideDirection GetDirectionByDragInfo(const DragInfo& info) const;
+    /// Takes one step, a finger's with `checkEnabled`. A step that is refused ends the movement:
+    /// the drawer is then CLOSE at its closed place, and OPEN anywhere else.
+    bool SlideByDragInfo(const DragInfo& info, bool checkEnabled);
+    /// Scrolls on to a pixel beyond the open or the closed place, so that a step is refused there.
+    void AlignAfterScroll(const DragInfo& info);
+
+private:
+    static constexpr int SLIDE_MS = ScrollHelper::DEFAULT_DURATION;
+    static constexpr std::array<SlideDirection, SIDE_COUNT> SIDES{
+        SlideDirection::START, SlideDirection::TOP, SlideDirection::END, SlideDirection::BOTTOM};
+
+    /// Empty when a command names none.
+    using Wish = std::optional<SlideDirection>;
+
+    /// How the content moves to open a drawer.
+    struct Opening {
+        LayoutAxis axis;
+        int sign;  // 1 for a drawer on the left or at the top, else -1
+    };
+
+    static bool IsSide(SlideDirection direction) { return IndexOf(direction) < SIDE_COUNT; }
+    /// The same, and logs when it is none.
+    static bool CheckSide(SlideDirection direction);
+    static size_t IndexOf(SlideDirection side) { return static_cast<size_t>(side); }
+    Opening OpeningOf(SlideDirection side) const;
+    UIDirectionalLayout& DrawerOf(SlideDirection side) { return drawers_[IndexOf(side)]; }
+    bool HasDrawer(SlideDirection side) const {
+        return drawers_[IndexOf(side)].GetChildCount() > 0;
+    }
+    /// The content's offset when the current drawer is open.
+    int GetOpenOffset() const { return OpeningOf(direction_).sign * GetSlideDistance(direction_); }
+
+    // Commands. 0 ms means at once.
+    bool RunOpen(Wish wish, int ms);
+    bool RunClose(Wish wish, int ms);
+    bool RunToggle(Wish wish, int ms);
+    bool OpenAtStartUpInternal(Wish wish);
+    bool CloseAtStartUpInternal(Wish wish);
+    /// The only side with a distance, or outside a scene with children. Else that is logged.
+    Wish ChooseDirection() const;
+    /// Enters MIDDLE and starts a timed scroll to the other end.
+    void SlideSmoothly(int ms);
+    void OnOpenInternal();
+    void OnMiddleInternal(DrawerState left);
+    void OnCloseInternal();
+
+    // Children.
+    /// By its configuration.
+    UIDirectionalLayout& HomeOf(const UIComponent& child);
+    bool Adopt(UIComponent* child, UIDirectionalLayout& home);
+    void OnChildConfigChanged(UIComponent& child);
+    void ChangeDragMode();
+    void WarnOfPadding(const std::array<int, SIDE_COUNT>& paddings) const;
+
+    // Places.
+    /// Sets its position along its own axis, and puts a drawer at the side level with the content.
+    void MoveDrawer(SlideDirection side, int64_t position);
+    void PlaceClosed();
+    void PlaceOpen();
+    /// At the content's edges.
+    void SetDefaultPositionExcept(SlideDirection kept);
+    void ApplyDisplayModeIfNeeded();
+
+    // Moves.
+    void ResetScrollProps();
+    /// What is left of the step within the bounds; empty when it is refused.
+    std::optional<double> GetPossibleSlide(const DragInfo& info) const;
+    bool ShouldDisableSlide(const DragInfo& info);
+
+    DrawerState state_ = DrawerState::CLOSE;
+    SlideDirection direction_ = SlideDirection::START;  // always a side
+    std::optional<Wish> plan_;
+    DisplayModes displayModes_;
+    float openThreshold_ = 0.25f;
+    unsigned maximumSlideDistance_ = UINT_MAX;
+    bool touchForClose_ = true;
+    bool slideEnabled_ = true;
+    bool firstMove_ = false;     // the next step of a finger only starts the movement
+    bool timedOpening_ = false;  // ends open, whatever the threshold
+    bool resetPending_ = false;
+    bool placedRtl_ = false;  // the layout direction of the last layout
+    bool adopting_ = false;
+    UICallbackManager<EndCallback> openCallbacks_;
+    UICallbackManager<MiddleCallback> middleCallbacks_;
+    UICallbackManager<EndCallback> closeCallbacks_;
+    UICallbackManager<SlideChangeCallback> slideChangeCallbacks_;
+    UICallbackManager<SlideDisable> slideDisables_;
+    std::array<UIDirectionalLayout, SIDE_COUNT> drawers_;
+    UIDirectionalLayout content_;
+    UISlideDrawerScroller scroller_{*this};
+};
+
+}  // namespace KIVO::QOR

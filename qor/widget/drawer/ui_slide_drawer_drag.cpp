@@ -1,0 +1,148 @@
+// How a slide drawer moves: the steps of a finger or of its scroller, and their bounds.
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "qor/widget/drawer/ui_slide_drawer.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+void MoveBy(UIComponent& component, const Vector2<int>& step) {
+    component.SetPosition(Vector2(component.GetLeft(), component.GetTop()) + step);
+}
+
+}  // namespace
+
+void UISlideDrawer::HandleTapUp(const TapUpDownInfo& info) {
+    if (touchForClose_ && state_ == DrawerState::OPEN) {
+        CloseSmoothly();
+    } else {
+        UIComponentContainer::HandleTapUp(info);
+    }
+}
+
+void UISlideDrawer::ResetScrollProps() {
+    firstMove_ = true;
+    timedOpening_ = false;
+    scroller_.AbortAnimation();
+}
+
+UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragInfo& info) const {
+    // Of the reversed step. With the coarser pi, the diagonals fall just short of their degrees.
+    const double angle =
+        std::atan2(info.downPoint.y - info.deltaY, info.downPoint.x - info.deltaX) * 180 /
+        std::numbers::pi_v<float>;
+    if (std::fabs(angle) > 45 && std::fabs(angle) < 135) {
+        return angle > 0 ? SlideDirection::BOTTOM : SlideDirection::TOP;
+    }
+    const bool rightwards = std::fabs(angle) >= 135;
+    return rightwards != IsLayoutRtl() ? SlideDirection::START : SlideDirection::END;
+}
+
+void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
+    const DrawerState before = state_;
+    if (before == DrawerState::MIDDLE) {
+        SlideByDragInfo(info, true);
+        return;
+    }
+    if (!firstMove_) {
+        return;
+    }
+    if (before == DrawerState::CLOSE) {
+        direction_ = GetDirectionByDragInfo(info);
+        ApplyDisplayModeIfNeeded();
+    }
+    const Link alive(this);
+    if (SlideByDragInfo(info, true) && alive) {
+        OnMiddleInternal(before);
+    }
+}
+
+void UISlideDrawer::HandleScrollEnd(const DragInfo& info) {
+    if (state_ != DrawerState::MIDDLE) {
+        return;
+    }
+    const LayoutAxis axis = OpeningOf(direction_).axis;
+    scroller_.FlingAlong(axis, info, GetCurrentOffset(), TruncToInt(axis.Of(info.velocity)),
+                         std::min(GetOpenOffset(), 0), std::max(GetOpenOffset(), 0));
+}
+
+std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) const {
+    const auto [axis, sign] = OpeningOf(direction_);
+    const int offset = GetCurrentOffset();
+    const int distance = GetSlideDistance(direction_);
+    const auto isWithinBounds = [low = std::min(-offset, sign * distance),
+                                 high = std::max(-offset, sign * distance)](double value) {
+        return value >= low && value <= high;
+    };
+    double delta = axis.Of(info.deltaX, info.deltaY);
+
+    // 1. A step past the closed place, or one longer than the drawer, ends at the closed place.
+    if (!isWithinBounds(delta)) {
+        if (offset == 0) {
+            return std::nullopt;
+        }
+        delta = -offset;
+    }
+    // 2. A step past the open place ends there.
+    if (!isWithinBounds(offset + delta)) {
+        if (std::abs(offset) >= distance) {
+            return std::nullopt;
+        }
+        delta = sign * (distance - (offset + delta >= 0 ? offset : -offset));
+    }
+    return delta;
+}
+
+bool UISlideDrawer::ShouldDisableSlide(const DragInfo& info) {
+    const Link alive(this);
+    for (int i = 0; alive && i < slideDisables_.GetCount(); ++i) {
+        if (slideDisables_.CallByIndex(i, this, direction_, info)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool checkEnabled) {
+    const Link alive(this);
+    const DrawerState before = state_;
+    const std::optional<double> delta =
+        checkEnabled && !slideEnabled_ ? std::nullopt : GetPossibleSlide(info);
+    const bool possible = delta && !ShouldDisableSlide(info);
+    if (!alive || state_ != before) {  // a veto has given a command of its own
+        return false;
+    }
+    if (!possible) {
+        ResetScrollProps();
+        if (state_ == DrawerState::MIDDLE) {
+            const bool closed = content_.GetLeft() == 0 && content_.GetTop() == 0;
+            closed ? OnCloseInternal() : OnOpenInternal();
+        }
+        return false;
+    }
+    if (std::exchange(firstMove_, false) && checkEnabled) {
+        return true;
+    }
+    const Vector2<int> step = OpeningOf(direction_).axis.Join(TruncToInt(*delta), 0);
+    MoveBy(content_, step);
+    if (GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION) {
+        MoveBy(DrawerOf(direction_), step);
+    }
+    slideChangeCallbacks_.Call(this, direction_, TruncToInt(info.deltaX), TruncToInt(info.deltaY));
+    return true;
+}
+
+void UISlideDrawer::AlignAfterScroll(const DragInfo& info) {
+    const auto [axis, sign] = OpeningOf(direction_);
+    const bool open = timedOpening_ || GetSlideDistanceRatio() > openThreshold_;
+    const int target = open ? GetOpenOffset() + sign : -sign;
+    scroller_.StartScrollAlong(axis, info, GetCurrentOffset(), target - GetCurrentOffset(),
+                               SLIDE_MS);
+}
+
+}  // namespace KIVO::QOR

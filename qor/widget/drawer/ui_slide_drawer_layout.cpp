@@ -1,0 +1,265 @@
+// The five layouts of a slide drawer: their children, sizes and places.
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/layout/layout_config_conversion.h"
+#include "qor/widget/drawer/ui_slide_drawer.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+/// Also through containers that match their content.
+bool HasChildThatMatchesParent(LayoutAxis axis, const UIComponentContainer& container) {
+    for (size_t i = 0; i < container.GetChildCount(); ++i) {
+        const UIComponent& child = *container.GetChildAt(i);
+        const auto* inner = QorDynamicCast<UIComponentContainer>(&child);
+        const int size = axis.ConfiguredSize(child);
+        if (size == MATCH_PARENT || (size == MATCH_CONTENT && inner != nullptr &&
+                                     HasChildThatMatchesParent(axis, *inner))) {
+            return true;
+        }
+    }
+    return false;
+}
+
+int StartOf(LayoutAxis axis, const UIComponent& component) {
+    return axis.Of(component.GetLeft(), component.GetTop());
+}
+
+}  // namespace
+
+UISlideDrawer::UISlideDrawer() {
+    SetClassName("UISlideDrawer");
+    displayModes_.fill(DisplayMode::WITH_ANIMATION);
+    const auto append = [this](UIDirectionalLayout& layout) {
+        layout.SetOrientation(UILayoutManager::HORIZONTAL);
+        UIComponentContainer::AddComponent(&layout, -1, nullptr);
+    };
+    std::ranges::for_each(drawers_, append);
+    append(content_);
+    SetClickable(true);
+}
+
+UISlideDrawer::~UISlideDrawer() {
+    scroller_.AbortAnimation();
+    UIComponentContainer::RemoveRemoveAllComponents();
+}
+
+// Children. ---------------------------------------------------------------------------------------
+
+void UISlideDrawer::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
+    VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
+}
+
+UIDirectionalLayout& UISlideDrawer::HomeOf(const UIComponent& child) {
+    const SlideDirection direction = OwnFieldsOf<UISlideDrawerConfig>(child).direction;
+    return IsSide(direction) ? DrawerOf(direction) : content_;
+}
+
+bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConfig* /*config*/) {
+    const Link drawer(this);
+    const Link added(child);
+    if (child == nullptr || !Adopt(child, HomeOf(*child))) {
+        return false;
+    }
+    if (added) {
+        child->SetOnLayoutConfigChangedCallback([drawer, child](UILayoutConfig*) {
+            if (drawer) {
+                static_cast<UISlideDrawer&>(*drawer).OnChildConfigChanged(*child);
+            }
+        });
+    }
+    return true;
+}
+
+bool UISlideDrawer::Adopt(UIComponent* child, UIDirectionalLayout& home) {
+    const Link alive(this);
+    adopting_ = true;  // the layout gives the child a configuration of its own kind
+    const bool added = home.AddComponent(child, -1);
+    if (!alive) {
+        return added;
+    }
+    adopting_ = false;
+    resetPending_ |= added;
+    if (&home != &content_) {
+        ChangeDragMode();
+    }
+    return added;
+}
+
+void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
+    UIComponentContainer* parent = child.GetParent();
+    UIDirectionalLayout& home = HomeOf(child);
+    if (adopting_ || parent == nullptr || parent->GetParent() != this || parent == &home) {
+        return;
+    }
+    const Link alive(this);
+    const Link moving(&child);
+    parent->RemoveComponent(&child);
+    if (alive && moving) {
+        Adopt(&child, home);
+    }
+}
+
+bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {
+    UIComponentContainer* home = child != nullptr ? child->GetParent() : nullptr;
+    const Link alive(this);
+    if (home == nullptr || home->GetParent() != this || !home->RemoveComponentInLayout(child)) {
+        return false;
+    }
+    if (alive) {
+        resetPending_ = true;
+        home->RequestLayout();
+        if (home != &content_) {
+            ChangeDragMode();
+        }
+    }
+    return true;
+}
+
+bool UISlideDrawer::RemoveRemoveAllComponents() {
+    const Link alive(this);
+    content_.RemoveRemoveAllComponents();
+    for (size_t i = 0; i < SIDE_COUNT && alive; ++i) {
+        drawers_[i].RemoveRemoveAllComponents();
+    }
+    if (alive) {
+        resetPending_ = true;
+        RequestLayout();
+        ChangeDragMode();
+    }
+    return true;
+}
+
+void UISlideDrawer::ChangeDragMode() {
+    const bool horizontal = HasDrawer(SlideDirection::START) || HasDrawer(SlideDirection::END);
+    const bool vertical = HasDrawer(SlideDirection::TOP) || HasDrawer(SlideDirection::BOTTOM);
+    if (!slideEnabled_ || (!horizontal && !vertical)) {
+        SetDragMode(DragMode::NONE);
+    } else if (horizontal && vertical) {
+        SetDragMode(DragMode::BOTH);
+    } else {
+        SetDragMode(horizontal ? DragMode::HORIZONTAL : DragMode::VERTICAL);
+    }
+}
+
+// Padding. ----------------------------------------------------------------------------------------
+
+void UISlideDrawer::WarnOfPadding(const std::array<int, SIDE_COUNT>& paddings) const {
+    for (size_t i = 0; i < SIDE_COUNT; ++i) {
+        if (paddings[i] != 0 && displayModes_[i] == DisplayMode::NO_ANIMATION) {
+            LogWarn("Using NO_ANIMATION display mode and padding together is not recommended");
+            return;
+        }
+    }
+}
+
+void UISlideDrawer::SetPadding(int left, int top, int right, int bottom) {
+    WarnOfPadding({IsLayoutRtl() ? right : left, top, IsLayoutRtl() ? left : right, bottom});
+    content_.SetPadding(left, top, right, bottom);
+}
+
+void UISlideDrawer::SetPaddingRelative(int start, int top, int end, int bottom) {
+    WarnOfPadding({start, top, end, bottom});
+    content_.SetPaddingRelative(start, top, end, bottom);
+}
+
+// Measuring and layout. ---------------------------------------------------------------------------
+
+void UISlideDrawer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    const Link alive(this);
+    content_.Measure(widthSpec, heightSpec);
+    for (size_t i = 0; i < SIDE_COUNT && alive; ++i) {
+        const auto specOf = [&](LayoutAxis axis) {
+            const bool exact = HasChildThatMatchesParent(axis, drawers_[i]);
+            return MeasureSpec::Make(axis.MeasuredSize(content_),
+                                     exact ? MeasureSpec::EXACTLY : MeasureSpec::UNSPECIFIED);
+        };
+        drawers_[i].Measure(specOf(X_AXIS), specOf(Y_AXIS));
+    }
+    if (alive) {
+        SetContentMeasuredDimension(content_.GetMeasuredWidth(), content_.GetMeasuredHeight());
+    }
+}
+
+void UISlideDrawer::OnLayout(const RectT<int>& rect) {
+    const Link alive(this);
+    UIComponentContainer::OnLayout(rect);
+    if (!alive) {
+        return;
+    }
+    // The sides may have swapped, and a closed drawer may have a new size.
+    const bool swapped = std::exchange(placedRtl_, IsLayoutRtl()) != IsLayoutRtl();
+    if (std::exchange(resetPending_, false) || swapped || state_ == DrawerState::CLOSE) {
+        ResetSlideDrawer();
+    }
+    if (alive && plan_ && IsAddedToScene()) {
+        const Wish wish = *plan_;
+        plan_.reset();
+        RunOpen(wish, 0);
+    }
+}
+
+void UISlideDrawer::OnWidthChanged(int width) {
+    resetPending_ = true;
+    UIComponentContainer::OnWidthChanged(width);
+}
+
+void UISlideDrawer::OnHeightChanged(int height) {
+    resetPending_ = true;
+    UIComponentContainer::OnHeightChanged(height);
+}
+
+// Places. -----------------------------------------------------------------------------------------
+
+void UISlideDrawer::MoveDrawer(SlideDirection side, int64_t position) {
+    UIDirectionalLayout& drawer = DrawerOf(side);
+    const LayoutAxis axis = OpeningOf(side).axis;
+    drawer.SetPosition(
+        axis.Join(SaturatedInt(position), axis.Of(content_.GetTop(), drawer.GetLeft())));
+}
+
+void UISlideDrawer::PlaceClosed() {
+    content_.SetPosition({0, 0});
+    for (const SlideDirection side : SIDES) {
+        UIDirectionalLayout& drawer = DrawerOf(side);
+        const auto [axis, sign] = OpeningOf(side);
+        const int along = sign > 0 ? -axis.MeasuredSize(drawer) : axis.MeasuredSize(*this);
+        const bool atRight = axis.IsVertical() && IsLayoutRtl();
+        drawer.SetPosition(
+            axis.Join(along, atRight ? GetMeasuredWidth() - drawer.GetMeasuredWidth() : 0));
+    }
+}
+
+void UISlideDrawer::PlaceOpen() {
+    const auto [axis, sign] = OpeningOf(direction_);
+    SetDefaultPositionExcept(direction_);
+    content_.SetPosition(axis.Join(GetOpenOffset(), 0));
+    MoveDrawer(direction_, sign > 0 ? 0 : axis.MeasuredSize(content_) + GetOpenOffset());
+}
+
+void UISlideDrawer::SetDefaultPositionExcept(SlideDirection kept) {
+    for (const SlideDirection side : SIDES) {
+        if (side != kept) {
+            const auto [axis, sign] = OpeningOf(side);
+            const int64_t start = StartOf(axis, content_);
+            MoveDrawer(side, sign > 0 ? start - axis.MeasuredSize(DrawerOf(side))
+                                      : start + axis.MeasuredSize(content_));
+        }
+    }
+}
+
+void UISlideDrawer::ApplyDisplayModeIfNeeded() {
+    SetDefaultPositionExcept(direction_);
+    if (GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION) {
+        return;
+    }
+    const auto [axis, sign] = OpeningOf(direction_);
+    const int64_t room = axis.MeasuredSize(content_) - axis.MeasuredSize(DrawerOf(direction_));
+    MoveDrawer(direction_, StartOf(axis, content_) + (sign > 0 ? 0 : room));
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,61 @@
+#include "qor/widget/drawer/ui_slide_drawer_scroller.h"
+
+#include <memory>
+#include <utility>
+
+#include "qor/widget/drawer/ui_slide_drawer.h"
+#include "qoranimation/interpolators.h"
+
+namespace KIVO::QOR {
+
+UISlideDrawerScroller::UISlideDrawerScroller(UISlideDrawer& drawer)
+    : ScrollHelper(std::make_shared<CubicBezierInterpolator>(0.2f, 0.0f, 0.2f, 1.0f), true),
+      drawer_(drawer) {
+    timer_.SetCallback([this] { OnUpdate(); });
+}
+
+void UISlideDrawerScroller::Begin(LayoutAxis axis, const DragInfo& info, int start, int ms) {
+    axis_ = axis;
+    info_ = info;
+    lastPosition_ = start;
+    SetDuration(ms > 0 ? ms : DEFAULT_DURATION);
+    timer_.Start();
+}
+
+void UISlideDrawerScroller::StartScrollAlong(LayoutAxis axis, const DragInfo& info, int start,
+                                             int delta, int ms) {
+    Begin(axis, info, start, ms);
+    const Vector2<int> from = axis.Join(start, 0);
+    const Vector2<int> distance = axis.Join(delta, 0);
+    StartScroll(from.x, from.y, distance.x, distance.y, 0, 0);
+}
+
+void UISlideDrawerScroller::FlingAlong(LayoutAxis axis, const DragInfo& info, int start,
+                                       int velocity, int min, int max) {
+    Begin(axis, info, start, DEFAULT_DURATION);
+    if (axis.IsVertical()) {
+        Fling(0, start, 0, velocity, 0, 0, min, max);
+    } else {
+        Fling(start, 0, velocity, 0, min, max, 0, 0);
+    }
+}
+
+void UISlideDrawerScroller::AbortAnimation() {
+    ScrollHelper::AbortAnimation();
+    timer_.Stop();
+}
+
+// A step calls the application, so it must not hold the SyncMutex; like a drag, it needs none.
+void UISlideDrawerScroller::OnUpdate() {
+    DragInfo step = info_;
+    if (!ComputeScrollOffset()) {
+        drawer_.AlignAfterScroll(step);
+        return;
+    }
+    const double position = axis_.Of(GetCurrent());
+    const double delta = position - std::exchange(lastPosition_, position);
+    (axis_.IsVertical() ? step.deltaY : step.deltaX) = delta;
+    drawer_.SlideByDragInfo(step, false);  // a refusal aborts, before a listener may start anew
+}
+
+}  // namespace KIVO::QOR

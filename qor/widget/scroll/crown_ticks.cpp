@@ -1,0 +1,41 @@
+#include "qor/widget/scroll/crown_ticks.h"
+
+#include <utility>
+
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float TICK_DISTANCE_VP = 30;
+
+}  // namespace
+
+void CrownTicks::StartRotation() {
+    rotating_ = true;
+    accumulated_ = 0;
+}
+
+void CrownTicks::Count(UIComponent& component, int step, bool atStart, bool atEnd) {
+    if (!rotating_ || !component.IsVibrationEffectEnabled()) {
+        return;
+    }
+    accumulated_ = SaturatedInt(int64_t{accumulated_} + step);
+    const int distance = TruncToInt(component.GetDensity() * TICK_DISTANCE_VP);
+    if (distance <= 0 || accumulated_ == 0) {
+        return;
+    }
+    if (accumulated_ > 0 ? atEnd : atStart) {
+        if (!std::exchange(borderTicked_, true)) {
+            component.PerformVibrationEffect(UIComponent::CROWN_EFFECT_STRONG);
+        }
+        return;
+    }
+    borderTicked_ = false;
+    if (accumulated_ > distance || accumulated_ < -distance) {
+        accumulated_ %= distance;
+        component.PerformVibrationEffect(UIComponent::CROWN_EFFECT_WEAK);
+    }
+}
+
+}  // namespace KIVO::QOR

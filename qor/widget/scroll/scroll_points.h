@@ -1,0 +1,25 @@
+// Points of a drag and scroll positions, in whole pixels and without overflow.
+#pragma once
+
+#include "base/numbers.h"
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+inline Vector2<int> TruncToInt(const Vector2<double>& point) {
+    return {TruncToInt(point.x), TruncToInt(point.y)};
+}
+
+inline Vector2<int> SaturatedSum(const Vector2<int>& a, const Vector2<int>& b) {
+    return {SaturatedInt(int64_t{a.x} + b.x), SaturatedInt(int64_t{a.y} + b.y)};
+}
+
+inline Vector2<int> SaturatedDifference(const Vector2<int>& a, const Vector2<int>& b) {
+    return {SaturatedInt(int64_t{a.x} - b.x), SaturatedInt(int64_t{a.y} - b.y)};
+}
+
+inline Vector2<int> ScrollOf(const UIComponent& component) {
+    return {component.GetScrollX(), component.GetScrollY()};
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,105 @@
+#include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "qor/widget/scroll/scroll_points.h"
+
+namespace KIVO::QOR {
+
+UINestedScrollCoordinator::UINestedScrollCoordinator() {
+    SetClassName("UINestedScrollCoordinator");
+    FollowOrientation();
+}
+
+void UINestedScrollCoordinator::SetOrientation(int orientation) {
+    UIDirectionalLayout::SetOrientation(orientation);
+    FollowOrientation();
+}
+
+void UINestedScrollCoordinator::FollowOrientation() {
+    const DragMode mode = IsVertical() ? DragMode::VERTICAL : DragMode::HORIZONTAL;
+    if (mode != GetDragMode()) {
+        SetDragMode(mode);
+    }
+}
+
+// The header. -------------------------------------------------------------------------------------
+
+void UINestedScrollCoordinator::OnComponentAdded(UIComponent* child) {
+    if (header_ != nullptr) {
+        return;
+    }
+    header_ = child;
+    if (child->HasFrame() || UILayoutConfig::IsFixedSize(child->GetLayoutConfig()->height)) {
+        fullHeight_ = child->GetHeight();
+        ScrollTo(0, 0);
+    } else {
+        UIComponent::ScrollTo(0, 0);
+    }
+}
+
+void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
+    if (child == header_) {
+        header_ = nullptr;
+        fullHeight_.reset();
+    }
+}
+
+void UINestedScrollCoordinator::AfterLayout() {
+    if (header_ != nullptr && !fullHeight_ && header_->HasFrame()) {
+        fullHeight_ = header_->GetHeight();
+    }
+    UIDirectionalLayout::AfterLayout();
+}
+
+int UINestedScrollCoordinator::ComputeVerticalScrollRange() const {
+    return fullHeight_ ? std::max(SaturatedInt(int64_t{*fullHeight_} - header_->GetMinHeight()), 0)
+                       : 0;
+}
+
+int UINestedScrollCoordinator::GetScrollContentHeight() const {
+    return header_ != nullptr ? header_->GetHeight() : 0;
+}
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+void UINestedScrollCoordinator::ScrollTo(int x, int y) {
+    if (!fullHeight_) {
+        return;
+    }
+    y = std::clamp(y, 0, ComputeVerticalScrollRange());
+    const SharedDataPointer<UIComponent> alive(this);
+    header_->SetHeight(*fullHeight_ - y);
+    if (alive) {
+        UIComponent::ScrollTo(x, y);
+    }
+}
+
+bool UINestedScrollCoordinator::CanConsumeScrolling(int /*axis*/, int delta, int& consumedX,
+                                                    int& consumedY) {
+    consumedX = consumedY = 0;
+    if (!fullHeight_) {
+        return false;
+    }
+    const int range = ComputeVerticalScrollRange();
+    const int64_t target = int64_t{scrollY_} + delta;
+    if ((target < 0 && scrollY_ <= 0) || (target > range && scrollY_ >= range)) {
+        return false;
+    }
+    consumedY = SaturatedInt(std::clamp<int64_t>(target, 0, range) - scrollY_);
+    return true;
+}
+
+void UINestedScrollCoordinator::HandleScrollStart(const DragInfo& info) {
+    lastDragPoint_ = TruncToInt(info.startPoint);
+}
+
+void UINestedScrollCoordinator::HandleScrollUpdate(const DragInfo& info) {
+    const Vector2<int> point = TruncToInt(info.updatePoint);
+    const Vector2<int> step = SaturatedDifference(std::exchange(lastDragPoint_, point), point);
+    const Vector2<int> target = SaturatedSum(ScrollOf(*this), step);
+    ScrollTo(target.x, target.y);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+
+#include "qor/layout/ui_directional_layout.h"
+
+namespace KIVO::QOR {
+
+/// A directional layout whose first child is a header. Scrolling shrinks that from its full height
+/// to its minimum height; a UINestedScrollView below it does so before it scrolls itself.
+class UINestedScrollCoordinator : public UIDirectionalLayout {
+    QOR_TYPE(UINestedScrollCoordinator, UIDirectionalLayout)
+
+public:
+    UINestedScrollCoordinator();
+
+    /// The drag mode follows.
+    void SetOrientation(int orientation) override;
+
+    /// Nothing scrolls without a header, or before its full height is known.
+    void ScrollTo(int x, int y) override;
+    int ComputeVerticalScrollRange() const override;
+    int GetScrollContentHeight() const override;
+    bool CanConsumeScrolling(int axis, int delta, int& consumedX, int& consumedY) override;
+
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void OnComponentAdded(UIComponent* child) override;
+    void OnComponentRemoved(UIComponent* child) override;
+    void AfterLayout() override;
+
+private:
+    void FollowOrientation();
+
+    UIComponent* header_ = nullptr;
+    std::optional<int> fullHeight_;  // a header without a fixed height has none until its layout
+    Vector2<int> lastDragPoint_;
+};
+
+}  // namespace KIVO::QOR

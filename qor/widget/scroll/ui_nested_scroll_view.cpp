@@ -1,0 +1,122 @@
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+
+#include <algorithm>
+
+#include "qor/component/ui_base_data_component.h"
+#include "qor/widget/scroll/scroll_points.h"
+#include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
+
+namespace KIVO::QOR {
+
+using Link = SharedDataPointer<UIComponent>;
+
+UINestedScrollView::UINestedScrollView() {
+    SetClassName("UINestedScrollView");
+}
+
+UIComponentContainer* UINestedScrollView::GetParentScrollView() const {
+    UIComponentContainer* outer = GetParent();
+    while (outer != nullptr && !IsInstanceOf<UIScrollView>(outer) &&
+           !IsInstanceOf<UINestedScrollCoordinator>(outer) &&
+           !IsInstanceOf<UIBaseDataComponent>(outer)) {
+        outer = outer->GetParent();
+    }
+    return outer;
+}
+
+void UINestedScrollView::ScrollTo(int x, int y) {
+    if (!IsScrollable()) {
+        return;
+    }
+    const Vector2<int> range = GetScrollRange();
+    const Vector2<int> target(std::clamp(x, 0, range.x), std::clamp(y, 0, range.y));
+    ScrollToInner(target, Vector2(x, y) - target);
+}
+
+void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {
+    const Link alive(this);
+    UIComponentContainer* outer = GetParentScrollView();
+    if (outer != nullptr && excess != Vector2<int>()) {
+        if (HasDragMoved()) {
+            HandOn(*outer, excess);
+        }
+    } else if (outer != nullptr) {
+        const int forward = TruncToInt(HasDragMoved() ? dragStartY_ - dragY_
+                                                      : static_cast<double>(target.y) - scrollY_);
+        Vector2<int> consumed;
+        if (forward > 0 && outer->CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
+            dragStartY_ = dragY_;
+            HandOn(*outer, consumed);
+            return;
+        }
+    }
+    if (alive) {
+        UIScrollView::ScrollTo(target.x, target.y);
+    }
+}
+
+void UINestedScrollView::HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
+    if (!HasDragMoved() && !IsFlinging()) {
+        outerScroll_ = ScrollOf(outer);
+    }
+    outerScroll_ = SaturatedSum(outerScroll_, distance);
+    outer.ScrollTo(outerScroll_.x, outerScroll_.y);
+}
+
+void UINestedScrollView::Fling(const Vector2<int>& velocity) {
+    if (const UIComponentContainer* outer = GetParentScrollView()) {
+        outerScroll_ = ScrollOf(*outer);
+    }
+    UIScrollView::Fling(velocity);
+}
+
+void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
+    const Link alive(this);
+    if (UIComponentContainer* outer = GetParentScrollView()) {
+        outerScroll_ = ScrollOf(*outer);
+        outer->NestedScrollStarted();
+    }
+    if (alive) {
+        startLocation_ = GetLocationOnScreen();
+        dragStartY_ = info.startPoint.y;
+        UIScrollView::HandleScrollStart(info);
+    }
+}
+
+void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
+    // A finger's points are local to this view, which moves with what it hands on.
+    Vector2<double> point = info.updatePoint;
+    if (!IsNonTouchDrag()) {
+        const Vector2<int> moved = SaturatedDifference(GetLocationOnScreen(), startLocation_);
+        point += Vector2<double>(moved.x, moved.y);
+    }
+    dragY_ = point.y;
+    const Vector2<int> target = SaturatedSum(ScrollOf(*this), AdvanceDrag(TruncToInt(point)));
+    const Vector2<int> range = GetScrollRange();
+    ScrollTo(range.x != 0 ? target.x : 0, range.y != 0 ? target.y : 0);
+}
+
+void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
+    const Link alive(this);
+    if (UIComponentContainer* outer = GetParentScrollView()) {
+        outer->NestedScrollStopped();
+    }
+    if (alive) {
+        UIScrollView::HandleScrollEnd(info);
+    }
+}
+
+bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
+    const Link alive(this);
+    if (UIScrollView::DispatchRotationEvent(event) || !alive) {
+        return true;
+    }
+    const LayoutAxis main = GetMainAxis();
+    const Vector2<int> before = ScrollOf(*this);
+    const Vector2<int> target = main.Join(
+        SaturatedInt(int64_t{main.Of(before)} - GetRotationEventOffsetInPixels(event)), 0);
+    UIScrollView::ScrollTo(target.x, target.y);
+    return !alive || ScrollOf(*this) != before;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "qor/widget/scroll/ui_scroll_view.h"
+
+namespace KIVO::QOR {
+
+/// A scroll view that first offers a forward scroll to the scroller around it, and hands that what
+/// a drag brings beyond its own range. It never leaves that range.
+class UINestedScrollView : public UIScrollView {
+    QOR_TYPE(UINestedScrollView, UIScrollView)
+
+public:
+    UINestedScrollView();
+
+    /// The nearest scroll view, coordinator or data container above; null when there is none.
+    UIComponentContainer* GetParentScrollView() const;
+
+    void ScrollTo(int x, int y) override;
+    void Fling(const Vector2<int>& velocity) override;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    /// A turn that nothing else takes scrolls this view alone.
+    bool DispatchRotationEvent(const RotationEvent& event) override;
+
+private:
+    /// `target` lies in the range, and `excess` is what was asked for beyond it.
+    void ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess);
+    void HandOn(UIComponentContainer& outer, const Vector2<int>& distance);
+
+    Vector2<int> outerScroll_;    // as the drag or fling found it, plus what was handed on
+    Vector2<int> startLocation_;  // on the screen, when the drag began
+    double dragStartY_ = 0;       // or where the outer scroller last took a step
+    double dragY_ = 0;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,142 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "qor/gesture/velocity_detector.h"
+#include "qor/layout/layout_axis.h"
+#include "qor/layout/ui_scroll_layout_manager.h"
+#include "qor/layout/ui_stack_layout.h"
+#include "qor/scroll/overscroll_params.h"
+#include "qor/scroll/scroller.h"
+#include "qor/widget/scroll/crown_ticks.h"
+#include "qor/widget/scroll/scroll_pauses.h"
+
+namespace KIVO::QOR {
+
+/// A stack whose first child, the content, may be larger than the view and is moved under it: by
+/// drag, fling, wheel, crown, focus, accessibility and command. Without a child nothing scrolls.
+class UIScrollView : public UIStackLayout {
+    QOR_TYPE(UIScrollView, UIStackLayout)
+
+public:
+    UIScrollView();
+
+    std::string GetClassName() const override { return "UIScrollView"; }
+
+    // Settings. -----------------------------------------------------------------------------------
+
+    /// The layout manager's. Without one of its kind they do nothing and answer false.
+    void SetFillComponentPort(bool fill);
+    bool GetFillViewport() const;
+    /// Whether the content can be pulled beyond its ends, from where it springs back.
+    void SetReboundEffect(bool enabled) { reboundEffect_ = enabled; }
+    bool GetReboundEffect() const { return reboundEffect_; }
+    void SetOverscrollParams(const OverscrollParams& params) { overscrollParams_ = params; }
+    const OverscrollParams& GetOverscrollParams() const { return overscrollParams_; }
+    /// Scrolling forwards stops there, and only a new drag goes on.
+    void AddScrollPausePositionX(int position) { pausesX_.Add(position); }
+    void AddScrollPausePositionY(int position) { pausesY_.Add(position); }
+
+    // The content. --------------------------------------------------------------------------------
+
+    bool IsScrollable() const { return GetChildCount() > 0; }
+    /// Unless the content is wider than the view. It names the main axis, which rebounds.
+    bool IsVerticalMode() const;
+    /// The view's own size without a child.
+    int GetScrollContentWidth() const override;
+    int GetScrollContentHeight() const override;
+    /// By how much the content is larger than the room inside the paddings.
+    int ComputeHorizontalScrollRange() const;
+    int ComputeVerticalScrollRange() const override;
+
+    // Scrolling. ----------------------------------------------------------------------------------
+
+    /// Keeps within the range and before the next pause, except on the main axis with rebound.
+    void ScrollTo(int x, int y) override;
+    /// These keep within the content's size less the view's.
+    void SmoothScrollBy(int dx, int dy) { SmoothScroll(dx, dy); }
+    void SmoothScrollByX(int dx) { SmoothScroll(dx, std::nullopt); }
+    void SmoothScrollByY(int dy) { SmoothScroll(std::nullopt, dy); }
+    void SmoothScrollTo(int x, int y);
+    void SmoothScrollXTo(int x);
+    void SmoothScrollYTo(int y);
+    /// Pixels of the scroll position per second.
+    virtual void Fling(const Vector2<int>& velocity);
+    /// Springs back. False when the content is not pulled beyond an end.
+    bool ApplyReboundEffect();
+    void ScrollByFocusChange() override;
+
+    // What the tree, the scroller and the input call. ---------------------------------------------
+
+    void BeforeLayout() override { layingOut_ = true; }
+    /// The drag mode follows the content, and content that has shrunk is scrolled back into range.
+    void AfterLayout() override;
+    void ShowScrollBars() override;
+    int GetOverBorderVal(int x, int y) const override;
+    void OnScrollerFinished() override;
+
+    /// Without rebound, a drag against an end is left to the scrollers around.
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    /// Not while the content moves fast.
+    bool IsChildGestureAllowed() const override;
+    void HandleScrollDown(const DragInfo& info) override;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    void HandleScrollCancel(const DragInfo& info) override;
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
+    bool OnNonTouchScrollEnd() override;
+
+    void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
+    void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
+    bool PerformBarrierfreeActionImpl(BarrierfreeAction& action) override;
+
+protected:
+    LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalMode()); }
+    Vector2<int> GetScrollRange() const;
+    /// Notes that the drag has come to `point`, and answers by how much that would scroll.
+    Vector2<int> AdvanceDrag(const Vector2<int>& point);
+    bool HasDragMoved() const { return dragMoved_; }
+    bool IsFlinging() const { return flinging_; }
+    /// Whether the drag is made up for wheel or crown.
+    bool IsNonTouchDrag() const { return nonTouchDrag_; }
+
+private:
+    bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
+    /// The content's size less the view's; negative for a smaller content.
+    Vector2<int> GetContentExcess() const;
+    /// The next pauses, or else the ranges.
+    Vector2<int> ComputeScrollLimits();
+    /// Where a ScrollTo ends. Also notes the over-scroll.
+    Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
+    /// An axis without a delta stays where it is.
+    void SmoothScroll(std::optional<int> dx, std::optional<int> dy);
+    /// An animation, in the state SETTLING.
+    void Settle(const Vector2<int>& distance);
+    /// Whether that started a scroll.
+    bool ScrollToBeginIfOverscrolled();
+    /// With 0 for an axis that the drag mode leaves out.
+    Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
+    void SetDragging(bool dragging);
+
+    UIScrollLayoutManager scrollLayoutManager_;
+    OverscrollParams overscrollParams_;
+    ScrollPauses pausesX_;
+    ScrollPauses pausesY_;
+    CrownTicks crownTicks_;
+    VelocityDetector nonTouchVelocity_;
+    Vector2<int> lastDragPoint_;
+    bool reboundEffect_ = false;
+    bool dragging_ = false;
+    bool dragMoved_ = false;
+    bool nonTouchDrag_ = false;
+    bool flinging_ = false;
+    bool scrollingBack_ = false;
+    bool layingOut_ = false;
+    bool lastEventWasToast_ = false;  // which the end of a scroll is not to cut short
+    Scroller scroller_{*this};        // ends first
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,357 @@
+#include "qor/widget/scroll/ui_tab_list.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/fire.h"
+#include "qor/widget/scroll/ui_tab.h"
+
+namespace KIVO::QOR {
+
+using Link = SharedDataPointer<UIComponent>;
+
+// The container. ----------------------------------------------------------------------------------
+
+UITabList::UITabContainer::UITabContainer() {
+    SetClassName("UITabContainer");
+    indicatorLayer_.AdjustToContainer(true);
+    AddLayer(indicatorLayer_);
+}
+
+bool UITabList::UITabContainer::RemoveComponent(UIComponent* child) {
+    UITabList* list = QorDynamicCast<UITabList>(GetParent());
+    if (list == nullptr || child == nullptr) {
+        return UIDirectionalLayout::RemoveComponent(child);
+    }
+    const Link alive(this);
+    const Link leaving(child);
+    if (child == GetChildAt(list->selected_)) {
+        list->SelectTab(nullptr);
+    }
+    if (!alive || !leaving) {
+        return true;
+    }
+    const Link selected(GetChildAt(list->selected_));  // a listener may have chosen another
+    const bool removed = UIDirectionalLayout::RemoveComponent(child);
+    if (alive) {
+        list->OnTabsChanged(selected);
+    }
+    return removed;
+}
+
+bool UITabList::UITabContainer::RemoveRemoveAllComponents() {
+    const Link alive(this);
+    UIDirectionalLayout::RemoveRemoveAllComponents();
+    if (UITabList* list = alive ? QorDynamicCast<UITabList>(GetParent()) : nullptr) {
+        list->SelectTab(nullptr);
+    }
+    return true;
+}
+
+void UITabList::UITabContainer::MoveIndicator(int index) {
+    const UIComponent* tab = GetChildAt(index);
+    if (tab == nullptr || indicatorType_ == INDICATOR_NONE) {
+        indicatorLayer_.SetWidth(0);
+        return;
+    }
+    RectT<int> rect = tab->GetRect();
+    if (indicatorType_ == INDICATOR_LEFT_LINE) {
+        rect.width = std::min(indicatorThickness_, rect.width);
+    } else if (indicatorType_ == INDICATOR_BOTTOM_LINE) {
+        rect.height = std::min(indicatorThickness_, rect.height);
+        rect.y = SaturatedInt(int64_t{tab->GetBottom()} - rect.height);
+    }
+    indicatorLayer_.SetRect(rect);
+}
+
+// The tabs. ---------------------------------------------------------------------------------------
+
+UITabList::UITabList() : textAlignment_(UIText::ALIGN_HORIZONTAL_CENTER) {
+    SetClassName("UITabList");
+    UIComponentContainer::AddComponent(&container_, 0, nullptr);
+    SetOrientation(UILayoutManager::HORIZONTAL);
+    const Colors::RgbColor green(0, 0xFF, 0);
+    indicator_.SetShape(ShapeElement::RECTANGLE);
+    indicator_.SetColor(green);
+    indicator_.SetStroke(0, green);
+    container_.indicatorLayer_.SetElement(&indicator_, GetComponentState(), GetLayoutDirection());
+}
+
+template <typename Visitor>
+void UITabList::ForEachTab(const Visitor& visit) {
+    container_.ForEachChild([&visit](UIComponent& child) {
+        if (UITab* tab = QorDynamicCast<UITab>(&child)) {
+            visit(*tab);
+        }
+    });
+}
+
+UITab* UITabList::GetTabAt(unsigned index) const {
+    return QorDynamicCast<UITab>(container_.GetChildAt(index));
+}
+
+int UITabList::GetTabPosition(const UITab* tab) const {
+    return tab != nullptr ? container_.IndexOfChild(tab) : NO_TAB;
+}
+
+void UITabList::SetupTab(UITab& tab) {
+    tab.SetOnClickCallback([](UIComponent* clicked) { static_cast<UITab*>(clicked)->Select(); });
+    tab.SetTextColor(&tab == GetSelectedTab() ? selectedColor_ : normalColor_);
+    tab.SetTextSize(textSize_);
+    tab.SetTextAlignment(textAlignment_);
+}
+
+void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
+    if (tab == nullptr) {
+        return;
+    }
+    const Link alive(this);
+    const Link added(tab);
+    const Link selected(GetSelectedTab());
+    SetupTab(*tab);
+    if (alive) {
+        const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
+        container_.AddComponent(added.Get(), index, config);
+    }
+    if (alive) {
+        pendingScrollTab_ = IsAddedToScene() && added ? GetTabPosition(tab) : NO_TAB;
+        OnTabsChanged(selected);
+    }
+}
+
+void UITabList::RemoveTab(UITab* tab) {
+    if (tab != nullptr) {
+        pendingScrollTab_ = selected_;
+        container_.RemoveComponent(tab);
+    }
+}
+
+void UITabList::RemoveAllTabs() {
+    pendingScrollTab_ = selected_ = NO_TAB;
+    container_.RemoveRemoveAllComponents();
+}
+
+void UITabList::OnTabsChanged(const Link& selected) {
+    const Link alive(this);
+    UpdateTabsSize();
+    if (alive && selected) {
+        SelectTab(QorDynamicCast<UITab>(selected.Get()));
+    }
+}
+
+bool UITabList::AddComponent(UIComponent* child, int index, UILayoutConfig* /*config*/) {
+    UITab* tab = QorDynamicCast<UITab>(child);
+    AddTab(tab, index);
+    return tab != nullptr;
+}
+
+bool UITabList::RemoveRemoveAllComponents() {
+    RemoveAllTabs();
+    return true;
+}
+
+// The selection. ----------------------------------------------------------------------------------
+
+void UITabList::SelectTab(UITab* tab) {
+    if (tab == nullptr && selected_ == NO_TAB) {
+        container_.MoveIndicator(NO_TAB);
+        return;
+    }
+    const int previous = std::exchange(selected_, GetTabPosition(tab));
+    if (selected_ != previous) {
+        if (UITab* old = GetTabAt(previous)) {
+            old->SetTextColor(normalColor_);
+        }
+        if (UITab* now = GetSelectedTab()) {
+            now->SetTextColor(selectedColor_);
+        }
+        container_.MoveIndicator(selected_);
+        pendingScrollTab_ = fixedMode_ ? NO_TAB : selected_;
+        RequestLayout();
+    }
+    NotifySelection(selected_, previous);
+}
+
+void UITabList::NotifySelection(int index, int previous) {
+    const Link alive(this);
+    for (const auto& listener : std::vector(listeners_)) {
+        if (alive && std::ranges::find(listeners_, listener) != listeners_.end()) {
+            Fire(listener->function, index, previous);
+        }
+    }
+}
+
+void UITabList::AddOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener) {
+    if (listener != nullptr) {
+        listeners_.push_back(std::move(listener));
+    }
+}
+
+void UITabList::RemoveOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener) {
+    if (const auto found = std::ranges::find(listeners_, listener); found != listeners_.end()) {
+        listeners_.erase(found);
+    }
+}
+
+// Their texts. ------------------------------------------------------------------------------------
+
+void UITabList::SetTabTextColors(const Colors::RgbColor& normal, const Colors::RgbColor& selected) {
+    normalColor_ = normal;
+    selectedColor_ = selected;
+    ForEachTab([this](UITab& tab) {
+        tab.SetTextColor(&tab == GetSelectedTab() ? selectedColor_ : normalColor_);
+    });
+}
+
+void UITabList::SetTabTextSize(int size) {
+    textSize_ = size;
+    ForEachTab([size](UITab& tab) { tab.SetTextSize(size); });
+}
+
+bool UITabList::SetTabTextAlignment(unsigned alignment) {
+    if (std::exchange(textAlignment_, alignment) == alignment) {
+        return true;
+    }
+    bool taken = true;
+    container_.ForEachChild([&](UIComponent& child) {
+        UITab* tab = QorDynamicCast<UITab>(&child);
+        taken = taken && tab != nullptr && tab->SetTextAlignment(alignment);
+    });
+    return taken;
+}
+
+// Their places. -----------------------------------------------------------------------------------
+
+void UITabList::SetOrientation(int orientation) {
+    container_.SetOrientation(orientation);
+    UpdateContainerLayout();
+}
+
+void UITabList::SetFixedMode(bool fixed) {
+    fixedMode_ = fixed;
+    UpdateContainerLayout();
+}
+
+void UITabList::SetTabLength(int length) {
+    (container_.IsVertical() ? tabLength_.y : tabLength_.x) = length;
+    ApplyScrollableMode();
+}
+
+void UITabList::SetTabMargin(int margin) {
+    tabMargin_ = margin;
+    ApplyScrollableMode();
+}
+
+void UITabList::ApplyScrollableMode() {
+    if (fixedMode_) {
+        SetFixedMode(false);
+        return;
+    }
+    pendingScrollTab_ = selected_;
+    UpdateTabsSize();
+}
+
+void UITabList::UpdateContainerLayout() {
+    const Link alive(this);
+    pendingScrollTab_ = fixedMode_ ? NO_TAB : selected_;
+    UpdateTabsSize();
+    if (alive) {
+        const Vector2<int> size =
+            GetRowAxis().Join(fixedMode_ ? MATCH_PARENT : MATCH_CONTENT, MATCH_PARENT);
+        const UIStackLayoutConfig config(size.x, size.y);
+        container_.SetLayoutConfig(&config);
+    }
+}
+
+void UITabList::UpdateTabsSize() {
+    if (GetTabCount() == 0) {
+        return;
+    }
+    const LayoutAxis row = GetRowAxis();
+    const int ownLength = GetTabLength() > 0 ? GetTabLength() : MATCH_CONTENT;
+    const Vector2<int> size = row.Join(fixedMode_ ? 0 : ownLength, MATCH_PARENT);
+    const Vector2<int> margin = row.Join(fixedMode_ ? 0 : tabMargin_, 0);
+    UIDirectionalLayoutConfig config(size.x, size.y);
+    config.SetMargins(margin.x, margin.y, margin.x, margin.y);
+    config.weight = fixedMode_ ? 1 : 0;
+
+    const Link alive(this);
+    container_.SetWeightSum(config.weight * static_cast<float>(GetTabCount()));
+    ForEachTab([&config](UITab& tab) { tab.SetLayoutConfig(&config); });
+    if (alive) {
+        container_.MoveIndicator(selected_);
+    }
+}
+
+void UITabList::OnLayout(const RectT<int>& rect) {
+    const Link alive(this);
+    UIScrollView::OnLayout(rect);
+    if (alive) {
+        ScrollToTab();
+    }
+    if (alive) {
+        container_.MoveIndicator(selected_);
+    }
+}
+
+void UITabList::ScrollToTab() {
+    const int index = pendingScrollTab_;
+    if (index == SCROLL_DONE) {
+        return;
+    }
+    const UITab* tab = GetTabAt(index);
+    if (tab == nullptr || fixedMode_ || !IsAddedToScene()) {
+        ScrollTo(0, 0);
+        return;
+    }
+    const LayoutAxis row = GetRowAxis();
+    const auto halfOf = [&](int neighbour) {
+        const UITab* other = GetTabAt(neighbour);
+        return other != nullptr ? row.Length(other->GetRect()) / 2.0 : 0;
+    };
+    const double whole = row.Length(container_.GetRect());
+    const double view = row.Length(GetRect());
+    const double start = row.Of(tab->GetLeft(), tab->GetTop());
+    const double end = row.Of(tab->GetRight(), tab->GetBottom());
+    const double place =
+        start >= whole - end ? end - view + halfOf(index + 1) : start - halfOf(index - 1);
+
+    pendingScrollTab_ = SCROLL_DONE;
+    const Vector2<int> target = row.Join(whole > view ? TruncToInt(place) : 0, 0);
+    ScrollTo(target.x, target.y);
+}
+
+void UITabList::AfterAddToScene(UISceneManager* manager) {
+    UIScrollView::AfterAddToScene(manager);
+    if (IsInSmartWindow()) {
+        SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
+    }
+}
+
+// The indicator. ----------------------------------------------------------------------------------
+
+Colors::RgbColor UITabList::GetSelectedTabIndicatorColor() const {
+    return indicator_.GetColors().front();
+}
+
+void UITabList::SetSelectedTabIndicatorHeight(int height) {
+    container_.indicatorThickness_ = std::max(height, 0);
+    if (height > 0) {
+        container_.RequestLayout();
+        return;
+    }
+    container_.indicatorLayer_.SetWidth(0);
+    container_.indicatorLayer_.SetHeight(0);
+}
+
+void UITabList::SetSelectedTabIndicatorType(int type) {
+    indicator_.SetShape(type == INDICATOR_OVAL ? ShapeElement::OVAL : ShapeElement::RECTANGLE);
+    container_.indicatorType_ = type;
+    container_.RequestLayout();
+}
+
+bool UITabList::IsSelectedTabIndicatorVisible() const {
+    return container_.indicatorLayer_.GetWidth() > 0 && container_.indicatorLayer_.GetHeight() > 0;
+}
+
+}  // namespace KIVO::QOR
