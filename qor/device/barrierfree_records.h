@@ -14,6 +14,7 @@ struct BarrierfreeEventRecord {
     std::wstring description;
     std::string className;
     std::vector<std::wstring> text;
+    bool checked = false;
     bool enabled = false;
     bool password = false;
     // Of a change of text: from where, what stood there, and how many units went and came.
@@ -69,6 +70,8 @@ struct BarrierfreeNodeInfo {
     bool enabled = false;
     bool focused = false;
     bool selected = false;
+    bool checkable = false;
+    bool checked = false;
     bool clickable = false;
     bool focusable = false;
     bool longClickable = false;

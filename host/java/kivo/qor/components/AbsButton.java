@@ -1,0 +1,56 @@
+package kivo.qor.components;
+
+import java.util.function.ToLongFunction;
+import kivo.qor.components.element.Element;
+import kivo.qor.utils.NativeObject;
+
+/** A button that is checked or not. Its element and the colour of its text show which. */
+public abstract class AbsButton extends Button {
+    public CheckedStateChangedListener mListener;
+
+    /** The engine borrows it. */
+    private Element mButtonElement;
+
+    protected AbsButton(ToLongFunction<NativeObject> create) {
+        super(create);
+    }
+
+    public void setChecked(boolean checked) {
+        nativeSetChecked(handle, checked);
+    }
+
+    public boolean isChecked() {
+        return nativeIsChecked(handle);
+    }
+
+    /** The box, the indicator or the thumb. Null leaves none. */
+    public void setButtonElement(Element element) {
+        nativeSetStateElement(handle, handleOf(element));
+        mButtonElement = element;
+    }
+
+    public void setTextColors(int on, int off) {
+        nativeSetTextColorOn(handle, on);
+        nativeSetTextColorOff(handle, off);
+    }
+
+    public void setCheckedStateChangedListener(CheckedStateChangedListener listener) {
+        mListener = listener;
+        nativeSetCheckedListener(handle, listener);
+    }
+
+    public interface CheckedStateChangedListener {
+        /** After each change, whether by a tap or by a call. */
+        void onCheckedChanged(AbsButton button, boolean checked);
+    }
+
+    public native void nativeSetChecked(long handle, boolean checked);
+    public native boolean nativeIsChecked(long handle);
+    public native void nativeToggle(long handle);
+    public native void nativeSetStateElement(long handle, long element);
+    public native void nativeSetTextColorOn(long handle, int color);
+    public native int nativeGetTextColorOn(long handle);
+    public native void nativeSetTextColorOff(long handle, int color);
+    public native int nativeGetTextColorOff(long handle);
+    public native void nativeSetCheckedListener(long handle, CheckedStateChangedListener listener);
+}

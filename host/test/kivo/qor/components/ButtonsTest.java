@@ -1,0 +1,114 @@
+package kivo.qor.components;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Test;
+
+public class ButtonsTest {
+    private final List<Object> heard = new ArrayList<>();
+
+    private static List<Integer> thumbOf(Switch button) {
+        long handle = button.getHandle();
+        return List.of(button.nativeGetThumbHorizontalPadding(handle),
+                button.nativeGetThumbVerticalPadding(handle), button.nativeGetThumbWidth(handle),
+                button.nativeGetThumbHeight(handle));
+    }
+
+    @Test
+    public void eachKindKeepsItsColoursAndTellsItsListenerOfChanges() throws Exception {
+        onUiThread(() -> {
+            for (AbsButton button :
+                    List.of(new Checkbox(), new RadioButton(), new ToggleButton(), new Switch())) {
+                long handle = button.getHandle();
+                button.setTextColors(0x80FF0000, 0xFF123456);
+                assertEquals(0x80FF0000, button.nativeGetTextColorOn(handle));
+                assertEquals(0xFF123456, button.nativeGetTextColorOff(handle));
+
+                heard.clear();
+                button.setCheckedStateChangedListener((who, on) -> heard.addAll(List.of(who, on)));
+                button.nativeToggle(handle);
+                button.setChecked(true);
+                button.setChecked(false);
+                assertFalse(button.isChecked());
+                button.nativeSetCheckedListener(handle, null);
+                button.setChecked(true);
+                assertTrue(button.isChecked());
+                assertEquals(List.of(button, true, button, false), heard);
+            }
+        });
+    }
+
+    @Test
+    public void textsReadBackAndNullIsEmpty() throws Exception {
+        onUiThread(() -> {
+            Switch button = new Switch();
+            button.setTexts("an", "aus");
+            button.nativeSetSwitchTextOn(button.getHandle(), null);
+            assertEquals("", button.nativeGetSwitchTextOn(button.getHandle()));
+            assertEquals("aus", button.nativeGetSwitchTextOff(button.getHandle()));
+
+            ToggleButton toggle = new ToggleButton();
+            toggle.setTexts("ja", "nein");
+            assertEquals("ja", toggle.nativeGetToggleButtonTextOn(toggle.getHandle()));
+            assertEquals("nein", toggle.nativeGetToggleButtonTextOff(toggle.getHandle()));
+            assertEquals("nein", toggle.getText());
+        });
+    }
+
+    @Test
+    public void theThumbHasItsOwnSizeWhileNoElementGivesOne() throws Exception {
+        onUiThread(() -> {
+            Switch button = new Switch();
+            button.setThumbPadding(1, 2);
+            button.nativeSetThumbSize(button.getHandle(), 3, 4);
+            ShapeElement thumb = new ShapeElement();
+            thumb.setBounds(0, 0, 5, 6);
+            button.setButtonElement(thumb);
+            assertEquals(List.of(1, 2, 5, 6), thumbOf(button));
+            button.setButtonElement(null);
+            button.setTrackElement(null);
+            assertEquals(List.of(1, 2, 3, 4), thumbOf(button));
+        });
+    }
+
+    @Test
+    public void aRadioContainerSpeaksInIndexes() throws Exception {
+        onUiThread(() -> {
+            RadioContainer group = new RadioContainer();
+            RadioButton last = new RadioButton();
+            last.setId(77);
+            List.of(new Button(), new RadioButton(), last).forEach(group::addComponent);
+            group.setMarkChangedListener((who, index) -> heard.add(who == group ? index : who));
+            group.mark(1);
+            last.setChecked(true);
+            group.mark(-2);
+            assertEquals(2, group.getMarkedIndex());
+            group.mark(RadioContainer.NONE);
+            assertEquals(RadioContainer.NONE, group.getMarkedIndex());
+
+            group.nativeSetRadioContainerCallback(group.getHandle(), null);
+            group.mark(2);
+            group.nativeRadioContainerClear(group.getHandle());
+            assertFalse(last.isChecked());
+            assertEquals(List.of(1, 2, -1), heard);
+        });
+    }
+
+    @Test
+    public void handleZeroDoesNothing() throws Exception {
+        onUiThread(() -> {
+            ZeroHandles.of(AbsButton.class).on(new Checkbox()).assertTheRestIsSilent();
+            for (Component host : List.of(
+                         new Checkbox(), new ToggleButton(), new Switch(), new RadioContainer())) {
+                ZeroHandles.of(host.getClass()).on(host).assertTheRestIsSilent();
+            }
+        });
+    }
+}

@@ -1,0 +1,365 @@
+#include <memory>
+#include <string>
+
+#include "qor/device/barrierfree_records.h"
+#include "qor/element/ui_state_color.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/text/ui_text_layer.h"
+#include "qor/widget/button/ui_checkbox.h"
+#include "qor/widget/button/ui_radio_button.h"
+#include "qor/widget/button/ui_radio_container.h"
+#include "qor/widget/button/ui_switch.h"
+#include "qor/widget/button/ui_toggle_button.h"
+#include "testing/box_paint.h"
+#include "testing/input_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Box = RectT<int>;
+using testing::HasSubstr;
+
+const Colors::RgbColor RED = Colors::RgbColor::FromArgbInt(SK_ColorRED);
+const Colors::RgbColor GREEN = Colors::RgbColor::FromArgbInt(SK_ColorGREEN);
+
+class ButtonTest : public InputFixture {
+protected:
+    /// An A is 10 wide, and its ink the first 8 of that.
+    template <typename Button>
+    Button& AddButton(const Box& frame) {
+        Button& button = Add<Button>(root_, frame);
+        button.GetTextLayer()->GetPaintRef() = Testing::MakeBoxPaint();
+        button.GetTextLayer()->SetTextAlignment(button.GetTextAlignment());
+        button.UpdatePaint();
+        button.SetTextSize(20);
+        button.SetOnCheckedStateChangedCallback(
+            [](UIAbsButton*, bool checked) { Note(checked ? "on" : "off"); });
+        Draw();
+        return button;
+    }
+
+    Box BoxOf(const UIAbsButton& button) {
+        Draw();
+        return button.GetBoxLayer()->GetRect();
+    }
+
+    /// Where that colour begins in a row of the window.
+    int FirstX(SkColor color, int y) {
+        Draw();
+        for (int x = 0; x < root_.GetWidth(); ++x) {
+            if (host.At(x, y) == color) {
+                return x;
+            }
+        }
+        return -1;
+    }
+
+    /// Presses, and moves sideways a pixel at a time.
+    void DragTo(TouchPlayer::Point point, float end) {
+        touch_.Down(point);
+        while (point.x != end) {
+            point.x += end > point.x ? 1 : -1;
+            touch_.Move(point);
+        }
+    }
+};
+
+TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroupBeforeTheColourChanges) {
+    auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
+    box.SetTextColorOn(RED);
+    box.SetOnClickCallback([&](UIComponent*) { Note(box.IsChecked() ? "late click" : "click"); });
+    box.SetGroupCallback([&](uint64_t id) {
+        EXPECT_EQ(id, box.GetUniqueId());
+        Note(box.GetTextColor() == RED ? "late group" : "group");
+    });
+    touch_.Tap({50, 20});
+    box.SetChecked(true);
+    EXPECT_EQ(Heard(), "click, on, group");
+    EXPECT_EQ(box.GetTextColor(), RED);
+    Draw();
+    EXPECT_EQ(host.At(50, 20), SK_ColorBLACK);  // without a text the box is in the middle
+}
+
+TEST_F(ButtonTest, TheBoxStandsAtTheStartOfTheTextUntilItsElementEnds) {
+    auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
+    box.SetTextSize(40);
+    box.SetText(u"A");
+    box.SetPadding(4, 6, 6, 4);
+    EXPECT_EQ(BoxOf(box), Box(10, 15, 20, 20));
+    EXPECT_EQ(box.GetTextContentRect(), Box(40, 0, 150, 50));
+
+    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(BoxOf(box), Box(160, 15, 20, 20));
+    EXPECT_EQ(box.GetTextContentRect(), Box(0, 0, 150, 50));
+
+    auto element = std::make_unique<ShapeElement>();
+    element->SetBounds({0, 0, 30, 44});
+    box.SetButtonElement(element.get());
+    EXPECT_EQ(BoxOf(box), Box(145, 3, 30, 44));
+    EXPECT_EQ(box.GetCompoundElementStartHeight(), 44);
+
+    element.reset();
+    box.RequestLayout();
+    EXPECT_EQ(BoxOf(box).width, 0);
+    EXPECT_EQ(box.GetTextContentRect().width, 190);
+}
+
+TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
+    auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
+    box.SetTextColorOff(GREEN);
+    UIStateColor colors;
+    colors.AddState({.required = STATE_CHECKED}, static_cast<int>(SK_ColorRED));
+    box.SetTextColor(&colors);
+    box.SetTextColor(nullptr);
+    EXPECT_EQ(box.GetTextColor(), GREEN);
+
+    SaveStateMap state;
+    box.Toggle();
+    box.OnRestoreState(state);
+    box.OnSaveState(state);
+    box.Toggle();
+    box.OnSaveState(state);
+    box.OnRestoreState(state);
+    EXPECT_EQ(Heard(), "on, off, on");
+    EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
+    EXPECT_EQ(box.GetTextColor(), RED);
+}
+
+TEST_F(ButtonTest, AToggleButtonShowsTheStateThatHoldsAfterItsListener) {
+    auto& toggle = AddButton<UIToggleButton>({0, 0, 200, 100});
+    EXPECT_EQ(BoxOf(toggle), Box(80, 90, 40, 10));
+    toggle.SetTextOn(u"yes");
+    toggle.SetTextColorOn(RED);
+    EXPECT_EQ(toggle.GetText(), u"OFF");
+    touch_.Tap({50, 50});
+    EXPECT_EQ(toggle.GetText(), u"yes");
+
+    toggle.SetOnCheckedStateChangedCallback(
+        [](UIAbsButton* self, bool) { self->SetChecked(true); });
+    toggle.Toggle();
+    EXPECT_EQ(toggle.GetText(), u"yes");
+    EXPECT_EQ(toggle.GetTextColor(), RED);
+}
+
+TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
+    auto& button = AddMortal<UISwitch>({0, 0, 100, 40});
+    Draw();
+    auto token = std::make_shared<int>();
+    const std::weak_ptr<int> running = token;
+    button->SetOnCheckedStateChangedCallback(
+        [&, token = std::move(token)](UIAbsButton* self, bool) {
+            self->SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { button.reset(); });
+            EXPECT_FALSE(running.expired());
+        });
+    button->SetGroupCallback(Hears("group"));
+    touch_.Tap({50, 20});
+    DragTo({95, 20}, 10);
+    touch_.Up();
+    EXPECT_EQ(button, nullptr);
+    EXPECT_EQ(Heard(), "group");
+}
+
+TEST_F(ButtonTest, ASwitchMeasuresItselfAndKeepsTheThumbSizeThatItFound) {
+    auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
+    EXPECT_EQ(button.GetRect(), Box(0, 0, 120, 60));
+
+    button.SetTextOn(u"AAA");
+    button.SetThumbPadding(5, 2);
+    button.SetThumbSize(40, 20);
+    EXPECT_THAT(LogOf([&] { button.SetThumbSize(-1, 10); }), HasSubstr("SetThumbSize negative"));
+    EXPECT_THAT(LogOf([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
+    EXPECT_EQ(BoxOf(button), Box(5, 4, 40, 20));
+    EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));
+
+    ShapeElement& thumb = Make<ShapeElement>();
+    thumb.SetBounds({0, 0, 16, 12});
+    button.SetThumbElement(&thumb);
+    button.SetThumbSize(50, 50);
+    EXPECT_EQ(BoxOf(button), Box(5, 4, 16, 12));
+
+    auto& fixed = AddButton<UISwitch>({0, 100, 100, 30});
+    fixed.SetHeight(50);
+    EXPECT_EQ(BoxOf(fixed), Box(0, 10, 30, 30));
+    EXPECT_EQ(fixed.GetBoxSize(), 50);
+}
+
+TEST_F(ButtonTest, ASwitchCentresItsTextBesideTheThumb) {
+    auto& button = AddButton<UISwitch>({0, 0, 140, 40});
+    button.SetTextOn(u"AA");
+    button.SetTextOff(u"AAAA");
+    button.SetTextColorOn(RED);
+    button.SetTextColorOff(RED);
+    EXPECT_FALSE(button.SetTextAlignment(UIText::ALIGN_RIGHT));
+    const struct {
+        int direction;
+        bool checked;
+        int thumb;
+        int text;
+    } cases[] = {{LAYOUT_DIRECTION_LTR, false, 0, 70},
+                 {LAYOUT_DIRECTION_LTR, true, 100, 40},
+                 {LAYOUT_DIRECTION_RTL, true, 0, 80},
+                 {LAYOUT_DIRECTION_RTL, false, 100, 30}};
+    for (const auto& expected : cases) {
+        button.SetLayoutDirection(expected.direction);
+        button.SetChecked(expected.checked);
+        EXPECT_EQ(BoxOf(button).x, expected.thumb);
+        EXPECT_EQ(FirstX(SK_ColorRED, 20), expected.text);
+        EXPECT_EQ(host.At(70, 2) == SK_ColorBLUE, expected.checked);
+    }
+    Draw();
+    Tick();
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
+    auto& button = AddButton<UISwitch>({0, 0, 200, 100});
+    button.SetPadding(50, 50, 10, 10);
+    button.SetThumbSize(40, 40);
+    Draw();
+
+    DragTo({2, 20}, 180);  // where the thumb would be without the paddings
+    EXPECT_EQ(BoxOf(button).x, 0);
+    touch_.Up();
+
+    DragTo({55, 70}, 95);
+    EXPECT_EQ(BoxOf(button).x, 25);
+    touch_.Up();
+    EXPECT_EQ(BoxOf(button).x, 0);
+    EXPECT_EQ(Heard(), "");
+
+    DragTo({55, 70}, 199);
+    EXPECT_EQ(BoxOf(button).x, 100);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "on");
+
+    button.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(BoxOf(button).x, 0);
+    DragTo({55, 70}, 120);
+    touch_.Cancel();
+    EXPECT_EQ(BoxOf(button).x, 100);
+    EXPECT_EQ(Heard(), "off");
+}
+
+TEST_F(ButtonTest, ASwitchTellsTheReaderItsStateAndItsText) {
+    auto& button = AddButton<UISwitch>({0, 0, 100, 40});
+    button.SetTextOn(u"on");
+    button.SetChecked(true);
+    button.SetText(u"Light");
+    BarrierfreeNodeInfo info;
+    button.InitBarrierfreeNodeInfoImpl(info);
+    BarrierfreeEvent event;
+    button.InitBarrierfreeEventImpl(event);
+    button.FillDispatchBarrierfreeEventImpl(event);
+    EXPECT_TRUE(info.checkable && info.checked && event.checked);
+    EXPECT_EQ(info.text, L"Light on");
+    EXPECT_THAT(event.text, testing::ElementsAre(L"Light", L"on"));
+}
+
+class RadioContainerTest : public InputFixture {
+protected:
+    RadioContainerTest() {
+        group_->SetOnCheckedChangedCallback(
+            [](UIRadioContainer*, long index) { Note(std::to_string(index)); });
+    }
+
+    /// 20 high.
+    UIRadioButton& AddRadio(int index = -1, bool checked = false) {
+        auto& button = Make<UIRadioButton>();
+        button.SetWidth(100);
+        button.SetHeight(20);
+        button.SetChecked(checked);
+        group_->AddComponent(&button, index);
+        return button;
+    }
+
+    std::string Marks() const {
+        std::string marks;
+        group_->ForEachChild([&](UIComponent& child) { marks += child.IsChecked() ? 'x' : '-'; });
+        return marks;
+    }
+
+    std::unique_ptr<UIRadioContainer>& group_ = AddMortal<UIRadioContainer>({0, 0, 200, 200});
+};
+
+TEST_F(RadioContainerTest, OneButtonIsCheckedByTapIndexOrId) {
+    UIRadioButton& first = AddRadio();
+    AddRadio();
+    auto& stranger = Make<UICheckbox>();
+    group_->AddComponent(&stranger);
+    Draw();
+    for (const float y : {10.f, 30.f, 30.f}) {
+        touch_.Tap({50, y});
+    }
+    stranger.Toggle();
+    group_->SetCheckedButtonByIndex(2);
+    group_->SetCheckedButtonByIndex(9);
+    EXPECT_EQ(Marks(), "-xx");
+
+    const auto id = static_cast<long>(first.GetUniqueId());
+    group_->SetCheckedButtonById(id);
+    EXPECT_EQ(Marks(), "x-x");
+    first.SetChecked(false);
+    EXPECT_EQ(group_->GetCheckedButtonID(), id);
+    group_->SetCheckedButtonById(-5);
+    group_->Clear();
+    EXPECT_EQ(group_->GetCheckedButtonID(), -1);
+    EXPECT_EQ(Heard(), "0, 1, 0, -1");
+}
+
+TEST_F(RadioContainerTest, AButtonIsCheckedWhenItComesSoOrWithTheIndexFirstAskedFor) {
+    group_->SetCheckedButtonByIndex(1);
+    group_->SetCheckedButtonByIndex(0);
+    AddRadio(0);
+    AddRadio();
+    EXPECT_EQ(Marks(), "--");
+    AddRadio(1);
+    EXPECT_EQ(Marks(), "-x-");
+    AddRadio(-1, true);
+    EXPECT_EQ(Marks(), "---x");
+    EXPECT_EQ(Heard(), "1, 3");
+}
+
+TEST_F(RadioContainerTest, TheCheckStaysWithItsButtonWhileOthersComeAndGo) {
+    AddRadio();
+    UIRadioButton& old = AddRadio(-1, true);
+    UIRadioButton& front = AddRadio(0);
+    EXPECT_EQ(group_->GetCheckedIndex(), 2);
+    front.Toggle();
+    EXPECT_EQ(Marks(), "x--");
+
+    group_->RemoveComponent(&front);
+    EXPECT_EQ(group_->GetCheckedIndex(), -1);
+    front.SetChecked(false);
+    group_->AddComponent(&front);
+    EXPECT_EQ(group_->GetCheckedIndex(), -1);
+
+    group_->RemoveComponent(&front);
+    old.Toggle();
+    front.Toggle();
+    EXPECT_EQ(Marks(), "-x");
+    group_.reset();
+    old.SetChecked(false);
+    old.SetChecked(true);
+    EXPECT_EQ(Heard(), "1, 0, 1");
+}
+
+TEST_F(RadioContainerTest, ListenersThatChooseAnotherButtonLeaveOneChecked) {
+    UIRadioButton& first = AddRadio(-1, true);
+    UIRadioButton& second = AddRadio();
+    UIRadioButton& third = AddRadio();
+    first.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { third.SetChecked(true); });
+    second.Toggle();
+    EXPECT_EQ(Marks(), "--x");
+
+    second.SetOnCheckedStateChangedCallback(
+        [](UIAbsButton* self, bool) { self->SetChecked(false); });
+    second.Toggle();
+    EXPECT_EQ(Marks(), "--x");
+    EXPECT_EQ(Heard(), "0, 2");
+}
+
+}  // namespace
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "qor/element/shape_element.h"
+#include "qor/element/state_element.h"
+
+namespace KIVO::QOR {
+
+/// The default look of a box or a track: one shape, in one colour while checked and else in
+/// another.
+class CheckedShapes {
+public:
+    CheckedShapes(ShapeElement::Shape shape, const Colors::RgbColor& on,
+                  const Colors::RgbColor& off, float cornerRadius = 0) {
+        for (ShapeElement* element : {&on_, &off_}) {
+            element->SetShape(shape);
+            element->SetColor(element == &on_ ? on : off);
+            element->SetCornerRadius(cornerRadius);
+        }
+        states_.AddState({.required = STATE_CHECKED}, &on_);
+        states_.AddState(UIComponentStateMask::ANY_STATE, &off_);
+    }
+
+    Element* Get() { return &states_; }
+
+private:
+    ShapeElement on_;
+    ShapeElement off_;
+    StateElement states_;
+};
+
+}  // namespace KIVO::QOR

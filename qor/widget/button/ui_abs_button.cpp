@@ -1,0 +1,145 @@
+#include "qor/widget/button/ui_abs_button.h"
+
+#include <algorithm>
+
+#include "base/fire.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/layer/ui_element_layer.h"
+
+namespace KIVO::QOR {
+
+UIAbsButton::UIAbsButton() : boxLayer_(new UIElementLayer()) {
+    boxLayer_->SetElement(defaultElement_.Get(), GetComponentState(), GetLayoutDirection());
+    AddLayer(*boxLayer_);
+    SetClassName("UIAbsButton");
+}
+
+// The state. --------------------------------------------------------------------------------------
+
+void UIAbsButton::SetChecked(bool checked) {
+    if (checked == IsChecked()) {
+        return;
+    }
+    WriteState(STATE_CHECKED, checked);
+
+    // Each step calls out, to listeners that may destroy the button or set the state back.
+    const Link alive(this);
+    NotifyComponentStateChanged();
+    if (alive) {
+        RefreshElementState();
+    }
+    if (alive) {
+        Fire(checkedStateChangedCallback_, this, checked);
+    }
+    if (alive) {
+        Fire(groupCallback_, GetUniqueId());
+    }
+    if (alive) {
+        Update(IsChecked());
+    }
+}
+
+void UIAbsButton::HandleTap() {
+    const Link alive(this);
+    UIText::HandleTap();
+    if (alive) {
+        Toggle();
+    }
+}
+
+// The look. ---------------------------------------------------------------------------------------
+
+void UIAbsButton::SetButtonElement(Element* element) {
+    ShowElement(*boxLayer_, element);
+}
+
+Element* UIAbsButton::GetButtonElement() const {
+    return boxLayer_->GetElement();
+}
+
+void UIAbsButton::ShowElement(UIElementLayer& layer, Element* element) {
+    const Link alive(this);
+    layer.SetElement(element, GetComponentState(), GetLayoutDirection());
+    if (alive) {
+        RequestLayout();
+    }
+}
+
+void UIAbsButton::SetTextColorOn(const Colors::RgbColor& color) {
+    textColorOn_ = color;
+    Update(IsChecked());
+}
+
+void UIAbsButton::SetTextColorOff(const Colors::RgbColor& color) {
+    textColorOff_ = color;
+    Update(IsChecked());
+}
+
+// Layout. -----------------------------------------------------------------------------------------
+
+void UIAbsButton::OnLayout(const RectT<int>& rect) {
+    const Link alive(this);
+    UIText::OnLayout(rect);
+    if (alive) {
+        UpdateSublayerAttribute();
+    }
+}
+
+void UIAbsButton::UpdateSublayerAttribute() {
+    const RectT<int> text = GetTextContentRect();
+    const Vector2<int> box = GetBoxLayerSize();
+    const int rest = RestOf(GetContentWidth(), box.x);
+    int x = box.x / 2;
+    if (GetText().empty()) {
+        x = rest / 2;
+    } else if (IsLayoutRtl()) {
+        x = RestOf(rest, x);
+    }
+    PlaceLayer(*boxLayer_, {x, SumOf(RestOf(text.height, box.y) / 2, text.y), box.x, box.y});
+}
+
+void UIAbsButton::PlaceLayer(UIElementLayer& layer, const RectT<int>& rect) {
+    layer.SetRect(rect);
+    layer.AdjustToContainer(true);
+}
+
+std::optional<Vector2<int>> UIAbsButton::SizeOfBounds(const Element* element) {
+    const RectT<int> bounds =
+        element != nullptr ? element->GetBounds() : Element::DEFAULT_BOUNDS_RECT;
+    if (bounds == Element::DEFAULT_BOUNDS_RECT) {
+        return std::nullopt;
+    }
+    return Vector2<int>{bounds.width, bounds.height};
+}
+
+Vector2<int> UIAbsButton::GetBoxLayerSize() const {
+    const int half = GetTextSize() / 2;
+    const Element* element = GetButtonElement();
+    return SizeOfBounds(element).value_or(Vector2<int>{element != nullptr ? half : 0, half});
+}
+
+int UIAbsButton::GetBoxSize() const {
+    const int width = GetBoxLayerSize().x;
+    return SumOf(width, width);
+}
+
+int UIAbsButton::GetCompoundElementStartHeight() const {
+    const std::optional<Vector2<int>> box = SizeOfBounds(GetButtonElement());
+    return box ? std::max(GetAroundElementStartHeight(), box->y) : GetAroundElementStartHeight();
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+void UIAbsButton::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    UIText::InitBarrierfreeEventImpl(event);
+    event.checked = IsChecked();
+}
+
+void UIAbsButton::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    UIText::InitBarrierfreeNodeInfoImpl(info);
+    info.checked = IsChecked();
+    info.checkable = true;
+}
+
+}  // namespace KIVO::QOR

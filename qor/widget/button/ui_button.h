@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "qor/label/ui_text.h"
+
+namespace KIVO::QOR {
+
+/// A text that is centred, and clickable from the start.
+class UIButton : public UIText {
+    QOR_TYPE(UIButton, UIText)
+
+public:
+    UIButton();
+
+    std::string GetClassName() const override { return "UIButton"; }
+    bool IsNeedCallback() const override { return false; }
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,30 @@
+#include "qor/widget/button/ui_on_off_button.h"
+
+#include <utility>
+
+namespace KIVO::QOR {
+
+UIOnOffButton::UIOnOffButton(std::u16string textOn, std::u16string textOff)
+    : textOn_(std::move(textOn)), textOff_(std::move(textOff)) {
+    SetText(textOff_);
+}
+
+void UIOnOffButton::SetTextOn(const std::u16string& text) {
+    textOn_ = text;
+    Update(IsChecked());
+}
+
+void UIOnOffButton::SetTextOff(const std::u16string& text) {
+    textOff_ = text;
+    Update(IsChecked());
+}
+
+void UIOnOffButton::Update(bool checked) {
+    const Link alive(this);
+    SetText(checked ? textOn_ : textOff_);
+    if (alive) {
+        ShowTextColor(checked);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "qor/widget/button/ui_box_button.h"
+
+namespace KIVO::QOR {
+
+/// One choice of a UIRadioContainer. A tap checks it, and no tap unchecks it.
+class UIRadioButton : public UIBoxButton {
+    QOR_TYPE(UIRadioButton, UIAbsButton)
+
+public:
+    UIRadioButton() { SetClassName("UIRadioButton"); }
+
+    std::string GetClassName() const override { return "UIRadioButton"; }
+    void Toggle() override { SetChecked(true); }
+};
+
+}  // namespace KIVO::QOR

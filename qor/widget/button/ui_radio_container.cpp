@@ -1,0 +1,124 @@
+#include "qor/widget/button/ui_radio_container.h"
+
+#include "base/fire.h"
+#include "qor/widget/button/ui_radio_button.h"
+
+namespace KIVO::QOR {
+
+UIRadioContainer::UIRadioContainer() {
+    SetClassName("UIRadioContainer");
+}
+
+bool UIRadioContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
+    if (GetCheckedButton() == nullptr) {
+        checked_ = nullptr;  // one that has left comes back as a stranger
+    }
+    const Link self(this);
+    const Link added(child);
+    if (!UIDirectionalLayout::AddComponent(child, index, config)) {
+        return false;
+    }
+    auto* button = QorDynamicCast<UIRadioButton>(added.Get());
+    if (!self || button == nullptr || button->GetParent() != this) {
+        return true;
+    }
+
+    button->SetGroupCallback([self](uint64_t id) {
+        if (auto* group = QorDynamicCast<UIRadioContainer>(self.Get())) {
+            group->OnButtonChanged(id);
+        }
+    });
+    const bool awaited = GetCheckedButton() == nullptr && rememberedIndex_ != NO_INDEX &&
+                         static_cast<int>(rememberedIndex_) == index;
+    if (button->IsChecked() || awaited) {
+        SetCheckedButtonByIndex(IndexOfChild(button));
+    }
+    return true;
+}
+
+void UIRadioContainer::OnButtonChanged(uint64_t id) {
+    const UIRadioButton* button = GetButtonById(static_cast<long>(id));
+    if (button != nullptr && button->IsChecked()) {
+        SetCheckedButtonByIndex(IndexOfChild(button));
+    }
+}
+
+void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
+    if (index == NO_INDEX) {
+        Clear();
+        return;
+    }
+    if (rememberedIndex_ == NO_INDEX) {
+        rememberedIndex_ = index;
+    }
+    UIRadioButton* button = GetButtonByIndex(index);
+    if (button == nullptr || button == GetCheckedButton() || !MakeWayFor(*button)) {
+        return;
+    }
+    const Link self(this);
+    const Link chosen(button);
+    checked_ = chosen;
+    button->SetChecked(true);
+    if (self && chosen && button == GetCheckedButton()) {
+        Fire(checkedChangedCallback_, this, GetCheckedIndex());
+    }
+}
+
+bool UIRadioContainer::MakeWayFor(UIRadioButton& next) {
+    const Link self(this);
+    const Link waiting(&next);
+    if (UIRadioButton* previous = GetCheckedButton()) {
+        previous->SetChecked(false);
+    }
+    if (!self || !waiting || next.GetParent() != this) {
+        return false;
+    }
+    const UIRadioButton* holder = GetCheckedButton();
+    if (holder == nullptr || !holder->IsChecked()) {
+        return true;
+    }
+    if (holder != &next) {
+        next.SetChecked(false);
+    }
+    return false;
+}
+
+void UIRadioContainer::Clear() {
+    const Link self(this);
+    ForEachChild([](UIComponent& child) {
+        if (auto* button = QorDynamicCast<UIRadioButton>(&child)) {
+            button->SetChecked(false);
+        }
+    });
+    // A button that a listener has checked meanwhile stays the checked one.
+    const UIRadioButton* holder = self ? GetCheckedButton() : nullptr;
+    if (holder != nullptr && !holder->IsChecked()) {
+        checked_ = nullptr;
+        Fire(checkedChangedCallback_, this, -1);
+    }
+}
+
+UIRadioButton* UIRadioContainer::GetButtonByIndex(size_t index) const {
+    return QorDynamicCast<UIRadioButton>(GetChildAt(index));
+}
+
+UIRadioButton* UIRadioContainer::GetButtonById(long id) const {
+    return QorDynamicCast<UIRadioButton>(GetChildById(id));
+}
+
+UIRadioButton* UIRadioContainer::GetCheckedButton() const {
+    auto* button = QorDynamicCast<UIRadioButton>(checked_.Get());
+    return button != nullptr && button->GetParent() == this ? button : nullptr;
+}
+
+long UIRadioContainer::GetCheckedButtonID() const {
+    const UIRadioButton* button = GetCheckedButton();
+    return button != nullptr ? static_cast<long>(button->GetUniqueId()) : -1;
+}
+
+int UIRadioContainer::GetCheckedIndex() const {
+    const UIRadioButton* button = GetCheckedButton();
+    return button != nullptr ? IndexOfChild(button) : -1;
+}
+
+}  // namespace KIVO::QOR

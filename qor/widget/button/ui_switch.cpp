@@ -1,0 +1,237 @@
+#include "qor/widget/button/ui_switch.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/device/audio_manager.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/text/label/text_layout.h"
+#include "qor/text/ui_text_layer.h"
+#include "qor/text/util/text_utils.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Of a thumb, and of the room for the text, that nothing else gives a size.
+constexpr int DEFAULT_LENGTH = 60;
+
+template <typename Length>
+Length OrDefault(Length length) {
+    return length > 0 ? length : DEFAULT_LENGTH;
+}
+
+}  // namespace
+
+UISwitch::UISwitch() : UIOnOffButton(u"", u""), trackLayer_(new UIElementLayer()) {
+    trackLayer_->SetElement(defaultTrack_.Get(), GetComponentState(), GetLayoutDirection());
+    InsertLayer(*trackLayer_, 0);
+    SetClassName("UISwitch");
+    SetDragMode(DragMode::HORIZONTAL);
+    UIText::SetTextAlignment(ALIGN_LEFT | ALIGN_VERTICAL_CENTER);
+}
+
+// Track and thumb. --------------------------------------------------------------------------------
+
+void UISwitch::SetTrackElement(Element* element) {
+    ShowElement(*trackLayer_, element != nullptr ? element : defaultTrack_.Get());
+}
+
+void UISwitch::SetThumbPadding(int horizontal, int vertical) {
+    if (horizontal < 0 || vertical < 0) {
+        LogWarn("SetThumbPadding negative params!");
+        return;
+    }
+    thumbPadding_ = {horizontal, vertical};
+    RequestLayout();
+}
+
+void UISwitch::GetThumbPadding(int& horizontal, int& vertical) const {
+    horizontal = thumbPadding_.x;
+    vertical = thumbPadding_.y;
+}
+
+void UISwitch::SetThumbSize(int width, int height) {
+    if (width < 0 || height < 0) {
+        LogWarn("SetThumbSize negative params!");
+        return;
+    }
+    if (!GetThumbElementSize()) {
+        thumbSize_ = {width, height};
+        RequestLayout();
+    }
+}
+
+void UISwitch::GetThumbSize(int& width, int& height) const {
+    const Vector2<int> size = GetThumbSize();
+    width = size.x;
+    height = size.y;
+}
+
+std::optional<Vector2<int>> UISwitch::GetThumbElementSize() const {
+    const Element* thumb = GetButtonElement();
+    return SizeOfBounds(thumb != nullptr ? thumb->GetCurrent() : nullptr);
+}
+
+// Layout. -----------------------------------------------------------------------------------------
+
+float UISwitch::MeasureLine(const std::u16string& text) const {
+    return GetPaint()->MeasureText(text, IsLayoutRtl());
+}
+
+void UISwitch::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    UIText::OnMeasureContent(widthSpec, heightSpec);
+    const Vector2<int> thumb = GetThumbSize();
+    int width = GetContentMeasuredWidth();
+    int height = GetContentMeasuredHeight();
+    if (GetLayoutConfig()->width == MATCH_CONTENT) {
+        const float text = std::max(MeasureLine(GetTextOn()), MeasureLine(GetTextOff()));
+        thumbSize_.x = OrDefault(thumb.x);
+        width = SumOf(thumbPadding_.x, thumbPadding_.x, thumbSize_.x, TruncToInt(OrDefault(text)));
+    }
+    if (GetLayoutConfig()->height == MATCH_CONTENT) {
+        thumbSize_.y = OrDefault(thumb.y);
+        height = SumOf(thumbPadding_.y, thumbPadding_.y, thumbSize_.y);
+    }
+    SetContentMeasuredDimension(width, height);
+
+    for (int* side : {&thumbSize_.x, &thumbSize_.y}) {
+        if (*side < 1) {
+            *side = std::min(GetMeasuredWidth(), GetMeasuredHeight());
+        }
+    }
+}
+
+void UISwitch::OnLayout(const RectT<int>& rect) {
+    const Link alive(this);
+    UIAbsButton::OnLayout(rect);
+    if (alive) {
+        Update(IsChecked());
+    }
+}
+
+void UISwitch::Update(bool checked) {
+    const Link alive(this);
+    UIOnOffButton::Update(checked);
+    if (!alive) {
+        return;
+    }
+    const int thumbWidth = GetThumbSize().x;
+    const int start = IsThumbAtRight(checked) ? 0 : thumbWidth;
+    const float spare =
+        static_cast<float>(RestOf(GetContentMeasuredWidth(), thumbWidth)) - MeasureLine(GetText());
+    const int x = std::max(start, TruncToInt(spare / 2 + static_cast<float>(start)));
+    GetTextLayer()->SetTextPosition({x, TruncToInt(GetPaint()->GetPosition().y)});
+    UpdateSublayerAttribute();
+}
+
+void UISwitch::UpdateSublayerAttribute() {
+    const int width = GetContentMeasuredWidth();
+    const int height = GetContentMeasuredHeight();
+    const Vector2<int> thumb = GetThumbSize();
+    const int x =
+        IsThumbAtRight(IsChecked()) ? RestOf(width, thumbPadding_.x, thumb.x) : thumbPadding_.x;
+    const int y = SumOf(RestOf(height, thumb.y) / 2, thumbPadding_.y);
+    PlaceLayer(*GetBoxLayer(), {x, y, thumb.x, thumb.y});
+    PlaceLayer(*trackLayer_, {0, 0, width, height});
+    ReLayoutText();
+}
+
+Vector2<int> UISwitch::GetBoxLayerSize() const {
+    const UILayoutConfig& config = *GetLayoutConfig();
+    if (config.width != MATCH_CONTENT && config.height != MATCH_CONTENT) {
+        const int side = std::max(RestOf(GetHeight(), GetPaddingBottom(), GetPaddingTop()), 0);
+        return {side, side};
+    }
+    const auto heightOf = [this](const std::u16string& text) {
+        return TextLayout(TextUtils::U16ToWstring(text), *GetPaint(),
+                          std::numeric_limits<float>::max(), IsLayoutRtl(), true)
+            .GetHeight();
+    };
+    const int side = OrDefault(TruncToInt(std::max(heightOf(GetTextOn()), heightOf(GetTextOff()))));
+    return {side, side};
+}
+
+// Touches. ----------------------------------------------------------------------------------------
+
+void UISwitch::HandleTap() {
+    const Link alive(this);
+    UIAbsButton::HandleTap();
+    if (alive) {
+        Update(IsChecked());
+    }
+}
+
+void UISwitch::HandleScrollStart(const DragInfo& info) {
+    const RectT<int> thumb = GetBoxLayer()->GetRect();
+    const int x = RestOf(TruncToInt(info.startPoint.x), GetContentLeft(), thumb.x);
+    const int y = RestOf(TruncToInt(info.startPoint.y), GetContentTop(), thumb.y);
+    thumbHit_ = x >= 0 && x <= thumb.width && y >= 0 && y <= thumb.height;
+    UIText::HandleScrollStart(info);
+}
+
+void UISwitch::HandleScrollUpdate(const DragInfo& info) {
+    if (thumbHit_) {
+        UIElementLayer& thumb = *GetBoxLayer();
+        const int x =
+            RestOf(TruncToInt(info.updatePoint.x), thumb.GetWidth() / 2, GetContentLeft());
+        const int last = RestOf(GetContentMeasuredWidth(), thumb.GetWidth());
+        thumb.SetPosition(std::max(std::min(x, last), 0),
+                          RestOf(GetContentMeasuredHeight(), thumb.GetHeight()) / 2);
+    }
+    UIText::HandleScrollUpdate(info);
+}
+
+void UISwitch::HandleScrollEnd(const DragInfo& info) {
+    const Link alive(this);
+    if (std::exchange(thumbHit_, false)) {
+        SettleThumb(info.updatePoint.x);
+    }
+    if (alive) {
+        UIText::HandleScrollEnd(info);
+    }
+}
+
+void UISwitch::HandleScrollCancel(const DragInfo& info) {
+    const Link alive(this);
+    HandleScrollEnd(info);
+    if (alive) {
+        UIText::HandleScrollCancel(info);
+    }
+}
+
+void UISwitch::SettleThumb(double x) {
+    const int middle = GetWidth() / 2;
+    const bool checked = (x > middle) != IsLayoutRtl();
+    if (checked != IsChecked() && IsSoundEnable()) {
+        PlaySound(Audio::SOUND_CLICK);
+    }
+    const Link alive(this);
+    SetChecked(checked);
+    if (alive) {
+        Update(IsChecked());
+    }
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+void UISwitch::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    UIText::FillDispatchBarrierfreeEventImpl(event);
+    if (!GetSwitchText().empty()) {
+        event.AddText(TextUtils::U16ToWstring(GetSwitchText()));
+    }
+}
+
+void UISwitch::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    UIAbsButton::InitBarrierfreeNodeInfoImpl(info);
+    if (!GetSwitchText().empty()) {
+        info.text = TextUtils::U16ToWstring(GetText().empty() ? GetSwitchText()
+                                                              : GetText() + u' ' + GetSwitchText());
+    }
+}
+
+}  // namespace KIVO::QOR
