@@ -16,9 +16,9 @@ constexpr uint64_t LISTENER_KEY = 0;  // they only go all together
 constexpr int NO_PLAN = -2;
 
 template <typename Function>
-void AddListener(UICallbackManager<Function>& list, Function listener, const char* name) {
+void AddListener(UICallbackManager<Function>& list, Function listener, const char* warning) {
     if (!listener) {
-        LogWarn("%s shouldn't be nullptr", name);
+        LogWarn("%s", warning);
     }
     list.AddCallBack(std::move(listener), LISTENER_KEY);
 }
@@ -35,13 +35,6 @@ bool CheckInterval(int ms) {
         LogWarn("Incorrect interval value (%d): should be more or equal 0", ms);
     }
     return ms >= 0;
-}
-
-void LogDelayed(const char* action) {
-    LogDebug(
-        "SlideDrawer is not in the scene, we will try to apply a delayed %s when the componentis "
-        "in the scene.",
-        action);
 }
 
 }  // namespace
@@ -134,23 +127,24 @@ UISlideDrawer::DisplayMode UISlideDrawer::GetDisplayMode(SlideDirection directio
 // Listeners. --------------------------------------------------------------------------------------
 
 void UISlideDrawer::AddOnOpenCallback(EndCallback callback) {
-    AddListener(openCallbacks_, std::move(callback), "OnOpenCallback");
+    AddListener(openCallbacks_, std::move(callback), "OnOpenCallback shouldn't be nullptr");
 }
 
 void UISlideDrawer::AddOnMiddleCallback(MiddleCallback callback) {
-    AddListener(middleCallbacks_, std::move(callback), "OnMiddleCallback");
+    AddListener(middleCallbacks_, std::move(callback), "OnMiddleCallback shouldn't be nullptr");
 }
 
 void UISlideDrawer::AddOnCloseCallback(EndCallback callback) {
-    AddListener(closeCallbacks_, std::move(callback), "OnCloseCallback");
+    AddListener(closeCallbacks_, std::move(callback), "OnCloseCallback shouldn't be nullptr");
 }
 
 void UISlideDrawer::AddOnSlideChangeCallback(SlideChangeCallback callback) {
-    AddListener(slideChangeCallbacks_, std::move(callback), "OnSlideChangeCallback");
+    AddListener(slideChangeCallbacks_, std::move(callback),
+                "OnSlideChangeCallback shouldn't be nullptr");
 }
 
 void UISlideDrawer::AddSlideDisable(SlideDisable veto) {
-    AddListener(slideDisables_, std::move(veto), "SlideDisable");
+    AddListener(slideDisables_, std::move(veto), "SlideDisable shouldn't be nullptr");
 }
 
 void UISlideDrawer::RemoveAllSlideCallbacks() {
@@ -283,7 +277,9 @@ void UISlideDrawer::OpenAtStartUp(int direction) {
 }
 
 bool UISlideDrawer::OpenAtStartUpInternal(Wish wish) {
-    LogDelayed("opening");
+    LogDebug(
+        "SlideDrawer is not in the scene, we will try to apply a delayed opening when the "
+        "componentis in the scene.");
     if (!Require(!plan_, "SlideDrawer open at startup is already planed") ||
         !(wish ? HasDrawer(*wish) : ChooseDirection().has_value())) {
         return false;
@@ -293,7 +289,9 @@ bool UISlideDrawer::OpenAtStartUpInternal(Wish wish) {
 }
 
 bool UISlideDrawer::CloseAtStartUpInternal(Wish wish) {
-    LogDelayed("closing");
+    LogDebug(
+        "SlideDrawer is not in the scene, we will try to apply a delayed closing when the "
+        "componentis in the scene.");
     if (!Require(plan_.has_value(), "SlideDrawer close at startup is already planed") ||
         (wish && wish != *plan_)) {
         return false;

@@ -1,0 +1,178 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.ComponentTest.place;
+import static kivo.qor.components.ComponentTest.root;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.TestEngine;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Test;
+
+public class ScrollingTest {
+    private final List<String> heard = new ArrayList<>();
+    private ComponentContainer root;
+    private SlideDrawer drawer;
+    private boolean veto;
+
+    private void show(Component component) {
+        root = root();
+        place(root, component, 0, 0, 100);
+        Events.traverse(root.getHandle());
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            for (Object host : List.of(
+                    new ScrollView(), new TabList(), new SlideDrawer(), new ScrollHelper())) {
+                ZeroHandles.of(host.getClass()).on(host).assertTheRestIsSilent();
+            }
+        });
+    }
+
+    @Test
+    public void reboundParametersComeBackOrFallBack() throws Exception {
+        onUiThread(() -> {
+            ScrollView view = new NestedScrollView();
+            ReboundEffectParams params = new ReboundEffectParams();
+            view.nativeSetReboundEffectParams(view.getHandle(), 10, 0.5f, 30);
+            view.nativeGetReboundEffectParams(view.getHandle(), null);
+            view.nativeGetReboundEffectParams(view.getHandle(), params);
+            assertEquals(List.of(10, 0.5f, 30), List.of(
+                    params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent));
+            view.nativeSetReboundEffectParams(view.getHandle(), 101, 0.5f, 30);
+            view.nativeGetReboundEffectParams(view.getHandle(), params);
+            assertEquals(20, params.remainVisiblePercent);
+        });
+    }
+
+    @Test
+    public void aNestedViewCollapsesTheHeaderFirst() throws Exception {
+        onUiThread(() -> {
+            NestedScrollCoordinator coordinator = new NestedScrollCoordinator();
+            Component header = new Component();
+            NestedScrollView view = new NestedScrollView();
+            coordinator.addComponent(header, new DirectionalLayout.LayoutConfig(100, 40));
+            coordinator.addComponent(view, new DirectionalLayout.LayoutConfig(100, 60));
+            Component content = new Component();
+            content.nativeSetMinHeight(content.getHandle(), 300);
+            view.addComponent(content);
+            show(coordinator);
+            view.nativeScrollTo(view.getHandle(), 0, 30);
+            assertEquals(10, header.getHeight());
+            assertEquals(0, view.nativeGetScrollY(view.getHandle()));
+        });
+    }
+
+    @Test
+    public void aHelperKeepsAFlingWithinItsLimits() throws Exception {
+        onUiThread(() -> {
+            ScrollHelper helper = new ScrollHelper();
+            long h = helper.getHandle();
+            helper.nativeDoFling(h, 5, 7, 300, -400, 0, 5, 7, 50);
+            assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);
+            assertTrue(helper.nativeIsOverScrolled(h));
+            helper.nativeDoFling(h, 5, 7, 9000, -9000, 0, 5, 7, 50);
+            assertEquals(9300, helper.nativeGetFlingVelocityX(h));
+            assertTrue(helper.nativeUpdateScroll(h));  // its first step is some pixels already
+            assertEquals(List.of(5, 7), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
+
+            helper.nativeStartScroll(h, 1, 2, 30, 40);
+            assertEquals(40, helper.nativeGetScrollDistanceY(h));
+            helper.nativeAbortAnimation(h);
+            assertTrue(helper.nativeIsFinished(h));
+            assertEquals(31, helper.nativeGetCurrX(h));
+        });
+    }
+
+    @Test
+    public void eachTabListenerHearsUntilAllAreRemoved() throws Exception {
+        onUiThread(() -> {
+            TabList list = new TabList();
+            long h = list.getHandle();
+            TabList.Tab first = list.addTab("a");
+            TabList.Tab second = list.addTab("b");
+            list.setTabText(12, Text.ALIGN_CENTER, 0x80112233, 0xFF445566);
+            assertEquals(0x80112233, list.nativeTabListGetNormalTabTextColor(h));
+            assertEquals(0xFF445566, list.nativeTabListGetSelectedTabTextColor(h));
+            assertEquals(second.getHandle(), list.nativeTabListGetTabAt(h, 1));
+            assertEquals(0, list.nativeTabListGetTabAt(h, -1));
+
+            list.setSelectionHandler((now, before) -> heard.add(before + ">" + now));
+            second.select();
+            list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);
+            list.nativeTabListRemoveTab(h, null);
+            list.nativeTabListRemoveTab(h, first);
+            list.nativeTabListSetOnSelectedTabCallback(h, null);
+            second.select();
+            assertEquals(List.of("-1>1", "1>0", "1>0"), heard);
+            assertEquals(-1, TabList.nativeTabListTabPosition(first.getHandle()));
+        });
+    }
+
+    @Test
+    public void aDrawerTellsAndAsksItsHostObject() throws Exception {
+        onUiThread(() -> {
+            drawer = new SlideDrawer() {
+                @Override
+                protected void onOpenFromNative(int direction) {
+                    heard.add("open " + direction);
+                }
+
+                @Override
+                protected void onMiddleFromNative(int direction, int stateBefore) {
+                    heard.add("middle " + direction + " " + stateBefore);
+                }
+
+                @Override
+                protected void onCloseFromNative(int direction) {
+                    heard.add("close " + direction);
+                }
+
+                @Override
+                protected void onSlideChangeFromNative(int direction, int dx, int dy) {
+                    heard.add("slide " + direction + " " + dx);
+                    veto = true;
+                }
+
+                @Override
+                protected boolean shouldDisableSlideFromNative(int direction, DragInfo info) {
+                    return veto && info != null;
+                }
+            };
+            long h = drawer.getHandle();
+            drawer.addComponent(
+                    new Component(), new SlideDrawer.LayoutConfig(100, 40).direction(SlideDrawer.BOTTOM));
+            drawer.nativeSetDisplayModeAllDirections(h, new int[] {1, 0, 1, 0});
+            drawer.nativeSetDisplayModeAllDirections(h, new int[] {0});
+            drawer.nativeSetDisplayModeByDirection(h, 0, SlideDrawer.END);
+            assertArrayEquals(new int[] {1, 0, 0, 0}, drawer.nativeGetDisplayModeArray(h));
+            show(drawer);
+            drawer.nativeSubscribeSlideEvents(h);
+            drawer.nativeSubscribeSlideDisables(h);
+            assertEquals(List.of("Unreachable code"),
+                    EngineLog.errorsOf(() -> assertFalse(drawer.nativeOpen(h, 4))));
+            assertTrue(drawer.nativeOpen(h, SlideDrawer.NO_DIRECTION));
+            assertTrue(drawer.nativeToggleSmoothlyInterval(h, SlideDrawer.BOTTOM, 0));
+            assertTrue(drawer.nativeOpen(h, SlideDrawer.BOTTOM));
+            assertTrue(drawer.nativeCloseSmoothlyInterval(h, SlideDrawer.NO_DIRECTION, 1_000_000));
+        });
+        for (int i = 0; i < 3; i++) {
+            TestEngine.tick();
+        }
+        onUiThread(() -> {
+            drawer.nativeUnsubscribeSlideEvents(drawer.getHandle());
+            assertTrue(drawer.nativeClose(drawer.getHandle(), SlideDrawer.BOTTOM));
+        });
+        assertEquals(
+                List.of("open 3", "close 3", "open 3", "middle 3 0", "slide 3 0", "open 3"), heard);
+    }
+}

@@ -1,0 +1,218 @@
+#include "qor/widget/drawer/ui_slide_drawer.h"
+
+#include "testing/drag_infos.h"
+#include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using Point = Vector2<int>;
+using Direction = UISlideDrawer::SlideDirection;
+using State = UISlideDrawer::DrawerState;
+using enum UISlideDrawer::SlideDirection;
+
+/// A drawer that fills the window, with drawers of 100 pixels.
+class SlideDrawerTest : public InputFixture {
+protected:
+    SlideDrawerTest() {
+        drawer_->AddOnOpenCallback(Hears("open"));
+        drawer_->AddOnMiddleCallback(Hears("middle"));
+        drawer_->AddOnCloseCallback(Hears("close"));
+    }
+
+    Tile& AddChild(Direction side) {
+        const bool horizontal = UISlideDrawer::IsHorizontalDirection(side);
+        const UISlideDrawerConfig config(horizontal ? 100 : MATCH_PARENT,
+                                         horizontal || side == NONE ? MATCH_PARENT : 100, side);
+        Tile& tile = Make<Tile>();
+        tile.SetLayoutConfig(&config);
+        drawer_->AddComponent(&tile);
+        Draw();
+        return tile;
+    }
+
+    void Rest() {
+        for (int i = 0; i < 1000 && Tick(); ++i) {
+        }
+        EXPECT_FALSE(IsFrameRequested());
+    }
+
+    /// The first step only picks the drawer.
+    void Pull(Point way) {
+        const DragInfo step = DragUpdate({}, way);
+        drawer_->HandleScrollStart({});
+        drawer_->HandleScrollUpdate(step);
+        drawer_->HandleScrollUpdate(step);
+    }
+    void Release(Point velocity = {}) {
+        drawer_->HandleScrollEnd(DragEnd(velocity));
+        Rest();
+    }
+
+    std::unique_ptr<UISlideDrawer>& drawer_ = AddMortal<UISlideDrawer>({0, 0, 200, 200});
+    Tile& content_ = AddChild(NONE);
+};
+
+TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
+    const std::array tiles{&AddChild(START), &AddChild(TOP), &AddChild(END), &AddChild(BOTTOM)};
+    const struct {
+        int layoutDirection;
+        Point way;
+        Direction side;
+        Point place;
+    } cases[] = {{LAYOUT_DIRECTION_LTR, {1, 0}, START, {0, 0}},
+                 {LAYOUT_DIRECTION_LTR, {0, 1}, TOP, {0, 0}},
+                 {LAYOUT_DIRECTION_LTR, {-1, 0}, END, {100, 0}},
+                 {LAYOUT_DIRECTION_LTR, {0, -1}, BOTTOM, {0, 100}},
+                 {LAYOUT_DIRECTION_RTL, {-1, 0}, START, {100, 0}},
+                 {LAYOUT_DIRECTION_RTL, {1, 0}, END, {0, 0}}};
+    for (const auto& [layoutDirection, way, side, place] : cases) {
+        SCOPED_TRACE(static_cast<int>(side));
+        drawer_->SetLayoutDirection(layoutDirection);
+        Draw();
+        const int measures = content_.measures;
+        Pull({way.x * 10, way.y * 10});
+        Release({way.x * 900, way.y * 900});
+        EXPECT_EQ(drawer_->GetSlideDirection(), side);
+        EXPECT_EQ(content_.GetLocationOnScreen(), Point(way.x * 100, way.y * 100));
+        EXPECT_EQ(tiles[static_cast<int>(side)]->GetLocationOnScreen(), place);
+        touch_.Tap({100, 100});
+        Rest();
+        EXPECT_EQ(Heard(), "middle, open, middle, close");
+        EXPECT_EQ(content_.GetLocationOnScreen(), Point());
+        EXPECT_EQ(content_.measures, measures);
+    }
+}
+
+TEST_F(SlideDrawerTest, AFingerMovesTheContentAndTheThresholdDecides) {
+    AddChild(START);
+    touch_.Down({10, 100});
+    for (const float x : {20, 30, 40, 50}) {
+        touch_.Move({x, 100});
+    }
+    EXPECT_EQ(drawer_->GetCurrentOffset(), 20);
+    touch_.Cancel();
+    for (const auto& [way, state] : {std::pair{25, State::CLOSE}, {26, State::OPEN}}) {
+        drawer_->ResetSlideDrawer();
+        Pull({way, 0});
+        Release();
+        EXPECT_EQ(drawer_->GetDrawerState(), state);
+    }
+}
+
+TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
+    AddChild(START);
+    Pull({-10, 0});
+    EXPECT_EQ(Heard(), "");
+    drawer_->Open();
+    Pull({10, 0});
+    EXPECT_EQ(Heard(), "open");
+}
+
+TEST_F(SlideDrawerTest, AVetoInMidMoveLeavesItOpenWhereItStands) {
+    AddChild(START);
+    drawer_->AddSlideDisable(
+        [](UISlideDrawer* drawer, auto&&...) { return drawer->GetCurrentOffset() > 0; });
+    Pull({10, 0});
+    drawer_->HandleScrollUpdate(DragUpdate({}, {10, 0}));
+    EXPECT_EQ(Heard(), "middle, open");
+    EXPECT_EQ(drawer_->GetCurrentOffset(), 10);
+}
+
+TEST_F(SlideDrawerTest, WithoutAnimationTheDrawerIsUncovered) {
+    Tile& tile = AddChild(END);
+    drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
+    Pull({-10, 0});
+    Draw();
+    EXPECT_EQ(tile.GetLocationOnScreen(), Point(100, 0));
+    EXPECT_THAT(LogOf([&] { drawer_->SetPadding(0, 0, 4, 0); }), HasSubstr("not recommended"));
+    EXPECT_EQ(drawer_->GetPaddingRight(), 4);
+}
+
+TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
+    AddChild(BOTTOM);
+    drawer_->SetOpenThreshold(1.5f);
+    EXPECT_TRUE(drawer_->ToggleSmoothly());
+    Rest();
+    EXPECT_EQ(Heard(), "middle, open");
+    drawer_->SetMaximumSlideDistance(60);
+    EXPECT_EQ(Heard(), "close");
+    drawer_->Open();
+    EXPECT_EQ(drawer_->GetCurrentOffset(), -60);
+    drawer_->SetWidth(150);
+    Draw();
+    EXPECT_EQ(Heard(), "open, close");
+}
+
+TEST_F(SlideDrawerTest, RefusalsSayWhy) {
+    const auto refuses = [](const auto& command, const char* reason) {
+        EXPECT_THAT(LogOf([&] { EXPECT_FALSE(command()); }), HasSubstr(reason));
+    };
+    refuses([&] { return drawer_->Open(); }, "there isn't any optional components");
+    AddChild(START);
+    AddChild(END);
+    refuses([&] { return drawer_->Open(); }, "on more then 2 directions");
+    refuses([&] { return drawer_->Open(TOP); }, "the distance is 0");
+    refuses([&] { return drawer_->Open(Direction{4}); }, "Unreachable code");
+    refuses([&] { return drawer_->OpenSmoothly(-5); }, "Incorrect interval value (-5)");
+    refuses([&] { return drawer_->Close(); }, "state isn't OPEN");
+    drawer_->OpenSmoothly(START, 0);
+    refuses([&] { return drawer_->OpenSmoothly(-5); }, "state isn't CLOSE");
+    refuses([&] { return drawer_->Close(END); }, "open in another direction");
+    drawer_->CloseSmoothly();
+    refuses([&] { return drawer_->Toggle(); }, "in MIDDLE state");
+    EXPECT_EQ(Heard(), "open, middle");
+}
+
+TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
+    AddChild(TOP);
+    root_.RemoveComponent(drawer_.get());
+    EXPECT_FALSE(drawer_->Close());
+    EXPECT_FALSE(drawer_->Open(START));
+    EXPECT_TRUE(drawer_->Open());
+    EXPECT_FALSE(drawer_->Open(TOP));
+    EXPECT_TRUE(drawer_->Toggle());
+    EXPECT_TRUE(drawer_->OpenSmoothly(TOP));
+    EXPECT_FALSE(drawer_->Close(END));
+    root_.AddComponent(drawer_.get());
+    Draw();
+    EXPECT_EQ(Heard(), "open");
+    EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
+}
+
+TEST_F(SlideDrawerTest, AChildFollowsItsConfigurationWhileItIsInTheDrawer) {
+    Tile& tile = AddChild(TOP);
+    const auto direct = [&](Direction side) {
+        const UISlideDrawerConfig config(10, 10, side);
+        tile.SetLayoutConfig(&config);
+        return tile.GetParent();
+    };
+    EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::VERTICAL);
+    EXPECT_EQ(direct(TOP), drawer_->GetChildAt(1));
+    EXPECT_EQ(direct(END), drawer_->GetChildAt(2));
+    EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
+    EXPECT_EQ(direct(Direction{9}), content_.GetParent());
+    EXPECT_TRUE(drawer_->RemoveComponent(&tile));
+    root_.AddComponent(&tile);
+    EXPECT_EQ(direct(START), &root_);
+    drawer_.reset();
+    EXPECT_EQ(direct(START), &root_);
+}
+
+TEST_F(SlideDrawerTest, ListenersMayCommandOrDestroyTheDrawer) {
+    AddChild(START);
+    drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });
+    drawer_->OpenSmoothly();
+    Rest();
+    EXPECT_EQ(Heard(), "middle, open, middle, close");
+    drawer_->AddOnSlideChangeCallback([&](auto...) { drawer_.reset(); });
+    drawer_->OpenSmoothly();
+    Rest();
+    EXPECT_EQ(drawer_, nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,403 @@
+// The scroll view, and those that stand on it.
+#include "qor/device/barrierfree_records.h"
+#include "qor/event/rotation_event.h"
+#include "qor/widget/scroll/scroll_points.h"
+#include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "qor/widget/scroll/ui_tab.h"
+#include "qor/widget/scroll/ui_tab_list.h"
+#include "testing/drag_infos.h"
+#include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+using Point = Vector2<int>;
+using State = UIComponent::ScrollState;
+
+class ScrollViewTest : public InputFixture {
+protected:
+    /// A view of 200 by 200, laid out.
+    template <typename View = UIScrollView>
+    View& AddView(Point contentSize) {
+        View& view = Add<View>(root_, {0, 0, 200, 200});
+        Fill(view, contentSize);
+        Rest();
+        return view;
+    }
+    void Fill(UIScrollView& view, Point size) {
+        content_ = &Make<Tile>(size.x, size.y);
+        UIStackLayoutConfig config;
+        view.AddComponent(content_, &config);
+    }
+
+    /// Runs the frames that are asked for.
+    void Rest(const std::function<void()>& afterEach = {}) {
+        for (int i = 0; i < 1000 && Tick(); ++i) {
+            Fire(afterEach);
+        }
+        EXPECT_FALSE(IsFrameRequested());
+    }
+
+    static void Pull(UIComponent& view, Point way) {
+        view.HandleScrollStart({});
+        view.HandleScrollUpdate(DragUpdate(way));
+    }
+    static void Release(UIComponent& view, Point velocity = {}) {
+        view.HandleScrollEnd(DragEnd(velocity));
+    }
+    /// A finger goes up in steps of 10, a frame for each.
+    void Swipe(float fromY, float toY) {
+        for (float y = fromY - 10; y >= toY; y -= 10) {
+            touch_.Move({100, y});
+            Draw();
+        }
+    }
+
+    Tile* content_ = nullptr;
+};
+
+TEST_F(ScrollViewTest, TheContentDecidesDragModeAndRange) {
+    using enum UIComponent::DragMode;
+    for (const auto& [size, mode, end] : {std::tuple{Point(200, 600), VERTICAL, Point(0, 400)},
+                                          std::tuple{Point(500, 200), HORIZONTAL, Point(300, 0)},
+                                          std::tuple{Point(500, 600), BOTH, Point(300, 400)}}) {
+        UIScrollView& view = AddView(size);
+        EXPECT_EQ(view.GetDragMode(), mode);
+        EXPECT_FALSE(view.ShouldAcceptCurrentGesture(DragDirection::DOWN));
+        Pull(view, {-1000, -1000});
+        EXPECT_EQ(ScrollOf(view), end);
+        EXPECT_EQ(Point(-content_->GetLeft(), -content_->GetTop()), end);
+        EXPECT_TRUE(view.IsBorderReached());
+        EXPECT_FALSE(view.ShouldAcceptCurrentGesture(DragDirection::UP));
+        EXPECT_FALSE(view.ShouldAcceptCurrentGesture(DragDirection::LEFT));
+    }
+}
+
+TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
+    UIScrollView& view = AddView({200, 5000});
+    Paint(*content_, SK_ColorRED);
+    Rest();
+    const int measures = content_->measures;
+    touch_.Down({100, 190});
+    Swipe(190, 90);
+    EXPECT_EQ(view.GetScrollY(), 100);
+    touch_.Up();
+    Draw();
+    Draw();
+    EXPECT_EQ(view.GetScrollState(), State::SETTLING);
+    EXPECT_FALSE(view.IsChildGestureAllowed());
+    const int caught = view.GetScrollY();
+    EXPECT_GT(caught, 100);
+    touch_.Tap({100, 100});
+    Rest();
+    EXPECT_EQ(view.GetScrollY(), caught);
+    EXPECT_EQ(view.GetScrollState(), State::IDLE);
+    EXPECT_EQ(content_->measures, measures);
+
+    view.ScrollTo(0, 0);
+    EXPECT_TRUE(IsFrameRequested());
+}
+
+TEST_F(ScrollViewTest, OnlyAReleaseAboveFiftyFlings) {
+    UIScrollView& view = AddView({200, 600});
+    for (const auto& [velocity, state] :
+         {std::pair{Point(900, -50), State::IDLE}, std::pair{Point(0, -51), State::SETTLING}}) {
+        Pull(view, {0, -10});
+        Release(view, velocity);
+        EXPECT_EQ(view.GetScrollState(), state);
+    }
+}
+
+TEST_F(ScrollViewTest, ReboundDampsAndSpringsBack) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetReboundEffect(true);
+    Pull(view, {0, 30});
+    EXPECT_EQ(view.GetOverscroll(), Point(0, -30));
+    view.HandleScrollUpdate(DragUpdate({0, 60}));
+    EXPECT_LT(view.GetScrollY(), -30);
+    EXPECT_GT(view.GetScrollY(), -60);
+    Release(view, {0, -3000});
+    Rest();
+    EXPECT_EQ(view.GetScrollY(), 0);
+    EXPECT_EQ(view.GetScrollState(), State::IDLE);
+}
+
+TEST_F(ScrollViewTest, WithReboundOnlyAPhysicalFlingLeavesTheRange) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetReboundEffect(true);
+    for (const bool physical : {false, true}) {
+        int furthest = 0;
+        view.ScrollTo(0, 0);
+        if (physical) {
+            Pull(view, {0, -1});
+            Release(view, {0, -6000});
+        } else {
+            view.Fling({0, 6000});
+        }
+        Rest([&] { furthest = std::max(furthest, view.GetScrollY()); });
+        EXPECT_EQ(furthest > 400, physical);
+        EXPECT_EQ(view.GetScrollY(), 400);
+    }
+}
+
+TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
+    UIScrollView& view = AddView({1000, 200});
+    view.AddScrollPausePositionX(300);
+    view.AddScrollPausePositionX(100);
+    for (const auto& [way, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
+        Pull(view, {way, 0});
+        view.HandleScrollUpdate(DragUpdate({way, 0}));
+        Release(view);
+        EXPECT_EQ(view.GetScrollX(), end);
+    }
+}
+
+TEST_F(ScrollViewTest, SmoothScrollsSaturateAndLeaveTheOtherAxis) {
+    UIScrollView& view = AddView({500, 600});
+    view.SmoothScrollTo(50, 60);
+    Rest();
+    view.SmoothScrollByY(INT_MAX);
+    Rest();
+    EXPECT_EQ(ScrollOf(view), Point(50, 400));
+    view.SmoothScrollXTo(INT_MIN);
+    Rest();
+    EXPECT_EQ(ScrollOf(view), Point(0, 400));
+}
+
+TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
+    UIScrollView& view = AddView({600, 600});
+    view.ScrollTo(400, 50);
+    content_->content.x = 300;
+    content_->RequestLayout();
+    Rest();
+    EXPECT_EQ(ScrollOf(view), Point(100, 50));
+    view.RemoveComponent(content_);
+    Rest();
+    EXPECT_EQ(view.GetScrollState(), State::IDLE);
+}
+
+TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    view.SetReboundEffect(true);
+    Fill(view, {500, 200});
+    content_->SetWidth(500);
+    Draw();
+    EXPECT_EQ(content_->GetRight(), 200);
+}
+
+TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    UIComponent& button = Add(page, {0, 500, 50, 50});
+    button.SetFocusableInTouchMode(true);
+    Rest();
+    BarrierfreeNodeInfo info;
+    view.InitBarrierfreeNodeInfoImpl(info);
+    EXPECT_THAT(info.actions, testing::ElementsAre(BarrierfreeAction::SCROLL_FORWARD));
+    button.RequestFocus();
+    Rest();
+    EXPECT_EQ(view.GetScrollY(), 350);
+    BarrierfreeAction back{.type = BarrierfreeAction::SCROLL_BACKWARD};
+    EXPECT_TRUE(view.PerformBarrierfreeActionImpl(back));
+    Rest();
+    EXPECT_EQ(view.GetScrollY(), 150);
+}
+
+TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
+    UIScrollView& view = AddView({200, 300});
+    const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
+    const auto step = [&](float dy) {
+        return LogOf([&] { view.OnNonTouchScrollUpdate(turn, 0, dy); });
+    };
+    view.OnNonTouchScrollStart(turn);
+    EXPECT_THAT(step(-30), Not(HasSubstr("crown")));
+    EXPECT_THAT(step(-70), HasSubstr("crown.strength1"));
+    EXPECT_EQ(view.GetScrollY(), 100);
+    EXPECT_THAT(step(-5), HasSubstr("crown.strength3"));
+    EXPECT_THAT(step(-5), Not(HasSubstr("crown")));
+}
+
+TEST_F(ScrollViewTest, AListenerMayDestroyTheViewInMidFling) {
+    std::unique_ptr<UIScrollView>& view = AddMortal<UIScrollView>({0, 0, 200, 200});
+    Fill(*view, {200, 900});
+    Rest();
+    view->SetOnScrollChangeCallback([&](auto...) { view.reset(); });
+    view->Fling({0, 2000});
+    Rest();
+    EXPECT_EQ(view, nullptr);
+}
+
+// Nested scrolling. -------------------------------------------------------------------------------
+
+TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
+    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    Tile& header = Make<Tile>(200, 100);
+    header.SetMinHeight(40);
+    UIDirectionalLayoutConfig wrapped;
+    coordinator.AddComponent(&header, &wrapped);
+    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 160});
+    Fill(view, {200, 900});
+    coordinator.ScrollTo(0, 30);
+    Rest();
+    EXPECT_EQ(header.GetHeight(), 100);
+    EXPECT_EQ(coordinator.ComputeVerticalScrollRange(), 60);
+
+    touch_.Down({100, 190});
+    Swipe(190, 140);
+    EXPECT_EQ(header.GetHeight(), 50);
+    EXPECT_EQ(view.GetScrollY(), 0);
+    Swipe(140, 100);
+    EXPECT_EQ(header.GetHeight(), 40);
+    EXPECT_EQ(view.GetScrollY(), 30);
+    touch_.Move({100, 150});
+    EXPECT_EQ(header.GetHeight(), 60);
+    touch_.Cancel();
+    Rest();
+
+    // The steps of a wheel owe nothing to where the view stands.
+    coordinator.ScrollTo(0, 0);
+    view.ScrollTo(0, 0);
+    Draw();
+    view.OnNonTouchScrollStart({});
+    for (int i = 0; i < 3; ++i) {
+        view.OnNonTouchScrollUpdate({}, 0, -10);
+        Draw();
+    }
+    EXPECT_EQ(header.GetHeight(), 70);
+
+    header.SetMinHeight(500);
+    EXPECT_EQ(coordinator.ComputeVerticalScrollRange(), 0);
+    coordinator.RemoveComponent(&header);
+    EXPECT_EQ(coordinator.GetScrollContentHeight(), 0);
+}
+
+TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
+    UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 1000});
+    page.SetMinHeight(1000);
+    auto& view = Add<UINestedScrollView>(page, {0, 0, 200, 100});
+    Fill(view, {200, 150});
+    Rest();
+    view.Fling({0, 5000});
+    Rest();
+    EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 0));
+    Pull(view, {0, -20});
+    EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
+}
+
+// Tabs. -------------------------------------------------------------------------------------------
+
+class TabListTest : public ScrollViewTest {
+protected:
+    TabListTest() {
+        list_.SetTabTextSize(10);
+        list_.SetTabLength(80);
+        for (unsigned i = 0; i < 5; ++i) {
+            list_.AddTab(tabs_.emplace_back(std::make_unique<UITab>()).get(), i);
+        }
+        Listen([](int index, int previous) {
+            Note(std::to_string(previous) + ">" + std::to_string(index));
+        });
+        Rest();
+    }
+
+    void Listen(std::function<void(int, int)> function) {
+        const auto listener = std::make_shared<UITabList::TabSelectionListener>();
+        listener->function = std::move(function);
+        list_.AddOnSelectedTabCallback(listener);
+    }
+
+    UITabList& list_ = Add<UITabList>(root_, {0, 0, 200, 40});
+    std::vector<std::unique_ptr<UITab>> tabs_;
+};
+
+TEST_F(TabListTest, TheSelectionStaysWithItsTab) {
+    const Colors::RgbColor red(255, 0, 0);
+    list_.SetTabTextColors({0, 0, 0}, red);
+    EXPECT_EQ(list_.GetScrollX(), 200);  // the last tab that was added
+    list_.ScrollTo(0, 0);
+    Draw();
+    touch_.Tap({100, 20});
+    tabs_[1]->Select();
+    EXPECT_EQ(Heard(), "-1>1, 1>1");
+    list_.RemoveTab(tabs_[4].get());
+    list_.AddTab(tabs_[4].get(), 0);
+    tabs_[0].reset();
+    EXPECT_EQ(Heard(), "1>1, 1>2, 2>1");
+    EXPECT_EQ(tabs_[1]->GetTextColor().AsArgbInt(), red.AsArgbInt());
+    EXPECT_NE(tabs_[2]->GetTextColor().AsArgbInt(), red.AsArgbInt());
+    tabs_[1].reset();
+    EXPECT_EQ(Heard(), "1>-1");
+    EXPECT_FALSE(list_.AddComponent(&Make<UIComponent>()));
+    EXPECT_EQ(list_.GetTabCount(), 3);
+}
+
+TEST_F(TabListTest, ATabOutsideAListHasNoneAndListenersMayLeave) {
+    UITab& stray = Add<UITab>(Add<UIComponentContainer>(root_, WHOLE), WHOLE);
+    stray.Select();
+    EXPECT_EQ(stray.GetTabPosition(), -1);
+    Listen([&](int, int) { list_.RemoveAllOnSelectedTabCallbacks(); });
+    Listen(Hears("removed"));
+    tabs_[2]->Select();
+    EXPECT_EQ(Heard(), "-1>2");
+}
+
+TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {
+    tabs_[3]->Select();
+    Rest();
+    EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
+    tabs_[1]->Select();
+    Rest();
+    EXPECT_EQ(list_.GetScrollX(), 80 - 40);
+    list_.SetOrientation(UILayoutManager::VERTICAL);
+    list_.SetTabLength(20);
+    tabs_[3]->Select();
+    Rest();
+    EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
+}
+
+TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
+    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    for (const auto& [index, left] : {std::pair{0, 120}, {3, 40}}) {
+        tabs_[index]->Select();
+        Rest();
+        EXPECT_EQ(tabs_[index]->GetLocationOnScreen().x, left);
+    }
+}
+
+TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
+    list_.SetFixedMode(true);
+    Rest();
+    EXPECT_EQ(AreaOf(*tabs_[2]), (Area{80, 0, 40, 40}));
+    list_.SetTabMargin(8);
+    Rest();
+    EXPECT_FALSE(list_.IsFixedMode());
+    EXPECT_EQ(AreaOf(*tabs_[1]), (Area{104, 0, 80, 40}));
+}
+
+TEST_F(TabListTest, EachTypeOfIndicatorHasItsPlace) {
+    list_.SetSelectedTabIndicatorHeight(6);
+    tabs_[0]->Select();
+    // At the bottom, at the left, in the middle and in the upper right corner.
+    const Point probes[] = {{40, 35}, {4, 20}, {40, 20}, {78, 1}};
+    for (const auto& [type, marks] :
+         {std::pair{1, "x..."}, {2, ".x.."}, {3, "xxx."}, {7, "xxxx"}, {0, "...."}}) {
+        list_.SetSelectedTabIndicatorType(type);
+        Draw();
+        std::string seen;
+        for (const Point probe : probes) {
+            seen += host.At(probe.x, probe.y) == SK_ColorGREEN ? 'x' : '.';
+        }
+        EXPECT_EQ(seen, marks) << type;
+        EXPECT_EQ(list_.IsSelectedTabIndicatorVisible(), type != 0);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
