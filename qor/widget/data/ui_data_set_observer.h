@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstddef>
+
+namespace KIVO::QOR {
+
+/// Hears what has happened to the items of a provider.
+class UIDataSetObserver {
+public:
+    virtual ~UIDataSetObserver() = default;
+
+    /// Anything may have changed.
+    virtual void OnChanged() {}
+    virtual void OnInvalidated() {}
+    virtual void OnItemChanged(size_t position) { OnItemRangeChanged(position, 1); }
+    virtual void OnItemInserted(size_t position) { OnItemRangeInserted(position, 1); }
+    virtual void OnItemRemoved(size_t position) { OnItemRangeRemoved(position, 1); }
+    virtual void OnItemRangeChanged(size_t /*start*/, size_t /*count*/) {}
+    virtual void OnItemRangeInserted(size_t /*start*/, size_t /*count*/) {}
+    virtual void OnItemRangeRemoved(size_t /*start*/, size_t /*count*/) {}
+};
+
+}  // namespace KIVO::QOR

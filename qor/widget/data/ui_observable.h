@@ -1,0 +1,56 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "base/logger.h"
+#include "base/shared_data_pointer.h"
+
+namespace KIVO::QOR {
+
+/// Observers in the order in which they came. They stay with their owners, who unregister them
+/// before they end.
+template <typename Observer>
+class UIObservable {
+public:
+    /// A second time is logged, and changes nothing.
+    void RegisterObserver(const Observer& observer) {
+        if (IsRegistered(&observer)) {
+            LogWarn("Observer is already registered.");
+            return;
+        }
+        observers_.push_back(const_cast<Observer*>(&observer));
+    }
+
+    /// One that is not there is logged.
+    void UnregisterObserver(const Observer& observer) {
+        if (std::erase(observers_, &observer) == 0) {
+            LogWarn("Observer was not registered.");
+        }
+    }
+
+    /// Calls an operation of all that are registered now, and still are when their turn comes. An
+    /// observer may add and remove observers, or destroy the list.
+    template <typename Operation, typename... Arguments>
+    void NotifyObservers(Operation operation, Arguments... arguments) {
+        const SharedDataPointer<UIObservable> alive(this);
+        for (Observer* observer : std::vector(observers_)) {
+            if (alive && IsRegistered(observer)) {
+                (observer->*operation)(arguments...);
+            }
+        }
+    }
+
+private:
+    friend class SharedDataPointer<UIObservable>;
+
+    const SelfReference<UIObservable>& GetSelfReference() const { return self_; }
+    bool IsRegistered(const Observer* observer) const {
+        return std::ranges::find(observers_, observer) != observers_.end();
+    }
+
+    std::vector<Observer*> observers_;
+    SelfReference<UIObservable> self_{this};
+};
+
+}  // namespace KIVO::QOR
