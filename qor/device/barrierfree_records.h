@@ -17,6 +17,10 @@ struct BarrierfreeEventRecord {
     bool checked = false;
     bool enabled = false;
     bool password = false;
+    // Of a component with items: the first and the last that show, and how many there are.
+    int32_t fromIndex = -1;
+    int32_t toIndex = -1;
+    int32_t itemCount = -1;
     // Of a change of text: from where, what stood there, and how many units went and came.
     int32_t index = -1;
     std::wstring beforeText;

@@ -8,20 +8,20 @@ UIPageSliderDirectionalLayout::UIPageSliderDirectionalLayout() {
     SetClassName("UIPageSliderDirectionalLayout");
 }
 
-void UIPageSliderDirectionalLayout::OnMeasureMaxWidthAndHeight(uint32_t widthSpec,
-                                                               uint32_t heightSpec, int& maxWidth,
-                                                               int& maxHeight) {
-    const SharedDataPointer<UIComponent> self(this);
-    ForEachVirtualChild([&](UIComponent& page) { page.Measure(widthSpec, heightSpec); });
-    if (!self) {
+void UIPageSliderDirectionalLayout::MeasureLargestPage(UIDirectionalLayout& strip,
+                                                       uint32_t widthSpec, uint32_t heightSpec,
+                                                       int& maxWidth, int& maxHeight) {
+    const SharedDataPointer<UIComponent> alive(&strip);
+    strip.ForEachVirtualChild([&](UIComponent& page) { page.Measure(widthSpec, heightSpec); });
+    if (!alive) {
         return;
     }
-    ForEachVirtualChild([&](const UIComponent& page) {
+    strip.ForEachVirtualChild([&](const UIComponent& page) {
         maxWidth = std::max(maxWidth, page.GetMeasuredWidth());
         maxHeight = std::max(maxHeight, page.GetMeasuredHeight());
     });
-    maxWidth = std::max(maxWidth, GetSuggestedMinimumWidth());
-    maxHeight = std::max(maxHeight, GetSuggestedMinimumHeight());
+    maxWidth = std::max(maxWidth, strip.GetSuggestedMinimumWidth());
+    maxHeight = std::max(maxHeight, strip.GetSuggestedMinimumHeight());
 }
 
 }  // namespace KIVO::QOR

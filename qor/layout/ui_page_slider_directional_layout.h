@@ -19,7 +19,12 @@ public:
     /// Measures all pages, also the hidden ones, with these very specs. Raises the two sizes to
     /// those of the largest, and to the strip's own minimum.
     void OnMeasureMaxWidthAndHeight(uint32_t widthSpec, uint32_t heightSpec, int& maxWidth,
-                                    int& maxHeight);
+                                    int& maxHeight) {
+        MeasureLargestPage(*this, widthSpec, heightSpec, maxWidth, maxHeight);
+    }
+    /// The same for any layout that serves as such a strip.
+    static void MeasureLargestPage(UIDirectionalLayout& strip, uint32_t widthSpec,
+                                   uint32_t heightSpec, int& maxWidth, int& maxHeight);
 };
 
 }  // namespace KIVO::QOR

@@ -1,0 +1,48 @@
+package kivo.qor.components;
+
+import kivo.qor.animation.AnimatorProperty;
+
+/** Shows one of its children, and turns to the next on command or on a timer. */
+public class PageFlipper extends StackLayout {
+    private AnimatorProperty incoming;
+    private AnimatorProperty outgoing;
+
+    public PageFlipper() {
+        super(self -> nativeGetHandle());
+    }
+
+    /** For the page that comes and the one that goes. Either may be null. */
+    public void setAnimations(AnimatorProperty incoming, AnimatorProperty outgoing) {
+        nativeSetIncomingAnimation(handle, handleOf(incoming));
+        nativeSetOutgoingAnimation(handle, handleOf(outgoing));
+        this.incoming = incoming;
+        this.outgoing = outgoing;
+    }
+
+    public void startFlipping(int periodMs) {
+        nativeSetFlipPeriod(handle, periodMs);
+        nativeStartFlipping(handle);
+    }
+
+    public void stopFlipping() {
+        nativeStopFlipping(handle);
+    }
+
+    public void showNext() {
+        nativeShowNext(handle);
+    }
+
+    public static native long nativeGetHandle();
+
+    public native void nativeSetCurrentIndex(long handle, int index);
+    public native int nativeGetCurrentIndex(long handle);
+    public native void nativeSetIncomingAnimation(long handle, long animator);
+    public native void nativeSetOutgoingAnimation(long handle, long animator);
+    public native void nativeSetFlipPeriod(long handle, int milliseconds);
+    public native int nativeGetFlipPeriod(long handle);
+    public native void nativeStartFlipping(long handle);
+    public native void nativeStopFlipping(long handle);
+    public native boolean nativeIsFlipping(long handle);
+    public native void nativeShowNext(long handle);
+    public native void nativeShowPrevious(long handle);
+}

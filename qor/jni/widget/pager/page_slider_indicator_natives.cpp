@@ -1,0 +1,51 @@
+#include "kivo_qor_components_PageSliderIndicator.h"
+#include "qor/element/element.h"
+#include "qor/widget/pager/ui_page_slider_indicator.h"
+#include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<UIPageSliderIndicator> SELF;
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_PageSliderIndicator
+
+STATIC_NATIVE(jlong, nativeGetHandle) {
+    return ToHandle(new UIPageSliderIndicator());
+}
+
+NATIVE(void, nativeSetPageSlider, jlong handle, jlong slider) {
+    if (UIPageSliderIndicator* indicator = SELF(handle)) {
+        indicator->SetPageSlider(slider > 0 ? FromHandle<UIPageSlider>(slider) : nullptr);
+    }
+}
+
+NATIVE(void, nativeSetItemElements, jlong handle, jlongArray elements) {
+    jlong pair[2];
+    if (UIPageSliderIndicator* indicator = SELF(handle);
+        indicator != nullptr && ReadArray(env, elements, pair)) {
+        indicator->SetItemElement(FromHandle<Element>(pair[0]), FromHandle<Element>(pair[1]));
+    }
+}
+
+NATIVE(void, nativeSetSelected, jlong handle, jint position) {
+    if (position < 0) {
+        LogWarn("%s item position [%d] must be greater than or equal to zero",
+                "void Java_kivo_qor_components_PageSliderIndicator_nativeSetSelected(JNIEnv *, "
+                "jobject, jlong, jint)",
+                position);
+    } else if (UIPageSliderIndicator* indicator = SELF(handle)) {
+        indicator->SetCurrentItem(position);
+    }
+}
+
+GETTER(nativeGetCount, jint, GetItemCount)
+GETTER(nativeGetSelected, jint, GetCurrentItem)
+SETTER(nativeSetItemOffset, jint, SetItemOffset)
+GETTER(nativeGetItemOffset, jint, GetItemOffset)
+SETTER(nativeSetAnimationEnable, jboolean, EnableAnimation)
+CALL(void, nativeSetContentWidthHeight, SetContentWidthHeight, jint, jint)

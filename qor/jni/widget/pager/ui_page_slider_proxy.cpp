@@ -1,0 +1,73 @@
+#include "qor/jni/widget/pager/ui_page_slider_proxy.h"
+
+#include <utility>
+
+#include "qorcoreui_adapter/host/jni_exceptions.h"
+
+namespace KIVO::QOR {
+namespace {
+
+struct HostMethod {
+    JniJavaCaller Of(JNIEnv* env, jobject object) const { return {env, object, name, signature}; }
+    bool IsIn(JNIEnv* env, jobject object) const {
+        env->GetMethodID(env->GetObjectClass(object), name, signature);
+        return !TakeHostException(env);
+    }
+
+    const char* name;
+    const char* signature;
+};
+
+constexpr HostMethod SCROLLED{"notifyPageScrolled", "(IFI)V"};
+constexpr HostMethod STATE_CHANGED{"notifyPageScrollStateChanged", "(I)V"};
+constexpr HostMethod SELECTED{"notifyPageSelected", "(I)V"};
+
+}  // namespace
+
+UIPageSliderProxy::UIPageSliderProxy(JNIEnv* env, jobject hostSlider)
+    : HostProxy(ToHandle<UIComponent>(this), HostCall::RELEASE_LINKS),
+      scrolled_(SCROLLED.Of(env, hostSlider)),
+      stateChanged_(STATE_CHANGED.Of(env, hostSlider)),
+      selected_(SELECTED.Of(env, hostSlider)),
+      listening_(SCROLLED.IsIn(env, hostSlider) && STATE_CHANGED.IsIn(env, hostSlider) &&
+                 SELECTED.IsIn(env, hostSlider)) {
+    if (listening_) {
+        GetPageChangeListeners().RegisterObserver(*this);
+    }
+}
+
+UIPageSliderProxy::~UIPageSliderProxy() {
+    if (listening_) {
+        GetPageChangeListeners().UnregisterObserver(*this);
+    }
+    DetachProvider();
+}
+
+void UIPageSliderProxy::SetJavaProvider(JNIEnv* env, jobject hostSlider, jobject provider) {
+    DetachProvider();
+    if (provider != nullptr) {
+        providerProxy_ = UIPageSliderProviderProxy::Bind(env, ToHandle(this), hostSlider, provider);
+        SetProvider(providerProxy_.get());
+    }
+}
+
+void UIPageSliderProxy::DetachProvider() {
+    if (const auto old = std::move(providerProxy_)) {
+        SetProvider(nullptr);
+    }
+}
+
+void UIPageSliderProxy::OnPageScrolled(size_t position, float positionOffset,
+                                       int positionOffsetPixels) {
+    CallHost(scrolled_, position, positionOffset, positionOffsetPixels);
+}
+
+void UIPageSliderProxy::OnPageScrollStateChanged(int state) {
+    CallHost(stateChanged_, state);
+}
+
+void UIPageSliderProxy::OnPageSelected(size_t position) {
+    CallHost(selected_, position);
+}
+
+}  // namespace KIVO::QOR

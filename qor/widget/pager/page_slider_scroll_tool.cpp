@@ -1,0 +1,37 @@
+#include "qor/widget/pager/page_slider_scroll_tool.h"
+
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+
+UIPageSlider::ScrollTool::ScrollTool(UIPageSlider& slider, UIComponent& holder)
+    : Scroller(holder), slider_(slider) {
+    InitPhysical(true);
+    SetDuration(slider.switchTime_);
+}
+
+// Whatever the orientation, the spring runs on the scroller's X axis.
+void UIPageSlider::ScrollTool::Settle(int from, int target, int velocity) {
+    target_ = target;
+    forward_ = from <= target;
+    StartScroll(from, 0, SaturatedInt(int64_t{target} - from), 0, velocity, 0);
+}
+
+void UIPageSlider::ScrollTool::JumpTo(int offset) {
+    target_ = offset;
+    ScrollHelper::AbortAnimation();
+}
+
+void UIPageSlider::ScrollTool::OnUpdate() {
+    if (ComputeScrollOffset()) {
+        slider_.OnSettleMoved(GetCurrent().x, target_, forward_);
+        return;
+    }
+    if (slider_.currentOffset_ != target_) {
+        LogError("%s Incorrect, finish %d, dest %d, state %d", __func__, slider_.currentOffset_,
+                 target_, slider_.state_);
+    }
+    slider_.FinishSettle();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+
+#include "qor/layout/ui_stack_layout.h"
+#include "qorcoreui/timer/vsync_timer.h"
+
+namespace KIVO::QOR {
+
+class Animator;
+class ViewPropertyAnimator;
+
+/// A stack that shows one of its children, and turns to the next on command or on a timer. When the
+/// shown one is removed, its successor shows, or else the last.
+class UIPageFlipper : public UIStackLayout, public OnDestroyListener<Animator> {
+    QOR_TYPE(UIPageFlipper, UIStackLayout)
+
+public:
+    static constexpr unsigned DEFAULT_FLIP_PERIOD = 3000;
+
+    UIPageFlipper();
+
+    /// An index without a child is logged and refused.
+    void SetCurrentIndex(size_t index);
+    size_t GetCurrentIndex() const { return currentIndex_; }
+    UIComponent* GetCurrentComponent() const { return GetChildAt(currentIndex_); }
+    /// Both go round.
+    void ShowNext();
+    void ShowPrevious();
+
+    /// Milliseconds. No flip follows another sooner than a frame.
+    void SetFlipPeriod(unsigned ms);
+    unsigned GetFlipPeriod() const { return flipPeriod_; }
+    /// Does nothing without a child.
+    void StartFlipping();
+    void StopFlipping() { timer_.Stop(); }
+    bool IsFlipping() const { return GetChildCount() > 0 && timer_.IsActive(); }
+
+    /// For the page that comes, and the one that goes, which shows until its animator stops. They
+    /// stay with the caller, may be null, and may end first.
+    void SetIncomingAnimation(ViewPropertyAnimator* animator) { SetAnimation(incoming_, animator); }
+    void SetOutgoingAnimation(ViewPropertyAnimator* animator) { SetAnimation(outgoing_, animator); }
+
+    void RemoveFromScene() override;
+    using UIStackLayout::AddComponent;
+    bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
+    /// RemoveComponent and RemoveComponents come through here.
+    bool RemoveComponentInLayout(UIComponent* child) override;
+    bool RemoveRemoveAllComponents() override;
+    void OnComponentRemoved(UIComponent* child) override;
+    void OnDestroy(const Animator* animator) override;
+
+private:
+    using Link = SharedDataPointer<UIComponent>;
+
+    void OnTimer() { ShowNext(); }
+    void ShowOnly(size_t index, size_t old);
+    void AnimateOut(UIComponent& page);
+    void SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimator* animator);
+    /// Those that work on this page; both for null.
+    void ClearAnimations(const UIComponent* page);
+    /// Lets the index name this page. False when it is no child.
+    bool FollowPage(const Link& page);
+
+    ViewPropertyAnimator* incoming_ = nullptr;
+    ViewPropertyAnimator* outgoing_ = nullptr;
+    size_t currentIndex_ = 0;
+    unsigned flipPeriod_ = DEFAULT_FLIP_PERIOD;
+    VsyncTimer timer_;
+};
+
+}  // namespace KIVO::QOR

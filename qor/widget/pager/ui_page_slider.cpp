@@ -1,0 +1,335 @@
+// A page slider's settings, its holder, and where that stands.
+#include "qor/widget/pager/ui_page_slider.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/layout/ui_page_slider_directional_layout.h"
+#include "qor/widget/pager/page_slider_scroll_tool.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float ROTATION_SENSITIVITY = 1.4f;
+
+}  // namespace
+
+UIPageSlider::UIPageSlider()
+    : pageDelegate_(std::make_shared<PageSliderBarrierfreeDelegate>(*this)) {
+    SetClassName("UIPageSlider");
+    SetClipEnabled(true);
+    SetDragMode(DragMode::HORIZONTAL);
+    UIComponent::SetRotationSensitivity(ROTATION_SENSITIVITY);
+    SetRotationDeadZoneEnabled(true);
+    SetupUnifiedNonTouchScroller();
+}
+
+UIPageSlider::~UIPageSlider() {
+    if (provider_) {
+        provider_->UnregisterDataSetObserverPrivate(*this);
+    }
+    FreeContainers();
+    sliderSelf_.Clear();
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+void UIPageSlider::SetOrientation(unsigned orientation) {
+    if (orientation != HORIZONTAL && orientation != VERTICAL) {
+        LogWarn("%s invalid orientation: [%d]", __func__, static_cast<int>(orientation));
+        return;
+    }
+    if (orientation == orientation_) {
+        return;
+    }
+    orientation_ = orientation;
+    reposition_ = true;
+    UpdateLayoutConfig();
+    SetDragMode(MainAxis().Of(DragMode::HORIZONTAL, DragMode::VERTICAL));
+}
+
+void UIPageSlider::SetOffscreenPageLimit(size_t limit) {
+    if (limit == 0) {
+        LogWarn("%s invalid input value: [%zu]", __func__, limit);
+        return;
+    }
+    if (limit == limit_) {
+        return;
+    }
+    limit_ = limit;
+    if (provider_ && RebuildWindow(GetCurrentItemOrFirst())) {
+        ScrollFast(currentSlot_);
+    }
+}
+
+void UIPageSlider::SetPageSwitchTime(int ms) {
+    switchTime_ = ms > 0 ? ms : DEFAULT_SWITCH_TIME;
+    if (scrollTool_ != nullptr) {
+        scrollTool_->SetDuration(switchTime_);
+    }
+}
+
+void UIPageSlider::SetPageMargin(int margin) {
+    StopSettle();
+    if (margin != pageMargin_) {
+        pageMargin_ = margin;
+        RequestLayout();
+        UpdateContainerPosition();
+    }
+    if (!dragging_) {
+        ScrollFast(currentSlot_);  // also for the same margin: the settle has stopped half way
+    }
+}
+
+void UIPageSlider::SetCircularModeEnabled(bool enabled) {
+    if (enabled == circular_) {
+        return;
+    }
+    const size_t item = GetCurrentItemOrFirst();
+    circular_ = enabled;
+    if (!provider_) {
+        LogWarn("%s the provider is null", __func__);
+        return;
+    }
+    StopSettle();
+    if (RebuildWindow(item)) {
+        ScrollFast(currentSlot_);
+    }
+}
+
+void UIPageSlider::SetReboundEffect(bool enabled) {
+    if (std::exchange(rebound_, enabled) != enabled && enabled) {
+        SetCircularModeEnabled(false);
+    }
+}
+
+// The holder. -------------------------------------------------------------------------------------
+
+void UIPageSlider::InitComponentHolder() {
+    auto* holder = QorDynamicCast<UIDirectionalLayout>(GetChildAt(0));
+    if (holder == nullptr) {
+        LogError("%s componentHolder_ is null.", __func__);
+        return;
+    }
+    if (holder != holder_) {
+        StopSettle();
+        holder_ = holder;
+        holder->GetDestroyNotificator().AddDestroyListener(this);
+        scrollTool_ = std::make_unique<ScrollTool>(*this, *holder);
+    }
+    holder->SetBarrierfreeDelegate(pageDelegate_);
+    holder->ForEachChild([this](UIComponent& each) { each.SetBarrierfreeDelegate(pageDelegate_); });
+    holder->SetGravity(GRAVITY_LEFT | GRAVITY_TOP);
+    UpdateLayoutConfig();
+}
+
+UIDirectionalLayout* UIPageSlider::ProvideHolder() {
+    if (holder_ == nullptr) {
+        InitComponentHolder();
+    }
+    return holder_;
+}
+
+void UIPageSlider::UpdateLayoutConfig() {
+    if (ProvideHolder() == nullptr) {
+        return;
+    }
+    const Vector2<int> size = MainAxis().Join<int>(MATCH_CONTENT, MATCH_PARENT);
+    const UIStackLayoutConfig config(size.x, size.y);
+    holder_->SetLayoutConfig(&config);
+    holder_->SetOrientation(static_cast<int>(orientation_));
+}
+
+void UIPageSlider::OnDestroy(const UIComponent* component) {
+    if (component == holder_) {
+        holder_ = nullptr;
+        scrollTool_.reset();
+        state_ = IDLE;
+    }
+}
+
+UIComponentContainer* UIPageSlider::GetContainer(size_t slot) const {
+    return holder_ != nullptr ? QorDynamicCast<UIComponentContainer>(holder_->GetChildAt(slot))
+                              : nullptr;
+}
+
+void UIPageSlider::AfterAddToScene(UISceneManager* manager) {
+    const Link self(this);
+    UIStackLayout::AfterAddToScene(manager);
+    if (self) {
+        InitComponentHolder();
+    }
+}
+
+void UIPageSlider::RemoveFromScene() {
+    const Link self(this);
+    if (IsSettling()) {
+        ScrollFast(currentSlot_);
+        FinishSettle();
+    }
+    if (self) {
+        UIStackLayout::RemoveFromScene();
+    }
+}
+
+// Measuring and layout. ---------------------------------------------------------------------------
+
+void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    using MeasureSpec::EXACTLY, MeasureSpec::GetMode, MeasureSpec::GetSize, MeasureSpec::Make;
+    const Link self(this);
+    const LayoutAxis axis = MainAxis();
+    ProvideHolder();
+
+    // 1. The size of a page.
+    Vector2<int> page;
+    if (GetMode(widthSpec) == EXACTLY && GetMode(heightSpec) == EXACTLY) {
+        page = {GetSize(widthSpec), GetSize(heightSpec)};
+    } else if (holder_ != nullptr) {
+        UIPageSliderDirectionalLayout::MeasureLargestPage(*holder_, widthSpec, heightSpec, page.x,
+                                                          page.y);
+    }
+    if (!self) {
+        return;
+    }
+    pageLength_ = axis.Of(page);
+    SetContentMeasuredDimension(page.x, page.y);
+
+    // 2. All containers get it, and the holder that of their row.
+    for (size_t slot = 0; self && slot < itemInfos_.size(); ++slot) {
+        const SharedDataPointer<UIComponent> container(GetContainer(slot));
+        if (container) {
+            container->SetWidth(page.x);
+        }
+        if (container) {
+            container->SetHeight(page.y);
+        }
+    }
+    if (self && holder_ != nullptr) {
+        const int64_t row = int64_t{GetPageSize()} * std::ssize(itemInfos_) - pageMargin_;
+        const Vector2<int> size =
+            axis.Join(static_cast<int>(std::clamp<int64_t>(row, 0, MEASURED_SIZE_MASK)),
+                      axis.Cross().Of(page));
+        holder_->Measure(Make(size.x, EXACTLY), Make(size.y, EXACTLY));
+    }
+}
+
+void UIPageSlider::OnLayout(const RectT<int>& rect) {
+    const Link self(this);
+    UIStackLayout::OnLayout(rect);
+    if (!self || holder_ == nullptr) {
+        return;
+    }
+    UpdateContainerPosition();
+    const bool underWay =
+        dragging_ || (IsSettling() && scrollTool_->GetTarget() == GetRestOffset(currentSlot_));
+    if (std::exchange(reposition_, false) || !underWay) {
+        ScrollFast(currentSlot_);
+    } else {
+        MoveHolder(currentOffset_);
+    }
+}
+
+void UIPageSlider::OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldWidth*/,
+                                 int /*oldHeight*/) {
+    reposition_ = true;
+    StopSettle();
+}
+
+void UIPageSlider::OnRtlPropertiesChanged(int direction) {
+    UIStackLayout::OnRtlPropertiesChanged(direction);  // the layout puts the holder in its place
+    if (holder_ != nullptr) {
+        ReloadData();
+    }
+}
+
+int UIPageSlider::GetSlotOffset(size_t slot) const {
+    const size_t count = itemInfos_.size();
+    const size_t place = IsMirrored() && slot < count ? count - 1 - slot : slot;
+    return SaturatedInt(int64_t{SaturatedInt(static_cast<int64_t>(place))} * GetPageSize());
+}
+
+// Containers that are not in use lie beyond the holder's end.
+void UIPageSlider::UpdateContainerPosition() {
+    const LayoutAxis axis = MainAxis();
+    for (size_t slot = 0; holder_ != nullptr && slot < holder_->GetChildCount(); ++slot) {
+        UIComponent& container = *holder_->GetChildAt(slot);
+        container.SetPosition(
+            axis.Join(GetSlotOffset(slot), axis.Of(container.GetTop(), container.GetLeft())));
+    }
+}
+
+void UIPageSlider::MoveHolder(int offset) {
+    currentOffset_ = offset;
+    if (holder_ != nullptr) {
+        holder_->SetPosition(MainAxis().Join(offset, 0));
+    }
+}
+
+// The settle. -------------------------------------------------------------------------------------
+
+void UIPageSlider::ScrollFast(size_t slot) {
+    overscroll_ = {};
+    MoveHolder(GetRestOffset(slot));
+    if (scrollTool_ != nullptr) {
+        scrollTool_->JumpTo(currentOffset_);
+    }
+}
+
+void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
+    const Link self(this);
+    const int target = GetRestOffset(currentSlot_);
+    const bool moves = scrollTool_ != nullptr && target != currentOffset_;
+    if (moves) {
+        scrollTool_->Settle(currentOffset_, target, velocity);
+    } else {
+        StopSettle();
+    }
+    state_ = moves || announce ? SETTLING : IDLE;
+    if (announce) {
+        TellState(SETTLING);
+    }
+    // A listener may have started another settle, which then has the last word.
+    if (self && !moves && !IsSettling() && toldState_ != IDLE) {
+        FinishSettle();
+    }
+}
+
+bool UIPageSlider::IsSettling() const {
+    return scrollTool_ != nullptr && scrollTool_->IsActive();
+}
+
+void UIPageSlider::StopSettle() {
+    if (IsSettling()) {
+        scrollTool_->StopScroll();
+        state_ = IDLE;
+    }
+}
+
+void UIPageSlider::OnSettleMoved(int offset, int target, bool forward) {
+    MoveHolder(offset);
+    const int64_t ahead = int64_t{target} - offset;
+    const int size = GetPageSize();
+    const int pixels =
+        SaturatedInt(direction_ != 0 ? (size - (forward ? ahead : -ahead)) * direction_ : ahead);
+    const float share = size != 0 ? std::fabs(static_cast<float>(pixels)) / size : 0;
+    listeners_.NotifyPageScrolled(previousItem_, share, pixels);
+}
+
+void UIPageSlider::FinishSettle() {
+    const Link self(this);
+    StopSettle();
+    state_ = IDLE;
+    OnScrollerFinished();
+    if (self) {
+        TellState(IDLE);
+    }
+}
+
+void UIPageSlider::TellState(PageScrollState state) {
+    toldState_ = state;
+    listeners_.NotifyPageScrollStateChanged(state);
+}
+
+}  // namespace KIVO::QOR

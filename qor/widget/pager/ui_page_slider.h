@@ -1,0 +1,279 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qor/accessibility/barrierfree_delegate.h"
+#include "qor/gesture/velocity_detector.h"
+#include "qor/layout/layout_axis.h"
+#include "qor/layout/ui_stack_layout.h"
+#include "qor/scroll/overscroll_params.h"
+#include "qor/widget/pager/ui_page_slider_provider.h"
+
+namespace KIVO::QOR {
+
+class UIDirectionalLayout;
+
+/// Shows one page of a provider at a time, and builds only a window of pages around it.
+///
+/// Its first child, the holder, is a directional layout that moves as a whole. Child i of the
+/// holder is the container of slot i of the window. Who makes the slider adds both, before the
+/// provider or a larger limit is set: a slot without a container stays empty.
+class UIPageSlider : public UIStackLayout,
+                     public UIDataSetObserver,
+                     public OnDestroyListener<UIComponent> {
+    QOR_TYPE(UIPageSlider, UIStackLayout)
+
+public:
+    static constexpr size_t NO_ITEM = SIZE_MAX;
+    static constexpr int DEFAULT_SWITCH_TIME = 600;  // milliseconds
+    enum Orientation : unsigned { HORIZONTAL = 0, VERTICAL = 1 };
+    enum PageScrollState : int { IDLE = 0, DRAGGING = 1, SETTLING = 2 };
+
+    class UIPageChangeListener {
+    public:
+        virtual ~UIPageChangeListener() = default;
+        /// How far the slider has come from the page at `position`: as a share of a page, and in
+        /// pixels, which have a sign.
+        virtual void OnPageScrolled(size_t /*position*/, float /*positionOffset*/,
+                                    int /*positionOffsetPixels*/) {}
+        virtual void OnPageScrollStateChanged(int /*state*/) {}
+        virtual void OnPageSelected(size_t /*position*/) {}
+    };
+
+    class PageChangeListeners : public UIObservable<UIPageChangeListener> {
+    public:
+        void NotifyPageScrolled(size_t position, float offset, int pixels) {
+            NotifyObservers(&UIPageChangeListener::OnPageScrolled, position, offset, pixels);
+        }
+        void NotifyPageScrollStateChanged(int state) {
+            NotifyObservers(&UIPageChangeListener::OnPageScrollStateChanged, state);
+        }
+        void NotifyPageSelected(size_t position) {
+            NotifyObservers(&UIPageChangeListener::OnPageSelected, position);
+        }
+    };
+
+    UIPageSlider();
+    /// Gives the pages back to the provider.
+    ~UIPageSlider() override;
+
+    std::string GetClassName() const override { return "UIPageSlider"; }
+    const SelfReference<UIPageSlider>& GetSelfReference() const { return sliderSelf_; }
+    PageChangeListeners& GetPageChangeListeners() { return listeners_; }
+
+    // The pages. ----------------------------------------------------------------------------------
+
+    /// Starts at the first page. The provider stays with the caller, and may be null.
+    void SetProvider(UIPageSliderProvider* provider);
+    UIPageSliderProvider* GetProvider() const { return provider_.Get(); }
+    /// What the provider answered last.
+    size_t GetItemCount() const { return itemCount_; }
+    /// Builds the window anew, around the current page or else the last.
+    void ReloadData();
+    void OnChanged() override;
+
+    /// A position without a page is logged and refused.
+    void SetCurrentItem(size_t position, bool smooth);
+    /// NO_ITEM without pages, outside circular mode.
+    size_t GetCurrentItem() const { return Wrap(baseItem_ + currentSlot_); }
+    /// The page `step` further: round the circle, or else, with a log line, no further than an end.
+    size_t GetNextItem(int step) const;
+    /// The container of the current page, or null.
+    UIComponentContainer* GetCurrentContainer() const { return GetContainer(currentSlot_); }
+    int GetPageScrollState() const { return state_; }
+
+    // Settings. -----------------------------------------------------------------------------------
+
+    void SetOrientation(unsigned orientation);
+    unsigned GetOrientation() const { return orientation_; }
+    /// How many pages are kept on each side of the current one; at least 1.
+    void SetOffscreenPageLimit(size_t limit);
+    size_t GetOffscreenPageLimit() const { return limit_; }
+    /// Of timed scrolls; the settle is a spring. Below 1 it brings back the default.
+    void SetPageSwitchTime(int ms);
+    int GetPageSwitchTime() const { return switchTime_; }
+    /// The gap between two pages.
+    void SetPageMargin(int margin);
+    int GetPageMargin() const { return pageMargin_; }
+    /// Whether drags, wheel and crown move the pages.
+    void SetSlidingEnabled(bool enabled) { slidingEnabled_ = enabled; }
+    bool IsSlidingEnabled() const { return slidingEnabled_; }
+    /// Whether the first page follows the last.
+    void SetCircularModeEnabled(bool enabled);
+    bool IsCircularModeEnabled() const { return circular_; }
+    /// Whether the ends can be dragged past. Switching it on ends the circular mode.
+    void SetReboundEffect(bool enabled);
+    bool GetReboundEffect() const { return rebound_; }
+    void SetOverscrollParams(const OverscrollParams& params) { overscrollParams_ = params; }
+    const OverscrollParams& GetOverscrollParams() const { return overscrollParams_; }
+
+    // Dragging, by finger, wheel and crown. -------------------------------------------------------
+
+    /// Not past an end, unless with rebound or in a circle.
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    bool ShouldAcceptNonTouchScroll(const MultimodalEventImpl& event, float dx, float dy) const;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    void HandleScrollCancel(const DragInfo& info) override;
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
+    bool OnNonTouchScrollEnd() override;
+    /// The drag has come to this coordinate of the main axis.
+    void ScrollUpdate(int position);
+    /// Settles on the next page (1), the previous one (-1) or the current one (0).
+    void ScrollEnd(int direction, int velocity);
+    /// Of the drag, along the main axis.
+    int GetVelocity() const { return MainAxis().Of(velocityDetector_.Get()); }
+    void OnScrollerFinished() override;
+
+    // As a container. -----------------------------------------------------------------------------
+
+    void AfterAddToScene(UISceneManager* manager) override;
+    /// A settle ends at once.
+    void RemoveFromScene() override;
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    using UIStackLayout::OnLayout;
+    void OnLayout(const RectT<int>& rect) override;
+    void OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) override;
+    void OnRtlPropertiesChanged(int direction) override;
+    /// Turns to the page that takes the focus.
+    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
+    void OnDestroy(const UIComponent* component) override;
+
+    void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
+    void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
+    bool PerformBarrierfreeActionImpl(BarrierfreeAction& action) override;
+
+private:
+    class ScrollTool;
+    using Link = SharedDataPointer<UIPageSlider>;
+
+    /// What a slot shows.
+    struct ItemInfo {
+        uint64_t object = 0;
+        size_t position = NO_ITEM;
+    };
+
+    /// The ticks of one turn of the crown.
+    struct CrownState {
+        bool rotating = false;
+        bool armed = true;  // half a page will tick
+        bool ticked = false;
+        bool settleStarted = false;
+        size_t targetItem = NO_ITEM;  // where the drag heads
+    };
+
+    LayoutAxis MainAxis() const { return LayoutAxis(orientation_ == VERTICAL); }
+    /// Whether later pages lie to the left.
+    bool IsMirrored() const { return orientation_ == HORIZONTAL && IsLayoutRtl(); }
+    /// From one page to the next.
+    int GetPageSize() const { return SaturatedInt(int64_t{pageLength_} + pageMargin_); }
+
+    // The holder. ---------------------------------------------------------------------------------
+
+    void InitComponentHolder();
+    /// Tries InitComponentHolder while there is none.
+    UIDirectionalLayout* ProvideHolder();
+    void UpdateLayoutConfig();
+    UIComponentContainer* GetContainer(size_t slot) const;
+    int GetSlotOffset(size_t slot) const;
+    /// The holder's offset that shows the slot.
+    int GetRestOffset(size_t slot) const { return SaturatedInt(-int64_t{GetSlotOffset(slot)}); }
+    void UpdateContainerPosition();
+    void MoveHolder(int offset);
+
+    // The window. Those that answer a bool answer false when the slider was destroyed meanwhile. --
+
+    size_t Wrap(size_t item) const {
+        return circular_ && itemCount_ > 0 ? item % itemCount_ : item;
+    }
+    size_t GetCurrentItemOrFirst() const;
+    void UpdateContainerCount();
+    void UpdateBaseItemIndex(size_t item);
+    bool FillContainer(size_t slot);
+    bool FreeContainer(size_t slot);
+    bool FillContainers();
+    bool FreeContainers();
+    /// Releases all slots, counts anew, and fills the window around this page.
+    bool RebuildWindow(size_t item);
+    /// Makes the page the current one, keeps the pages that stay in the window, and tells.
+    bool UpdateComponentHolder(size_t item);
+    /// By how many slots the window has moved, forwards, since it had this base and page.
+    int64_t GetWindowShift(size_t oldBase, size_t oldItem) const;
+    bool ShiftWindow(int64_t shift);
+    void GiveDelegateToDescendants(UIComponentContainer& container);
+
+    // Moving. -------------------------------------------------------------------------------------
+
+    /// A settle that runs ends with its next frame.
+    void ScrollFast(size_t slot);
+    /// Settles on the current slot. With `announce` the listeners hear that it starts.
+    void ScrollSmooth(int velocity, bool announce);
+    bool IsSettling() const;
+    /// Where it is, and without a word to the listeners.
+    void StopSettle();
+    void OnSettleMoved(int offset, int target, bool forward);
+    void FinishSettle();
+    void TellState(PageScrollState state);
+
+    int ApplyRebound(int step, int limit);
+    int ChooseDirection(int velocity) const;
+    int64_t GetDragDistance() const { return int64_t{dragStart_} - lastDragPosition_; }
+    void HandleRotationVibrationEffect();
+    void PageSwitchVibrate();
+    bool IsScrollable() const { return itemCount_ > itemInfos_.size(); }
+
+    SelfReference<UIPageSlider> sliderSelf_{this};
+    SharedDataPointer<UIPageSliderProvider> provider_;
+    PageChangeListeners listeners_;
+    std::shared_ptr<BarrierfreeDelegate> pageDelegate_;
+    UIDirectionalLayout* holder_ = nullptr;
+    std::unique_ptr<ScrollTool> scrollTool_;  // there with the holder
+
+    unsigned orientation_ = HORIZONTAL;
+    size_t limit_ = 1;
+    int switchTime_ = DEFAULT_SWITCH_TIME;
+    int pageMargin_ = 0;
+    bool slidingEnabled_ = true;
+    bool circular_ = false;
+    bool rebound_ = false;
+    OverscrollParams overscrollParams_;
+
+    std::vector<ItemInfo> itemInfos_;  // one for each slot in use
+    size_t itemCount_ = 0;
+    size_t baseItem_ = NO_ITEM;  // in slot 0
+    size_t currentSlot_ = 0;
+    int providerCalls_ = 0;  // under way
+
+    int pageLength_ = 0;
+    int currentOffset_ = 0;   // of the holder
+    bool reposition_ = true;  // the next layout jumps to the current slot, whatever is under way
+    PageScrollState state_ = IDLE;
+    PageScrollState toldState_ = IDLE;
+    int direction_ = 1;  // of the last decision
+    size_t previousItem_ = 0;
+
+    bool dragging_ = false;
+    int dragStart_ = 0;
+    int lastDragPosition_ = 0;
+    VelocityDetector velocityDetector_;
+    CrownState crown_;
+};
+
+/// Speaks for all components inside a slider: only those of the current page are visible.
+class PageSliderBarrierfreeDelegate : public BarrierfreeDelegate {
+public:
+    explicit PageSliderBarrierfreeDelegate(UIPageSlider& slider) : slider_(&slider) {}
+
+    void InitBarrierfreeNodeInfo(UIComponent& component, BarrierfreeNodeInfo& info) override;
+
+private:
+    SharedDataPointer<UIPageSlider> slider_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,263 @@
+// How finger, wheel, crown and the accessibility service turn the pages of a slider.
+#include <algorithm>
+#include <cmath>
+
+#include "base/logger.h"
+#include "qor/event/multimodal_event_impl.h"
+#include "qor/scroll/scroller.h"
+#include "qor/widget/pager/ui_page_slider.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Pixels per second. A release at least as fast turns the page, however short the drag.
+constexpr int FLING_VELOCITY = 1200;
+
+}  // namespace
+
+// Dragging. ---------------------------------------------------------------------------------------
+
+bool UIPageSlider::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    if (rebound_ || circular_) {
+        return true;
+    }
+    DragDirection toNext = MainAxis().Of(DragDirection::LEFT, DragDirection::UP);
+    DragDirection toPrevious = MainAxis().Of(DragDirection::RIGHT, DragDirection::DOWN);
+    if (IsMirrored()) {
+        std::swap(toNext, toPrevious);
+    }
+    const size_t item = GetCurrentItem();
+    return !(direction == toPrevious && item == 0) &&
+           !(direction == toNext && item == itemCount_ - 1);
+}
+
+void UIPageSlider::HandleScrollStart(const DragInfo& info) {
+    if (!slidingEnabled_) {
+        return;
+    }
+    const Link self(this);
+    velocityDetector_.Clear();
+    dragging_ = true;
+    dragStart_ = lastDragPosition_ = TruncToInt(MainAxis().Of(info.startPoint));
+    crown_.settleStarted = false;
+    crown_.targetItem = GetCurrentItem();
+    StopSettle();
+    TellState(DRAGGING);
+    if (self) {
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    }
+}
+
+void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
+    if (!slidingEnabled_) {
+        return;
+    }
+    const Vector2<int> point(TruncToInt(info.updatePoint.x), TruncToInt(info.updatePoint.y));
+    velocityDetector_.Add(point.x, point.y);
+    ScrollUpdate(MainAxis().Of(point));
+}
+
+void UIPageSlider::ScrollUpdate(int position) {
+    const LayoutAxis axis = MainAxis();
+    const int length = axis.Of(GetWidth(), GetHeight());
+    if (length == 0 || itemCount_ == 0) {
+        LogError("PageSlider length error in dragging");
+        return;
+    }
+    const int step = SaturatedInt(int64_t{position} - lastDragPosition_);
+    const int limit = std::max(0, SaturatedInt((int64_t{axis.ContentSize(*this)} + pageMargin_) *
+                                               (std::ssize(itemInfos_) - 1)));
+    const int offset = rebound_ && !circular_
+                           ? ApplyRebound(step, limit)
+                           : std::clamp(SaturatedInt(int64_t{currentOffset_} + step), -limit, 0);
+    HandleRotationVibrationEffect();
+    MoveHolder(offset);
+    lastDragPosition_ = position;
+    state_ = DRAGGING;
+
+    const int pixels = SaturatedInt(int64_t{GetRestOffset(currentSlot_)} - offset);
+    const float size = static_cast<float>(length) + pageMargin_;
+    const float share = size > 0 ? std::min(1.0f, std::fabs(static_cast<float>(pixels)) / size) : 0;
+    listeners_.NotifyPageScrolled(GetCurrentItem(), share, pixels);
+}
+
+int UIPageSlider::ApplyRebound(int step, int limit) {
+    const LayoutAxis axis = MainAxis();
+    if (overscroll_ != Vector2<int>()) {
+        step = axis.Of(
+            Scroller::UpdateTouchEventForOverscroll(*this, axis.Join(step, 0), overscrollParams_));
+    }
+    const int offset = SaturatedInt(int64_t{currentOffset_} + step);
+    overscroll_ = axis.Join(offset - std::clamp(offset, -limit, 0), 0);
+    return offset;
+}
+
+void UIPageSlider::HandleScrollEnd(const DragInfo& /*info*/) {
+    dragging_ = false;
+    if (!slidingEnabled_) {
+        return;
+    }
+    const Link self(this);
+    const int velocity = GetVelocity();
+    velocityDetector_.Clear();
+    const int direction = ChooseDirection(velocity);
+    ScrollEnd(IsMirrored() ? -direction : direction, velocity);
+    if (self) {
+        SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
+    }
+}
+
+int UIPageSlider::ChooseDirection(int velocity) const {
+    const int64_t twice = 2 * GetDragDistance();
+    if (velocity <= -FLING_VELOCITY || twice >= GetPageSize()) {
+        return 1;
+    }
+    return velocity >= FLING_VELOCITY || -twice >= GetPageSize() ? -1 : 0;
+}
+
+void UIPageSlider::HandleScrollCancel(const DragInfo& /*info*/) {
+    dragging_ = false;
+    ScrollSmooth(0, false);
+}
+
+void UIPageSlider::ScrollEnd(int direction, int velocity) {
+    direction_ = direction;
+    crown_.targetItem = GetNextItem(direction);
+    crown_.settleStarted = true;
+    previousItem_ = GetCurrentItem();
+
+    const size_t slot = currentSlot_ + direction;
+    if (direction != 0 && slot < itemInfos_.size()) {
+        HandleRotationVibrationEffect();
+        const int64_t distance = int64_t{currentOffset_} - GetRestOffset(slot);
+        if (!UpdateComponentHolder(baseItem_ + slot)) {
+            return;
+        }
+        MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));  // where it was seen
+    }
+    ScrollSmooth(velocity, true);
+}
+
+void UIPageSlider::OnScrollerFinished() {
+    overscroll_ = {};
+    UIStackLayout::OnScrollerFinished();
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
+}
+
+// Wheel and crown. --------------------------------------------------------------------------------
+
+bool UIPageSlider::ShouldAcceptNonTouchScroll(const MultimodalEventImpl& /*event*/, float dx,
+                                              float dy) const {
+    return ShouldAcceptCurrentGesture(
+        MainAxis().Of(dx < 0 ? DragDirection::LEFT : DragDirection::RIGHT,
+                      dy < 0 ? DragDirection::UP : DragDirection::DOWN));
+}
+
+bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
+    if (event.sourceDevice == SourceDevice::ROTATION) {
+        crown_.rotating = crown_.armed = true;
+        crown_.ticked = false;
+    }
+    DragInfo info;
+    info.startPoint = MainAxis().Join<double>(lastDragPosition_, 0);
+    HandleScrollStart(info);
+    return true;
+}
+
+bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
+    if (!ShouldAcceptNonTouchScroll(event, dx, dy)) {
+        return false;
+    }
+    const double step = MainAxis().Of(dx, dy);
+    DragInfo info;
+    info.updatePoint = MainAxis().Join<double>(lastDragPosition_ + step, 0);
+    HandleScrollUpdate(info);
+    return true;
+}
+
+bool UIPageSlider::OnNonTouchScrollEnd() {
+    const Link self(this);
+    HandleScrollEnd(DragInfo());
+    if (self) {
+        crown_.rotating = false;
+    }
+    return true;
+}
+
+void UIPageSlider::HandleRotationVibrationEffect() {
+    if (!IsVibrationEffectEnabled() || !crown_.rotating || overscroll_ != Vector2<int>()) {
+        return;
+    }
+    if (crown_.settleStarted && !crown_.ticked) {
+        PageSwitchVibrate();
+        return;
+    }
+    const int half = GetPageSize() / 2;
+    const int64_t distance = std::abs(GetDragDistance());
+    if (crown_.targetItem != GetCurrentItem()) {
+        if (distance < half) {
+            crown_.targetItem = GetCurrentItem();
+            PageSwitchVibrate();
+        }
+    } else if (distance <= half) {
+        crown_.armed = true;
+    } else {
+        crown_.targetItem = GetNextItem(GetDragDistance() > 0 ? 1 : -1);
+        if (std::exchange(crown_.armed, false)) {
+            PageSwitchVibrate();
+            crown_.ticked = true;
+        }
+    }
+}
+
+void UIPageSlider::PageSwitchVibrate() {
+    const bool atEnd =
+        !circular_ && (crown_.targetItem == 0 || crown_.targetItem == itemCount_ - 1);
+    PerformVibrationEffect(atEnd ? CROWN_EFFECT_STRONG : CROWN_EFFECT_WEAK);
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+void UIPageSlider::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    UIStackLayout::InitBarrierfreeEventImpl(event);
+    event.className = GetClassName();
+    event.scrollable = IsScrollable();
+    if (event.type == BarrierfreeEvent::SCROLLED) {
+        event.fromIndex = event.toIndex = static_cast<int32_t>(GetCurrentItem());
+        event.itemCount = static_cast<int32_t>(itemCount_);
+    }
+}
+
+void UIPageSlider::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    UIStackLayout::InitBarrierfreeNodeInfoImpl(info);
+    info.className = GetClassName();
+    info.scrollable = IsScrollable();
+    info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
+    info.actions.push_back(BarrierfreeAction::SCROLL_BACKWARD);
+}
+
+bool UIPageSlider::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
+    if (UIStackLayout::PerformBarrierfreeActionImpl(action)) {
+        return true;
+    }
+    const bool forward = action.type == BarrierfreeAction::SCROLL_FORWARD;
+    if (!forward && action.type != BarrierfreeAction::SCROLL_BACKWARD) {
+        return false;
+    }
+    SetCurrentItem(GetCurrentItem() + (forward ? 1 : -1), true);
+    return true;
+}
+
+void PageSliderBarrierfreeDelegate::InitBarrierfreeNodeInfo(UIComponent& component,
+                                                            BarrierfreeNodeInfo& info) {
+    component.InitBarrierfreeNodeInfoImpl(info);
+    if (!slider_) {
+        return;
+    }
+    const UIComponentContainer* current = slider_->GetCurrentContainer();
+    if (current == nullptr || !current->HasChild(&component)) {
+        info.visibleToUser = false;
+    }
+}
+
+}  // namespace KIVO::QOR
