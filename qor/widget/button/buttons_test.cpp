@@ -242,6 +242,13 @@ TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
     EXPECT_EQ(Heard(), "off");
 }
 
+TEST_F(ButtonTest, ASwitchThatLosesADragToItsContainerTakesNoFocus) {
+    auto& button = AddButton<UISwitch>({0, 0, 100, 40});
+    button.SetFocusableInTouchMode(true);
+    button.HandleScrollCancel({});
+    EXPECT_FALSE(button.IsFocused());
+}
+
 TEST_F(ButtonTest, ASwitchTellsTheReaderItsStateAndItsText) {
     auto& button = AddButton<UISwitch>({0, 0, 100, 40});
     button.SetTextOn(u"on");

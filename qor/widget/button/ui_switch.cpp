@@ -198,7 +198,9 @@ void UISwitch::HandleScrollEnd(const DragInfo& info) {
 
 void UISwitch::HandleScrollCancel(const DragInfo& info) {
     const Link alive(this);
-    HandleScrollEnd(info);
+    if (std::exchange(thumbHit_, false)) {
+        SettleThumb(info.updatePoint.x);
+    }
     if (alive) {
         UIText::HandleScrollCancel(info);
     }
