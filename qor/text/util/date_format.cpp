@@ -1,5 +1,6 @@
 #include "qor/text/util/date_format.h"
 
+#include <unicode/locid.h>
 #include <unicode/udat.h>
 #include <unicode/uloc.h>
 
@@ -70,10 +71,14 @@ uint32_t ReplaceRun(RichText& text, uint32_t index, const Fields& fields) {
 class Formatter {
 public:
     explicit Formatter(const std::string& locale) {
+        const char* name = locale.empty() ? uloc_getDefault() : locale.c_str();
         UErrorCode status = U_ZERO_ERROR;
-        format_.adoptInstead(udat_open(UDAT_FULL, UDAT_FULL,
-                                       locale.empty() ? uloc_getDefault() : locale.c_str(), nullptr,
-                                       0, nullptr, 0, &status));
+        if (icu::Locale(name).isBogus()) {  // udat_open crashes on a name that it cannot take apart
+            status = U_ILLEGAL_ARGUMENT_ERROR;
+        } else {
+            format_.adoptInstead(
+                udat_open(UDAT_FULL, UDAT_FULL, name, nullptr, 0, nullptr, 0, &status));
+        }
         if (U_FAILURE(status)) {
             LogFailure("Format", "udat_open", status);
             format_.adoptInstead(nullptr);

@@ -62,7 +62,10 @@ TEST(DateFormat, AFailureIsLoggedAndWritesNothing) {
         EXPECT_EQ(DateFormat::Format(TIME, u"'", "en"), u"");
         RichText nothing(u"'");
         DateFormat::Format(TIME, nothing, "en");
+        EXPECT_EQ(DateFormat::Format(TIME, u"yyyy", "Brazilian Portuguese"), u"");
+        DateFormat::Format(TIME, text, "en@=");
     });
+    EXPECT_THAT(log, HasSubstr("DateFormat::[Format]::udat_open:error[1]."));
     EXPECT_EQ(text.GetText(), u"yyyy 'x'");
     EXPECT_THAT(log, HasSubstr("DateFormat::[ParseDate]::udat_parse:error[9]."));
     EXPECT_THAT(log, HasSubstr("DateFormat::[FormatDate]::udat_format:error["));
