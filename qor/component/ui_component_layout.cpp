@@ -14,6 +14,9 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Among the measure flags while Layout makes up for a measuring that the cache had answered.
+constexpr uint32_t MEASURING_IN_LAYOUT = 0x10;
+
 int Plus(int a, int b) {
     return SaturatedInt(int64_t{a} + b);
 }
@@ -47,10 +50,14 @@ void UIComponent::RequestLayout() {
     isDirtyLayoutDirectionFromContext_.store(true, std::memory_order_relaxed);
     WriteState(STATE_FORCE_LAYOUT, true);
     measureCache_.clear();
-    if (parent_ != nullptr) {
-        parent_->RequestLayout();
-    } else if (addedToScene_) {
-        ScheduleFrame();
+    // What is asked for while measuring ends with the layout that follows. That of the ancestors
+    // has begun by now: they would be left asking for another frame, and so after each frame.
+    if ((measureFlags_ & MEASURING_IN_LAYOUT) == 0) {
+        if (parent_ != nullptr) {
+            parent_->RequestLayout();
+        } else if (addedToScene_) {
+            ScheduleFrame();
+        }
     }
     if (!IsScrollbarFadingEnabled()) {
         UpdateLayerAttributes();
@@ -91,12 +98,13 @@ void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     const SharedDataPointer<UIComponent> alive(this);
     BeforeLayout();
     if (alive && (measureFlags_ & MEASURE_NEEDED_BEFORE_LAYOUT) != 0) {
-        measureFlags_ &= ~MEASURE_NEEDED_BEFORE_LAYOUT;
+        measureFlags_ = (measureFlags_ & ~MEASURE_NEEDED_BEFORE_LAYOUT) | MEASURING_IN_LAYOUT;
         OnMeasure(oldSpecs_.width, oldSpecs_.height);
     }
     if (!alive) {
         return;
     }
+    measureFlags_ &= ~MEASURING_IN_LAYOUT;
     inLayout_ = true;
     layoutRefreshPending_ = true;
     WriteState(STATE_FORCE_LAYOUT, false);

@@ -15,8 +15,15 @@ using Config = UITreskLayoutConfig;
 using Numbers = std::vector<int>;
 using enum UITreskLayoutManager::Option;
 
-constexpr UITreskLayoutManager::Option OPTIONS[] = {
-    FOLD, SCALE, HIDE, EQUALIZE, WEIGHT, EXTEND, EXTEND_REVEAL, HORIZONTAL_STRETCH, VERTICAL_STRETCH};
+constexpr UITreskLayoutManager::Option OPTIONS[] = {FOLD,
+                                                    SCALE,
+                                                    HIDE,
+                                                    EQUALIZE,
+                                                    WEIGHT,
+                                                    EXTEND,
+                                                    EXTEND_REVEAL,
+                                                    HORIZONTAL_STRETCH,
+                                                    VERTICAL_STRETCH};
 
 bool Has(const std::string& log, const char* line) {
     return log.find(line) != std::string::npos;
@@ -356,7 +363,8 @@ TEST_P(TreskRun, ChildrenGetTheirMarginsBackAndKeepTheGapsWhenTheLayoutOnlyMoves
             layout_->Layout({x, 0, layout_->GetWidth(), layout_->GetHeight()});
             EXPECT_EQ(Children(), areas);
             const AxisSides margins = axis_.Margins(*layout_->GetChildAt(1));
-            EXPECT_EQ(Numbers({margins.before, margins.after}), (rtl_ ? Numbers{4, 3} : Numbers{3, 4}));
+            EXPECT_EQ(Numbers({margins.before, margins.after}),
+                      (rtl_ ? Numbers{4, 3} : Numbers{3, 4}));
         }
     }
 }
@@ -402,7 +410,8 @@ TEST_F(TreskLayout, ChildWithBothRatiosIsScaledAloneWithinItsLimits) {
         ConfigOf(child).SetMinScaleHeight(height.min);
         ConfigOf(AddTile(Config(10, 10))).widthScaleRatio = 0.5f;
         EXPECT_TRUE(Has(LogOf([&] { Arrange(1000, 500); }), warning));
-        EXPECT_EQ(Children(), (Areas{{0, 0, scaledWidth, scaledWidth / 2}, {scaledWidth, 0, 10, 10}}));
+        EXPECT_EQ(Children(),
+                  (Areas{{0, 0, scaledWidth, scaledWidth / 2}, {scaledWidth, 0, 10, 10}}));
         EXPECT_EQ(child.GetPaddingLeft(), scaledWidth / 25);
         EXPECT_TRUE(layout_->GetSpecifiedChildScaleEnabled());
     }
@@ -558,8 +567,8 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(Tresk, EachTreskMode,
-                         testing::Values(FOLD, SCALE, HIDE, EQUALIZE, WEIGHT, EXTEND | EXTEND_REVEAL,
-                                         HORIZONTAL_STRETCH));
+                         testing::Values(FOLD, SCALE, HIDE, EQUALIZE, WEIGHT,
+                                         EXTEND | EXTEND_REVEAL, HORIZONTAL_STRETCH));
 
 TEST_P(EachTreskMode, WindowComesToRestWhileChildrenComeAndGo) {
     auto doomed = std::make_unique<Tile>();
@@ -578,6 +587,27 @@ TEST_P(EachTreskMode, WindowComesToRestWhileChildrenComeAndGo) {
     root_.RequestLayout();
     EXPECT_TRUE(ComesToRest());
     EXPECT_EQ(last.GetTop(), 0);
+}
+
+TEST_P(EachTreskMode, WindowComesToRestWhenTheMeasuringIsPutOffUntilTheLayout) {
+    struct Undecided : UIComponentContainer {
+        void OnMeasureContent(uint32_t, uint32_t) override {
+            for (const uint32_t spec : {AtMost(SIZE), Exactly(SIZE), AtMost(SIZE)}) {
+                GetChildAt(0)->Measure(spec, Exactly(SIZE));
+            }
+            SetContentMeasuredDimension(SIZE, SIZE);
+        }
+        void OnLayout(const RectT<int>&) override { PlaceAt(*GetChildAt(0), {0, 0}); }
+    };
+    auto& parent = Make<Undecided>();
+    root_.RemoveComponent(layout_);
+    root_.AddComponent(&parent);
+    parent.AddComponent(layout_);
+    layout_->SetMinWidth(SIZE);
+    AddTile(Ranked(0));
+    EXPECT_TRUE(ComesToRest());
+    parent.RequestLayout();  // now the last of its three measurings is answered from the cache
+    EXPECT_TRUE(ComesToRest());
 }
 
 TEST_P(EachTreskMode, ChildOfAnotherKindIsLoggedAndKeepsItsConfiguration) {
