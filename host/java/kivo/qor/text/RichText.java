@@ -2,8 +2,10 @@ package kivo.qor.text;
 
 import java.lang.ref.Reference;
 import java.util.HashMap;
+import java.util.HashSet;
 import java.util.List;
 import java.util.Map;
+import java.util.Set;
 import kivo.qor.text.richstyles.RangedRichStyle;
 import kivo.qor.text.richstyles.RichStyle;
 import kivo.qor.utils.NativeObject;
@@ -17,7 +19,9 @@ public final class RichText extends NativeObject {
     public static final int ANY_STYLE = 0;
 
     /** Those that the engine borrows, by their handles. */
-    private Map<Long, RichStyle> mStyles = new HashMap<>();
+    private final Map<Long, RichStyle> mStyles = new HashMap<>();
+    /** How many they were when those that edits had dropped were last let go. */
+    private int mStylesAfterSweep;
 
     public RichText(String text) {
         super(nativeCreateRichTextWithPlainText(text), RichTextCleaner::nativeRichTextRelease);
@@ -45,26 +49,36 @@ public final class RichText extends NativeObject {
     /** With the other's styles. */
     public void append(RichText other) {
         nativeAppendRichText(handle, other.handle);
-        keepStyles(other);
+        keepStyles(other, 0, nativeGetTextLength(other.handle));
     }
 
     /** Puts a piece of the other, with its styles, in place of [start, end). */
     public void replace(int start, int end, RichText other, int otherStart, int otherEnd) {
         nativeReplaceRichTextSection(handle, start, end, other.handle,
                 new int[] {otherStart, otherEnd});
-        keepStyles(other);
+        keepStyles(other, otherStart, otherEnd);
     }
 
-    /** Those that are left after an edit, and those that came from its source. */
-    private void keepStyles(RichText source) {
-        Map<Long, RichStyle> kept = new HashMap<>();
-        int length = nativeGetTextLength(handle);
-        for (var range : nativeGetRangedRichStylesByCapability(handle, 0, length, ANY_STYLE)) {
-            long style = range.style();
-            kept.put(style, mStyles.getOrDefault(style, source.mStyles.get(style)));
+    /** Those that came with a piece of the source. */
+    private void keepStyles(RichText source, int start, int end) {
+        for (long style : source.findStyles(start, end)) {
+            mStyles.computeIfAbsent(style, source.mStyles::get);
         }
-        mStyles = kept;
-        Reference.reachabilityFence(source);
+        // To list them all after every edit would make building a long text very slow.
+        if (mStyles.size() > 2 * mStylesAfterSweep) {
+            mStyles.keySet().retainAll(findStyles(0, nativeGetTextLength(handle)));
+            mStylesAfterSweep = mStyles.size();
+        }
+        Reference.reachabilityFence(this);
+    }
+
+    private Set<Long> findStyles(int start, int end) {
+        Set<Long> styles = new HashSet<>();
+        for (var range : nativeGetRangedRichStylesByCapability(handle, start, end, ANY_STYLE)) {
+            styles.add(range.style());
+        }
+        Reference.reachabilityFence(this);
+        return styles;
     }
 
     public static native long nativeCreateRichTextWithPlainText(String text);

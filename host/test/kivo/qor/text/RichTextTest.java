@@ -4,6 +4,7 @@ import static kivo.qor.text.RichText.*;
 import static org.junit.Assert.*;
 
 import java.lang.ref.WeakReference;
+import java.util.ArrayList;
 import java.util.List;
 import java.util.Map;
 import java.util.function.LongConsumer;
@@ -112,6 +113,22 @@ public class RichTextTest extends TextFixture {
         assertCollected(dropped);
         assertEquals(List.of(new RangedRichStyle(1, 2, 0, kept.get().getHandle())),
                 stylesOf(keep(copy)));
+    }
+
+    @Test
+    public void aTextThatIsReplacedAgainAndAgainLetsItsOldStylesGo() throws Exception {
+        RichText text = new RichText("");
+        List<WeakReference<RichStyle>> styles = new ArrayList<>();
+        for (int i = 0; i < 10; i++) {
+            RichText piece = new RichText("abc");
+            RichStyle style = new SubscriptRichStyle();
+            piece.setRichStyle(style, 1, 2);
+            styles.add(new WeakReference<>(style));
+            text.replace(0, text.getText().length(), piece, 0, 3);
+        }
+        assertCollected(styles.get(5));
+        assertEquals(List.of(new RangedRichStyle(1, 2, 0, styles.get(9).get().getHandle())),
+                stylesOf(keep(text)));
     }
 
     @Test
