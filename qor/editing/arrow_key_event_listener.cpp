@@ -116,6 +116,13 @@ bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
     if (key == nullptr || (event.ctrl && !(event.alt && key->altBeatsCtrl))) {
         return false;
     }
+    if (text.GetSelectionStart() == Selection::NONE) {  // it begins where the cursor shows
+        const SharedDataPointer<UIComponent> alive(&text);
+        text.SetSelectText(text.GetCursorPosition(), text.GetCursorPosition());
+        if (!alive) {
+            return true;
+        }
+    }
     Selection::LayoutPointer layout = text.GetCurrentLayout();
     if (layout == nullptr) {
         return false;

@@ -2,14 +2,33 @@
 
 #include <algorithm>
 
+#include "qor/editing/length_filter.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/abstract_layout.h"
+#include "qor/text/selection.h"
 
 namespace KIVO::QOR {
 
 namespace {
+
+/// Deletes between the cursor and `to`, and leaves no half of a surrogate pair: a password shows
+/// each half as a character.
+void DeleteWhole(UIText& text, uint32_t cursor, uint32_t to) {
+    const std::u16string& source = text.GetText();
+    const auto splits = [&](uint32_t offset) {
+        return offset > 0 && offset < source.size() &&
+               LengthFilter::IsHighSurrogate(source[offset - 1]);
+    };
+    if (cursor != to) {
+        uint32_t& low = cursor < to ? cursor : to;
+        uint32_t& high = cursor < to ? to : cursor;
+        low -= splits(low);
+        high += splits(high);
+    }
+    text.DeleteText(cursor, to);
+}
 
 /// Deletes from the cursor to where one step leads.
 bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
@@ -19,7 +38,7 @@ bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
     }
     const auto from = static_cast<uint32_t>(cursor);
     const uint32_t to = std::min(layout->GetOffsetByMoveDirection(from, direction), text.Length());
-    text.DeleteText(from, to);
+    DeleteWhole(text, from, to);
     return from != to;
 }
 
@@ -44,7 +63,10 @@ bool BaseKeyEventListener::BackspaceKeyOrDeleteKey(bool isBackspace, UIText& tex
     if (start != end) {
         return OnDeleteSelection(text, start, end);
     }
-    return isBackspace ? OnBackspaceKey(text, start) : OnDeleteKey(text, length, start);
+    const int cursor = start > Selection::NONE
+                           ? start
+                           : static_cast<int>(std::min(text.GetCursorPosition(), text.Length()));
+    return isBackspace ? OnBackspaceKey(text, cursor) : OnDeleteKey(text, length, cursor);
 }
 
 bool BaseKeyEventListener::OnDeleteSelection(UIText& text, int start, int end) {
@@ -59,18 +81,18 @@ bool BaseKeyEventListener::OnBackspaceKey(UIText& text, int cursor) {
     if (cursor > 1) {
         return DeleteStep(text, cursor, CursorMoveDirection::BEFORE);
     }
-    text.DeleteText(0, std::max(cursor, 0));
+    DeleteWhole(text, 0, cursor);
     return true;
 }
 
 bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
-    if (cursor < 0 || cursor == length) {
+    if (cursor == length) {
         return false;
     }
     if (cursor < length - 1) {
         return DeleteStep(text, cursor, CursorMoveDirection::AFTER);
     }
-    text.DeleteText(cursor, length);
+    DeleteWhole(text, cursor, length);
     return true;
 }
 

@@ -70,7 +70,9 @@ protected:
         return text;
     }
 
-    static Ends Selected(UIText& text) { return {text.GetSelectionStart(), text.GetSelectionEnd()}; }
+    static Ends Selected(UIText& text) {
+        return {text.GetSelectionStart(), text.GetSelectionEnd()};
+    }
     static UITextBubbleController& Controller() { return *UITextBubbleController::GetInstance(); }
 
     static KeyEvent Key(int code, int modifiers = 0, int character = 0) {
@@ -128,16 +130,27 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
     } cases[] = {
         {[](UIText& t) { t.Append(u"XY"); }, u"abcdefXY", 8, {6, 6, 2}, {6, 0, 2}},
         {[](UIText& t) { t.Insert(u"XY", 9); }, u"abcdefXY", 8, {9, 6, 2}, {6, 0, 2}},
-        {[](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); }, u"aXef", 2, {0, 6, 1}, {1, 3, 1}},
+        {[](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); },
+         u"aXef",
+         2,
+         {0, 6, 1},
+         {1, 3, 1}},
         {[](UIText& t) { t.Delete(2, true, 3); }, u"adef", 1, {3, 6, -2}, {1, 2, 0}},
         {[](UIText& t) { t.Delete(INT_MAX, false, 4); }, u"abcd", 4, {4, 6, -INT_MAX}, {4, 2, 0}},
-        {[](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); }, u"abcde", 5, {6, 6, -1}, {5, 1, 0}},
+        {[](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); },
+         u"abcde",
+         5,
+         {6, 6, -1},
+         {5, 1, 0}},
         {[](UIText& t) { t.DeleteText(4, 2); }, u"abef", 2, {4, 6, -2}, {2, 2, 0}},
         {[](UIText& t) { t.Replace(u"X", 1, 4); }, u"aXef", 2, {1, 6, 2}, {1, 3, 1}},
         {[](UIText& t) { t.Replace(u"X", 5, 2); }, u"abXcdef", 3, {2, 6, -1}, {2, 0, 1}},
         // An empty selection ends one that was set without the focus.
         {[](UIText& t) { t.SetSelectText(0, 3), t.SetSelectText(2, 2), t.Delete(1, true, 2); },
-         u"acdef", 1, {2, 6, -1}, {1, 1, 0}},
+         u"acdef",
+         1,
+         {2, 6, -1},
+         {1, 1, 0}},
     };
     for (const bool rich : {false, true}) {
         for (const auto& test : cases) {
@@ -150,8 +163,10 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
                 text.SetRichText(&Make<RichText>(u"abcdef"));
             }
             Numbers observed{};
-            text.AddTextObserver(std::make_shared<UIText::TextObserver>(UIText::TextObserver{
-                [&](auto&, int start, int before, int count) { observed = {start, before, count}; }}));
+            text.AddTextObserver(std::make_shared<UIText::TextObserver>(
+                UIText::TextObserver{[&](auto&, int start, int before, int count) {
+                    observed = {start, before, count};
+                }}));
 
             test.edit(text);
             EXPECT_EQ(text.GetDisplayText(), test.result);
@@ -297,7 +312,8 @@ TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
         text.ScrollTo(test.scroll.x, test.scroll.y);
         ASSERT_EQ(Vector2<int>(text.GetScrollX(), text.GetScrollY()), test.scroll);
 
-        const Vector2<int> point = text.GetAbsoluteCursorCoordsByPosition(12) - Vector2<int>(20, 30);
+        const Vector2<int> point =
+            text.GetAbsoluteCursorCoordsByPosition(12) - Vector2<int>(20, 30);
         const Vector2<float> local(point.x, point.y + 5);
         EXPECT_TRUE(text.GetContentRect().Contains({point.x, point.y, 0, 20}));
         EXPECT_EQ(text.GetOffsetByCoordinates(local.x, local.y), 12u);
@@ -324,6 +340,20 @@ TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
     text.SetSelectText(12, 22);
     text.GetSelectionRect(rect);
     EXPECT_EQ(rect, RectT<int>(30, 60, 100, 40));
+}
+
+TEST_F(TextEditing, ActiveSelectionTakesANewColourAtOnce) {
+    UIText& text = AddFocused(As(6));
+    EXPECT_FALSE(text.HasOverlaps());
+    text.SetSelectText(1, 4, Rgb(SK_ColorGREEN));
+    EXPECT_TRUE(text.HasOverlaps());
+    const RectT<int> highlight = Ink(SK_ColorGREEN);
+    ASSERT_GT(highlight.width, 0);
+    text.SetSelectionColor(Rgb(SK_ColorRED));
+    EXPECT_EQ(Ink(SK_ColorRED), highlight);
+    text.ClearFocus();
+    EXPECT_EQ(Ink(SK_ColorRED), RectT<int>());
+    EXPECT_FALSE(text.HasOverlaps());
 }
 
 TEST_F(TextEditing, LinksAndTouchStylesAreFoundUnderPaddingAndScroll) {
@@ -504,6 +534,19 @@ TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
     }
 }
 
+TEST_F(TextEditing, DisablingStopsTheInputOfTheFocusedTextOnly) {
+    int stops = 0;
+    auto& inputMethod = *UIInputMethodWrapper::GetInstance()->GetCallback();
+    inputMethod.isAvailable = [] { return true; };
+    inputMethod.stopInput = [&](int) { return ++stops; };
+    UIText& other = AddField(u"", {0, 50, 100, 20});
+    UIText& text = AddFocused(u"");
+    other.SetEnabled(false);
+    EXPECT_EQ(stops, 0);
+    text.SetEnabled(false);
+    EXPECT_EQ(stops, 1);
+}
+
 TEST_F(TextEditing, FocusedTextTakesTheHandlesBackWhenItsSelectionChanges) {
     UIText& other = AddField(As(6), {0, 50, 100, 20});
     UIText& text = AddFocused(As(6));
@@ -575,6 +618,40 @@ TEST_F(TextEditing, KeysTypeAndDeleteBeforeTheNextFrame) {
     EXPECT_EQ(Selected(text), Ends(1, 1));
 }
 
+TEST_F(TextEditing, KeysStartAtTheCursorOfATextThatNeverHadASelection) {
+    const struct {
+        int code;
+        int modifiers;
+        std::u16string result;
+    } cases[] = {
+        {KeyCode::DELETE, 0, u"abcX"},
+        {KeyCode::FORWARD_DELETE, 0, u"abcdX"},
+        {KeyCode::DPAD_LEFT, 0, u"abcXd"},
+        {KeyCode::DPAD_LEFT, SHIFT, u"abcX"},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        UIText& text = AddText(u"abcd", LINE);
+        text.SetEditable(true);
+        Draw();
+        text.RequestFocus();
+        ASSERT_EQ(text.GetCursorPosition(), 4u);
+        Press(test.code, test.modifiers);
+        Type(u"X");
+        EXPECT_EQ(text.GetText(), test.result);
+    }
+}
+
+TEST_F(TextEditing, KeysDeleteAPairOfAPasswordWhole) {
+    UIText& text = AddFocused(FACE + As(1) + FACE);
+    text.SetTextConversion(UIText::ConversionType::PASSWORD);
+    Press(KeyCode::FORWARD_DELETE);
+    EXPECT_EQ(text.GetText(), As(1) + FACE);
+    Press(KeyCode::MOVE_END);
+    Press(KeyCode::DELETE);
+    EXPECT_EQ(text.GetText(), As(1));
+}
+
 TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     for (const bool multiple : {false, true}) {
         SCOPED_TRACE(multiple);
@@ -600,17 +677,26 @@ TEST_F(TextEditing, KeysMoveAndExtend) {
         int modifiers;
         int end;
     } cases[] = {
-        {KeyCode::DPAD_LEFT, 0, 16},   {KeyCode::DPAD_RIGHT, 0, 18}, {KeyCode::DPAD_UP, 0, 12},
-        {KeyCode::DPAD_DOWN, 0, 22},   {KeyCode::PAGE_UP, 0, 7},     {KeyCode::PAGE_DOWN, 0, 27},
-        {KeyCode::MOVE_HOME, 0, 15},   {KeyCode::MOVE_END, 0, 19},   {KeyCode::DPAD_LEFT, ALT, 15},
-        {KeyCode::DPAD_UP, ALT | CTRL, 0}, {KeyCode::MOVE_END, ALT, 34},
-        {KeyCode::DPAD_DOWN, CTRL, 17}, {KeyCode::DPAD_RIGHT, ALT | CTRL, 17},
+        {KeyCode::DPAD_LEFT, 0, 16},
+        {KeyCode::DPAD_RIGHT, 0, 18},
+        {KeyCode::DPAD_UP, 0, 12},
+        {KeyCode::DPAD_DOWN, 0, 22},
+        {KeyCode::PAGE_UP, 0, 7},
+        {KeyCode::PAGE_DOWN, 0, 27},
+        {KeyCode::MOVE_HOME, 0, 15},
+        {KeyCode::MOVE_END, 0, 19},
+        {KeyCode::DPAD_LEFT, ALT, 15},
+        {KeyCode::DPAD_UP, ALT | CTRL, 0},
+        {KeyCode::MOVE_END, ALT, 34},
+        {KeyCode::DPAD_DOWN, CTRL, 17},
+        {KeyCode::DPAD_RIGHT, ALT | CTRL, 17},
     };
     for (const auto& test : cases) {
         for (const bool shift : {false, true}) {
             SCOPED_TRACE(testing::Message() << "case " << &test - cases << ", shift " << shift);
             text.SetSelectText(17, 17);
-            EXPECT_EQ(text.DispatchKeyEvent(Key(test.code, test.modifiers | shift)), test.end != 17);
+            EXPECT_EQ(text.DispatchKeyEvent(Key(test.code, test.modifiers | shift)),
+                      test.end != 17);
             EXPECT_EQ(Selected(text), Ends(shift ? 17 : test.end, test.end));
         }
     }
@@ -681,7 +767,10 @@ TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {
         {TimeKeyEventListener::GetInstance(), u"1:p"},
         {DateTimeKeyEventListener::GetInstance(), u"1-/:p "},
         {DialerKeyEventListener::GetInstance(), u"1-+./N# "},
-        {digits(0), u"1"}, {digits(1), u"1-+"}, {digits(2), u"1."}, {digits(3), u"1-+."},
+        {digits(0), u"1"},
+        {digits(1), u"1-+"},
+        {digits(2), u"1."},
+        {digits(3), u"1-+."},
         {digits(4), u"1"},
     };
     for (const auto& [listener, typed] : cases) {
