@@ -148,11 +148,18 @@ bool Channel::ReplaceMarkedText(const std::u16string& text) {
         return true;
     }
     EnsureMarkIndex(static_cast<int>(target->Length()));
+    const size_t unfilteredLength = target->Length() - (markEnd_ - markStart_) + text.size();
     target->Replace(text, markStart_, markEnd_);
-    if (alive && IsTextMarking()) {
-        markEnd_ = ClampToText(*target, target->GetSelectionEnd());
-        markStart_ = std::min(markStart_, markEnd_);
+    if (!alive || !IsTextMarking()) {
+        return true;
     }
+    // The cursor tells what the filters have left. Else it is not asked: an observer may move it.
+    const int end = target->Length() == unfilteredLength
+                        ? markStart_ + static_cast<int>(text.size())
+                        : target->GetSelectionEnd();
+    markEnd_ = ClampToText(*target, end);
+    markStart_ = std::min(markStart_, markEnd_);
+    target->SetSelectText(markEnd_, markEnd_);
     return true;
 }
 

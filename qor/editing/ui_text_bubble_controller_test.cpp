@@ -215,6 +215,29 @@ TEST_F(HandlesTest, AHandleIsDraggedPastTheOtherAndEachEndKeepsItsLook) {
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
 }
 
+TEST_F(HandlesTest, TheyStandOnTheirOffsetsInAWindowThatRunsRightToLeft) {
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    Select(2, 4);
+    Draw();
+    const auto x = [&](int offset) { return field_->GetAbsoluteCursorCoordsByPosition(offset).x; };
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(x(2) - 1, x(4) - 1));
+    Grab(Bubble::RIGHT);
+    Slide(30);
+    LetGo();
+    EXPECT_EQ(SelectionOf(*field_), pair(2, 7));
+}
+
+TEST_F(HandlesTest, TheyComeBackToARootThatHasDroppedThem) {
+    Select(2, 4);
+    root_.RemoveComponent(&Handle(Bubble::LEFT));
+    controller_.CheckBubbleParentState();
+    EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
+    root_.RemoveComponent(&Handle(Bubble::RIGHT));
+    EXPECT_THAT(LogOf([&] { field_->SetSelectText(2, 5); }), HasSubstr("parent gone: 2"));
+    EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), &root_);
+}
+
 TEST_F(HandlesTest, ALongPressDragsToo) {
     Select(2, 4);
     Grab(Bubble::RIGHT);

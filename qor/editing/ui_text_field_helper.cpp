@@ -54,7 +54,9 @@ void UITextFieldHelper::Lock() {
     if (text == nullptr || ++lockDepth_ > 1) {
         return;
     }
-    change_ = textChanged_ ? Change{0, static_cast<int>(text->Length())} : Change();
+    // A change that still waits is widened to all of the text, as the input method knows it.
+    const int knownLength = std::max(SaturatedInt(int64_t{text->Length()} - change_.offset), 0);
+    change_ = textChanged_ ? Change{0, knownLength, change_.offset} : Change();
     text->OnLockEditingState();
 }
 

@@ -55,6 +55,11 @@ protected:
         return channel_.SendKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
     }
 
+    void Observe(const std::function<void()>& answer) {
+        field_->AddTextObserver(std::make_shared<UIText::TextObserver>(
+            UIText::TextObserver{[answer](auto&&...) { answer(); }}));
+    }
+
     std::unique_ptr<UITextField>& field_ = AddField(u"abcdef");
     UITextFieldHelper& editor_ = *field_->GetEditor();
     Channel& channel_ = *editor_.GetInputDataChannel();
@@ -94,6 +99,36 @@ TEST_F(EditorTest, OutsideABatchTheTextIsReportedWithTheNextFrameIfSomebodyWants
     host_.isAvailable = [] { return true; };
     editor_.CheckEditingTextChange();
     EXPECT_EQ(Heard(), "text 1-5 cd");
+}
+
+TEST_F(EditorTest, ABatchThatFindsAChangeWaitingReportsAllOfTheTextThatTheInputMethodKnows) {
+    host_.notifySelectionChanged = nullptr;
+    channel_.DeleteBackward(2);
+    channel_.Lock();
+    channel_.InsertText(u"X");
+    channel_.Unlock();
+    EXPECT_EQ(Heard(), "text 0-6 abcdX");
+}
+
+TEST_F(EditorTest, AnObserversEditCountsAfterTheNewTextThatItAnswers) {
+    host_.notifySelectionChanged = nullptr;
+    Observe([&] {
+        if (field_->GetText() == u"xy") {
+            field_->Append(u"z");
+        }
+    });
+    field_->SetText(u"xy");
+    Draw();
+    EXPECT_EQ(Heard(), "text 0-6 xyz");
+}
+
+TEST_F(EditorTest, AWindowThatLosesTheFocusEndsABatch) {
+    channel_.Lock();
+    channel_.InsertText(u"g");
+    editor_.OnWindowFocusChanged(true);
+    EXPECT_EQ(Heard(), "");
+    editor_.OnWindowFocusChanged(false);
+    EXPECT_EQ(Heard(), "text 6-6 g, selection 7-7");
 }
 
 TEST_F(EditorTest, LosingTheFocusEndsABatchAndALateUnlockDoesNotSpoilTheNext) {
@@ -250,6 +285,16 @@ TEST_F(EditorTest, WhatAFilterRefusesIsNotMarked) {
     channel_.InsertText(u"y");
     EXPECT_EQ(field_->GetText(), u"abycdef");
     field_->ClearInputFilters();
+}
+
+TEST_F(EditorTest, AnObserverThatMovesTheCursorDoesNotWidenTheMark) {
+    channel_.SetCursorPosition(2);
+    Observe([&] { field_->SetSelectText(field_->Length(), field_->Length()); });
+    channel_.MarkText(2, 2);
+    channel_.ReplaceMarkedText(u"X");
+    channel_.ReplaceMarkedText(u"YZ");
+    EXPECT_EQ(field_->GetText(), u"abYZcdef");
+    EXPECT_EQ(SelectionOf(*field_), pair(4, 4));
 }
 
 TEST_F(EditorTest, TheChannelReadsAroundTheSelection) {

@@ -83,10 +83,9 @@ void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint3
 
     const int length = static_cast<int>(Length());  // what the filters have left
     const uint32_t replaced = before.value_or(length);
+    // The editor notes the change before an observer can make the next one. It reports later.
+    NotifyEditorOfTextChange(0, static_cast<int>(replaced), length);
     if (NotifyTextObservers(0, replaced, length)) {
-        NotifyEditorOfTextChange(0, static_cast<int>(replaced), length);
-    }
-    if (alive) {
         SendBarrierfreeEventOnTextChange(oldText, length);
     }
 }
