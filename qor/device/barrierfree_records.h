@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,9 @@ struct BarrierfreeEventRecord {
     int32_t fromIndex = -1;
     int32_t toIndex = -1;
     int32_t itemCount = -1;
+    // Of a progress: how far its maximum lies from its minimum, and its value.
+    int32_t rangeSize = -1;
+    int32_t rangeValue = -1;
     // Of a change of text: from where, what stood there, and how many units went and came.
     int32_t index = -1;
     std::wstring beforeText;
@@ -59,6 +63,12 @@ struct BarrierfreeEvent : BarrierfreeEventRecord {
 
 /// A component as the accessibility service sees it.
 struct BarrierfreeNodeInfo {
+    struct Range {
+        int32_t current = 0;
+        int32_t max = 0;
+        int32_t min = 0;
+    };
+
     int32_t componentId = -1;
     int32_t virtualId = -1;
     int32_t parentId = -1;
@@ -67,6 +77,7 @@ struct BarrierfreeNodeInfo {
     std::string className;
     std::vector<int32_t> childIds;
     std::vector<int32_t> actions;  // of BarrierfreeAction::Type: what it can do besides the focus
+    std::optional<Range> range;    // of a progress
     double width = 0;
     double height = 0;
     double x = 0;  // in the window, like y

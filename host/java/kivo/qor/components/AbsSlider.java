@@ -1,0 +1,36 @@
+package kivo.qor.components;
+
+import java.util.function.ToLongFunction;
+import kivo.qor.components.element.Element;
+import kivo.qor.utils.NativeObject;
+
+/** A progress bar that follows the finger, with a thumb at the end of the progress. */
+public abstract class AbsSlider extends ProgressBar {
+    public interface Formatter {
+        /** Null stands for the digits of the progress. */
+        String format(int progress);
+    }
+
+    public Formatter mFormatter;
+
+    private Element mThumbElement;  // the engine borrows it
+
+    protected AbsSlider(ToLongFunction<NativeObject> create) {
+        super(create);
+    }
+
+    /** As large as its bounds, or 60 by 60. Null takes the thumb away. */
+    public void setThumbElement(Element element) {
+        nativeSetThumbElement(handle, handleOf(element));
+        mThumbElement = element;
+    }
+
+    /** Makes the text on the thumb, which is black and 25 pixels high. Null removes it. */
+    public void setFormatter(Formatter formatter) {
+        mFormatter = formatter;
+        nativeSetTextFormatter(handle, formatter);
+    }
+
+    public native void nativeSetThumbElement(long handle, long element);
+    public native void nativeSetTextFormatter(long handle, Formatter formatter);
+}

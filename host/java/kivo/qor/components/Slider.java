@@ -1,0 +1,50 @@
+package kivo.qor.components;
+
+import kivo.qor.components.element.Element;
+
+/** A slider that is tapped and dragged, with a step button at each end if it is given one. */
+public class Slider extends AbsSlider {
+    public interface ValueChangedListener {
+        void onProgressUpdated(Slider slider, int progress, boolean fromUser);
+
+        default void onTouchStart(Slider slider) {}
+
+        default void onTouchEnd(Slider slider) {}
+    }
+
+    public ValueChangedListener mValueChangedListener;
+    public ClickedListener mIncreaseClickListener;
+    public ClickedListener mDecreaseClickListener;
+
+    // The engine borrows them.
+    private Element mIncreaseElement;
+    private Element mDecreaseElement;
+
+    public Slider() {
+        super(self -> nativeGetSliderHandle());
+    }
+
+    public void setValueChangedListener(ValueChangedListener listener) {
+        mValueChangedListener = listener;
+        nativeSetValueChangedListener(handle, listener);
+    }
+
+    /** A button is as large as the bounds of its element. Without a listener it moves by a step. */
+    public void setIncreaseButton(Element element, ClickedListener listener) {
+        mIncreaseClickListener = listener;
+        nativeSetIncreaseButton(handle, handleOf(element), listener);
+        mIncreaseElement = element;
+    }
+
+    public void setDecreaseButton(Element element, ClickedListener listener) {
+        mDecreaseClickListener = listener;
+        nativeSetDecreaseButton(handle, handleOf(element), listener);
+        mDecreaseElement = element;
+    }
+
+    public static native long nativeGetSliderHandle();
+
+    public native void nativeSetValueChangedListener(long handle, ValueChangedListener listener);
+    public native void nativeSetIncreaseButton(long handle, long element, ClickedListener listener);
+    public native void nativeSetDecreaseButton(long handle, long element, ClickedListener listener);
+}

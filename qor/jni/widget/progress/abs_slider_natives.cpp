@@ -1,0 +1,51 @@
+#include <functional>
+#include <string>
+
+#include "base/text_utils.h"
+#include "kivo_qor_components_AbsSlider.h"
+#include "qor/jni/callback/jni_callback.h"
+#include "qor/widget/progress/ui_abs_slider.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr Receiver<UIAbsSlider> SELF;
+
+/// The digits of the progress where the host gives no text.
+std::u16string Format(const JniCallbackBase& field, int progress) {
+    const HostCall host(HostCall::KEEP_LINKS);
+    if (const jobject formatter = host ? field.GetFieldValue(host) : nullptr) {
+        const JniJavaCaller format(host.GetEnv(), formatter, "format", "(I)Ljava/lang/String;");
+        if (const auto text = format.CallIn<jstring>(host, formatter, progress)) {
+            return JStringToU16String(host.GetEnv(), text);
+        }
+    }
+    return TextUtils::StringToU16(std::to_string(progress));
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_AbsSlider
+
+SETTER(nativeSetThumbElement, jlong, SetThumbElement)
+
+NATIVE(void, nativeSetTextFormatter, jlong handle, jobject formatter) {
+    UIAbsSlider* slider = SELF(handle);
+    if (slider == nullptr) {
+        return;
+    }
+    if (formatter == nullptr) {
+        slider->SetProgressTextFormatter(nullptr);
+        return;
+    }
+    const jfieldID field = env->GetFieldID(env->GetObjectClass(self), "mFormatter",
+                                           "Lkivo/qor/components/AbsSlider$Formatter;");
+    if (field == nullptr) {
+        env->ExceptionClear();
+    }
+    slider->SetProgressTextFormatter(std::bind_front(Format, JniCallbackBase{handle, field}));
+}
+
+}  // namespace KIVO::QOR

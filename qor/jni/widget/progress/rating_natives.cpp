@@ -1,0 +1,52 @@
+#include <algorithm>
+
+#include "kivo_qor_components_Rating.h"
+#include "qor/jni/callback/jni_callback.h"
+#include "qor/widget/progress/ui_rating.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr Receiver<UIRating> SELF;
+constexpr ListenerField RATING_CHANGED_LISTENER{
+    "mRatingChangeListener", "Lkivo/qor/components/Rating$RatingChangedListener;"};
+constexpr const char* OF_RATING = "(Lkivo/qor/components/Rating;)V";
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_Rating
+
+STATIC_NATIVE(jlong, nativeGetRatingHandle) {
+    return ToHandle(new UIRating());
+}
+
+SETTER(nativeSetScore, jfloat, SetRating)
+GETTER(nativeGetRating, jfloat, GetRating)
+SETTER(nativeSetGrainSize, jfloat, SetStepSize)
+GETTER(nativeGetGrainSize, jfloat, GetStepSize)
+SETTER(nativeSetIsIndicator, jboolean, SetIsIndicator)
+GETTER(nativeIsIndicator, jboolean, IsIndicator)
+SETTER(nativeSetFilledElement, jlong, SetFilledElement)
+SETTER(nativeSetUnfilledElement, jlong, SetUnfilledElement)
+SETTER(nativeSetHalfFilledElement, jlong, SetHalfFilledElement)
+GETTER(nativeGetRatingItems, jint, GetStarsNum)
+
+NATIVE(void, nativeSetRatingItems, jlong handle, jint count) {
+    if (UIRating* rating = SELF(handle)) {
+        rating->SetStarsNum(static_cast<uint8_t>(std::max(count, 0)));
+    }
+}
+
+NATIVE(void, nativeSetRatingChangesListener, jlong handle, jobject listener) {
+    if (UIRating* rating = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, RATING_CHANGED_LISTENER, listener);
+        rating->SetRatingChangedListener(
+            hosted.Method("onProgressChanged", "(Lkivo/qor/components/Rating;IZ)V"));
+        rating->SetTouchStartListener(hosted.Method("onStartTrackingTouch", OF_RATING));
+        rating->SetTouchEndListener(hosted.Method("onStopTrackingTouch", OF_RATING));
+    }
+}
+
+}  // namespace KIVO::QOR

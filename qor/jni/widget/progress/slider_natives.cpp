@@ -1,0 +1,55 @@
+#include "kivo_qor_components_Slider.h"
+#include "qor/jni/callback/jni_callback.h"
+#include "qor/widget/progress/ui_slider.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr Receiver<UISlider> SELF;
+constexpr ListenerField VALUE_CHANGED_LISTENER{"mValueChangedListener",
+                                               "Lkivo/qor/components/Slider$ValueChangedListener;"};
+constexpr const char* OF_SLIDER = "(Lkivo/qor/components/Slider;)V";
+
+UIComponent::Callback ClickOf(JNIEnv* env, jlong handle, jobject self, const char* field,
+                              jobject listener) {
+    return JniCallbackInterface(env, handle, self,
+                                {field, "Lkivo/qor/components/Component$ClickedListener;"},
+                                listener)
+        .Method("onClick", "(Lkivo/qor/components/Component;)V");
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_Slider
+
+STATIC_NATIVE(jlong, nativeGetSliderHandle) {
+    return ToHandle(new UISlider());
+}
+
+NATIVE(void, nativeSetValueChangedListener, jlong handle, jobject listener) {
+    if (UISlider* slider = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, VALUE_CHANGED_LISTENER, listener);
+        slider->SetValueChangedListener(
+            hosted.Method("onProgressUpdated", "(Lkivo/qor/components/Slider;IZ)V"));
+        slider->SetTouchStartListener(hosted.Method("onTouchStart", OF_SLIDER));
+        slider->SetTouchEndListener(hosted.Method("onTouchEnd", OF_SLIDER));
+    }
+}
+
+NATIVE(void, nativeSetIncreaseButton, jlong handle, jlong element, jobject listener) {
+    if (UISlider* slider = SELF(handle)) {
+        slider->SetIncreaseButton(FromHandle<Element>(element),
+                                  ClickOf(env, handle, self, "mIncreaseClickListener", listener));
+    }
+}
+
+NATIVE(void, nativeSetDecreaseButton, jlong handle, jlong element, jobject listener) {
+    if (UISlider* slider = SELF(handle)) {
+        slider->SetDecreaseButton(FromHandle<Element>(element),
+                                  ClickOf(env, handle, self, "mDecreaseClickListener", listener));
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,74 @@
+#include "qor/widget/progress/element_slot.h"
+
+#include <limits>
+#include <utility>
+
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+bool IsSideSet(int start, int side) {
+    constexpr int NOT_SET = std::numeric_limits<int>::max();
+    return side != NOT_SET && int64_t{start} + side < NOT_SET;
+}
+
+RectT<int> GetBoundsOf(const Element* element) {
+    return element != nullptr ? element->GetBounds() : Element::DEFAULT_BOUNDS_RECT;
+}
+
+}  // namespace
+
+ShapeElement* AsShape(Element* element) {
+    if (element == nullptr || element->GetType() != Element::TYPE_SHAPE) {
+        return nullptr;
+    }
+    return static_cast<ShapeElement*>(const_cast<Element*>(element->Unwrap()));
+}
+
+SizeT<int> GetBoundsSize(const Element* element, int fallback) {
+    const RectT<int> bounds = GetBoundsOf(element);
+    return {IsSideSet(bounds.x, bounds.width) ? bounds.width : fallback,
+            IsSideSet(bounds.y, bounds.height) ? bounds.height : fallback};
+}
+
+SizeT<int> GetBoundsExtent(const Element* element, int fallback) {
+    const RectT<int> bounds = GetBoundsOf(element);
+    return {IsSideSet(bounds.x, bounds.width) ? bounds.Right() : fallback,
+            IsSideSet(bounds.y, bounds.height) ? bounds.Bottom() : fallback};
+}
+
+void ElementSlot::Show(Element* element, const UIComponent& owner) {
+    if (element == GetElement()) {
+        return;
+    }
+    writtenBounds_.reset();
+    if (element != default_.get()) {
+        default_.reset();
+    }
+    layer->SetElement(element, owner.GetComponentState(), owner.GetLayoutDirection());
+    if (element == nullptr) {
+        layer->Invalidate();  // the layer has silently lost a deleted default
+    }
+}
+
+void ElementSlot::ShowDefault(std::unique_ptr<ShapeElement> element, const UIComponent& owner) {
+    default_ = std::move(element);
+    Show(default_.get(), owner);
+}
+
+void ElementSlot::WriteBounds(const RectT<int>& bounds) {
+    if (Element* element = GetElement()) {
+        writtenBounds_ = bounds;
+        element->SetBounds(bounds);
+    }
+}
+
+void ElementSlot::TransposeWrittenBounds() {
+    if (writtenBounds_ == GetBoundsOf(GetElement())) {
+        WriteBounds(Transposed(*writtenBounds_));
+    }
+}
+
+}  // namespace KIVO::QOR

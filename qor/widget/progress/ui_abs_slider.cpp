@@ -1,0 +1,208 @@
+#include "qor/widget/progress/ui_abs_slider.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <utility>
+
+#include "base/fire.h"
+#include "qor/device/barrierfree_records.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr int DEFAULT_END_INSET = 35;
+constexpr int DEFAULT_THUMB_SIZE = 60;
+constexpr int THUMB_STROKE_WIDTH = 2;
+constexpr uint32_t THUMB_TEXT_SIZE = 25;
+/// How many accessibility actions cross the range.
+constexpr int BARRIERFREE_STEPS = 20;
+
+std::unique_ptr<ShapeElement> MakeThumb() {
+    auto shape = std::make_unique<ShapeElement>();
+    shape->SetShape(ShapeElement::OVAL);
+    shape->SetColor(Colors::RgbPalette::White());
+    shape->SetStroke(THUMB_STROKE_WIDTH, Colors::RgbPalette::Gray());
+    return shape;
+}
+
+}  // namespace
+
+UIAbsSlider::UIAbsSlider() : thumbTextLayer_(THUMB_TEXT_SIZE) {
+    SetClassName("UIAbsSlider");
+    AddLayer(*thumbSlot_.layer);
+    AddLayer(thumbTextLayer_);
+    thumbSlot_.ShowDefault(MakeThumb(), *this);
+    endInset_ = DEFAULT_END_INSET;
+    SetDragMode(DragMode::HORIZONTAL);
+    SetClickable(true);
+}
+
+void UIAbsSlider::SetOrientation(int orientation) {
+    const Link alive(this);
+    UIProgressBar::SetOrientation(orientation);
+    if (alive) {
+        SetDragMode(IsVertical() ? DragMode::VERTICAL : DragMode::HORIZONTAL);
+    }
+}
+
+// The thumb. --------------------------------------------------------------------------------------
+
+void UIAbsSlider::SetThumbElement(Element* element) {
+    if (element == nullptr) {
+        thumbSlot_.Show(nullptr, *this);
+        DropLayer(thumbSlot_.layer);
+        return;
+    }
+    if (thumbSlot_.layer == nullptr) {
+        thumbSlot_.layer = std::make_unique<UIElementLayer>();
+        InsertLayer(*thumbSlot_.layer, GetContentLayerGroup().GetChildIndex(thumbTextLayer_));
+    }
+    const Link alive(this);
+    thumbSlot_.Show(element, *this);
+    if (alive) {
+        UpdateLayerAttribute();
+    }
+    if (alive) {
+        const int limit =
+            HasSize() ? std::min(GetWidth(), GetHeight()) : std::numeric_limits<int>::max();
+        const SizeT<int> size = GetThumbSize(limit, limit);
+        endInset_ = (IsVertical() ? size.height : size.width) / 2;
+    }
+}
+
+void UIAbsSlider::SetProgressTextFormatter(Formatter formatter) {
+    formatter_ = std::move(formatter);
+    Invalidate();
+}
+
+std::u16string UIAbsSlider::GetProgressFormattedText() const {
+    return Fire(formatter_, progress_);
+}
+
+SizeT<int> UIAbsSlider::GetThumbSize(int widthLimit, int heightLimit) const {
+    const SizeT<int> size = GetBoundsSize(GetThumbElement(), DEFAULT_THUMB_SIZE);
+    return {std::min(size.width, widthLimit), std::min(size.height, heightLimit)};
+}
+
+Vector2<int64_t> UIAbsSlider::GetThumbCenter() const {
+    const RectT<int> filled = progressSlot_.layer->GetRect();
+    if (IsVertical()) {
+        return {contentRect_.width / 2, filled.y};
+    }
+    const int hint = GetHintTextOffset();
+    return {IsLayoutRtl() ? filled.x : filled.Right(),
+            std::max(hint, 0) + (int64_t{contentRect_.height} - std::abs(hint)) / 2};
+}
+
+void UIAbsSlider::UpdateLayerAttribute() {
+    // The formatter comes first: it may change the slider.
+    const Link alive(this);
+    const std::u16string text = GetProgressFormattedText();
+    if (!alive) {
+        return;
+    }
+    UIProgressBar::UpdateLayerAttribute();
+
+    const int limit = std::min(GetWidth(), GetHeight());
+    const auto [width, height] = GetThumbSize(limit, limit);
+    const Vector2<int64_t> center = GetThumbCenter();
+    const int x = SaturatedInt(center.x - width / 2);
+    const int y = SaturatedInt(center.y - height / 2);
+    if (thumbSlot_.layer != nullptr) {
+        thumbSlot_.layer->SetRect({x, y, width, height});
+    }
+    thumbTextLayer_.SetText(text);
+    thumbTextLayer_.LayOut({x, y, width / 2 * 2, height / 2 * 2}, IsLayoutRtl());
+}
+
+void UIAbsSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    UIProgressBar::OnMeasureContent(widthSpec, heightSpec);
+    const SizeT<int> thumb =
+        thumbSlot_.layer != nullptr
+            ? GetThumbSize(std::max(GetMaxWidth(), 0), std::max(GetMaxHeight(), 0))
+            : SizeT<int>{GetMinWidth(), GetMinHeight()};
+    const int height = SaturatedInt(int64_t{thumb.height} + std::abs(GetHintTextOffset()));
+    SetContentMeasuredDimension(std::max(GetContentMeasuredWidth(), thumb.width),
+                                std::max(GetContentMeasuredHeight(), height));
+}
+
+// Touches. ----------------------------------------------------------------------------------------
+
+UIAbsSlider::Span UIAbsSlider::GetTouchSpan() const {
+    const RectT<int> content = Oriented(contentRect_);
+    const int64_t inset = GetEndInsetFor(content.width);
+    return {content.x + inset, content.Right() - inset};
+}
+
+int UIAbsSlider::GetProgressForPosition(float position) const {
+    const int64_t length = Oriented(contentRect_).width;
+    if (length == 0 || GetRange() == 0) {
+        return std::min(GetMin(), GetMax());
+    }
+    const int64_t shift = (Oriented(GetContentRect()).width - length) / 2;  // since the last update
+    const int64_t pixel = TruncToInt(position - static_cast<float>(shift));
+    const auto [start, end] = GetTouchSpan();
+    float ratio = 0;
+    if (end > start) {
+        ratio = static_cast<float>(std::clamp(pixel, start, end) - start) /
+                static_cast<float>(end - start);
+    }
+    if (IsVertical() || IsLayoutRtl()) {
+        ratio = 1 - ratio;
+    }
+    const float steps =
+        std::ceil(static_cast<float>(GetRange()) * ratio / static_cast<float>(GetStep()));
+    return std::min(SaturatedInt(static_cast<int64_t>(steps) * GetStep() + GetMin()), GetMax());
+}
+
+bool UIAbsSlider::IsInside(const RectT<int>& rect, const Vector2<double>& point) {
+    return rect.x <= point.x && point.x < rect.Right() && rect.y <= point.y &&
+           point.y < rect.Bottom();
+}
+
+void UIAbsSlider::MoveTo(const Vector2<double>& point) {
+    const auto position = static_cast<float>(IsVertical() ? point.y : point.x);
+    SetProgressInternal(GetProgressForPosition(position), true);
+}
+
+void UIAbsSlider::HandleScrollDown(const DragInfo& info) {
+    if (IsEnabled() && IsInside(contentRect_, info.downPoint)) {
+        MoveTo(info.downPoint);
+    }
+}
+
+void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
+    if (IsEnabled()) {
+        MoveTo(info.updatePoint);
+    }
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+void UIAbsSlider::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    UIProgressBar::InitBarrierfreeNodeInfoImpl(info);
+    if (IsEnabled() && progress_ < GetMax()) {
+        info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
+    }
+    if (IsEnabled() && progress_ > GetMin()) {
+        info.actions.push_back(BarrierfreeAction::SCROLL_BACKWARD);
+    }
+}
+
+bool UIAbsSlider::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
+    if (UIProgressBar::PerformBarrierfreeActionImpl(action)) {
+        return true;
+    }
+    const bool forward = action.type == BarrierfreeAction::SCROLL_FORWARD;
+    if ((!forward && action.type != BarrierfreeAction::SCROLL_BACKWARD) || !IsEnabled() ||
+        GetIsIndeterminate()) {
+        return false;
+    }
+    const int64_t step = std::max<int64_t>(GetStep(), GetRange() / BARRIERFREE_STEPS);
+    SetProgress(SaturatedInt(progress_ + (forward ? step : -step)));
+    return true;
+}
+
+}  // namespace KIVO::QOR

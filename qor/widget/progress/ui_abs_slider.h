@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qor/widget/progress/ui_progress_bar.h"
+
+namespace KIVO::QOR {
+
+/// A progress bar that follows the finger, with a thumb at the end of the progress. The thumb only
+/// shows the value: a touch counts anywhere in the content.
+class UIAbsSlider : public UIProgressBar {
+    QOR_TYPE(UIAbsSlider, UIProgressBar)
+
+public:
+    using Formatter = std::function<std::u16string(int progress)>;
+
+    UIAbsSlider();
+
+    std::string GetClassName() const override { return "UIAbsSlider"; }
+
+    /// It stays with the caller, and has the size of its bounds, or 60 by 60. From the next update
+    /// on the bar keeps half of that free at each end. Null takes the thumb away, not its text.
+    virtual void SetThumbElement(Element* element);
+    Element* GetThumbElement() const { return thumbSlot_.GetElement(); }
+    /// Makes the text on the thumb, at each update.
+    void SetProgressTextFormatter(Formatter formatter);
+    /// Empty without a formatter.
+    std::u16string GetProgressFormattedText() const;
+    /// For a local x, or the y of a vertical slider; rounded up to the next step.
+    int GetProgressForPosition(float position) const;
+
+    void SetOrientation(int orientation) override;
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    void HandleScrollDown(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
+    /// Forward and backward move by a twentieth of the range, and at least by a step.
+    bool PerformBarrierfreeActionImpl(BarrierfreeAction& action) override;
+
+protected:
+    /// A stretch along the bar, from the component's corner.
+    struct Span {
+        int64_t start = 0;
+        int64_t end = 0;
+    };
+
+    void UpdateLayerAttribute() override;
+    /// What touches are mapped over: the bar as it is drawn.
+    virtual Span GetTouchSpan() const;
+
+    /// Whether the point lies inside, the right and bottom edge left out.
+    static bool IsInside(const RectT<int>& rect, const Vector2<double>& point);
+    /// Sets the progress for a local point, as the user's doing.
+    void MoveTo(const Vector2<double>& point);
+
+    ElementSlot thumbSlot_;
+    CaptionLayer thumbTextLayer_;
+
+private:
+    /// No side exceeds its limit.
+    SizeT<int> GetThumbSize(int widthLimit, int heightLimit) const;
+    Vector2<int64_t> GetThumbCenter() const;
+
+    Formatter formatter_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,145 @@
+// The values of a progress bar, and who hears of them.
+
+#include "qor/widget/progress/ui_progress_bar.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/fire.h"
+#include "qor/device/barrierfree_records.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr char16_t OBSERVER_HANDLER[] = u"kivo.qor.components.ProgressBar$BarObserversHandler";
+constexpr long long BARRIERFREE_DELAY_NS = 100'000'000;
+
+}  // namespace
+
+void UIProgressBar::SetMin(int min) {
+    min_ = min;
+    FollowNewRange();
+}
+
+void UIProgressBar::SetMax(int max) {
+    max_ = max;
+    FollowNewRange();
+}
+
+void UIProgressBar::FollowNewRange() {
+    const Link alive(this);
+    if (Validate()) {
+        SetProgressInternal(progress_, false);
+    }
+    if (alive) {
+        UpdateLayerAttribute();
+    }
+}
+
+void UIProgressBar::SetProgress(int progress) {
+    if (progress != progress_) {
+        SetProgressInternal(progress, false);
+    }
+}
+
+void UIProgressBar::SetSecondaryProgress(int progress) {
+    if (indeterminate_ || Clamp(progress) == secondaryProgress_) {
+        return;
+    }
+    secondaryProgress_ = Clamp(progress);
+    UpdateLayerAttribute();
+}
+
+void UIProgressBar::SetStep(int step) {
+    if (step < 1) {
+        return;
+    }
+    step_ = step;
+    Validate();
+    UpdateLayerAttribute();
+}
+
+void UIProgressBar::SetIndeterminate(bool indeterminate) {
+    if (indeterminate == indeterminate_) {
+        return;
+    }
+    indeterminate_ = indeterminate;
+    UpdateLayerAttribute();
+}
+
+bool UIProgressBar::Validate() {
+    const double steps = std::round(static_cast<double>(int64_t{progress_} - min_) / step_);
+    const int64_t snapped = min_ + static_cast<int64_t>(steps) * step_;
+    const bool changed = snapped != progress_ || snapped < min_ || snapped > max_;
+    progress_ = Clamp(snapped);
+    secondaryProgress_ = Clamp(secondaryProgress_);
+    return changed;
+}
+
+int UIProgressBar::Clamp(int64_t value) const {
+    // Not std::clamp: the maximum may lie below the minimum, and then it wins.
+    return std::min(std::max(SaturatedInt(value), min_), max_);
+}
+
+float UIProgressBar::GetFraction(int64_t part) const {
+    return max_ > min_ ? static_cast<float>(part) / static_cast<float>(GetRange()) : 0;
+}
+
+void UIProgressBar::SetProgressInternal(int progress, bool fromUser) {
+    if (indeterminate_) {
+        return;
+    }
+    const int old = std::exchange(progress_, progress);
+    Validate();
+
+    const Link alive(this);
+    UpdateLayerAttribute();
+    if (alive) {
+        OnProgressRefresh(GetFraction(int64_t{progress_} - min_), fromUser, progress_);
+    }
+    if (alive) {
+        InvokeObserver(old);
+    }
+    if (alive) {
+        PostBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, BARRIERFREE_DELAY_NS);
+    }
+}
+
+void UIProgressBar::InvokeObserver(int oldProgress) {
+    if (oldProgress == progress_ || GetObserverManager() == nullptr) {
+        return;
+    }
+    const int change = SaturatedInt(int64_t{progress_} - oldProgress);
+    Fire(GetObserverManager()->onChange, OBSERVER_HANDLER,
+         std::vector<int>{oldProgress, progress_, change});
+}
+
+bool UIProgressBar::DispatchRotationEvent(const RotationEvent& event) {
+    const Link alive(this);
+    if (UIComponent::DispatchRotationEvent(event) || !alive) {
+        return true;
+    }
+    if (GetWidth() == 0) {
+        return false;
+    }
+    const int64_t turned = int64_t{GetRotationEventOffsetInPixels(event)} * step_;
+    SetProgressInternal(SaturatedInt(GetProgress() - turned), true);
+    return true;
+}
+
+void UIProgressBar::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    UIComponent::InitBarrierfreeEventImpl(event);
+    event.rangeSize = SaturatedInt(GetRange());
+    event.rangeValue = progress_;
+}
+
+void UIProgressBar::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    UIComponent::InitBarrierfreeNodeInfoImpl(info);
+    if (!indeterminate_) {
+        info.range = BarrierfreeNodeInfo::Range{.current = progress_, .max = max_, .min = min_};
+    }
+}
+
+}  // namespace KIVO::QOR

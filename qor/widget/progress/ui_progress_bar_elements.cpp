@@ -1,0 +1,258 @@
+// What a progress bar is made of: its layers, their elements, and the hint.
+
+#include <numbers>
+
+#include "base/logger.h"
+#include "qor/widget/progress/ui_progress_bar.h"
+#include "qorcoreui/timer/app_config.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+const Colors::RgbColor RIGHT_BAR_CLR(216, 216, 216, 125);
+const Colors::RgbColor SECOND_PROGRESS_CLR(107, 227, 255);
+const Colors::RgbColor DEFAULT_STROKE_COLOR = Colors::RgbPalette::Cyan();
+constexpr float DEFAULT_CORNER_RADIUS = 5;
+constexpr uint32_t DEFAULT_HINT_SIZE = 60;
+constexpr int INDETERMINATE_LAYER_SIZE = 100;
+
+std::unique_ptr<ShapeElement> MakeRoundedBar(const Colors::RgbColor& color) {
+    auto shape = std::make_unique<ShapeElement>();
+    shape->SetColor(color);
+    shape->SetCornerRadius(DEFAULT_CORNER_RADIUS);
+    return shape;
+}
+
+std::unique_ptr<ShapeElement> MakeLine(int thickness) {
+    auto shape = std::make_unique<ShapeElement>();
+    shape->SetShape(ShapeElement::PATH);
+    shape->SetStroke(thickness, DEFAULT_STROKE_COLOR);
+    shape->SetAlpha(Element::MAX_ALPHA);
+    shape->SetPath(std::unique_ptr<QORPath>(QORPath::CreateQORPath()));
+    shape->SetPathPaintStyle(SkPaint::kStrokeAndFill_Style);
+    return shape;
+}
+
+/// Whether the shape shows a progress with its stroke.
+bool IsStroked(const ShapeElement& shape) {
+    return shape.GetShape() == ShapeElement::PATH || shape.GetShape() == ShapeElement::OVAL ||
+           shape.GetShape() == ShapeElement::ARC;
+}
+
+}  // namespace
+
+UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor_(RIGHT_BAR_CLR) {
+    SetClassName("UIProgressBar");
+    hintLayer_.SetTextColor(Colors::RgbPalette::White());
+    indeterminateSlot_.layer = std::make_unique<IndeterminateProgressBarLayer>();
+    AddLayer(*backgroundSlot_.layer);
+    AddLayer(*secondarySlot_.layer);
+    AddLayer(*progressSlot_.layer);
+    AddLayer(hintLayer_);
+    AddLayer(*indeterminateSlot_.layer);
+    backgroundSlot_.ShowDefault(MakeRoundedBar(RIGHT_BAR_CLR), *this);
+    secondarySlot_.ShowDefault(MakeRoundedBar(SECOND_PROGRESS_CLR), *this);
+    progressSlot_.ShowDefault(MakeLine(DEFAULT_THICKNESS), *this);
+}
+
+UIProgressBar::~UIProgressBar() = default;
+
+// Width and colour. -------------------------------------------------------------------------------
+
+void UIProgressBar::SetProgressWidth(int width) {
+    if (width == progressWidth_) {
+        return;
+    }
+    if (indeterminate_) {
+        SetThickness(indeterminateSlot_, width);
+    } else {
+        for (ElementSlot* slot : {&secondarySlot_, &progressSlot_, &backgroundSlot_}) {
+            SetThickness(*slot, width);
+        }
+    }
+    progressWidth_ = width;
+    UpdateLayerAttribute();
+}
+
+void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
+    ShapeElement* shape = AsShape(slot.GetElement());
+    if (shape == nullptr) {
+        return;
+    }
+    const int half = thickness / 2;
+    const RectT<int> bounds = Oriented(slot.GetElement()->GetBounds());
+    if (IsStroked(*shape)) {
+        shape->SetStroke(thickness, shape->GetStrokeColors());
+    } else if (shape->GetShape() == ShapeElement::RECTANGLE && progressSlot_.GetDefault()) {
+        shape->SetCornerRadius(static_cast<float>(half));  // as round as the default line's ends
+    }
+    slot.WriteBounds(
+        Oriented({SaturatedInt(int64_t{bounds.x} + half), bounds.y, bounds.width, thickness}));
+}
+
+ShapeElement* UIProgressBar::GetStrokedShape() const {
+    const ElementSlot& slot = indeterminate_ ? indeterminateSlot_ : progressSlot_;
+    ShapeElement* shape = AsShape(slot.GetElement());
+    return shape != nullptr && (shape == slot.GetDefault() || IsStroked(*shape)) ? shape : nullptr;
+}
+
+void UIProgressBar::SetProgressColor(const Colors::RgbColor& color) {
+    progressColor_ = color;
+    if (ShapeElement* shape = GetStrokedShape()) {
+        shape->SetStroke(progressWidth_, color);
+    }
+    UpdateLayerAttribute();
+}
+
+Colors::RgbColor UIProgressBar::GetProgressColor() const {
+    const ShapeElement* shape = GetStrokedShape();
+    if (shape == nullptr) {
+        LogError("%s Invalid Element", "operator()");
+        return progressColor_;
+    }
+    return shape->GetStrokeColor().GetAlpha() != 0 ? shape->GetStrokeColor() : progressColor_;
+}
+
+// Divider lines. ----------------------------------------------------------------------------------
+
+void UIProgressBar::EnableDividerLines(bool enabled) {
+    if (enabled == dividerLinesEnabled_) {
+        return;
+    }
+    dividerLinesEnabled_ = enabled;
+    RebuildDividerLines();
+    UpdateLayerAttribute();
+}
+
+void UIProgressBar::SetDividerLinesNumber(unsigned number) {
+    if (number == dividerLinesNumber_) {
+        return;
+    }
+    dividerLinesNumber_ = number;
+    RebuildDividerLines();
+    UpdateLayerAttribute();
+}
+
+void UIProgressBar::SetDividerLineThickness(int thickness) {
+    if (thickness == dividerLineThickness_) {
+        return;
+    }
+    dividerLineThickness_ = thickness;
+    UpdateLayerAttribute();
+}
+
+void UIProgressBar::SetDividerLineColor(Colors::RgbColor color) {
+    dividerLineColor_ = color;
+    for (const auto& line : dividerLines_) {
+        line->shape.SetColor(color);
+    }
+}
+
+void UIProgressBar::RebuildDividerLines() {
+    for (const auto& line : dividerLines_) {
+        RemoveLayer(line->layer);
+    }
+    dividerLines_.clear();
+    GetContentLayerGroup().Invalidate();
+    if (!dividerLinesEnabled_ || !HasDividerLayers()) {
+        return;
+    }
+    int index = GetContentLayerGroup().GetChildIndex(*progressSlot_.layer);
+    while (dividerLines_.size() < dividerLinesNumber_) {
+        DividerLine& line = *dividerLines_.emplace_back(std::make_unique<DividerLine>());
+        line.shape.SetColor(dividerLineColor_);
+        ShowElement(line.layer, &line.shape);
+        InsertLayer(line.layer, ++index);
+    }
+}
+
+// The hint. ---------------------------------------------------------------------------------------
+
+void UIProgressBar::SetHintText(const std::u16string& text) {
+    hintLayer_.SetText(text);
+    UpdateHintTextAttribute();
+}
+
+void UIProgressBar::SetHintTextSize(int pixels) {
+    hintLayer_.SetTextSize(static_cast<uint32_t>(pixels));
+    UpdateHintTextAttribute();
+    if (GetLayoutConfig()->width == MATCH_CONTENT || GetLayoutConfig()->height == MATCH_CONTENT) {
+        RequestLayoutForHint();
+    }
+}
+
+void UIProgressBar::SetHintTextColor(const Colors::RgbColor& color) {
+    hintLayer_.SetTextColor(color);
+    UpdateHintTextAttribute();
+}
+
+void UIProgressBar::SetHintTextAlignment(int alignment) {
+    hintLayer_.SetTextAlignment(static_cast<uint32_t>(alignment));
+    UpdateHintTextAttribute();
+    if ((hintLayer_.GetTextAlignment() & CaptionLayer::VERTICAL_MASK) != 0 &&
+        GetLayoutConfig()->height == MATCH_CONTENT) {
+        RequestLayoutForHint();
+    }
+}
+
+void UIProgressBar::RequestLayoutForHint() {
+    relayoutPending_ = true;
+    RequestLayout();
+}
+
+void UIProgressBar::UpdateHintTextAttribute() {
+    hintLayer_.LayOut({0, 0, GetContentWidth(), GetContentHeight()}, IsLayoutRtl());
+}
+
+int UIProgressBar::GetHintTextOffset() const {
+    const uint32_t alignment = hintLayer_.GetTextAlignment();
+    if (IsVertical() || (alignment & CaptionLayer::VERTICAL_CENTER) != 0) {
+        return 0;
+    }
+    const int height = hintLayer_.GetLaidOutSize().height;
+    return (alignment & CaptionLayer::BOTTOM) != 0 ? -height : height;
+}
+
+// The indeterminate layer. ------------------------------------------------------------------------
+
+UIProgressBar::IndeterminateProgressBarLayer::IndeterminateProgressBarLayer() {
+    SetRect({0, 0, INDETERMINATE_LAYER_SIZE, INDETERMINATE_LAYER_SIZE});
+    UIElementLayer::SetRenderFlag(false);
+    timer_.SetCallback([this] {
+        const uint64_t perSecond = AppConfig::framePerSecond_;
+        const float fraction = static_cast<float>(frame_) / static_cast<float>(perSecond);
+        frame_ = static_cast<uint32_t>((frame_ + 1) % perSecond);
+        Animate(fraction);
+    });
+}
+
+void UIProgressBar::IndeterminateProgressBarLayer::SetRenderFlag(bool enabled) {
+    UIElementLayer::SetRenderFlag(enabled);
+    if (enabled && !IsRemoved()) {
+        timer_.Start();
+    } else {
+        timer_.Stop();
+    }
+}
+
+void UIProgressBar::IndeterminateProgressBarLayer::RemoveFromSceneGraph() {
+    UIElementLayer::RemoveFromSceneGraph();
+    timer_.Stop();
+}
+
+void UIProgressBar::IndeterminateProgressBarLayer::AfterAddToScene() {
+    if (GetRenderFlag()) {
+        timer_.Start();
+    }
+}
+
+void UIProgressBar::IndeterminateProgressBarLayer::Animate(float fraction) {
+    constexpr float PI = std::numbers::pi_v<float>;
+    const auto width = static_cast<float>(GetWidth());
+    const float angle = fraction * 2 * PI;
+    SetPosition(TruncToInt(width * angle * PI - width), GetY());
+    Invalidate();
+}
+
+}  // namespace KIVO::QOR

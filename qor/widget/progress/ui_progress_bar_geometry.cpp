@@ -1,0 +1,225 @@
+// The size of a progress bar, and where its layers stand.
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/logger.h"
+#include "qor/widget/progress/ui_progress_bar.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+QORPath::Point PointAt(int x, int y) {
+    return {static_cast<float>(x), static_cast<float>(y)};
+}
+
+/// The shape of an element that is a path, or null.
+ShapeElement* AsPath(Element* element) {
+    ShapeElement* shape = AsShape(element);
+    return shape != nullptr && shape->GetShape() == ShapeElement::PATH ? shape : nullptr;
+}
+
+}  // namespace
+
+void UIProgressBar::SetOrientation(int orientation) {
+    if (orientation == orientation_) {
+        return;
+    }
+    const bool wasVertical = IsVertical();
+    orientation_ = orientation;
+    if (IsVertical() != wasVertical) {
+        for (ElementSlot* slot :
+             {&backgroundSlot_, &secondarySlot_, &progressSlot_, &indeterminateSlot_}) {
+            slot->TransposeWrittenBounds();
+        }
+    }
+    if (ShapeElement* line = AsPath(GetProgressElement()); line != nullptr && wasVertical) {
+        line->SetPathClip({}, PlatformCanvas::INTERSECT);  // it would cut the horizontal line
+    }
+    UpdateLayerAttribute();
+}
+
+// As a component. ---------------------------------------------------------------------------------
+
+void UIProgressBar::Invalidate() {
+    UIComponent::Invalidate();
+    UpdateLayerAttribute();
+}
+
+void UIProgressBar::SetVisibility(unsigned visibility) {
+    const Link alive(this);
+    const unsigned old = GetVisibility();
+    UIComponent::SetVisibility(visibility);
+    if (alive && GetVisibility() != old) {
+        FollowVisibility();
+    }
+}
+
+void UIProgressBar::SetVisibilityOfTree(bool shown) {
+    const Link alive(this);
+    const bool old = IsVisibleInTree();
+    UIComponent::SetVisibilityOfTree(shown);
+    if (alive && IsVisibleInTree() != old) {
+        FollowVisibility();
+    }
+}
+
+void UIProgressBar::FollowVisibility() {
+    if (IsShownInTree()) {
+        UpdateLayerAttribute();
+    } else {
+        indeterminateSlot_.layer->SetRenderFlag(false);  // stops its timer
+    }
+}
+
+void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    SizeT<int> size = hintLayer_.GetLaidOutSize();
+    for (const ElementSlot* slot : {&progressSlot_, &backgroundSlot_, &secondarySlot_}) {
+        const SizeT<int> extent = GetBoundsExtent(slot->GetElement(), 0);
+        size = {std::max(size.width, extent.width), std::max(size.height, extent.height)};
+    }
+    size.height = SaturatedInt(int64_t{size.height} + std::abs(GetHintTextOffset()));
+    if (GetLayoutConfig()->width != MATCH_CONTENT) {
+        size.width = MeasureSpec::GetSize(widthSpec);
+    }
+    if (GetLayoutConfig()->height != MATCH_CONTENT) {
+        size.height = MeasureSpec::GetSize(heightSpec);
+    }
+    SetContentMeasuredDimension(std::min(size.width, std::max(maxWidth_, 0) - GetHPadding()),
+                                std::min(size.height, std::max(maxHeight_, 0) - GetVPadding()));
+}
+
+void UIProgressBar::OnLayout(const RectT<int>& rect) {
+    UIComponent::OnLayout(rect);
+    // Paddings and direction change without a new size.
+    if (relayoutPending_ || contentRect_ != GetContentRect() || updatedRtl_ != IsLayoutRtl()) {
+        UpdateLayerAttribute();
+    }
+}
+
+// The layers. -------------------------------------------------------------------------------------
+
+void UIProgressBar::UpdateLayerAttribute() {
+    NoteLayerUpdate();
+    HandleRectCommon();
+    HandlePath();
+    PlaceIndeterminateLayer();
+    ShowLayersOfMode();
+    PlaceDividerLines();
+    UpdateHintTextAttribute();
+}
+
+void UIProgressBar::NoteLayerUpdate() {
+    contentRect_ = GetContentRect();
+    updatedRtl_ = IsLayoutRtl();
+    relayoutPending_ = false;
+}
+
+void UIProgressBar::ShowLayersOfMode() {
+    if (!IsShownInTree()) {
+        return;
+    }
+    for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
+        slot->layer->SetRenderFlag(!indeterminate_);
+    }
+    indeterminateSlot_.layer->SetRenderFlag(indeterminate_);
+}
+
+int UIProgressBar::GetBarLength(const ElementSlot& slot) const {
+    const SizeT<int> extent = GetBoundsExtent(slot.GetElement(), DEFAULT_THICKNESS);
+    return IsVertical() ? extent.width : extent.height;
+}
+
+void UIProgressBar::HandleRectCommon() {
+    const RectT<int> content = Oriented(contentRect_);
+    const int inset = GetEndInsetFor(content.width);
+    const int length = SaturatedInt(content.width - 2 * int64_t{inset});
+    const int64_t thickest = std::max(
+        {GetBarLength(progressSlot_), GetBarLength(secondarySlot_), GetBarLength(backgroundSlot_)});
+    const int hint = GetHintTextOffset();
+    const int top =
+        SaturatedInt((content.height - thickest - std::abs(hint)) / 2 + std::max(hint, 0));
+    const auto track = [&](const ElementSlot& slot) {
+        return RectT<int>(inset, top, length, GetBarLength(slot));
+    };
+
+    backgroundSlot_.layer->SetRect(Oriented(track(backgroundSlot_)));
+    backgroundSlot_.layer->AdjustToContainer(true);
+    PlaceFill(progressSlot_, progress_, track(progressSlot_));
+    PlaceFill(secondarySlot_, secondaryProgress_, track(secondarySlot_));
+}
+
+void UIProgressBar::PlaceFill(ElementSlot& slot, int value, const RectT<int>& track) {
+    const auto pixels = [&](int64_t part) {
+        return TruncToInt(GetFraction(part) * static_cast<float>(track.width));
+    };
+    const int filled =
+        IsVertical() ? track.width - pixels(int64_t{max_} - value) : pixels(int64_t{value} - min_);
+    const int start = IsVertical() || IsLayoutRtl() ? track.width - filled : 0;
+    slot.WriteBounds(Oriented({SaturatedInt(-int64_t{start}), 0, track.width, track.height}));
+    slot.layer->SetRect(
+        Oriented({SaturatedInt(int64_t{track.x} + start), track.y, filled, track.height}));
+    slot.layer->AdjustToContainer(false);
+}
+
+void UIProgressBar::HandlePath() {
+    Element* element = GetProgressElement();
+    if (AsShape(element) == nullptr) {
+        LogError(element == nullptr ? "%s Invalid element" : "%s Invalid gradient element type",
+                 __func__);
+        return;
+    }
+    ShapeElement* shape = AsPath(element);
+    if (shape == nullptr) {
+        LogDebug("%s Invalid or skip other element shape", __func__);
+        return;
+    }
+    const std::unique_ptr<QORPath> path = shape->GetPath();
+    if (path == nullptr) {
+        LogError("%s empty path", IsVertical() ? "HandlePathVertical" : "HandlePathHorizontal");
+        return;
+    }
+
+    // The round caps reach half a stroke beyond the ends of the line.
+    const int half = shape->GetStrokeWidth() / 2;
+    const RectT<int> layer = progressSlot_.layer->GetRect();
+    const RectT<int> shown(0, 0, std::min(layer.width, contentRect_.width),
+                           std::min(layer.height, contentRect_.height));
+    path->Reset();
+    if (IsVertical()) {
+        path->MoveTo(PointAt(shown.width / 2, SaturatedInt(int64_t{shown.height} - half)));
+        path->LineTo(PointAt(shown.width / 2, half + (shown.height - layer.height)));
+        shape->SetPathClip(shown, PlatformCanvas::INTERSECT);
+    } else {
+        const int y = shown.height / 2;
+        const int right = SaturatedInt(int64_t{layer.width} - half);
+        const int left = IsLayoutRtl() && layer.width < half ? right : half;
+        path->MoveTo(PointAt(IsLayoutRtl() ? right : left, y));
+        path->LineTo(PointAt(IsLayoutRtl() ? left : right, y));
+    }
+    shape->SetStrokeCapEnabled(true);
+    shape->SetStrokeCap(SkPaint::kRound_Cap);
+    shape->SetPath(path);
+}
+
+void UIProgressBar::PlaceIndeterminateLayer() {
+    UIElementLayer& layer = *indeterminateSlot_.layer;
+    const int64_t height = GetBoundsExtent(layer.GetElement(), layer.GetHeight()).height;
+    layer.SetPosition(contentRect_.width / 2, SaturatedInt((contentRect_.height - height) / 2));
+}
+
+void UIProgressBar::PlaceDividerLines() {
+    const ShapeElement* progressLine = AsPath(GetProgressElement());
+    const int64_t stroke = progressLine != nullptr ? progressLine->GetStrokeWidth() : 0;
+    const RectT<int> bar = Oriented(backgroundSlot_.layer->GetRect());
+    const auto start = static_cast<float>(bar.x + stroke / 2 - dividerLineThickness_ / 2);
+    const float spacing =
+        static_cast<float>(bar.width - stroke) / static_cast<float>(dividerLines_.size() + 1);
+    for (size_t i = 0; i < dividerLines_.size(); ++i) {
+        const int x = TruncToInt(start + static_cast<float>(i + 1) * spacing);
+        dividerLines_[i]->layer.SetRect(Oriented({x, bar.y, dividerLineThickness_, bar.height}));
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,275 @@
+#include "qor/widget/progress/ui_rating.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/fire.h"
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+const Colors::RgbColor DEFAULT_COLOR_FILLED = Colors::RgbPalette::Blue();
+const Colors::RgbColor DEFAULT_COLOR_UNFILLED = Colors::RgbPalette::White();
+constexpr int STAR_STROKE_WIDTH = 2;
+constexpr int HALVES_PER_STAR = 2;
+/// A star that the score fills by this much shows as a half.
+constexpr float HALF_FROM = 1.0f / 3;
+constexpr float HALF_TO = 2.0f / 3;
+
+void ShapeAsDot(ShapeElement& star, const Colors::RgbColor& color, const RectT<int>& bounds) {
+    star.SetColor(color);
+    star.SetCornerRadius(static_cast<float>(bounds.width) / 2);
+    star.SetStroke(STAR_STROKE_WIDTH, color);
+    star.SetBounds(bounds);
+}
+
+DragInfo AsDrag(const TapUpDownInfo& tap) {
+    DragInfo drag;
+    drag.downPoint = tap.localPoint;
+    return drag;
+}
+
+}  // namespace
+
+UIRating::UIRating() {
+    SetClassName("UIRating");
+    ShapeAsDot(defaultFilled_, DEFAULT_COLOR_FILLED, starRect_);
+    ShapeAsDot(defaultUnfilled_, DEFAULT_COLOR_UNFILLED, starRect_);
+    UIRating::SetThumbElement(nullptr);
+    ProvideStarLayers();
+    progress_ = starsNum_;
+    SetMax(starsNum_);
+}
+
+// The score. --------------------------------------------------------------------------------------
+
+void UIRating::SetRating(float rating) {
+    const float perStar = GetProgressPerStar();
+    if (!(rating >= 0) || rating > static_cast<float>(GetMax()) / perStar) {
+        LogError("%s input param is invalid", __func__);
+        return;
+    }
+    SetProgress(TruncToInt(std::round(perStar * rating)));
+}
+
+float UIRating::GetProgressPerStar() const {
+    return starsNum_ == 0 || GetMax() < 1 ? 1 : static_cast<float>(GetMax()) / starsNum_;
+}
+
+void UIRating::SetStarsNum(uint8_t number) {
+    if (number == starsNum_) {
+        return;
+    }
+    starsNum_ = number;
+    ProvideStarLayers();
+    RequestLayout();
+    SetMax(halfFilled_ ? number * HALVES_PER_STAR : number);
+}
+
+void UIRating::SetStepSize(float size) {
+    if (!(size > 0 && size < starsNum_) || GetMax() < 1 || GetProgress() < 1) {
+        LogError("%s input param is invalid", __func__);
+        return;
+    }
+    const int max = size >= 1 ? starsNum_ : starsNum_ * HALVES_PER_STAR;
+    const float growth = static_cast<float>(max) / static_cast<float>(GetMax());
+    const int progress = TruncToInt(static_cast<float>(GetProgress()) * growth);
+    const Link alive(this);
+    SetMax(max);
+    if (alive) {
+        SetProgress(progress);
+    }
+}
+
+float UIRating::GetStepSize() const {
+    return GetMax() < 1 ? 0 : starsNum_ / static_cast<float>(GetMax());
+}
+
+void UIRating::SetIsIndicator(bool indicator) {
+    interactive_ = !indicator;
+    if (indicator) {
+        SetThumbElement(nullptr);
+    }
+    const Link alive(this);
+    SetFocusable(indicator ? FOCUS_ADAPTABLE : FOCUSABLE);
+    if (alive) {
+        SetClickable(interactive_);
+    }
+}
+
+void UIRating::OnProgressRefresh(float /*scale*/, bool fromUser, int progress) {
+    Fire(ratingChanged_, this, progress, fromUser);
+}
+
+// Elements. ---------------------------------------------------------------------------------------
+
+bool UIRating::ValidateRect(const RectT<int>& rect) {
+    return rect != Element::DEFAULT_BOUNDS_RECT && rect.width != 0 && rect.height != 0;
+}
+
+void UIRating::SetStarElement(SharedDataPointer<Element>& slot, Element* element) {
+    if (slot == element) {
+        return;
+    }
+    slot = element;
+    if (element != nullptr && ValidateRect(element->GetBounds()) &&
+        element->GetBounds() != starRect_) {
+        starRect_ = element->GetBounds();
+        RequestLayout();
+    } else {
+        Invalidate();
+    }
+}
+
+void UIRating::SetThumbElement(Element* element) {
+    if (element == GetThumbElement()) {
+        return;
+    }
+    thumbSlot_.layer->SetDrawEnable(element != nullptr);
+    RequestLayout();
+    if (element != nullptr) {
+        thumbSlot_.Show(element, *this);  // measuring gives it its place
+        return;
+    }
+    starGap_ = 0;
+    thumbSlot_.layer->SetRect(Element::EMPTY_RECT);
+    thumbSlot_.WriteBounds(Element::EMPTY_RECT);
+}
+
+Element& UIRating::ChooseStarElement(size_t index) {
+    Element& filled = filled_ ? *filled_ : defaultFilled_;
+    const auto star = static_cast<float>(index);
+    float whole = 0;
+    const float fraction = std::modf(GetRating(), &whole);
+    if (star == whole && fraction >= HALF_FROM && fraction <= HALF_TO) {
+        Element& half = halfFilled_ ? *halfFilled_ : filled;
+        half.SetAutoMirror(true);
+        return half;
+    }
+    if (star < std::round(GetRating())) {
+        return filled;
+    }
+    return unfilled_ ? *unfilled_ : defaultUnfilled_;
+}
+
+// The layers. -------------------------------------------------------------------------------------
+
+void UIRating::ProvideStarLayers() {
+    while (starLayers_.size() > starsNum_) {
+        DropLayer(starLayers_.back());
+        starLayers_.pop_back();
+    }
+    while (starLayers_.size() < starsNum_) {
+        AddLayer(*starLayers_.emplace_back(std::make_unique<UIElementLayer>()));
+    }
+}
+
+void UIRating::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    UIAbsSlider::OnMeasureContent(widthSpec, heightSpec);
+    if (filled_ && unfilled_ && ValidateRect(filled_->GetBounds())) {
+        const SizeT<int> thumb = GetBoundsSize(GetThumbElement(), 0);
+        if (thumb.width > starRect_.width) {
+            starGap_ = SaturatedInt((int64_t{thumb.width} - starRect_.width) / 2);
+        }
+        const int64_t gap = starGap_;
+        SetContentMeasuredDimension(
+            SaturatedInt(starsNum_ * (starRect_.width + gap) + gap),
+            SaturatedInt(std::max(thumb.height, filled_->GetBounds().height) + 2 * gap));
+    }
+    UpdateLayerAttribute();
+}
+
+void UIRating::UpdateLayerAttribute() {
+    const Link alive(this);
+    UIAbsSlider::UpdateLayerAttribute();
+    if (!alive) {
+        return;
+    }
+    PlaceStars();
+    PlaceThumb();
+    for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
+        slot->layer->SetRenderFlag(false);
+    }
+}
+
+void UIRating::PlaceStars() {
+    const int64_t gap = starGap_;
+    const int y = SaturatedInt((int64_t{contentRect_.height} - starRect_.height) / 2 + starRect_.y);
+    SizeT<int> size{starRect_.width, starRect_.height};  // a larger star widens all after it
+    for (size_t i = 0; i < starLayers_.size(); ++i) {
+        Element& element = ChooseStarElement(i);
+        const SizeT<int> own = GetBoundsSize(&element, 0);
+        size = {std::max(size.width, own.width), std::max(size.height, own.height)};
+        const int64_t x = static_cast<int64_t>(i) * (size.width + gap) + starRect_.x + gap;
+        starLayers_[i]->SetRect({SaturatedInt(x), y, size.width, size.height});
+        ShowElement(*starLayers_[IsLayoutRtl() ? starLayers_.size() - 1 - i : i], &element);
+    }
+}
+
+void UIRating::PlaceThumb() {
+    if (starLayers_.empty()) {
+        return;
+    }
+    UIElementLayer& thumb = *thumbSlot_.layer;
+    const float rating = GetRating();
+    thumb.SetRenderFlag(rating != 0);
+
+    const int64_t width = starRect_.width;
+    const int64_t step = width + starGap_;
+    const int64_t lastFilled =
+        TruncToInt(rating * static_cast<float>(step) - static_cast<float>(step));
+    int64_t x = 0;
+    if (thumb.GetWidth() > width) {
+        x = IsLayoutRtl() ? starsNum_ * step - (lastFilled + step) : lastFilled;
+    } else {
+        const int64_t end = IsLayoutRtl() ? starsNum_ * width - lastFilled
+                                          : TruncToInt(rating * static_cast<float>(width));
+        x = end - width / 2 - thumb.GetWidth() / 2;
+    }
+    thumb.SetPosition(SaturatedInt(x), thumb.GetY());
+}
+
+// Touches. ----------------------------------------------------------------------------------------
+
+UIAbsSlider::Span UIRating::GetTouchSpan() const {
+    if (starLayers_.empty() || IsVertical()) {
+        return UIAbsSlider::GetTouchSpan();
+    }
+    const int64_t left = contentRect_.x;
+    return {left + starLayers_.front()->GetX(), left + starLayers_.back()->GetRect().Right()};
+}
+
+void UIRating::HandleTapDown(const TapUpDownInfo& info) {
+    HandleScrollDown(AsDrag(info));
+}
+
+void UIRating::HandleTapUp(const TapUpDownInfo& info) {
+    HandleScrollEnd(AsDrag(info));
+}
+
+void UIRating::HandleScrollDown(const DragInfo& info) {
+    if (!TakesTouches()) {
+        return;
+    }
+    const Link alive(this);
+    UIAbsSlider::HandleScrollDown(info);
+    if (alive) {
+        Fire(touchStart_, this);
+    }
+}
+
+void UIRating::HandleScrollUpdate(const DragInfo& info) {
+    if (TakesTouches()) {
+        UIAbsSlider::HandleScrollUpdate(info);
+    }
+}
+
+void UIRating::HandleScrollEnd(const DragInfo& /*info*/) {
+    if (TakesTouches()) {
+        Fire(touchEnd_, this);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,185 @@
+#include "qor/widget/progress/ui_round_progress_bar.h"
+
+#include <numbers>
+
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Colors::RgbPalette;
+
+namespace RoundProgressBarDefaultValues {
+const Colors::RgbColor STROKE_PROGRESS_CLR = RgbPalette::Cyan();
+const Colors::RgbColor STROKE_BACK_CLR = RgbPalette::LightGray();
+const Colors::RgbColor STROKE_SECOND_PROGRESS_CLR = RgbPalette::Blue();
+const Colors::RgbColor INDETERMINATE_CLR = RgbPalette::Blue();
+}  // namespace RoundProgressBarDefaultValues
+
+constexpr unsigned DEFAULT_DASHES = 100;
+constexpr int DEFAULT_STROKE_WIDTH = 20;
+constexpr float DEFAULT_SWEEP = 30;
+/// Of the length from one dash to the next.
+constexpr float DASH_SHARE = 0.2f;
+constexpr float GAP_SHARE = 0.8f;
+/// An oval has no start angle, and is turned instead: by the ring's, and by this.
+constexpr float OVAL_TURN = 270;
+
+/// The share of the ring that the spinning arc covers at time `t` of its turn: a cubic curve.
+float GetSpinningSweep(float t) {
+    const float s = 1 - t;
+    return 0.19f * s * s * s + 3 * 0.8f * s * s * t + 3 * 0.75f * s * t * t + 0.29f * t * t * t;
+}
+
+void SetAngles(ShapeElement& shape, float start, float sweep) {
+    QORArc arc = shape.GetArcData();
+    arc.startAngle = start;
+    arc.sweepAngle = sweep;
+    shape.SetArcData(arc);
+}
+
+}  // namespace
+
+void UIRoundProgressBar::IndeterminateRoundProgressBarLayer::Animate(float fraction) {
+    if (ShapeElement* shape = AsShape(GetElement())) {
+        SetAngles(*shape, FULL_TURN * fraction, FULL_TURN * GetSpinningSweep(fraction));
+    }
+}
+
+UIRoundProgressBar::UIRoundProgressBar() {
+    using namespace RoundProgressBarDefaultValues;
+    SetClassName("UIRoundProgressBar");
+    indeterminateSlot_.layer = std::make_unique<IndeterminateRoundProgressBarLayer>();
+    AddLayer(*indeterminateSlot_.layer);
+    backgroundSlot_.ShowDefault(MakeArc(STROKE_BACK_CLR, false), *this);
+    progressSlot_.ShowDefault(MakeArc(STROKE_PROGRESS_CLR, true), *this);
+    secondarySlot_.ShowDefault(MakeArc(STROKE_SECOND_PROGRESS_CLR, true), *this);
+    indeterminateSlot_.ShowDefault(MakeArc(INDETERMINATE_CLR, false), *this);
+    SetDividerLinesNumber(DEFAULT_DASHES);
+}
+
+std::unique_ptr<ShapeElement> UIRoundProgressBar::MakeArc(const Colors::RgbColor& color,
+                                                          bool capped) {
+    auto shape = std::make_unique<ShapeElement>();
+    shape->SetShape(ShapeElement::ARC);
+    shape->SetShaderType(ShapeElement::RADIAL_GRADIENT);
+    shape->SetColor(RgbPalette::Transparent());
+    shape->SetStroke(DEFAULT_STROKE_WIDTH, color);
+    shape->SetStrokeCapEnabled(capped);
+    shape->SetPathPaintStyle(SkPaint::kStroke_Style);
+    SetAngles(*shape, TOP_ANGLE, DEFAULT_SWEEP);
+    return shape;
+}
+
+void UIRoundProgressBar::SetStartAngle(float degrees) {
+    if (!GetIsIndeterminate()) {
+        startAngle_ = degrees + TOP_ANGLE;
+        UpdateLayerAttribute();
+    }
+}
+
+void UIRoundProgressBar::SetMaxAngle(float degrees) {
+    if (!GetIsIndeterminate()) {
+        maxAngle_ = degrees;
+        UpdateLayerAttribute();
+    }
+}
+
+Colors::RgbColor UIRoundProgressBar::GetDividerLineColor() const {
+    return RgbPalette::Transparent();
+}
+
+void UIRoundProgressBar::SetDrawTaskOverIndeterminateLayer(const DrawTask& task,
+                                                           CanvasHolder* holder) {
+    if (definableIndeterminateLayer_ == nullptr) {
+        definableIndeterminateLayer_ = std::make_unique<UIDrawCmdListLayer>();
+        AddLayer(*definableIndeterminateLayer_);
+    }
+    definableIndeterminateLayer_->SetDrawEnable(task != nullptr);
+    definableIndeterminateLayer_->SetDrawTask(task);
+    definableIndeterminateLayer_->SetCanvasHolder(holder);
+    Invalidate();
+}
+
+void UIRoundProgressBar::UpdateLayerAttribute() {
+    NoteLayerUpdate();
+    const int64_t min = GetMin();
+    HandleArcProgressLayer(*backgroundSlot_.layer, startAngle_, GetRange());
+    HandleArcProgressLayer(*secondarySlot_.layer, startAngle_, secondaryProgress_ - min);
+    HandleArcProgressLayer(*progressSlot_.layer, startAngle_, progress_ - min);
+    HandleArcProgressLayer(*indeterminateSlot_.layer, static_cast<float>(min), 0);
+    if (!RunDrawTask()) {
+        return;
+    }
+
+    const ShapeElement* background = AsShape(GetBackElement());
+    const bool isOval = background != nullptr && background->GetShape() == ShapeElement::OVAL;
+    backgroundSlot_.layer->SetRotation(
+        isOval ? startAngle_ + OVAL_TURN - static_cast<float>(GetMin()) : 0);
+
+    ShowLayersOfMode();
+    if (IsShownInTree()) {
+        hintLayer_.SetRenderFlag(!GetIsIndeterminate());
+    }
+    UpdateHintTextAttribute();
+}
+
+void UIRoundProgressBar::FillContentWith(UILayer& layer) const {
+    const Vector2<int> center(contentRect_.width / 2, contentRect_.height / 2);
+    layer.SetRect({0, 0, contentRect_.width, contentRect_.height});
+    layer.SetPivotX(static_cast<float>(center.x));
+    layer.SetPivotY(static_cast<float>(center.y));
+}
+
+void UIRoundProgressBar::HandleArcProgressLayer(UIElementLayer& layer, float start, int64_t value) {
+    FillContentWith(layer);
+    layer.AdjustToContainer(true);
+    if (ShapeElement* shape = AsShape(layer.GetElement())) {
+        HandleArcProgressShapeElement(*shape, start, value);
+    } else {
+        LogError("%s Invalid element type", __func__);
+    }
+}
+
+void UIRoundProgressBar::HandleArcProgressShapeElement(ShapeElement& shape, float start,
+                                                       int64_t value) {
+    const auto range = static_cast<float>(GetRange());
+    SetAngles(shape, start, GetRange() == 0 ? 0 : static_cast<float>(value) / range * maxAngle_);
+
+    float period = 0;
+    if (IsDividerLinesEnabled() && GetDividerLinesNumber() != 0) {
+        const auto diameter = static_cast<float>(int64_t{contentRect_.height} - GetProgressWidth());
+        period = diameter * std::numbers::pi_v<float> / static_cast<float>(GetDividerLinesNumber());
+    }
+    shape.SetDashPath({shape.GetDashPath().phase, {DASH_SHARE * period, GAP_SHARE * period}});
+
+    const bool capped =
+        !GetIsIndeterminate() && !IsDividerLinesEnabled() && shape.GetShape() == ShapeElement::ARC;
+    shape.SetStrokeCapEnabled(capped);
+    if (capped) {
+        shape.SetStrokeCap(SkPaint::kRound_Cap);
+    }
+}
+
+bool UIRoundProgressBar::RunDrawTask() {
+    UIDrawCmdListLayer* layer = definableIndeterminateLayer_.get();
+    if (layer == nullptr) {
+        return true;
+    }
+    FillContentWith(*layer);
+    if (!layer->HasDrawTask() || inDrawTask_) {
+        return true;
+    }
+    const Link alive(this);
+    inDrawTask_ = true;
+    layer->RefreshDrawCmdList(this);
+    if (!alive) {
+        return false;
+    }
+    inDrawTask_ = false;
+    layer->Invalidate();
+    return true;
+}
+
+}  // namespace KIVO::QOR

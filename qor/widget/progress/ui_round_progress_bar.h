@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+
+#include "qor/layer/ui_draw_cmd_list_layer.h"
+#include "qor/widget/progress/ui_progress_bar.h"
+
+namespace KIVO::QOR {
+
+/// Shows the values of a progress bar as arcs of a ring that fills the content. Divider lines are
+/// dashes along it, and while it is indeterminate an arc spins in its place.
+///
+/// A new ring strokes 20 wide, although its progress width reads 10.
+class UIRoundProgressBar : public UIProgressBar {
+    QOR_TYPE(UIRoundProgressBar, UIProgressBar)
+
+public:
+    /// Turns its arc once a second, while that grows and shrinks.
+    class IndeterminateRoundProgressBarLayer : public IndeterminateProgressBarLayer {
+    protected:
+        void Animate(float fraction) override;
+    };
+
+    UIRoundProgressBar();
+
+    std::string GetClassName() const override { return "UIRoundProgressBar"; }
+
+    /// Degrees, clockwise from the top. While the ring is indeterminate both setters do nothing,
+    /// and the start reads 0.
+    void SetStartAngle(float degrees);
+    float GetStartAngle() const { return GetIsIndeterminate() ? 0 : startAngle_ - TOP_ANGLE; }
+    /// The sweep of the whole range.
+    void SetMaxAngle(float degrees);
+    float GetMaxAngle() const { return maxAngle_; }
+
+    /// The gaps between dashes have no colour.
+    void SetDividerLineColor(Colors::RgbColor /*color*/) override {}
+    Colors::RgbColor GetDividerLineColor() const override;
+
+    /// The task records into `holder`, which stays with the caller, at each update of the ring that
+    /// it has not caused itself. That shows on top of all else, in either mode.
+    void SetDrawTaskOverIndeterminateLayer(const DrawTask& task, CanvasHolder* holder);
+
+protected:
+    void UpdateLayerAttribute() override;
+    bool HasDividerLayers() const override { return false; }
+
+private:
+    /// The angles of an arc count from the right.
+    static constexpr float TOP_ANGLE = -90;
+    static constexpr float FULL_TURN = 360;
+
+    static std::unique_ptr<ShapeElement> MakeArc(const Colors::RgbColor& color, bool capped);
+
+    void FillContentWith(UILayer& layer) const;
+    /// The arc sweeps the share that `value` has of the range.
+    void HandleArcProgressLayer(UIElementLayer& layer, float start, int64_t value);
+    void HandleArcProgressShapeElement(ShapeElement& shape, float start, int64_t value);
+    /// False when the task has destroyed the ring.
+    bool RunDrawTask();
+
+    float startAngle_ = TOP_ANGLE;
+    float maxAngle_ = FULL_TURN;
+    bool inDrawTask_ = false;
+    std::unique_ptr<UIDrawCmdListLayer> definableIndeterminateLayer_;
+};
+
+}  // namespace KIVO::QOR

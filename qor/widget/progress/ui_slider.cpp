@@ -1,0 +1,154 @@
+#include "qor/widget/progress/ui_slider.h"
+
+#include <cmath>
+
+#include "base/fire.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+template <typename T>
+Vector2<double> Truncated(const Vector2<T>& point) {
+    return {std::trunc(point.x), std::trunc(point.y)};
+}
+
+}  // namespace
+
+void UISlider::OnProgressRefresh(float /*scale*/, bool fromUser, int progress) {
+    Fire(valueChanged_, this, progress, fromUser);
+}
+
+// The step buttons. -------------------------------------------------------------------------------
+
+UISlider::NestedButton::NestedButton(Element* element, Callback callback)
+    : callback(std::move(callback)) {
+    const SizeT<int> size = GetBoundsSize(element, 0);
+    SetRect({0, 0, size.width, size.height});
+    SetElement(element, 0, LAYOUT_DIRECTION_LTR);
+}
+
+void UISlider::SetIncreaseButton(Element* element, Callback callback) {
+    SetButton(increaseButton_, element, std::move(callback), 1);
+}
+
+void UISlider::SetDecreaseButton(Element* element, Callback callback) {
+    SetButton(decreaseButton_, element, std::move(callback), -1);
+}
+
+Element* UISlider::GetIncreaseButtonElement() const {
+    return increaseButton_ != nullptr ? increaseButton_->GetElement() : nullptr;
+}
+
+Element* UISlider::GetDecreaseButtonElement() const {
+    return decreaseButton_ != nullptr ? decreaseButton_->GetElement() : nullptr;
+}
+
+void UISlider::SetButton(std::unique_ptr<NestedButton>& button, Element* element, Callback callback,
+                         int direction) {
+    DropLayer(button);
+    if (element != nullptr) {
+        if (!callback) {
+            callback = [this, direction](UIComponent*) {
+                SetProgress(SaturatedInt(GetProgress() + int64_t{direction} * GetStep()));
+            };
+        }
+        button = std::make_unique<NestedButton>(element, std::move(callback));
+        AddLayer(*button);
+    }
+    RequestLayout();
+    SetLongClickable(element != nullptr);
+}
+
+void UISlider::OnLayout(const RectT<int>& rect) {
+    const Link alive(this);
+    UIAbsSlider::OnLayout(rect);
+    if (alive) {
+        const bool growsToFarEnd = !IsVertical() && !IsLayoutRtl();
+        PlaceButton(increaseButton_.get(), growsToFarEnd);
+        PlaceButton(decreaseButton_.get(), !growsToFarEnd);
+    }
+}
+
+void UISlider::PlaceButton(NestedButton* button, bool atFarEnd) {
+    if (button == nullptr || button->GetElement() == nullptr) {
+        return;
+    }
+    const RectT<int> content = Oriented(GetContentRect());
+    const SizeT<int> size = GetBoundsSize(button->GetElement(), 0);
+    RectT<int> rect = Oriented({0, 0, size.width, size.height});
+    rect.x = atFarEnd ? SaturatedInt(int64_t{content.width} - rect.width - endInset_) : endInset_;
+    rect.y = SaturatedInt((int64_t{content.height} - rect.height) / 2);
+    button->SetRect(Oriented(rect));
+}
+
+bool UISlider::PressButtonAt(const Vector2<double>& point) {
+    const Vector2<double> inContent = point - Vector2<double>(GetContentLeft(), GetContentTop());
+    for (const NestedButton* button : {increaseButton_.get(), decreaseButton_.get()}) {
+        if (button != nullptr && IsInside(button->GetRect(), inContent)) {
+            Fire(button->callback, this);
+            return true;
+        }
+    }
+    return false;
+}
+
+// Touches. Any listener may destroy the slider. ---------------------------------------------------
+
+void UISlider::HandleTapUp(const TapUpDownInfo& info) {
+    const Link alive(this);
+    const Vector2<double> point = Truncated(info.localPoint);
+    ResetPressedState();
+    if (!alive || PressButtonAt(point)) {
+        return;
+    }
+    if (IsInside(contentRect_, point)) {
+        MoveTo(point);
+    }
+    if (alive) {
+        DragInfo drag;
+        drag.downPoint = info.localPoint;
+        HandleScrollEnd(drag);
+    }
+}
+
+void UISlider::HandleTapCancel() {
+    const Link alive(this);
+    UIAbsSlider::HandleTapCancel();
+    if (alive) {
+        NoteCancel();
+    }
+}
+
+void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
+    if (!PressButtonAt(Truncated(info.localPoint))) {
+        UIAbsSlider::HandleLongPressMotion(info);
+    }
+}
+
+void UISlider::HandleScrollDown(const DragInfo& /*info*/) {
+    if (IsEnabled()) {
+        touchEndPending_ = false;
+        Fire(touchStart_, this);
+    }
+}
+
+void UISlider::HandleScrollEnd(const DragInfo& /*info*/) {
+    if (IsEnabled()) {
+        Fire(touchEnd_, this);
+    }
+}
+
+void UISlider::HandleScrollCancel(const DragInfo& /*info*/) {
+    if (IsEnabled()) {
+        NoteCancel();
+    }
+}
+
+void UISlider::NoteCancel() {
+    if (std::exchange(touchEndPending_, true)) {
+        Fire(touchEnd_, this);
+    }
+}
+
+}  // namespace KIVO::QOR
