@@ -184,6 +184,10 @@ public class Component extends NativeObject {
         nativeSetRotation(handle, degrees);
     }
 
+    public void setMinHeight(int height) {
+        nativeSetMinHeight(handle, height);
+    }
+
     public void setAlpha(float alpha) {
         nativeSetAlpha(handle, alpha);
     }

@@ -17,6 +17,7 @@ final class Pages {
         add("animation", AnimationPage::new);
         add("tresk", TreskPage::new);
         add("typography", TypographyPage::new);
+        add("scrolling", ScrollingPage::new);
         add("canvas", CanvasPage::new);
     }
 

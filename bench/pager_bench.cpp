@@ -1,0 +1,110 @@
+// What a swipe costs among few and among many pages, and what it builds and measures on the way.
+// Without the painting.
+#include <array>
+#include <map>
+
+#include "base/logger.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/widget/pager/ui_page_slider.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int WIDTH = 1080;
+constexpr int DRAG_FRAMES = 20;
+
+struct Page : UIComponent {
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++measured;
+        UIComponent::OnMeasureContent(widthSpec, heightSpec);
+    }
+
+    inline static int measured = 0;
+};
+
+/// A window that a slider fills, at the middle of its pages.
+struct Book : UIPageSliderProvider {
+    explicit Book(size_t pageCount) : count(pageCount) {
+        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &slider}) {
+            each->SetWidth(MATCH_PARENT);
+            each->SetHeight(MATCH_PARENT);
+        }
+        manager = root.CreateWindowSceneManager(WIDTH, 2340, 3, 0, 0, 0);
+        manager->InitUIData();
+        manager->SetUIRoot(&root);
+        for (UIStackLayout& container : containers) {
+            holder.AddComponent(&container);
+        }
+        slider.AddComponent(&holder);
+        root.AddComponent(&slider);
+        slider.SetProvider(this);
+        slider.SetCurrentItem(count / 2, false);
+        manager->DoTraverseHierarchy();
+        built = 0;
+    }
+    ~Book() override { slider.SetProvider(nullptr); }
+
+    size_t GetCount() const override { return count; }
+    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+        ++built;
+        container.AddComponent(&pages[position], MATCH_PARENT, MATCH_PARENT);
+        return position;
+    }
+    void DestroyItem(UIComponentContainer&, size_t position, uint64_t) override {
+        pages.erase(position);
+    }
+    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+
+    /// Over a whole page, which leaves the spring no way to go.
+    void Swipe(int direction) {
+        const int measured = Page::measured;
+        slider.HandleScrollStart({});
+        for (int frame = 1; frame <= DRAG_FRAMES; ++frame) {
+            slider.ScrollUpdate(-direction * WIDTH * frame / DRAG_FRAMES);
+            manager->DoTraverseHierarchy();
+        }
+        measuredInDrags += Page::measured - measured;
+        slider.HandleScrollEnd({});
+        manager->DoTraverseHierarchy();
+    }
+
+    size_t count;
+    int built = 0;
+    int measuredInDrags = 0;
+    UIComponentContainer root;
+    WindowSceneManager* manager;
+    std::map<size_t, Page> pages;
+    std::array<UIStackLayout, 3> containers;
+    UIDirectionalLayout holder;
+    UIPageSlider slider;
+};
+
+void Swipe(benchmark::State& state) {
+    Book thin(10), thick(1'000'000);
+    Bench::Times few, many;
+    int direction = 1;
+    for (auto _ : state) {
+        few.Add([&] { thin.Swipe(direction); });
+        many.Add([&] { thick.Swipe(direction); });
+        direction = -direction;
+    }
+    state.counters["10_us"] = few.MedianInMicroseconds();
+    state.counters["1000000/10"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["built/swipe"] = static_cast<double>(thick.built) / state.iterations();
+    state.counters["measured_in_drags"] = thick.measuredInDrags;
+}
+BENCHMARK(Swipe)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // timers ask this thread for frames
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

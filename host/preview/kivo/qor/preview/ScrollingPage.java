@@ -1,0 +1,274 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_CONTENT;
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Kit.*;
+
+import java.util.List;
+import kivo.qor.animation.AnimatorProperty;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.NestedScrollCoordinator;
+import kivo.qor.components.NestedScrollView;
+import kivo.qor.components.PageFlipper;
+import kivo.qor.components.PageSlider;
+import kivo.qor.components.PageSliderIndicator;
+import kivo.qor.components.PageSliderProvider;
+import kivo.qor.components.ScrollView;
+import kivo.qor.components.SlideDrawer;
+import kivo.qor.components.StackLayout;
+import kivo.qor.components.TabList;
+import kivo.qor.components.Text;
+import kivo.qor.components.element.Element;
+import kivo.qor.components.element.PixelMapElement;
+import kivo.qor.components.element.VectorElement;
+import kivo.qor.preview.Script.Spot;
+import kivo.qor.render.Canvas;
+
+/** Tabs over a slider with dots: an article, a collapsing header, a flipper. And a drawer. */
+final class ScrollingPage implements Page {
+    private record Picture(String name, int sky, int hills) {}
+
+    private static final String[] TABS = {"Article", "Stages", "Pictures"};
+    private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
+    private static final int TAB_HEIGHT = 44;
+    private static final int CARD_Y = TOP + TAB_HEIGHT + GAP;
+    private static final int DOTS = 24;
+    private static final int HEIGHT = BOTTOM - DOTS - CARD_Y;
+    private static final int INSET = 18;
+    private static final int BANNER = 200;
+    private static final int BAR = 56;
+    private static final int DRAWER = 240;
+    private static final int FLIP_MS = 3000;
+    private static final int SETTLE_MS = 1000;
+
+    private static final String[] ARTICLE = {
+        "Over the hills", "We left the valley before the bakers had lit their ovens. The path climbed"
+                + " through beeches, then through pines, and then through nothing at all but wind.",
+        "The ridge", "By noon the ridge lay ahead like the back of a sleeping animal. On either side"
+                + " the land fell away in folds, each a little paler than the one before it.",
+        "The hut", "Someone had left dry wood by the stove and a note that asked us to do the same."
+                + " We ate what we had carried and watched the light go out of the west.",
+        "The lake", "It was smaller than the map had promised, and far colder. We swam all the"
+                + " same, and lay on the warm stones until our teeth stood still.",
+        "The way down", "Going down is harder than it looks. The knees complain, the stones roll, and"
+                + " the village stays the same size for hours, until all at once you are in it."};
+    private static final String[] STAGES = {"Mill Bridge", "Beech Wood", "Shepherd's Well",
+        "Windy Gap", "The Ridge", "Old Hut", "Cold Lake", "Scree Slope", "Goat Meadow", "Chapel",
+        "Vineyards", "Market Square"};
+    private static final Picture[] PICTURES = {new Picture("Morning", AMBER, PINK),
+        new Picture("Noon", TEAL, INK), new Picture("Night", INK, VIOLET)};
+
+    private final SlideDrawer drawer = new SlideDrawer();
+    private final Component menu = showing(gradient(20, WHITE));
+    private final ComponentContainer panel = new ComponentContainer();
+    private final TabList tabs = new TabList();
+    private final PageSlider slider = new PageSlider();
+    private final PageSliderIndicator dots = new PageSliderIndicator();
+    private final Text header = boldLabel("Twelve stages", WHITE, 20);
+    private final PageFlipper flipper = new PageFlipper();
+
+    @Override
+    public ComponentContainer build() {
+        ComponentContainer page = page("Scrolling", "Swipe, scroll, and open the drawer");
+        addSlider(page, List.of(article(), stages(), pictures()));
+        addTabs(page);
+        addDrawer(page);
+        return drawer;
+    }
+
+    @Override
+    public void stop() {
+        flipper.stopFlipping();
+    }
+
+    // The frame. ----------------------------------------------------------------------------------
+
+    private void addSlider(ComponentContainer page, List<Component> pages) {
+        ComponentContainer card = card(page, "", MARGIN, CARD_Y, FULL, HEIGHT);
+        place(card, slider, 0, 0, FULL, HEIGHT).setProvider(new PageSliderProvider() {
+            @Override
+            public int getCount() {
+                return pages.size();
+            }
+
+            @Override
+            public Component createPage(int position) {
+                return pages.get(position);
+            }
+        });
+        place(page, dots, MARGIN, BOTTOM - DOTS + 4, FULL, DOTS);
+        dots.setItems(dot(8, WHITE), dot(22, VIOLET), dp(6));
+        dots.setPageSlider(slider);
+    }
+
+    private static Element dot(int width, int color) {
+        Element dot = gradient(4, color);
+        dot.setBounds(0, 0, dp(width), dp(8));
+        return dot;
+    }
+
+    private void addTabs(ComponentContainer page) {
+        place(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT),
+                tabs, RADIUS, 0, FULL - 2 * RADIUS, TAB_HEIGHT);
+        tabs.setTabText(dp(13), Text.ALIGN_CENTER, MUTED, VIOLET);
+        tabs.setIndicator(TabList.INDICATOR_BOTTOM_LINE, dp(3), VIOLET);
+        tabs.setFixedMode(true);
+        for (String name : TABS) {
+            tabs.addTab(name);
+        }
+        tabs.selectTab(0);
+        tabs.setSelectionHandler((position, previous) -> slider.setCurrentPage(position, true));
+        slider.setPageChangedListener(position -> {
+            tabs.selectTab(position);
+            if (position == TABS.length - 1) {
+                flipper.startFlipping(FLIP_MS);
+            } else {
+                flipper.stopFlipping();
+            }
+        });
+    }
+
+    private void addDrawer(ComponentContainer page) {
+        VectorElement lines = new VectorElement(24, 24, dp(24), dp(24));
+        lines.addPath("M7.5 8.5h9M7.5 12h9M7.5 15.5h9", 0, VIOLET, 1.2f);
+        place(page, menu, MARGIN + FULL - 40, 38, 40, 40).setForeground(lines);
+        menu.setClickedListener(self -> drawer.openSmoothly());
+
+        panel.setBackground(gradient(0, INK));
+        place(panel, boldLabel("Contents", WHITE, 24), 24, 40, DRAWER - 48, 36);
+        for (int i = 0; i < TABS.length; ++i) {
+            int position = i;
+            place(panel, tile(COLORS[i]), 24, TOP + 52 * i + 10, 24, 24);
+            Text entry = place(panel, label(TABS[i], WHITE, 15), 62, TOP + 52 * i, DRAWER - 86, 44);
+            entry.setClickedListener(self -> {
+                tabs.selectTab(position);
+                drawer.closeSmoothly();
+            });
+        }
+        drawer.addComponent(page, new SlideDrawer.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        drawer.addComponent(panel,
+                new SlideDrawer.LayoutConfig(dp(DRAWER), MATCH_PARENT).direction(SlideDrawer.START));
+    }
+
+    // The slider's pages. -------------------------------------------------------------------------
+
+    private static DirectionalLayout.LayoutConfig line(int height, int above, int below) {
+        return new DirectionalLayout.LayoutConfig(MATCH_PARENT, height)
+                .margins(dp(INSET), dp(above), dp(INSET), dp(below));
+    }
+
+    private static DirectionalLayout columnIn(ScrollView view) {
+        DirectionalLayout column = new DirectionalLayout();
+        column.setPadding(0, 0, 0, dp(INSET));
+        view.addComponent(column, new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_CONTENT));
+        return column;
+    }
+
+    private static Component article() {
+        ScrollView view = new ScrollView();
+        view.setReboundEffect(true);
+        DirectionalLayout column = columnIn(view);
+        column.addComponent(showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(BANNER)))),
+                new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER)));
+        for (int i = 0; i < ARTICLE.length; i += 2) {
+            column.addComponent(boldLabel(ARTICLE[i], INK, 17), line(MATCH_CONTENT, INSET, 6));
+            Text paragraph = label(ARTICLE[i + 1], MUTED, 13);
+            paragraph.setMultipleLine(true);
+            paragraph.setLineSpacing(0, 1.25f);
+            column.addComponent(paragraph, line(MATCH_CONTENT, 0, 0));
+        }
+        return view;
+    }
+
+    private Component stages() {
+        NestedScrollView view = new NestedScrollView();
+        DirectionalLayout column = columnIn(view);
+        for (int i = 0; i < STAGES.length; ++i) {
+            ComponentContainer row = new ComponentContainer();
+            Text number = place(row, boldLabel("" + (i + 1), WHITE, 14), 0, 0, 40, 40);
+            number.setBackground(gradient(8, COLORS[i % COLORS.length]));
+            number.setTextAlignment(Text.ALIGN_CENTER);
+            place(row, label(STAGES[i], INK, 14), 54, 0, 200, 40);
+            column.addComponent(row, line(dp(40), 14, 0));
+        }
+        header.setBackground(gradient(0, VIOLET));
+        header.setTextAlignment(Text.ALIGN_CENTER);
+        header.setMinHeight(dp(BAR));
+        NestedScrollCoordinator coordinator = new NestedScrollCoordinator();
+        coordinator.addComponent(header, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER)));
+        coordinator.addComponent(view, new DirectionalLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        return coordinator;
+    }
+
+    private Component pictures() {
+        for (Picture picture : PICTURES) {
+            Component frame = showing(gradient(0, picture.sky));
+            draw(frame, sheet -> paint(sheet, picture));
+            flipper.addComponent(frame, new StackLayout.LayoutConfig(dp(FULL), dp(HEIGHT)));
+        }
+        flipper.setAnimations(new AnimatorProperty().moveFromY(dp(HEIGHT)).moveToY(0),
+                new AnimatorProperty().moveToY(-dp(HEIGHT)));
+        flipper.setClickedListener(self -> flipper.showNext());
+        return flipper;
+    }
+
+    private static void paint(Sheet sheet, Picture picture) {
+        Canvas.nativeDrawCircle(sheet.canvas, 230, 190, 44, sheet.fill(DAWN));
+        long hills = sheet.polyline(
+                0, 400, 90, 290, 170, 390, 240, 330, FULL, 420, FULL, HEIGHT, 0, HEIGHT);
+        Canvas.nativeDrawPath(sheet.canvas, hills, sheet.fill(picture.hills));
+        sheet.write(picture.name, 24, HEIGHT - 52, Sheet.bold(sheet.type(WHITE, 24)));
+        sheet.write("Tap for the next picture", 24, HEIGHT - 30, sheet.type(WHITE, 12));
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    public void play(Script script) {
+        Spot top = script.in(slider, 8, 20);
+        Spot middle = script.center(slider);
+
+        script.press(middle);
+        script.moveTo(middle.plus(0, 120));
+        script.expectPixel("the article is pulled beyond its start", top, WHITE);
+        script.release();
+        script.tick(SETTLE_MS);
+        script.expectOtherPixel("it springs back", top, WHITE);
+        script.fling(middle.plus(0, 150), middle.plus(0, -150));
+        script.tick(3 * SETTLE_MS);
+        script.expectPixel("a fling carries the picture away", top, WHITE);
+
+        script.fling(middle.plus(120, 0), middle.plus(-120, 0));
+        script.tick(SETTLE_MS);
+        script.expectPixel("a swipe shows the header", top.plus(0, 100), VIOLET);
+        script.expectPixel("the dot follows", script.center(dots).plus(8, 0), VIOLET);
+        script.expectPixel("and the tab", script.center(tabs).plus(0, TAB_HEIGHT / 2f - 1), VIOLET);
+        script.drag(middle.plus(0, 250), middle);
+        script.tick(SETTLE_MS);
+        script.expectPixel("the header collapses", top.plus(0, BAR), WHITE);
+        script.expectPixel("to a bar", top, VIOLET);
+
+        script.tap(script.center(tabs).plus(100, 0));
+        script.tick(SETTLE_MS);
+        script.expectPixel("a tab turns to the pictures", top, PICTURES[0].sky);
+        script.tap(middle);
+        script.tick(SETTLE_MS);
+        script.expectPixel("a tap flips", top, PICTURES[1].sky);
+        script.tick(FLIP_MS - SETTLE_MS);
+        script.expectPixel("and so does the timer", top, PICTURES[2].sky);
+
+        Spot edge = script.at(8, 400);
+        script.tap(menu);
+        script.tick(SETTLE_MS);
+        script.expectPixel("the drawer has come in", edge, INK);
+        script.tap(script.in(panel, 100, TOP + 22));
+        script.tick(2 * SETTLE_MS);
+        script.expectOtherPixel("its entry closes it", edge, INK);
+        script.expect("and turns to the article", () -> slider.getCurrentPage() == 0);
+        script.fling(middle.plus(0, -150), middle.plus(0, 150));
+        script.tick(3 * SETTLE_MS);
+        script.expectOtherPixel("which is flung back to its picture", top, WHITE);
+    }
+}

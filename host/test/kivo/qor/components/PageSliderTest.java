@@ -1,0 +1,181 @@
+package kivo.qor.components;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.database.DataSetSubscriber;
+import kivo.qor.database.DataSetSubscriberProxy;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import org.junit.Test;
+
+public class PageSliderTest {
+    private final List<String> events = new ArrayList<>();
+
+    private final class Book extends PageSliderProvider {
+        final String name;
+        int count;
+        DataSetSubscriber subscriber;
+
+        Book(String name, int count) {
+            this.name = name;
+            this.count = count;
+        }
+
+        @Override
+        public int getCount() {
+            return count;
+        }
+
+        @Override
+        public Component createPage(int position) {
+            events.add("+" + name + position);
+            return new Component();
+        }
+
+        @Override
+        public void onPageDestroyed(int position, Component page) {
+            events.add("-" + name + position);
+        }
+
+        @Override
+        public void startUpdate(ComponentContainer container) {
+            events.add("(");
+        }
+
+        @Override
+        public void onUpdateFinished(ComponentContainer container) {
+            events.add(")");
+        }
+
+        @Override
+        public void addDataSubscriber(DataSetSubscriber added) {
+            super.addDataSubscriber(added);
+            subscriber = added;
+        }
+    }
+
+    private String heard() {
+        String all = String.join("", events);
+        events.clear();
+        return all;
+    }
+
+    @Test
+    public void providersSupplyPagesAndTheListenerHearsOfThem() throws Exception {
+        onUiThread(() -> {
+            PageSlider slider = new PageSlider();
+            slider.setSize(100, 50);
+            slider.setPageChangedListener(new PageSlider.PageChangedListener() {
+                @Override
+                public void onPageScrolled(int position, float offset, int pixels) {
+                    events.add(" scrolled " + position + " " + offset + " " + pixels);
+                }
+
+                @Override
+                public void onPageScrollStateChanged(int state) {
+                    events.add(" state " + state);
+                }
+
+                @Override
+                public void onPageSelected(int position) {
+                    events.add(" page " + position);
+                }
+            });
+            Book first = new Book("a", 10);
+            slider.setProvider(first);
+            assertEquals("(+a0)(+a1)(+a2) state 0", heard());
+            slider.setCurrentPage(9, false);
+            assertEquals("(-a0)(-a1)(-a2)(+a7)(+a8)(+a9) page 9 scrolled 9 1.0 100 state 0", heard());
+
+            Book second = new Book("b", -5);
+            slider.setProvider(second);
+            assertEquals("(-a7)(-a8)(-a9) state 0 state 0", heard());
+            second.count = 1;
+            second.notifyDataChanged();
+            assertEquals("(+b0) page 0", heard());
+            slider.setProvider(null);
+            assertEquals("(-b0) state 0", heard());
+            assertEquals(-1, slider.getCurrentPage());
+        });
+    }
+
+    @Test
+    public void aReleasedSliderHearsNoMoreOfItsProvider() throws Exception {
+        onUiThread(() -> {
+            PageSlider host = new PageSlider();
+            long handle = host.nativeGetHandle();  // one that no cleaner owns
+            CallbackHelper.add(handle, host);
+            Book book = new Book("a", 0);
+            host.nativeSetProvider(handle, book);
+            book.count = 2;
+            book.notifyDataChanged();
+            assertEquals(0, host.nativeGetCurrentItem(handle));
+
+            CallbackHelper.removeFromNative(handle);
+            Component.release(handle);
+            book.count = 3;
+            book.subscriber.onChanged();
+            DataSetSubscriberProxy.nativeOnChangedNotify(8);
+            assertEquals("", heard());
+        });
+    }
+
+    @Test
+    public void settingsAreReadBackAndBadOnesRefused() throws Exception {
+        onUiThread(() -> {
+            PageSlider slider = new PageSlider();
+            long handle = slider.getHandle();
+            slider.setPageCacheSize(2);
+            slider.setPageCacheSize(-1);
+            slider.nativeSetOrientation(handle, PageSlider.VERTICAL);
+            slider.nativeSetOrientation(handle, 2);
+            slider.nativeSetPageMargin(handle, 7);
+            slider.nativeSetPageSwitchTime(handle, 0);
+            slider.nativeSetReboundEffectParams(handle, 30, 10, 0.5f);
+            ReboundEffectParams params = new ReboundEffectParams();
+            slider.nativeGetReboundEffectParams(handle, params);
+            assertEquals(List.of(2, 1, 7, 600, 30, 0.5f, 10),
+                    List.of(slider.nativeGetOffscreenPageLimit(handle),
+                            slider.nativeGetOrientation(handle), slider.nativeGetPageMargin(handle),
+                            slider.nativeGetPageSwitchTime(handle), params.overscrollPercent,
+                            params.overscrollRate, params.remainVisiblePercent));
+
+            slider.setProvider(new Book("a", 4));
+            PageSliderIndicator dots = new PageSliderIndicator();
+            dots.setPageSlider(slider);
+            dots.nativeSetItemElements(dots.getHandle(), new long[] {8});
+            dots.nativeSetSelected(dots.getHandle(), 3);
+            dots.nativeSetSelected(dots.getHandle(), -1);
+            assertEquals(List.of(3, 3, 4), List.of(slider.getCurrentPage(),
+                    dots.nativeGetSelected(dots.getHandle()), dots.nativeGetCount(dots.getHandle())));
+            dots.nativeSetPageSlider(dots.getHandle(), -1);
+            assertEquals(0, dots.nativeGetCount(dots.getHandle()));
+            slider.setProvider(null);
+
+            PageFlipper flipper = new PageFlipper();
+            flipper.addComponent(new Component());
+            flipper.addComponent(new Component());
+            flipper.showNext();
+            flipper.nativeSetCurrentIndex(flipper.getHandle(), -1);
+            assertEquals(1, flipper.nativeGetCurrentIndex(flipper.getHandle()));
+            flipper.startFlipping(500);
+            assertTrue(flipper.nativeIsFlipping(flipper.getHandle()));
+            flipper.stopFlipping();
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ZeroHandles.of(PageSlider.class).on(new PageSlider()).assertTheRestIsSilent();
+            ZeroHandles.of(PageSliderIndicator.class).on(new PageSliderIndicator())
+                    .assertTheRestIsSilent();
+            ZeroHandles.of(PageFlipper.class).on(new PageFlipper()).assertTheRestIsSilent();
+            ZeroHandles.of(DataSetSubscriberProxy.class).assertTheRestIsSilent();
+        });
+    }
+}

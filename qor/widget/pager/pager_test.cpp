@@ -1,0 +1,436 @@
+#include <map>
+
+#include "base/logger.h"
+#include "qor/animation/view_property_animator.h"
+#include "qor/event/multimodal_event_impl.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/widget/pager/ui_page_flipper.h"
+#include "qor/widget/pager/ui_page_slider_indicator.h"
+#include "testing/input_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using std::to_string;
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr int PAGE = 200;
+
+/// A slider that fills the window, with ten pages. The red of a page is its position.
+class PageSliderTest : public InputFixture,
+                       public UIPageSliderProvider,
+                       public UIPageSlider::UIPageChangeListener {
+protected:
+    struct Page : UIStackLayout {
+        void OnMeasureContent(uint32_t width, uint32_t height) override {
+            ++measured;
+            UIStackLayout::OnMeasureContent(width, height);
+        }
+        int measured = 0;
+        ShapeElement color;
+    };
+
+    PageSliderTest() {
+        slider_->AddComponent(&holder_);
+        for (int i = 0; i < 5; ++i) {
+            holder_.AddComponent(&Make<UIStackLayout>());
+        }
+        slider_->SetProvider(this);
+        slider_->GetPageChangeListeners().RegisterObserver(*this);
+        Draw();
+        Heard();
+    }
+    ~PageSliderTest() override { slider_.reset(); }
+
+    size_t GetCount() const override { return count_; }
+    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+        Note("+" + to_string(position));
+        Page& page = pages_[++lastObject_];
+        page.color.SetColor(Colors::RgbColor(position, 0, 0));
+        page.SetBackground(&page.color);
+        page.SetId(position);
+        container.AddComponent(&page, MATCH_PARENT, MATCH_PARENT);
+        return lastObject_;
+    }
+    void DestroyItem(UIComponentContainer&, size_t position, uint64_t object) override {
+        Note("-" + to_string(position));
+        EXPECT_EQ(pages_.erase(object), 1u);
+    }
+    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+    void OnPageScrolled(size_t position, float share, int pixels) override {
+        scrolled_ = {position, share, pixels};
+    }
+    void OnPageScrollStateChanged(int state) override { Note("state " + to_string(state)); }
+    void OnPageSelected(size_t position) override { Note("page " + to_string(position)); }
+
+    void SetCount(size_t count) {
+        count_ = count;
+        observers_.NotifyObservers(&UIDataSetObserver::OnChanged);
+    }
+    /// The page that is seen there.
+    int At(int x, int y) {
+        Draw();
+        return SkColorGetR(host.At(x, y));
+    }
+    /// The page that fills the slider once all is at rest; -1 for none.
+    int Settled() {
+        for (int i = 0; i < 200 && slider_->GetPageScrollState() != 0; ++i) {
+            Tick();
+        }
+        return At(0, 0) == At(PAGE - 1, PAGE - 1) ? At(0, 0) : -1;
+    }
+    void Jump(size_t item) {
+        slider_->SetCurrentItem(item, false);
+        Draw();
+        Heard();
+    }
+    void Drag(int distance) {
+        slider_->HandleScrollStart({});
+        DragOn(distance);
+    }
+    void DragOn(double distance) {
+        DragInfo info;
+        info.updatePoint = {distance, distance};
+        slider_->HandleScrollUpdate(info);
+    }
+    void Swipe(int distance) {
+        Drag(distance);
+        slider_->HandleScrollEnd({});
+    }
+
+    using Scrolled = std::tuple<size_t, float, int>;
+    size_t count_ = 10;
+    uint64_t lastObject_ = 0;
+    std::map<uint64_t, Page> pages_;
+    Scrolled scrolled_;
+    UIDirectionalLayout& holder_ = Make<UIDirectionalLayout>();
+    std::unique_ptr<UIPageSlider>& slider_ = AddMortal<UIPageSlider>({0, 0, PAGE, PAGE});
+};
+
+TEST_F(PageSliderTest, AFingerTurnsThePageWithoutMeasuringAndBuildsOnePage) {
+    Jump(1);
+    const int measured = pages_.rbegin()->second.measured;
+    touch_.Down({190, 100});
+    for (const float x : {170, 150, 100, 30}) {
+        Tick();
+        touch_.Move({x, 100});
+    }
+    EXPECT_EQ(At(10, 100), 1);
+    EXPECT_EQ(At(150, 100), 2);
+    EXPECT_EQ(pages_.rbegin()->second.measured, measured);
+    touch_.Up();
+    EXPECT_EQ(At(10, 100), 1) << "the window moves, and the picture stays";
+    EXPECT_EQ(Settled(), 2);
+    EXPECT_EQ(Heard(), "state 1, -0, +3, page 2, state 2, state 0");
+    EXPECT_EQ(scrolled_, Scrolled(1, 1, PAGE));
+    Tick();
+    Tick();
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(PageSliderTest, HalfAPageOrAFlingDecidesOnBothAxesAndInBothDirections) {
+    struct Case {
+        int distance;
+        int ms;
+        int turn;
+    };
+    for (const bool rtl : {false, true}) {
+        for (const unsigned orientation : {0, 1}) {
+            slider_->SetLayoutDirection(rtl);
+            slider_->SetOrientation(orientation);
+            for (const Case& c : {Case{-100, 0, 1},
+                                  {-99, 0, 0},
+                                  {100, 0, -1},
+                                  {99, 0, 0},
+                                  {-30, 20, 1},
+                                  {30, 20, -1},
+                                  {-20, 20, 0}}) {
+                Jump(5);
+                Drag(0);
+                Advance(std::chrono::milliseconds(c.ms));
+                DragOn(c.distance);
+                slider_->HandleScrollEnd({});
+                EXPECT_EQ(Settled(), 5 + (rtl && orientation == 0 ? -c.turn : c.turn))
+                    << rtl << orientation << " " << c.distance;
+            }
+        }
+    }
+}
+
+TEST_F(PageSliderTest, AJumpRefillsTheWindowAndADragCountsFromThere) {
+    slider_->SetPageMargin(50);
+    slider_->SetCurrentItem(9, false);
+    EXPECT_EQ(Heard(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
+    EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));
+    EXPECT_EQ(Settled(), 9);
+    Drag(125);
+    EXPECT_EQ(scrolled_, Scrolled(9, 0.5f, -125));
+    EXPECT_EQ(At(74, 0), 8);
+    EXPECT_EQ(At(75, 0), 0xFF) << "the margin";
+    EXPECT_EQ(At(125, 0), 9);
+    EXPECT_THAT(LogOf([&] { slider_->SetCurrentItem(10, true); }), HasSubstr("out of bounds"));
+}
+
+TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
+    Swipe(50);
+    EXPECT_EQ(Heard(), "state 1, state 2, state 0");
+    touch_.Tap({100, 100});
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(slider_->GetPageScrollState(), 0);
+}
+
+TEST_F(PageSliderTest, ReboundLetsTheEndsBeDraggedPastAndSpringsBack) {
+    EXPECT_FALSE(slider_->ShouldAcceptCurrentGesture(DragDirection::RIGHT));
+    slider_->SetCircularModeEnabled(true);
+    slider_->SetReboundEffect(true);
+    EXPECT_TRUE(slider_->ShouldAcceptCurrentGesture(DragDirection::RIGHT));
+    EXPECT_EQ(Settled(), 0);
+    Drag(90);
+    EXPECT_EQ(slider_->GetOverscroll().x, 90);
+    slider_->ScrollUpdate(100);
+    EXPECT_EQ(holder_.GetLeft(), 96);
+    slider_->HandleScrollEnd({});
+    EXPECT_EQ(Settled(), 0);
+    EXPECT_EQ(slider_->GetOverscroll().x, 0);
+}
+
+TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
+    SetCount(3);
+    slider_->SetCircularModeEnabled(true);
+    Jump(2);
+    Swipe(-120);
+    EXPECT_EQ(Settled(), 0);
+    EXPECT_EQ(Heard(), "state 1, -1, +1, page 0, state 2, state 0");
+    UIComponent* next = holder_.FindComponentById(1);
+    next->SetFocusableInTouchMode(true);
+    next->RequestFocus();
+    EXPECT_EQ(slider_->GetCurrentItem(), 1u);
+
+    SetCount(5);
+    slider_->SetOffscreenPageLimit(2);
+    Window().SetSmartWindow(true);
+    Jump(3);
+    EXPECT_EQ(At(100, 100), 3);
+    slider_->SetCurrentItem(4, false);
+    EXPECT_EQ(Heard(), "-1, +1, page 4, state 0");
+}
+
+TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
+    Jump(6);
+    SetCount(10);
+    EXPECT_EQ(Heard(), "");
+    slider_->SetOffscreenPageLimit(2);
+    EXPECT_EQ(Heard(), "-5, -6, -7, +4, +5, +6, +7, +8");
+    SetCount(2);
+    EXPECT_EQ(Settled(), 1);
+    slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(Settled(), 1);
+    SetCount(0);
+    EXPECT_EQ(slider_->GetCurrentItem(), UIPageSlider::NO_ITEM);
+    SetCount(10);
+    slider_->SetCurrentItem(4, true);
+    slider_->SetProvider(this);
+    EXPECT_EQ(Settled(), 0);
+
+    slider_->SetOffscreenPageLimit(3);  // more slots than containers
+    Jump(3);
+    Swipe(120);
+    EXPECT_EQ(Settled(), 4);
+    EXPECT_EQ(pages_.size(), 5u);
+    slider_.reset();
+    EXPECT_TRUE(pages_.empty());
+}
+
+TEST_F(PageSliderTest, RightToLeftTheWheelLeavesTheFirstPage) {
+    slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    const MultimodalEventImpl wheel;
+    slider_->OnNonTouchScrollStart(wheel);
+    EXPECT_FALSE(slider_->OnNonTouchScrollUpdate(wheel, -120, 0));
+    EXPECT_TRUE(slider_->OnNonTouchScrollUpdate(wheel, 120, 0));
+    slider_->OnNonTouchScrollEnd();
+    EXPECT_EQ(Settled(), 1);
+}
+
+TEST_F(PageSliderTest, TheCrownTicksAtHalfAPageAndStronglyForAnEnd) {
+    SetGlobalLogLevel(Logger::DEBUG);
+    slider_->SetVibrationEffectEnabled(true);
+    const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
+    const auto turn = [&](float step) {
+        return LogOf([&] {
+            slider_->OnNonTouchScrollUpdate(crown, step, step);
+            slider_->OnNonTouchScrollUpdate(crown, -1, -1);
+        });
+    };
+    Jump(8);
+    slider_->OnNonTouchScrollStart(crown);
+    EXPECT_THAT(turn(-90), Not(HasSubstr("strength")));
+    EXPECT_THAT(turn(-20), HasSubstr("strength3"));
+    EXPECT_THAT(turn(-20), Not(HasSubstr("strength")));
+    EXPECT_THAT(turn(60), HasSubstr("strength1"));
+    SetGlobalLogLevel(Logger::INFO);
+}
+
+TEST_F(PageSliderTest, TheServiceTurnsPagesAndSeesOnlyTheCurrentOne) {
+    BarrierfreeAction forward{.type = BarrierfreeAction::SCROLL_FORWARD};
+    EXPECT_TRUE(slider_->PerformBarrierfreeActionImpl(forward));
+    for (int i = 0; i < 5; ++i) {
+        Tick();
+    }
+    Draw();
+    for (const int id : {0, 1}) {
+        UIComponent& page = *holder_.FindComponentById(id);
+        BarrierfreeNodeInfo info;
+        page.GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(page, info);
+        EXPECT_EQ(info.visibleToUser, id == 1);
+    }
+    EXPECT_EQ(Settled(), 1);
+}
+
+TEST_F(PageSliderTest, ListenersAreFiledOnceAndMayRemoveEachOther) {
+    struct Remover : UIPageSlider::UIPageChangeListener {
+        void OnPageSelected(size_t) override { list->UnregisterObserver(*other); }
+        UIPageSlider::PageChangeListeners* list;
+        UIPageChangeListener* other;
+    } remover;
+    UIPageSlider::PageChangeListeners list;
+    remover.list = &list;
+    remover.other = this;
+    list.RegisterObserver(remover);
+    list.RegisterObserver(*this);
+    EXPECT_THAT(LogOf([&] { list.RegisterObserver(*this); }), HasSubstr("already registered"));
+    list.NotifyPageScrollStateChanged(1);
+    list.NotifyPageSelected(3);
+    EXPECT_EQ(Heard(), "state 1");
+    EXPECT_THAT(LogOf([&] { list.NotifyPageSelected(3); }), HasSubstr("was not registered"));
+}
+
+TEST_F(PageSliderTest, AListenerMayDestroyTheSliderAndAnIndicatorOutlivesIt) {
+    struct Destroyer : UIPageSlider::UIPageChangeListener {
+        void OnPageSelected(size_t) override { slider->reset(); }
+        std::unique_ptr<UIPageSlider>* slider;
+    } destroyer;
+    destroyer.slider = &slider_;
+    slider_->GetPageChangeListeners().RegisterObserver(destroyer);
+    UIPageSliderIndicator indicator;
+    indicator.SetPageSlider(slider_.get());
+    Swipe(-120);
+    EXPECT_EQ(indicator.GetPageSlider(), nullptr);
+    indicator.SetCurrentItem(1);
+    EXPECT_EQ(indicator.GetCurrentItem(), -1);
+}
+
+TEST_F(PageSliderTest, TheIndicatorDrawsACentredRowAndFollowsAndSteers) {
+    SetCount(3);
+    auto& indicator = Add<UIPageSliderIndicator>(root_, {0, 0, 150, 40});
+    auto listener = std::make_shared<UIPageSliderIndicator::ItemSelectionListener>();
+    listener->onSelected = [](size_t item) { Note("dot " + to_string(item)); };
+    indicator.GetSelectionListeners().push_back(listener);
+    indicator.SetPageSlider(slider_.get());
+    Heard();
+    indicator.SetCurrentItem(0);
+    EXPECT_EQ(Heard(), "dot 0");
+    Draw();
+    EXPECT_EQ(host.At(75, 20), SK_ColorBLACK) << "the host draws the animation";
+
+    ShapeElement normal;
+    auto selected = std::make_unique<ShapeElement>();
+    normal.SetColor(Colors::RgbColor(100, 0, 0));
+    normal.SetBounds({0, 0, 20, 20});
+    selected->SetColor(Colors::RgbColor(200, 0, 0));
+    selected->SetBounds({0, 0, 30, 30});
+    indicator.SetItemElement(&normal, selected.get());
+    indicator.SetItemOffset(10);
+    indicator.SetCurrentItem(0);
+    EXPECT_EQ(std::vector({At(29, 5), At(30, 5), At(70, 9), At(70, 10), At(119, 29), At(120, 29)}),
+              std::vector({0, 200, 0, 100, 100, 0}));
+    indicator.SetCurrentItem(2);
+    EXPECT_EQ(slider_->GetCurrentItem(), 2u);
+    EXPECT_EQ(At(119, 5), 200);
+    indicator.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(At(30, 5), 200);
+    SetCount(1);
+    EXPECT_EQ(indicator.GetCurrentItem(), 0);
+    selected.reset();
+    indicator.RequestUpdate();
+    Draw();
+    EXPECT_EQ(host.At(75, 30), SK_ColorGREEN);
+}
+
+class PageFlipperTest : public InputFixture {
+protected:
+    PageFlipperTest() {
+        for (const wchar_t* name : {L"a", L"b", L"c"}) {
+            AddPage(name, -1);
+        }
+        Draw();
+    }
+
+    void AddPage(const wchar_t* name, int index) {
+        auto& page = Make<UIComponent>();
+        page.SetName(name);
+        flipper_.AddComponent(&page, index);
+    }
+    std::wstring Shown() {
+        std::wstring names;
+        flipper_.ForEachChild([&](UIComponent& page) {
+            names += page.GetVisibility() == UIComponent::VISIBLE ? page.GetName() : L"-";
+        });
+        return names;
+    }
+    void Pass(int ms) {
+        Tick(std::chrono::milliseconds(0));
+        Tick(std::chrono::milliseconds(ms));
+    }
+
+    UIPageFlipper& flipper_ = Add<UIPageFlipper>(root_, {0, 0, PAGE, PAGE});
+};
+
+TEST_F(PageFlipperTest, GoesRoundOnCommandAndOnItsTimer) {
+    flipper_.ShowPrevious();
+    EXPECT_EQ(Shown(), L"--c");
+    flipper_.StartFlipping();
+    Pass(2990);
+    EXPECT_EQ(Shown(), L"--c");
+    Pass(20);
+    EXPECT_EQ(Shown(), L"a--");
+    flipper_.StopFlipping();
+    Pass(4000);
+    EXPECT_THAT(LogOf([&] { flipper_.SetCurrentIndex(5); }), HasSubstr("[5 >= 3]"));
+    EXPECT_EQ(Shown(), L"a--");
+}
+
+TEST_F(PageFlipperTest, TheIndexFollowsTheShownPage) {
+    flipper_.SetCurrentIndex(1);
+    AddPage(L"d", 0);
+    EXPECT_EQ(flipper_.GetCurrentIndex(), 2u);
+    flipper_.RemoveComponents(1, 1);
+    EXPECT_EQ(flipper_.GetCurrentIndex(), 1u);
+    EXPECT_EQ(Shown(), L"-b-");
+    flipper_.RemoveComponentAt(1);
+    EXPECT_EQ(Shown(), L"-c");
+    flipper_.RemoveComponentAt(1);
+    EXPECT_EQ(Shown(), L"d");
+}
+
+TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack) {
+    auto out = std::make_unique<ViewPropertyAnimator>();
+    out->MoveByX(-PAGE);
+    flipper_.SetOutgoingAnimation(out.get());
+    flipper_.ShowNext();
+    Pass(100);
+    EXPECT_EQ(Shown(), L"ab-");
+    flipper_.ShowPrevious();
+    Pass(1000);
+    EXPECT_EQ(Shown(), L"a--");
+    flipper_.ShowNext();
+    out.reset();
+    EXPECT_EQ(Shown(), L"-b-");
+    flipper_.ShowNext();
+    EXPECT_EQ(Shown(), L"--c");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
