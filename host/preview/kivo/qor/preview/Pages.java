@@ -14,6 +14,7 @@ final class Pages {
         add("labels", LabelsPage::new);
         add("editing", EditingPage::new);
         add("layouts", LayoutsPage::new);
+        add("controls", ControlsPage::new);
         add("animation", AnimationPage::new);
         add("tresk", TreskPage::new);
         add("typography", TypographyPage::new);

@@ -1,0 +1,298 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+
+import kivo.qor.components.AbsButton;
+import kivo.qor.components.Button;
+import kivo.qor.components.Checkbox;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.ProgressBar;
+import kivo.qor.components.RadioButton;
+import kivo.qor.components.RadioContainer;
+import kivo.qor.components.Rating;
+import kivo.qor.components.RoundProgressBar;
+import kivo.qor.components.Slider;
+import kivo.qor.components.Switch;
+import kivo.qor.components.Text;
+import kivo.qor.components.ToggleButton;
+import kivo.qor.components.element.Element;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.element.StateElement;
+import kivo.qor.components.element.VectorElement;
+
+/** Buttons of each kind, a slider that drives a bar and a ring, a spinner and a rating. */
+final class ControlsPage implements Page {
+    // Paths in a square of 24.
+    private static final String SQUARE =
+            "M7 2h10a5 5 0 0 1 5 5v10a5 5 0 0 1-5 5H7a5 5 0 0 1-5-5V7a5 5 0 0 1 5-5z";
+    private static final String CIRCLE = "M2 12a10 10 0 0 1 20 0a10 10 0 0 1-20 0z";
+    private static final String DOT = "M8 12a4 4 0 0 1 8 0a4 4 0 0 1-8 0z";
+    private static final String TICK = "M7.5 12.2l3.2 3.2l5.8-6.4";
+    private static final String HALF_STAR = "M12 17.8L5.8 21l1.2-6.9L2 9.3l6.9-1L12 2";
+    private static final String STAR = HALF_STAR + "l3.1 6.3l6.9 1l-5 4.8l1.2 6.9z";
+
+    private static final int PALE = 0xFFCFCBE3;
+    private static final int INNER = FULL - 2 * PADDING;
+    private static final int THIRD = (INNER - 2 * GAP) / 3;
+    private static final int BUTTON = 40;
+    private static final int CHOICE = 32;
+    private static final int BOX = 20;
+    private static final int THUMB = 32;
+    private static final int RING = 84;
+    private static final int STAR_SIZE = 36;
+
+    private final ComponentContainer page = page("Controls", "Tap them, drag them");
+    private final Button counter = new Button();
+    private final ToggleButton toggle = new ToggleButton();
+    private final Switch power = new Switch();
+    private final Checkbox[] extras = {new Checkbox(), new Checkbox(), new Checkbox()};
+    private final RadioContainer sizes = new RadioContainer();
+    private final Slider slider = new Slider();
+    private final ProgressBar bar = new ProgressBar();
+    private final RoundProgressBar ring = new RoundProgressBar();
+    private final RoundProgressBar spinner = new RoundProgressBar();
+    private final Slider upright = new Slider();
+    private final Rating rating = new Rating();
+    private final Text score = label("", MUTED, 12);
+    private int taps;
+
+    @Override
+    public ComponentContainer build() {
+        addButtons(card(page, "BUTTON, TOGGLE AND SWITCH", MARGIN, TOP, FULL, 82));
+        addExtras(card(page, "CHECK BOXES", MARGIN, 202, HALF, 132));
+        addSizes(card(page, "RADIO GROUP", SECOND_COLUMN, 202, HALF, 132));
+        addSlider(card(page, "SLIDER, BAR AND RING", MARGIN, 346, FULL, 176));
+        addSpinner(card(page, "SPINNER", MARGIN, 534, 226, 116));
+        addRating(card(page, "RATING", MARGIN, 662, 226, 100));
+        addUpright(card(page, "VERTICAL", MARGIN + 226 + GAP, 534, FULL - 226 - GAP, 228));
+        return page;
+    }
+
+    // Elements. -----------------------------------------------------------------------------------
+
+    private static StateElement when(int state, Element then, Element otherwise) {
+        StateElement element = new StateElement();
+        element.addState(new int[] {state}, then);
+        element.addState(null, otherwise);
+        return element;
+    }
+
+    private static VectorElement icon(float size, String path, int fill, int stroke) {
+        VectorElement icon = new VectorElement(24, 24, dp(size), dp(size));
+        icon.addPath(path, fill, stroke, 2);
+        icon.setBounds(0, 0, dp(size), dp(size));
+        return icon;
+    }
+
+    private static ShapeElement disc(float size, int color) {
+        ShapeElement disc = new ShapeElement(color);
+        disc.setShape(ShapeElement.OVAL);
+        disc.setBounds(0, 0, dp(size), dp(size));
+        return disc;
+    }
+
+    private static ShapeElement arc(int color) {
+        ShapeElement arc = new ShapeElement(0);
+        arc.setShape(ShapeElement.ARC);
+        arc.setStroke(dp(8), color);
+        return arc;
+    }
+
+    // Buttons. ------------------------------------------------------------------------------------
+
+    private void addButtons(ComponentContainer card) {
+        counter.setText("Tap me");
+        counter.setTextColor(WHITE);
+        counter.setBackground(when(StateElement.PRESSED, gradient(10, INK), gradient(10, VIOLET)));
+        counter.setClickedListener(self -> counter.setText("Taps: " + ++taps));
+
+        toggle.setTextColors(INK, MUTED);
+        toggle.setBackground(gradient(10, MIST));
+        toggle.setButtonElement(when(StateElement.CHECKED, gradient(2, PINK), gradient(2, PALE)));
+        toggle.setPadding(0, dp(5), 0, dp(5));
+
+        power.setTexts("On", "Off");
+        power.setTextColors(WHITE, MUTED);
+        power.setTrackElement(
+                when(StateElement.CHECKED, gradient(BUTTON / 2f, TEAL), gradient(BUTTON / 2f, MIST)));
+        power.setButtonElement(disc(THUMB, WHITE));
+        power.setThumbPadding(dp((BUTTON - THUMB) / 2f), 0);
+        power.setChecked(true);
+
+        int x = PADDING;
+        for (Button button : new Button[] {counter, toggle, power}) {
+            place(card, button, x, CARD_TOP + 2, THIRD, BUTTON).setTextSize(dp(13));
+            x += THIRD + GAP;
+        }
+    }
+
+    /** Its box has that outline, and shows the mark while it is checked. */
+    private static void addChoice(DirectionalLayout column, AbsButton button, String text,
+            String outline, String mark, int color) {
+        VectorElement checked = icon(BOX, outline, color, color);
+        checked.addPath(mark, mark.endsWith("z") ? WHITE : 0, WHITE, 2);
+        button.setButtonElement(when(StateElement.CHECKED, checked, icon(BOX, outline, 0, PALE)));
+        button.setText(text);
+        button.setTextSize(dp(13));
+        button.setTextColors(INK, MUTED);
+        button.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_VERTICAL_CENTER);
+        column.addComponent(button, new DirectionalLayout.LayoutConfig(dp(HALF - 2), dp(CHOICE)));
+    }
+
+    private static <T extends DirectionalLayout> T addColumn(ComponentContainer card, T column) {
+        return place(card, column, PADDING - BOX / 2f, CARD_TOP, HALF - 2, 3 * CHOICE);
+    }
+
+    private void addExtras(ComponentContainer card) {
+        DirectionalLayout column = addColumn(card, new DirectionalLayout());
+        String[] names = {"Oat milk", "Extra shot", "Cinnamon"};
+        for (int i = 0; i < names.length; ++i) {
+            addChoice(column, extras[i], names[i], SQUARE, TICK, VIOLET);
+            extras[i].setChecked(i != 1);
+        }
+    }
+
+    private void addSizes(ComponentContainer card) {
+        for (String name : new String[] {"Small", "Medium", "Large"}) {
+            addChoice(sizes, new RadioButton(), name, CIRCLE, DOT, PINK);
+        }
+        addColumn(card, sizes).mark(1);
+    }
+
+    // Progress. -----------------------------------------------------------------------------------
+
+    private static void dress(ProgressBar line, int color, float thickness) {
+        line.setProgressBackgroundElement(gradient(thickness / 2, MIST));
+        line.setProgressWidth(dp(thickness));
+        line.setProgressColor(color);
+    }
+
+    private static Element stepButton(String sign) {
+        VectorElement button = icon(24, "M0 12a12 12 0 0 1 24 0a12 12 0 0 1-24 0z", INK, 0);
+        button.addPath(sign, 0, WHITE, 1.6f);
+        return button;
+    }
+
+    private void addSlider(ComponentContainer card) {
+        place(card, slider, PADDING, CARD_TOP, INNER, BUTTON);
+        dress(slider, VIOLET, 6);
+        ShapeElement thumb = disc(THUMB, WHITE);
+        thumb.setStroke(dp(2), VIOLET);
+        slider.setThumbElement(thumb);
+        slider.setStep(5);
+        slider.setFormatter(String::valueOf);
+        slider.setDecreaseButton(stepButton("M8 12h8"), null);
+        slider.setIncreaseButton(stepButton("M8 12h8M12 8v8"), null);
+
+        place(card, bar, PADDING, 96, INNER - RING - 2 * GAP, 44);
+        dress(bar, TEAL, 10);
+        bar.setDividerLines(9, dp(2), WHITE);
+        bar.setHintTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
+
+        place(card, ring, FULL - PADDING - RING, 78, RING, RING);
+        ring.setProgressBackgroundElement(arc(MIST));
+        ring.setProgressElement(arc(PINK));
+
+        for (ProgressBar follower : new ProgressBar[] {bar, ring}) {
+            follower.setHintTextSize(dp(follower == ring ? 16 : 13));
+            follower.setHintTextColor(INK);
+        }
+        slider.setValueChangedListener((self, progress, fromUser) -> follow(progress));
+        slider.setProgress(65);
+    }
+
+    private void follow(int progress) {
+        bar.setProgress(progress);
+        bar.setHintText(progress + " of 100 cups");
+        ring.setProgress(progress);
+        ring.setHintText(progress + "%");
+    }
+
+    private void addSpinner(ComponentContainer card) {
+        place(card, spinner, PADDING, CARD_TOP + 4, 68, 68);
+        spinner.setIndeterminateElement(arc(VIOLET));
+        spinner.setIndeterminate(true);
+        place(card, boldLabel("Brewing", INK, 15), 96, 46, 120, 22);
+        place(card, label("It takes a while", MUTED, 12), 96, 68, 120, 18);
+    }
+
+    private void addUpright(ComponentContainer card) {
+        upright.setOrientation(ProgressBar.VERTICAL);
+        place(card, upright, 25, CARD_TOP + 2, BUTTON, 186);
+        dress(upright, TEAL, 6);
+        upright.setThumbElement(disc(24, TEAL));
+        upright.setProgress(60);
+    }
+
+    private void addRating(ComponentContainer card) {
+        VectorElement half = icon(STAR_SIZE, STAR, MIST, 0);
+        half.addPath(HALF_STAR + "z", AMBER, 0, 0);
+        rating.setStarElements(icon(STAR_SIZE, STAR, AMBER, 0), half, icon(STAR_SIZE, STAR, MIST, 0));
+        rating.setGrainSize(0.5f);
+        rating.setRatingChangedListener(
+                (self, progress, fromUser) -> score.setText(rating.getScore() + " of 5 stars"));
+        rating.setScore(3.5f);
+        place(card, rating, PADDING - 3, CARD_TOP + 2, 5 * STAR_SIZE, STAR_SIZE);
+        place(card, score, PADDING, 70, 150, 18);
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    public void play(Script script) {
+        playButtons(script);
+        playSlider(script);
+
+        script.expectPixel("the fourth star is half filled", script.in(rating, 122, 19), AMBER);
+        script.expectPixel("and half empty", script.in(rating, 130, 19), MIST);
+        script.tap(script.in(rating, 48, 18));
+        script.expect("a half star is taken", () -> score.getText().equals("1.5 of 5 stars"));
+        script.tickUntilPixel("the third star is empty", script.in(rating, 90, 19), MIST);
+
+        script.expectPixel("the slider is empty at its top", script.in(upright, 20, 45), MIST);
+        script.drag(script.in(upright, 20, 80), script.in(upright, 20, 1));
+        script.tickUntilPixel("it has filled upwards", script.in(upright, 20, 45), TEAL);
+
+        script.tickUntilPixel("the spinner comes by", script.in(spinner, 34, 64), VIOLET);
+        script.tickUntilPixel("and goes on", script.in(spinner, 34, 64), WHITE);
+    }
+
+    private void playButtons(Script script) {
+        script.tap(counter);
+        script.tap(counter);
+        script.expect("the button counts", () -> counter.getText().equals("Taps: 2"));
+
+        script.tap(toggle);
+        script.tickUntilPixel("the indicator is lit", script.in(toggle, THIRD / 2f, 33.5f), PINK);
+
+        script.expectPixel("the switch is on", script.in(power, 10, 20), TEAL);
+        script.drag(script.in(power, THIRD - 10, 20), script.in(power, 10, 20));
+        script.tickUntilPixel("the track is off", script.in(power, THIRD - 8, 20), MIST);
+        script.expectPixel("the thumb is at the start", script.in(power, 10, 20), WHITE);
+
+        script.tap(extras[0]);
+        script.tap(extras[1]);
+        script.tickUntilPixel("the second box is checked", script.in(extras[1], 16, 11), VIOLET);
+        script.expectPixel("the first no longer", script.in(extras[0], 16, 11), WHITE);
+
+        script.expectPixel("the second size is chosen", script.in(sizes, 20, CHOICE + 10), PINK);
+        script.tap(script.in(sizes, 60, 2.5f * CHOICE));
+        script.tickUntilPixel("the third is chosen", script.in(sizes, 20, 2 * CHOICE + 10), PINK);
+        script.expectPixel("the second is free", script.in(sizes, 20, CHOICE + 10), WHITE);
+    }
+
+    private void playSlider(Script script) {
+        script.expectPixel("the bar is past its half", script.in(bar, 108, 30), TEAL);
+        script.expectPixel("so is the ring", script.in(ring, RING / 2f, RING - 4), PINK);
+        script.drag(script.in(slider, 190, 20), script.in(slider, 92, 20));
+        script.expect("the slider snaps", () -> slider.getProgress() == 30);
+        script.tickUntilPixel("the bar follows", script.in(bar, 108, 30), MIST);
+        script.expectPixel("and the ring", script.in(ring, RING / 2f, RING - 4), MIST);
+
+        script.tap(script.in(slider, INNER - 28, 20));
+        script.expect("a button steps up", () -> bar.getProgress() == 35);
+        script.tap(script.in(slider, 28, 20));
+        script.expect("the other steps down", () -> ring.getProgress() == 30);
+    }
+}
