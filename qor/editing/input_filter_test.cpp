@@ -52,7 +52,7 @@ TEST(InputFilter, APatternJudgesEachUnitAloneByItsBytes) {
 
 TEST(InputFilter, ASetThatWasGivenReplacesTheDefault) {
     Expect(NumberInputFilter(), {{u"+1,5e-0.9", u"+15-0.9"}});
-    Expect(NumberInputFilter(u"01"), {{u"-1021", u"101"}});
+    Expect(NumberInputFilter(u"01234567"), {{u"-1081", u"101"}});
     Expect(NumberInputFilter(u""), {{u"12", u""}});
     Expect(AlphabetInputFilter(), {{u"a_Z1@é.x-", u"a_Z@.x"}});
 }

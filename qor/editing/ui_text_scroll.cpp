@@ -5,18 +5,8 @@
 #include "qor/label/whole_pixels.h"
 #include "qor/scroll/scroller.h"
 #include "qor/text/ui_text_layer.h"
-#include "qor/widget/button/ui_switch.h"
 
 namespace KIVO::QOR {
-
-namespace {
-
-/// The drags of a switch move its thumb, whether or not its text can scroll.
-bool HasOwnDrags(const UIText& text) {
-    return QorDynamicCast<UISwitch>(&text) != nullptr;
-}
-
-}  // namespace
 
 void UIText::SetScrollable(bool scrollable) {
     if (!scrollable) {
@@ -51,7 +41,7 @@ void UIText::ScrollTo(int x, int y) {
 }
 
 void UIText::UpdateDragMode() {
-    if (!textScrollGesture_ || HasOwnDrags(*this)) {
+    if (!textScrollGesture_) {
         return;
     }
     DragMode mode = DragMode::NONE;
@@ -64,7 +54,7 @@ void UIText::UpdateDragMode() {
 }
 
 bool UIText::ShouldAcceptCurrentGesture(DragDirection direction) const {
-    if (!textScrollGesture_ || HasOwnDrags(*this)) {
+    if (!textScrollGesture_) {
         return UIComponent::ShouldAcceptCurrentGesture(direction);
     }
     const Sides range = GetScrollRangeRect();

@@ -860,6 +860,8 @@ public:
 protected:
     /// For a setter that has changed both the size and the picture.
     void LayoutAndRedraw();
+    /// For a widget whose drags do something else than scroll its text.
+    void DisableTextScrollGesture() { textScrollGesture_ = false; }
 
 private:
     UITextLayer* textLayer_;  // ends with the component's layers

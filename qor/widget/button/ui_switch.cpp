@@ -32,6 +32,7 @@ UISwitch::UISwitch() : UIOnOffButton(u"", u""), trackLayer_(new UIElementLayer()
     InsertLayer(*trackLayer_, 0);
     SetClassName("UISwitch");
     SetDragMode(DragMode::HORIZONTAL);
+    DisableTextScrollGesture();
     UIText::SetTextAlignment(ALIGN_LEFT | ALIGN_VERTICAL_CENTER);
 }
 
