@@ -95,7 +95,7 @@ void UISlideDrawer::SetOpenThreshold(float threshold) {
 
 void UISlideDrawer::SetMaximumSlideDistance(unsigned distance) {
     maximumSlideDistance_ = distance;
-    if (std::abs(GetCurrentOffset()) > static_cast<int>(distance)) {
+    if (std::cmp_greater(std::abs(GetCurrentOffset()), distance)) {
         ResetSlideDrawer();
     }
 }

@@ -168,6 +168,12 @@ private:
     /// Empty when a command names none.
     using Wish = std::optional<SlideDirection>;
 
+    /// Lets its children keep their UISlideDrawerConfig, and with it their side.
+    class Row : public UIDirectionalLayout {
+    public:
+        void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
+    };
+
     /// How the content moves to open a drawer.
     struct Opening {
         LayoutAxis axis;
@@ -235,13 +241,12 @@ private:
     bool timedOpening_ = false;  // ends open, whatever the threshold
     bool resetPending_ = false;
     bool placedRtl_ = false;  // the layout direction of the last layout
-    bool adopting_ = false;
     UICallbackManager<EndCallback> openCallbacks_;
     UICallbackManager<MiddleCallback> middleCallbacks_;
     UICallbackManager<EndCallback> closeCallbacks_;
     UICallbackManager<SlideChangeCallback> slideChangeCallbacks_;
     UICallbackManager<SlideDisable> slideDisables_;
-    std::array<UIDirectionalLayout, SIDE_COUNT> drawers_;
+    std::array<Row, SIDE_COUNT> drawers_;
     UIDirectionalLayout content_;
     UISlideDrawerScroller scroller_{*this};
 };

@@ -1,5 +1,6 @@
 // The five layouts of a slide drawer: their children, sizes and places.
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "base/logger.h"
@@ -54,6 +55,10 @@ void UISlideDrawer::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& confi
     VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
 }
 
+void UISlideDrawer::Row::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
+    VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
+}
+
 UIDirectionalLayout& UISlideDrawer::HomeOf(const UIComponent& child) {
     const SlideDirection direction = OwnFieldsOf<UISlideDrawerConfig>(child).direction;
     return IsSide(direction) ? DrawerOf(direction) : content_;
@@ -77,12 +82,10 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
 
 bool UISlideDrawer::Adopt(UIComponent* child, UIDirectionalLayout& home) {
     const Link alive(this);
-    adopting_ = true;  // the layout gives the child a configuration of its own kind
     const bool added = home.AddComponent(child, -1);
     if (!alive) {
         return added;
     }
-    adopting_ = false;
     resetPending_ |= added;
     if (&home != &content_) {
         ChangeDragMode();
@@ -93,7 +96,7 @@ bool UISlideDrawer::Adopt(UIComponent* child, UIDirectionalLayout& home) {
 void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
     UIComponentContainer* parent = child.GetParent();
     UIDirectionalLayout& home = HomeOf(child);
-    if (adopting_ || parent == nullptr || parent->GetParent() != this || parent == &home) {
+    if (parent == nullptr || parent->GetParent() != this || parent == &home) {
         return;
     }
     const Link alive(this);
@@ -191,9 +194,11 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     if (!alive) {
         return;
     }
-    // The sides may have swapped, and a closed drawer may have a new size.
+    // The sides may have swapped, and a drawer may have a new size. From beyond its open place no
+    // step would lead back.
     const bool swapped = std::exchange(placedRtl_, IsLayoutRtl()) != IsLayoutRtl();
-    if (std::exchange(resetPending_, false) || swapped || state_ == DrawerState::CLOSE) {
+    const bool beyond = std::abs(GetCurrentOffset()) > GetSlideDistance(direction_);
+    if (std::exchange(resetPending_, false) || swapped || beyond || state_ == DrawerState::CLOSE) {
         ResetSlideDrawer();
     }
     if (alive && plan_ && IsAddedToScene()) {

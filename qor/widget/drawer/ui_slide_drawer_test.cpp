@@ -202,6 +202,29 @@ TEST_F(SlideDrawerTest, AChildFollowsItsConfigurationWhileItIsInTheDrawer) {
     EXPECT_EQ(direct(START), &root_);
 }
 
+TEST_F(SlideDrawerTest, AChildKeepsItsSideWhenItIsResizedOrAddedAgain) {
+    Tile& tile = AddChild(END);
+    tile.SetWidth(80);
+    EXPECT_EQ(tile.GetParent(), drawer_->GetChildAt(2));
+    drawer_->RemoveComponent(&tile);
+    drawer_->AddComponent(&tile);
+    Draw();
+    EXPECT_EQ(drawer_->GetSlideDistance(END), 80);
+}
+
+TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsShorterThanTheGap) {
+    Tile& tile = AddChild(START);
+    drawer_->Open();
+    drawer_->SetMaximumSlideDistance(UINT_MAX);
+    content_.RequestLayout();
+    Draw();
+    EXPECT_EQ(Heard(), "open");
+    EXPECT_EQ(content_.GetLocationOnScreen().x, 100);
+    tile.GetParent()->RemoveComponent(&tile);  // as its destructor does
+    Draw();
+    EXPECT_EQ(Heard(), "close");
+}
+
 TEST_F(SlideDrawerTest, ListenersMayCommandOrDestroyTheDrawer) {
     AddChild(START);
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });

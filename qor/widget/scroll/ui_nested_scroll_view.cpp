@@ -7,8 +7,21 @@
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 
 namespace KIVO::QOR {
+namespace {
 
 using Link = SharedDataPointer<UIComponent>;
+
+void HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
+    Vector2<int> target = SaturatedSum(ScrollOf(outer), distance);
+    // It has no drag of its own, at whose end it would spring back.
+    if (const auto* view = QorDynamicCast<UIScrollView>(&outer)) {
+        target = {std::clamp(target.x, 0, view->ComputeHorizontalScrollRange()),
+                  std::clamp(target.y, 0, view->ComputeVerticalScrollRange())};
+    }
+    outer.ScrollTo(target.x, target.y);
+}
+
+}  // namespace
 
 UINestedScrollView::UINestedScrollView() {
     SetClassName("UINestedScrollView");
@@ -55,29 +68,14 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
     }
 }
 
-void UINestedScrollView::HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
-    if (!HasDragMoved() && !IsFlinging()) {
-        outerScroll_ = ScrollOf(outer);
-    }
-    outerScroll_ = SaturatedSum(outerScroll_, distance);
-    outer.ScrollTo(outerScroll_.x, outerScroll_.y);
-}
-
-void UINestedScrollView::Fling(const Vector2<int>& velocity) {
-    if (const UIComponentContainer* outer = GetParentScrollView()) {
-        outerScroll_ = ScrollOf(*outer);
-    }
-    UIScrollView::Fling(velocity);
-}
-
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
     const Link alive(this);
     if (UIComponentContainer* outer = GetParentScrollView()) {
-        outerScroll_ = ScrollOf(*outer);
         outer->NestedScrollStarted();
     }
     if (alive) {
         startLocation_ = GetLocationOnScreen();
+        fingerVelocity_.Clear();
         dragStartY_ = info.startPoint.y;
         UIScrollView::HandleScrollStart(info);
     }
@@ -89,6 +87,7 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     if (!IsNonTouchDrag()) {
         const Vector2<int> moved = SaturatedDifference(GetLocationOnScreen(), startLocation_);
         point += Vector2<double>(moved.x, moved.y);
+        fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
     dragY_ = point.y;
     const Vector2<int> target = SaturatedSum(ScrollOf(*this), AdvanceDrag(TruncToInt(point)));
@@ -101,9 +100,16 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
     if (UIComponentContainer* outer = GetParentScrollView()) {
         outer->NestedScrollStopped();
     }
-    if (alive) {
-        UIScrollView::HandleScrollEnd(info);
+    if (!alive) {
+        return;
     }
+    // The velocity is local too: near 0 while this view keeps pace with the finger.
+    DragInfo release = info;
+    if (const Vector2<int> velocity = fingerVelocity_.Get();
+        velocity != Vector2<int>() && GetLocationOnScreen() != startLocation_) {
+        release.velocity = Velocity(velocity.x, velocity.y);
+    }
+    UIScrollView::HandleScrollEnd(release);
 }
 
 bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {

@@ -16,7 +16,6 @@ public:
     UIComponentContainer* GetParentScrollView() const;
 
     void ScrollTo(int x, int y) override;
-    void Fling(const Vector2<int>& velocity) override;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
@@ -26,11 +25,10 @@ public:
 private:
     /// `target` lies in the range, and `excess` is what was asked for beyond it.
     void ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess);
-    void HandOn(UIComponentContainer& outer, const Vector2<int>& distance);
 
-    Vector2<int> outerScroll_;    // as the drag or fling found it, plus what was handed on
-    Vector2<int> startLocation_;  // on the screen, when the drag began
-    double dragStartY_ = 0;       // or where the outer scroller last took a step
+    VelocityDetector fingerVelocity_;  // on the screen
+    Vector2<int> startLocation_;       // on the screen, when the drag began
+    double dragStartY_ = 0;            // or where the outer scroller last took a step
     double dragY_ = 0;
 };
 

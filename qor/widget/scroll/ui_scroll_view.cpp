@@ -30,9 +30,12 @@ int RangeOf(int content, int room) {
     return content == 0 ? 0 : std::max(SaturatedInt(int64_t{content} - room), 0);
 }
 
-/// Where the content lies when nothing is scrolled.
-Vector2<int> RestingPlaceOf(const UIComponent& content) {
+Vector2<int> MarginsBefore(const UIComponent& content) {
     return {X_AXIS.Margins(content).before, Y_AXIS.Margins(content).before};
+}
+
+Vector2<int> PlaceOf(const UIComponent& component) {
+    return {component.GetLeft(), component.GetTop()};
 }
 
 /// The shortest scroll that shows `size` from `start` on; or its start, when it does not fit.
@@ -97,6 +100,10 @@ Vector2<int> UIScrollView::GetContentExcess() const {
                                {GetWidth(), GetHeight()});
 }
 
+Vector2<int> UIScrollView::RestingPlaceOf(const UIComponent& content) const {
+    return SaturatedSum(MarginsBefore(content), alignmentShift_);
+}
+
 Vector2<int> UIScrollView::ComputeScrollLimits() {
     return {pausesX_.ComputeLimit(scrollX_, ComputeHorizontalScrollRange(), dragMoved_),
             pausesY_.ComputeLimit(scrollY_, ComputeVerticalScrollRange(), dragMoved_)};
@@ -105,6 +112,19 @@ Vector2<int> UIScrollView::ComputeScrollLimits() {
 int UIScrollView::GetOverBorderVal(int x, int y) const {
     const LayoutAxis main = GetMainAxis();
     return reboundEffect_ ? Beyond(main.Of(x, y), main.Of(GetScrollRange())) : 0;
+}
+
+void UIScrollView::OnLayout(const RectT<int>& rect) {
+    const Link alive(this);
+    UIStackLayout::OnLayout(rect);
+    const UIComponent* content = alive ? GetChildAt(0) : nullptr;
+    if (content == nullptr) {
+        return;
+    }
+    // A larger content that is aligned to the middle or the end would lose its start.
+    const Vector2<int> shift = SaturatedDifference(SaturatedSum(PlaceOf(*content), ScrollOf(*this)),
+                                                   MarginsBefore(*content));
+    alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
 }
 
 void UIScrollView::AfterLayout() {
@@ -141,14 +161,17 @@ void UIScrollView::ScrollTo(int x, int y) {
                       from >= main.Of(limits));
 
     const Vector2<int> target = ClampTarget({x, y}, limits);
+    const LayoutAxis cross = main.Cross();
+    const bool goesOnAcross =
+        cross.Of(target) == cross.Of(x, y) && cross.Of(target) != cross.Of(scrollX_, scrollY_);
     content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), target));
     scroller_.ResetScrollBarFadeTimer();
     const Link alive(this);
     UIComponent::ScrollTo(target.x, target.y);
     if (alive) {
         const int reached = main.Of(target);
-        borderReached_ =
-            !reboundEffect_ && (reached != main.Of(x, y) || reached == main.Of(limits));
+        borderReached_ = !reboundEffect_ && !goesOnAcross &&
+                         (reached != main.Of(x, y) || reached == main.Of(limits));
     }
 }
 
@@ -232,8 +255,7 @@ bool UIScrollView::ApplyReboundEffect() {
 
 void UIScrollView::HandleScrollCancel(const DragInfo& /*info*/) {
     if (const UIComponent* content = GetChildAt(0)) {
-        const Vector2<int> shown =
-            SaturatedDifference(RestingPlaceOf(*content), {content->GetLeft(), content->GetTop()});
+        const Vector2<int> shown = SaturatedDifference(RestingPlaceOf(*content), PlaceOf(*content));
         overscroll_ = shown - Within(shown, ComputeScrollLimits());
     }
     if (!IsScrollable() || !ApplyReboundEffect()) {
@@ -301,7 +323,7 @@ void UIScrollView::ScrollByFocusChange() {
         if (link == nullptr) {
             return;
         }
-        corner = SaturatedSum(corner, {link->GetLeft(), link->GetTop()});
+        corner = SaturatedSum(corner, PlaceOf(*link));
         if (link == children_.back()) {
             break;
         }

@@ -70,6 +70,8 @@ public:
     // What the tree, the scroller and the input call. ---------------------------------------------
 
     void BeforeLayout() override { layingOut_ = true; }
+    void OnLayout(const RectT<int>& rect) override;
+    using UIStackLayout::OnLayout;
     /// The drag mode follows the content, and content that has shrunk is scrolled back into range.
     void AfterLayout() override;
     void ShowScrollBars() override;
@@ -99,7 +101,6 @@ protected:
     /// Notes that the drag has come to `point`, and answers by how much that would scroll.
     Vector2<int> AdvanceDrag(const Vector2<int>& point);
     bool HasDragMoved() const { return dragMoved_; }
-    bool IsFlinging() const { return flinging_; }
     /// Whether the drag is made up for wheel or crown.
     bool IsNonTouchDrag() const { return nonTouchDrag_; }
 
@@ -107,6 +108,8 @@ private:
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
     /// The content's size less the view's; negative for a smaller content.
     Vector2<int> GetContentExcess() const;
+    /// Where the content lies when nothing is scrolled.
+    Vector2<int> RestingPlaceOf(const UIComponent& content) const;
     /// The next pauses, or else the ranges.
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
@@ -128,6 +131,7 @@ private:
     CrownTicks crownTicks_;
     VelocityDetector nonTouchVelocity_;
     Vector2<int> lastDragPoint_;
+    Vector2<int> alignmentShift_;  // of a content that is smaller than the view
     bool reboundEffect_ = false;
     bool dragging_ = false;
     bool dragMoved_ = false;

@@ -1,5 +1,6 @@
 // The scroll view, and those that stand on it.
 #include "qor/device/barrierfree_records.h"
+#include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
@@ -191,6 +192,43 @@ TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
     EXPECT_EQ(content_->GetRight(), 200);
 }
 
+TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
+    UIScrollView& view = AddView({120, 600});
+    view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Rest();
+    Pull(view, {0, -50});
+    Draw();
+    EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
+    Release(view);
+    touch_.Tap({100, 100});
+    Rest();
+    EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
+}
+
+TEST_F(ScrollViewTest, TheEndOfOneAxisDoesNotStopTheOther) {
+    UIScrollView& view = AddView({500, 600});
+    view.ScrollTo(300, 0);
+    view.SmoothScrollByY(250);
+    Rest();
+    EXPECT_EQ(ScrollOf(view), Point(300, 250));
+}
+
+TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    view.SetVerticalScrollBarEnabled(true);
+    Fill(view, {200, 5000});
+    content_->SetOnLayoutRefreshCallback(Hears("layout"));
+    content_->SetDrawTaskOverContent(Hears("draw"), nullptr);
+    Rest();
+    EXPECT_THAT(Heard(), HasSubstr("layout"));
+    touch_.Down({100, 190});
+    Swipe(190, 90);
+    touch_.Up();
+    Rest();
+    EXPECT_GT(view.GetScrollY(), 100);
+    EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
@@ -207,6 +245,20 @@ TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
     EXPECT_TRUE(view.PerformBarrierfreeActionImpl(back));
     Rest();
     EXPECT_EQ(view.GetScrollY(), 150);
+}
+
+TEST_F(ScrollViewTest, TheWheelScrollsAlongTheMainAxis) {
+    for (const auto& [size, end] :
+         {std::pair{Point(200, 210), Point(0, 10)}, std::pair{Point(210, 200), Point(10, 0)}}) {
+        UIScrollView& view = AddView(size);
+        MouseEvent wheel;
+        wheel.sourceDevice = SourceDevice::MOUSE;
+        wheel.action = MouseAction::MOVE;
+        wheel.position = {100, 100};
+        wheel.scrollX = wheel.scrollY = -1;
+        EXPECT_TRUE(root_.DispatchMouseEvent(wheel));
+        EXPECT_EQ(ScrollOf(view), end);
+    }
 }
 
 TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
@@ -289,6 +341,48 @@ TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 0));
     Pull(view, {0, -20});
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
+}
+
+class CollapsingHeaderTest : public ScrollViewTest {
+protected:
+    CollapsingHeaderTest() {
+        Fill(view_, {200, 900});
+        Rest();
+    }
+
+    UINestedScrollCoordinator& coordinator_ =
+        Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    UIComponent& header_ = Add(coordinator_, {0, 0, 200, 150});
+    UINestedScrollView& view_ = Add<UINestedScrollView>(coordinator_, {0, 0, 200, 200});
+};
+
+TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
+    touch_.Down({100, 190});
+    Swipe(190, 70);
+    EXPECT_EQ(view_.GetScrollY(), 0);
+    touch_.Up();
+    Rest();
+    EXPECT_EQ(header_.GetHeight(), 0);
+}
+
+TEST_F(CollapsingHeaderTest, WhatTheHeaderCouldNotTakeIsForgotten) {
+    Pull(view_, {0, 80});
+    view_.HandleScrollUpdate(DragUpdate({0, -20}));
+    EXPECT_EQ(header_.GetHeight(), 130);
+    coordinator_.RemoveRemoveAllComponents();
+    EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
+}
+
+TEST_F(ScrollViewTest, AnExcessDoesNotPullTheOuterViewOutOfItsRange) {
+    UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    outer.SetReboundEffect(true);
+    auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
+    Fill(view, {200, 150});
+    Rest();
+    Pull(view, {0, 40});
+    Release(view);
+    Rest();
+    EXPECT_EQ(outer.GetScrollY(), 0);
 }
 
 // Tabs. -------------------------------------------------------------------------------------------
