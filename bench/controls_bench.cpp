@@ -1,5 +1,5 @@
 // What a screen of 200 mixed controls costs: the frame after one slider moved against the first
-// one, and whether that has anything measured or laid out.
+// one, and whether that has anything measured or laid out; and a bar with many divider lines against few.
 #include <memory>
 #include <thread>
 #include <vector>
@@ -124,6 +124,28 @@ void OneSliderMoves(benchmark::State& state) {
     state.counters["measures_and_layouts"] = work;
 }
 BENCHMARK(OneSliderMoves)->Unit(benchmark::kMillisecond);
+
+void ManyDividerLines(benchmark::State& state) {
+    const auto move = [](Times& times, unsigned lines) {
+        UIProgressBar bar;
+        bar.SetWidth(WIDTH);
+        bar.SetHeight(HEIGHT / ROWS);
+        bar.SetDividerLinesNumber(lines);
+        bar.EnableDividerLines(true);
+        times.Add([&] {
+            for (int progress = 1; progress <= 100; ++progress) {
+                bar.SetProgress(progress);
+            }
+        });
+    };
+    Times few, many;
+    for (auto _ : state) {
+        move(few, 100);
+        move(many, 1'000);
+    }
+    state.counters["1000/100"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+}
+BENCHMARK(ManyDividerLines)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

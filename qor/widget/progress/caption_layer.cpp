@@ -19,7 +19,10 @@ void CaptionLayer::LayOut(const RectT<int>& rect, bool rtl) {
     } else {
         textLayout_.emplace(text, *GetPaint(), width, rtl, fontPadding);
     }
-    textLayout_->PrepareToDraw(this);
+    // Most captions stay empty, and each new recording of an empty one logs a warning.
+    if (!text.empty() || GetTextInfo().GetLineCount() != 0) {
+        textLayout_->PrepareToDraw(this);
+    }
 }
 
 SizeT<int> CaptionLayer::GetLaidOutSize() const {

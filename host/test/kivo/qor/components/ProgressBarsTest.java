@@ -1,0 +1,189 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.ComponentTest.place;
+import static kivo.qor.components.ComponentTest.root;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.reflect.Method;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.stream.Stream;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Test;
+
+public class ProgressBarsTest {
+    private final List<String> heard = new ArrayList<>();
+    private ComponentContainer root;
+
+    private static Object call(Component widget, String name, Object... values) throws Exception {
+        Method method = Stream.of(widget.getClass().getMethods())
+                .filter(each -> each.getName().equals("native" + name))
+                .findFirst()
+                .orElseThrow();
+        return method.invoke(widget,
+                Stream.concat(Stream.of(widget.getHandle()), Stream.of(values)).toArray());
+    }
+
+    /** Pairs of a property's name and a value. All are set before the first is read. */
+    private static void assertReadBack(Component widget, Object... pairs) throws Exception {
+        for (int i = 0; i < pairs.length; i += 2) {
+            call(widget, "Set" + pairs[i], pairs[i + 1]);
+        }
+        for (int i = 0; i < pairs.length; i += 2) {
+            assertEquals((String) pairs[i], pairs[i + 1], call(widget, "Get" + pairs[i]));
+        }
+    }
+
+    private static ShapeElement box(int width, int height) {
+        ShapeElement shape = new ShapeElement();
+        shape.setBounds(0, 0, width, height);
+        return shape;
+    }
+
+    /** What the listeners hear of a tap at (7, 5). */
+    private String tap(Component widget) {
+        if (root == null) {
+            root = root();
+            place(root, widget, 0, 0, 10);
+        }
+        Events.traverse(root.getHandle());
+        heard.clear();
+        Events.fire(widget.getHandle(), "short stroke", null, false);
+        return String.join(", ", heard);
+    }
+
+    @Test
+    public void propertiesReadBack() throws Exception {
+        onUiThread(() -> {
+            ProgressBar bar = new ProgressBar();
+            assertReadBack(bar, "ProgressBarMin", -6, "ProgressBarMax", 60, "ProgressBarStep", 3,
+                    "ProgressBarProgress", 9, "ProgressBarSecondaryProgress", 20, "Orientation", 7,
+                    "ProgressBarMaxWidth", -1, "ProgressBarMaxHeight", 80, "Color", 0x80112233,
+                    "ProgressBarProgressWidth", 14, "HintText", "h\u00e9", "HintTextSize", 17,
+                    "HintTextColor", 0xFF445566, "TextAlignment", 0x28, "DividerLinesNumber", 4,
+                    "DividerLineThickness", 2, "DividerLineColor", 0x40778899);
+            call(bar, "SetDividerLinesNumber", -1);
+            assertEquals(4, call(bar, "GetDividerLinesNumber"));
+            call(bar, "EnableDividerLines", true);
+            assertEquals(true, call(bar, "IsDividerLinesEnabled"));
+            assertReadBack(bar, "ProgressBarIndeterminate", true);
+            assertEquals(true, call(bar, "IsIndeterminate"));
+            assertReadBack(new RoundProgressBar(), "StartAngle", 30f, "MaxAngle", 270f);
+
+            Rating rating = new Rating();
+            assertReadBack(rating, "RatingItems", 4, "GrainSize", 0.5f);
+            rating.setScore(2.5f);
+            assertEquals(2.5f, rating.getScore(), 0);
+            call(rating, "SetIsIndicator", true);
+            assertEquals(true, call(rating, "IsIndicator"));
+            for (int[] given : new int[][] {{-3, 0}, {300, 44}}) {
+                call(rating, "SetRatingItems", given[0]);
+                assertEquals(given[1], call(rating, "GetRatingItems"));
+            }
+        });
+    }
+
+    @Test
+    public void aGradientGoesToTheProgressShape() throws Exception {
+        onUiThread(() -> {
+            int[] colors = {0xFF010203, 0x80040506, 0xFF070809};
+            for (ProgressBar bar : List.of(new ProgressBar(), new RoundProgressBar())) {
+                bar.nativeSetColors(bar.getHandle(), colors);
+                bar.nativeSetColors(bar.getHandle(), null);
+                assertArrayEquals(colors, bar.nativeGetColors(bar.getHandle()));
+                bar.setProgressElement(null);
+                String log = EngineLog.errorsOf(
+                        () -> assertNull(bar.nativeGetColors(bar.getHandle()))).toString();
+                assertTrue(log, log.contains("ProgressBar_nativeGetColors Invalid element"));
+            }
+        });
+    }
+
+    @Test
+    public void aSliderTellsItsListenerAndItsButtons() throws Exception {
+        onUiThread(() -> {
+            Slider slider = new Slider();
+            slider.setValueChangedListener(new Slider.ValueChangedListener() {
+                public void onProgressUpdated(Slider source, int progress, boolean fromUser) {
+                    heard.add((source == slider) + " " + progress + " " + fromUser);
+                }
+
+                public void onTouchStart(Slider source) {
+                    heard.add("start");
+                }
+
+                public void onTouchEnd(Slider source) {
+                    heard.add("end");
+                }
+            });
+            slider.setStep(25);
+            slider.setThumbElement(box(0, 0));
+            assertEquals("start, true 75 true, end", tap(slider));
+            slider.setDecreaseButton(box(10, 10), source -> heard.add("less"));
+            assertEquals("start, less", tap(slider));
+            slider.setIncreaseButton(box(10, 10), source -> heard.add("more"));
+            assertEquals("start, more", tap(slider));
+            slider.setIncreaseButton(box(10, 10), null);
+            assertEquals("start, true 100 false", tap(slider));
+        });
+    }
+
+    @Test
+    public void aRatingTellsItsListener() throws Exception {
+        onUiThread(() -> {
+            Rating rating = new Rating();
+            rating.setStarElements(box(2, 10), null, box(2, 10));
+            rating.setRatingChangedListener(new Rating.RatingChangedListener() {
+                public void onProgressChanged(Rating source, int progress, boolean fromUser) {
+                    heard.add(progress + " " + fromUser);
+                }
+
+                public void onStartTrackingTouch(Rating source) {
+                    heard.add("start");
+                }
+
+                public void onStopTrackingTouch(Rating source) {
+                    heard.add("stop");
+                }
+            });
+            assertEquals("3 true, start, 3 true, start, stop", tap(rating));
+        });
+    }
+
+    @Test
+    public void formatterAndDrawTaskRunAtEachUpdate() throws Exception {
+        onUiThread(() -> {
+            Slider slider = new Slider();
+            slider.setFormatter(progress -> heard.add("format " + progress) ? "text" : null);
+            slider.setProgress(42);
+            slider.setFormatter(null);
+            RoundProgressBar ring = new RoundProgressBar();
+            ring.setIndeterminateDrawTask(
+                    (source, canvas) -> heard.add("draw " + (source == ring && canvas != null)));
+            ring.setIndeterminateDrawTask(null);
+            assertEquals(List.of("format 0", "format 42", "draw true"), heard);
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            String prefix = "Java_kivo_qor_components_ProgressBar_";
+            ZeroHandles.of(ProgressBar.class).on(new ProgressBar())
+                    .log(prefix + "nativeSetColors Invalid ProgressBar", "nativeSetColors")
+                    .log(prefix + "nativeGetColors Invalid ProgressBar", "nativeGetColors")
+                    .assertTheRestIsSilent();
+            ZeroHandles.of(RoundProgressBar.class).on(new RoundProgressBar()).assertTheRestIsSilent();
+            ZeroHandles.of(AbsSlider.class).on(new Slider()).assertTheRestIsSilent();
+            ZeroHandles.of(Slider.class).on(new Slider()).assertTheRestIsSilent();
+            ZeroHandles.of(Rating.class).on(new Rating()).assertTheRestIsSilent();
+        });
+    }
+}

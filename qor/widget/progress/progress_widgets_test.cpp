@@ -1,0 +1,400 @@
+#include <climits>
+#include <cmath>
+
+#include "qor/device/barrierfree_records.h"
+#include "qor/event/rotation_event.h"
+#include "qor/widget/progress/ui_rating.h"
+#include "qor/widget/progress/ui_round_progress_bar.h"
+#include "qor/widget/progress/ui_slider.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/input_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Box = RectT<int>;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr SkColor CYAN = 0xFF00FFFF;
+
+class ProgressFixture : public InputFixture {
+protected:
+    /// The rectangles of the layers that show the element, from the bottom up.
+    static std::vector<Box> Showing(const UIComponent& widget, const Element* element) {
+        std::vector<Box> rects;
+        const UILayerGroup& content = widget.GetContentLayerGroup();
+        for (size_t i = 0; i < content.GetChildrenCount(); ++i) {
+            if (content.GetChildByIndex(i)->GetElement() == element) {
+                rects.push_back(content.GetChildByIndex(i)->GetRect());
+            }
+        }
+        return rects;
+    }
+
+    static void Observe(UIComponent& bar) {
+        bar.SetObserverManager(std::make_shared<UIComponent::ObserverManager>());
+        bar.GetObserverManager()->onChange = [](const auto&, const std::vector<int>& values) {
+            Note(testing::PrintToString(values));
+        };
+    }
+
+    static void NoteValue(UIComponent*, int progress, bool fromUser) {
+        Note(std::to_string(progress) + (fromUser ? " by user" : ""));
+    }
+
+    ShapeElement& Shape(int width, int height) {
+        ShapeElement& shape = Make<ShapeElement>();
+        shape.SetBounds({0, 0, width, height});
+        return shape;
+    }
+
+    bool Settles() {
+        Draw();
+        Draw();
+        return !IsFrameRequested();
+    }
+};
+
+// The bar. ----------------------------------------------------------------------------------------
+
+using ProgressBarTest = ProgressFixture;
+
+TEST_F(ProgressBarTest, AValueIsSnappedAndThenClamped) {
+    const struct {
+        int min, max, step, given, stored;
+    } cases[] = {
+        {0, 100, 10, 44, 40},
+        {0, 100, 10, 45, 50},
+        {0, 100, 10, 105, 100},
+        {0, 94, 10, 94, 90},
+        {0, 95, 10, 95, 95},
+        {3, 100, 10, 9, 13},
+        {50, 20, 1, 30, 20},
+        {0, INT_MAX, 1, INT_MAX, INT_MAX},
+        {INT_MIN, INT_MAX, 1, 16'777'217, 16'777'217},
+    };
+    for (const auto& c : cases) {
+        UIProgressBar bar;
+        bar.SetMin(c.min);
+        bar.SetMax(c.max);
+        bar.SetStep(c.step);
+        bar.SetProgress(c.given);
+        EXPECT_EQ(bar.GetProgress(), c.stored) << c.given;
+    }
+}
+
+TEST_F(ProgressBarTest, TheObserverHearsValuesAndTheCrownButNotRangeOrStep) {
+    auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
+    Observe(slider);
+    slider.SetValueChangedListener(NoteValue);
+    slider.SetProgress(44);
+    slider.SetStep(10);
+    slider.SetMax(30);
+    EXPECT_EQ(Heard(), "44, { 0, 44, 44 }, 30");
+    EXPECT_TRUE(slider.DispatchRotationEvent({5, 0, L"", 0, 0}));
+    EXPECT_EQ(Heard(), "0 by user, { 30, 0, -30 }");
+}
+
+TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 200});
+    bar.SetProgress(25);
+    Draw();
+    bar.SetPadding(20, 40, 20, 0);
+    Draw();
+    EXPECT_THAT(Showing(bar, bar.GetProgressElement()), ElementsAre(Box(0, 75, 40, 10)));
+    EXPECT_EQ(host.At(40, 120), CYAN);
+
+    bar.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    EXPECT_EQ(host.At(160, 120), CYAN);
+    EXPECT_NE(host.At(40, 120), CYAN);
+
+    bar.SetProgressWidth(20);
+    bar.SetOrientation(7);
+    Draw();
+    EXPECT_THAT(Showing(bar, bar.GetProgressElement()), ElementsAre(Box(70, 120, 20, 40)));
+    EXPECT_THAT(Showing(bar, bar.GetBackElement()), ElementsAre(Box(70, 0, 20, 160)));
+    EXPECT_EQ(host.At(100, 180), CYAN);
+    EXPECT_NE(host.At(100, 100), SK_ColorWHITE);
+
+    bar.SetOrientation(UIProgressBar::HORIZONTAL);
+    Draw();
+    EXPECT_EQ(host.At(165, 120), CYAN);
+    EXPECT_TRUE(Settles());
+}
+
+TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 600, 100});
+    bar.SetDividerLinesNumber(5);
+    bar.EnableDividerLines(true);
+    std::vector<int> xs;
+    for (size_t i = 3; i < 8; ++i) {
+        xs.push_back(bar.GetContentLayerGroup().GetChildByIndex(i)->GetX());
+    }
+    EXPECT_THAT(xs, ElementsAre(98, 196, 295, 393, 491));
+
+    const auto topWith = [&](int alignment) {
+        bar.SetHintTextAlignment(alignment);
+        bar.Invalidate();
+        return Showing(bar, bar.GetBackElement()).at(0).y;
+    };
+    bar.SetHintText(u"Hint");
+    EXPECT_EQ(topWith(CaptionLayer::VERTICAL_CENTER), 45);
+    EXPECT_GT(topWith(CaptionLayer::TOP), 70);
+    EXPECT_LT(topWith(CaptionLayer::BOTTOM), 20);
+}
+
+TEST_F(ProgressBarTest, SidesThatAreNotSetAreNotMeasured) {
+    UIProgressBar bar;
+    bar.SetProgressWidth(120);
+    bar.SetWidth(MATCH_CONTENT);
+    bar.SetHeight(MATCH_CONTENT);
+    bar.SetMaxHeight(110);
+    bar.RequestLayout();
+    bar.Measure(MeasureSpec::UNSPECIFIED, MeasureSpec::UNSPECIFIED);
+    EXPECT_EQ(bar.GetMeasuredWidth(), 0);
+    EXPECT_EQ(bar.GetMeasuredHeight(), 110);
+}
+
+TEST_F(ProgressBarTest, TheIndeterminateLayerSweepsOnlyWhileItIsShown) {
+    auto& parent = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
+    auto& bar = Add<UIProgressBar>(parent, {0, 0, 200, 40});
+    ShapeElement& element = Shape(30, 20);
+    bar.SetIndeterminateElement(&element);
+    Draw();
+    bar.SetIndeterminate(true);
+    Draw();
+    EXPECT_THAT(Showing(bar, &element), ElementsAre(Box(-100, 10, 100, 100)));
+    Draw();
+    EXPECT_THAT(Showing(bar, &element), ElementsAre(Box(-67, 10, 100, 100)));
+
+    parent.SetVisibility(UIComponent::INVISIBLE);
+    EXPECT_TRUE(Settles());
+    parent.SetVisibility(UIComponent::VISIBLE);
+    EXPECT_FALSE(Settles());
+    parent.RemoveComponent(&bar);
+    EXPECT_TRUE(Settles());
+    parent.AddComponent(&bar);
+    EXPECT_FALSE(Settles());
+}
+
+// The ring. ---------------------------------------------------------------------------------------
+
+using RoundProgressBarTest = ProgressFixture;
+
+TEST_F(RoundProgressBarTest, ArcsShowTheValuesAndDashesTheDividerLines) {
+    auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 200, 200});
+    const ShapeElement& arc = *AsShape(ring.GetProgressElement());
+    ring.SetProgress(25);
+    ring.SetProgressWidth(20);
+    Draw();
+    EXPECT_EQ(host.At(163, 36), CYAN);
+    EXPECT_EQ(host.At(36, 36), Colors::RgbPalette::LightGray().AsArgbInt());
+    ring.SetMaxAngle(180);
+    EXPECT_EQ(arc.GetArcData().startAngle, -90);
+    EXPECT_EQ(arc.GetArcData().sweepAngle, 45);
+
+    const size_t layers = ring.GetContentLayerGroup().GetChildrenCount();
+    ring.EnableDividerLines(true);
+    EXPECT_NEAR(arc.GetDashPath().intervals[0], 1.131, 0.001);
+    EXPECT_NEAR(arc.GetDashPath().intervals[1], 4.524, 0.001);
+    EXPECT_FALSE(arc.IsStrokeCapEnabled());
+    EXPECT_EQ(ring.GetContentLayerGroup().GetChildrenCount(), layers);
+    ring.SetDividerLinesNumber(0);
+    EXPECT_THAT(arc.GetDashPath().intervals, ElementsAre(0, 0));
+}
+
+TEST_F(RoundProgressBarTest, TheIndeterminateArcTurnsOnceASecond) {
+    auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
+    const QORArc& arc = AsShape(ring.GetIndeterminateElement())->GetArcData();
+    Draw();
+    ring.SetIndeterminate(true);
+    Draw();
+    EXPECT_NEAR(arc.sweepAngle, 68.4, 0.01);
+    for (int frame = 0; frame < 30; ++frame) {
+        Draw();
+    }
+    EXPECT_EQ(arc.startAngle, 180);
+    EXPECT_NEAR(arc.sweepAngle, 230.85, 0.01);
+}
+
+TEST_F(RoundProgressBarTest, ADrawTaskThatInvalidatesItsRingRunsOnce) {
+    auto& canvas = Make<CanvasHolder>();
+    auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
+    ring.SetDrawTaskOverIndeterminateLayer(
+        [&](const UIComponent*, CanvasHolder*) {
+            Note("draw");
+            ring.Invalidate();
+        },
+        &canvas);
+    EXPECT_EQ(Heard(), "draw");
+}
+
+// The slider. -------------------------------------------------------------------------------------
+
+class SliderTest : public ProgressFixture {
+protected:
+    SliderTest() {
+        slider_.SetValueChangedListener(NoteValue);
+        slider_.SetTouchStartListener(Hears("start"));
+        slider_.SetTouchEndListener(Hears("end"));
+        slider_.SetStep(10);
+        Draw();
+    }
+
+    /// Its bar runs from 35 to 135.
+    UISlider& slider_ = Add<UISlider>(root_, {0, 0, 170, 80});
+};
+
+TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
+    touch_.Tap({76, 10});
+    EXPECT_EQ(Heard(), "start, 50 by user, end");
+    EXPECT_FALSE(slider_.IsPressed());
+    EXPECT_THAT(Showing(slider_, slider_.GetThumbElement()), ElementsAre(Box(55, 10, 60, 60)));
+
+    touch_.Down({40, 10});
+    touch_.Move({100, 10});
+    touch_.Move({190, 10});
+    touch_.Up();
+    EXPECT_THAT(Heard(), testing::MatchesRegex("start, .*100 by user, end"));
+
+    slider_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    touch_.Tap({110, 10});
+    EXPECT_EQ(slider_.GetProgress(), 30);
+}
+
+TEST_F(SliderTest, AShortVerticalBarIsTouchedAsItIsDrawn) {
+    slider_.SetPadding(70, 20, 0, 0);
+    slider_.SetOrientation(UIProgressBar::VERTICAL);
+    Draw();
+    touch_.Tap({100, 35});
+    EXPECT_EQ(slider_.GetProgress(), 80);
+    EXPECT_THAT(Showing(slider_, slider_.GetThumbElement()), ElementsAre(Box(20, -18, 60, 60)));
+}
+
+TEST_F(SliderTest, StepButtonsAreHitInTheContentAndMayReplaceThemselves) {
+    slider_.SetPadding(20, 20, 0, 0);
+    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
+    const std::string text(100, 'x');
+    slider_.SetDecreaseButton(&Shape(10, 10), [this, text](UIComponent*) {
+        slider_.SetDecreaseButton(&Make<ShapeElement>(), Hears("without bounds"));
+        Note(text);
+    });
+    Draw();
+    touch_.Tap({130, 50});
+    EXPECT_EQ(Heard(), "start, 10");
+    touch_.Tap({60, 50});
+    EXPECT_EQ(Heard(), "start, " + text);
+    Draw();
+    touch_.Tap({60, 50});
+    EXPECT_EQ(Heard(), "start, 10 by user, end");
+}
+
+TEST_F(SliderTest, ItsOwnThumbStaysAndTheTextOutlivesAnyThumb) {
+    slider_.SetThumbElement(slider_.GetThumbElement());
+    ASSERT_NE(AsShape(slider_.GetThumbElement()), nullptr);
+    slider_.SetThumbElement(nullptr);
+    slider_.SetProgressTextFormatter([](int) { return u"\u2588"; });
+    Draw();
+    EXPECT_EQ(host.At(30, 40), SK_ColorBLACK);
+    ShapeElement& thumb = Shape(60, 60);
+    thumb.SetColor(Colors::RgbPalette::Red());
+    slider_.SetThumbElement(&thumb);
+    Draw();
+    EXPECT_EQ(host.At(30, 40), SK_ColorBLACK);
+    EXPECT_EQ(host.At(10, 40), SK_ColorRED);
+}
+
+TEST_F(SliderTest, AccessibilityActionsMoveAtLeastAStep) {
+    slider_.SetStep(25);
+    BarrierfreeNodeInfo node;
+    slider_.InitBarrierfreeNodeInfoImpl(node);
+    EXPECT_THAT(node.actions, ElementsAre(4096));
+    EXPECT_EQ(node.range.value().max, 100);
+    BarrierfreeAction forward{.type = BarrierfreeAction::SCROLL_FORWARD};
+    EXPECT_TRUE(slider_.PerformBarrierfreeActionImpl(forward));
+    slider_.SetStep(1);
+    slider_.PerformBarrierfreeActionImpl(forward);
+    slider_.SetEnabled(false);
+    EXPECT_FALSE(slider_.PerformBarrierfreeActionImpl(forward));
+    EXPECT_EQ(Heard(), "25, 30");
+}
+
+TEST_F(SliderTest, AListenerMayDestroyTheSlider) {
+    auto& slider = AddMortal<UISlider>({0, 100, 170, 80});
+    slider->SetValueChangedListener([&](UISlider*, int, bool) { slider.reset(); });
+    slider->SetTouchEndListener(Hears("end"));
+    Draw();
+    touch_.Tap({80, 120});
+    EXPECT_EQ(slider, nullptr);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_TRUE(Settles());
+}
+
+// The rating. -------------------------------------------------------------------------------------
+
+class RatingTest : public ProgressFixture {
+protected:
+    RatingTest() {
+        rating_.SetPadding(10, 20, 0, 0);
+        rating_.SetFilledElement(&filled_);
+        rating_.SetHalfFilledElement(&half_);
+        rating_.SetUnfilledElement(&Shape(20, 20));
+        Draw();
+    }
+
+    ShapeElement& filled_ = Shape(20, 20);
+    ShapeElement& half_ = Shape(20, 20);
+    UIRating& rating_ = Add<UIRating>(root_, {0, 0, 110, 40});
+};
+
+TEST_F(RatingTest, HalfStarsFillFromTheStart) {
+    EXPECT_EQ(rating_.GetRating(), 5);
+    rating_.SetStepSize(0.5f);
+    rating_.SetRating(1.4f);
+    EXPECT_THAT(Showing(rating_, &filled_), ElementsAre(Box(0, 0, 20, 20)));
+    EXPECT_THAT(Showing(rating_, &half_), ElementsAre(Box(20, 0, 20, 20)));
+    rating_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_TRUE(Settles());
+    EXPECT_THAT(Showing(rating_, &half_), ElementsAre(Box(60, 0, 20, 20)));
+
+    for (const float bad : {-1.0f, 6.0f, NAN}) {
+        EXPECT_THAT(LogOf([&] { rating_.SetRating(bad); }), HasSubstr("SetRating input param"));
+    }
+    rating_.SetStarsNum(3);
+    EXPECT_EQ(rating_.GetMax(), 6);
+    EXPECT_EQ(rating_.GetProgress(), 3);
+}
+
+TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
+    for (int star = 0; star < 5; ++star) {
+        for (const int x : {2, 18}) {
+            touch_.Tap({static_cast<float>(10 + 20 * star + x), 30});
+            EXPECT_EQ(rating_.GetRating(), star + 1);
+        }
+    }
+    rating_.SetRatingChangedListener(NoteValue);
+    rating_.SetTouchStartListener(Hears("start"));
+    rating_.SetTouchEndListener(Hears("end"));
+    touch_.Tap({40, 30});
+    EXPECT_EQ(Heard(), "2 by user, start, 2 by user, start, end");
+    rating_.SetIsIndicator(true);
+    touch_.Tap({80, 30});
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(RatingTest, AStarElementMayEndFirst) {
+    auto star = std::make_unique<ShapeElement>();
+    rating_.SetFilledElement(star.get());
+    star.reset();
+    rating_.SetRating(1);
+    Draw();
+    EXPECT_EQ(rating_.GetFilledElement(), nullptr);
+    EXPECT_EQ(Showing(rating_, rating_.GetUnfilledElement()).size(), 4u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
