@@ -1,5 +1,5 @@
 // What a screen of 200 mixed controls costs: the frame after one slider moved against the first
-// one, and whether that has anything measured or laid out; and a bar with many divider lines against few.
+// one, and whether that has anything measured or laid out. And what many divider lines cost.
 #include <memory>
 #include <thread>
 #include <vector>
