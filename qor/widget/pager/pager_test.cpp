@@ -1,11 +1,13 @@
 #include <map>
 
+#include "base/fire.h"
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
 #include "qor/widget/pager/ui_page_slider_indicator.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
 
@@ -23,12 +25,33 @@ class PageSliderTest : public InputFixture,
                        public UIPageSliderProvider,
                        public UIPageSlider::UIPageChangeListener {
 protected:
-    struct Page : UIStackLayout {
+    /// What the slider, its holder and its pages have had to do.
+    struct Work {
+        int measured;
+        int laidOut;
+        int drawn;
+    };
+    inline static Work work_;
+
+    template <typename Base>
+    struct Counted : Base {
         void OnMeasureContent(uint32_t width, uint32_t height) override {
-            ++measured;
-            UIStackLayout::OnMeasureContent(width, height);
+            ++work_.measured;
+            Base::OnMeasureContent(width, height);
         }
-        int measured = 0;
+        using Base::OnLayout;
+        void OnLayout(const RectT<int>& rect) override {
+            ++work_.laidOut;
+            Base::OnLayout(rect);
+        }
+    };
+
+    struct Page : Counted<UIStackLayout> {
+        Page() {
+            SetDrawTaskOverContent([](const UIComponent*, CanvasHolder*) { ++work_.drawn; },
+                                   &canvas);
+        }
+        CanvasHolder canvas;
         ShapeElement color;
     };
 
@@ -47,6 +70,7 @@ protected:
     size_t GetCount() const override { return count_; }
     uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
         Note("+" + to_string(position));
+        Fire(onInstantiate_, position);
         Page& page = pages_[++lastObject_];
         page.color.SetColor(Colors::RgbColor(position, 0, 0));
         page.SetBackground(&page.color);
@@ -100,18 +124,20 @@ protected:
         slider_->HandleScrollEnd({});
     }
 
+    using Slider = Counted<UIPageSlider>;
     using Scrolled = std::tuple<size_t, float, int>;
     size_t count_ = 10;
+    std::function<void(size_t position)> onInstantiate_;
     uint64_t lastObject_ = 0;
     std::map<uint64_t, Page> pages_;
     Scrolled scrolled_;
-    UIDirectionalLayout& holder_ = Make<UIDirectionalLayout>();
-    std::unique_ptr<UIPageSlider>& slider_ = AddMortal<UIPageSlider>({0, 0, PAGE, PAGE});
+    UIDirectionalLayout& holder_ = Make<Counted<UIDirectionalLayout>>();
+    std::unique_ptr<Slider>& slider_ = AddMortal<Slider>({0, 0, PAGE, PAGE});
 };
 
-TEST_F(PageSliderTest, AFingerTurnsThePageWithoutMeasuringAndBuildsOnePage) {
+TEST_F(PageSliderTest, AFingerOnlyMovesThePagesAndItsReleaseBuildsOne) {
     Jump(1);
-    const int measured = pages_.rbegin()->second.measured;
+    work_ = {};
     touch_.Down({190, 100});
     for (const float x : {170, 150, 100, 30}) {
         Tick();
@@ -119,12 +145,15 @@ TEST_F(PageSliderTest, AFingerTurnsThePageWithoutMeasuringAndBuildsOnePage) {
     }
     EXPECT_EQ(At(10, 100), 1);
     EXPECT_EQ(At(150, 100), 2);
-    EXPECT_EQ(pages_.rbegin()->second.measured, measured);
+    EXPECT_EQ(work_.measured, 0);
+    EXPECT_EQ(work_.laidOut, 0);
+    EXPECT_EQ(work_.drawn, 0);
     touch_.Up();
     EXPECT_EQ(At(10, 100), 1) << "the window moves, and the picture stays";
     EXPECT_EQ(Settled(), 2);
     EXPECT_EQ(Heard(), "state 1, -0, +3, page 2, state 2, state 0");
     EXPECT_EQ(scrolled_, Scrolled(1, 1, PAGE));
+    EXPECT_EQ(work_.drawn, 1) << "the new page";
     Tick();
     Tick();
     EXPECT_FALSE(IsFrameRequested());
@@ -243,6 +272,28 @@ TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
     EXPECT_TRUE(pages_.empty());
 }
 
+TEST_F(PageSliderTest, AProviderMayGrowWhileItBuildsItsLastPage) {
+    Jump(7);
+    onInstantiate_ = [this](size_t position) {
+        if (position == count_ - 1) {
+            SetCount(20);
+        }
+    };
+    Swipe(-120);
+    EXPECT_EQ(Settled(), 8);
+    EXPECT_EQ(slider_->GetItemCount(), 20u);
+    EXPECT_EQ(pages_.size(), 3u);
+}
+
+TEST_F(PageSliderTest, AskingForTheCurrentPageMovesNoContainer) {
+    slider_->SetOffscreenPageLimit(3);
+    holder_.AddComponent(&Make<UIStackLayout>());  // too late: its slot stays empty
+    Heard();
+    slider_->SetCurrentItem(0, true);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(Settled(), 0);
+}
+
 TEST_F(PageSliderTest, RightToLeftTheWheelLeavesTheFirstPage) {
     slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
@@ -310,7 +361,7 @@ TEST_F(PageSliderTest, ListenersAreFiledOnceAndMayRemoveEachOther) {
 TEST_F(PageSliderTest, AListenerMayDestroyTheSliderAndAnIndicatorOutlivesIt) {
     struct Destroyer : UIPageSlider::UIPageChangeListener {
         void OnPageSelected(size_t) override { slider->reset(); }
-        std::unique_ptr<UIPageSlider>* slider;
+        std::unique_ptr<Slider>* slider;
     } destroyer;
     destroyer.slider = &slider_;
     slider_->GetPageChangeListeners().RegisterObserver(destroyer);
@@ -430,6 +481,23 @@ TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack
     EXPECT_EQ(Shown(), L"-b-");
     flipper_.ShowNext();
     EXPECT_EQ(Shown(), L"--c");
+}
+
+TEST_F(PageFlipperTest, ALeavingPageMayEndBeforeItsAnimator) {
+    auto page = std::make_unique<UIComponent>();
+    flipper_.AddComponent(page.get(), 0);
+    flipper_.SetCurrentIndex(0);
+    auto& out = Make<ViewPropertyAnimator>();
+    out.MoveByX(-PAGE);
+    flipper_.SetOutgoingAnimation(&out);
+    flipper_.ShowNext();
+    Pass(100);
+    page.reset();
+    out.SetTarget(flipper_.GetCurrentComponent());
+    out.Start();
+    Pass(1000);
+    EXPECT_EQ(Shown(), L"a--");
+    EXPECT_EQ(flipper_.GetCurrentIndex(), 0u);
 }
 
 }  // namespace

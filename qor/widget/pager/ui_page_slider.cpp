@@ -179,6 +179,12 @@ void UIPageSlider::RemoveFromScene() {
 void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     using MeasureSpec::EXACTLY, MeasureSpec::GetMode, MeasureSpec::GetSize, MeasureSpec::Make;
     const Link self(this);
+    if (changePending_) {
+        OnChanged();
+    }
+    if (!self) {
+        return;
+    }
     const LayoutAxis axis = MainAxis();
     ProvideHolder();
 

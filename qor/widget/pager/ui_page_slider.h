@@ -74,6 +74,7 @@ public:
     size_t GetItemCount() const { return itemCount_; }
     /// Builds the window anew, around the current page or else the last.
     void ReloadData();
+    /// News that come from within a call of the provider wait for the next measuring.
     void OnChanged() override;
 
     /// A position without a page is logged and refused.
@@ -249,6 +250,7 @@ private:
     size_t baseItem_ = NO_ITEM;  // in slot 0
     size_t currentSlot_ = 0;
     int providerCalls_ = 0;  // under way
+    bool changePending_ = false;
 
     int pageLength_ = 0;
     int currentOffset_ = 0;   // of the holder

@@ -56,6 +56,11 @@ void UIPageSlider::ReloadData() {
 }
 
 void UIPageSlider::OnChanged() {
+    changePending_ = providerCalls_ > 0;
+    if (changePending_) {  // a page that is half built could not be given back
+        RequestLayout();
+        return;
+    }
     const auto stays = [this](const ItemInfo& info) {
         return info.position == NO_ITEM ||
                provider_->GetItemPosition(info.object) == UIPageSliderProvider::POSITION_UNCHANGED;
