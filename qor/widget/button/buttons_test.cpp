@@ -124,6 +124,7 @@ TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
     box.OnRestoreState(state);
     EXPECT_EQ(Heard(), "on, off, on");
     EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
+    box.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
     EXPECT_EQ(box.GetTextColor(), RED);
 }
 
@@ -240,6 +241,19 @@ TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
     touch_.Cancel();
     EXPECT_EQ(BoxOf(button).x, 100);
     EXPECT_EQ(Heard(), "off");
+}
+
+TEST_F(ButtonTest, ASwitchThatIsDisabledDuringADragLetsGoOfItsThumb) {
+    auto& button = AddButton<UISwitch>({0, 0, 200, 40});
+    DragTo({20, 20}, 90);
+    button.SetEnabled(false);
+    touch_.Up();
+    EXPECT_EQ(BoxOf(button).x, 0);
+
+    button.SetEnabled(true);
+    button.SetChecked(true);
+    touch_.Tap({100, 20});  // which cancels a drag
+    EXPECT_EQ(Heard(), "on, off");
 }
 
 TEST_F(ButtonTest, ASwitchThatLosesADragToItsContainerTakesNoFocus) {
@@ -365,6 +379,12 @@ TEST_F(RadioContainerTest, ListenersThatChooseAnotherButtonLeaveOneChecked) {
     second.Toggle();
     EXPECT_EQ(Marks(), "--x");
     EXPECT_EQ(Heard(), "0, 2");
+
+    third.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { first.SetChecked(true); });
+    first.SetOnCheckedStateChangedCallback(nullptr);
+    group_->Clear();
+    EXPECT_EQ(Marks(), "x--");
+    EXPECT_EQ(Heard(), "0");
 }
 
 }  // namespace

@@ -188,29 +188,24 @@ void UISwitch::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UISwitch::HandleScrollEnd(const DragInfo& info) {
-    const Link alive(this);
-    if (std::exchange(thumbHit_, false)) {
-        SettleThumb(info.updatePoint.x);
-    }
-    if (alive) {
+    if (SettleThumb(info)) {
         UIText::HandleScrollEnd(info);
     }
 }
 
 void UISwitch::HandleScrollCancel(const DragInfo& info) {
-    const Link alive(this);
-    if (std::exchange(thumbHit_, false)) {
-        SettleThumb(info.updatePoint.x);
-    }
-    if (alive) {
+    if (SettleThumb(info)) {
         UIText::HandleScrollCancel(info);
     }
 }
 
-void UISwitch::SettleThumb(double x) {
+bool UISwitch::SettleThumb(const DragInfo& info) {
+    if (!std::exchange(thumbHit_, false)) {
+        return true;
+    }
     const int middle = GetWidth() / 2;
-    const bool checked = (x > middle) != IsLayoutRtl();
-    if (checked != IsChecked() && IsSoundEnable()) {
+    const bool checked = (info.updatePoint.x > middle) != IsLayoutRtl();
+    if (checked != IsChecked()) {
         PlaySound(Audio::SOUND_CLICK);
     }
     const Link alive(this);
@@ -218,6 +213,14 @@ void UISwitch::SettleThumb(double x) {
     if (alive) {
         Update(IsChecked());
     }
+    return static_cast<bool>(alive);
+}
+
+void UISwitch::OnComponentStateChanged() {
+    if (!IsEnabled() && std::exchange(thumbHit_, false)) {
+        UpdateSublayerAttribute();
+    }
+    UIText::OnComponentStateChanged();
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

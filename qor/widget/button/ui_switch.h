@@ -52,6 +52,8 @@ public:
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
     void HandleScrollCancel(const DragInfo& info) override;
+    /// A switch that is disabled hears no end of its drag: the thumb goes back at once.
+    void OnComponentStateChanged() override;
 
     void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
@@ -64,8 +66,9 @@ private:
     Vector2<int> GetThumbSize() const { return GetThumbElementSize().value_or(thumbSize_); }
     bool IsThumbAtRight(bool checked) const { return checked != IsLayoutRtl(); }
     float MeasureLine(const std::u16string& text) const;
-    /// Puts the thumb down on the side of that point.
-    void SettleThumb(double x);
+    /// Puts a dragged thumb down on the side of the drag's point. False if a listener has destroyed
+    /// the switch.
+    bool SettleThumb(const DragInfo& info);
 
     CheckedShapes defaultTrack_{ShapeElement::RECTANGLE, Colors::RgbPalette::Blue(),
                                 Colors::RgbPalette::Gray(), TRACK_RADIUS};
