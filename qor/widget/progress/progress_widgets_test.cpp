@@ -1,5 +1,6 @@
 #include <climits>
 #include <cmath>
+#include <set>
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/rotation_event.h"
@@ -18,6 +19,21 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr SkColor CYAN = 0xFF00FFFF;
+
+/// Counts how often it is measured or laid out.
+template <typename Widget>
+struct Counted : Widget {
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++passes;
+        Widget::OnMeasureContent(widthSpec, heightSpec);
+    }
+    void OnLayout(const RectT<int>& rect) override {
+        ++passes;
+        Widget::OnLayout(rect);
+    }
+
+    int passes = 0;
+};
 
 class ProgressFixture : public InputFixture {
 protected:
@@ -125,6 +141,76 @@ TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
     EXPECT_TRUE(Settles());
 }
 
+TEST_F(ProgressBarTest, TheSecondaryProgressIsClampedAndLiesBehindTheLine) {
+    constexpr SkColor SECONDARY = 0xFF6BE3FF;
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 10});
+    bar.SetStep(25);
+    bar.SetProgress(25);
+    bar.SetSecondaryProgress(150);
+    EXPECT_EQ(bar.GetSecondaryProgress(), 100);
+    bar.SetSecondaryProgress(60);
+    bar.SetIndeterminate(true);
+    bar.SetSecondaryProgress(90);
+    EXPECT_EQ(bar.GetSecondaryProgress(), 0);
+    bar.SetIndeterminate(false);
+    bar.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    EXPECT_EQ(host.At(175, 5), CYAN);
+    EXPECT_EQ(host.At(140, 5), SECONDARY);
+    EXPECT_EQ(host.At(86, 5), SECONDARY);
+    EXPECT_NE(host.At(76, 5), SECONDARY);
+
+    bar.SetMin(-25);
+    BarrierfreeEvent event;
+    bar.InitBarrierfreeEventImpl(event);
+    EXPECT_EQ(event.rangeSize, 125);
+    EXPECT_EQ(event.rangeValue, 25);
+}
+
+TEST_F(ProgressBarTest, MotionLaysNothingOutAndRestAsksForNoFrame) {
+    auto& ring = Add<Counted<UIRoundProgressBar>>(root_, {0, 0, 60, 60});
+    auto& bar = Add<Counted<UIProgressBar>>(root_, {70, 0, 130, 60});
+    auto& slider = Add<Counted<UISlider>>(root_, {0, 70, 170, 60});
+    auto& rating = Add<Counted<UIRating>>(root_, {0, 140, 200, 60});
+    bar.SetIndeterminateElement(&Shape(30, 20));
+    bar.SetHintText(u"Hint");
+    bar.EnableDividerLines(true);
+    slider.SetIncreaseButton(&Shape(10, 10), nullptr);
+    slider.SetProgressTextFormatter([](int value) { return std::u16string(value / 25, u'x'); });
+    EXPECT_TRUE(Settles());
+    const auto passes = [&] { return ring.passes + bar.passes + slider.passes + rating.passes; };
+    const int settled = passes();
+    ASSERT_GE(settled, 8);
+
+    ring.SetIndeterminate(true);
+    std::set<SkColor> seen;
+    for (int frame = 0; frame < 40; ++frame) {
+        ASSERT_TRUE(IsFrameRequested());
+        Draw();
+        seen.insert(host.At(30, 50));
+    }
+    EXPECT_THAT(seen, testing::IsSupersetOf({SK_ColorWHITE, SK_ColorBLUE}));
+    ring.SetIndeterminate(false);
+    EXPECT_TRUE(Settles());
+
+    bar.SetIndeterminate(true);
+    EXPECT_FALSE(Settles());
+    bar.SetIndeterminate(false);
+    touch_.Down({40, 100});
+    for (const float x : {70.0f, 100.0f, 160.0f}) {
+        touch_.Move({x, 100});
+        bar.SetProgress(slider.GetProgress());
+        ring.SetProgress(slider.GetProgress());
+        Draw();
+    }
+    touch_.Up();
+    touch_.Tap({150, 170});
+    EXPECT_EQ(ring.GetProgress(), 100);
+    EXPECT_EQ(rating.GetRating(), 2);
+    EXPECT_TRUE(Settles());
+    EXPECT_EQ(passes(), settled);
+}
+
 TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 600, 100});
     bar.SetDividerLinesNumber(5);
@@ -220,6 +306,19 @@ TEST_F(RoundProgressBarTest, TheIndeterminateArcTurnsOnceASecond) {
     EXPECT_NEAR(arc.sweepAngle, 230.85, 0.01);
 }
 
+TEST_F(RoundProgressBarTest, OnlyAnOvalBackgroundIsTurnedToTheStartAngle) {
+    auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
+    const UILayer& background = *ring.GetContentLayerGroup().GetChildByIndex(0);
+    ShapeElement& oval = Shape(50, 50);
+    oval.SetShape(ShapeElement::OVAL);
+    ring.SetBackElement(&oval);
+    ring.SetStartAngle(30);
+    EXPECT_EQ(background.GetRotation(), 210);
+    ring.SetBackElement(&Shape(50, 50));
+    ring.Invalidate();
+    EXPECT_EQ(background.GetRotation(), 0);
+}
+
 TEST_F(RoundProgressBarTest, ADrawTaskThatInvalidatesItsRingRunsOnce) {
     auto& canvas = Make<CanvasHolder>();
     auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
@@ -266,6 +365,36 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     EXPECT_EQ(slider_.GetProgress(), 30);
 }
 
+TEST_F(SliderTest, ACancelledTouchEndsOnceAndADisabledSliderTakesNone) {
+    touch_.Down({76, 10});
+    touch_.Cancel();
+    EXPECT_EQ(Heard(), "start, end");
+    touch_.Down({40, 10});
+    touch_.Move({100, 10});
+    touch_.Move({190, 10});
+    touch_.Cancel();
+    EXPECT_THAT(Heard(), testing::MatchesRegex("start, ([0-9]+ by user, )+end"));
+    EXPECT_FALSE(slider_.IsPressed());
+
+    slider_.SetEnabled(false);
+    touch_.Tap({76, 10});
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
+    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
+    Draw();
+    touch_.Down({130, 40});
+    Advance(std::chrono::seconds(1));
+    ASSERT_TRUE(AwaitTimer([&] { return slider_.IsLongPressActive(); }));
+    touch_.Move({131, 40});
+    touch_.Move({132, 40});
+    touch_.Move({140, 40});
+    touch_.Up();
+    EXPECT_EQ(Heard(), "start, end, 10, 20");
+    EXPECT_FALSE(slider_.IsPressed());
+}
+
 TEST_F(SliderTest, AShortVerticalBarIsTouchedAsItIsDrawn) {
     slider_.SetPadding(70, 20, 0, 0);
     slider_.SetOrientation(UIProgressBar::VERTICAL);
@@ -306,6 +435,10 @@ TEST_F(SliderTest, ItsOwnThumbStaysAndTheTextOutlivesAnyThumb) {
     Draw();
     EXPECT_EQ(host.At(30, 40), SK_ColorBLACK);
     EXPECT_EQ(host.At(10, 40), SK_ColorRED);
+
+    slider_.SetProgressTextFormatter(nullptr);
+    Draw();
+    EXPECT_EQ(host.At(30, 40), SK_ColorRED);
 }
 
 TEST_F(SliderTest, AccessibilityActionsMoveAtLeastAStep) {
@@ -384,6 +517,38 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
     rating_.SetIsIndicator(true);
     touch_.Tap({80, 30});
     EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(RatingTest, AWideThumbSpreadsTheStarsAndStandsOnTheLastFilledOne) {
+    const auto measured = [&] { return std::pair(rating_.GetWidth(), rating_.GetHeight()); };
+    ShapeElement& thumb = Shape(30, 30);
+    thumb.SetColor(Colors::RgbPalette::Red());
+    rating_.SetWidth(MATCH_CONTENT);
+    rating_.SetHeight(MATCH_CONTENT);
+    rating_.SetRating(2);
+    rating_.SetThumbElement(&thumb);
+    EXPECT_TRUE(Settles());
+    EXPECT_EQ(measured(), std::pair(140, 60));
+    EXPECT_THAT(Showing(rating_, &filled_), ElementsAre(Box(5, 10, 20, 20), Box(30, 10, 20, 20)));
+    EXPECT_THAT(Showing(rating_, &thumb), ElementsAre(Box(25, 5, 30, 30)));
+    rating_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    EXPECT_THAT(Showing(rating_, &thumb), ElementsAre(Box(75, 5, 30, 30)));
+    rating_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+
+    rating_.SetThumbElement(nullptr);
+    Draw();
+    EXPECT_EQ(measured(), std::pair(110, 40));
+    EXPECT_EQ(thumb.GetBounds(), Box());
+
+    thumb.SetBounds({0, 0, 30, 30});
+    rating_.SetThumbElement(&thumb);
+    Draw();
+    EXPECT_EQ(measured(), std::pair(140, 60));
+    EXPECT_EQ(host.At(37, 40), SK_ColorRED);
+    rating_.SetRating(0);
+    Draw();
+    EXPECT_EQ(host.At(12, 40), SK_ColorWHITE);
 }
 
 TEST_F(RatingTest, AStarElementMayEndFirst) {

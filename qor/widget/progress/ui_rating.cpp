@@ -123,8 +123,12 @@ void UIRating::SetStarElement(SharedDataPointer<Element>& slot, Element* element
     }
 }
 
+Element* UIRating::GetShownThumb() const {
+    return thumbSlot_.layer->GetDrawEnable() ? GetThumbElement() : nullptr;
+}
+
 void UIRating::SetThumbElement(Element* element) {
-    if (element == GetThumbElement()) {
+    if (element == GetShownThumb()) {
         return;
     }
     thumbSlot_.layer->SetDrawEnable(element != nullptr);
@@ -169,7 +173,7 @@ void UIRating::ProvideStarLayers() {
 void UIRating::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     UIAbsSlider::OnMeasureContent(widthSpec, heightSpec);
     if (filled_ && unfilled_ && ValidateRect(filled_->GetBounds())) {
-        const SizeT<int> thumb = GetBoundsSize(GetThumbElement(), 0);
+        const SizeT<int> thumb = GetBoundsSize(GetShownThumb(), 0);
         if (thumb.width > starRect_.width) {
             starGap_ = SaturatedInt((int64_t{thumb.width} - starRect_.width) / 2);
         }

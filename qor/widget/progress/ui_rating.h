@@ -79,6 +79,8 @@ private:
 
     bool TakesTouches() const { return interactive_ && IsEnabled(); }
     void SetStarElement(SharedDataPointer<Element>& slot, Element* element);
+    /// Null for a thumb that was taken away, whose element stays in the hidden layer.
+    Element* GetShownThumb() const;
     /// Makes or deletes layers until each star has one.
     void ProvideStarLayers();
     /// Of the star at `index` from the start of the row.
