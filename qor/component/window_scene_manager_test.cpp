@@ -143,6 +143,7 @@ TEST_F(FrameTest, TheRootIsMeasuredByItsConfigurationAndTheWindow) {
 }
 
 TEST_F(FrameTest, TheSceneIsNotDrawnWhileAnotherThreadHoldsTheLock) {
+    framesOverlap_ = true;
     red_.SetVisibility(UIComponent::INVISIBLE);
     const int frames = host.count;
     {
