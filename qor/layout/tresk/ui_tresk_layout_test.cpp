@@ -99,7 +99,7 @@ TEST_F(TreskLayout, NegativeLengthIsRefusedAndAnotherAsksForALayout) {
     for (const auto& [set, get, first, refusal] : cases) {
         Renew();
         LayOut(Exactly(10), Exactly(10));
-        const std::string log = LogOf([&, set = set] { (layout_->*set)(-1); });
+        const std::string log = LogOf([&, set = set] { std::invoke(set, *layout_, -1); });
         EXPECT_TRUE(*refusal == 0 ? log.empty() : Has(log, refusal)) << refusal;
         EXPECT_EQ((layout_->*get)(), first) << refusal;
         EXPECT_FALSE(layout_->NeedLayout()) << refusal;
