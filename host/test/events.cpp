@@ -85,6 +85,7 @@ int Fire(UIComponent& c, const std::string& kind, int64_t event) {
              return c.OnDrag(&c, {DragEvent::DROPPED, 1.5, 2.5});
          }},
         {"can scroll", [&] { return c.CanScroll(DragDirection::LEFT, false); }},
+        {"press", [&] { return TouchPlayer(*c.GetWindowSceneManager()).Down({5, 5}); }},
         {"long stroke", [&] { return Stroke(*c.GetParent(), 80); }},
         {"short stroke", [&] { return Stroke(*c.GetParent(), 2); }},
         {"window focus", [&] { return c.NotifyWindowFocusChange(true), 0; }},
