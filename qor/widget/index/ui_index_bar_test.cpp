@@ -66,6 +66,13 @@ protected:
         return host.At(TruncToInt(point.x), TruncToInt(point.y));
     }
 
+    /// Leaves the clock alone, so that the bar's timer adds no ticks to those of the test.
+    void Draw() {
+        Director().ScheduleDoFrame(false);
+        Tick({});
+        FinishDrawing();
+    }
+
     void Tap(const Vector2<float>& point) {
         Draw();
         touch_.Down(point);
@@ -103,8 +110,8 @@ TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
     for (const float slot : {0.f, 1.f, 2.f, 3.f}) {
         EXPECT_EQ(At(slot), STRING) << slot;
     }
-    EXPECT_EQ(At(-0.6f), RING) << "a round end";
-    EXPECT_NE(At(2, 82), SK_ColorWHITE) << "the glow";
+    EXPECT_EQ(At(-0.5f), RING) << "a round end";
+    EXPECT_NE(At(2, 57), SK_ColorWHITE) << "the glow";
     EXPECT_EQ(At(9), SK_ColorWHITE);
 
     Expand(true);
@@ -229,7 +236,7 @@ TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
 TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
     Draw();
     touch_.Down(Slot(0));
-    for (const float slot : {0.f, 2.f, 3.f, 4.f}) {
+    for (const float slot : {0.f, 1.8f, 2.f, 3.f, 4.f}) {
         touch_.Move(Slot(slot));
         Draw();
     }

@@ -19,6 +19,7 @@ final class Pages {
         add("tresk", TreskPage::new);
         add("typography", TypographyPage::new);
         add("scrolling", ScrollingPage::new);
+        add("widgets", WidgetsPage::new);
         add("canvas", CanvasPage::new);
     }
 

@@ -119,6 +119,24 @@ public class IndexAndBadgesTest {
     }
 
     @Test
+    public void aMarkThatIsReleasedElsewhereLastsWhileTheUiThreadIsBusy() throws Exception {
+        Component[] marked = new Component[1];
+        onUiThread(() -> {
+            CornerMark natives = new CornerMark();
+            long mark = CornerMark.nativeGetCornerMarkHandle();
+            natives.nativeSetText(mark, "still there");
+            marked[0] = new Component();
+            marked[0].nativeSetCornerMark(marked[0].getHandle(), mark);
+            Thread cleaner =
+                    new Thread(() -> CornerMark.CornerMarkCleaner.nativeCornerMarkRelease(mark));
+            cleaner.start();
+            cleaner.join();
+            assertEquals("still there", natives.nativeGetText(mark));
+        });
+        onUiThread(() -> marked[0].setSize(10, 10));  // the component outlives its mark
+    }
+
+    @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             ZeroHandles.of(IndexBar.class).on(new IndexBar())
