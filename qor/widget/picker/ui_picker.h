@@ -193,7 +193,7 @@ private:
     bool IsInRange(size_t value) const { return value >= minValue_ && value <= maxValue_; }
     /// Whether the range has values, read as unsigned and as signed.
     bool HasValues() const;
-    /// Wrapped where that is in force, or else clamped. For a range that is not empty.
+    /// Wrapped where that is in force, or else clamped. The present value in an empty range.
     size_t BringIntoRange(size_t value) const;
 
     void InitSelectorWheelItem(size_t count);
@@ -207,7 +207,7 @@ private:
     /// Colours the fade, and puts it on top.
     void ApplyShader();
 
-    /// Ends when a visit destroys the picker.
+    /// A visit is given the value and a link to the picker; the walk ends when that reads null.
     template <typename Visitor>
     void ForEachValue(const Visitor& visit) const;
     ContentHeights MeasureContentHeights() const;
@@ -221,6 +221,9 @@ private:
     /// Whether a move is refused, at an end of the range. That also stops the scroller.
     bool AvoidScrollIfNeeded(int dy);
     bool IsAtEnd(bool upper) const { return upper ? value_ >= maxValue_ : value_ <= minValue_; }
+    bool IsStoppedAt(bool upper) const { return !GetWrapSelectorWheel() && IsAtEnd(upper); }
+    /// The value after one step; the present one at an end that stops the wheel.
+    size_t GetNeighbour(bool increase) const;
     void HandleRotationVibrationEffect(bool increase);
     bool HandleArrowDown(int keyCode);
 
