@@ -66,6 +66,7 @@ void UISearchBar::InitSearchBar() {
     if (!CanShowState() || !closeButton_ || !submitButton_) {
         return;
     }
+    GetField()->SetTextColor(Colors::RgbPalette::Black());
     GetField()->SetTextAlignment(UIText::ALIGN_VERTICAL_CENTER);
     ListenToParts();
     UpdateTextSize();
@@ -78,8 +79,8 @@ void UISearchBar::InitSearchBar() {
 void UISearchBar::ListenToParts() {
     // The parts keep these functions, and may outlive the bar.
     const auto whileAlive = [this](auto function) {
-        return [self = Link(this), function](const auto&... arguments) {
-            if (self && !self->IsBeingDestroyed()) {
+        return [self = SharedDataPointer<UISearchBar>(this), function](const auto&... arguments) {
+            if (self) {
                 function(arguments...);
             }
         };

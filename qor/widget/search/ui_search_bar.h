@@ -26,6 +26,8 @@ public:
     UISearchBar();
 
     std::string GetClassName() const override { return UIComponentContainer::GetClassName(); }
+    /// These links read null before the container lets go of its children.
+    const SelfReference<UISearchBar>& GetSelfReference() const { return selfAsBar_; }
 
     // The parts. Null is ignored. -----------------------------------------------------------------
 
@@ -136,6 +138,7 @@ private:
     bool iconified_ = false;
     bool iconifiedByDefault_ = true;
     bool submitButtonEnabled_ = false;
+    SelfReference<UISearchBar> selfAsBar_{this};  // ends first
 };
 
 }  // namespace KIVO::QOR
