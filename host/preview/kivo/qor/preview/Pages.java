@@ -15,6 +15,7 @@ final class Pages {
         add("editing", EditingPage::new);
         add("layouts", LayoutsPage::new);
         add("controls", ControlsPage::new);
+        add("pickers", PickersPage::new);
         add("animation", AnimationPage::new);
         add("tresk", TreskPage::new);
         add("typography", TypographyPage::new);
