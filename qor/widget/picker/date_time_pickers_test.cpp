@@ -5,9 +5,11 @@
 
 #include "base/system_clock.h"
 #include "base/text_utils.h"
+#include "qor/accessibility/accessibility_client.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/scene_event_manager.h"
 #include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/picker/ui_time_picker.h"
 #include "testing/input_fixture.h"
@@ -337,6 +339,44 @@ TEST_F(DateTimePickers, AmPmStandsByOrderAndDirectionAndIsSpokenByOrder) {
         time_->DispatchBarrierfreeEventImpl(event);
         EXPECT_THAT(event.text, testing::ElementsAre(each.spoken));
     }
+}
+
+TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
+    struct Service : AccessibilitySystemAbilityClient {
+        bool IsAccessibilityEnabled() override { return true; }
+        bool SendBarrierfreeEvent(const BarrierfreeEvent&, jobject) override { return true; }
+        bool SendBarrierfreeEvent(const BarrierfreeEvent&, jobject, jobject) override {
+            return true;
+        }
+    };
+    struct Speaker : Time {
+        void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) override {
+            if (event->type == BarrierfreeEvent::VALUE_CHANGED) {
+                DispatchBarrierfreeEventImpl(*event);
+                Note(TextUtils::WstringToString(event->text.at(0)));
+            }
+        }
+    };
+    time_ = &Add<Speaker>(root_, {0, 0, 180, 100});
+    SetTime(15, 7, 0);
+    AccessibilityClient& client = *AccessibilityClient::GetInstance();
+    _jobject context;
+    _jobject content;
+    client.SetServiceSource([](jobject) { return std::make_shared<Service>(); });
+    client.MarkNewFrame();
+    Scene().GetEventManager()->UpdateRootComponent(&context, &content, root_,
+                                                   AccessibilityClient::NORMAL_WINDOW);
+    Draw();
+
+    time_->SetSecond(1);
+    time_->SetMinute(8);
+    time_->SetHour(14);
+    time_->Set24Hour(false);
+    EXPECT_EQ(Heard(), "08,15:08, 14,14:08, PM,PM2:08");
+
+    client.ReleaseAbilityContext(&context);
+    client.ReleaseContentComponent(&content);
+    client.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
 }
 
 TEST_F(DateTimePickers, TheFirstWheelOfATimeIsHighlightedAndKeysFollowWhatIsShown) {

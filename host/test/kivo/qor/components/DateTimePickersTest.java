@@ -114,6 +114,31 @@ public class DateTimePickersTest {
     }
 
     @Test
+    public void theSoundListenersHearAStepOfTheCrown() throws Exception {
+        onUiThread(() -> {
+            DatePicker date = new DatePicker();
+            TimePicker time = new TimePicker();
+            date.updateDate(2020, 2, 20);
+            time.setTime(12, 0, 0);
+            List<Component> sounded = new ArrayList<>();
+            DatePicker.ON_PLAY_SOUND_LISTENER = sounded::add;
+            TimePicker.ON_PLAY_SOUND_LISTENER = sounded::add;
+            ComponentContainer root = root();
+            for (Component picker : List.of(date, time)) {
+                call(picker, "SetOnPlaySoundCallback");
+                call(picker, "SetRotationSensitivity", 5f);
+                place(root, picker, 0, 0, 60);
+                Events.traverse(root.getHandle());
+                call(picker, "SetTouchFocusable", true);
+                call(picker, "RequestFocus");
+                Events.fire(picker.getHandle(), "rotation", null, false);
+                Events.fire(picker.getHandle(), "rotation", null, false);
+            }
+            assertEquals(List.of(date, time), sounded.stream().distinct().toList());
+        });
+    }
+
+    @Test
     public void theHostWritesTheRows() throws Exception {
         onUiThread(() -> {
             DatePicker date = new DatePicker() {
