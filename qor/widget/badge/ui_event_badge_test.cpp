@@ -1,6 +1,7 @@
 #include "qor/widget/badge/ui_event_badge.h"
 
 #include "gmock/gmock.h"
+#include "qor/device/barrierfree_records.h"
 #include "qor/element/state_element.h"
 #include "testing/box_paint.h"
 #include "testing/log_of.h"
@@ -91,6 +92,16 @@ TEST_F(EventBadgeTest, ShowsTheMaximumWithAPlusAndRefusesBadValues) {
     EXPECT_THAT(LogOf([&] { badge_.SetLeftRightPadding(-1); }), HasSubstr("padding is negative"));
     EXPECT_EQ(badge_.GetShownText(), u"max+");
     EXPECT_EQ(badge_.GetPaddingLeft(), 6);
+}
+
+TEST_F(EventBadgeTest, TellsAScreenReaderNothing) {
+    badge_.SetBarrierfreeDescription(L"unread");
+    badge_.SetClickable(true);
+    BarrierfreeNodeInfo info;
+    info.selected = info.clickable = true;
+    badge_.InitBarrierfreeNodeInfoImpl(info);
+    EXPECT_FALSE(info.selected || info.clickable);
+    EXPECT_TRUE(info.description.empty());
 }
 
 TEST_F(EventBadgeTest, OnlyAShapeTakesTheColour) {

@@ -104,7 +104,8 @@ void UIIndexBar::DrawFading(CanvasHolder& canvas) {
 void UIIndexBar::DrawSelection(CanvasHolder& canvas) const {
     const int slot = selected_ - firstVisible_;
     const Vector2<float> point = GetSlotPoint(slot);
-    canvas.DrawCircle(point.x, point.y, selectedPaint_.GetSkPaint().getStrokeWidth() / 2, selectedPaint_);
+    canvas.DrawCircle(point.x, point.y, selectedPaint_.GetSkPaint().getStrokeWidth() / 2,
+                      selectedPaint_);
     DrawInSlot(canvas, strings_[selected_], slot, stringSelectedPaint_);
 }
 

@@ -120,6 +120,15 @@ TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
     EXPECT_EQ(At(15), SK_ColorWHITE);
 }
 
+TEST_F(IndexBarTest, TheRingRunsClockwiseAlsoFromRightToLeft) {
+    bar_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Tap(Slot(3));
+    ASSERT_TRUE(bar_->IsLayoutRtl());
+    EXPECT_EQ(Heard(), "3");
+    EXPECT_EQ(At(0), STRING);
+    EXPECT_EQ(At(3), SELECTED);
+}
+
 TEST_F(IndexBarTest, AKeyPointsAlongTheRing) {
     // At the bottom the ring runs to the left, so the close key points to the right.
     QORPaint paint;
@@ -218,8 +227,8 @@ TEST_F(IndexBarTest, TheTimerDrivesTheRing) {
 }
 
 TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
-    for (const auto& point : {Slot(0), Slot(0), Slot(2, 79), Slot(1, 58), Slot(1, 82), Slot(-0.7f),
-                              Slot(6)}) {
+    for (const auto& point :
+         {Slot(0), Slot(0), Slot(2, 79), Slot(1, 58), Slot(1, 82), Slot(-0.7f), Slot(6)}) {
         Tap(point);
     }
     EXPECT_EQ(Heard(), "0, 2");
@@ -247,6 +256,7 @@ TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
 }
 
 TEST_F(IndexBarTest, TheCollapsedStringsFollowTheSelection) {
+    Draw();
     bar_->SetSelectedCount(9);
     Draw();
     EXPECT_EQ(At(3, 77), DOT);

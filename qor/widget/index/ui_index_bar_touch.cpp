@@ -19,7 +19,8 @@ bool UIIndexBar::IsHotZoneHit(const QorVec2& point) const {
     const Vector2<float> local(point.x - static_cast<float>(corner.x),
                                point.y - static_cast<float>(corner.y));
     const float distance = std::hypot(local.x - center_.x, local.y - center_.y);
-    return std::fabs(distance - radius_) <= ringPaint_.GetSkPaint().getStrokeWidth() / 2 && IsInArcRange(local);
+    return std::fabs(distance - radius_) <= ringPaint_.GetSkPaint().getStrokeWidth() / 2 &&
+           IsInArcRange(local);
 }
 
 bool UIIndexBar::IsInArcRange(const Vector2<float>& point) const {

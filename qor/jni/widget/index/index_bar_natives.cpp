@@ -52,7 +52,7 @@ NATIVE(void, nativeSetStringSelectedPaint, jlong handle, jlong paint) {
 NATIVE(void, nativeSetIndexString, jlong handle, jobjectArray strings, jlong paint) {
     if (UIIndexBar* bar = SELF(handle); bar != nullptr && strings != nullptr && paint != 0) {
         bar->SetIndexString(ReadStrings(env, strings), env->GetArrayLength(strings),
-                                     *FromHandle<QORPaint>(paint));
+                            *FromHandle<QORPaint>(paint));
     }
 }
 

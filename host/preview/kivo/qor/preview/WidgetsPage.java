@@ -181,6 +181,12 @@ final class WidgetsPage implements Page {
     // The script. ---------------------------------------------------------------------------------
 
     @Override
+    public void pose(Script script) {
+        // A moving ring draws no selection.
+        script.tickUntilPixel("the ring has opened", slot(script, 2, 8), VIOLET);
+    }
+
+    @Override
     public void play(Script script) {
         playPictures(script);
         playBadge(script);
@@ -220,8 +226,7 @@ final class WidgetsPage implements Page {
     }
 
     private void playIndex(Script script) {
-        // A moving ring draws no selection.
-        script.tickUntilPixel("the ring has opened", slot(script, 2, 8), VIOLET);
+        pose(script);
         script.drag(slot(script, 10, 0), slot(script, 12, 0));
         script.expect("the finger chooses", () -> chosen.getText().equals("M"));
         script.expectPixel("the dot follows it", slot(script, 12, 8), VIOLET);
