@@ -11,6 +11,7 @@ namespace {
 
 /// The measured word of one axis. What the maximum cuts is as large as it wants to be.
 int MeasureAxis(int wanted, uint32_t spec, int maximum) {
+    wanted = std::min(wanted, static_cast<int>(MEASURED_SIZE_MASK));
     return UIComponent::ResolveSize(wanted, spec) > maximum
                ? maximum
                : static_cast<int>(UIComponent::ResolveSizeAndState(wanted, spec, 0));
@@ -45,20 +46,24 @@ void UIImage::SetResourceCache(const ImageCache::CacheHandle* handle) {
 }
 
 void UIImage::SetElement(Element* element) {
+    const SharedDataPointer<UIComponent> alive(this);
     if (element != nullptr) {
         if (elementLayer_ == nullptr) {
             elementLayer_ = std::make_unique<UIElementLayer>();
             AddLayer(*elementLayer_);
         }
-        elementLayer_->SetElement(element, GetComponentState(), GetLayoutDirection());
         FitLayersToContent();
         elementLayer_->SetScaleMode(GetScaleMode());
+        // Last: the element's listeners may take it away again, or end the image.
+        elementLayer_->SetElement(element, GetComponentState(), GetLayoutDirection());
     } else if (elementLayer_ != nullptr) {
         RemoveLayer(*elementLayer_);
         elementLayer_.reset();
     }
-    RequestLayout();
-    RefreshElementState();
+    if (alive) {
+        RequestLayout();
+        RefreshElementState();
+    }
 }
 
 // Its place. --------------------------------------------------------------------------------------
@@ -94,8 +99,11 @@ ImageCache::Placement UIImage::GetPlacement() const {
 }
 
 bool UIImage::ResolveLayoutDirection() {
+    const SharedDataPointer<UIComponent> alive(this);
     const bool resolved = UIComponent::ResolveLayoutDirection();
-    imageLayer_.SetLayoutRtlFlag(IsLayoutRtl());
+    if (alive) {
+        imageLayer_.SetLayoutRtlFlag(IsLayoutRtl());
+    }
     return resolved;
 }
 

@@ -105,6 +105,9 @@ TEST_F(ImageWidget, AnElementLiesAboveTheBitmapAndGivesTheSizeWithoutOne) {
     Draw();
     EXPECT_EQ(image_.GetElement(), nullptr);
     EXPECT_EQ(host.At(95, 5), SK_ColorGREEN);
+    image_.SetElement(&MakeShape(10, 30));
+    Draw();
+    EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
 }
 
 TEST_F(ImageWidget, AMaximumCapsItsOwnAxisAndNeverEnlargesIt) {
@@ -126,6 +129,11 @@ TEST_F(ImageWidget, AMaximumCapsItsOwnAxisAndNeverEnlargesIt) {
         EXPECT_EQ(image_.GetMeasuredState() == MEASURED_STATE_TOO_SMALL, tooSmall);
     }
     image_.SetMaxImageHeight(7);
+    EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
+
+    // Sizes that reach into the state bits of a measured word.
+    image_.SetImage(nullptr);
+    image_.SetElement(&MakeShape(1 << 24, 1 << 25));
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
 }
 
@@ -168,6 +176,33 @@ TEST_F(ImageWidget, AResourceIsMeasuredAtOnceAndShownInAllItsImagesWhenDecoded) 
     Draw();
     EXPECT_EQ(host.At(35, 15), SK_ColorRED);
     EXPECT_EQ(host.At(35, 135), SK_ColorCYAN);
+}
+
+TEST_F(ImageWidget, AListenerMayTakeTheElementAwayOrEndTheImage) {
+    std::unique_ptr<UIImage>& image = AddMortal<UIImage>({0, 100, 40, 40});
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    const auto showElement = [&](std::function<void()> whenTurned) {
+        ShapeElement& shape = MakeShape(10, 10);
+        shape.SetLayoutDirectionCallback([whenTurned](auto...) {
+            whenTurned();
+            return false;
+        });
+        image->SetElement(&shape);
+    };
+    showElement([&] { image->SetElement(nullptr); });
+    EXPECT_EQ(image->GetElement(), nullptr);
+    showElement([&] { image.reset(); });
+    EXPECT_EQ(image, nullptr);
+
+    image = std::make_unique<UIImage>();
+    image->SetIsLayoutRtlFromContextCallback([&] {
+        image.reset();
+        return true;
+    });
+    image->RequestLayout();
+    EXPECT_FALSE(image->ResolveLayoutDirection());
+    EXPECT_EQ(image, nullptr);
 }
 
 TEST_F(ImageWidget, AButtonIsAnImageOfATypeOfItsOwn) {

@@ -72,8 +72,11 @@ void UISearchBar::InitSearchBar() {
     UpdateTextSize();
     UpdateTextColor();
     UpdateQueryHint();
+    const Link alive(this);
     ConfigureParts();
-    UpdateComponentsVisibility(iconifiedByDefault_);
+    if (alive) {
+        UpdateComponentsVisibility(iconifiedByDefault_);
+    }
 }
 
 void UISearchBar::ListenToParts() {
@@ -97,13 +100,15 @@ void UISearchBar::ListenToParts() {
 }
 
 void UISearchBar::ConfigureParts() {
+    // Copies: who hears of a new configuration may end the bar.
+    const Link images[] = {searchButton_, searchIcon_, closeButton_, submitButton_};
     UIDirectionalLayoutConfig rest(0, MATCH_PARENT);
     rest.weight = 1;
     if (field_) {
         field_->SetLayoutConfig(&rest);
     }
     const UIDirectionalLayoutConfig asWideAsPicture(MATCH_CONTENT, MATCH_PARENT);
-    for (const Link& image : {searchButton_, searchIcon_, closeButton_, submitButton_}) {
+    for (const Link& image : images) {
         if (image) {
             static_cast<UIImage&>(*image).SetScaleMode(ScaleModeCalculater::CENTER_INSIDE);
             image->SetLayoutConfig(&asWideAsPicture);

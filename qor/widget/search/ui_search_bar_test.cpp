@@ -183,10 +183,15 @@ TEST_F(SearchBar, AnOpenBarHasAPreferredSizeWithinItsMaximum) {
         uint32_t spec;
         int width;
         int height;
-    } CASES[] = {{0, Unspecified(), 1000, 100},     {0, AtMost(2000), 1000, 100},
-                 {0, AtMost(60), 60, 60},           {0, Exactly(2000), 2000, 2000},
-                 {1500, Unspecified(), 1500, 100},  {1500, AtMost(2000), 1500, 100},
-                 {1500, Exactly(2000), 1500, 2000}, {1500, Exactly(60), 60, 60}};
+    } CASES[] = {{0, Unspecified(), 1000, 100},
+                 {0, AtMost(2000), 1000, 100},
+                 {0, AtMost(60), 60, 60},
+                 {0, Exactly(2000), 2000, 2000},
+                 {1500, Unspecified(), 1500, 100},
+                 {1500, AtMost(2000), 1500, 100},
+                 {1500, Exactly(2000), 1500, 2000},
+                 {1500, Exactly(60), 60, 60},
+                 {0, AtMost(0), 0, 0}};
     Wire();
     bar_->Measure(Unspecified(), Unspecified());
     EXPECT_EQ(bar_->GetMeasuredWidth(), 20);
@@ -213,6 +218,13 @@ TEST_F(SearchBar, APartThatIsGoneCountsAsNotSet) {
     EXPECT_EQ(bar_->GetQuery(), u"");
     EXPECT_EQ(bar_->GetTextSize(), 0);
     EXPECT_EQ(Heard(), "changed a, submit a");
+}
+
+TEST_F(SearchBar, APartsListenerMayEndTheBarWhileItIsWired) {
+    field_->SetOnLayoutConfigChangedCallback([this](auto...) { bar_.reset(); });
+    Wire();
+    EXPECT_EQ(bar_, nullptr);
+    EXPECT_EQ(Shown(), "bifcs");
 }
 
 TEST_F(SearchBar, ThePartsOutliveABarThatItsListenerDestroys) {

@@ -61,6 +61,34 @@ TEST_F(SurfaceProvider, ItTellsOfItsParentsMovesAndVisibility) {
     EXPECT_EQ(Heard(), "at 11 22, corner 11 22, parent 2");
 }
 
+TEST_F(SurfaceProvider, ASizeOrLayoutListenerMayEndItAndAPositionListenerRemoveIt) {
+    for (const std::string last : {"first", "width", "height"}) {
+        std::unique_ptr<UISurfaceProvider>& provider = AddMortal<UISurfaceProvider>({1, 2, 30, 40});
+        const auto endsIfLast = [&](const char* name) {
+            return [&, name](auto...) {
+                EXPECT_NE(provider, nullptr) << name << " after " << last;
+                if (name == last) {
+                    provider.reset();
+                }
+            };
+        };
+        provider->SetAfterLayoutCallback(endsIfLast("first"));
+        provider->SetOnSetWidthCallback(endsIfLast("width"));
+        provider->SetOnSetHeightCallback(endsIfLast("height"));
+        Draw();
+        if (provider != nullptr) {
+            provider->Layout({1, 2, 50, 60});
+        }
+        EXPECT_EQ(provider, nullptr) << last;
+    }
+
+    provider_.SetOnSetPositionCallback([this](int, int) { parent_.RemoveComponent(&provider_); });
+    parent_.SetPosition({1, 2});
+    Draw();
+    Draw();
+    EXPECT_EQ(host.At(50, 50), SK_ColorWHITE);
+}
+
 using RootContainerView = InputFixture;
 
 TEST_F(RootContainerView, ItFillsItsParentAndReportsTheSlidesOfItsMode) {
@@ -70,7 +98,10 @@ TEST_F(RootContainerView, ItFillsItsParentAndReportsTheSlidesOfItsMode) {
     EXPECT_EQ(view.GetRect(), RectT<int>(0, 0, 200, 200));
 
     const auto slide = [&](const char* name, float dx, float dy) {
-        view.SetOnSlideCallback(Hears(name));
+        view.SetOnSlideCallback([&view, hear = Hears(name)](UIRootContainerView*) {
+            view.SetOnSlideCallback(Hears("again"));
+            hear();
+        });
         touch_.Down({20, 20});
         for (const float step : {40, 80}) {
             Advance(FRAME);

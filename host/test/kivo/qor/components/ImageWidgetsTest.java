@@ -14,14 +14,18 @@ import static org.junit.Assert.assertTrue;
 
 import java.io.ByteArrayInputStream;
 import java.io.InputStream;
+import java.lang.reflect.Method;
 import java.lang.reflect.Proxy;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
+import java.util.concurrent.FutureTask;
+import kivo.media.image.PixelMap;
 import kivo.qor.components.surfaceprovider.SurfaceProvider;
 import kivo.qor.components.textureprovider.TextureProvider;
+import kivo.qor.render.PixelMapHolder;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.Pixels;
@@ -135,6 +139,28 @@ public class ImageWidgetsTest {
             assertHeard(List.of("kivo.qor.components.Image$ImageObserverHandler", 0));
             image.setPixelMapHolder(null);
             assertEquals(List.of(0, 0), sizeOf(image));
+        });
+    }
+
+    @Test
+    public void aHolderThatACleanerReleasesIsShownUntilTheUiThreadIsFree() throws Exception {
+        Method release = Class.forName("kivo.qor.render.PixelMapHolder$PixelMapHolderCleaner")
+                                 .getDeclaredMethod("nativePixelMapHolderRelease", long.class);
+        release.setAccessible(true);
+        Image[] image = {null};
+        onUiThread(() -> {
+            long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(
+                    new PixelMap(PixelMap.nativeCreate(2, 1)));
+            image[0] = new Image();
+            image[0].nativeSetImageHolder(image[0].getHandle(), holder);
+            FutureTask<Object> cleaner = new FutureTask<>(() -> release.invoke(null, holder));
+            new Thread(cleaner).start();
+            cleaner.get();
+            assertEquals(List.of(2, 1), sizeOf(image[0]));
+        });
+        onUiThread(() -> {
+            image[0].nativeRequestLayout(image[0].getHandle());
+            assertEquals(List.of(0, 0), sizeOf(image[0]));
         });
     }
 
