@@ -244,6 +244,10 @@ public class Component extends NativeObject {
         nativeSetEnabled(handle, enabled);
     }
 
+    public void setFocusable(boolean focusable) {
+        nativeSetFocusable(handle, focusable ? 8 : 0);
+    }
+
     public void invalidate() {
         nativeInvalidate(handle);
     }

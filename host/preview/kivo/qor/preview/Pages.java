@@ -21,6 +21,7 @@ final class Pages {
         add("typography", TypographyPage::new);
         add("scrolling", ScrollingPage::new);
         add("widgets", WidgetsPage::new);
+        add("list-container", ListContainerPage::new);
         add("canvas", CanvasPage::new);
     }
 
