@@ -125,7 +125,10 @@ TEST_F(DateTimePickers, TodayShowsInAllOrdersAndAFixedYearMovesAlong) {
 
 TEST_F(DateTimePickers, FormattersFollowTheirWheels) {
     date_->SetNumFormatter([](size_t value) { return value > 31 ? u"year" : u"day"; });
-    date_->SetMonthFormatter([](size_t) { return u"month"; });
+    date_->SetMonthFormatter([](size_t month) {
+        EXPECT_LE(month, 12u);  // also while a wheel changes its role
+        return u"month";
+    });
     date_->SetDateOrder(UIDatePicker::MDY);
     EXPECT_EQ(Shown(*date_), "month day year");
     date_->SetMonthFormatter(nullptr);
@@ -150,6 +153,9 @@ TEST_F(DateTimePickers, AnUpdateTakesTheNearestValidDateAndReportsItOnce) {
     date_->UpdateDate(2021, 1, 31);
     date_->SetMinDate(NoonOf(2021, 2, 10));
     EXPECT_EQ(Heard(), "2021-1-31, 2021-2-28");
+    date_->SetMaxDate(NoonOf(2021, 2, 20));
+    date_->UpdateDate(2021, 1, 25);  // the raised month is also the last one
+    EXPECT_EQ(Heard(), "2021-2-20");
     EXPECT_EQ(UIDatePicker::GetDaysCount(1900, 2), 28);
     EXPECT_EQ(UIDatePicker::GetDaysCount(2000, 2), 29);
 }
@@ -169,6 +175,19 @@ TEST_F(DateTimePickers, AWheelThatIsPulledAlongReportsFirst) {
     Column(0).SetValue(2007);
     EXPECT_EQ(Shown(*date_), "2007 Nov 5");
     EXPECT_THAT(Heard(), testing::EndsWith("2007-11-5"));
+}
+
+TEST_F(DateTimePickers, WhatANestedListenerSetsHolds) {
+    date_->UpdateDate(2021, 1, 31);
+    date_->onDateChanged_ = [](UIDatePicker* picker, auto...) {
+        picker->onDateChanged_ = nullptr;
+        picker->UpdateDate(2007, 11, 10);
+        picker->SetDateOrder(UIDatePicker::DMY);
+    };
+    Column(1).SetValue(2);
+    EXPECT_EQ(Shown(*date_), "10 Nov 2007");
+    EXPECT_EQ(Column(0).GetMinValue(), 5u);
+    EXPECT_EQ(Column(2).GetMinValue(), 2007u);
 }
 
 TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
@@ -409,6 +428,28 @@ TEST_F(DateTimePickers, ANestedListenerMayDestroyItsPicker) {
     time->SetSecond(59);
     time->onTimeChanged_ = [&](auto...) { time.reset(); };
     time->GetPicker(Time::SECOND).SetValue(0);
+    EXPECT_EQ(time, nullptr);
+}
+
+TEST_F(DateTimePickers, AFormatterMayDestroyItsPicker) {
+    auto& date = AddMortal<UIDatePicker>({0, 0, 90, 90});
+    bool armed = false;
+    date->SetNumFormatter([&](size_t) {
+        if (armed) {
+            date.reset();
+        }
+        return u"0";
+    });
+    armed = true;
+    date->SetDateOrder(UIDatePicker::DMY);
+    EXPECT_EQ(date, nullptr);
+
+    auto& time = AddMortal<Time>({0, 0, 90, 90});
+    time->numberFormatter_ = [&](int) {
+        time.reset();
+        return u"0";
+    };
+    time->Set24Hour(true);
     EXPECT_EQ(time, nullptr);
 }
 

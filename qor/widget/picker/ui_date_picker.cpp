@@ -18,8 +18,7 @@ namespace {
 
 constexpr int MONTHS = 12;
 constexpr int TM_FIRST_YEAR = 1900;
-
-enum Role { YEAR, MONTH, DAY, ROLE_COUNT };
+constexpr int ROLE_COUNT = 3;
 
 constexpr int HIDDEN_1 = 1 | UIDatePicker::POSITION_HIDDEN;
 constexpr int HIDDEN_2 = 2 | UIDatePicker::POSITION_HIDDEN;
@@ -117,11 +116,10 @@ void UIDatePicker::VerifyData(Date& date) const {
     if (date.year == max_.year) {
         date.month = std::min(date.month, max_.month);
     }
-    date = std::min(date, max_);
     if (date.year == min_.year) {
         date.month = std::max(date.month, min_.month);
     }
-    date = std::max(date, min_);
+    date = std::max(std::min(date, max_), min_);
 }
 
 void UIDatePicker::UpdatePickers(Date date) {
@@ -129,8 +127,7 @@ void UIDatePicker::UpdatePickers(Date date) {
     date.day = std::clamp(date.day, 1, GetDaysCount(date.year, date.month));
 
     const bool wasUpdating = std::exchange(updating_, true);
-    if (!UpdateDayPicker(date) || !UpdateMonthPicker(date) ||
-        !UpdateWheel(WheelAt(GetYearPosition()), min_.year, max_.year, date.year)) {
+    if (!UpdateWheel(DAY, date) || !UpdateWheel(MONTH, date) || !UpdateWheel(YEAR, date)) {
         return;
     }
     updating_ = wasUpdating;
@@ -141,27 +138,28 @@ void UIDatePicker::UpdatePickers(Date date) {
     }
 }
 
-bool UIDatePicker::UpdateDayPicker(const Date& date) {
-    const auto inMonthOf = [&date](const Date& limit) {
-        return date.year == limit.year && date.month == limit.month;
-    };
-    return UpdateWheel(WheelAt(GetDayPosition()), inMonthOf(min_) ? min_.day : 1,
-                       inMonthOf(max_) ? max_.day : GetDaysCount(date.year, date.month), date.day);
+UIDatePicker::Setting UIDatePicker::SettingFor(Role role, const Date& date) const {
+    if (role == YEAR) {
+        return {min_.year, max_.year, date.year};
+    }
+    const bool firstYear = date.year == min_.year;
+    const bool lastYear = date.year == max_.year;
+    if (role == MONTH) {
+        return {firstYear ? min_.month : 1, lastYear ? max_.month : MONTHS, date.month};
+    }
+    return {firstYear && date.month == min_.month ? min_.day : 1,
+            lastYear && date.month == max_.month ? max_.day : GetDaysCount(date.year, date.month),
+            date.day};
 }
 
-bool UIDatePicker::UpdateMonthPicker(const Date& date) {
-    return UpdateWheel(WheelAt(GetMonthPosition()), date.year == min_.year ? min_.month : 1,
-                       date.year == max_.year ? max_.month : MONTHS, date.month);
-}
-
-bool UIDatePicker::UpdateWheel(UIPicker& wheel, int min, int max, const int& value) {
+bool UIDatePicker::UpdateWheel(Role role, const Date& date) {
     const Link alive(this);
-    wheel.SetMaxValue(max);
+    WheelOf(role).SetMaxValue(SettingFor(role, date).max);
     if (alive) {
-        wheel.SetMinValue(min);
+        WheelOf(role).SetMinValue(SettingFor(role, date).min);
     }
     if (alive) {
-        wheel.SetValue(value);
+        WheelOf(role).SetValue(SettingFor(role, date).value);
     }
     return static_cast<bool>(alive);
 }
@@ -172,13 +170,13 @@ void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, 
     }
     const int value = static_cast<int>(newValue);
     bool alive = true;
-    if (wheel == &WheelAt(GetYearPosition())) {
+    if (wheel == &WheelOf(YEAR)) {
         date_.year = value;
         VerifyData(date_);
-        alive = UpdateDayPicker(date_) && UpdateMonthPicker(date_);
-    } else if (wheel == &WheelAt(GetMonthPosition())) {
+        alive = UpdateWheel(DAY, date_) && UpdateWheel(MONTH, date_);
+    } else if (wheel == &WheelOf(MONTH)) {
         date_.month = value;
-        alive = UpdateDayPicker(date_);
+        alive = UpdateWheel(DAY, date_);
     } else {
         date_.day = value;
     }
@@ -188,6 +186,10 @@ void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, 
 }
 
 // The wheels. -------------------------------------------------------------------------------------
+
+UIPicker& UIDatePicker::WheelOf(Role role) const {
+    return Wheel(POSITIONS[order_][role] & ~POSITION_HIDDEN);
+}
 
 int UIDatePicker::GetYearPosition() const {
     return POSITIONS[order_][YEAR];
@@ -211,13 +213,22 @@ void UIDatePicker::SetDateOrder(int order) {
     std::ranges::transform(POSITIONS[order_], fixed.begin(),
                            [this](int position) { return IsPickerFixed(position); });
     order_ = order;
+    const Link alive(this);
     for (const Role role : {YEAR, MONTH, DAY}) {
-        const int position = POSITIONS[order][role];
-        WheelAt(position).SetVisibility((position & POSITION_HIDDEN) != 0 ? HIDDEN : VISIBLE);
-        WheelAt(position).SetEnabled(!fixed[role]);
+        WheelOf(role).SetFormatter(nullptr);  // none is asked for the values of another role
+        const bool hidden = (POSITIONS[order_][role] & POSITION_HIDDEN) != 0;
+        WheelOf(role).SetVisibility(hidden ? HIDDEN : VISIBLE);
+        if (alive) {
+            WheelOf(role).SetEnabled(!fixed[role]);
+        }
+        if (!alive) {
+            return;
+        }
     }
-    UpdateDisplayedValues();
     UpdatePickers(date_);
+    if (alive) {
+        UpdateDisplayedValues();
+    }
 }
 
 UIPicker* UIDatePicker::GetPicker(int position) const {
@@ -247,11 +258,16 @@ void UIDatePicker::SetMonthFormatter(Formatter formatter) {
 }
 
 void UIDatePicker::UpdateDisplayedValues() {
+    const Link alive(this);
     const std::vector<std::u16string> none;
     for (const Role role : {YEAR, MONTH, DAY}) {
-        UIPicker& wheel = WheelAt(POSITIONS[order_][role]);
-        wheel.SetFormatter(role == MONTH ? monthFormatter_ : numFormatter_);
-        wheel.SetDisplayedValues(role == MONTH && !monthFormatter_ ? monthNames_ : none);
+        if (alive) {
+            WheelOf(role).SetDisplayedValues(role == MONTH && !monthFormatter_ ? monthNames_
+                                                                               : none);
+        }
+        if (alive) {
+            WheelOf(role).SetFormatter(role == MONTH ? monthFormatter_ : numFormatter_);
+        }
     }
 }
 

@@ -71,6 +71,14 @@ public:
     bool SetWrapSelectorWheel(bool wrap) override;
 
 private:
+    enum Role { YEAR, MONTH, DAY };
+
+    /// What a wheel is given.
+    struct Setting {
+        int min;
+        int max;
+        int value;
+    };
     struct Date {
         int year;
         int month;
@@ -83,17 +91,16 @@ private:
     static void ReadLocalDate(long seconds, Date& date);
 
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
-    UIPicker& WheelAt(int position) const { return Wheel(position & ~POSITION_HIDDEN); }
+    UIPicker& WheelOf(Role role) const;
     void UpdateDisplayedValues();
     bool IsNewDate(const Date& date) const { return date != date_; }
     void VerifyData(Date& date) const;
     /// Shows and stores the date, and reports it once if it is new.
     void UpdatePickers(Date date);
-    /// These are false when a listener has destroyed the picker. A new bound may change `date`, and
-    /// so `value`, through the wheel's listener.
-    bool UpdateDayPicker(const Date& date);
-    bool UpdateMonthPicker(const Date& date);
-    bool UpdateWheel(UIPicker& wheel, int min, int max, const int& value);
+    Setting SettingFor(Role role, const Date& date) const;
+    /// False when a listener has destroyed the picker. Each step looks at everything anew: a bound
+    /// may change `date` through the wheel's listener, and that one may set limits and order.
+    bool UpdateWheel(Role role, const Date& date);
 
     Date min_{2007, 11, 5};
     Date max_{2037, 12, 31};

@@ -204,6 +204,9 @@ void UITimePicker::Set24Hour(bool on) {
         return;
     }
     Wheel(HOUR).RecalculateValues();
+    if (!alive) {
+        return;
+    }
     switchingMode_ = false;
     operated_ = nullptr;
     DefaultHighlightedIfNeed();

@@ -51,11 +51,9 @@ public class DatePicker extends StackLayout {
         return null;
     }
 
-    /** While the order changes, a wheel may ask for what is no month. */
+    /** From 1 to 12. Null gives the digits. */
     protected String formatMonth(int month) {
-        return month < 1 || month > 12
-                ? null
-                : Month.of(month).getDisplayName(TextStyle.SHORT, Locale.getDefault());
+        return Month.of(month).getDisplayName(TextStyle.SHORT, Locale.getDefault());
     }
 
     public void updateDate(int year, int month, int day) {
