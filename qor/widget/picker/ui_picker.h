@@ -148,6 +148,8 @@ public:
 
     /// Moves the rows up by `dy`. About a row's height in all makes one step, and the rest is lost.
     void ScrollBy(int dx, int dy) override;
+    /// The same without a step, however far they go.
+    void MoveRows(int dy);
     int ComputeVerticalScrollRange() const override;
     /// At once with `direct`, or else by a scroll.
     void ChangeValueByOne(bool increase, bool direct);

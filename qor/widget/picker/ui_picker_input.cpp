@@ -40,11 +40,16 @@ bool UIPicker::AvoidScrollIfNeeded(int dy) {
     }
     if (!scroller_.IsFinished()) {
         scroller_.AbortAnimation();
-        if (rows_[TOP_ROW]->GetTop() != 0) {
-            RequestLayout();  // no alignment follows
-        }
+        scrollOffset_ = 0;
+        MoveRows(rows_[TOP_ROW]->GetTop());  // no alignment follows
     }
     return true;
+}
+
+void UIPicker::MoveRows(int dy) {
+    for (const std::unique_ptr<UIText>& row : rows_) {
+        row->SetPositionY(RestOf(row->GetTop(), dy));
+    }
 }
 
 void UIPicker::ScrollBy(int /*dx*/, int dy) {
@@ -54,9 +59,7 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     scrollOffset_ = SumOf(scrollOffset_, dy);
     const bool increase = scrollOffset_ >= GetStepDistance();
     if (!increase && scrollOffset_ > -GetStepDistance()) {
-        for (const std::unique_ptr<UIText>& row : rows_) {
-            row->SetPositionY(RestOf(row->GetTop(), dy));
-        }
+        MoveRows(dy);
         return;
     }
     if (IsStoppedAt(increase)) {
@@ -82,7 +85,8 @@ void UIPicker::ChangeValueByOne(bool increase, bool direct) {
 
 void UIPicker::AlignAfterScroll() {
     if (const int top = rows_[TOP_ROW]->GetTop(); top != 0) {
-        scroller_.StartScroll(GetScrollY(), top);
+        scrollOffset_ = 0;
+        scroller_.StartAlignment(GetScrollY(), top);
     } else {
         scroller_.AbortAnimation();
     }

@@ -4,6 +4,7 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
 #include "qor/label/ui_text.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
@@ -165,8 +166,16 @@ TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
     picker_.SetDisplayedLinesElements(nullptr, nullptr);
     Draw();
     EXPECT_EQ(host.At(2, 78), SK_ColorWHITE);
+    picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));  // without bounds
+    Draw();
+    EXPECT_EQ(host.At(0, 80), SK_ColorGREEN);
+    EXPECT_EQ(host.At(99, 119), SK_ColorGREEN);
+    EXPECT_EQ(host.At(99, 120), SK_ColorWHITE);
+    picker_.SetSelectedTextBackground(nullptr);
+    Row(1).SetBackground(&Shape(SK_ColorWHITE));
     picker_.SetShaderColor(Colors::RgbPalette::Black());
     Draw();
+    EXPECT_LT(SkColorGetR(host.At(50, 0)), 10u);  // over the rows
     EXPECT_LT(SkColorGetR(host.At(2, 0)), 10u);
     EXPECT_GT(SkColorGetR(host.At(2, 100)), 245u);
     EXPECT_LT(SkColorGetR(host.At(2, 199)), 10u);
@@ -210,6 +219,29 @@ TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
     EXPECT_EQ(Heard(), "5>6");
 }
 
+TEST_F(PickerTest, RowsThatAreMoreThanAStepAwayGoBackWithoutOne) {
+    StartAt(5);
+    Drag(30);
+    Drag(30);  // catches them before they are back
+    Settle(16ms);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(Row(1).GetTop(), 0);
+}
+
+TEST_F(PickerTest, TheMouseWheelTurnsIt) {
+    StartAt(5);
+    MouseEvent wheel;
+    wheel.sourceDevice = SourceDevice::MOUSE;
+    wheel.action = MouseAction::MOVE;
+    wheel.position = {50, 100};
+    for (const auto& [notches, heard] : {std::pair{-3, "5>6"}, {3, "6>5"}}) {
+        wheel.scrollY = notches;
+        EXPECT_TRUE(root_.DispatchMouseEvent(wheel));
+        Draw();
+        EXPECT_EQ(Heard(), heard);
+    }
+}
+
 TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {
     StartAt(5);
     touch_.Down({50, 190});
@@ -225,9 +257,13 @@ TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
     Drag(-1, -6000);
     Settle(16ms);
     EXPECT_EQ(Heard(), "1>0");
+    picker_.work = 0;
     Drag(20, -6000);
     Settle();
     EXPECT_EQ(Row(1).GetTop(), 0);
+    EXPECT_EQ(picker_.work, 0);
+    picker_.ChangeValueByOne(false, true);
+    EXPECT_EQ(Heard(), "");
 
     picker_.SetWrapSelectorWheel(true);
     Drag(-1, -6000);
