@@ -1,9 +1,9 @@
 package kivo.qor.components;
 
 import java.util.ArrayDeque;
-import java.util.ArrayList;
 import java.util.Deque;
-import java.util.List;
+import java.util.HashMap;
+import java.util.Map;
 import kivo.qor.components.element.Element;
 
 /** Scrolls through the items of a provider, of which only those in view exist as components. */
@@ -45,8 +45,7 @@ public class ListContainer extends ComponentContainer {
     private final LayoutManager manager = new DirectionalLayoutManager();
     private BaseItemProvider provider;
     private Element boundary;
-    /** One that changes its place during a refresh is in here twice for a moment. */
-    private final List<Component> items = new ArrayList<>();
+    private final Map<Long, Component> items = new HashMap<>();
 
     /** What the engine has given back. */
     private final Deque<Component> spares = new ArrayDeque<>();
@@ -121,7 +120,7 @@ public class ListContainer extends ComponentContainer {
     /** Null for a position that has no component now. */
     @Override
     public Component getComponentAt(int position) {
-        return itemOf(nativeGetCachedComponentAt(handle, position));
+        return items.get(nativeGetCachedComponentAt(handle, position));
     }
 
     public void setItemSelectedListener(ItemSelectedListener listener) {
@@ -142,14 +141,12 @@ public class ListContainer extends ComponentContainer {
 
     /** The engine gives the old one back unless it gets it again. */
     protected Component takeChangedComponent(int position, long oldHandle) {
-        Component old = itemOf(oldHandle);
-        Component item = provider.getComponent(position, old, this);
-        return item == old ? item : keep(item);
+        return keep(provider.getComponent(position, items.get(oldHandle), this));
     }
 
     protected void releaseComponent(int position, long itemHandle) {
-        Component item = itemOf(itemHandle);
-        if (items.remove(item) && !items.contains(item)) {
+        Component item = items.remove(itemHandle);
+        if (item != null) {
             spares.push(item);
         }
     }
@@ -157,18 +154,9 @@ public class ListContainer extends ComponentContainer {
     private Component keep(Component item) {
         if (item != null) {
             spares.remove(item);  // a provider may keep components of its own
-            items.add(item);
+            items.put(item.getHandle(), item);
         }
         return item;
-    }
-
-    private Component itemOf(long itemHandle) {
-        for (Component item : items) {
-            if (item.getHandle() == itemHandle) {
-                return item;
-            }
-        }
-        return null;
     }
 
     public native long nativeGetHandle();

@@ -55,6 +55,8 @@ public class ListContainerTest {
     private class Letters extends BaseItemProvider {
         final StringBuilder text = new StringBuilder("abcdefghijklmnopqrstuvwxyz");
         final List<DataSetSubscriber> subscribers = new ArrayList<>();
+        /** Answers the next question, when it is set. */
+        Item next;
         int made;
         int unsubscribed;
 
@@ -65,6 +67,8 @@ public class ListContainerTest {
 
         @Override
         public Component getComponent(int position, Component convert, ListContainer parent) {
+            convert = next != null ? next : convert;
+            next = null;
             made += convert == null ? 1 : 0;
             Item item = convert == null ? new Item() : (Item) convert;
             item.letter = text.charAt(position);
@@ -182,6 +186,24 @@ public class ListContainerTest {
         assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));
         assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
         assertTrue("made " + letters.made, letters.made <= 12);
+    }
+
+    @Test
+    public void anItemThatMovedToAnotherPositionIsRecycledLikeTheOthers() throws Exception {
+        assertEquals("abcd", shownAfter(() -> {
+            letters.next = (Item) list.getComponentAt(2);
+            letters.notifyDataChanged();
+        }));
+        int made = letters.made;
+        assertEquals("", shownAfter(() -> {
+            letters.text.setLength(0);
+            letters.notifyDataChanged();
+        }));
+        assertEquals("stuv", shownAfter(() -> {
+            letters.text.append("stuvwxyz");
+            letters.notifyDataChanged();
+        }));
+        assertEquals(made, letters.made);
     }
 
     @Test
