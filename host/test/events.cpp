@@ -17,10 +17,10 @@
 #include "qor/event/rotation_event.h"
 #include "qor/event/touch_event.h"
 #include "qor/jni/callback/host_events.h"
-#include "qor/text/rich/rich_style.h"
-#include "qor/text/rich/rich_style_capabilities.h"
 #include "qor/jni/callback/jni_callback.h"
 #include "qor/label/ui_text.h"
+#include "qor/text/rich/rich_style.h"
+#include "qor/text/rich/rich_style_capabilities.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/host/jni_strings.h"
 #include "testing/touch_player.h"
@@ -57,12 +57,12 @@ MultimodalEvent MultimodalOf(int type) {
             .computerVision = {5, {9}}};
 }
 
-/// One finger from (5, 5) to the right, in two steps.
-bool Stroke(UIComponentContainer& root, float length) {
+/// One finger from (5, 5) by that much, in two steps.
+bool Stroke(UIComponentContainer& root, float right, float down = 0) {
     TouchPlayer touch(*root.GetWindowSceneManager());
     touch.Down({5, 5});
-    touch.Move({5 + length / 2, 5});
-    touch.Move({5 + length, 5});
+    touch.Move({5 + right / 2, 5 + down / 2});
+    touch.Move({5 + right, 5 + down});
     return touch.Up();
 }
 
@@ -85,8 +85,13 @@ int Fire(UIComponent& c, const std::string& kind, int64_t event) {
              return c.OnDrag(&c, {DragEvent::DROPPED, 1.5, 2.5});
          }},
         {"can scroll", [&] { return c.CanScroll(DragDirection::LEFT, false); }},
+        {"press",
+         [&] {
+             return TouchPlayer(*c.GetWindowSceneManager()).Down({5, 5});
+         }},
         {"long stroke", [&] { return Stroke(*c.GetParent(), 80); }},
         {"short stroke", [&] { return Stroke(*c.GetParent(), 2); }},
+        {"downward stroke", [&] { return Stroke(*c.GetParent(), 0, 80); }},
         {"window focus", [&] { return c.NotifyWindowFocusChange(true), 0; }},
         {"window blur", [&] { return static_cast<UIComponentContainer&>(c).CallBlurEffect(), 0; }},
         {"scroll state", [&] { return c.SetScrollState(UIComponent::ScrollState::SETTLING), 0; }},

@@ -5,9 +5,9 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/component/ui_base_data_component.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/component/ui_scene_manager.h"
+#include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
 

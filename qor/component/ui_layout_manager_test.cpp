@@ -1,7 +1,7 @@
 #include "qor/component/ui_layout_manager.h"
 
-#include "qor/component/ui_base_data_component.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/widget/data/ui_base_data_component.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 

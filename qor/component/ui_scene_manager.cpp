@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "base/logger.h"
-#include "qor/component/ui_base_data_component.h"
 #include "qor/event/scene_event_manager.h"
+#include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
 

@@ -6,10 +6,10 @@
 #include <utility>
 
 #include "base/fire.h"
-#include "qor/component/ui_base_data_component.h"
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/layout/layout_pass.h"
 #include "qor/layout/ui_directional_layout_config.h"
+#include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
 

@@ -4,9 +4,9 @@
 #include <limits>
 #include <memory>
 
-#include "qor/component/ui_base_data_component.h"
 #include "qor/layout/ui_page_slider_directional_layout.h"
 #include "qor/layout/ui_stack_layout_config.h"
+#include "qor/widget/data/ui_base_data_component.h"
 #include "testing/layout_fixture.h"
 #include "testing/log_of.h"
 

@@ -4,6 +4,7 @@
 
 #include "base/logger.h"
 #include "qor/component/internal_insets_info.h"
+#include "qor/component/ui_component.h"
 #include "qor/device/multimodal_event.h"
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
@@ -17,7 +18,8 @@
 namespace KIVO::QOR {
 namespace {
 
-jobject NewPoint(const HostCall& host, const Vector2<double>& point) {
+template <typename T>
+jobject NewPoint(const HostCall& host, const Vector2<T>& point) {
     return host.New("kivo/qor/utils/Point", "(FF)V", point.x, point.y);
 }
 
@@ -134,6 +136,15 @@ jobject JniNative2Java(const HostCall& host, const DragInfo& info) {
                     NewPoint(host, info.downPoint), NewPoint(host, info.startPoint),
                     NewPoint(host, info.updatePoint), info.deltaX, info.deltaY, info.velocity.x,
                     info.velocity.y);
+}
+
+jobject JniNative2Java(const HostCall& host, const LongPressInfo& info) {
+    return host.New("kivo/qor/components/LongPressInfo",
+                    "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;FFDDLkivo/qor/utils/Point;"
+                    "Lkivo/qor/components/Component;)V",
+                    NewPoint(host, info.globalPoint), NewPoint(host, info.localPoint), info.startX,
+                    info.startY, info.velocity.x, info.velocity.y, NewPoint(host, info.offset),
+                    host.Find(info.component));
 }
 
 jobject JniNative2Java(const HostCall& host, const KeyEvent& event) {

@@ -13,6 +13,7 @@ namespace KIVO::QOR {
 struct DragInfo;
 struct InternalInsetsInfo;
 struct KeyEvent;
+struct LongPressInfo;
 struct MouseEvent;
 struct RotationEvent;
 struct ScaleInfo;
@@ -23,6 +24,7 @@ struct TouchEvent;
 
 jobject JniNative2Java(const HostCall& host, const ScaleInfo& info);
 jobject JniNative2Java(const HostCall& host, const DragInfo& info);
+jobject JniNative2Java(const HostCall& host, const LongPressInfo& info);
 jobject JniNative2Java(const HostCall& host, const KeyEvent& event);
 jobject JniNative2Java(const HostCall& host, const RotationEvent& event);
 jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info);

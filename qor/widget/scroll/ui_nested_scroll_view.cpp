@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "qor/component/ui_base_data_component.h"
+#include "qor/widget/data/ui_base_data_component.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 

@@ -1,8 +1,8 @@
 #include "kivo_qor_components_TabList.h"
 #include "qor/jni/callback/jni_callback.h"
+#include "qor/jni/widget/host_component.h"
 #include "qor/widget/scroll/ui_tab.h"
 #include "qor/widget/scroll/ui_tab_list.h"
-#include "qorcoreui_adapter/jni/host_fields.h"
 
 using namespace KIVO::QOR;
 
@@ -14,8 +14,7 @@ constexpr ListenerField SELECTION_HANDLER{"mEventHandler",
 
 /// Null for what is no tab.
 UITab* TabOf(JNIEnv* env, jobject tab) {
-    static InheritedField pointer("mNativeComponentPtr", "J");
-    return QorDynamicCast<UITab>(FromHandle<UIComponent>(pointer.ReadHandle(env, tab)));
+    return QorDynamicCast<UITab>(ComponentOf(env, tab));
 }
 
 }  // namespace

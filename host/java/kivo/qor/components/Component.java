@@ -77,6 +77,7 @@ public class Component extends NativeObject {
     private Element mForeground;
     private Element mShadow;
     private Canvas mCanvas;
+    private CornerMark mCornerMark;
 
     public Component() {
         this(self -> nativeGetComponentHandle());
@@ -110,6 +111,14 @@ public class Component extends NativeObject {
     public void setForeground(Element element) {
         nativeSetForeground(handle, handleOf(element));
         mForeground = element;
+    }
+
+    /** A second one is refused, unless null has made the component forget the first. */
+    public void setCornerMark(CornerMark mark) {
+        nativeSetCornerMark(handle, handleOf(mark));
+        if (mark == null || mCornerMark == null) {
+            mCornerMark = mark;
+        }
     }
 
     /** Pixels, MATCH_PARENT or MATCH_CONTENT. */
@@ -184,6 +193,10 @@ public class Component extends NativeObject {
         nativeSetRotation(handle, degrees);
     }
 
+    public void setMinWidth(int width) {
+        nativeSetMinWidth(handle, width);
+    }
+
     public void setMinHeight(int height) {
         nativeSetMinHeight(handle, height);
     }
@@ -229,6 +242,10 @@ public class Component extends NativeObject {
 
     public void setEnabled(boolean enabled) {
         nativeSetEnabled(handle, enabled);
+    }
+
+    public void setFocusable(boolean focusable) {
+        nativeSetFocusable(handle, focusable ? 8 : 0);
     }
 
     public void invalidate() {

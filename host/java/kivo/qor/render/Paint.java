@@ -22,6 +22,19 @@ public final class Paint extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
+    /** Makes the paint draw outlines. */
+    public void setStroke(float width) {
+        nativeSetStyle(handle, 1);
+        nativeSetStrokeWidth(handle, width);
+        Reference.reachabilityFence(this);
+    }
+
+    /** Whatever the style. */
+    public void setStrokeWidth(float width) {
+        nativeSetStrokeWidth(handle, width);
+        Reference.reachabilityFence(this);
+    }
+
     public void setTextSize(int size) {
         nativeSetTextSize(handle, size);
         Reference.reachabilityFence(this);

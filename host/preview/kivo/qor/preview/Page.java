@@ -10,6 +10,9 @@ interface Page {
     /** On the UI thread, when the page has left the screen: ends what would run on without it. */
     default void stop() {}
 
+    /** Brings the page into the state that its picture is to show. */
+    default void pose(Script script) {}
+
     /** Uses the page as a person would, and says what is to be seen. The tests play it. */
     void play(Script script);
 }

@@ -15,10 +15,13 @@ final class Pages {
         add("editing", EditingPage::new);
         add("layouts", LayoutsPage::new);
         add("controls", ControlsPage::new);
+        add("pickers", PickersPage::new);
         add("animation", AnimationPage::new);
         add("tresk", TreskPage::new);
         add("typography", TypographyPage::new);
         add("scrolling", ScrollingPage::new);
+        add("widgets", WidgetsPage::new);
+        add("list-container", ListContainerPage::new);
         add("canvas", CanvasPage::new);
     }
 

@@ -33,8 +33,9 @@ public final class Preview {
         HandScript script = new HandScript();
         try {
             for (String name : names) {
-                script.show(name);
+                Page page = script.show(name);
                 script.tick(PICTURE_TIME_MS);
+                page.pose(script);
                 script.save(folder.resolve(name + ".png"));
             }
         } catch (UncheckedIOException failure) {

@@ -135,6 +135,11 @@ abstract class Script {
         await(0, () -> ask(fact::getAsBoolean), () -> what);
     }
 
+    /** Lets frames pass until the fact holds. */
+    void tickUntil(String what, BooleanSupplier fact) {
+        await(FRAME_MS, () -> ask(fact::getAsBoolean), () -> what);
+    }
+
     void expectPixel(String what, Spot spot, int color) {
         awaitPixel(0, what, spot, color);
     }

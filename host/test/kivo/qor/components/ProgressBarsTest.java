@@ -22,7 +22,7 @@ public class ProgressBarsTest {
     private final List<String> heard = new ArrayList<>();
     private ComponentContainer root;
 
-    private static Object call(Component widget, String name, Object... values) throws Exception {
+    static Object call(Component widget, String name, Object... values) throws Exception {
         Method method = Stream.of(widget.getClass().getMethods())
                 .filter(each -> each.getName().equals("native" + name))
                 .findFirst()
@@ -32,7 +32,7 @@ public class ProgressBarsTest {
     }
 
     /** Pairs of a property's name and a value. All are set before the first is read. */
-    private static void assertReadBack(Component widget, Object... pairs) throws Exception {
+    static void assertReadBack(Component widget, Object... pairs) throws Exception {
         for (int i = 0; i < pairs.length; i += 2) {
             call(widget, "Set" + pairs[i], pairs[i + 1]);
         }

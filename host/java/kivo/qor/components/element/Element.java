@@ -14,6 +14,9 @@ public abstract class Element extends NativeObject {
     public OnBoundsChangeListener mOnBoundsChangeListener;
     public OnRankChangeListener mOnRankChangeListener;
 
+    /** The handle, where the engine reads it from an element that it was answered. */
+    public final long mNativeElementPtr = handle;
+
     /** Those that the engine borrows; null while the element uses its own. */
     SharedProps mProps;
 

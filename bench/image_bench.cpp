@@ -1,0 +1,137 @@
+// What it costs to show one large resource in 100 small images against one: from its encoded bytes
+// to the frame that shows it.
+#include <memory>
+#include <sstream>
+#include <string>
+#include <vector>
+
+#include "base/logger.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "platform/image/test_pictures.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/widget/image/ui_image.h"
+#include "qorcoreui/scene/render_target.h"
+#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+#include "testing/decode_queue.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Bench::Times;
+
+constexpr int COLUMNS = 10;
+constexpr int IMAGE_WIDTH = 96;
+constexpr int IMAGE_HEIGHT = 64;
+constexpr int WIDTH = COLUMNS * IMAGE_WIDTH;
+constexpr int HEIGHT = COLUMNS * IMAGE_HEIGHT;
+constexpr int RESOURCE = 1;
+
+SkColor firstPixel = 0;  // of the last frame
+
+/// 3000 by 2000 pixels of opaque gradients.
+std::string EncodeResource() {
+    SkBitmap bitmap;
+    bitmap.allocN32Pixels(3000, 2000);
+    for (int y = 0; y < bitmap.height(); ++y) {
+        for (int x = 0; x < bitmap.width(); ++x) {
+            *bitmap.getAddr32(x, y) = SkColorSetRGB(x / 12, y / 8, 200);
+        }
+    }
+    return Media::EncodePng(bitmap);
+}
+
+struct Screen {
+    explicit Screen(RenderTarget& output) : target(output) {
+        root.SetWidth(MATCH_PARENT);
+        root.SetHeight(MATCH_PARENT);
+        manager = root.CreateWindowSceneManager(WIDTH, HEIGHT, 3, 0, 0, 0);
+        manager->InitUIData();
+        manager->SetRenderTarget(&target);
+        manager->SetUIRoot(&root);
+    }
+
+    /// In the next free cell, and as the host does it: the bytes only when the cache lacks them.
+    void AddImage(const std::stringstream& encoded) {
+        const int index = static_cast<int>(images.size());
+        UIImage& image = *images.emplace_back(std::make_unique<UIImage>());
+        image.SetPosition({index % COLUMNS * IMAGE_WIDTH, index / COLUMNS * IMAGE_HEIGHT});
+        image.SetWidth(IMAGE_WIDTH);
+        image.SetHeight(IMAGE_HEIGHT);
+        image.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
+        root.AddComponent(&image);
+
+        ImageCache& cache = *ImageCache::GetInstance();
+        ImageCache::CacheHandle resource{cache.FindImage(RESOURCE), RESOURCE};
+        if (resource.data == nullptr) {
+            resource.data = cache.AddImageCache(RESOURCE, &encoded, &image);
+        }
+        image.SetResourceCache(&resource);
+    }
+
+    /// The work of both threads, on this one.
+    void DrawFrame() {
+        manager->DoTraverseHierarchy();
+        manager->Sync();
+        target.SaveFrameDirty();
+        target.BeginFrame();
+        manager->Process();
+        target.RenderFrame();
+        target.SwapBuffer();
+    }
+
+    RenderTarget& target;
+    UIComponentContainer root;
+    WindowSceneManager* manager;
+    std::vector<std::unique_ptr<UIImage>> images;
+};
+
+void OneResourceInManyImages(benchmark::State& state) {
+    const std::stringstream encoded(EncodeResource());
+    const auto looper = ThreadLooper::Create();
+    NativeWindowToJavaWin32 window(
+        +[](const uint8_t* pixels, int, int, int, int, int, int) {
+            firstPixel = *reinterpret_cast<const SkColor*>(pixels);
+        },
+        WIDTH, HEIGHT, WIDTH, HEIGHT);
+    RenderTarget target(reinterpret_cast<unsigned long>(&window));
+    target.Init();
+
+    const auto show = [&](Times& times, int count) {
+        Screen screen(target);
+        times.Add([&] {
+            for (int i = 0; i < count; ++i) {
+                screen.AddImage(encoded);
+            }
+            screen.DrawFrame();  // starts the decode
+            Testing::FinishDecoding();
+            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the loop could wait
+            looper->ProcessAllMessages(-1);
+            screen.DrawFrame();
+        });
+        if (SkColorGetB(firstPixel) != 200 || ImageCache::GetInstance()->Clear() != 1) {
+            state.SkipWithError("the resource was not shown");
+        }
+    };
+    Times one, hundred;
+    for (auto _ : state) {
+        show(one, 1);
+        show(hundred, 100);
+    }
+    state.counters["100/1"] = hundred.MedianInMicroseconds() / one.MedianInMicroseconds();
+}
+BENCHMARK(OneResourceInManyImages)->Unit(benchmark::kMillisecond)->Iterations(9);
+
+}  // namespace
+
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,122 @@
+// What a list costs among few and among many items, and what it builds, measures and keeps on the
+// way. Without the painting.
+#include <array>
+
+#include "base/logger.h"
+#include "bench/bytes_in_use.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int ROW = 120;
+
+struct Row : UIComponent {
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++measured;
+        UIComponent::OnMeasureContent(widthSpec, heightSpec);
+    }
+
+    inline static int measured = 0;
+};
+
+/// A window that a list fills.
+struct Feed : UIBaseItemProvider {
+    explicit Feed(size_t rowCount) : count(rowCount) {
+        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &list}) {
+            each->SetWidth(MATCH_PARENT);
+            each->SetHeight(MATCH_PARENT);
+        }
+        window = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
+        window->InitUIData();
+        window->SetUIRoot(&root);
+        list.SetLayoutManager(&manager);
+        root.AddComponent(&list);
+        window->DoTraverseHierarchy();
+    }
+
+    size_t GetCount() const override { return count; }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        ++taken;
+        Row& row = rows[position % rows.size()];
+        row.SetWidth(MATCH_PARENT);
+        row.SetHeight(ROW);
+        return &row;
+    }
+
+    void Open() {
+        list.SetProvider(this);
+        window->DoTraverseHierarchy();
+    }
+
+    /// Frames that each move the content by a step, as those of a fling do.
+    void Scroll(int frames, int step) {
+        list.HandleScrollStart({});
+        DragInfo info;
+        for (int frame = 0; frame < frames; ++frame) {
+            info.updatePoint.y -= step;
+            list.HandleScrollUpdate(info);
+            window->DoTraverseHierarchy();
+        }
+    }
+
+    size_t count;
+    int taken = 0;
+    WindowSceneManager* window;
+    std::array<Row, 32> rows;
+    UIComponentContainer root;
+    UIDirectionalLayoutManager manager;
+    UIListContainer list;
+};
+
+void FewAndMany(benchmark::State& state) {
+    std::array<Feed, 2> feeds{Feed(100), Feed(1'000'000)};
+    std::array<Bench::Times, 2> opening, scrolling;
+    for (auto _ : state) {
+        for (size_t i = 0; i < feeds.size(); ++i) {
+            feeds[i].list.SetProvider(nullptr);
+            opening[i].Add([&] { feeds[i].Open(); });
+            scrolling[i].Add([&] { feeds[i].Scroll(60, ROW / 2); });
+        }
+    }
+    state.counters["frame_us"] = scrolling[0].MedianInMicroseconds() / 60;
+    state.counters["layout_1000000/100"] =
+        opening[1].MedianInMicroseconds() / opening[0].MedianInMicroseconds();
+    state.counters["frame_1000000/100"] =
+        scrolling[1].MedianInMicroseconds() / scrolling[0].MedianInMicroseconds();
+}
+BENCHMARK(FewAndMany)->Unit(benchmark::kMicrosecond);
+
+void LongScroll(benchmark::State& state) {
+    constexpr int ROWS = 100'000;
+    Feed feed(1'000'000);
+    feed.Open();
+    feed.Scroll(200, ROW / 2);
+    feed.taken = Row::measured = 0;
+    const double before = Bench::BytesInUse();
+    for (auto _ : state) {
+        feed.Scroll(2 * ROWS, ROW / 2);
+    }
+    const double grown = Bench::BytesInUse() - before;
+    state.counters["grown_bytes"] = grown;
+    state.counters["taken/row"] = static_cast<double>(feed.taken) / ROWS;
+    state.counters["measured/row"] = static_cast<double>(Row::measured) / ROWS;
+}
+BENCHMARK(LongScroll)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // timers ask this thread for frames
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

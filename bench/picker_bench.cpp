@@ -1,0 +1,97 @@
+// What the steps of a picker of fixed size cost, with their layouts, among 10,000 values against
+// 100. And what a tick that changes no text costs against one that does.
+#include <chrono>
+#include <thread>
+
+#include "base/logger.h"
+#include "base/system_clock.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/widget/clock/ui_tick_timer.h"
+#include "qor/widget/picker/ui_picker.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Bench::Times;
+
+constexpr int WIDTH = 300;
+constexpr int HEIGHT = 600;
+constexpr int STEPS = 50;
+
+/// Answers whether the component had asked for it.
+bool LayOutIfNeeded(UIComponent& component) {
+    if (!component.NeedLayout()) {
+        return false;
+    }
+    component.Measure(MeasureSpec::Make(WIDTH, MeasureSpec::EXACTLY),
+                      MeasureSpec::Make(HEIGHT, MeasureSpec::EXACTLY));
+    component.Layout({0, 0, WIDTH, HEIGHT});
+    return true;
+}
+
+void StepsAmongManyValues(benchmark::State& state) {
+    int layoutsWithoutStep = 0;
+    const auto turn = [&](Times& times, size_t values) {
+        UIPicker picker;
+        picker.SetWidth(WIDTH);
+        picker.SetHeight(HEIGHT);
+        picker.SetMaxValue(values - 1);
+        LayOutIfNeeded(picker);
+        times.Add([&] {
+            for (int step = 0; step < STEPS; ++step) {
+                picker.ScrollBy(0, HEIGHT);
+                LayOutIfNeeded(picker);
+            }
+        });
+        if (picker.GetValue() != 1 + STEPS) {
+            state.SkipWithError("steps were lost");
+        }
+        picker.ScrollBy(0, 1);
+        layoutsWithoutStep += LayOutIfNeeded(picker);
+    };
+    Times few, many;
+    for (auto _ : state) {
+        turn(few, 100);
+        turn(many, 10'000);
+    }
+    state.counters["step_us"] = few.MedianInMicroseconds() / STEPS;
+    state.counters["10000/100"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["layouts_without_step"] = layoutsWithoutStep;
+}
+BENCHMARK(StepsAmongManyValues)->Unit(benchmark::kMillisecond);
+
+void TicksOfATimer(benchmark::State& state) {
+    SystemClock::Set(SystemClock::Now());
+    UITickTimer timer;
+    const auto tick = [&](std::chrono::seconds later) {
+        SystemClock::Set(SystemClock::Now() + later);
+        timer.Update();
+        return LayOutIfNeeded(timer);
+    };
+    Times same, changed;
+    int layouts = 0;
+    for (auto _ : state) {
+        changed.Add([&] { tick(std::chrono::seconds(1)); });
+        same.Add([&] { layouts += tick(std::chrono::seconds(0)); });
+    }
+    SystemClock::Release();
+    state.counters["same/changed"] = same.MedianInMicroseconds() / changed.MedianInMicroseconds();
+    state.counters["layouts_of_same_text"] = layouts;
+}
+BENCHMARK(TicksOfATimer)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
+    // Until a process has had a second thread, the C library locks and counts without atomics.
+    std::thread([] {}).join();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

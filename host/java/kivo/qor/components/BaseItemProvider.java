@@ -1,0 +1,76 @@
+package kivo.qor.components;
+
+import kivo.qor.database.DataSetPublisher;
+import kivo.qor.database.DataSetSubscriber;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+
+/** Where lists get their items. It is made on the UI thread, and notifies there. */
+public abstract class BaseItemProvider extends NativeObject {
+    /** The handle, under the name by which the engine reads it. */
+    private final long mNativeInstancePtr;
+    private final DataSetPublisher publisher = new DataSetPublisher();
+
+    protected BaseItemProvider() {
+        super(self -> ((BaseItemProvider) self).nativeGetHandle(), Cleaner::nativeRelease);
+        mNativeInstancePtr = handle;
+        CallbackHelper.add(handle, this);
+    }
+
+    public abstract int getCount();
+
+    /**
+     * A component without a parent, or `convert` filled anew. That is null, one that the list no
+     * longer needs, or the one that showed the item before it changed.
+     */
+    public abstract Component getComponent(int position, Component convert, ListContainer list);
+
+    public long getItemId(int position) {
+        return position;
+    }
+
+    /** Comes after the list was given the text, which is never empty. Ends with a notification. */
+    public void filter(CharSequence text) {}
+
+    /** An item was dragged. The list asks for its items again once they have settled. */
+    public void onItemMoved(int from, int to) {}
+
+    public boolean isSnapInCentralScrollMode(int position) {
+        return true;
+    }
+
+    public boolean isScaleInCentralScrollMode(int position) {
+        return true;
+    }
+
+    public boolean isAlphaVariesInCentralScrollMode(int position) {
+        return true;
+    }
+
+    public void notifyDataChanged() {
+        publisher.publish(DataSetSubscriber::onChanged);
+    }
+
+    public void notifyItemInserted(int position) {
+        publisher.publish(subscriber -> subscriber.onItemInserted(position));
+    }
+
+    public void notifyItemRemoved(int position) {
+        publisher.publish(subscriber -> subscriber.onItemRemoved(position));
+    }
+
+    public void addDataSubscriber(DataSetSubscriber subscriber) {
+        publisher.add(subscriber);
+    }
+
+    public void removeDataSubscriber(long handle) {
+        publisher.remove(handle);
+    }
+
+    public native long nativeGetHandle();
+
+    static final class Cleaner {
+        /** From any thread: the provider ends on the UI thread. */
+        static native void nativeRelease(long handle);
+    }
+}

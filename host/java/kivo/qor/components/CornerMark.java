@@ -1,0 +1,49 @@
+package kivo.qor.components;
+
+import kivo.qor.components.element.Element;
+import kivo.qor.utils.NativeObject;
+
+/** A short text on a background, in the upper corner of one component. It belongs to the UI thread. */
+public class CornerMark extends NativeObject {
+    /** The engine borrows it. */
+    private Element mElement;
+
+    public CornerMark() {
+        super(nativeGetCornerMarkHandle(), CornerMarkCleaner::nativeCornerMarkRelease);
+    }
+
+    public void setText(String text, int color, int size) {
+        nativeSetText(handle, text);
+        nativeSetTextColor(handle, color);
+        nativeSetTextSize(handle, size);
+    }
+
+    public void setSize(int width, int height) {
+        nativeSetWidth(handle, width);
+        nativeSetHeight(handle, height);
+    }
+
+    /** The background. Null removes it. */
+    public void setElement(Element element) {
+        nativeSetElement(handle, handleOf(element));
+        mElement = element;
+    }
+
+    public static native long nativeGetCornerMarkHandle();
+
+    public native void nativeSetText(long handle, String text);
+    public native String nativeGetText(long handle);
+    public native void nativeSetElement(long handle, long element);
+    public native void nativeSetWidth(long handle, int width);
+    public native int nativeGetWidth(long handle);
+    public native void nativeSetHeight(long handle, int height);
+    public native int nativeGetHeight(long handle);
+    public native void nativeSetTextSize(long handle, int size);
+    public native int nativeGetTextSize(long handle);
+    public native void nativeSetTextColor(long handle, int argb);
+
+    static final class CornerMarkCleaner {
+        /** From any thread: the mark ends on the UI thread. */
+        public static native void nativeCornerMarkRelease(long handle);
+    }
+}

@@ -1,0 +1,228 @@
+package kivo.qor.components;
+
+import java.util.ArrayDeque;
+import java.util.Deque;
+import java.util.HashMap;
+import java.util.Map;
+import kivo.qor.components.element.Element;
+
+/** Scrolls through the items of a provider, of which only those in view exist as components. */
+public class ListContainer extends ComponentContainer {
+    public static final int HORIZONTAL = 0;
+    public static final int VERTICAL = 1;
+
+    /** Here and in the next two, the id is the component's. */
+    public interface ItemClickedListener {
+        void onItemClicked(ListContainer list, Component item, int position, long id);
+    }
+
+    public interface ItemLongClickedListener {
+        boolean onItemLongClicked(ListContainer list, Component item, int position, long id);
+    }
+
+    public interface ItemSelectedListener {
+        void onItemSelected(ListContainer list, Component item, int position, long id);
+    }
+
+    public interface ScrollListener {
+        void onScrollFinished();
+    }
+
+    /** Takes the place of the list's own dragging and reordering. */
+    public interface ItemLongPressAnimationListener {
+        void onItemLongPressStartAnimation(LongPressInfo info, ComponentContainer list);
+        void onItemLongPressMoveAnimation(LongPressInfo info, ComponentContainer list);
+        void onItemLongPressEndAnimation(LongPressInfo info, ComponentContainer list);
+    }
+
+    public ItemClickedListener mItemClickedListener;
+    public ItemLongClickedListener mItemLongClickedListener;
+    public ItemSelectedListener mItemSelectedListener;
+    public ScrollListener mScrollListener;
+    public ItemLongPressAnimationListener mItemLongPressAnimationListener;
+
+    // The engine borrows them.
+    private final LayoutManager manager = new DirectionalLayoutManager();
+    private BaseItemProvider provider;
+    private Element boundary;
+    private final Map<Long, Component> items = new HashMap<>();
+
+    /** What the engine has given back. */
+    private final Deque<Component> spares = new ArrayDeque<>();
+
+    /** A column. */
+    public ListContainer() {
+        super(self -> ((ListContainer) self).nativeGetHandle());
+        nativeSetLayoutManager(handle, manager.getHandle());
+        setOrientation(VERTICAL);
+    }
+
+    /** Null removes it. */
+    public void setItemProvider(BaseItemProvider provider) {
+        nativeSetProvider(handle, provider);
+        this.provider = provider;
+        items.clear();
+        spares.clear();
+    }
+
+    public void setOrientation(int orientation) {
+        nativeSetOrientation(handle, orientation);
+    }
+
+    public void setReboundEffect(boolean enabled) {
+        nativeSetReboundEffect(handle, enabled);
+    }
+
+    /** Scrolling ends with an item in the middle, and the others are smaller by `zoom`. */
+    public void setCentralScrollMode(float zoom) {
+        nativeSetCentralScrollMode(handle, true);
+        nativeSetCenterZoomFactor(handle, zoom, zoom);
+    }
+
+    /** Lies over both ends, and fades towards the middle. */
+    public void setShaderColor(int color) {
+        nativeSetShaderColor(handle, color);
+    }
+
+    /** Between the items, and not around them. */
+    public void setBoundaryLines(int thickness, int color) {
+        nativeSetBoundaryThickness(handle, thickness);
+        nativeSetBoundaryColor(handle, color);
+        nativeSetHeaderBoundarySwitch(handle, false);
+        nativeSetFooterBoundarySwitch(handle, false);
+        nativeSetBoundarySwitch(handle, true);
+    }
+
+    /** In place of the plain line. Null removes it. */
+    public void setBoundary(Element element) {
+        nativeSetBoundary(handle, handleOf(element));
+        boundary = element;
+    }
+
+    /** Smoothly. -1 is the last item. */
+    public void scrollTo(int position) {
+        nativeScrollTo(handle, position);
+    }
+
+    /** -1 for none, here and in the next two. */
+    public int getFirstVisiblePosition() {
+        return nativeGetFirstVisiblePosition(handle);
+    }
+
+    public int getCenterFocusablePosition() {
+        return nativeGetCenterFocusablePosition(handle);
+    }
+
+    public int getSelectedItemIndex() {
+        return nativeGetSelectedItemIndex(handle);
+    }
+
+    /** Null for a position that has no component now. */
+    @Override
+    public Component getComponentAt(int position) {
+        return items.get(nativeGetCachedComponentAt(handle, position));
+    }
+
+    public void setItemSelectedListener(ItemSelectedListener listener) {
+        mItemSelectedListener = listener;
+        nativeSetItemSelectedCallback(handle, listener);
+    }
+
+    public void setItemLongClickedListener(ItemLongClickedListener listener) {
+        mItemLongClickedListener = listener;
+        nativeSetItemLongClickCallback(handle, listener);
+    }
+
+    // What the engine asks. -----------------------------------------------------------------------
+
+    protected Component takeComponent(int position) {
+        return keep(provider.getComponent(position, spares.poll(), this));
+    }
+
+    /** The engine gives the old one back unless it gets it again. */
+    protected Component takeChangedComponent(int position, long oldHandle) {
+        return keep(provider.getComponent(position, items.get(oldHandle), this));
+    }
+
+    protected void releaseComponent(int position, long itemHandle) {
+        Component item = items.remove(itemHandle);
+        if (item != null) {
+            spares.push(item);
+        }
+    }
+
+    private Component keep(Component item) {
+        if (item != null) {
+            spares.remove(item);  // a provider may keep components of its own
+            items.put(item.getHandle(), item);
+        }
+        return item;
+    }
+
+    public native long nativeGetHandle();
+
+    // Items. A position that is answered is -1 when there is none. ---------------------------------
+
+    /** Answers the provider's handle. */
+    public native long nativeSetProvider(long handle, BaseItemProvider provider);
+    public native void nativeSetFilterText(long handle, String text);
+    public native String nativeGetFilterText(long handle);
+    /** How many are built beyond the view, on each side. */
+    public native void nativeSetExtraItemsNumber(long handle, int number);
+    public native int nativeGetExtraItemsNumber(long handle);
+    public native long nativeGetCachedComponentAt(long handle, int position);
+    @Override
+    public native void nativeBringToFront(long handle, long item);
+    public native void nativeBringToRear(long handle, long item);
+    public native void nativeSetSelectedItemIndex(long handle, int position);
+    public native int nativeGetSelectedItemIndex(long handle);
+    /** Of the item that is the component or contains it. */
+    public native int nativeGetPositionForComponent(long handle, Component component);
+    public native int nativeGetFirstVisiblePosition(long handle);
+    public native int nativeGetLastVisiblePosition(long handle);
+    public native int nativeGetCenterFocusablePosition(long handle);
+
+    // Scrolling. ----------------------------------------------------------------------------------
+
+    /** These two do the same: it is central scroll mode that centres the item. */
+    public native void nativeScrollTo(long handle, int position);
+    public native void nativeScrollToCenter(long handle, int position);
+    public native void nativeSetOrientation(long handle, int orientation);
+    public native int nativeGetOrientation(long handle);
+    /** The space before the first item and after the last. */
+    public native void nativeSetContentOffSet(long handle, int start, int end);
+    public native void nativeSetContentStartOffSet(long handle, int offset);
+    public native int nativeGetContentStartOffSet(long handle);
+    public native void nativeSetContentEndOffSet(long handle, int offset);
+    public native int nativeGetContentEndOffSet(long handle);
+    public native void nativeSetReboundEffect(long handle, boolean enabled);
+    public native boolean nativeGetReboundEffect(long handle);
+    public native void nativeSetReboundEffectParams(
+            long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
+    public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
+
+    // The edge fade and the lines. ----------------------------------------------------------------
+
+    public native void nativeSetShaderColor(long handle, int color);
+    public native int nativeGetShaderColor(long handle);
+    public native void nativeSetBoundary(long handle, long element);
+    public native void nativeSetBoundarySwitch(long handle, boolean on);
+    public native boolean nativeGetBoundarySwitch(long handle);
+    public native void nativeSetHeaderBoundarySwitch(long handle, boolean on);
+    public native boolean nativeGetHeaderBoundarySwitch(long handle);
+    public native void nativeSetFooterBoundarySwitch(long handle, boolean on);
+    public native boolean nativeGetFooterBoundarySwitch(long handle);
+    public native void nativeSetBoundaryColor(long handle, int color);
+    public native int nativeGetBoundaryColor(long handle);
+    public native void nativeSetBoundaryThickness(long handle, int thickness);
+    public native int nativeGetBoundaryThickness(long handle);
+
+    // Each installs what is in the listener's field, or removes it for null. ----------------------
+
+    public native void nativeSetItemClickCallback(long handle, ItemClickedListener listener);
+    public native void nativeSetItemLongClickCallback(long handle, ItemLongClickedListener listener);
+    public native void nativeSetItemSelectedCallback(long handle, ItemSelectedListener listener);
+    public native void nativeSetScrollListener(long handle, ScrollListener listener);
+    public native void nativeSetItemLongPressAnimationCallback(
+            long handle, ItemLongPressAnimationListener listener);
+}

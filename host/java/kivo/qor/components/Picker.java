@@ -1,0 +1,184 @@
+package kivo.qor.components;
+
+import kivo.qor.components.element.Element;
+import kivo.qor.text.Font;
+
+/** A wheel that selects one number of a range: at first 1 of 0 to 9, in five rows. */
+public class Picker extends DirectionalLayout {
+    public static final int SCROLL_IDLE = 0;
+    public static final int SCROLL_DRAGGING = 1;
+    /** Until the next drag or tap, also when the wheel has come to rest. */
+    public static final int SCROLL_FLINGING = 2;
+
+    public interface Formatter {
+        /** Null stands for the digits. */
+        String format(int value);
+    }
+
+    /** Either may answer null. The formatter keeps its elements alive: the engine borrows them. */
+    public interface ElementFormatter {
+        Element leftElement(int value);
+
+        Element rightElement(int value);
+    }
+
+    public interface ValueChangedListener {
+        void onValueChanged(Picker picker, int oldValue, int newValue);
+    }
+
+    public interface ScrolledListener {
+        void onScrollStateUpdated(Picker picker, int state);
+    }
+
+    public interface OnPlaySoundListener {
+        void onPlaySound(Picker picker);
+    }
+
+    /** Hears each step by scrolling, of all pickers that have installed it. */
+    public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
+
+    public Formatter mFormatter;
+    public ElementFormatter mElementFormatter;
+    public ValueChangedListener mValueChangedListener;
+    public ScrolledListener mScrolledListener;
+
+    // The engine borrows them.
+    private Element mTopLine;
+    private Element mBottomLine;
+    private Element mSelectedBackground;
+
+    public Picker() {
+        super(self -> ((Picker) self).nativeGetPickerHandle());
+    }
+
+    /** Both ends count. Values compare as unsigned: a range lies on one side of zero. */
+    public void setRange(int min, int max) {
+        nativeSetMinValue(handle, min);
+        nativeSetMaxValue(handle, max);
+    }
+
+    public void setValue(int value) {
+        nativeSetValue(handle, value);
+    }
+
+    public int getValue() {
+        return nativeGetValue(handle);
+    }
+
+    /** Whether the ends meet. Refused unless there are more values than rows; answers the result. */
+    public boolean setWheelModeEnabled(boolean enabled) {
+        return nativeSetWheelModeEnabled(handle, enabled);
+    }
+
+    /** How many rows show. */
+    public void setSelectorItemNum(int count) {
+        nativeSetSelectorItemNum(handle, count);
+    }
+
+    /** In place of the numbers, indexed by the value itself. */
+    public void setDisplayedData(String... values) {
+        nativeSetDisplayedData(handle, values);
+    }
+
+    public void setTextSize(int normal, int selected) {
+        nativeSetTextSize(handle, normal, selected);
+    }
+
+    public void setTextColor(int normal, int selected) {
+        nativeSetTextColor(handle, normal, selected);
+    }
+
+    /** Until the number of rows changes. Null leaves a font as it is. */
+    public void setTextFont(Font normal, Font selected) {
+        nativeSetNormalTextFont(handle, handleOf(normal));
+        nativeSetSelectedTextFont(handle, handleOf(selected));
+    }
+
+    /** The colour into which the rows fade at the top and the bottom. */
+    public void setShaderColor(int color) {
+        nativeSetShaderColor(handle, color);
+    }
+
+    /** Above and below the selected row. */
+    public void setDisplayedLinesElements(Element top, Element bottom) {
+        nativeSetDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
+        mTopLine = top;
+        mBottomLine = bottom;
+    }
+
+    public void setSelectedTextBackground(Element background) {
+        nativeSetSelectedTextBackground(handle, handleOf(background));
+        mSelectedBackground = background;
+    }
+
+    public void setFormatter(Formatter formatter) {
+        mFormatter = formatter;
+        nativeSetFormatter(handle, formatter);
+    }
+
+    public void setElementFormatter(ElementFormatter formatter) {
+        mElementFormatter = formatter;
+        nativeSetElementsFormatter(handle, formatter);
+    }
+
+    public void setValueChangedListener(ValueChangedListener listener) {
+        mValueChangedListener = listener;
+        nativeSetOnValueChangedListener(handle, listener);
+    }
+
+    public void setScrolledListener(ScrolledListener listener) {
+        mScrolledListener = listener;
+        nativeSetOnScrollListener(handle, listener);
+    }
+
+    /** Asked from the first change on, until setFormatter. Null stands for the digits. */
+    protected String formatNumber(int value) {
+        return null;
+    }
+
+    public native long nativeGetPickerHandle();
+
+    public native void nativeSetValue(long handle, int value);
+    public native int nativeGetValue(long handle);
+    public native void nativeSetMaxValue(long handle, int value);
+    public native int nativeGetMaxValue(long handle);
+    public native void nativeSetMinValue(long handle, int value);
+    public native int nativeGetMinValue(long handle);
+    public native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
+    public native boolean nativeIsWheelModeEnabled(long handle);
+
+    public native void nativeSetSelectorItemNum(long handle, int count);
+    public native int nativeGetSelectorItemNum(long handle);
+    public native void nativeSetNormalTextSize(long handle, int size);
+    public native int nativeGetNormalTextSize(long handle);
+    public native void nativeSetSelectedTextSize(long handle, int size);
+    public native int nativeGetSelectedTextSize(long handle);
+    public native void nativeSetTextSize(long handle, int normal, int selected);
+    public native void nativeSetNormalTextColor(long handle, int color);
+    public native int nativeGetNormalTextColor(long handle);
+    public native void nativeSetSelectedTextColor(long handle, int color);
+    public native int nativeGetSelectedTextColor(long handle);
+    public native void nativeSetTextColor(long handle, int normal, int selected);
+    public native void nativeSetNormalTextFont(long handle, long font);
+    public native void nativeSetSelectedTextFont(long handle, long font);
+    public native void nativeSetSelectedNormalTextMarginRatio(long handle, float ratio);
+    public native float nativeGetSelectedNormalTextMarginRatio(long handle);
+    public native void nativeSetShaderColor(long handle, int color);
+    public native int nativeGetShaderColor(long handle);
+    public native void nativeSetDisplayedLinesElements(long handle, long top, long bottom);
+    public native void nativeSetSelectedTextBackground(long handle, long element);
+    public native void nativeSetCompoundElementsPadding(long handle, int padding);
+    public native int nativeGetCompoundElementsPadding(long handle);
+
+    public native void nativeSetDisplayedData(long handle, String[] values);
+    public native String[] nativeGetDisplayedData(long handle);
+    public native void nativeSetFormatter(long handle, Formatter formatter);
+    public native void nativeSetElementsFormatter(long handle, ElementFormatter formatter);
+    public native void nativeSetOnValueChangedListener(long handle, ValueChangedListener listener);
+    public native void nativeSetOnScrollListener(long handle, ScrolledListener listener);
+    public native void nativeSetOnPlaySoundCallback(long handle);
+
+    /** The handle is that of a time picker. */
+    public native void nativeSetTimePickerDisplayedLinesElements(
+            long handle, long top, long bottom);
+}

@@ -1,0 +1,269 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Kit.*;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Alignment;
+import kivo.qor.components.BaseItemProvider;
+import kivo.qor.components.Button;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.DirectionalLayout.LayoutConfig;
+import kivo.qor.components.ListContainer;
+import kivo.qor.components.Text;
+import kivo.qor.components.element.StateElement;
+import kivo.qor.preview.Script.Spot;
+
+/** A long list whose rows are selected, dragged, inserted and removed, and a strip of cards. */
+final class ListContainerPage implements Page {
+    private static final int ROWS = 10_000;
+    private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
+    private static final int[] HEIGHTS = {52, 76, 60};
+    private static final String[] NAMES = {"Alder", "Birch", "Cedar", "Elm", "Hazel", "Juniper",
+        "Larch", "Maple", "Oak", "Rowan", "Willow"};
+    private static final String[] MONTHS = {
+        "Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    private static final int FADE = 0x70FFFFFF;
+
+    private static final int LIST_HEIGHT = 396;
+    private static final int BUTTON = 40;
+    private static final int BUTTON_WIDTH = (FULL - 2 * PADDING - GAP) / 2;
+    private static final int LIST_CARD = CARD_TOP + LIST_HEIGHT + BUTTON + 2 * PADDING;
+    private static final int STRIP_Y = TOP + LIST_CARD + GAP;
+    private static final int STRIP_HEIGHT = BOTTOM - STRIP_Y - CARD_TOP - PADDING;
+    private static final int TILE = 36;
+    private static final int MONTH = 92;
+    private static final int LONG_PRESS_MS = 600;
+    private static final int SETTLE_MS = 1000;
+
+    /** The number of each row, which decides how it looks. */
+    private final List<Integer> numbers = new ArrayList<>();
+    private int lastNumber;
+    private final Rows rows = new Rows();
+    private final ListContainer list = new ListContainer();
+    private final ListContainer strip = new ListContainer();
+    private final Text status = label("", VIOLET, 10);
+    private final Button insert = button("Insert a row", VIOLET);
+    private final Button remove = button("Remove a row", PINK);
+
+    private static final class Row extends DirectionalLayout {
+        private final Text initial = boldLabel("", WHITE, 15);
+        private final Text name = label("", INK, 14);
+        private final Text number = label("", MUTED, 11);
+
+        Row() {
+            super(HORIZONTAL);
+            StateElement background = new StateElement();
+            background.addState(new int[] {StateElement.SELECTED}, gradient(0, DUSK));
+            background.addState(null, gradient(0, WHITE));
+            setBackground(background);
+            setAlignment(Alignment.VERTICAL_CENTER);
+            setPadding(dp(PADDING), 0, dp(PADDING), 0);
+            initial.setTextAlignment(Text.ALIGN_CENTER);
+            number.setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
+            addComponent(initial, new LayoutConfig(dp(TILE), dp(TILE)).margins(0, 0, dp(GAP), 0));
+            addComponent(name, new LayoutConfig(0, dp(TILE)).weight(1));
+            addComponent(number, new LayoutConfig(dp(80), dp(TILE)));
+        }
+
+        void show(int shown) {
+            name.setText(NAMES[(shown - 1) % NAMES.length]);
+            initial.setText(name.getText().substring(0, 1));
+            initial.setBackground(gradient(8, colorOf(shown)));
+            number.setText("No. " + shown);
+            setLayoutConfig(new LayoutConfig(MATCH_PARENT, dp(HEIGHTS[shown % HEIGHTS.length])));
+        }
+    }
+
+    private final class Rows extends BaseItemProvider {
+        @Override
+        public int getCount() {
+            return numbers.size();
+        }
+
+        @Override
+        public Component getComponent(int position, Component convert, ListContainer parent) {
+            Row row = convert instanceof Row spare ? spare : new Row();
+            row.show(numbers.get(position));
+            return row;
+        }
+
+        @Override
+        public void onItemMoved(int from, int to) {
+            numbers.add(to, numbers.remove(from));
+            tell("Moved", to);
+        }
+    }
+
+    private static final class Months extends BaseItemProvider {
+        @Override
+        public int getCount() {
+            return MONTHS.length;
+        }
+
+        @Override
+        public Component getComponent(int position, Component convert, ListContainer parent) {
+            Text card = convert instanceof Text spare ? spare : boldLabel("", WHITE, 20);
+            card.setText(MONTHS[position]);
+            card.setTextAlignment(Text.ALIGN_CENTER);
+            card.setBackground(gradient(RADIUS, colorOf(position + 1)));
+            card.setLayoutConfig(new LayoutConfig(dp(MONTH), MATCH_PARENT));
+            card.setFocusable(true);  // or it is never the one in the middle
+            return card;
+        }
+    }
+
+    private static int colorOf(int number) {
+        return COLORS[(number - 1) % COLORS.length];
+    }
+
+    @Override
+    public ComponentContainer build() {
+        ComponentContainer page = page("Lists", "Fling, tap, or hold a row and drag it");
+        addList(card(page, "TEN THOUSAND ROWS", MARGIN, TOP, FULL, LIST_CARD));
+        addStrip(card(page, "CENTRAL SCROLL MODE", MARGIN, STRIP_Y, FULL, BOTTOM - STRIP_Y));
+        return page;
+    }
+
+    private void addList(ComponentContainer card) {
+        while (lastNumber < ROWS) {
+            numbers.add(++lastNumber);
+        }
+        place(card, status, FULL - PADDING - HALF, 4, HALF, CARD_TOP - 4)
+                .setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
+        place(card, list, 0, CARD_TOP, FULL, LIST_HEIGHT);
+        list.setBoundaryLines(dp(1), MIST);
+        list.setShaderColor(FADE);
+        list.setReboundEffect(true);
+        list.setItemProvider(rows);
+        list.setItemSelectedListener((self, row, position, id) -> tell("Selected", position));
+        list.setItemLongClickedListener((self, row, position, id) -> {
+            tell("Holding", position);
+            return true;
+        });
+
+        int y = CARD_TOP + LIST_HEIGHT + PADDING;
+        place(card, insert, PADDING, y, BUTTON_WIDTH, BUTTON).setClickedListener(self -> {
+            int position = Math.min(positionToEdit(), numbers.size());
+            numbers.add(position, ++lastNumber);
+            rows.notifyItemInserted(position);
+            tell("Inserted", position);
+        });
+        place(card, remove, FULL - PADDING - BUTTON_WIDTH, y, BUTTON_WIDTH, BUTTON);
+        remove.setClickedListener(self -> {
+            int position = positionToEdit();
+            if (position < numbers.size()) {
+                tell("Removed", position);
+                numbers.remove(position);
+                rows.notifyItemRemoved(position);
+            }
+        });
+    }
+
+    /** Of the second row in view, where a change is well seen. */
+    private int positionToEdit() {
+        return list.getFirstVisiblePosition() + 1;
+    }
+
+    private void tell(String what, int position) {
+        status.setText(what + " no. " + numbers.get(position));
+    }
+
+    private static Button button(String text, int color) {
+        StateElement background = new StateElement();
+        background.addState(new int[] {StateElement.PRESSED}, gradient(10, INK));
+        background.addState(null, gradient(10, color));
+        Button button = new Button();
+        button.setText(text);
+        button.setTextSize(dp(13));
+        button.setTextColor(WHITE);
+        button.setBackground(background);
+        return button;
+    }
+
+    private void addStrip(ComponentContainer card) {
+        place(card, strip, 0, CARD_TOP, FULL, STRIP_HEIGHT);
+        strip.setOrientation(ListContainer.HORIZONTAL);
+        strip.setCentralScrollMode(1.3f);
+        strip.setItemProvider(new Months());
+        strip.scrollTo(2);
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    public void play(Script script) {
+        Spot middle = script.center(list);
+        Spot top = script.in(list, PADDING + 4, 38);
+        script.tick(SETTLE_MS);
+        expectRow(script, "the list begins with its first row", 0, 1);
+
+        script.press(middle);
+        script.moveTo(middle.plus(0, 150));
+        script.expectPixel("it is pulled beyond its start", top, WHITE);
+        script.release();
+        script.tick(SETTLE_MS);
+        script.expectOtherPixel("and springs back", top, WHITE);
+
+        Spot third = script.center(script.ask(() -> list.getComponentAt(2)));
+        script.tap(third);
+        script.expectPixel("a tap selects", third, faded(script, third, DUSK));
+
+        script.press(third);
+        script.tick(LONG_PRESS_MS);
+        script.expect("a long press lifts the row", () -> status.getText().equals("Holding no. 3"));
+        script.moveTo(third.plus(0, 150));
+        script.release();
+        script.tick(SETTLE_MS);
+        expectRow(script, "it is dropped two rows down", 4, 3);
+        expectRow(script, "and they have moved up", 2, 4);
+        script.expect("the selection went with it", () -> list.getSelectedItemIndex() == 4);
+
+        script.tap(remove);
+        expectRow(script, "the second row is removed", 1, 4);
+        script.tap(insert);
+        expectRow(script, "a new one takes its place", 1, ROWS + 1);
+
+        script.fling(middle.plus(0, 150), middle.plus(0, -150));
+        script.tick(4 * SETTLE_MS);
+        int far = script.ask(list::getFirstVisiblePosition) + 2;
+        script.expect("a fling goes further than the finger", () -> far > 10);
+        expectRow(script, "and its rows are the provider's", far, far + 1);
+        playStrip(script);
+    }
+
+    private void playStrip(Script script) {
+        Spot middle = script.center(strip);
+        Spot rim = middle.plus(0, 4 - STRIP_HEIGHT / 2f);
+        script.expectPixel("the third card is in the middle", rim, colorOf(3));
+        script.expectPixel("its neighbour is smaller", rim.plus(MONTH, 0), WHITE);
+        script.fling(middle, middle.plus(-MONTH, 0));
+        script.tick(3 * SETTLE_MS);
+        int month = script.ask(strip::getCenterFocusablePosition);
+        Spot card = script.center(script.ask(() -> strip.getComponentAt(month)));
+        script.expect("a fling ends on the centre of a later card",
+                () -> month > 2 && Math.abs(card.x() - middle.x()) <= 1);
+        script.expectPixel("which has grown", rim, colorOf(month + 1));
+    }
+
+    private void expectRow(Script script, String what, int position, int number) {
+        script.tick(Script.FRAME_MS);
+        Row row = (Row) script.ask(() -> list.getComponentAt(position));
+        script.expect(what, () -> row != null && row.number.getText().equals("No. " + number));
+        Spot tile = script.in(row.initial, 4, TILE / 2f);
+        script.expectPixel(what, tile, faded(script, tile, colorOf(number)));
+    }
+
+    /** The colour as it shows through the edge fade. */
+    private int faded(Script script, Spot spot, int color) {
+        float distance = Math.abs(spot.y() - script.center(list).y()) / (dp(LIST_HEIGHT) / 2f);
+        float white = distance * (FADE >>> 24) / 255;
+        for (int shift = 0; shift < 24; shift += 8) {
+            color += Math.round(white * (255 - (color >> shift & 0xFF))) << shift;
+        }
+        return color;
+    }
+}

@@ -1,0 +1,194 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+
+import java.util.Locale;
+import kivo.qor.components.Clock;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DatePicker;
+import kivo.qor.components.Picker;
+import kivo.qor.components.Text;
+import kivo.qor.components.TickTimer;
+import kivo.qor.components.TimePicker;
+import kivo.qor.components.element.Element;
+import kivo.qor.components.element.ShapeElement;
+
+/** A clock and a stopwatch, and four pickers that book a table. */
+final class PickersPage implements Page {
+    private static final String[] MEALS = {"Breakfast", "Brunch", "Lunch", "Tea", "Dinner"};
+
+    private static final int BLUSH = 0xFFFCE4EE;
+    private static final int INNER = FULL - 2 * PADDING;
+    private static final int HALF_INNER = HALF - 2 * PADDING;
+    private static final int COLUMN = INNER / 3;
+    private static final int ROW = 32;
+    private static final int WHEEL = 5 * ROW - 20;
+    private static final int SHORT_WHEEL = 3 * ROW;
+    private static final int NORMAL = 14;
+    private static final int SELECTED = 17;
+    private static final int SETTLE_MS = 1200;
+
+    private final ComponentContainer page = page("Pickers", "Drag them, tap them, use the arrows");
+    private final Clock clock = new Clock();
+    private final TickTimer stopwatch = new TickTimer();
+    private final Picker guests = new Picker();
+    private final Picker meal = new Picker();
+    private final DatePicker date = new DatePicker();
+    private final TimePicker time = new TimePicker();
+    private final Text choice = label("", WHITE, 14);
+    private boolean running;
+    private long elapsedMs;
+
+    @Override
+    public ComponentContainer build() {
+        addClock(card(page, "CLOCK", MARGIN, TOP, HALF, 76));
+        addStopwatch(card(page, "STOPWATCH, TAP IT", SECOND_COLUMN, TOP, HALF, 76));
+        addGuests(card(page, "NUMBERS, WRAPPING", MARGIN, 196, HALF, 184));
+        addMeal(card(page, "WORDS", SECOND_COLUMN, 196, HALF, 184));
+        addDate(card(page, "DATE", MARGIN, 392, FULL, 144));
+        addTime(card(page, "TIME", MARGIN, 548, FULL, 144));
+
+        place(page, choice, MARGIN, 704, FULL, BOTTOM - 704);
+        choice.setBackground(gradient(RADIUS, VIOLET, PINK));
+        choice.setTextAlignment(Text.ALIGN_CENTER);
+        tell();
+        return page;
+    }
+
+    @Override
+    public void stop() {
+        stopwatch.stop();
+    }
+
+    private void tell() {
+        choice.setText(String.format(Locale.ROOT, "%s for %d on %d-%02d-%02d at %02d:%02d",
+                MEALS[meal.getValue()], guests.getValue(), date.getYear(), date.getMonth(),
+                date.getDayOfMonth(), time.getHour(), time.getMinute()));
+    }
+
+    // The clocks. ---------------------------------------------------------------------------------
+
+    private static void addFace(ComponentContainer card, Text face, int color) {
+        place(card, face, PADDING, CARD_TOP, HALF_INNER, 36);
+        face.setTextSize(dp(26));
+        face.setTextColor(color);
+    }
+
+    private void addClock(ComponentContainer card) {
+        addFace(card, clock, INK);
+        clock.set24HourModeEnabled(true);
+        clock.setFormat24Hour("HH:mm:ss");
+    }
+
+    private void addStopwatch(ComponentContainer card) {
+        addFace(card, stopwatch, MUTED);
+        stopwatch.setText("00:00");
+        card.setClickedListener(self -> startOrStop());
+    }
+
+    private void startOrStop() {
+        running = !running;
+        stopwatch.setTextColor(running ? TEAL : MUTED);
+        if (running) {
+            stopwatch.setBase(System.currentTimeMillis() - elapsedMs);
+            stopwatch.start();
+        } else {
+            stopwatch.stop();
+            elapsedMs = System.currentTimeMillis() - stopwatch.getBase();
+        }
+    }
+
+    // The pickers. --------------------------------------------------------------------------------
+
+    private static Element pill(float width, int color) {
+        ShapeElement pill = gradient(10, color);
+        pill.setBounds(0, 0, dp(width), dp(ROW));
+        return pill;
+    }
+
+    private void addWheel(ComponentContainer card, Picker wheel, int selectedColor) {
+        place(card, wheel, PADDING, CARD_TOP + 4, HALF_INNER, WHEEL);
+        wheel.setTextSize(dp(NORMAL), dp(SELECTED));
+        wheel.setTextColor(MUTED, selectedColor);
+        wheel.setValueChangedListener((self, from, to) -> tell());
+    }
+
+    private void addGuests(ComponentContainer card) {
+        guests.setRange(1, 12);
+        guests.setValue(2);
+        guests.setWheelModeEnabled(true);
+        guests.setShaderColor(0xE0FFFFFF);
+        guests.setDisplayedLinesElements(new ShapeElement(VIOLET), new ShapeElement(VIOLET));
+        addWheel(card, guests, VIOLET);
+    }
+
+    private void addMeal(ComponentContainer card) {
+        meal.setRange(0, MEALS.length - 1);
+        meal.setDisplayedData(MEALS);
+        meal.setValue(2);
+        meal.setSelectedTextBackground(pill(HALF_INNER, TEAL));
+        addWheel(card, meal, WHITE);
+    }
+
+    private void addDate(ComponentContainer card) {
+        date.setSelectorItemNum(3);
+        date.setDateOrder(DatePicker.DMY);
+        date.updateDate(2028, 1, 30);
+        date.setWheelModeEnabled(true);
+        date.setTextSizes(dp(NORMAL), dp(SELECTED));
+        date.setTextColors(MUTED, INK, PINK);
+        date.setTextBackgrounds(pill(COLUMN - 8, MIST), pill(COLUMN - 8, BLUSH));
+        date.setValueChangedListener((self, year, month, day) -> tell());
+        place(card, date, PADDING, CARD_TOP + 4, INNER, SHORT_WHEEL);
+    }
+
+    private void addTime(ComponentContainer card) {
+        time.setSelectorItemNum(3);
+        time.showSecond(false);
+        time.set24Hour(false);
+        time.setAmPmOrder(TimePicker.END);
+        time.setTime(12, 59, 0);
+        time.setWheelModeEnabled(true);
+        time.setTextSizes(dp(NORMAL), dp(SELECTED));
+        time.setTextColors(MUTED, INK, PINK);
+        time.setTextBackgrounds(pill(COLUMN - 8, MIST), pill(COLUMN - 8, BLUSH));
+        time.setTimeChangedListener((self, hour, minute, second) -> tell());
+        place(card, time, PADDING, CARD_TOP + 4, INNER, SHORT_WHEEL);
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    private void expectChoice(Script script, String text) {
+        script.tick(SETTLE_MS);
+        script.expect("the label tells " + text, () -> choice.getText().equals(text));
+    }
+
+    @Override
+    public void play(Script script) {
+        script.expect("the clock tells a time", () -> clock.getText().matches("\\d\\d(:\\d\\d){2}"));
+        script.tap(stopwatch);
+        script.tickUntil("the stopwatch runs", () -> !stopwatch.getText().equals("00:00"));
+        script.tap(stopwatch);
+        script.expect("and stops", () -> !running && elapsedMs >= 1000);
+
+        script.expectPixel("a word is chosen", script.in(meal, 12, WHEEL / 2f), TEAL);
+        script.drag(script.in(guests, 60, 20), script.in(guests, 60, 104));
+        script.tap(script.in(meal, 60, WHEEL - 10));
+        expectChoice(script, "Tea for 12 on 2028-01-30 at 12:59");
+
+        Script.Spot minute = script.in(time, COLUMN + 14, SHORT_WHEEL / 2f);
+        script.expectPixel("the minute is not in use", minute, MIST);
+        script.tap(minute.plus(30, ROW));
+        expectChoice(script, "Tea for 12 on 2028-01-30 at 13:00");
+        script.expectPixel("now it is", minute, BLUSH);
+
+        // Past the stopwatch and the two wheels to the day, and on to the month.
+        for (Key key : new Key[] {Key.TAB, Key.TAB, Key.TAB, Key.TAB, Key.RIGHT, Key.DOWN}) {
+            script.key(key);
+        }
+        expectChoice(script, "Tea for 12 on 2028-02-29 at 13:00");
+        Script.Spot day = script.in(date, 14, SHORT_WHEEL / 2f);
+        script.expectPixel("the month is in use", day.plus(COLUMN, 0), BLUSH);
+        script.expectPixel("the day no longer", day, MIST);
+    }
+}

@@ -1,0 +1,255 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_CONTENT;
+import static kivo.qor.preview.Kit.*;
+
+import kivo.qor.components.Alignment;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.CornerMark;
+import kivo.qor.components.EventBadge;
+import kivo.qor.components.Image;
+import kivo.qor.components.IndexBar;
+import kivo.qor.components.SearchBar;
+import kivo.qor.components.StackLayout;
+import kivo.qor.components.Text;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.element.VectorElement;
+import kivo.qor.preview.Script.Spot;
+import kivo.qor.render.Paint;
+import kivo.qor.render.PixelMapHolder;
+
+/** A search bar, a picture in each scale mode, badges, and an index bar. */
+final class WidgetsPage implements Page {
+    // Paths in a square of 40.
+    private static final String LENS = "M12.5 18.5a6 6 0 0 1 12 0a6 6 0 0 1-12 0zM23 23l4.5 4.5";
+    private static final String CROSS = "M15 15l10 10M25 15l-10 10";
+    private static final String ARROW = "M13 20h14M21 14l6 6l-6 6";
+
+    /** By scale mode, from SCALE_NONE on. */
+    private static final String[] MODES = {
+        "None", "Fit centre", "Fit start", "Fit end", "Stretch", "Centre", "Inside", "Crop"};
+    private static final String[] LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ".split("");
+    private static final String NO_QUERY = "Tap the lens, and type";
+
+    private static final int CENTERED = Text.ALIGN_HORIZONTAL_CENTER | Text.ALIGN_VERTICAL_CENTER;
+    private static final int INNER = FULL - 2 * PADDING;
+    private static final int THIRD = (INNER - 2 * GAP) / 3;
+    private static final int BAR = 40;
+    private static final int PICTURE_WIDTH = 70;
+    private static final int PICTURE_HEIGHT = 52;
+    private static final int INDEX = 256;
+    private static final int RING_RADIUS = 102;
+    private static final int RING_WIDTH = 22;
+
+    private final ComponentContainer page = page("Widgets", "Search, pictures, badges and an index");
+    private final SearchBar search = new SearchBar(dp(15));
+    private final Text echo = label(NO_QUERY, MUTED, 12);
+    private final Image[] pictures = new Image[MODES.length];
+    private final EventBadge counter = badge(PINK, 8);
+    private final IndexBar index = new IndexBar();
+    private final Text chosen = boldLabel("", VIOLET, 72);
+
+    @Override
+    public ComponentContainer build() {
+        addSearch(card(page, "SEARCH BAR", MARGIN, TOP, FULL, 102));
+        addPictures(card(page, "SCALE MODES", MARGIN, 222, FULL, 178));
+        addBadges(card(page, "BADGES", MARGIN, 412, FULL, 78));
+        addIndex(card(page, "INDEX BAR", MARGIN, 502, FULL, BOTTOM - 502));
+        return page;
+    }
+
+    private static VectorElement icon(String path, int color) {
+        VectorElement icon = new VectorElement(BAR, BAR, dp(BAR), dp(BAR));
+        icon.addPath(path, 0, color, 2);
+        return icon;
+    }
+
+    private void addSearch(ComponentContainer card) {
+        search.setElements(
+                icon(LENS, VIOLET), icon(LENS, MUTED), icon(CROSS, MUTED), icon(ARROW, VIOLET));
+        search.setBackground(gradient(10, MIST));
+        search.setQueryHint("Search the hills");
+        search.setSubmitButtonEnabled(true);
+        search.field.setTextColor(INK);
+        search.field.setPadding(dp(PADDING), 0, 0, 0);
+        search.field.setCursorElement(new ShapeElement(PINK));
+        search.setQueryListener(new SearchBar.QueryListener() {
+            @Override
+            public boolean onQueryChanged(String query) {
+                echo.setText(query.isEmpty() ? NO_QUERY : "You typed: " + query);
+                return true;
+            }
+
+            @Override
+            public boolean onQuerySubmit(String query) {
+                echo.setText("You searched for: " + query);
+                return true;
+            }
+        });
+        place(card, search, PADDING, CARD_TOP + 2, INNER, BAR);
+        place(card, echo, PADDING, 76, INNER, 18);
+    }
+
+    private void addPictures(ComponentContainer card) {
+        PixelMapHolder landscape = new PixelMapHolder(Landscape.picture(dp(48), dp(26)));
+        for (int i = 0; i < MODES.length; ++i) {
+            int x = PADDING + i % 4 * (PICTURE_WIDTH + 8);
+            int y = CARD_TOP + 2 + i / 4 * (PICTURE_HEIGHT + 20);
+            pictures[i] = place(card, new Image(), x, y, PICTURE_WIDTH, PICTURE_HEIGHT);
+            pictures[i].setBackground(new ShapeElement(MIST));
+            pictures[i].setPixelMapHolder(landscape);
+            pictures[i].setScaleMode(Image.SCALE_NONE + i);
+            place(card, label(MODES[i], MUTED, 9), x, y + PICTURE_HEIGHT, PICTURE_WIDTH, 16)
+                    .setTextAlignment(CENTERED);
+        }
+
+        CornerMark mark = new CornerMark();
+        mark.setElement(gradient(7, TEAL));
+        mark.setSize(dp(28), dp(14));
+        mark.setText("NEW", WHITE, dp(8));
+        Image cropped = picture(Image.CENTER_CROP);
+        cropped.setBackground(null);
+        cropped.setCornerRadius(dp(10));
+        cropped.setCornerMark(mark);
+    }
+
+    private Image picture(int scaleMode) {
+        return pictures[scaleMode - Image.SCALE_NONE];
+    }
+
+    /** A dot for a count of 0. */
+    private static EventBadge badge(int color, int count) {
+        EventBadge badge = new EventBadge();
+        badge.setBackground(gradient(10, color));
+        badge.setMinWidth(dp(10));
+        badge.setMinHeight(dp(10));
+        badge.setPadding(0, dp(4), 0, dp(4));
+        badge.setLeftRightPadding(dp(5));
+        badge.setCountStyle(WHITE, dp(12));
+        badge.setCount(count);
+        badge.setMode(count > 0 ? EventBadge.MODE_COUNT : EventBadge.MODE_DOT);
+        return badge;
+    }
+
+    private void addBadges(ComponentContainer card) {
+        addBadge(card, 0, "News", badge(TEAL, 0));
+        addBadge(card, 1, "Mail", badge(VIOLET, 120));
+        counter.setMaxCount(9);
+        addBadge(card, 2, "Tap me", counter)
+                .setClickedListener(self -> counter.setCount(counter.getCount() + 1));
+    }
+
+    private static StackLayout addBadge(
+            ComponentContainer card, int column, String name, EventBadge badge) {
+        StackLayout chip = place(
+                card, new StackLayout(), PADDING + column * (THIRD + GAP), CARD_TOP + 2, THIRD, 36);
+        chip.setBackground(gradient(10, MIST));
+        chip.setPadding(dp(10), 0, dp(9), 0);
+        chip.addComponent(label(name, INK, 12), wrapped(Alignment.LEFT));
+        chip.addComponent(badge, wrapped(Alignment.RIGHT));
+        return chip;
+    }
+
+    private static StackLayout.LayoutConfig wrapped(int side) {
+        return new StackLayout.LayoutConfig(MATCH_CONTENT, MATCH_CONTENT)
+                .align(side | Alignment.VERTICAL_CENTER);
+    }
+
+    private static Paint paint(int color) {
+        Paint paint = new Paint();
+        paint.setColor(color);
+        paint.setTextSize(dp(12));
+        paint.setStrokeWidth(dp(RING_WIDTH - 2));
+        return paint;
+    }
+
+    private void addIndex(ComponentContainer card) {
+        float x = (FULL - INDEX) / 2f;
+        place(card, chosen, x, 4, INDEX, INDEX).setTextAlignment(CENTERED);
+        place(card, index, x, 4, INDEX, INDEX);
+        Paint ring = paint(MIST);
+        ring.setStroke(dp(RING_WIDTH));
+        index.setPaints(ring, paint(VIOLET), paint(WHITE));
+        index.setRadius(dp(RING_RADIUS));
+        index.setIndexStrings(LETTERS, paint(INK));
+        index.setOnSelectedListener(letter -> chosen.setText(LETTERS[letter]));
+        index.select(2);
+        chosen.setText(LETTERS[2]);
+        index.setExpanded(true);
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    public void pose(Script script) {
+        // A moving ring draws no selection.
+        script.tickUntilPixel("the ring has opened", slot(script, 2, 8), VIOLET);
+    }
+
+    @Override
+    public void play(Script script) {
+        playPictures(script);
+        playBadge(script);
+        playIndex(script);
+        playSearch(script);
+    }
+
+    private void playPictures(Script script) {
+        Image start = picture(Image.FIT_START);
+        Image end = picture(Image.FIT_END);
+        Image cropped = picture(Image.CENTER_CROP);
+        script.expectOtherPixel("one picture is at the top", script.in(start, 35, 3), MIST);
+        script.expectPixel("and leaves the bottom free", script.in(start, 35, 49), MIST);
+        script.expectPixel("another leaves the top free", script.in(end, 35, 3), MIST);
+        script.expectOtherPixel("and is at the bottom", script.in(end, 35, 49), MIST);
+        script.expectPixel("the corner is round", script.in(cropped, 69, 51), WHITE);
+        script.expectOtherPixel("the edge is not", script.in(cropped, 35, 51), WHITE);
+        script.expectPixel("the mark lies on it", script.in(cropped, 14, 1.5f), TEAL);
+    }
+
+    private void playBadge(Script script) {
+        Spot beside = script.in(counter, -2, 10);
+        script.tap(counter);
+        script.expect("nine is a circle",
+                () -> counter.getCount() == 9 && counter.getWidth() == counter.getHeight());
+        script.expectPixel("with room beside it", beside, MIST);
+        script.tap(counter);
+        script.tickUntilPixel("more than the maximum is a pill", beside, PINK);
+    }
+
+    /** That many dp outside the middle of the ring. */
+    private Spot slot(Script script, int slot, float outside) {
+        double angle = Math.toRadians(66 + 12 * slot);
+        float radius = RING_RADIUS + outside;
+        return script.center(index)
+                .plus(radius * (float) Math.sin(angle), -radius * (float) Math.cos(angle));
+    }
+
+    private void playIndex(Script script) {
+        pose(script);
+        script.drag(slot(script, 10, 0), slot(script, 12, 0));
+        script.expect("the finger chooses", () -> chosen.getText().equals("M"));
+        script.expectPixel("the dot follows it", slot(script, 12, 8), VIOLET);
+
+        script.tap(slot(script, LETTERS.length, 0));
+        script.tickUntilPixel("closed, M is the last letter", slot(script, 3, 8), VIOLET);
+        script.expectPixel("and the ring is short", slot(script, 12, 8), WHITE);
+        script.tap(slot(script, 1, 0));
+        script.expect("K is two before it", () -> chosen.getText().equals("K"));
+
+        script.tap(slot(script, 4, 0));
+        script.tickUntilPixel("the key opens it again", slot(script, 10, 8), VIOLET);
+    }
+
+    private void playSearch(Script script) {
+        script.tap(search.searchButton);
+        script.type("dawn");
+        script.expect("the query is echoed", () -> echo.getText().equals("You typed: dawn"));
+        script.tap(search.closeButton);
+        script.expect("the cross clears it", () -> echo.getText().equals(NO_QUERY));
+        script.type("sunset");
+        script.tickUntilPixel("the arrow is there", script.in(search, INNER - 22, 20), VIOLET);
+        script.tap(search.submitButton);
+        script.expect("it submits", () -> echo.getText().equals("You searched for: sunset"));
+    }
+}

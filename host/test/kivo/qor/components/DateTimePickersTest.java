@@ -1,0 +1,182 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.ComponentTest.place;
+import static kivo.qor.components.ComponentTest.root;
+import static kivo.qor.components.ProgressBarsTest.assertReadBack;
+import static kivo.qor.components.ProgressBarsTest.call;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Test;
+
+public class DateTimePickersTest {
+    private static final List<String> heard = new ArrayList<>();
+
+    private static void assertLookReadsBack(Component picker, String kind) throws Exception {
+        assertReadBack(picker, kind + "NormalTextSize", 11, kind + "SelectedTextSize", 12,
+                kind + "NormalTextColor", 0x80112233, kind + "SelectedTextColor", 0xFF445566,
+                kind + "OperatedTextColor", 0xFF778899, kind + "ShaderColor", 0x40AABBCC,
+                kind + "SelectedNormalTextMarginRatio", 1.5f, kind + "SelectorItemNum", 3);
+        call(picker, "Set" + kind + "SelectorItemNum", -1);
+        assertEquals(3, call(picker, "Get" + kind + "SelectorItemNum"));
+    }
+
+    @Test
+    public void aDatePickerReadsBack() throws Exception {
+        onUiThread(() -> {
+            DatePicker picker = new DatePicker();
+            assertReadBack(picker, "DatePickerTextSize", 30, "DatePickerDateOrder", DatePicker.MDY,
+                    "DatePickerMinDate", 1_000_000_000L, "DatePickerMaxDate", 5_000_000_000L,
+                    "DatePickerYearFixed", true, "DatePickerMonthFixed", false,
+                    "DatePickerDayFixed", false);
+            assertReadBack(picker, "DatePickerYearFixed", false, "DatePickerMonthFixed", true,
+                    "DatePickerDayFixed", false);
+            assertLookReadsBack(picker, "DatePicker");
+            assertEquals(true, call(picker, "SetWheelModeEnabled", true));
+            assertEquals(true, call(picker, "IsWheelModeEnabled"));
+        });
+    }
+
+    @Test
+    public void aTimePickerReadsBack() throws Exception {
+        onUiThread(() -> {
+            TimePicker picker = new TimePicker();
+            long handle = picker.getHandle();
+            assertReadBack(picker, "TimePickerHour", 15, "TimePickerMinute", 7, "TimePickerSecond",
+                    59, "TimePickerAmPmOrder", TimePicker.RIGHT);
+            assertLookReadsBack(picker, "TimePicker");
+            assertFalse(picker.nativeSetWheelModeEnabled(handle, true));
+            assertTrue(picker.nativeIsWheelModeEnabled(handle));
+
+            picker.nativeSetTimePickerAmPmStrings(handle, null, "late");
+            assertArrayEquals(
+                    new String[] {"", "late"}, picker.nativeGetTimePickerAmPmStrings(handle));
+
+            int[] range = {1, 2, 3, 20, 21, 22};
+            int[] read = new int[6];
+            for (int[] given : new int[][] {range, null, new int[5], {24, 0, 0, 23, 0, 0}}) {
+                picker.nativeSetTimePickerRange(handle, given);
+                picker.nativeGetTimePickerRange(handle, null);
+                picker.nativeGetTimePickerRange(handle, read);
+                assertArrayEquals(range, read);
+            }
+        });
+    }
+
+    @Test
+    public void eachWheelOfATimeIsDisabledAndHiddenAlone() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            TimePicker picker = new TimePicker();
+            place(root, picker, 0, 0, 60);
+            List<String> wheels = List.of("Hour", "Minute", "Second");
+            for (String off : wheels) {
+                for (String wheel : wheels) {
+                    call(picker, "TimePickerEnable" + wheel, !wheel.equals(off));
+                    call(picker, "TimePickerShow" + wheel, wheel.equals(off));
+                }
+                Events.traverse(root.getHandle());
+                for (String wheel : wheels) {
+                    assertEquals(!wheel.equals(off), call(picker, "IsTimePicker" + wheel + "Enabled"));
+                    assertEquals(wheel.equals(off), call(picker, "IsTimePicker" + wheel + "Shown"));
+                }
+            }
+        });
+    }
+
+    @Test
+    public void listenersHearUntilTheyAreRemoved() throws Exception {
+        onUiThread(() -> {
+            DatePicker date = new DatePicker();
+            TimePicker time = new TimePicker();
+            time.setTime(1, 2, 3);
+            heard.clear();
+            date.setValueChangedListener((self, year, month, day) -> {
+                heard.add((self == date) + " " + year + "-" + month + "-" + day);
+                self.setValueChangedListener(null);
+            });
+            time.setTimeChangedListener((self, hour, minute, second) -> {
+                heard.add((self == time) + " " + hour + ":" + minute + ":" + second);
+                self.setTimeChangedListener(null);
+            });
+            date.updateDate(2020, 2, 29);
+            date.updateDate(2011, 3, 4);
+            time.setTime(4, 5, 6);
+            assertEquals(List.of("true 2020-2-29", "true 4:2:3"), heard);
+        });
+    }
+
+    @Test
+    public void theSoundListenersHearAStepOfTheCrown() throws Exception {
+        onUiThread(() -> {
+            DatePicker date = new DatePicker();
+            TimePicker time = new TimePicker();
+            date.updateDate(2020, 2, 20);
+            time.setTime(12, 0, 0);
+            List<Component> sounded = new ArrayList<>();
+            DatePicker.ON_PLAY_SOUND_LISTENER = sounded::add;
+            TimePicker.ON_PLAY_SOUND_LISTENER = sounded::add;
+            ComponentContainer root = root();
+            for (Component picker : List.of(date, time)) {
+                call(picker, "SetOnPlaySoundCallback");
+                call(picker, "SetRotationSensitivity", 5f);
+                place(root, picker, 0, 0, 60);
+                Events.traverse(root.getHandle());
+                call(picker, "SetTouchFocusable", true);
+                call(picker, "RequestFocus");
+                Events.fire(picker.getHandle(), "rotation", null, false);
+                Events.fire(picker.getHandle(), "rotation", null, false);
+            }
+            assertEquals(List.of(date, time), sounded.stream().distinct().toList());
+        });
+    }
+
+    @Test
+    public void theHostWritesTheRows() throws Exception {
+        onUiThread(() -> {
+            DatePicker date = new DatePicker() {
+                @Override
+                protected String formatNumber(int value) {
+                    heard.add("number " + value);
+                    return null;
+                }
+
+                @Override
+                protected String formatMonth(int month) {
+                    heard.add("month " + month);
+                    return "m";
+                }
+            };
+            TimePicker time = new TimePicker() {
+                @Override
+                protected String formatNumber(int value) {
+                    heard.add("time " + value);
+                    return null;
+                }
+            };
+            time.setTime(17, 40, 40);
+            heard.clear();
+            date.updateDate(2020, 2, 20);
+            assertEquals(List.of(), heard);
+            date.subscribeFormatters();
+            time.set24Hour(false);
+            assertTrue(heard.containsAll(List.of("number 2020", "number 20", "month 2", "time 5")));
+            assertFalse(heard.contains("number 2") || heard.contains("time 17"));
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ZeroHandles.of(DatePicker.class).on(new DatePicker()).assertTheRestIsSilent();
+            ZeroHandles.of(TimePicker.class).on(new TimePicker()).assertTheRestIsSilent();
+        });
+    }
+}

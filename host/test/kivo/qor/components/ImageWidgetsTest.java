@@ -1,0 +1,275 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.ComponentTest.place;
+import static kivo.qor.components.ComponentTest.root;
+import static kivo.qor.components.Image.ImageCacheForResource.nativeAddByteData;
+import static kivo.qor.components.Image.ImageCacheForResource.nativeCreateBuffer;
+import static kivo.qor.components.Image.ImageCacheForResource.nativeFindCacheById;
+import static kivo.qor.components.Image.ImageCacheForResource.nativeReleaseBufferToCache;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.io.ByteArrayInputStream;
+import java.io.InputStream;
+import java.lang.reflect.Method;
+import java.lang.reflect.Proxy;
+import java.nio.ByteBuffer;
+import java.nio.ByteOrder;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import java.util.concurrent.FutureTask;
+import kivo.media.image.PixelMap;
+import kivo.qor.components.surfaceprovider.SurfaceProvider;
+import kivo.qor.components.textureprovider.TextureProvider;
+import kivo.qor.render.PixelMapHolder;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Test;
+
+/** The image, the search bar, the two providers and the root container view. */
+public class ImageWidgetsTest {
+    private final List<List<Object>> heard = new ArrayList<>();
+    private ComponentContainer root;
+    private boolean answer;
+
+    private void show(Component component) {
+        root = root();
+        place(root, component, 10, 20, 50);
+        Events.traverse(root.getHandle());
+    }
+
+    /** Notes the name and the arguments of each call. */
+    private <T> T listener(Class<T> type) {
+        return type.cast(Proxy.newProxyInstance(
+                type.getClassLoader(), new Class<?>[] {type}, (proxy, method, arguments) -> {
+                    List<Object> call = new ArrayList<>(List.of(method.getName()));
+                    call.addAll(arguments == null ? List.of() : List.of(arguments));
+                    heard.add(call);
+                    return answer;
+                }));
+    }
+
+    private void assertHeard(List<?>... calls) {
+        assertEquals(List.of(calls), heard);
+        heard.clear();
+    }
+
+    private static List<Integer> sizeOf(Image image) {
+        long handle = image.getHandle();
+        image.nativeEstimateSize(handle, 0, 0);
+        return List.of(image.nativeGetEstimatedWidth(handle), image.nativeGetEstimatedHeight(handle));
+    }
+
+    /** A black BMP file of 4 by 3 pixels. */
+    private static byte[] encodedPicture() {
+        ByteBuffer file = ByteBuffer.allocate(90).order(ByteOrder.LITTLE_ENDIAN);
+        file.put((byte) 'B').put((byte) 'M').putInt(90).putInt(0).putInt(54);
+        file.putInt(40).putInt(4).putInt(3).putShort((short) 1).putShort((short) 24);
+        return file.array();
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            for (Object host : List.of(new Image(), new SearchBar(10), new RootContainerView(),
+                         new SurfaceProvider(), new TextureProvider())) {
+                ZeroHandles.of(host.getClass()).on(host).assertTheRestIsSilent();
+            }
+        });
+    }
+
+    @Test
+    public void propertiesReadBack() throws Exception {
+        record Case(Component host, String name, Class<?> type, Object first, Object value) {}
+        onUiThread(() -> {
+            Image image = new Image();
+            SearchBar bar = new SearchBar(10);
+            for (Case c : List.of(new Case(image, "ClipDirection", int.class, 3, 2),
+                         new Case(image, "ClipAlignment", int.class, 0x1000, 0x200),
+                         new Case(image, "ScaleMode", int.class, -1, 6),
+                         new Case(image, "CornerRadius", float.class, 0f, 2.5f),
+                         new Case(image, "MaxImageWidth", int.class, Integer.MAX_VALUE, 50),
+                         new Case(image, "MaxImageHeight", int.class, Integer.MAX_VALUE, 60),
+                         new Case(bar, "SearchBarTextSize", int.class, 10, 30),
+                         new Case(bar, "SearchBarQueryHint", String.class, "Search...", "Wo?"),
+                         new Case(bar, "SearchBarMaxWidth", int.class, 0, 70),
+                         new Case(bar, "SearchBarIconified", boolean.class, true, false),
+                         new Case(bar, "SearchBarIconifiedByDefault", boolean.class, true, false),
+                         new Case(bar, "SearchBarSubmitButtonEnabled", boolean.class, false, true),
+                         new Case(new RootContainerView(), "SlideRecognizerMode", int.class, 0, 3))) {
+                long handle = c.host.getHandle();
+                var getter = c.host.getClass().getMethod(
+                        (c.type == boolean.class ? "nativeIs" : "nativeGet") + c.name, long.class);
+                assertEquals(c.name, c.first, getter.invoke(c.host, handle));
+                c.host.getClass().getMethod("nativeSet" + c.name, long.class, c.type)
+                        .invoke(c.host, handle, c.value);
+                assertEquals(c.name, c.value, getter.invoke(c.host, handle));
+            }
+        });
+    }
+
+    @Test
+    public void onlyEightRadiiAreTaken() throws Exception {
+        onUiThread(() -> {
+            Image image = new Image();
+            float[] radii = {1, 2, 3, 4, 5, 6, 7, 8};
+            image.nativeSetCornerRadii(image.getHandle(), radii);
+            image.nativeSetCornerRadii(image.getHandle(), new float[4]);
+            image.nativeSetCornerRadii(image.getHandle(), new float[9]);
+            assertEquals(List.of("UIImage jni SetCornerRadii: Set corner radii failed"),
+                    EngineLog.errorsOf(() -> image.nativeSetCornerRadii(image.getHandle(), null)));
+            assertArrayEquals(radii, image.nativeGetCornerRadii(image.getHandle()), 0);
+        });
+    }
+
+    @Test
+    public void aHolderGivesTheSizeAndIsReported() throws Exception {
+        onUiThread(() -> {
+            Image image = new Image();
+            image.mComponentObserverManager = (name, values) -> heard.add(List.of(name, values.length));
+            image.nativeSetObserverManager(image.getHandle());
+            image.setPixelMapHolder(Pixels.image(2, -1, -1));
+            assertEquals(List.of(2, 1), sizeOf(image));
+            assertHeard(List.of("kivo.qor.components.Image$ImageObserverHandler", 0));
+            image.setPixelMapHolder(null);
+            assertEquals(List.of(0, 0), sizeOf(image));
+        });
+    }
+
+    @Test
+    public void aHolderThatACleanerReleasesIsShownUntilTheUiThreadIsFree() throws Exception {
+        Method release = Class.forName("kivo.qor.render.PixelMapHolder$PixelMapHolderCleaner")
+                                 .getDeclaredMethod("nativePixelMapHolderRelease", long.class);
+        release.setAccessible(true);
+        Image[] image = {null};
+        onUiThread(() -> {
+            long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(
+                    new PixelMap(PixelMap.nativeCreate(2, 1)));
+            image[0] = new Image();
+            image[0].nativeSetImageHolder(image[0].getHandle(), holder);
+            FutureTask<Object> cleaner = new FutureTask<>(() -> release.invoke(null, holder));
+            new Thread(cleaner).start();
+            cleaner.get();
+            assertEquals(List.of(2, 1), sizeOf(image[0]));
+        });
+        onUiThread(() -> {
+            image[0].nativeRequestLayout(image[0].getHandle());
+            assertEquals(List.of(0, 0), sizeOf(image[0]));
+        });
+    }
+
+    @Test
+    public void aResourceArrivesInPiecesAndIsFoundAgain() throws Exception {
+        onUiThread(() -> {
+            byte[] file = encodedPicture();
+            Image first = new Image();
+            assertEquals(0, nativeReleaseBufferToCache(5, nativeCreateBuffer(), 0));
+            assertEquals(0, nativeFindCacheById(5));
+            long buffer = nativeCreateBuffer();
+            nativeAddByteData(buffer, file, 16);
+            for (int refused : new int[] {0, -1, file.length + 1}) {
+                nativeAddByteData(buffer, file, refused);
+            }
+            nativeAddByteData(buffer, null, 1);
+            nativeAddByteData(buffer, Arrays.copyOfRange(file, 16, 90), 74);
+            first.nativeSetResourceCache(
+                    first.getHandle(), nativeReleaseBufferToCache(5, buffer, first.getHandle()));
+            assertEquals(List.of(4, 3), sizeOf(first));
+
+            Image second = new Image();
+            second.setResource(5, InputStream.nullInputStream());
+            assertEquals(List.of(4, 3), sizeOf(second));
+            first.setResource(6, new ByteArrayInputStream(file));
+            assertEquals(List.of(4, 3), sizeOf(first));
+        });
+    }
+
+    @Test
+    public void theSearchBarsListenersHearTheirEventsUntilTheyAreRemoved() throws Exception {
+        onUiThread(() -> {
+            SearchBar bar = new SearchBar(10);
+            long handle = bar.getHandle();
+            show(bar);
+            bar.setQueryListener(listener(SearchBar.QueryListener.class));
+            bar.mOnCloseListener = listener(SearchBar.FoldListener.class);
+            bar.mSearchClickListener = listener(Component.ClickedListener.class);
+            bar.mFocusChangedListener = listener(Component.FocusChangedListener.class);
+            bar.nativeSetSearchBarOnCloseListener(handle, bar.mOnCloseListener);
+            bar.nativeSetSearchBarOnSearchClickListener(handle, bar.mSearchClickListener);
+            bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, bar.mFocusChangedListener);
+
+            bar.nativePerformClick(bar.searchButton.getHandle());
+            assertHeard(List.of("onClick", bar));
+            Events.traverse(root.getHandle());
+            assertHeard(List.of("onFocusChange", bar.field, true));
+            bar.setQuery("größer", true);
+            assertEquals("größer", bar.nativeGetSearchBarQuery(handle));
+            assertHeard(List.of("onQueryChanged", "größer"), List.of("onQuerySubmit", "größer"));
+
+            bar.nativeSetSearchBarOnQueryTextListener(handle, null);
+            bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, null);
+            bar.setQuery("unheard", true);
+            bar.setQuery(null, true);
+            answer = true;
+            bar.nativePerformClick(bar.closeButton.getHandle());
+            assertFalse(bar.nativeIsSearchBarIconified(handle));
+            answer = false;
+            bar.nativePerformClick(bar.closeButton.getHandle());
+            assertTrue(bar.nativeIsSearchBarIconified(handle));
+            assertHeard(List.of("onFold"), List.of("onFold"));
+        });
+    }
+
+    @Test
+    public void aProviderTellsTheListenerOfItsClass() throws Exception {
+        onUiThread(() -> {
+            SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER =
+                    listener(SurfaceProvider.OnLayoutChangeListener.class);
+            SurfaceProvider surface = new SurfaceProvider();
+            surface.nativeSetOnLayoutChangeCallback(surface.getHandle());
+            show(surface);
+            assertHeard(List.of("onFirstLayout", surface), List.of("onSetPosition", surface, 10f, 20f));
+            surface.setSize(30, 40);
+            assertHeard(List.of("onSetWidth", surface, 30), List.of("onSetHeight", surface, 40));
+            SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER = null;
+            surface.setSize(5, 5);
+
+            TextureProvider.ON_LAYOUT_CHANGE_LISTENER =
+                    listener(TextureProvider.OnLayoutChangeListener.class);
+            TextureProvider texture = new TextureProvider();
+            texture.nativeSetOnLayoutChangeCallback(texture.getHandle());
+            show(texture);
+            assertHeard(List.of("onFirstLayout", texture), List.of("onSetPosition", texture, 10f, 20f),
+                    List.of("onSetAbsPosition", texture, 10, 20));
+            texture.nativeRemoveFromWindow(texture.getHandle());
+            texture.nativeRequestLayout(texture.getHandle());
+            Events.traverse(root.getHandle());
+            assertEquals(List.of("onFirstLayout", texture), heard.get(0));
+        });
+    }
+
+    @Test
+    public void aRootViewTellsOfASlideUntilItsListenerIsRemoved() throws Exception {
+        onUiThread(() -> {
+            RootContainerView view = new RootContainerView();
+            long handle = view.getHandle();
+            show(view);
+            view.setPosition(0, 0);
+            Events.traverse(root.getHandle());
+            view.nativeSetSlideRecognizerMode(handle, Component.DRAG_BOTH_WAYS);
+            view.mOnSlideListener = listener(RootContainerView.OnSlideListener.class);
+            view.nativeSetOnSlideCallback(handle, view.mOnSlideListener);
+            Events.fire(handle, "long stroke", null, false);
+            assertEquals(List.of("RootContainerView, onSlidelistener = null"),
+                    EngineLog.errorsOf(() -> view.nativeSetOnSlideCallback(handle, null)));
+            Events.fire(handle, "long stroke", null, false);
+            assertHeard(List.of("onSlideStart", view));
+        });
+    }
+}

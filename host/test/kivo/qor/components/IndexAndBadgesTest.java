@@ -1,0 +1,150 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.ComponentTest.place;
+import static kivo.qor.components.ComponentTest.root;
+import static kivo.qor.components.ProgressBarsTest.assertReadBack;
+import static kivo.qor.components.ProgressBarsTest.call;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.ref.Reference;
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.render.Paint;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.text.Font;
+import org.junit.Test;
+
+public class IndexAndBadgesTest {
+    private static final String[] STRINGS = {"A", null, "\ud83d\ude00", "D", "E", "F"};
+
+    @Test
+    public void propertiesReadBack() throws Exception {
+        onUiThread(() -> {
+            IndexBar bar = new IndexBar();
+            bar.setIndexStrings(STRINGS, new Paint());
+            assertReadBack(bar, "IndexRadius", 12.5f, "MaxCount", 36, "MinCount", 2,
+                    "SelectedCount", 2, "SelectedString", STRINGS[2]);
+            call(bar, "SetMinCountAndMaxCount", 3, 33);
+            assertEquals(3, call(bar, "GetMinCount"));
+            assertEquals(33, call(bar, "GetMaxCount"));
+
+            EventBadge badge = new EventBadge();
+            badge.setBackground(new ShapeElement());
+            assertReadBack(badge, "Count", 7, "MaxCount", 5, "Mode", 1, "ElementColor", 0x80112233,
+                    "CountColor", 0xFF445566, "CountSize", 17, "LeftRightPadding", 4);
+
+            CornerMark mark = new CornerMark();
+            mark.setText("n\u00e9w", 0xFF112233, 9);
+            mark.setSize(30, 20);
+            long handle = mark.getHandle();
+            assertEquals(List.of("n\u00e9w", 9, 30, 20), List.of(mark.nativeGetText(handle),
+                    mark.nativeGetTextSize(handle), mark.nativeGetWidth(handle),
+                    mark.nativeGetHeight(handle)));
+        });
+    }
+
+    @Test
+    public void nullsAndEmptyStringsLeaveTheIndexAlone() throws Exception {
+        onUiThread(() -> {
+            IndexBar bar = new IndexBar();
+            bar.setIndexStrings(STRINGS, new Paint());
+            bar.select(3);
+            bar.setIndexStrings(null, new Paint());
+            bar.setIndexStrings(STRINGS, null);
+            bar.setPaints(null, null, null);
+            bar.nativeLanguageSwitch(bar.getHandle(), null);
+            call(bar, "SetSelectedString", "");
+            assertEquals("D", call(bar, "GetSelectedString"));
+            bar.select(1);
+            assertEquals("", call(bar, "GetSelectedString"));
+
+            bar.nativeLanguageSwitch(bar.getHandle(), new String[] {"x", "y"});
+            assertEquals(IndexBar.OPENING, bar.getStatus());
+            assertReadBack(bar, "SelectedString", "y");
+        });
+    }
+
+    @Test
+    public void theListenerHearsOfAPressWithTheNextFrame() throws Exception {
+        onUiThread(() -> {
+            List<Integer> heard = new ArrayList<>();
+            Paint ring = new Paint();
+            ring.setStroke(20);
+            IndexBar bar = new IndexBar();
+            bar.setIndexStrings(STRINGS, new Paint());
+            bar.setPaints(ring, new Paint(), new Paint());
+            bar.setOnSelectedListener(heard::add);
+            ComponentContainer root = root();
+            place(root, bar, -65, -35, 80);  // its third slot is where the finger goes down
+            Events.traverse(root.getHandle());
+            Events.fire(bar.getHandle(), "press", null, false);
+            Events.traverse(root.getHandle());
+            assertEquals(List.of(2), heard);
+
+            bar.setOnSelectedListener(null);
+            bar.select(0);
+            Events.traverse(root.getHandle());
+            assertEquals(0, call(bar, "GetSelectedCount"));
+            Reference.reachabilityFence(root);
+        });
+    }
+
+    @Test
+    public void aBadgeMeasuresItsTextInItsFont() throws Exception {
+        onUiThread(() -> {
+            EventBadge badge = new EventBadge();
+            ComponentContainer root = root();
+            root.addComponent(badge);
+            badge.setSize(Component.MATCH_CONTENT, Component.MATCH_CONTENT);
+            badge.setCountStyle(0xFF000000, 20);
+            badge.setMode(EventBadge.MODE_COUNT);
+            call(badge, "SetMaxCountFormat", "iii");
+            Events.traverse(root.getHandle());
+            assertEquals(20, badge.getWidth());
+
+            badge.setCount(100);
+            Events.traverse(root.getHandle());
+            int proportional = badge.getWidth();
+            Font font = Font.getMonospace();
+            call(badge, "SetCountFont", font.getHandle());
+            Events.traverse(root.getHandle());
+            assertTrue(proportional > 20 && badge.getWidth() > proportional);
+            Reference.reachabilityFence(font);
+            Reference.reachabilityFence(root);
+        });
+    }
+
+    @Test
+    public void aMarkThatIsReleasedElsewhereLastsWhileTheUiThreadIsBusy() throws Exception {
+        Component[] marked = new Component[1];
+        onUiThread(() -> {
+            CornerMark natives = new CornerMark();
+            long mark = CornerMark.nativeGetCornerMarkHandle();
+            natives.nativeSetText(mark, "still there");
+            marked[0] = new Component();
+            marked[0].nativeSetCornerMark(marked[0].getHandle(), mark);
+            Thread cleaner =
+                    new Thread(() -> CornerMark.CornerMarkCleaner.nativeCornerMarkRelease(mark));
+            cleaner.start();
+            cleaner.join();
+            assertEquals("still there", natives.nativeGetText(mark));
+        });
+        onUiThread(() -> marked[0].setSize(10, 10));  // the component outlives its mark
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ZeroHandles.of(IndexBar.class).on(new IndexBar())
+                    .answer(-1, "nativeGetSelectedCount")
+                    .assertTheRestIsSilent();
+            ZeroHandles.of(EventBadge.class).on(new EventBadge()).assertTheRestIsSilent();
+            ZeroHandles.of(CornerMark.class).on(new CornerMark()).assertTheRestIsSilent();
+            CornerMark.CornerMarkCleaner.nativeCornerMarkRelease(0);
+        });
+    }
+}

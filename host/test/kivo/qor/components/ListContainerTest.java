@@ -1,0 +1,464 @@
+package kivo.qor.components;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotSame;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.ref.WeakReference;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.BlockingQueue;
+import java.util.concurrent.LinkedBlockingQueue;
+import java.util.concurrent.TimeUnit;
+import java.util.function.Consumer;
+import kivo.qor.database.DataSetSubscriber;
+import kivo.qor.testkit.TestEngine;
+import kivo.qor.testkit.TestOutput;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.window.wmc.QOREngineAdapter;
+import org.junit.After;
+import org.junit.Before;
+import org.junit.Test;
+
+/** A list of 100 x 100 in a window, with items of 30. */
+public class ListContainerTest {
+    private static final int SIZE = 100;
+    private static final int ITEM = 30;
+    private static final int DOWN = 1;
+    private static final int UP = 2;
+    private static final int MOVE = 3;
+
+    private final BlockingQueue<String> events = new LinkedBlockingQueue<>();
+    private QOREngineAdapter engine;
+    private long window;
+    private ComponentContainer root;
+    private ListContainer list;
+    private long handle;
+    private Letters letters;
+
+    /** Its id is its letter. */
+    private static final class Item extends ComponentContainer {
+        final Component inner = new Component();
+        char letter;
+
+        Item() {
+            addComponent(inner);
+            setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ITEM));
+            setFocusable(true);
+        }
+    }
+
+    private class Letters extends BaseItemProvider {
+        final StringBuilder text = new StringBuilder("abcdefghijklmnopqrstuvwxyz");
+        final List<DataSetSubscriber> subscribers = new ArrayList<>();
+        /** Answers the next question, when it is set. */
+        Item next;
+        int made;
+        int unsubscribed;
+
+        @Override
+        public int getCount() {
+            return text.length();
+        }
+
+        @Override
+        public Component getComponent(int position, Component convert, ListContainer parent) {
+            convert = next != null ? next : convert;
+            next = null;
+            made += convert == null ? 1 : 0;
+            Item item = convert == null ? new Item() : (Item) convert;
+            item.letter = text.charAt(position);
+            item.setId(item.letter);
+            return item;
+        }
+
+        @Override
+        public void filter(CharSequence wanted) {
+            events.add("filter " + wanted);
+            text.replace(0, text.length(), wanted.toString());
+            notifyDataChanged();
+        }
+
+        @Override
+        public void onItemMoved(int from, int to) {
+            events.add("moved " + from + " " + to);
+        }
+
+        @Override
+        public void addDataSubscriber(DataSetSubscriber subscriber) {
+            super.addDataSubscriber(subscriber);
+            subscribers.add(subscriber);
+        }
+
+        @Override
+        public void removeDataSubscriber(long subscriber) {
+            super.removeDataSubscriber(subscriber);
+            ++unsubscribed;
+        }
+    }
+
+    @Before
+    public void showAList() throws Exception {
+        onUiThread(() -> {
+            list = new ListContainer();
+            handle = list.getHandle();
+            list.setSize(SIZE, SIZE);
+            letters = new Letters();
+            list.setItemProvider(letters);
+            root = new ComponentContainer();
+            root.setSize(SIZE, SIZE);
+            root.addComponent(list);
+            engine = new QOREngineAdapter();
+            window = engine.nativeCreate();
+            engine.nativeCreateOutputMultiplatformBuffer(
+                    window, TestOutput.pixelFunction(), SIZE, SIZE, SIZE, SIZE);
+            engine.nativeSetContentLayout(window, root);
+            engine.nativeLoad(window, null, SIZE, SIZE);
+        });
+        settle();
+    }
+
+    @After
+    public void closeTheWindow() throws Exception {
+        onUiThread(() -> engine.nativeDestroy(window));
+    }
+
+    private void settle() throws Exception {
+        long giveUp = System.nanoTime() + TimeUnit.SECONDS.toNanos(20);
+        while (TestEngine.tick()) {
+            assertTrue("frames end", System.nanoTime() < giveUp);
+        }
+    }
+
+    /** The letters in view, once the task has had its effect. */
+    private String shownAfter(TestEngine.Task task) throws Exception {
+        onUiThread(task);
+        settle();
+        StringBuilder shown = new StringBuilder();
+        onUiThread(() -> {
+            int last = list.nativeGetLastVisiblePosition(handle);
+            for (int at = list.getFirstVisiblePosition(); at >= 0 && at <= last; ++at) {
+                shown.append(((Item) list.getComponentAt(at)).letter);
+            }
+        });
+        return shown.toString();
+    }
+
+    private void touch(int action, float y) throws Exception {
+        onUiThread(() -> engine.nativeDispatchTouchEvent(
+                window, 0, new int[] {0, action, 0}, new float[] {10, y, 0}));
+    }
+
+    private void tap(float y) throws Exception {
+        touch(DOWN, y);
+        touch(UP, y);
+    }
+
+    private List<String> heard() {
+        List<String> all = new ArrayList<>();
+        events.drainTo(all);
+        return all;
+    }
+
+    private boolean hear(String what, ListContainer from, Component item, int position, long id) {
+        boolean known = from == list && item == list.getComponentAt(position);
+        return events.add(what + " " + position + " " + (char) id + (known ? "" : " of a stranger"));
+    }
+
+    @Test
+    public void itemsAreSuppliedAndRecycledUpToTheLast() throws Exception {
+        list.mScrollListener = () -> events.add("finished");
+        assertEquals("abcd", shownAfter(() -> {
+            list.nativeSetScrollListener(handle, list.mScrollListener);
+            assertEquals(2, list.nativeGetPositionForComponent(
+                    handle, ((Item) list.getComponentAt(2)).inner));
+            assertEquals(-1, list.nativeGetPositionForComponent(handle, root));
+            assertEquals(-1, list.nativeGetPositionForComponent(handle, null));
+            assertEquals(1, list.nativeGetCenterFocusablePosition(handle));
+            assertEquals(0, list.nativeGetCachedComponentAt(handle, 20));
+        }));
+        assertEquals("klmn", shownAfter(() -> list.scrollTo(10)));
+        assertTrue(heard().contains("finished"));
+        assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));
+        assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
+        assertTrue("made " + letters.made, letters.made <= 12);
+    }
+
+    @Test
+    public void anItemThatMovedToAnotherPositionIsRecycledLikeTheOthers() throws Exception {
+        assertEquals("abcd", shownAfter(() -> {
+            letters.next = (Item) list.getComponentAt(2);
+            letters.notifyDataChanged();
+        }));
+        int made = letters.made;
+        assertEquals("", shownAfter(() -> {
+            letters.text.setLength(0);
+            letters.notifyDataChanged();
+        }));
+        assertEquals("stuv", shownAfter(() -> {
+            letters.text.append("stuvwxyz");
+            letters.notifyDataChanged();
+        }));
+        assertEquals(made, letters.made);
+    }
+
+    @Test
+    public void everyNotificationReachesTheList() throws Exception {
+        record Case(String text, Consumer<DataSetSubscriber> news, String shown) {}
+        for (Case each : List.of(
+                new Case("ABCDEF", DataSetSubscriber::onChanged, "ABCD"),
+                new Case("abCDEF", to -> to.onItemChanged(1), "AbCD"),
+                new Case("1234EF", to -> to.onItemRangeChanged(1, 2), "A23D"),
+                new Case("Ax23DEF", to -> to.onItemInserted(1), "Ax23"),
+                new Case("Ayzx23DEF", to -> to.onItemRangeInserted(1, 2), "Ayzx"),
+                new Case("Ayx23DEF", to -> to.onItemRemoved(2), "Ayx2"),
+                new Case("A3DEF", to -> to.onItemRangeRemoved(1, 3), "A3DE"),
+                new Case("vwxyz", DataSetSubscriber::onInvalidated, "A3DE"),
+                new Case("vwxyz", to -> to.onItemRangeRemoved(-1, 1), "vwxy"))) {
+            assertEquals(each.text, each.shown, shownAfter(() -> {
+                letters.text.replace(0, letters.text.length(), each.text);
+                each.news.accept(letters.subscribers.get(0));
+            }));
+        }
+    }
+
+    @Test
+    public void onlyTheLastFilterTextReachesTheHostAndNeverAnEmptyOne() throws Exception {
+        assertEquals("\u00e4y", shownAfter(() -> {
+            list.nativeSetFilterText(handle, "x");
+            list.nativeSetFilterText(handle, "\u00e4y");
+            assertEquals("\u00e4y", list.nativeGetFilterText(handle));
+            assertEquals(List.of(), heard());
+        }));
+        assertEquals(List.of("filter \u00e4y"), heard());
+        shownAfter(() -> {
+            list.nativeSetFilterText(handle, "z");
+            list.nativeSetFilterText(handle, null);
+            assertEquals("", list.nativeGetFilterText(handle));
+        });
+        assertEquals(List.of(), heard());
+    }
+
+    @Test
+    public void tapsClickAndSelectUntilTheListenersAreRemoved() throws Exception {
+        onUiThread(() -> {
+            list.mItemClickedListener = (from, item, at, id) -> hear("click", from, item, at, id);
+            list.nativeSetItemClickCallback(handle, list.mItemClickedListener);
+            list.setItemSelectedListener((from, item, at, id) -> hear("select", from, item, at, id));
+        });
+        tap(40);
+        tap(45);
+        assertEquals(List.of("click 1 b", "select 1 b", "click 1 b"), heard());
+        onUiThread(() -> {
+            list.nativeSetItemClickCallback(handle, null);
+            list.nativeSetItemSelectedCallback(handle, null);
+        });
+        tap(70);
+        assertEquals(List.of(), heard());
+        onUiThread(() -> assertEquals(2, list.getSelectedItemIndex()));
+    }
+
+    private void holdTheFirstItemAndDragIt() throws Exception {
+        onUiThread(() -> list.setItemLongClickedListener(
+                (from, item, at, id) -> hear("hold", from, item, at, id)));
+        touch(DOWN, 5);
+        assertEquals("hold 0 a", events.poll(20, TimeUnit.SECONDS));
+        touch(MOVE, 75);
+        touch(UP, 75);
+    }
+
+    @Test
+    public void theProviderHearsWhereAnItemWasDropped() throws Exception {
+        holdTheFirstItemAndDragIt();
+        assertEquals(List.of("moved 0 2"), heard());
+        settle();
+    }
+
+    @Test
+    public void theHostsAnimationTakesThePlaceOfTheReordering() throws Exception {
+        list.mItemLongPressAnimationListener = new ListContainer.ItemLongPressAnimationListener() {
+            void hear(String step, LongPressInfo info, ComponentContainer from) {
+                events.add(step + " " + ((Item) info.component()).letter + " "
+                        + info.localPoint().position[1] + " " + info.startX() + " " + info.startY()
+                        + " " + info.offset().position[1] + " " + (from == list));
+            }
+
+            @Override
+            public void onItemLongPressStartAnimation(LongPressInfo info, ComponentContainer from) {
+                hear("start", info, from);
+            }
+
+            @Override
+            public void onItemLongPressMoveAnimation(LongPressInfo info, ComponentContainer from) {
+                hear("move", info, from);
+            }
+
+            @Override
+            public void onItemLongPressEndAnimation(LongPressInfo info, ComponentContainer from) {
+                hear("end", info, from);
+            }
+        };
+        onUiThread(() -> list.nativeSetItemLongPressAnimationCallback(
+                handle, list.mItemLongPressAnimationListener));
+        holdTheFirstItemAndDragIt();
+        assertEquals(List.of("start a 5.0 0.0 0.0 0.0 true", "move a 75.0 10.0 5.0 -70.0 true",
+                "end a 75.0 10.0 5.0 0.0 true"), heard());
+    }
+
+    @Test
+    public void theProviderIsAskedWhichItemsSnapShrinkAndFade() throws Exception {
+        shownAfter(() -> {
+            list.nativeSetMode(handle, 2);
+            list.setItemProvider(new Letters() {
+                @Override
+                public boolean isSnapInCentralScrollMode(int position) {
+                    return events.add("snap " + position);
+                }
+
+                @Override
+                public boolean isScaleInCentralScrollMode(int position) {
+                    return events.add("scale " + position);
+                }
+
+                @Override
+                public boolean isAlphaVariesInCentralScrollMode(int position) {
+                    return position != 2;
+                }
+            });
+        });
+        onUiThread(() -> {
+            Component first = list.getComponentAt(0);
+            Component third = list.getComponentAt(2);
+            assertTrue(first.nativeGetAlpha(first.getHandle()) < 1);
+            assertEquals(1, third.nativeGetAlpha(third.getHandle()), 0);
+        });
+        List<String> asked = heard();
+        assertTrue(asked.contains("scale 2") && !asked.contains("snap 0"));
+        shownAfter(() -> {
+            list.setCentralScrollMode(1);
+            list.setBoundaryLines(1, 0);  // lays the items out again
+        });
+        assertTrue(heard().contains("snap 0"));
+    }
+
+    @Test
+    public void aProviderThatIsSetAgainSubscribesAnew() throws Exception {
+        assertEquals("abcd", shownAfter(() -> {
+            assertEquals(letters.getHandle(), list.nativeSetProvider(handle, letters));
+            assertEquals(1, letters.unsubscribed);
+            assertNotSame(letters.subscribers.get(0), letters.subscribers.get(1));
+        }));
+        assertEquals("", shownAfter(() -> assertEquals(0, list.nativeSetProvider(handle, null))));
+        assertEquals(2, letters.unsubscribed);
+    }
+
+    @Test
+    public void aProviderWithANegativeCountOrOutOfReachHasNoItems() throws Exception {
+        assertEquals("", shownAfter(() -> {
+            CallbackHelper.removeFromNative(letters.getHandle());
+            letters.notifyDataChanged();
+        }));
+        assertEquals("", shownAfter(() -> list.setItemProvider(new Letters() {
+            @Override
+            public int getCount() {
+                return -3;
+            }
+        })));
+    }
+
+    /** Gives the list a second native provider for `letters`, one that no cleaner owns. */
+    private long attachUnownedProvider() throws Exception {
+        long unowned = letters.nativeGetHandle();
+        CallbackHelper.add(unowned, letters);
+        var field = BaseItemProvider.class.getDeclaredField("mNativeInstancePtr");
+        field.setAccessible(true);
+        field.setLong(letters, unowned);
+        list.setItemProvider(letters);
+        return unowned;
+    }
+
+    @Test
+    public void aProviderReleasedOnAnotherThreadEndsOnTheUiThread() throws Exception {
+        long[] unowned = {0};
+        assertEquals("abcd", shownAfter(() -> unowned[0] = attachUnownedProvider()));
+        assertEquals("", shownAfter(() -> {
+            Thread cleaner = new Thread(() -> BaseItemProvider.Cleaner.nativeRelease(unowned[0]));
+            cleaner.start();
+            cleaner.join();
+            assertSame(letters, CallbackHelper.find(unowned[0]));
+            list.nativeSetFilterText(handle, "too late");
+        }));
+        assertNull(CallbackHelper.find(unowned[0]));
+        assertEquals("", shownAfter(letters::notifyDataChanged));
+        assertEquals(List.of(), heard());
+    }
+
+    @Test
+    public void aReleasedListLeavesItsProvider() throws Exception {
+        onUiThread(() -> {
+            long unowned = list.nativeGetHandle();
+            list.nativeSetProvider(unowned, letters);
+            Component.release(unowned);
+            assertEquals(1, letters.unsubscribed);
+            letters.subscribers.get(1).onChanged();
+        });
+    }
+
+    @Test
+    public void itemsAreKeptAliveUntilTheyAreGivenBack() throws Exception {
+        List<WeakReference<Component>> first = new ArrayList<>();
+        onUiThread(() -> first.add(new WeakReference<>(list.getComponentAt(0))));
+        System.gc();
+        assertEquals("abcd", shownAfter(() -> {}));
+        onUiThread(() -> list.setItemProvider(null));
+        System.gc();
+        assertNull(first.get(0).get());
+    }
+
+    @Test
+    public void settingsAreReadBack() throws Exception {
+        onUiThread(() -> {
+            list.nativeSetContentOffSet(handle, 3, 4);
+            list.nativeSetExtraItemsNumber(handle, 2);
+            list.nativeSetSelectedItemIndex(handle, 1);
+            list.setShaderColor(0x80102030);
+            list.setBoundaryLines(5, 0xFF405060);
+            list.nativeSetFooterBoundarySwitch(handle, true);
+            list.setReboundEffect(true);
+            assertEquals(List.of(3, 4, 2, 1, 0x80102030, 5, 0xFF405060, true, false, true, true, 1),
+                    List.of(list.nativeGetContentStartOffSet(handle),
+                            list.nativeGetContentEndOffSet(handle),
+                            list.nativeGetExtraItemsNumber(handle), list.getSelectedItemIndex(),
+                            list.nativeGetShaderColor(handle),
+                            list.nativeGetBoundaryThickness(handle),
+                            list.nativeGetBoundaryColor(handle), list.nativeGetBoundarySwitch(handle),
+                            list.nativeGetHeaderBoundarySwitch(handle),
+                            list.nativeGetFooterBoundarySwitch(handle),
+                            list.nativeGetReboundEffect(handle), list.nativeGetOrientation(handle)));
+            assertEquals(List.of(30, 0.5f, 10), reboundAfterSetting(30));
+            assertEquals(List.of(40, 0.6f, 20), reboundAfterSetting(150));
+            list.nativeSetLayoutManager(handle, 0);
+            assertEquals(0, list.nativeGetOrientation(handle));
+        });
+    }
+
+    private List<Number> reboundAfterSetting(int percent) {
+        list.nativeSetReboundEffectParams(handle, percent, 10, 0.5f);
+        ReboundEffectParams params = new ReboundEffectParams();
+        list.nativeGetReboundEffectParams(handle, params);
+        return List.of(params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent);
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ZeroHandles.of(ListContainer.class).on(list).answer("", "nativeGetFilterText")
+                    .assertTheRestIsSilent();
+            ZeroHandles.of(BaseItemProvider.class).assertTheRestIsSilent();
+        });
+    }
+}

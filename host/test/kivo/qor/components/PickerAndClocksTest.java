@@ -1,0 +1,166 @@
+package kivo.qor.components;
+
+import static kivo.qor.components.ComponentTest.place;
+import static kivo.qor.components.ComponentTest.root;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.element.Element;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.TestEngine;
+import kivo.qor.testkit.ZeroHandles;
+import org.junit.Test;
+
+public class PickerAndClocksTest {
+    private final List<String> heard = new ArrayList<>();
+    private TickTimer timer;
+
+    private static int widthOf(Picker picker) {
+        ComponentContainer root = root();
+        place(root, picker, 0, 0, -2);
+        Events.traverse(root.getHandle());
+        int width = picker.getWidth();
+        root.removeComponent(picker);
+        return width;
+    }
+
+    @Test
+    public void aPickerReadsBack() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker();
+            long handle = picker.getHandle();
+            picker.setRange(2, 5);
+            assertFalse(picker.setWheelModeEnabled(true));
+            picker.setSelectorItemNum(3);
+            picker.setSelectorItemNum(-1);
+            assertTrue(picker.setWheelModeEnabled(true));
+            picker.setValue(-1);
+            picker.setTextSize(11, 12);
+            picker.setTextColor(0x80112233, 0xFF445566);
+            picker.setShaderColor(0x01020304);
+            assertArrayEquals(new int[] {2, 5, 3, 3, 11, 12, 0x80112233, 0xFF445566, 0x01020304},
+                    new int[] {picker.nativeGetMinValue(handle), picker.nativeGetMaxValue(handle),
+                            picker.getValue(), picker.nativeGetSelectorItemNum(handle),
+                            picker.nativeGetNormalTextSize(handle),
+                            picker.nativeGetSelectedTextSize(handle),
+                            picker.nativeGetNormalTextColor(handle),
+                            picker.nativeGetSelectedTextColor(handle),
+                            picker.nativeGetShaderColor(handle)});
+            picker.setDisplayedData("\u00e9", null);
+            assertArrayEquals(new String[] {"\u00e9", ""}, picker.nativeGetDisplayedData(handle));
+            picker.nativeSetDisplayedData(handle, null);
+            assertNull(picker.nativeGetDisplayedData(handle));
+        });
+    }
+
+    @Test
+    public void formattersSupplyTextsAndElements() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker() {
+                @Override
+                protected String formatNumber(int value) {
+                    return "a long text";
+                }
+            };
+            picker.setRange(-3, -1);
+            int own = widthOf(picker);
+            picker.setFormatter(value -> Integer.toString(value));
+            int digits = widthOf(picker);
+            assertTrue(digits + " against " + own, digits > 0 && digits < own);
+            picker.setFormatter(value -> null);
+            assertEquals(digits, widthOf(picker));
+
+            ShapeElement icon = new ShapeElement();
+            icon.setBounds(0, 0, 7, 7);
+            picker.setElementFormatter(new Picker.ElementFormatter() {
+                @Override
+                public Element leftElement(int value) {
+                    return value < 0 ? icon : null;
+                }
+
+                @Override
+                public Element rightElement(int value) {
+                    return null;
+                }
+            });
+            assertEquals(digits + 7, widthOf(picker));
+        });
+    }
+
+    @Test
+    public void listenersHearADrag() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker();
+            ComponentContainer root = root();
+            place(root, picker, 0, 0, 100);
+            picker.setValueChangedListener((who, from, to) -> heard.add(from + ">" + to));
+            picker.setScrolledListener((who, state) -> heard.add("state " + state));
+            picker.nativeSetOnPlaySoundCallback(picker.getHandle());
+            Picker.ON_PLAY_SOUND_LISTENER = who -> heard.add("sound " + (who == picker));
+            Events.traverse(root.getHandle());
+            Events.fire(picker.getHandle(), "downward stroke", null, false);
+            Picker.ON_PLAY_SOUND_LISTENER = null;
+            picker.setValueChangedListener(null);
+            picker.setValue(7);
+            assertEquals(List.of("state 1", "1>0", "sound true", "state 2"), heard);
+        });
+    }
+
+    @Test
+    public void aClockSetsItsTextBeforeItsListenerHears() throws Exception {
+        onUiThread(() -> {
+            Clock clock = new Clock();
+            long handle = clock.getHandle();
+            clock.nativeSetSystemTimeFormat12Hour(handle, "hh");
+            clock.setFormat24Hour("yyyy");
+            clock.setTimeZone("100");
+            clock.setOnTimeChangedListener((who, time) -> heard.add(who.getText() + " " + time));
+            clock.setTime(5_000_000_000L);
+            clock.setOnTimeChangedListener(null);
+            clock.set24HourModeEnabled(false);
+            assertEquals(List.of("2128 5000003600"), heard);
+            assertEquals("hh", clock.nativeGetCurrentTimeFormat(handle));
+            assertEquals("+0100", clock.nativeGetTimeZone(handle));
+        });
+    }
+
+    @Test
+    public void aTickTimerLocalizesAndThenTicks() throws Exception {
+        onUiThread(() -> {
+            timer = new TickTimer();
+            timer.setBase(Long.MAX_VALUE);
+            assertEquals(Long.MAX_VALUE / 1000, timer.getBase());
+            timer.setBase(1500);
+            assertEquals(1500, timer.getBase());
+            timer.setFormat("%S");
+            timer.setFormat(null);
+            assertEquals("%M:%S", timer.nativeTickTimerGetFormat(timer.getHandle()));
+            timer.setCountDown(true);
+            timer.start();
+            timer.setLocalization(time -> heard.add("past " + (time < Integer.MIN_VALUE)));
+            timer.setTickListener(who -> {
+                heard.add("tick");
+                who.stop();
+            });
+        });
+        assertTrue(TestEngine.tick());
+        onUiThread(() -> assertEquals(List.of("past true", "tick"), heard));
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ZeroHandles.of(Picker.class).on(new Picker())
+                    .except("nativeSetTimePickerDisplayedLinesElements").assertTheRestIsSilent();
+            ZeroHandles.of(Clock.class).on(new Clock()).assertTheRestIsSilent();
+            ZeroHandles.of(TickTimer.class).on(new TickTimer()).assertTheRestIsSilent();
+        });
+    }
+}

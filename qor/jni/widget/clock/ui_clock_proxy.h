@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+
+#include "base/fire.h"
+#include "qor/widget/clock/ui_clock.h"
+
+namespace KIVO::QOR {
+
+/// The clock behind a host object.
+class UIClockProxy : public UIClock {
+    QOR_TYPE(UIClockProxy, UIClock)
+
+public:
+    using Listener = std::function<void(UIClock*, long long seconds)>;
+
+    /// It hears of each change when the text is set, and may set another.
+    void SetOnTimeChangedListener(Listener listener) { listener_ = std::move(listener); }
+
+    void OnTimeChanged() override {
+        const SharedDataPointer<UIComponent> alive(this);
+        UIClock::OnTimeChanged();
+        if (alive) {
+            Fire(listener_, this, GetTime());
+        }
+    }
+
+private:
+    Listener listener_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,22 @@
+#include "kivo_qor_components_BaseItemProvider.h"
+#include "qor/jni/widget/data/ui_base_item_provider_proxy.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
+using namespace KIVO::QOR;
+
+#define NATIVE_CLASS kivo_qor_components_BaseItemProvider
+
+NATIVE(jlong, nativeGetHandle) {
+    return ToHandle(new UIBaseItemProviderProxy(env, self));
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_BaseItemProvider_00024Cleaner
+
+// Not under the scenes' lock: the provider's lists give their items back to the application.
+STATIC_NATIVE(void, nativeRelease, jlong handle) {
+    if (handle != 0) {
+        ReleaseOnUiThread(FromHandle<UIBaseItemProviderProxy>(handle));
+    }
+}

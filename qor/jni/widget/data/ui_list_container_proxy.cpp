@@ -1,0 +1,32 @@
+#include "qor/jni/widget/data/ui_list_container_proxy.h"
+
+#include "qor/jni/widget/host_component.h"
+
+namespace KIVO::QOR {
+
+UIListContainerProxy::UIListContainerProxy(JNIEnv* env, jobject hostList)
+    : HostProxy(ToHandle<UIComponent>(this), HostCall::RELEASE_LINKS),
+      take_(env, hostList, "takeComponent", "(I)Lkivo/qor/components/Component;"),
+      takeChanged_(env, hostList, "takeChangedComponent", "(IJ)Lkivo/qor/components/Component;"),
+      release_(env, hostList, "releaseComponent", "(IJ)V") {}
+
+UIListContainerProxy::~UIListContainerProxy() {
+    SetProvider(nullptr);  // while the items still go back to the host
+}
+
+UIComponent* UIListContainerProxy::TakeComponent(size_t position) {
+    return ReadFromHost(ComponentOf, take_, position);
+}
+
+UIComponent* UIListContainerProxy::TakeChangedComponent(size_t position, UIComponent* old) {
+    return ReadFromHost(ComponentOf, takeChanged_, position, ToHandle(old));
+}
+
+void UIListContainerProxy::ReleaseComponent(size_t position, UIComponent* component) {
+    if (component != nullptr) {
+        UIListContainer::ReleaseComponent(position, component);
+        CallHost(release_, position, ToHandle(component));
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,47 @@
+#include "qor/jni/widget/data/ui_provider_proxy.h"
+
+#include <utility>
+
+#include "qorcoreui_adapter/host/jobj_holder.h"
+
+namespace KIVO::QOR {
+
+UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong key, jobject hostProvider)
+    : HostProxy(key, HostCall::RELEASE_LINKS_TWICE),
+      count_(env, hostProvider, "getCount", "()I"),
+      itemId_(env, hostProvider, "getItemId", "(I)J"),
+      itemMoved_(env, hostProvider, "onItemMoved", "(II)V"),
+      snaps_(env, hostProvider, "isSnapInCentralScrollMode", "(I)Z"),
+      scales_(env, hostProvider, "isScaleInCentralScrollMode", "(I)Z"),
+      alphaVaries_(env, hostProvider, "isAlphaVariesInCentralScrollMode", "(I)Z"),
+      subscriptions_(env, env->GetObjectClass(hostProvider), *this),
+      key_(key),
+      filter_(env, hostProvider, "filter", "(Ljava/lang/CharSequence;)V") {}
+
+UIProviderProxy::~UIProviderProxy() {
+    CancelFilter();
+    const HostCall host(HostCall::KEEP_LINKS);
+    if (host && JobjHolder::sJavaHelperClass_ != nullptr) {
+        host->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_,
+                                   JobjHolder::sRemoveObjectMappingMethod_, key_);
+    }
+}
+
+void UIProviderProxy::PostFilter(const std::u16string& text) {
+    CancelFilter();
+    if (text.empty()) {
+        return;
+    }
+    // On copies: the task may run on another thread than the one that ends this object.
+    const HostProxy& provider = *this;
+    pendingFilter_ =
+        handler_->PostTask([provider, filter = filter_, text] { provider.CallHost(filter, text); });
+}
+
+void UIProviderProxy::CancelFilter() {
+    if (pendingFilter_ != nullptr) {
+        handler_->CancelTask(std::exchange(pendingFilter_, nullptr));
+    }
+}
+
+}  // namespace KIVO::QOR

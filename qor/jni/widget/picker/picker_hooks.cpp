@@ -1,0 +1,69 @@
+#include "qor/jni/widget/picker/picker_hooks.h"
+
+#include <optional>
+
+#include "base/text_utils.h"
+#include "qor/element/element.h"
+#include "qor/jni/widget/host_proxy.h"
+#include "qorcoreui_adapter/jni/host_fields.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr const char* TEXT_OF_INT = "(I)Ljava/lang/String;";
+constexpr const char* ELEMENT_OF_INT = "(I)Lkivo/qor/components/element/Element;";
+
+InheritedField g_elementHandle{"mNativeElementPtr", "J"};
+
+jfieldID FindField(JNIEnv* env, jobject self, const ListenerField& field) {
+    const jfieldID id = env->GetFieldID(env->GetObjectClass(self), field.name, field.interface);
+    env->ExceptionClear();
+    return id;
+}
+
+JniJavaCaller FindMethod(JNIEnv* env, const ListenerField& field, const char* name,
+                         const char* signature) {
+    const std::string type = field.interface;
+    const jclass listenerClass = env->FindClass(type.substr(1, type.size() - 2).c_str());
+    env->ExceptionClear();
+    return JniJavaCaller(env, listenerClass, name, signature);
+}
+
+std::optional<std::u16string> ReadText(JNIEnv* env, jobject text) {
+    return JStringToU16String(env, static_cast<jstring>(text));
+}
+
+Element* ReadElement(JNIEnv* env, jobject element) {
+    return FromHandle<Element>(g_elementHandle.ReadHandle(env, element));
+}
+
+TextHook TextHookOf(const HostProxy& proxy, const JniJavaCaller& method) {
+    return [proxy, method](size_t value) {
+        const auto number = static_cast<jint>(value);
+        const std::optional<std::u16string> text = proxy.ReadFromHost(ReadText, method, number);
+        return text ? *text : TextUtils::StringToU16(std::to_string(number));
+    };
+}
+
+}  // namespace
+
+TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
+                      const char* method) {
+    return TextHookOf(HostProxy(key, FindField(env, self, field), HostCall::KEEP_LINKS),
+                      FindMethod(env, field, method, TEXT_OF_INT));
+}
+
+TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const char* method) {
+    return TextHookOf(HostProxy(key, HostCall::KEEP_LINKS),
+                      JniJavaCaller(env, self, method, TEXT_OF_INT));
+}
+
+ElementHook MakeElementHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
+                            const char* method) {
+    const HostProxy proxy(key, FindField(env, self, field), HostCall::RELEASE_LINKS_TWICE);
+    return [proxy, caller = FindMethod(env, field, method, ELEMENT_OF_INT)](size_t value) {
+        return proxy.ReadFromHost(ReadElement, caller, static_cast<jint>(value));
+    };
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,134 @@
+#include <string>
+#include <vector>
+
+#include "kivo_qor_components_Picker.h"
+#include "qor/jni/widget/picker/picker_hooks.h"
+#include "qor/text/ui_text_layer.h"
+#include "qor/widget/picker/ui_picker.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr Receiver<UIPicker> SELF;
+constexpr ListenerField FORMATTER{"mFormatter", "Lkivo/qor/components/Picker$Formatter;"};
+constexpr ListenerField ELEMENT_FORMATTER{"mElementFormatter", "Lkivo/qor/components/Picker$ElementFormatter;"};
+constexpr ListenerField VALUE_LISTENER{"mValueChangedListener", "Lkivo/qor/components/Picker$ValueChangedListener;"};
+constexpr ListenerField SCROLL_LISTENER{"mScrolledListener", "Lkivo/qor/components/Picker$ScrolledListener;"};
+constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER", "Lkivo/qor/components/Picker$OnPlaySoundListener;", JniCallbackBase::STATIC_FIELD};
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_Picker
+
+NATIVE(jlong, nativeGetPickerHandle) {
+    auto* picker = new UIPicker();
+    picker->SetFormatter(MakeTextHook(env, ToHandle(picker), self, "formatNumber"));
+    return ToHandle(picker);
+}
+
+SETTER(nativeSetValue, jint, SetValue)
+GETTER(nativeGetValue, jint, GetValue)
+SETTER(nativeSetMaxValue, jint, SetMaxValue)
+GETTER(nativeGetMaxValue, jint, GetMaxValue)
+SETTER(nativeSetMinValue, jint, SetMinValue)
+GETTER(nativeGetMinValue, jint, GetMinValue)
+CALL(jboolean, nativeSetWheelModeEnabled, SetWrapSelectorWheel, jboolean)
+GETTER(nativeIsWheelModeEnabled, jboolean, GetWrapSelectorWheel)
+
+SETTER(nativeSetSelectorItemNum, jint, SetSelectorWheelItemNum)
+GETTER(nativeGetSelectorItemNum, jint, GetSelectorWheelItemNum)
+SETTER(nativeSetNormalTextSize, jint, SetNormalTextSize)
+GETTER(nativeGetNormalTextSize, jint, GetNormalTextSize)
+SETTER(nativeSetSelectedTextSize, jint, SetSelectedTextSize)
+GETTER(nativeGetSelectedTextSize, jint, GetSelectedTextSize)
+CALL(void, nativeSetTextSize, SetTextSize, jint, jint)
+SETTER(nativeSetNormalTextColor, jint, SetNormalTextColor)
+GETTER(nativeGetNormalTextColor, jint, GetNormalTextColor)
+SETTER(nativeSetSelectedTextColor, jint, SetSelectedTextColor)
+GETTER(nativeGetSelectedTextColor, jint, GetSelectedTextColor)
+CALL(void, nativeSetTextColor, SetTextColor, jint, jint)
+SETTER(nativeSetNormalTextFont, jlong, SetNormalTextFont)
+SETTER(nativeSetSelectedTextFont, jlong, SetSelectedTextFont)
+SETTER(nativeSetSelectedNormalTextMarginRatio, jfloat, SetSelectedNormalTextMarginRatio)
+GETTER(nativeGetSelectedNormalTextMarginRatio, jfloat, GetSelectedNormalTextMarginRatio)
+SETTER(nativeSetShaderColor, jint, SetShaderColor)
+GETTER(nativeGetShaderColor, jint, GetShaderColor)
+CALL(void, nativeSetDisplayedLinesElements, SetDisplayedLinesElements, jlong, jlong)
+SETTER(nativeSetSelectedTextBackground, jlong, SetSelectedTextBackground)
+SETTER(nativeSetCompoundElementsPadding, jint, SetCompoundElementsPadding)
+GETTER(nativeGetCompoundElementsPadding, jint, GetCompoundElementsPadding)
+
+NATIVE(void, nativeSetDisplayedData, jlong handle, jobjectArray texts) {
+    UIPicker* picker = SELF(handle);
+    if (picker == nullptr) {
+        return;
+    }
+    std::vector<std::u16string> values(texts != nullptr ? env->GetArrayLength(texts) : 0);
+    for (jsize i = 0; std::u16string& value : values) {
+        const auto text = static_cast<jstring>(env->GetObjectArrayElement(texts, i++));
+        value = JStringToU16String(env, text);
+        env->DeleteLocalRef(text);
+    }
+    picker->SetDisplayedValues(values);
+}
+
+NATIVE(jobjectArray, nativeGetDisplayedData, jlong handle) {
+    const UIPicker* picker = SELF(handle);
+    if (picker == nullptr || picker->GetDisplayedValues().empty()) {
+        return nullptr;
+    }
+    const std::vector<std::u16string>& values = picker->GetDisplayedValues();
+    const auto count = static_cast<jsize>(values.size());
+    const jobjectArray texts = env->NewObjectArray(count, env->FindClass("java/lang/String"), nullptr);
+    for (jsize i = 0; texts != nullptr && i < count; ++i) {
+        const jstring text = U16StringToJString(env, values[i]);
+        if (text == nullptr) {
+            return nullptr;
+        }
+        env->SetObjectArrayElement(texts, i, text);
+        env->DeleteLocalRef(text);
+    }
+    return texts;
+}
+
+NATIVE(void, nativeSetFormatter, jlong handle, jobject formatter) {
+    if (UIPicker* picker = SELF(handle)) {
+        picker->SetFormatter(formatter != nullptr ? MakeTextHook(env, handle, self, FORMATTER, "format") : nullptr);
+    }
+}
+
+NATIVE(void, nativeSetElementsFormatter, jlong handle, jobject formatter) {
+    const auto hook = [&](const char* method) {
+        return formatter != nullptr ? MakeElementHook(env, handle, self, ELEMENT_FORMATTER, method) : nullptr;
+    };
+    if (UIPicker* picker = SELF(handle)) {
+        picker->SetElementsFormatter(hook("leftElement"), hook("rightElement"));
+    }
+}
+
+NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
+    if (UIPicker* picker = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, VALUE_LISTENER, listener);
+        decltype(picker->onValueChanged_) call = hosted.Method("onValueChanged", "(Lkivo/qor/components/Picker;II)V");
+        picker->onValueChanged_ = std::move(call);
+    }
+}
+
+NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
+    if (UIPicker* picker = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, SCROLL_LISTENER, listener);
+        decltype(picker->onScrollStateChanged_) call = hosted.Method("onScrollStateUpdated", "(Lkivo/qor/components/Picker;I)V");
+        picker->onScrollStateChanged_ = std::move(call);
+    }
+}
+
+NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
+    if (UIPicker* picker = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, SOUND_LISTENER);
+        picker->SetOnPlaySoundCallback(hosted.Method("onPlaySound", "(Lkivo/qor/components/Picker;)V").GetCallbackWithThis());
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,185 @@
+#include "kivo_qor_components_Picker.h"
+#include "kivo_qor_components_TimePicker.h"
+#include "qor/jni/callback/jni_callback.h"
+#include "qor/jni/widget/picker/picker_hooks.h"
+#include "qor/widget/picker/ui_time_picker.h"
+#include "qorcoreui_adapter/host/jni_arrays.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<UITimePicker> SELF;
+constexpr ListenerField CHANGED_LISTENER{"mTimeChangedListener",
+                                         "Lkivo/qor/components/TimePicker$TimeChangedListener;"};
+constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
+                                       "Lkivo/qor/components/TimePicker$OnPlaySoundListener;",
+                                       JniCallbackBase::STATIC_FIELD};
+constexpr size_t RANGE_SIZE = 6;
+
+void Enable(jlong handle, UITimePicker::WheelIndex wheel, bool enabled) {
+    if (const UITimePicker* picker = SELF(handle)) {
+        picker->GetPicker(wheel).SetEnabled(enabled);
+    }
+}
+
+void Show(jlong handle, UITimePicker::WheelIndex wheel, bool shown) {
+    if (const UITimePicker* picker = SELF(handle)) {
+        picker->GetPicker(wheel).SetVisibility(shown ? UIComponent::VISIBLE : UIComponent::HIDDEN);
+    }
+}
+
+bool Ask(jlong handle, UITimePicker::WheelIndex wheel, bool (UIComponent::*question)() const) {
+    const UITimePicker* picker = SELF(handle);
+    return picker != nullptr && (picker->GetPicker(wheel).*question)();
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_TimePicker
+
+NATIVE(jlong, nativeGetTimePickerHandle) {
+    auto* picker = new UITimePicker();
+    picker->numberFormatter_ = MakeTextHook(env, ToHandle(picker), self, "formatNumber");
+    return ToHandle(picker);
+}
+
+SETTER(nativeSetTimePickerHour, jint, SetHour)
+GETTER(nativeGetTimePickerHour, jint, GetHour)
+SETTER(nativeSetTimePickerMinute, jint, SetMinute)
+GETTER(nativeGetTimePickerMinute, jint, GetMinute)
+SETTER(nativeSetTimePickerSecond, jint, SetSecond)
+GETTER(nativeGetTimePickerSecond, jint, GetSecond)
+SETTER(nativeSetTimePicker24Hour, jboolean, Set24Hour)
+GETTER(nativeIsTimePicker24Hour, jboolean, Is24Hour)
+SETTER(nativeSetTimePickerAmPmOrder, jint, SetAmPmOrder)
+GETTER(nativeGetTimePickerAmPmOrder, jint, GetAmPmOrder)
+CALL(void, nativeSetTimePickerAmPmStrings, SetAmPmStrings, jstring, jstring)
+SETTER(nativeSetTimePickerAmString, jstring, SetAmString)
+SETTER(nativeSetTimePickerPmString, jstring, SetPmString)
+
+SETTER(nativeSetTimePickerNormalTextSize, jint, SetNormalTextSize)
+GETTER(nativeGetTimePickerNormalTextSize, jint, GetNormalTextSize)
+SETTER(nativeSetTimePickerSelectedTextSize, jint, SetSelectedTextSize)
+GETTER(nativeGetTimePickerSelectedTextSize, jint, GetSelectedTextSize)
+SETTER(nativeSetTimePickerNormalTextColor, jint, SetNormalTextColor)
+GETTER(nativeGetTimePickerNormalTextColor, jint, GetNormalTextColor)
+SETTER(nativeSetTimePickerSelectedTextColor, jint, SetSelectedTextColor)
+GETTER(nativeGetTimePickerSelectedTextColor, jint, GetSelectedTextColor)
+SETTER(nativeSetTimePickerOperatedTextColor, jint, SetOperatedTextColor)
+GETTER(nativeGetTimePickerOperatedTextColor, jint, GetOperatedTextColor)
+SETTER(nativeSetTimePickerShaderColor, jint, SetShaderColor)
+GETTER(nativeGetTimePickerShaderColor, jint, GetShaderColor)
+SETTER(nativeSetTimePickerNormalTextFont, jlong, SetNormalTextFont)
+SETTER(nativeSetTimePickerSelectedTextFont, jlong, SetSelectedTextFont)
+SETTER(nativeSetSelectedTextBackground, jlong, SetSelectedTextBackground)
+SETTER(nativeSetOperatedTextBackground, jlong, SetOperatedTextBackground)
+SETTER(nativeSetTimePickerSelectedNormalTextMarginRatio, jfloat, SetSelectedNormalTextMarginRatio)
+GETTER(nativeGetTimePickerSelectedNormalTextMarginRatio, jfloat, GetSelectedNormalTextMarginRatio)
+SETTER(nativeSetTimePickerSelectorItemNum, jint, SetSelectorWheelItemNum)
+GETTER(nativeGetTimePickerSelectorItemNum, jint, GetSelectorWheelItemNum)
+CALL(void, nativeSetTimePickerDisplayedLinesElements, SetDisplayedLinesElements, jlong, jlong)
+CALL(jboolean, nativeSetWheelModeEnabled, SetWrapSelectorWheel, jboolean)
+GETTER(nativeIsWheelModeEnabled, jboolean, GetWrapSelectorWheel)
+
+NATIVE(void, nativeTimePickerEnableHour, jlong handle, jboolean enabled) {
+    Enable(handle, UITimePicker::HOUR, enabled);
+}
+
+NATIVE(jboolean, nativeIsTimePickerHourEnabled, jlong handle) {
+    return Ask(handle, UITimePicker::HOUR, &UIComponent::IsEnabled);
+}
+
+NATIVE(void, nativeTimePickerShowHour, jlong handle, jboolean shown) {
+    Show(handle, UITimePicker::HOUR, shown);
+}
+
+NATIVE(jboolean, nativeIsTimePickerHourShown, jlong handle) {
+    return Ask(handle, UITimePicker::HOUR, &UIComponent::IsShown);
+}
+
+NATIVE(void, nativeTimePickerEnableMinute, jlong handle, jboolean enabled) {
+    Enable(handle, UITimePicker::MINUTE, enabled);
+}
+
+NATIVE(jboolean, nativeIsTimePickerMinuteEnabled, jlong handle) {
+    return Ask(handle, UITimePicker::MINUTE, &UIComponent::IsEnabled);
+}
+
+NATIVE(void, nativeTimePickerShowMinute, jlong handle, jboolean shown) {
+    Show(handle, UITimePicker::MINUTE, shown);
+}
+
+NATIVE(jboolean, nativeIsTimePickerMinuteShown, jlong handle) {
+    return Ask(handle, UITimePicker::MINUTE, &UIComponent::IsShown);
+}
+
+NATIVE(void, nativeTimePickerEnableSecond, jlong handle, jboolean enabled) {
+    Enable(handle, UITimePicker::SECOND, enabled);
+}
+
+NATIVE(jboolean, nativeIsTimePickerSecondEnabled, jlong handle) {
+    return Ask(handle, UITimePicker::SECOND, &UIComponent::IsEnabled);
+}
+
+NATIVE(void, nativeTimePickerShowSecond, jlong handle, jboolean shown) {
+    Show(handle, UITimePicker::SECOND, shown);
+}
+
+NATIVE(jboolean, nativeIsTimePickerSecondShown, jlong handle) {
+    return Ask(handle, UITimePicker::SECOND, &UIComponent::IsShown);
+}
+
+NATIVE(void, nativeSetTimePickerRange, jlong handle, jintArray range) {
+    UITimePicker* picker = SELF(handle);
+    jint values[RANGE_SIZE];
+    if (picker != nullptr && ReadArray(env, range, values)) {
+        picker->SetRange({values[0], values[1], values[2], values[3], values[4], values[5]});
+    }
+}
+
+NATIVE(void, nativeGetTimePickerRange, jlong handle, jintArray out) {
+    if (const UITimePicker* picker = SELF(handle)) {
+        const UITimePicker::Ranges& range = picker->GetRange();
+        const jint values[] = {range.startHour, range.startMinute, range.startSecond,
+                               range.endHour,   range.endMinute,   range.endSecond};
+        WriteArray(env, out, values, RANGE_SIZE);
+    }
+}
+
+NATIVE(jobjectArray, nativeGetTimePickerAmPmStrings, jlong handle) {
+    const UITimePicker* picker = SELF(handle);
+    if (picker == nullptr) {
+        return nullptr;
+    }
+    const jobjectArray texts = env->NewObjectArray(2, env->FindClass("java/lang/String"),
+                                                   U16StringToJString(env, picker->GetAmString()));
+    if (texts != nullptr) {
+        env->SetObjectArrayElement(texts, 1, U16StringToJString(env, picker->GetPmString()));
+    }
+    return texts;
+}
+
+NATIVE(void, nativeSetTimePickerOnTimeChangedCallback, jlong handle, jobject listener) {
+    if (UITimePicker* picker = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, CHANGED_LISTENER, listener);
+        picker->onTimeChanged_ =
+            hosted.Method("onTimeChanged", "(Lkivo/qor/components/TimePicker;III)V");
+    }
+}
+
+NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
+    if (UITimePicker* picker = SELF(handle)) {
+        const JniCallbackInterface hosted(env, handle, self, SOUND_LISTENER);
+        picker->SetOnPlaySoundCallback(
+            hosted.Method("onPlaySound", "(Lkivo/qor/components/TimePicker;)V")
+                .GetCallbackWithThis());
+    }
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_Picker
+
+// Declared by the host's single wheel, but for the handle of a time picker.
+CALL(void, nativeSetTimePickerDisplayedLinesElements, SetDisplayedLinesElements, jlong, jlong)

@@ -1,0 +1,34 @@
+#include "kivo_qor_components_RootContainerView.h"
+#include "qor/jni/callback/jni_callback.h"
+#include "qor/widget/surface/ui_root_container_view.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr Receiver<UIRootContainerView> SELF;
+constexpr ListenerField SLIDE_LISTENER{"mOnSlideListener",
+                                       "Lkivo/qor/components/RootContainerView$OnSlideListener;"};
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_RootContainerView
+
+STATIC_NATIVE(jlong, nativeGetRootContainerViewHandle) {
+    return ToHandle(new UIRootContainerView());
+}
+
+SETTER(nativeSetSlideRecognizerMode, jint, SetSlideRecognizerMode)
+GETTER(nativeGetSlideRecognizerMode, jint, GetSlideRecognizerMode)
+
+NATIVE(void, nativeSetOnSlideCallback, jlong handle, jobject listener) {
+    if (UIRootContainerView* view = SELF(handle)) {
+        Check(listener != nullptr, "RootContainerView, onSlidelistener = null");
+        const JniCallbackInterface hosted(env, handle, self, SLIDE_LISTENER, listener);
+        view->SetOnSlideCallback(
+            hosted.Method("onSlideStart", "(Lkivo/qor/components/RootContainerView;)V"));
+    }
+}
+
+}  // namespace KIVO::QOR

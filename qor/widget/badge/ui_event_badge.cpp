@@ -1,0 +1,161 @@
+#include "qor/widget/badge/ui_event_badge.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/element/shape_element.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Its circles hold two characters.
+constexpr int WIDE_CIRCLE_DEVICE_TYPE = 6;
+
+}  // namespace
+
+const std::u16string UIEventBadge::TEXT_NULL;
+
+UIEventBadge::UIEventBadge() {
+    SetClassName("UIEventBadge");
+    text_.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
+    SetClipEnabled(false);
+    SetFocusable(0);
+    SetClickable(false);
+}
+
+UIEventBadge::~UIEventBadge() {
+    DeInitEventBadge();
+}
+
+void UIEventBadge::InitEventBadge() {
+    UIStackLayoutConfig config;
+    config.alignment = GRAVITY_CENTER;
+    text_.SetLayoutConfig(&config);
+    AddComponent(&text_);
+    UpdateLeftRightPadding(leftRightPadding_, true);
+}
+
+void UIEventBadge::DeInitEventBadge() {
+    if (text_.GetParent() == this) {
+        RemoveComponent(&text_);
+    }
+}
+
+// What is shown. ----------------------------------------------------------------------------------
+
+void UIEventBadge::SetCount(int count) {
+    if (count < 0) {
+        LogWarn("[EventBadge]SetCount count is negative");
+    } else if (count != count_) {
+        count_ = count;
+        UpdateText();
+    }
+}
+
+void UIEventBadge::SetMaxCount(int maxCount) {
+    if (maxCount < 0) {
+        LogWarn("[EventBadge]SetMaxCount maxCount is negative");
+    } else if (maxCount != maxCount_) {
+        maxCount_ = maxCount;
+        UpdateText();
+    }
+}
+
+void UIEventBadge::SetMode(const ModeState& mode) {
+    if (mode != ModeState::DOT && mode != ModeState::COUNT) {
+        LogWarn("[EventBadge]SetMode mode[%d] is invalid", static_cast<int>(mode));
+    } else if (mode != mode_) {
+        mode_ = mode;
+        UpdateText();
+    }
+}
+
+void UIEventBadge::UpdateText() {
+    if (mode_ == ModeState::DOT) {
+        text_.SetText(TEXT_NULL);
+    } else if (count_ <= maxCount_) {
+        text_.SetText(countText_);
+    } else {
+        text_.SetText(std::u16string(maxCountText_).append(u"+"));
+    }
+    UpdateLeftRightPadding(leftRightPadding_, false);
+}
+
+// The look. ---------------------------------------------------------------------------------------
+
+bool UIEventBadge::IsPill() const {
+    return text_.Length() > (GetDeviceType() == WIDE_CIRCLE_DEVICE_TYPE ? 2u : 1u);
+}
+
+void UIEventBadge::SetLeftRightPadding(int padding) {
+    if (padding < 0) {
+        LogWarn("[EventBadge]SetLeftRightPadding padding is negative.");
+        return;
+    }
+    UpdateLeftRightPadding(padding - std::exchange(leftRightPadding_, padding), true);
+}
+
+void UIEventBadge::UpdateLeftRightPadding(int change, bool force) {
+    if (IsPill() && (force || !paddingApplied_)) {
+        paddingApplied_ = true;
+        AddSidePadding(change);
+    } else if (!IsPill() && paddingApplied_) {
+        paddingApplied_ = false;
+        AddSidePadding(-change);
+    } else {
+        LogDebug("[EventBadge]UpdateLeftRightPadding don't need update padding.");
+    }
+}
+
+void UIEventBadge::AddSidePadding(int change) {
+    SetPadding(SaturatedInt(int64_t{GetPaddingLeft()} + change), GetPaddingTop(),
+               SaturatedInt(int64_t{GetPaddingRight()} + change), GetPaddingBottom());
+}
+
+void UIEventBadge::SetElementColor(const Colors::RgbColor& color) {
+    auto* shape = QorDynamicCast<ShapeElement>(GetBackground());
+    if (shape != nullptr && shape->GetColors().front().AsBgraInt() != color.AsBgraInt()) {
+        shape->SetColor(color);
+    }
+}
+
+Colors::RgbColor UIEventBadge::GetElementColor() const {
+    const auto* shape = QorDynamicCast<ShapeElement>(GetBackground());
+    return shape != nullptr ? shape->GetColors().front() : Colors::RgbPalette::White();
+}
+
+void UIEventBadge::SetWidth(int width) {
+    widthFitsContent_ = width == MATCH_CONTENT;
+    UIComponent::SetWidth(width);
+}
+
+void UIEventBadge::SetHeight(int height) {
+    heightFitsContent_ = height == MATCH_CONTENT;
+    UIComponent::SetHeight(height);
+}
+
+void UIEventBadge::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    UIComponentContainer::OnMeasureContent(widthSpec, heightSpec);
+    const bool isDot = text_.Length() == 0;
+    int height = GetHeight();
+    if (heightFitsContent_) {
+        height = isDot ? GetMinHeight() : SaturatedInt(int64_t{GetCountSize()} + GetVPadding());
+    }
+    int width = GetWidth();
+    if (widthFitsContent_ && IsPill()) {
+        width = SaturatedInt(int64_t{text_.GetMeasuredWidth()} + GetHPadding());
+    } else if (widthFitsContent_) {
+        width = isDot ? GetMinWidth() : height;
+    }
+    SetMeasuredDimension(std::max(width, 0), std::max(height, 0));
+}
+
+void UIEventBadge::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    info.selected = false;
+    info.clickable = false;
+    info.description.clear();
+}
+
+}  // namespace KIVO::QOR

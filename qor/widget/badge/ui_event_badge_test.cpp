@@ -1,0 +1,121 @@
+#include "qor/widget/badge/ui_event_badge.h"
+
+#include "gmock/gmock.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/element/state_element.h"
+#include "testing/box_paint.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Mode = UIEventBadge::ModeState;
+using testing::HasSubstr;
+
+/// A red badge in the window's corner. Its counts are As, each 10 wide.
+class EventBadgeTest : public RootFixture {
+protected:
+    explicit EventBadgeTest(int deviceType = 0) : RootFixture(100, 100, 1, deviceType) {
+        badge_.InitEventBadge();
+        Paint(badge_, SK_ColorRED);
+        badge_.SetCountFont(&Testing::MakeBoxPaint().GetFont());
+        badge_.SetCountSize(20);
+        badge_.SetCountColor(Colors::RgbPalette::Black());
+        badge_.SetMinWidth(7);
+        badge_.SetMinHeight(9);
+        badge_.SetPadding(1, 3, 2, 3);
+        badge_.SetLeftRightPadding(5);
+        badge_.SetMode(Mode::COUNT);
+    }
+
+    std::pair<int, int> Size() {
+        Draw();
+        return {badge_.GetWidth(), badge_.GetHeight()};
+    }
+
+    std::pair<int, int> SizeWith(int length) {
+        badge_.SetCountFormat(std::u16string(length, u'A'));
+        badge_.SetCount(badge_.GetCount() + 1);
+        return Size();
+    }
+
+    UIEventBadge& badge_ = Add<UIEventBadge>(root_, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
+};
+
+struct WideCircleBadgeTest : EventBadgeTest {
+    WideCircleBadgeTest() : EventBadgeTest(6) {}
+};
+
+TEST_F(EventBadgeTest, IsADotACircleOrAPaddedPill) {
+    for (const auto& [length, width] : {std::pair(1, 26), {2, 33}, {3, 43}, {1, 26}, {2, 33}}) {
+        EXPECT_EQ(SizeWith(length), std::pair(width, 26));
+        EXPECT_EQ(badge_.GetPaddingLeft(), length > 1 ? 6 : 1);
+    }
+    EXPECT_EQ(host.At(3, 13), SK_ColorRED);
+    EXPECT_EQ(host.At(9, 13), SK_ColorBLACK);
+    EXPECT_EQ(host.At(19, 13), SK_ColorBLACK);
+
+    badge_.SetLeftRightPadding(8);
+    EXPECT_EQ(Size(), std::pair(39, 26));
+    badge_.SetMode(Mode::DOT);
+    EXPECT_EQ(Size(), std::pair(7, 9));
+    EXPECT_EQ(badge_.GetPaddingRight(), 2);
+}
+
+TEST_F(WideCircleBadgeTest, TwoCharactersFitIntoTheCircle) {
+    for (const auto& [length, width] : {std::pair(2, 26), {3, 43}, {2, 26}}) {
+        EXPECT_EQ(SizeWith(length), std::pair(width, 26));
+        EXPECT_EQ(badge_.GetPaddingLeft(), length > 2 ? 6 : 1);
+    }
+}
+
+TEST_F(EventBadgeTest, AFixedSizeHolds) {
+    badge_.SetHeight(40);
+    EXPECT_EQ(SizeWith(1), std::pair(40, 40));
+    badge_.SetWidth(30);
+    EXPECT_EQ(SizeWith(4), std::pair(30, 40));
+    badge_.SetHeight(MATCH_CONTENT);
+    EXPECT_EQ(SizeWith(0), std::pair(30, 9));
+}
+
+TEST_F(EventBadgeTest, ShowsTheMaximumWithAPlusAndRefusesBadValues) {
+    badge_.SetCountFormat(u"count");
+    badge_.SetMaxCountFormat(u"max");
+    EXPECT_EQ(badge_.GetShownText(), u"");
+    badge_.SetCount(99);
+    EXPECT_EQ(badge_.GetShownText(), u"count");
+    badge_.SetMaxCount(98);
+    EXPECT_THAT(LogOf([&] { badge_.SetCount(-1); }), HasSubstr("count is negative"));
+    EXPECT_THAT(LogOf([&] { badge_.SetMaxCount(-1); }), HasSubstr("maxCount is negative"));
+    EXPECT_THAT(LogOf([&] { badge_.SetMode(Mode{2}); }), HasSubstr("mode[2] is invalid"));
+    EXPECT_THAT(LogOf([&] { badge_.SetLeftRightPadding(-1); }), HasSubstr("padding is negative"));
+    EXPECT_EQ(badge_.GetShownText(), u"max+");
+    EXPECT_EQ(badge_.GetPaddingLeft(), 6);
+}
+
+TEST_F(EventBadgeTest, TellsAScreenReaderNothing) {
+    badge_.SetBarrierfreeDescription(L"unread");
+    badge_.SetClickable(true);
+    BarrierfreeNodeInfo info;
+    info.selected = info.clickable = true;
+    badge_.InitBarrierfreeNodeInfoImpl(info);
+    EXPECT_FALSE(info.selected || info.clickable);
+    EXPECT_TRUE(info.description.empty());
+}
+
+TEST_F(EventBadgeTest, OnlyAShapeTakesTheColour) {
+    const auto blue = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
+    Draw();
+    badge_.SetElementColor(blue);
+    Draw();
+    EXPECT_EQ(host.At(3, 3), SK_ColorBLUE);
+    for (Element* background : std::initializer_list<Element*>{&Make<StateElement>(), nullptr}) {
+        badge_.SetBackground(background);
+        badge_.SetElementColor(blue);
+        EXPECT_EQ(static_cast<SkColor>(badge_.GetElementColor().AsArgbInt()), SK_ColorWHITE);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,133 @@
+#include <cstdlib>
+
+#include "base/system_clock.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/widget/clock/ui_clock.h"
+#include "qor/widget/clock/ui_tick_timer.h"
+#include "testing/input_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// It is 13:00 on Monday, 30 December 2024, in the first week of 2025. The machine is at +0530.
+class ClocksTest : public InputFixture {
+protected:
+    ClocksTest() {
+        if (const char* zone = getenv("TZ")) {
+            zone_ = zone;
+        }
+        setenv("TZ", "XXX-5:30", 1);
+        SystemClock::Set(std::chrono::sys_days(2024y / 12 / 30) + 7h + 30min);
+    }
+    ~ClocksTest() override {
+        SystemClock::Release();
+        zone_ ? setenv("TZ", zone_->c_str(), 1) : unsetenv("TZ");
+        tzset();
+    }
+
+    /// Answers whether the next frame has drawn anything.
+    bool Pass(std::chrono::milliseconds time) {
+        const size_t before = host.all.size();
+        SystemClock::Set(SystemClock::Now() + time);
+        Tick();
+        FinishDrawing();
+        return host.all.size() != before;
+    }
+
+    std::optional<std::string> zone_;
+};
+
+TEST_F(ClocksTest, AClockChangesOnceASecondUntilItLeaves) {
+    UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
+    Draw();
+    EXPECT_EQ(clock.GetText(), u"13:00:00");
+    EXPECT_FALSE(Pass(999ms));
+    EXPECT_TRUE(Pass(1ms));
+    clock.Set24HourModeEnabled(false);
+    EXPECT_EQ(clock.GetText(), u"01:00:01 PM");
+    clock.SetSystemFormat12Hour(u"hh");
+    EXPECT_EQ(clock.GetText(), u"01");
+    clock.SetFormat12Hour(u"ss");
+    root_.RemoveComponent(&clock);
+    Pass(1s);
+    EXPECT_EQ(clock.GetText(), u"01");
+    EXPECT_FALSE(IsFrameRequested());
+
+    clock.SetTime(30);
+    Pass(2s);
+    EXPECT_EQ(clock.GetText(), u"32");
+    clock.SetTime(INT64_MAX);
+    Pass(1s);
+    EXPECT_EQ(clock.GetTime(), INT64_MAX);
+}
+
+TEST_F(ClocksTest, TheYearIsThatOfTheCalendarUnlessTheWeekShows) {
+    UIClock clock;
+    for (const auto& [pattern, text] : {std::pair{u"yyyy/MM/dd", u"2024/12/30"},
+                                        {u"dd.MM.yy", u"30.12.24"},
+                                        {u"yyyy-ww", u"2025-01"},
+                                        {u"%G %V yy", u"%G %V 24"}}) {
+        clock.SetFormat24Hour(pattern);
+        EXPECT_EQ(clock.GetText(), text);
+    }
+}
+
+TEST_F(ClocksTest, AZoneShowsFromTheNextSecondOn) {
+    UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
+    clock.SetFormat24Hour(u"HH:mm");
+    for (const auto& [zone, name, text] : {std::tuple{u"+0530", u"+0530", u"18:30"},
+                                           {u"9999", u"+1400", u"03:00"},
+                                           {u"-800", u"-0800", u"05:00"},
+                                           {u"-30", u"-0030", u"12:30"},
+                                           {u"GMT+8", u"GMT", u"13:00"}}) {
+        clock.SetTimeZone(zone);
+        EXPECT_EQ(clock.GetTimeZone(), name);
+        EXPECT_NE(clock.GetText(), text);
+        Pass(1s);
+        EXPECT_EQ(clock.GetText(), text);
+    }
+}
+
+TEST_F(ClocksTest, ATickTimerCountsUpAndDownPastItsBase) {
+    UITickTimer& timer = Add<UITickTimer>(root_, {0, 0, 200, 50});
+    EXPECT_EQ(timer.GetText(), u"00:00");
+    timer.SetBase(SystemClock::Now() - 65s);
+    EXPECT_EQ(timer.GetText(), u"01:05");
+    timer.SetBase(SystemClock::Now() + 65s);
+    timer.SetCountDown(true);
+    timer.Start();
+    Pass(70s);
+    EXPECT_EQ(timer.GetText(), u"-00:05");
+    EXPECT_FALSE(Pass(500ms));
+    timer.SetFormat(u"%H:%M:%S");
+    timer.Stop();
+    Pass(9s);
+    EXPECT_EQ(timer.GetText(), u"-00:00:05");
+    timer.SetBase(SystemClock::TimePoint::min());
+    EXPECT_EQ(timer.GetText().front(), u'-');
+}
+
+TEST_F(ClocksTest, ALocalizationTakesThePlaceOfTheText) {
+    auto timer = std::make_unique<UITickTimer>();
+    timer->SetLocalization([](long long time) { Note(std::to_string(time)); });
+    timer->SetTickListener([](UITickTimer*) { Note("tick"); });
+    timer->SetCountDown(true);
+    timer->Start();
+    timer->Start();
+    Pass(1500ms);
+    timer->SetBarrierfreeDescription(L"late");
+    BarrierfreeNodeInfo info;
+    timer->InitBarrierfreeNodeInfoImpl(info);
+    EXPECT_EQ(Heard(), "0, 0, -1500, tick, 1500");
+    EXPECT_EQ(timer->GetText(), u"00:00");
+    EXPECT_EQ(info.text, L"late");
+
+    timer->SetLocalization([&](long long) { timer.reset(); });
+    Pass(1ms);
+    EXPECT_EQ(Heard(), "");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

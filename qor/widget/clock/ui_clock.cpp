@@ -1,0 +1,64 @@
+#include "qor/widget/clock/ui_clock.h"
+
+#include "qor/widget/clock/time_text.h"
+#include "qorcoreui/common/date_format_mapper.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// The mapper answers the year that a day's week belongs to, which is right only beside the week.
+std::u16string WithCalendarYears(const std::u16string& specifiers) {
+    std::u16string result = specifiers;
+    for (size_t i = 0; i + 1 < result.size(); ++i) {
+        if (result[i] != u'%') {
+            continue;
+        }
+        char16_t& letter = result[++i];
+        if (letter == u'V') {
+            return specifiers;
+        }
+        if (letter == u'G') {
+            letter = u'Y';
+        } else if (letter == u'g') {
+            letter = u'y';
+        }
+    }
+    return result;
+}
+
+}  // namespace
+
+UIClock::UIClock() {
+    SetClassName("UIClock");
+    base_.onTimeChanged_ = [this] { OnTimeChanged(); };
+}
+
+void UIClock::OnTimeChanged() {
+    const std::time_t time = GetTime();
+    std::tm fields{};
+    tzset();  // the machine may have moved to another zone
+    if (localtime_r(&time, &fields) == nullptr) {
+        return;
+    }
+    const std::wstring text =
+        FormatTime(WithCalendarYears(DateFormatMapper::Convert(GetCurrentFormat(), false)), fields);
+    if (!text.empty()) {
+        SetText(text);
+    }
+}
+
+void UIClock::AfterAddToScene(UISceneManager* manager) {
+    const SharedDataPointer<UIComponent> alive(this);
+    UIText::AfterAddToScene(manager);
+    if (alive) {
+        base_.StartTimer();  // first: who hears of the update may take the clock away again
+        base_.UpdateTime();
+    }
+}
+
+void UIClock::RemoveFromScene() {
+    base_.StopTimer();
+    UIText::RemoveFromScene();
+}
+
+}  // namespace KIVO::QOR

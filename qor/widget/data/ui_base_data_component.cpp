@@ -1,0 +1,547 @@
+// The provider, the window of its items, the lines between them, and the focus among them.
+#include "qor/widget/data/ui_base_data_component.h"
+
+#include <algorithm>
+#include <climits>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/animation/ui_component_transition.h"
+#include "qor/element/shape_element.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/layout/ui_directional_layout_config.h"
+
+namespace KIVO::QOR {
+
+UIBaseDataComponent::UIBaseDataComponent()
+    : fadeShape_(std::make_unique<ShapeElement>()), fadeLayer_(std::make_unique<UIElementLayer>()) {
+    SetClassName("UIBaseDataComponent");
+    SetClipEnabled(true);
+    SetDragMode(DragMode::VERTICAL);
+    SetRotationDeadZoneEnabled(true);
+    SetupUnifiedNonTouchScroller();
+    boundary_.line = std::make_unique<ShapeElement>();
+    boundary_.line->SetColor(boundary_.color);
+}
+
+UIBaseDataComponent::~UIBaseDataComponent() {
+    scrollFinishedCallback_ = nullptr;
+    SetOnScrollStateCallback(nullptr);
+    SetProvider(nullptr);
+    UIBaseDataComponent::SetComponentTransition(nullptr);
+    DeleteBoundaries();
+}
+
+// The provider. -----------------------------------------------------------------------------------
+
+void UIBaseDataComponent::SetProvider(UIBaseItemProvider* provider) {
+    if (provider == provider_ || !ResetItems()) {
+        return;
+    }
+    if (UIBaseItemProvider* old = std::exchange(provider_, provider)) {
+        old->RemoveDestroyListener(this);
+        old->UnregisterDataSetObserverPrivate(*this);
+    }
+    if (provider != nullptr) {
+        provider->AddDestroyListener(this);
+        provider->RegisterDataSetObserverPrivate(*this);
+        ReadCount();
+        UpdateHolder(0, true);
+    }
+}
+
+void UIBaseDataComponent::OnDestroy(const UIBaseItemProvider* provider) {
+    if (provider == provider_) {
+        provider_ = nullptr;
+        ResetItems();
+    }
+}
+
+void UIBaseDataComponent::ReadCount() {
+    const size_t count = provider_ != nullptr ? provider_->GetCount() : 0;
+    count_ = static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
+}
+
+bool UIBaseDataComponent::ResetItems() {
+    const Link alive(this);
+    pendingScrollItem_ = pendingFocusItem_ = pendingCenterItem_ = NONE;
+    if (!StopScroll()) {
+        return false;
+    }
+    count_ = 0;
+    ClearItems();
+    if (!alive) {
+        return false;
+    }
+    scrollPosition_ = overscroll_ = {};
+    baseItemPos_ = itemsBeforeHolder_ = 0;
+    maxBase_ = NONE;
+    reloadPending_ = false;
+    baseBeforeLoad_.reset();
+    return true;
+}
+
+UIComponent* UIBaseDataComponent::TakeComponent(size_t position) {
+    return provider_ != nullptr ? provider_->GetComponent(position, nullptr, this) : nullptr;
+}
+
+UIComponent* UIBaseDataComponent::TakeChangedComponent(size_t position, UIComponent* old) {
+    return provider_ != nullptr ? provider_->GetComponent(position, old, this) : nullptr;
+}
+
+void UIBaseDataComponent::ReleaseComponent(size_t /*position*/, UIComponent* component) {
+    if (component != nullptr) {
+        component->GetDestroyNotificator().RemoveDestroyListener(this);
+    }
+}
+
+// Finding items. ----------------------------------------------------------------------------------
+
+size_t UIBaseDataComponent::LowerBound(size_t position) const {
+    return std::ranges::lower_bound(cache_, position, {}, &Position2Component::position) -
+           cache_.begin();
+}
+
+UIComponent* UIBaseDataComponent::GetItemAt(size_t index) const {
+    return index < cache_.size() ? cache_[index].component : nullptr;
+}
+
+size_t UIBaseDataComponent::GetItemPos(const UIComponent* component) const {
+    return provider_ != nullptr ? GetCachedComponentPosition(component) : NONE;
+}
+
+size_t UIBaseDataComponent::GetCachedComponentPosition(const UIComponent* component) const {
+    const auto found = std::ranges::find(cache_, component, &Position2Component::component);
+    return component != nullptr && found != cache_.end() ? found->position : NONE;
+}
+
+UIComponent* UIBaseDataComponent::GetCachedComponent(size_t position) const {
+    const size_t index = LowerBound(position);
+    return index < cache_.size() && cache_[index].position == position ? cache_[index].component
+                                                                       : nullptr;
+}
+
+UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) const {
+    return provider_ != nullptr ? GetCachedComponent(position) : nullptr;
+}
+
+size_t UIBaseDataComponent::GetVirtualIndexOf(const UIComponent* component) {
+    const size_t position = GetCachedComponentPosition(component);
+    return position != NONE ? boundary_.ToVirtual(LowerBound(position)) : NONE;
+}
+
+// Moving the window. ------------------------------------------------------------------------------
+
+size_t UIBaseDataComponent::ClampHolder(size_t target) const {
+    return std::min({target, count_ > 0 ? count_ - 1 : 0, maxBase_});
+}
+
+bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
+    target = ClampHolder(target);
+    if (target == GetHolder() && !force) {
+        return false;
+    }
+    pendingFocusItem_ = NONE;
+    itemsBeforeHolder_ = std::min(target, extraItems_);
+    baseItemPos_ = target - itemsBeforeHolder_;
+    baseBeforeLoad_.reset();
+    reloadPending_ = true;
+    RequestLayout();
+    return true;
+}
+
+void UIBaseDataComponent::ForceReload() {
+    maxBase_ = NONE;
+    const bool hasPlace = !cache_.empty() || !geometry_.empty() || pendingScrollItem_ != NONE;
+    UpdateHolder(hasPlace ? GetHolder() : 0, true);
+    DeleteBoundaries();
+}
+
+void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
+    if (number == extraItems_) {
+        return;
+    }
+    const Link alive(this);
+    const size_t holder = GetHolder();
+    const bool laidOut = !reloadPending_ && idle_ && FindGeometry(holder) != NONE;
+    extraItems_ = number;
+    ForceReload();
+    if (alive && laidOut && callsOut_ == 0 && EndRemoval()) {
+        LayOutAgain(true, holder);
+    }
+}
+
+void UIBaseDataComponent::SetOrientation(int orientation) {
+    const Link alive(this);
+    pendingScrollItem_ = NONE;
+    if (!StopScroll()) {
+        return;
+    }
+    scrollPosition_ = {};
+    ClearItems();
+    if (alive) {
+        SetDragMode(orientation == 0 ? DragMode::HORIZONTAL : DragMode::VERTICAL);
+    }
+    if (!alive) {
+        return;
+    }
+    if (UILayoutManager* manager = GetLayoutManager()) {
+        manager->SetOrientation(static_cast<unsigned>(orientation));
+    }
+    ForceReload();
+}
+
+int UIBaseDataComponent::GetOrientation() const {
+    const UILayoutManager* manager = GetLayoutManager();
+    return manager != nullptr ? static_cast<int>(manager->GetOrientation()) : 0;
+}
+
+// Taking items. -----------------------------------------------------------------------------------
+
+void UIBaseDataComponent::Load(size_t start) {
+    startPosition_ = start;
+    nextItemPos_ = overCount_ = 0;
+    reachedEnd_ = false;
+    loading_ = true;
+}
+
+void UIBaseDataComponent::CompleteLoad() {
+    loading_ = false;
+    if (startPosition_ >= baseItemPos_) {
+        const bool loadedAll = startPosition_ == 0 && nextItemPos_ == count_;
+        maxBase_ = loadedAll ? GetHolder() : NONE;
+        return;
+    }
+    baseItemPos_ = startPosition_;
+    maxBase_ = GetHolder();
+    if (pendingOffset_) {
+        pendingOffset_ = Vector2<int>(INT_MAX, INT_MAX);
+    }
+}
+
+UIComponent* UIBaseDataComponent::GetProviderItem(size_t position) {
+    if (provider_ == nullptr || baseItemPos_ >= count_) {
+        return nullptr;
+    }
+    reachedEnd_ = reachedEnd_ || position == count_ - 1;
+    const size_t over = position < count_ ? 0 : position - count_ + 1;
+    if (over > baseItemPos_) {
+        return nullptr;
+    }
+    overCount_ = over;
+    return GetItemComponent(over == 0 ? position : baseItemPos_ - over);
+}
+
+UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
+    if (position >= count_) {
+        LogWarn("UIBaseDataComponent::%s, the null result at incorrect %zu, total=%zu", __func__,
+                position, count_);
+        return nullptr;
+    }
+    startPosition_ = std::min(startPosition_, position);
+    nextItemPos_ = std::max(nextItemPos_, position + 1);
+    const size_t index = LowerBound(position);
+    if (UIComponent* cached = GetCachedComponent(position)) {
+        return ShowAsChild(cached, boundary_.ToVirtual(index));
+    }
+    if (index >= cache_.size()) {
+        LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
+    }
+    UIComponent* item = nullptr;
+    if (!CallOut([&] { item = TakeComponent(position); })) {
+        return nullptr;
+    }
+    if (item == nullptr || GetCachedComponentPosition(item) != NONE ||
+        (item->GetParent() != nullptr && item->GetParent() != this)) {
+        LogWarn("UIBaseDataComponent::the null item at %zu", position);
+        return nullptr;
+    }
+    if (position >= count_) {  // the data has gone meanwhile
+        ReleaseItemComponent({position, item});
+        return nullptr;
+    }
+    return AdoptItem(position, *item);
+}
+
+UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) {
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&item)) {
+        container->SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
+    }
+    item.GetDestroyNotificator().AddDestroyListener(this);
+    const size_t index = LowerBound(position);
+    if (index < cache_.size() && cache_[index].position == position) {
+        cache_[index].component = &item;
+    } else {
+        cache_.insert(cache_.begin() + static_cast<ptrdiff_t>(index), {position, &item});
+    }
+    const Link adopted(&item);
+    return CallOut([&] { OnItemPositionChanged(item, position); })
+               ? ShowAsChild(adopted.Get(), boundary_.ToVirtual(index))
+               : nullptr;
+}
+
+UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component, size_t virtualIndex) {
+    if (component == nullptr || component->IsBeingDestroyed()) {
+        return nullptr;
+    }
+    if (component->GetParent() == this) {
+        return component;
+    }
+    const Link shown(component);
+    const int index = static_cast<int>(std::min(virtualIndex, GetChildCount()));
+    const bool added = callsOut_ == 0 && CallOut([&] { AddComponent(component, index, nullptr); });
+    return added && shown && shown->GetParent() == this ? component : nullptr;
+}
+
+// Giving them back. -------------------------------------------------------------------------------
+
+void UIBaseDataComponent::ClearItems() {
+    removal_.reset();
+    inserted_.reset();
+    changeAfterRemoval_ = false;
+    pendingDragDelta_.reset();
+    pendingOffset_.reset();
+    geometry_.clear();
+    laidOutBase_ = NONE;
+    overCount_ = 0;
+    contentSize_ = {};
+    if (ReleaseItems(0, NONE)) {
+        DeleteBoundaries();
+    }
+}
+
+bool UIBaseDataComponent::ReleaseItems(size_t from, size_t to) {
+    for (size_t i = LowerBound(from); i < cache_.size() && cache_[i].position < to;
+         i = LowerBound(from)) {
+        const Position2Component entry = cache_[i];
+        cache_.erase(cache_.begin() + static_cast<ptrdiff_t>(i));
+        if (!ReleaseItemComponent(entry)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+bool UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
+    if (entry.component == nullptr) {
+        LogDebug("%s, component with pos %zu is null", __func__, entry.position);
+        return true;
+    }
+    const Link item(entry.component);
+    return CallOut([&] { RemoveComponentInLayout(entry.component); }) &&
+           (!item || CallOut([&] { ReleaseComponent(entry.position, entry.component); }));
+}
+
+bool UIBaseDataComponent::ReleaseIrrelevantItems() {
+    if (nextItemPos_ == 0) {
+        return true;
+    }
+    if (nextItemPos_ <= startPosition_) {
+        LogWarn("%s nextItemPos_ <= startPosition_", __PRETTY_FUNCTION__);
+        return true;
+    }
+    return ReleaseItems(0, startPosition_) && ReleaseItems(nextItemPos_, NONE);
+}
+
+void UIBaseDataComponent::HideItems(size_t from) {
+    for (size_t i = LowerBound(from); i < cache_.size(); ++i) {
+        UIComponent* item = cache_[i].component;
+        if (item != nullptr && !CallOut([&] { RemoveComponentInLayout(item); })) {
+            return;
+        }
+    }
+}
+
+void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
+    for (Position2Component& entry : cache_) {
+        LogDebug("%s position= %zu, second= %p", __PRETTY_FUNCTION__, entry.position,
+                 static_cast<void*>(entry.component));
+        if (entry.component == component) {
+            entry.component = nullptr;
+        }
+    }
+}
+
+// The children. -----------------------------------------------------------------------------------
+
+bool UIBaseDataComponent::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
+    LogDebug("UIBaseDataComponent::AddComponent this: %p, child: %p", static_cast<void*>(this),
+             static_cast<void*>(child));
+    LogDebug("UIBaseDataComponent::AddComponent %s", GetDescription());
+    return child != nullptr && child != this && child->GetParent() == nullptr &&
+           !child->IsAddedToScene() && AddComponent(child, index, config, false);
+}
+
+size_t UIBaseDataComponent::GetVirtualChildCount() const {
+    return boundary_.CountWithLines(IsLoading() ? count_ : cache_.size());
+}
+
+UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
+    if (index >= GetVirtualChildCount()) {
+        return nullptr;
+    }
+    if (IsLoading() && !holderEnd_ && GetLayoutManager() != nullptr &&
+        index >= boundary_.ToVirtual(itemsBeforeHolder_ + 1)) {
+        holderEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
+    }
+    const size_t ordinal = boundary_.FromVirtual(index);
+    if (boundary_.IsLine(index)) {
+        return GetBoundaryInstance(ordinal);
+    }
+    return IsLoading() ? GetProviderItem(baseItemPos_ + ordinal)
+                       : ShowAsChild(GetItemAt(ordinal), index);
+}
+
+void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
+    if (manager == GetLayoutManager()) {
+        return;
+    }
+    UIComponentContainer::SetLayoutManager(manager);
+    if (GetLayoutManager() != nullptr) {
+        return;
+    }
+    LogDebug("%s layoutManager_ is nullptr %s", __PRETTY_FUNCTION__, GetDescription());
+    if (scroller_.IsActive() && StopScroll()) {
+        LogDebug("%s reset scroll animation %s", __PRETTY_FUNCTION__, GetDescription());
+    }
+}
+
+// Boundary lines. ---------------------------------------------------------------------------------
+
+void UIBaseDataComponent::SetBoundarySwitch(bool on) {
+    if (std::exchange(boundary_.between, on) != on) {
+        ForceReload();
+    }
+}
+
+void UIBaseDataComponent::SetHeaderBoundarySwitch(bool on) {
+    if (std::exchange(boundary_.header, on) != on) {
+        ForceReload();
+    }
+}
+
+void UIBaseDataComponent::SetFooterBoundarySwitch(bool on) {
+    if (std::exchange(boundary_.footer, on) != on) {
+        ForceReload();
+    }
+}
+
+void UIBaseDataComponent::SetBoundary(Element* element) {
+    if (element != GetBoundary()) {
+        boundary_.custom = element;
+        ForceReload();
+    }
+}
+
+Element* UIBaseDataComponent::GetBoundary() const {
+    return boundary_.custom.Get();
+}
+
+void UIBaseDataComponent::SetBoundaryColor(const Colors::RgbColor& color) {
+    if (color == boundary_.color) {
+        return;
+    }
+    boundary_.color = color;
+    boundary_.line->SetColor(color);
+    if (!boundary_.custom) {
+        ForceReload();
+    }
+}
+
+void UIBaseDataComponent::SetBoundaryThickness(uint32_t thickness) {
+    if (std::exchange(boundary_.thickness, thickness) != thickness && !boundary_.custom) {
+        ForceReload();
+    }
+}
+
+UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
+    auto& lines = boundary_.components;
+    if (callsOut_ > 0 || idle_) {  // only a pass would measure and place a new one
+        return index < lines.size() ? lines[index].get() : nullptr;
+    }
+    const LayoutAxis axis(GetOrientation() == UILayoutManager::VERTICAL);
+    while (lines.size() <= index) {
+        Element* custom = GetBoundary();
+        const int thickness = custom != nullptr
+                                  ? axis.Of(custom->GetOptimalWidth(), custom->GetOptimalHeight())
+                                  : SaturatedInt(boundary_.thickness);
+        const Vector2<int> size =
+            axis.Join<int>(thickness == INT_MAX ? MATCH_PARENT : thickness, MATCH_PARENT);
+        UIDirectionalLayoutConfig config(size.x, size.y);
+        UIComponent* line = lines.emplace_back(std::make_unique<UIComponent>()).get();
+        line->SetBackground(custom != nullptr ? custom : boundary_.line.get());
+        line->SetFocusable(0);
+        if (!CallOut([&] { AddComponent(line, -1, &config); })) {
+            return nullptr;
+        }
+    }
+    lines[index]->SetVisibility(VISIBLE);
+    return lines[index].get();
+}
+
+void UIBaseDataComponent::HideUnusedBoundaries() {
+    const size_t used = boundary_.CountWithLines(cache_.size()) - cache_.size();
+    for (size_t i = used; i < boundary_.components.size(); ++i) {
+        boundary_.components[i]->SetVisibility(INVISIBLE);
+    }
+}
+
+void UIBaseDataComponent::DeleteBoundaries() {
+    for (const auto& line : std::exchange(boundary_.components, {})) {
+        if (!CallOut([&] { RemoveComponentInLayout(line.get()); })) {
+            return;
+        }
+    }
+}
+
+// Focus. ------------------------------------------------------------------------------------------
+
+UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    if (side == FOCUS_OUT || side == FOCUS_IN) {
+        return side == FOCUS_IN ? focused : nullptr;
+    }
+    const Link alive(this);
+    for (UIComponent* from = focused;;) {
+        UIComponent* next = FindNearestComponent(from, side);
+        if (alive && next == nullptr && pendingFocusItem_ != NONE) {
+            return focused;  // it stays in the list, and the next layout takes it further
+        }
+        if (!alive || next == nullptr) {
+            return nullptr;
+        }
+        if (next == from || next == focused) {
+            return IsInSmartWindow() ? next : nullptr;
+        }
+        if (next->CanTakeFocus()) {
+            return next;
+        }
+        from = next;
+    }
+}
+
+UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, FocusSide side) {
+    const size_t position = GetCachedComponentPosition(focused);
+    if (position == NONE || focused->GetParent() != this || GetLayoutManager() == nullptr) {
+        LogError("focused is null, or parent is wrong, or focused component is not in cache");
+        return nullptr;
+    }
+    const auto [step, shift] = GetLayoutManager()->CalcNextFocusDelta(position, side);
+    const size_t target = position + step;
+    if (step == 0 || target >= count_) {
+        return nullptr;
+    }
+    if (UIComponent* cached = GetCachedComponent(target)) {
+        return ShowAsChild(cached, GetVirtualIndexOf(cached));
+    }
+    if (target >= startPosition_ && target < nextItemPos_) {
+        return nullptr;  // an item without a component, which no other window would bring
+    }
+    if (StopScroll() &&
+        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(GetHolder()) + shift, 0), false)) {
+        pendingFocusItem_ = position;
+        pendingFocusSide_ = side;
+    }
+    return nullptr;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,471 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "qor/component/ui_component_container.h"
+#include "qor/gesture/velocity_detector.h"
+#include "qor/layout/layout_axis.h"
+#include "qor/scroll/overscroll_params.h"
+#include "qor/scroll/scroller.h"
+#include "qor/widget/data/ui_base_item_provider.h"
+#include "qor/widget/scroll/crown_ticks.h"
+
+namespace KIVO::QOR {
+
+class ShapeElement;
+class UIComponentTransition;
+
+/// A scrolling container whose children are the items of a provider. Only a window of them exists:
+/// the holder, on which the view is anchored, those that fill the viewport after it, and the extra
+/// items on both sides. Its layout manager sees them, and the lines between them, as the virtual
+/// children; only a directional one stops asking when the viewport is full.
+///
+/// The container owns neither provider nor items; all may end in any order. Its scroll values are
+/// an estimate for the scroll bars.
+class UIBaseDataComponent : public UIComponentContainer,
+                            public UIDataSetObserver,
+                            public OnDestroyListener<UIComponent>,
+                            public OnDestroyListener<UIBaseItemProvider> {
+    QOR_TYPE(UIBaseDataComponent, UIComponentContainer)
+
+public:
+    /// In place of a position or an index.
+    static constexpr size_t NONE = SIZE_MAX;
+
+    UIBaseDataComponent();
+    ~UIBaseDataComponent() override;
+    std::string GetClassName() const override { return "UIBaseDataComponent"; }
+
+    // The provider and its items. -----------------------------------------------------------------
+
+    /// May be null. Gives all items back, and starts at the first.
+    void SetProvider(UIBaseItemProvider* provider);
+    UIBaseItemProvider* GetProvider() const { return provider_; }
+    size_t GetTotalCount() const { return count_; }
+    /// The items that exist, in the order of their positions.
+    size_t GetItemCount() const { return cache_.size(); }
+    UIComponent* GetItemAt(size_t index) const;
+    size_t GetItemPos(const UIComponent* component) const;
+    size_t GetCachedComponentPosition(const UIComponent* component) const;
+    /// Null for an item that does not exist now.
+    UIComponent* GetCachedComponent(size_t position) const;
+    UIComponent* GetCachedComponentAt(size_t position) const;
+    /// The position of the window's first item.
+    size_t GetBaseItemPos() const { return baseItemPos_; }
+    /// The holder with which the window ends the data; NONE until that is known.
+    size_t GetMaxBaseItemPos() const { return maxBase_; }
+    /// How many items are built beyond the viewport, on each side.
+    void SetExtraItemsNumber(uint32_t number);
+    uint32_t GetExtraItemsNumber() const { return static_cast<uint32_t>(extraItems_); }
+    /// The next layout builds the window anew, from the items that there are.
+    void ForceReload();
+    /// Gives all items back.
+    void ClearItems();
+    /// Of the layout manager. Whatever the value, the container starts again at the first item.
+    void SetOrientation(int orientation);
+    /// 0 without a layout manager.
+    int GetOrientation() const;
+
+    void OnChanged() override;
+    void OnItemRangeInserted(size_t start, size_t count) override;
+    void OnItemRangeChanged(size_t start, size_t count) override;
+    void OnItemRangeRemoved(size_t start, size_t count) override;
+    void OnDestroy(const UIComponent* component) override;
+    void OnDestroy(const UIBaseItemProvider* provider) override;
+
+    // Boundary lines. -----------------------------------------------------------------------------
+
+    /// Lines between the items; off at first. Only then header and footer count, which are on.
+    void SetBoundarySwitch(bool on);
+    void SetHeaderBoundarySwitch(bool on);
+    void SetFooterBoundarySwitch(bool on);
+    bool GetBoundarySwitch() const { return boundary_.between; }
+    bool GetHeaderBoundarySwitch() const { return boundary_.header; }
+    bool GetFooterBoundarySwitch() const { return boundary_.footer; }
+    /// Takes the place of colour and thickness. May be null, and may end first.
+    void SetBoundary(Element* element);
+    Element* GetBoundary() const;
+    void SetBoundaryColor(const Colors::RgbColor& color);
+    void SetBoundaryThickness(uint32_t thickness);
+    const Colors::RgbColor& GetBoundaryColor() const { return boundary_.color; }
+    uint32_t GetBoundaryThickness() const { return boundary_.thickness; }
+
+    // Scrolling. ----------------------------------------------------------------------------------
+
+    /// Glides until the item stands at the start, or in central scroll mode in the centre. A
+    /// position beyond the end means the last.
+    void ScrollToItem(size_t position);
+    /// These estimate with the average length of the items. The point counts from the first item.
+    void ScrollToPoint(Vector2<int> point);
+    void ScrollBy(int dx, int dy) override;
+    void ScrollTo(int x, int y) override;
+    void ScrollByFocusChange() override;
+    bool IsHorizontalScrollable() const;
+    bool IsVerticalScrollable() const;
+    int GetScrollContentWidth() const override { return EstimateContentSize(X_AXIS); }
+    int GetScrollContentHeight() const override { return EstimateContentSize(Y_AXIS); }
+
+    /// Whether the content can be pulled beyond its ends, and springs back.
+    void SetReboundEffect(bool on) { reboundEffect_ = on; }
+    bool GetReboundEffect() const { return reboundEffect_; }
+    void SetOverscrollParams(const OverscrollParams& params) { overscrollParams_ = params; }
+    const OverscrollParams& GetOverscrollParams() const { return overscrollParams_; }
+    /// Empty space before the first item and after the last, from the next layout on.
+    void SetContentStartOffset(int offset) { contentStartOffset_ = offset; }
+    void SetContentEndOffset(int offset) { contentEndOffset_ = offset; }
+    int GetContentStartOffset() const { return contentStartOffset_; }
+    int GetContentEndOffset() const { return contentEndOffset_; }
+    void SetOnScrollFinishedCallback(std::function<void()> callback) {
+        scrollFinishedCallback_ = std::move(callback);
+    }
+    /// Tells the system that frames should not be late.
+    void SetHiPerformance(bool on);
+
+    // The centre, and the fade of the edges. ------------------------------------------------------
+
+    /// The virtual index of the item that may snap and is nearest to a point of the viewport. 0
+    /// when there is none, NONE without a provider.
+    size_t GetItemIndexAtPosition(const Vector2<int>& point) const;
+    size_t GetCenterItemIndex() const { return GetItemIndexAtPosition(halfViewport_); }
+    UIComponent* GetCenterItemComponent() { return GetVirtualChildAt(GetCenterItemIndex()); }
+    /// Transparent at first.
+    void SetShaderColor(const Colors::RgbColor& color);
+    const Colors::RgbColor& GetShaderColor() const { return shaderColor_; }
+
+    // As a container. -----------------------------------------------------------------------------
+
+    using UIComponentContainer::AddComponent;
+    /// For items and lines. False for a component that is in a scene or has a parent.
+    bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
+    size_t GetVirtualChildCount() const override;
+    /// Adds it as a child; during the measuring of a new window it also builds it.
+    UIComponent* GetVirtualChildAt(size_t index) override;
+    void SetLayoutManager(UILayoutManager* manager) override;
+    /// Animates insertions and removals of the data, and nothing that scrolling does.
+    void SetComponentTransition(IComponentTransition* transition) override;
+    UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
+
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    using UIComponentContainer::OnLayout;
+    void OnLayout(const RectT<int>& rect) override;
+    void AfterLayout() override;
+    void OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) override;
+    void OnModeInternalChanged(Mode mode) override;
+    void ShowScrollBars() override;
+
+    using UIComponentContainer::CanScroll;
+    bool CanScroll(DragDirection direction) const override;
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    bool IsChildGestureAllowed() const override;
+    void HandleScrollDown(const DragInfo& info) override;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    void HandleScrollCancel(const DragInfo& info) override;
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
+    bool OnNonTouchScrollEnd() override;
+    void NestedScrollStarted() override;
+    void NestedScrollStopped() override;
+    int GetOverBorderVal(int x, int y) const override;
+    void OnScrollerFinished() override;
+
+protected:
+    /// The only ways in and out for items. Each that was taken is given back once, unless it ends
+    /// first. A subclass that replaces them calls SetProvider(nullptr) in its destructor.
+    virtual UIComponent* TakeComponent(size_t position);
+    virtual UIComponent* TakeChangedComponent(size_t position, UIComponent* old);
+    virtual void ReleaseComponent(size_t position, UIComponent* component);
+
+    /// An item has come, or has got another position.
+    virtual void OnItemPositionChanged(UIComponent& /*item*/, size_t /*position*/) {}
+    /// The next measuring begins with OnChanged.
+    void RequestChangePass();
+    size_t GetVirtualIndexOf(const UIComponent* component);
+
+    struct Position2Component {
+        size_t position;
+        UIComponent* component;  // null once it is destroyed
+    };
+    std::vector<Position2Component> cache_;  // sorted by position
+    size_t firstVisibleSnapshot_ = NONE;     // as of the last notification
+
+private:
+    using Link = SharedDataPointer<UIComponent>;
+
+    /// The lines, which take turns with the items as virtual children.
+    struct BoundarySupport {
+        inline static const Colors::RgbColor DEFAULT_COLOR{0, 0, 0};
+
+        size_t Stride() const { return between ? 2 : 1; }
+        bool IsLine(size_t virtualIndex) const {
+            return between && virtualIndex % 2 == (header ? 0u : 1u);
+        }
+        size_t ToVirtual(size_t index) const { return between ? 2 * index + header : index; }
+        /// Of an item among the items, or of a line among the lines.
+        size_t FromVirtual(size_t virtualIndex) const { return virtualIndex / Stride(); }
+        size_t CountWithLines(size_t items) const {
+            return between && (items > 0 || header) ? 2 * items + header + footer - 1 : items;
+        }
+
+        bool between = false;
+        bool header = true;
+        bool footer = true;
+        uint32_t thickness = 2;
+        Colors::RgbColor color = DEFAULT_COLOR;
+        SharedDataPointer<Element> custom;
+        std::unique_ptr<ShapeElement> line;
+        std::vector<std::unique_ptr<UIComponent>> components;
+    };
+
+    /// Where a virtual child lies in the window.
+    struct ItemGeometry {
+        Vector2<int> corner;
+        Vector2<int> size;
+        size_t position = NONE;  // NONE for a line
+
+        Vector2<int> Half() const { return {size.x / 2, size.y / 2}; }
+        Vector2<int> Center() const { return corner + Half(); }
+    };
+
+    /// An item, and where its corner is to stand in the viewport.
+    struct Anchor {
+        size_t position;
+        Vector2<int> offset;
+    };
+
+    /// Makes a call that may reach the host. Meanwhile reading a virtual child neither builds nor
+    /// adds it, and notifications wait. False when the call destroyed the container.
+    template <typename Call>
+    bool CallOut(const Call& call) {
+        const Link alive(this);
+        ++callsOut_;
+        call();
+        if (alive) {
+            --callsOut_;
+        }
+        return static_cast<bool>(alive);
+    }
+
+    // The window and the cache. Those that answer a bool without a word on it answer whether the
+    // container still exists. ---------------------------------------------------------------------
+
+    size_t GetHolder() const { return baseItemPos_ + itemsBeforeHolder_; }
+    size_t ClampHolder(size_t target) const;
+    /// Answers whether it acted.
+    bool UpdateHolder(size_t target, bool force);
+    bool IsLoading() const { return loading_ && callsOut_ == 0; }
+    /// The index of the first entry at or after the position.
+    size_t LowerBound(size_t position) const;
+    void ReadCount();
+    bool ResetItems();
+    void Load(size_t start);
+    void CompleteLoad();
+    /// Beyond the end of the data, the items before the base are served.
+    UIComponent* GetProviderItem(size_t position);
+    UIComponent* GetItemComponent(size_t position);
+    /// Stores and watches it, and makes it a child. Null when it has not survived that.
+    UIComponent* AdoptItem(size_t position, UIComponent& item);
+    UIComponent* ShowAsChild(UIComponent* component, size_t virtualIndex);
+    /// Gives back the items from position `from` up to, and without, `to`.
+    bool ReleaseItems(size_t from, size_t to);
+    bool ReleaseItemComponent(Position2Component entry);
+    bool ReleaseIrrelevantItems();
+    /// Those from this position on leave the children, and stay in the cache.
+    void HideItems(size_t from);
+    void ShiftCache(size_t from, long delta);
+    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
+
+    UIComponent* GetBoundaryInstance(size_t index);
+    void HideUnusedBoundaries();
+    void DeleteBoundaries();
+
+    // Notifications. ------------------------------------------------------------------------------
+
+    /// Whether the notification is to be handled now.
+    bool BeginChange();
+    bool BeginRangeChange(size_t start, size_t count);
+    void CorrectOverCount();
+    bool RestoreStateBeforeScrolling();
+    /// Asks again for the items from position `from` up to, and without, `to`.
+    bool DataChanged(size_t from, size_t to);
+    bool ChangeItemComponent(size_t position, std::vector<Link>& settled);
+    bool EndRemoval();
+    bool FinishRemoval();
+    bool RunInsertion();
+
+    // Measuring and layout. -----------------------------------------------------------------------
+
+    bool LoadWindow();
+    /// Moves the holder by one, when that brings a position nearer into range. Answers whether so.
+    bool MoveWindowToward(const Vector2<int>& position);
+    bool OnViewPortFilled(size_t measured);
+    /// Lays out the virtual children and notes their geometry, without placing them.
+    bool LayOutWindow();
+    /// The same outside a pass, after measuring; the item stays where it is on the screen.
+    bool LayOutAgain(bool load, size_t anchorPosition);
+    bool LayOutMovedWindow();
+    void FinishReload();
+    void UpdateMetaData();
+    void CalcScrollRange();
+    std::optional<Anchor> GetAnchor(size_t position) const;
+    /// NONE for an item that was not laid out.
+    size_t FindGeometry(size_t position) const;
+
+    // Scrolling. Geometry, range and positions count in the direction of reading. -----------------
+
+    bool IsMirrored() const { return IsLayoutRtl() && IsHorizontalScrollable(); }
+    /// Between a distance on the screen and one in the direction of reading.
+    Vector2<int> Mirror(const Vector2<int>& distance) const;
+    /// The same for the corner of a child of this width.
+    Vector2<int> MirrorCorner(const Vector2<int>& corner, int width) const;
+    bool Scrolls(LayoutAxis axis) const;
+    LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalScrollable()); }
+    Vector2<int> AlongScrollAxes(const Vector2<int>& vector) const;
+    bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
+    bool IsAtStart(int tolerance = 0) const;
+    bool IsAtEnd(int tolerance = 0) const;
+    /// Whether a drag leads to later items.
+    bool LeadsForward(DragDirection direction) const;
+    Vector2<int> ClampToRange(const Vector2<int>& position) const;
+    /// How far a position lies before the first item or after the last.
+    Vector2<int> BeyondData(const Vector2<int>& position) const;
+    bool IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const;
+    int GetAverageLength() const;
+    int EstimateContentSize(LayoutAxis axis) const;
+    size_t CalcProbablyItemPos(const Vector2<int>& delta) const;
+    size_t CalcProbablyItemPosWithOffset(Vector2<int>& offset) const;
+
+    bool SetComponentPortPosition(Vector2<int> target);
+    bool MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll);
+    bool OverscrollTo(const Vector2<int>& target);
+    Vector2<int> EstimateScroll() const;
+    Vector2<int> GetOffsetFromHolder() const;
+    /// Answers whether a step of a drag or fling has to wait for a new window.
+    bool DeferStep(const Vector2<int>& delta, bool respectBorders);
+    void MoveBy(const Vector2<int>& delta);
+    void FollowScroller(const Vector2<int>& delta);
+    void UpdateBorderState();
+    void ScrollToItemPrivate(size_t position);
+    void SmoothScrollTo(const Vector2<int>& target);
+    void Settle(const Vector2<int>& distance);
+    void Fling(const Vector2<int>& velocity);
+    /// Whether a spring back starts.
+    bool ApplyReboundEffect();
+    bool StopScroll();
+    bool ResetScrollState();
+
+    // Central scroll mode and the effects. --------------------------------------------------------
+
+    Vector2<int> GetClosestToCenterComponentDistance(size_t index) const;
+    void ScrollToCenterItem();
+    void CenterItem(size_t index);
+    bool LoadItemsBeforeCenter();
+    void HandleCentralModeInLayout();
+    void AmendCentralScrollFling();
+    Vector2<int> AmendScrollToPosition(const Vector2<int>& position) const;
+    void ShowOneItem(size_t index);
+    void ApplyItemEffects(UIComponent& item, const ItemGeometry& geometry);
+    /// `peak` in the centre, and falling with the square of the distance from there.
+    std::optional<float> CalcParabola(const Vector2<int>& offset, float peak) const;
+    Vector2<float> CalcCentralItemZoom(const Vector2<int>& offset, const Vector2<int>& half) const;
+    void HandleRotationVibrationEffect(const Vector2<int>& delta);
+    void HandleCentralScrollModeVibration();
+    void UpdateShadowLayer();
+
+    UIBaseItemProvider* provider_ = nullptr;
+    size_t count_ = 0;
+    size_t baseItemPos_ = 0;
+    size_t itemsBeforeHolder_ = 0;
+    size_t extraItems_ = 0;
+    size_t maxBase_ = NONE;
+    BoundarySupport boundary_;
+    int callsOut_ = 0;
+
+    // The load pass.
+    bool reloadPending_ = false;
+    bool loading_ = false;
+    bool idle_ = true;  // false from the measuring of a new window until after its layout
+    bool reachedEnd_ = false;
+    std::optional<size_t> baseBeforeLoad_;  // set from the first load of a window to its layout
+    size_t startPosition_ = 0;
+    size_t nextItemPos_ = 0;
+    size_t overCount_ = 0;  // positions past the last item that were asked for
+    size_t measureCountdown_ = 0;
+    size_t trailingExtraItems_ = 0;
+    int boundarySkips_ = 0;
+    std::optional<int> holderEnd_;  // of the holder and its line
+    Vector2<uint32_t> specs_;
+
+    // Changes of the data.
+    struct Range {
+        size_t start;
+        size_t count;
+    };
+    SharedDataPointer<UIComponentTransition> itemTransition_;
+    std::optional<Range> inserted_;
+    std::optional<Range> removal_;  // while it is animated
+    bool changeAfterRemoval_ = false;
+    bool changeDeferred_ = false;
+    bool changePassPending_ = false;
+    bool dataChangeAdjust_ = false;
+
+    // What the next layout has to do.
+    size_t pendingScrollItem_ = NONE;
+    size_t pendingFocusItem_ = NONE;
+    FocusSide pendingFocusSide_ = FOCUS_NEXT;
+    size_t pendingCenterItem_ = NONE;
+    bool recenterPending_ = false;
+    bool focusScrollPending_ = false;
+    std::optional<Vector2<int>> pendingDragDelta_;
+    std::optional<Vector2<int>> pendingOffset_;  // from the holder's corner
+
+    // The window as it was last laid out.
+    std::vector<ItemGeometry> geometry_;
+    size_t laidOutBase_ = NONE;
+    Vector2<int> scrollPosition_;
+    Vector2<int> contentSize_;
+    Vector2<int> holderOrigin_;
+    Vector2<int> rangeMin_;
+    Vector2<int> rangeMax_;
+    Vector2<int> halfViewport_;
+    int contentStartOffset_ = 0;
+    int contentEndOffset_ = 0;
+
+    // Drags and flings.
+    bool reboundEffect_ = false;
+    bool dragging_ = false;
+    bool scrollBarDrag_ = false;
+    bool flinging_ = false;
+    bool nestedScrolling_ = false;
+    bool stopping_ = false;  // the scroller is being cut short
+    bool isBolvexOpen_ = false;
+    Vector2<int> lastDragPoint_;
+    Vector2<int> lastScrollerPosition_;
+    std::optional<Vector2<int>> focusScrollTarget_;  // while the scroller is on its way there
+    OverscrollParams overscrollParams_;
+    std::function<void()> scrollFinishedCallback_;
+    VelocityDetector nonTouchVelocity_;
+
+    // Central scroll mode and the effects.
+    Vector2<int> centralFlingStart_;
+    Vector2<int> flingEnd_;
+    std::optional<int> centralGap_;  // by which the fling's end is pulled back onto an item
+    CrownTicks crownTicks_;
+    bool rotating_ = false;
+    bool rotationEnded_ = false;  // in a fling that still runs
+    size_t lastCenterItem_ = NONE;
+    Colors::RgbColor shaderColor_{0, 0, 0, 0};
+    std::unique_ptr<ShapeElement> fadeShape_;
+    std::unique_ptr<UIElementLayer> fadeLayer_;
+
+    Scroller scroller_{*this};
+};
+
+}  // namespace KIVO::QOR

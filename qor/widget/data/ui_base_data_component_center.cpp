@@ -1,0 +1,289 @@
+// The central scroll mode of a data container, and how it shows its items and its edges.
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/element/shape_element.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/widget/data/ui_base_data_component.h"
+#include "qor/widget/scroll/scroll_points.h"
+
+namespace KIVO::QOR {
+namespace {
+
+// Scale and alpha fall by so much at this distance from the centre.
+constexpr float PARABOLA_DROP = 0.34f;
+constexpr float PARABOLA_DISTANCE_VP = 76;
+constexpr float CENTER_SCALE = 1.12f;
+
+}  // namespace
+
+// The item in the centre. -------------------------------------------------------------------------
+
+size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) const {
+    if (provider_ == nullptr) {
+        LogError("%s error: provider_ is nullptr", __func__);
+        return NONE;
+    }
+    size_t best = 0;
+    double least = HUGE_VAL;
+    for (size_t i = 0; i < cache_.size(); ++i) {
+        const auto [position, item] = cache_[i];
+        if (item == nullptr || item->GetVisibility() == HIDDEN || !item->IsFocusable() ||
+            provider_ == nullptr || !provider_->IsSnapInCentralScrollMode(position)) {
+            continue;
+        }
+        const size_t index = boundary_.ToVirtual(i);
+        if (index >= geometry_.size()) {
+            LogError("%s error: index(%zu) >= size(%zu)", __func__, index, geometry_.size());
+            break;
+        }
+        const Vector2<int> offset = SaturatedDifference(geometry_[index].Center() - scrollPosition_,
+                                                        MirrorCorner(point, 0));
+        if (const double distance = std::hypot(offset.x, offset.y); distance < least) {
+            least = distance;
+            best = index;
+        }
+    }
+    return best;
+}
+
+Vector2<int> UIBaseDataComponent::GetClosestToCenterComponentDistance(size_t index) const {
+    if (index >= geometry_.size()) {
+        LogError("%s error: index(%zu) >= size(%zu)", __func__, index, geometry_.size());
+        return {};
+    }
+    return AlongScrollAxes(geometry_[index].Center() - scrollPosition_ - halfViewport_);
+}
+
+void UIBaseDataComponent::ScrollToCenterItem() {
+    if (reloadPending_) {
+        recenterPending_ = true;
+    } else if (!geometry_.empty()) {
+        CenterItem(GetCenterItemIndex());
+    }
+}
+
+void UIBaseDataComponent::CenterItem(size_t index) {
+    const Vector2<int> target = scrollPosition_ + GetClosestToCenterComponentDistance(index);
+    if (index < geometry_.size() && geometry_[index].position != NONE && MoveWindowToward(target)) {
+        pendingCenterItem_ = geometry_[index].position;
+    } else if (target != scrollPosition_ || GetScrollState() != ScrollState::IDLE) {
+        SmoothScrollTo(target);
+    }
+}
+
+bool UIBaseDataComponent::LoadItemsBeforeCenter() {
+    while (GetCentralScrollMode() && GetHolder() > 0) {
+        const size_t item = FindGeometry(pendingScrollItem_);
+        const size_t base = FindGeometry(baseItemPos_);
+        if (item == NONE || base == NONE ||
+            GetMainAxis().Of(geometry_[item].Center() - halfViewport_ - geometry_[base].corner) >=
+                0) {
+            break;
+        }
+        const size_t shown = geometry_[std::min(GetCenterItemIndex(), item)].position;
+        UpdateHolder(GetHolder() - 1, true);
+        if (!LayOutAgain(true, shown)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void UIBaseDataComponent::HandleCentralModeInLayout() {
+    const size_t index = FindGeometry(std::exchange(pendingCenterItem_, NONE));
+    const bool recenter = std::exchange(recenterPending_, false);
+    if (!GetCentralScrollMode() || dragging_ || flinging_) {
+        return;
+    }
+    if (index != NONE) {
+        CenterItem(index);
+    } else if (recenter) {
+        ScrollToCenterItem();
+    }
+}
+
+// Flings that end on an item. ---------------------------------------------------------------------
+
+void UIBaseDataComponent::AmendCentralScrollFling() {
+    if (centralGap_ || !flinging_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
+        reloadPending_) {
+        return;
+    }
+    const LayoutAxis axis = GetMainAxis();
+    const Vector2<int> remaining = SaturatedDifference(flingEnd_, lastScrollerPosition_);
+    const Vector2<int> point = SaturatedSum(remaining, halfViewport_);
+    const int finalCenter = axis.Of(SaturatedSum(point, scrollPosition_));
+    const int start = axis.Of(centralFlingStart_);
+    const int end = axis.Of(flingEnd_);
+    if (start == end || (start < end ? finalCenter > axis.Of(geometry_.back().Center())
+                                     : finalCenter < axis.Of(geometry_.front().corner))) {
+        return;
+    }
+    const size_t index = GetItemIndexAtPosition(MirrorCorner(point, 0));
+    if (const int gap = axis.Of(remaining - GetClosestToCenterComponentDistance(index)); gap != 0) {
+        centralFlingStart_ = lastScrollerPosition_;
+        centralGap_ = gap;
+        const char name = axis.Of('X', 'Y');
+        LogDebug("amend central scroll start%c=%d, gap%c=%d", name, axis.Of(centralFlingStart_),
+                 name, gap);
+    }
+}
+
+Vector2<int> UIBaseDataComponent::AmendScrollToPosition(const Vector2<int>& position) const {
+    const LayoutAxis axis = GetMainAxis();
+    const int64_t start = axis.Of(centralFlingStart_);
+    const int64_t span = axis.Of(flingEnd_) - start;
+    if (!centralGap_ || span == 0) {
+        return position;
+    }
+    return SaturatedDifference(
+        position, axis.Join(SaturatedInt((axis.Of(position) - start) * *centralGap_ / span), 0));
+}
+
+// Showing an item. --------------------------------------------------------------------------------
+
+void UIBaseDataComponent::OnModeInternalChanged(Mode mode) {
+    UIComponentContainer::OnModeInternalChanged(mode);
+    SetComponentPortPosition(scrollPosition_);
+}
+
+void UIBaseDataComponent::ShowOneItem(size_t index) {
+    if (index >= geometry_.size()) {
+        return;
+    }
+    ItemGeometry placed = geometry_[index];
+    // By its position: the cache may hold the next window already.
+    const Link item(placed.position != NONE   ? GetCachedComponent(placed.position)
+                    : boundary_.IsLine(index) ? GetVirtualChildAt(index)
+                                              : nullptr);
+    if (!item) {
+        return;
+    }
+    placed.corner = SaturatedDifference(placed.corner, scrollPosition_);
+    item->SetPosition(MirrorCorner(placed.corner, placed.size.x));
+    const Vector2<int> half = placed.Half();
+    const Vector2<int> center = SaturatedSum(placed.corner, half);
+    if (item && halfViewport_.x != 0 && halfViewport_.y != 0 && half.x != 0 && half.y != 0 &&
+        center.x >= -half.x && center.y >= -half.y && placed.corner.x < GetContentWidth() &&
+        placed.corner.y < GetContentHeight()) {
+        ApplyItemEffects(*item, placed);
+    }
+}
+
+void UIBaseDataComponent::ApplyItemEffects(UIComponent& item, const ItemGeometry& geometry) {
+    const Link alive(&item);
+    const Vector2<int> offset = halfViewport_ - geometry.Center();
+    const Vector2<int> half = geometry.Half();
+    float scale = 1;
+    if (GetModeInternal() == Mode::OVAL) {
+        const auto allows = [&](bool (UIBaseItemProvider::*query)(size_t) const) {
+            return geometry.position == NONE || provider_ == nullptr ||
+                   (provider_->*query)(geometry.position);
+        };
+        if (allows(&UIBaseItemProvider::IsScaleInCentralScrollMode)) {
+            scale = CalcParabola(offset, CENTER_SCALE).value_or(1);
+        }
+        if (allows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode) && alive) {
+            const std::optional<float> alpha = CalcParabola(offset, 1);
+            if (!alpha) {
+                LogError("CalcParabolicAlpha unknown scroll mode");
+            }
+            item.SetAlpha(alpha.value_or(1));
+        }
+        if (alive && IsHorizontalScrollable()) {
+            item.SetHeight(2 * half.y);
+        } else if (alive && IsVerticalScrollable()) {
+            item.SetWidth(2 * half.x);
+        }
+    }
+    if (alive) {
+        const Vector2<float> zoom = CalcCentralItemZoom(offset, half);
+        item.ResetPivot();
+        item.SetOptionalScale(scale * zoom.x, scale * zoom.y);
+    }
+}
+
+std::optional<float> UIBaseDataComponent::CalcParabola(const Vector2<int>& offset,
+                                                       float peak) const {
+    if (IsHorizontalScrollable() == IsVerticalScrollable()) {
+        return std::nullopt;
+    }
+    const double distance = GetMainAxis().Of(offset) / double{GetDensity() * PARABOLA_DISTANCE_VP};
+    return static_cast<float>(std::max(0.0, peak - PARABOLA_DROP * distance * distance));
+}
+
+Vector2<float> UIBaseDataComponent::CalcCentralItemZoom(const Vector2<int>& offset,
+                                                        const Vector2<int>& half) const {
+    const Vector2<float> factor = GetCenterZoomFactor();
+    if (!(factor.x > 0 && factor.y > 0) || (NearlyEqual(factor.x, 1) && NearlyEqual(factor.y, 1))) {
+        return {1, 1};
+    }
+    // How far the item has left the centre: 0 in it, 1 when it no longer covers it.
+    Vector2<float> away(std::fabs(static_cast<float>(offset.x) / half.x),
+                        std::fabs(static_cast<float>(offset.y) / half.y));
+    if (away.x > 1 || away.y > 1) {
+        away = {1, 1};
+    } else if (IsHorizontalScrollable() != IsVerticalScrollable()) {
+        away.x = away.y = GetMainAxis().Of(away);
+    }
+    return {away.x / factor.x + 1 - away.x, away.y / factor.y + 1 - away.y};
+}
+
+// The crown. --------------------------------------------------------------------------------------
+
+void UIBaseDataComponent::HandleRotationVibrationEffect(const Vector2<int>& delta) {
+    if (!(rotating_ && IsVibrationEffectEnabled()) && !(rotationEnded_ && flinging_)) {
+        return;
+    }
+    if (GetCentralScrollMode()) {
+        HandleCentralScrollModeVibration();
+    } else {
+        crownTicks_.Count(*this, GetMainAxis().Of(delta), IsAtStart(), IsAtEnd());
+    }
+}
+
+void UIBaseDataComponent::HandleCentralScrollModeVibration() {
+    const size_t index = GetCenterItemIndex();
+    const size_t position = index < geometry_.size() ? geometry_[index].position : NONE;
+    const size_t last = std::exchange(lastCenterItem_, position);
+    if (last != NONE && position != NONE && position != last) {
+        rotationEnded_ = false;
+        const bool atBorder = position == 0 || position + 1 == count_;
+        PerformVibrationEffect(atBorder ? CROWN_EFFECT_STRONG : CROWN_EFFECT_WEAK);
+    }
+}
+
+// The fade of the edges. --------------------------------------------------------------------------
+
+void UIBaseDataComponent::SetShaderColor(const Colors::RgbColor& color) {
+    if (color == shaderColor_) {
+        return;
+    }
+    shaderColor_ = color;
+    Colors::RgbColor clear = color;
+    clear.SetAlpha(0);
+    fadeShape_->SetColors({color, clear, color});
+    fadeLayer_->AdjustToContainer(true);
+    fadeLayer_->SetElement(fadeShape_.get(), GetComponentState(), GetLayoutDirection());
+    UpdateShadowLayer();
+}
+
+void UIBaseDataComponent::UpdateShadowLayer() {
+    if (fadeLayer_->GetParent() != nullptr) {
+        RemoveLayer(*fadeLayer_);
+    }
+    if (shaderColor_.GetAlpha() == 0) {
+        return;
+    }
+    const bool oneAxis = IsHorizontalScrollable() != IsVerticalScrollable();
+    fadeShape_->SetShaderType(oneAxis ? ShapeElement::LINEAR_GRADIENT
+                                      : ShapeElement::RADIAL_GRADIENT);
+    fadeShape_->SetGradientOrientation(
+        GetMainAxis().Of(ShapeElement::LEFT_TO_RIGHT, ShapeElement::TOP_TO_BOTTOM));
+    AddLayer(*fadeLayer_);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,317 @@
+// Measuring and laying out the window of a data container, and the range in which it scrolls.
+#include <algorithm>
+#include <utility>
+
+#include "qor/layer/ui_element_layer.h"
+#include "qor/widget/data/ui_base_data_component.h"
+#include "qor/widget/scroll/scroll_points.h"
+
+namespace KIVO::QOR {
+
+// Measuring. --------------------------------------------------------------------------------------
+
+void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    const Link alive(this);
+    specs_ = {widthSpec, heightSpec};
+    if (std::exchange(changePassPending_, false)) {
+        OnChanged();
+    }
+    if (alive && reloadPending_ && (!EndRemoval() || !LoadWindow() || pendingScrollItem_ == NONE)) {
+        return;
+    }
+    // All that is cached: on the way to an item, that is the old window too.
+    if (alive) {
+        UIComponentContainer::OnMeasureContent(widthSpec, heightSpec);
+    }
+}
+
+bool UIBaseDataComponent::LoadWindow() {
+    UILayoutManager* manager = GetLayoutManager();
+    if (manager == nullptr) {
+        return true;
+    }
+    const Link alive(this);
+    baseItemPos_ = baseBeforeLoad_.value_or(baseItemPos_);
+    baseBeforeLoad_ = baseItemPos_;
+    idle_ = false;
+    measureCountdown_ = itemsBeforeHolder_ + extraItems_ + 1;
+    boundarySkips_ = boundary_.between ? boundary_.header + boundary_.footer : 0;
+    holderEnd_.reset();
+    Load(baseItemPos_);
+    manager->SetViewPortFilledCallback(
+        [alive, this](size_t measured) { return !alive || OnViewPortFilled(measured); });
+    UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
+    if (!alive) {
+        return false;
+    }
+    if (GetLayoutManager() == manager) {
+        manager->SetViewPortFilledCallback(nullptr);
+    }
+    if (!baseBeforeLoad_) {  // a callback has moved the window again
+        loading_ = false;
+        return true;
+    }
+    CompleteLoad();
+    trailingExtraItems_ = extraItems_ - std::min(measureCountdown_, extraItems_);
+    return true;
+}
+
+bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
+    if (boundarySkips_ > 0) {
+        --boundarySkips_;
+        return false;
+    }
+    if (boundary_.between && (measured % 2 == 0) == (boundary_.header == boundary_.footer)) {
+        return false;  // the window ends with a line exactly when there is a footer
+    }
+    if (measureCountdown_ == extraItems_ + 1 && !reachedEnd_) {
+        // The holder has to be able to leave the viewport before the window moves.
+        const LayoutAxis axis = GetMainAxis();
+        const int64_t length = axis.Of(GetLayoutManager()->GetRequestedContentSize());
+        if (!holderEnd_ || length - *holderEnd_ < MeasureSpec::GetSize(axis.Of(specs_))) {
+            return false;
+        }
+    }
+    if (measureCountdown_ == 0 || --measureCountdown_ == 0) {
+        return true;
+    }
+    return reachedEnd_ && measureCountdown_ <= extraItems_;
+}
+
+// Layout. -----------------------------------------------------------------------------------------
+
+void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
+    if (scroller_.IsActive() && IsOverscrolled()) {
+        scrollPosition_ = ClampToRange(scrollPosition_);
+    }
+    if (StopScroll()) {
+        ForceReload();
+    }
+}
+
+void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
+    fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
+    if (reloadPending_ && !baseBeforeLoad_) {
+        UIComponent::OnLayout(rect);  // the window has moved since it was measured
+        return;
+    }
+    if (reloadPending_) {
+        if (LayOutMovedWindow()) {
+            FinishReload();
+        }
+        return;
+    }
+    const Vector2<int> oldSize = contentSize_;
+    if (!LayOutWindow() || !SetComponentPortPosition(scrollPosition_)) {
+        return;
+    }
+    if (pendingScrollItem_ != NONE) {
+        if (!scroller_.IsActive()) {
+            ScrollToItemPrivate(pendingScrollItem_);
+        }
+    } else if (contentSize_ != oldSize && !cache_.empty()) {
+        ForceReload();  // items have changed their lengths
+    }
+}
+
+bool UIBaseDataComponent::LayOutWindow() {
+    const Link alive(this);
+    HideUnusedBoundaries();
+    UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
+    if (alive) {
+        UpdateMetaData();
+    }
+    return static_cast<bool>(alive);
+}
+
+bool UIBaseDataComponent::LayOutMovedWindow() {
+    reloadPending_ = false;
+    baseBeforeLoad_.reset();
+    const Vector2<int> step = std::exchange(pendingDragDelta_, {}).value_or(Vector2<int>());
+    if (pendingScrollItem_ == NONE && !ReleaseIrrelevantItems()) {
+        return false;
+    }
+
+    // 1. The first item that both windows have is to stay where it is on the screen.
+    std::optional<Anchor> anchor;
+    for (size_t i = 0; i < cache_.size() && !anchor; ++i) {
+        anchor = GetAnchor(cache_[i].position);
+    }
+    const size_t oldBase = laidOutBase_;
+    if (!LayOutWindow()) {
+        return false;
+    }
+
+    // 2. Without one, the view begins at the end of the range from which the window has come.
+    const size_t index = anchor ? FindGeometry(anchor->position) : NONE;
+    const bool adjust = std::exchange(dataChangeAdjust_, false);
+    const bool stays = oldBase == baseItemPos_ && pendingScrollItem_ == NONE;
+    if (!stays && index == NONE) {
+        recenterPending_ = GetCentralScrollMode() && !flinging_ && !dragging_ && !pendingOffset_;
+        return SetComponentPortPosition(oldBase != NONE && oldBase > baseItemPos_ ? rangeMax_
+                                                                                  : rangeMin_);
+    }
+    if (!stays) {
+        scrollPosition_ = geometry_[index].corner - anchor->offset;
+    }
+    if (const LayoutAxis axis = GetMainAxis();
+        adjust && !stays && GetHolder() != maxBase_ &&
+        axis.Of(scrollPosition_ - geometry_[index].corner) > axis.Of(geometry_[index].size)) {
+        scrollPosition_ = geometry_[index].corner;  // it has shrunk out of sight
+    }
+
+    // 3. The step that has moved the window is made now.
+    const Vector2<int> target = SaturatedSum(scrollPosition_, step);
+    if (!MoveComponentPortTo(target, false)) {
+        return false;
+    }
+    if (flinging_ && GetCentralScrollMode()) {
+        lastScrollerPosition_ += scrollPosition_ - target;
+    }
+    return true;
+}
+
+void UIBaseDataComponent::FinishReload() {
+    const Link alive(this);
+    AmendCentralScrollFling();
+    if (const auto offset = std::exchange(pendingOffset_, {});
+        offset && !MoveComponentPortTo(SaturatedSum(holderOrigin_, *offset), true)) {
+        return;
+    }
+    if (!LoadItemsBeforeCenter()) {
+        return;
+    }
+    ShowScrollBars();
+    UpdateShadowLayer();
+    const bool springsBack = !dragging_ && !scroller_.IsActive() && ApplyReboundEffect();
+    if (alive && !springsBack && pendingScrollItem_ != NONE) {
+        recenterPending_ = false;
+        ScrollToItemPrivate(pendingScrollItem_);
+    }
+    if (UIComponent* from =
+            alive ? GetCachedComponent(std::exchange(pendingFocusItem_, NONE)) : nullptr) {
+        from->FindRequestNextFocus(pendingFocusSide_);
+    }
+    if (alive && !reloadPending_ && std::exchange(focusScrollPending_, false)) {
+        ScrollByFocusChange();
+    }
+    if (alive && !reloadPending_) {
+        HandleCentralModeInLayout();
+    }
+}
+
+bool UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
+    const Link alive(this);
+    const std::optional<Anchor> anchor = GetAnchor(anchorPosition);
+    const bool wasIdle = std::exchange(idle_, false);
+    if (load && !LoadWindow()) {
+        return false;
+    }
+    reloadPending_ = false;
+    baseBeforeLoad_.reset();
+    if (pendingScrollItem_ == NONE && !ReleaseIrrelevantItems()) {
+        return false;
+    }
+    UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
+    if (!alive || !LayOutWindow()) {
+        return false;
+    }
+    idle_ = wasIdle;
+    UpdateShadowLayer();
+    const size_t index = anchor ? FindGeometry(anchorPosition) : NONE;
+    return SetComponentPortPosition(
+        ClampToRange(index != NONE ? geometry_[index].corner - anchor->offset : rangeMin_));
+}
+
+void UIBaseDataComponent::AfterLayout() {
+    const Link alive(this);
+    idle_ = true;
+    if (RunInsertion()) {
+        UIComponentContainer::AfterLayout();
+    }
+    if (alive && std::exchange(changeDeferred_, false)) {
+        OnChanged();
+    }
+}
+
+// The geometry. -----------------------------------------------------------------------------------
+
+void UIBaseDataComponent::UpdateMetaData() {
+    const Vector2<int> viewport(GetContentMeasuredWidth(), GetContentMeasuredHeight());
+    const UILayoutManager* manager = GetLayoutManager();
+    const Vector2<int> requested = manager ? manager->GetRequestedContentSize() : viewport;
+    contentSize_ = viewport + AlongScrollAxes(requested - viewport);
+    halfViewport_ = {viewport.x / 2, viewport.y / 2};
+    laidOutBase_ = cache_.empty() ? NONE : baseItemPos_;
+    geometry_.assign(cache_.empty() ? 0 : GetVirtualChildCount(), {});
+    for (size_t i = 0; i < geometry_.size(); ++i) {
+        if (const UIComponent* child = GetVirtualChildAt(i)) {
+            const Vector2<int> size(child->GetMeasuredWidth(), child->GetMeasuredHeight());
+            geometry_[i] = {MirrorCorner({child->GetLeft(), child->GetTop()}, size.x), size,
+                            boundary_.IsLine(i) ? NONE : cache_[boundary_.FromVirtual(i)].position};
+        }
+    }
+    CalcScrollRange();
+}
+
+size_t UIBaseDataComponent::FindGeometry(size_t position) const {
+    const auto found = std::ranges::find(geometry_, position, &ItemGeometry::position);
+    return position != NONE && found != geometry_.end() ? found - geometry_.begin() : NONE;
+}
+
+std::optional<UIBaseDataComponent::Anchor> UIBaseDataComponent::GetAnchor(size_t position) const {
+    const size_t index = FindGeometry(position);
+    if (index == NONE) {
+        return std::nullopt;
+    }
+    return Anchor{position, geometry_[index].corner - scrollPosition_};
+}
+
+void UIBaseDataComponent::CalcScrollRange() {
+    holderOrigin_ = rangeMin_ = rangeMax_ = {};
+    if (geometry_.empty()) {
+        return;
+    }
+    const auto find = [this](size_t position) {
+        const size_t index = FindGeometry(position);
+        return index != NONE ? &geometry_[index] : nullptr;
+    };
+    const auto snaps = [this](const ItemGeometry* item) {
+        return GetCentralScrollMode() && item != nullptr && provider_ != nullptr &&
+               provider_->IsSnapInCentralScrollMode(item->position);
+    };
+    const LayoutAxis axis = GetMainAxis();
+    const Vector2<int> viewport(GetContentMeasuredWidth(), GetContentMeasuredHeight());
+    const bool gliding = pendingScrollItem_ != NONE;
+    const bool atEnd = GetHolder() == maxBase_;
+    Vector2<int> min;
+    Vector2<int> max = contentSize_ - viewport;
+
+    // 1. The extra items lie outside.
+    if (const ItemGeometry* holder = itemsBeforeHolder_ > 0 ? find(GetHolder()) : nullptr) {
+        holderOrigin_ = AlongScrollAxes(holder->corner);
+    }
+    if (!GetCentralScrollMode() && !gliding) {
+        min = holderOrigin_;
+        if (const ItemGeometry* extra =
+                atEnd ? nullptr : find(nextItemPos_ - trailingExtraItems_)) {
+            max = extra->corner - viewport;
+        }
+    }
+    max = {std::max(max.x, 0), std::max(max.y, 0)};
+
+    // 2. The ends of the data have their offsets, or come to the centre.
+    if (GetHolder() == 0 || (gliding && find(0) != nullptr)) {
+        min = snaps(find(0)) ? find(0)->Center() - halfViewport_
+                             : SaturatedDifference(min, axis.Join(contentStartOffset_, 0));
+    }
+    if (const ItemGeometry* last = find(count_ - 1); atEnd || (gliding && last != nullptr)) {
+        max = snaps(last) ? last->Center() - halfViewport_
+                          : SaturatedSum(max, axis.Join(contentEndOffset_, 0));
+    }
+    rangeMax_ = AlongScrollAxes(max);
+    min = AlongScrollAxes(min);
+    rangeMin_ = {std::min(min.x, rangeMax_.x), std::min(min.y, rangeMax_.y)};
+}
+
+}  // namespace KIVO::QOR

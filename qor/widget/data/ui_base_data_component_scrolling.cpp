@@ -1,0 +1,619 @@
+// How a data container scrolls: inside its window, and by moving that.
+#include <algorithm>
+#include <climits>
+#include <cmath>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "base/util.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/event/multimodal_event_impl.h"
+#include "qor/scroll/ui_scroll_bar.h"
+#include "qor/widget/data/ui_base_data_component.h"
+#include "qor/widget/scroll/scroll_points.h"
+
+namespace KIVO::QOR {
+namespace {
+
+// In vp per second.
+constexpr float MIN_FLING_VELOCITY = 50;
+constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
+
+constexpr LayoutAxis AXES[] = {X_AXIS, Y_AXIS};
+
+bool IsVertical(DragDirection direction) {
+    return direction == DragDirection::UP || direction == DragDirection::DOWN;
+}
+
+/// The length of `items`, of which `cached` have `length`.
+double Extrapolate(int length, size_t items, size_t cached) {
+    return static_cast<double>(length) * static_cast<double>(items) / static_cast<double>(cached);
+}
+
+/// The shortest scroll that shows `size` from `start` on; or its start, when it does not fit.
+int DistanceIntoView(int start, int size, int view) {
+    return start < 0 || size > view ? start : std::max(start + size - view, 0);
+}
+
+}  // namespace
+
+// Axes, range and borders. ------------------------------------------------------------------------
+
+bool UIBaseDataComponent::IsHorizontalScrollable() const {
+    return GetLayoutManager() != nullptr && GetLayoutManager()->IsHorizontalScrollable();
+}
+
+bool UIBaseDataComponent::IsVerticalScrollable() const {
+    return GetLayoutManager() != nullptr && GetLayoutManager()->IsVerticalScrollable();
+}
+
+bool UIBaseDataComponent::Scrolls(LayoutAxis axis) const {
+    return axis.IsVertical() ? IsVerticalScrollable() : IsHorizontalScrollable();
+}
+
+Vector2<int> UIBaseDataComponent::AlongScrollAxes(const Vector2<int>& vector) const {
+    return {Scrolls(X_AXIS) ? vector.x : 0, Scrolls(Y_AXIS) ? vector.y : 0};
+}
+
+Vector2<int> UIBaseDataComponent::Mirror(const Vector2<int>& distance) const {
+    return {IsMirrored() ? SaturatedInt(-int64_t{distance.x}) : distance.x, distance.y};
+}
+
+Vector2<int> UIBaseDataComponent::MirrorCorner(const Vector2<int>& corner, int width) const {
+    return {IsMirrored() ? SaturatedInt(int64_t{GetContentWidth()} - corner.x - width) : corner.x,
+            corner.y};
+}
+
+Vector2<int> UIBaseDataComponent::ClampToRange(const Vector2<int>& position) const {
+    return {std::clamp(position.x, rangeMin_.x, rangeMax_.x),
+            std::clamp(position.y, rangeMin_.y, rangeMax_.y)};
+}
+
+Vector2<int> UIBaseDataComponent::BeyondData(const Vector2<int>& position) const {
+    const Vector2<int> beyond =
+        AlongScrollAxes(SaturatedDifference(position, ClampToRange(position)));
+    const auto counts = [this](int by) { return GetHolder() == (by < 0 ? 0 : maxBase_) ? by : 0; };
+    return {counts(beyond.x), counts(beyond.y)};
+}
+
+bool UIBaseDataComponent::IsAtStart(int tolerance) const {
+    const Vector2<int> left = AlongScrollAxes(SaturatedDifference(scrollPosition_, rangeMin_));
+    return GetHolder() == 0 && !pendingDragDelta_ && left.x <= tolerance && left.y <= tolerance;
+}
+
+bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
+    const Vector2<int> left = AlongScrollAxes(SaturatedDifference(rangeMax_, scrollPosition_));
+    return GetHolder() == maxBase_ && !pendingDragDelta_ && left.x <= tolerance &&
+           left.y <= tolerance;
+}
+
+bool UIBaseDataComponent::LeadsForward(DragDirection direction) const {
+    return direction == DragDirection::UP ||
+           direction == (IsLayoutRtl() ? DragDirection::RIGHT : DragDirection::LEFT);
+}
+
+bool UIBaseDataComponent::CanScroll(DragDirection direction) const {
+    return GetLayoutManager() != nullptr && !(LeadsForward(direction) ? IsAtEnd() : IsAtStart());
+}
+
+bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    return reboundEffect_ || (Scrolls(LayoutAxis(IsVertical(direction))) &&
+                              !(LeadsForward(direction) ? IsAtEnd(1) : IsAtStart(1)));
+}
+
+bool UIBaseDataComponent::IsChildGestureAllowed() const {
+    if (scroller_.IsFinished() || !scroller_.IsActive()) {
+        return true;
+    }
+    const int velocity =
+        GetMainAxis().Of(scroller_.GetFlingVelocityX(), scroller_.GetFlingVelocityY());
+    return std::fabs(velocity) < Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, GetDensity());
+}
+
+void UIBaseDataComponent::UpdateBorderState() {
+    borderReached_ = !reboundEffect_ && pendingScrollItem_ == NONE && (IsAtStart() || IsAtEnd());
+}
+
+int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
+    if (!flinging_ || !reboundEffect_ || pendingDragDelta_) {
+        return 0;
+    }
+    const LayoutAxis axis = GetMainAxis();
+    const Vector2<int> step =
+        SaturatedDifference(AmendScrollToPosition({x, y}), lastScrollerPosition_);
+    const int64_t over = axis.Of(BeyondData(SaturatedSum(scrollPosition_, step)));
+    const int64_t span = int64_t{axis.Of(flingEnd_)} - axis.Of(centralFlingStart_);
+    const int64_t gap = centralGap_.value_or(0);
+    // The scroller counts in its own positions, which the amendment squeezes.
+    return SaturatedInt(gap != 0 && gap != span ? over * span / (span - gap) : over);
+}
+
+// Estimates. --------------------------------------------------------------------------------------
+
+int UIBaseDataComponent::GetAverageLength() const {
+    return cache_.empty() ? 0 : GetMainAxis().Of(contentSize_) / static_cast<int>(cache_.size());
+}
+
+int UIBaseDataComponent::EstimateContentSize(LayoutAxis axis) const {
+    const int size = axis.Of(contentSize_);
+    return Scrolls(axis) && !cache_.empty() ? TruncToInt(Extrapolate(size, count_, cache_.size()))
+                                            : size;
+}
+
+Vector2<int> UIBaseDataComponent::EstimateScroll() const {
+    const size_t before = IsMirrored() ? count_ - std::min(count_, baseItemPos_ + 1) : baseItemPos_;
+    const auto skipped = [&](int length) {
+        return TruncToInt(std::ceil(Extrapolate(length, before, cache_.size())));
+    };
+    return SaturatedSum(Mirror(scrollPosition_),
+                        cache_.empty()
+                            ? Vector2<int>()
+                            : AlongScrollAxes({skipped(contentSize_.x), skipped(contentSize_.y)}));
+}
+
+bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const {
+    const Vector2<int> position = SaturatedSum(scrollPosition_, delta);
+    const bool atStart = respectBorders && GetHolder() == 0;
+    const bool atEnd = respectBorders && GetHolder() == maxBase_;
+    return std::ranges::any_of(AXES, [&](LayoutAxis axis) {
+        return Scrolls(axis) && ((axis.Of(position) < axis.Of(rangeMin_) && !atStart) ||
+                                 (axis.Of(position) >= axis.Of(rangeMax_) && !atEnd));
+    });
+}
+
+size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const {
+    if (GetLayoutManager() == nullptr || provider_ == nullptr || cache_.empty()) {
+        return GetHolder();
+    }
+    // The window has to move only by what the step leaves its range.
+    const Vector2<int> position = SaturatedSum(scrollPosition_, delta);
+    const Vector2<int> excess = SaturatedDifference(position, ClampToRange(position));
+    const auto children =
+        static_cast<int64_t>(GetLayoutManager()->CalcProbablyIndex(excess, contentSize_));
+    const size_t items = std::max<size_t>(
+        boundary_.FromVirtual(static_cast<size_t>(std::abs(children)) + boundary_.Stride() - 1), 1);
+    const size_t holder = GetHolder();
+    return GetMainAxis().Of(excess) < 0 ? holder - std::min(holder, items)
+                                        : std::min(holder + items, count_ - 1);
+}
+
+size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) const {
+    const LayoutAxis axis = GetMainAxis();
+    const int average = GetAverageLength();
+    if (provider_ == nullptr || average < 1) {
+        return GetHolder();
+    }
+    int64_t target = static_cast<int64_t>(GetHolder()) + axis.Of(offset) / average;
+    int remainder = axis.Of(offset) % average;
+    if (remainder <= 0) {
+        --target;
+        remainder += average;
+    }
+    const size_t position = ClampHolder(static_cast<size_t>(std::max<int64_t>(target, 0)));
+    if (static_cast<int64_t>(position) != target) {
+        remainder = target < 0 ? INT_MIN : INT_MAX;
+    }
+    offset = axis.Join(remainder, 0);
+    return position;
+}
+
+// Moving the viewport. ----------------------------------------------------------------------------
+
+bool UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
+    const Link alive(this);
+    const Vector2<int> delta = SaturatedDifference(target, std::exchange(scrollPosition_, target));
+    for (size_t i = geometry_.size(); alive && i-- > 0;) {
+        ShowOneItem(i);
+    }
+    if (!alive) {
+        return false;
+    }
+    HandleRotationVibrationEffect(delta);
+    if (scroller_.IsActive()) {
+        scroller_.ResetScrollBarFadeTimer();
+    }
+    const Vector2<int> estimate = EstimateScroll();
+    UIComponent::ScrollTo(estimate.x, estimate.y);
+    return static_cast<bool>(alive);
+}
+
+bool UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
+    const bool pulls =
+        reboundEffect_ && !forbidOverscroll && (IsOverscrolled() || dragging_) && !scrollBarDrag_;
+    overscroll_ = pulls ? BeyondData(target) : Vector2<int>();
+    const Vector2<int> position = ClampToRange(target) + overscroll_;
+    return (position == scrollPosition_ && !IsInLayout()) || SetComponentPortPosition(position);
+}
+
+bool UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
+    overscroll_ = BeyondData(target);
+    const Vector2<int> position = ClampToRange(target) + overscroll_;
+    return position == scrollPosition_ || SetComponentPortPosition(position);
+}
+
+bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
+    if (!pendingDragDelta_ &&
+        (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
+         !(reloadPending_ || UpdateHolder(CalcProbablyItemPos(delta), false)))) {
+        return false;
+    }
+    pendingDragDelta_ = SaturatedSum(pendingDragDelta_.value_or(Vector2<int>()), delta);
+    return true;
+}
+
+bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
+    const int excess = GetMainAxis().Of(position - ClampToRange(position));
+    return excess != 0 && pendingScrollItem_ == NONE && (excess > 0 || GetHolder() > 0) &&
+           UpdateHolder(excess > 0 ? GetHolder() + 1 : GetHolder() - 1, false);
+}
+
+// Commands. ---------------------------------------------------------------------------------------
+
+void UIBaseDataComponent::ScrollTo(int x, int y) {
+    const Link alive(this);
+    if (flinging_) {
+        const Vector2<int> point = AmendScrollToPosition({x, y});
+        FollowScroller(SaturatedDifference(point, std::exchange(lastScrollerPosition_, point)));
+    } else if (nestedScrolling_) {
+        FollowScroller(Mirror(SaturatedDifference({x, y}, ScrollOf(*this))));
+    } else if (IsOverscrolled()) {
+        OverscrollTo({x, y});
+    } else if (scroller_.IsActive() || GetCentralScrollMode() || pendingScrollItem_ != NONE) {
+        MoveComponentPortTo({x, y}, false);
+    } else {
+        ScrollToPoint({x, y});
+    }
+    if (alive) {
+        UpdateBorderState();
+    }
+}
+
+void UIBaseDataComponent::FollowScroller(const Vector2<int>& delta) {
+    const bool physical = reboundEffect_ && scroller_.IsPhysical();
+    if (DeferStep(AlongScrollAxes(delta), physical)) {
+        return;
+    }
+    const Vector2<int> target = SaturatedSum(scrollPosition_, delta);
+    physical ? OverscrollTo(target) : MoveComponentPortTo(target, false);
+}
+
+void UIBaseDataComponent::ScrollBy(int dx, int dy) {
+    MoveBy(AlongScrollAxes(Mirror({dx, dy})));
+}
+
+Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
+    return pendingOffset_.value_or(SaturatedDifference(scrollPosition_, holderOrigin_));
+}
+
+void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
+    if (pendingOffset_ || IsUpdateRequired(delta, false)) {
+        Vector2<int> offset = SaturatedSum(GetOffsetFromHolder(), delta);
+        if (UpdateHolder(CalcProbablyItemPosWithOffset(offset), pendingOffset_.has_value())) {
+            pendingOffset_ = offset;
+            return;
+        }
+        // Only another window would tell whether the data ends here.
+        if (MoveWindowToward(SaturatedSum(scrollPosition_, delta))) {
+            pendingDragDelta_ = delta;
+            return;
+        }
+    }
+    MoveComponentPortTo(SaturatedSum(scrollPosition_, delta), true);
+}
+
+void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
+    if (!StopScroll() || provider_ == nullptr || cache_.empty()) {
+        return;
+    }
+    const LayoutAxis axis = GetMainAxis();
+    const double present = Extrapolate(GetAverageLength(), GetHolder(), 1);
+    MoveBy(axis.Join(TruncToInt(axis.Of(point) - present - axis.Of(GetOffsetFromHolder())), 0));
+}
+
+void UIBaseDataComponent::ScrollToItem(size_t position) {
+    if (provider_ == nullptr || count_ == 0 || !StopScroll() || !EndRemoval() || count_ == 0) {
+        return;
+    }
+    SetHiPerformance(true);
+    position = std::min(position, count_ - 1);
+    pendingOffset_.reset();
+    if (UpdateHolder(position, GetCentralScrollMode()) || reloadPending_ || NeedLayout()) {
+        pendingScrollItem_ = position;
+    } else {
+        ScrollToItemPrivate(position);
+    }
+}
+
+void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
+    const size_t index = FindGeometry(position);
+    if (index == NONE) {
+        LogError("%s, given item pos=%zu is incorrect for the base=%zu", __func__, position,
+                 baseItemPos_);
+        ResetScrollState();
+        return;
+    }
+    const ItemGeometry& item = geometry_[index];
+    SmoothScrollTo(GetCentralScrollMode() ? item.Center() - halfViewport_ : item.corner);
+}
+
+void UIBaseDataComponent::ScrollByFocusChange() {
+    const size_t index = FindGeometry(GetCachedComponentPosition(GetFocusedChild()));
+    if (index == NONE || reloadPending_) {
+        focusScrollPending_ = reloadPending_;
+        return;
+    }
+    const Vector2<int> start = geometry_[index].corner - scrollPosition_;
+    const Vector2<int> size = geometry_[index].size;
+    const Vector2<int> distance =
+        AlongScrollAxes({DistanceIntoView(start.x, size.x, GetContentWidth()),
+                         DistanceIntoView(start.y, size.y, GetContentHeight())});
+    if (distance == Vector2<int>()) {
+        return;
+    }
+    const Vector2<int> target = scrollPosition_ + distance;
+    if (!StopScroll()) {
+        return;
+    }
+    if (MoveWindowToward(target)) {
+        focusScrollPending_ = true;
+        return;
+    }
+    focusScrollTarget_ = target;
+    SmoothScrollTo(target);
+}
+
+// The scroller. -----------------------------------------------------------------------------------
+
+void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
+    const Link alive(this);
+    Settle(ClampToRange(target) - scrollPosition_);
+    if (alive) {
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    }
+}
+
+void UIBaseDataComponent::Settle(const Vector2<int>& distance) {
+    const Link alive(this);
+    flinging_ = false;
+    SetScrollState(ScrollState::SETTLING);
+    if (alive) {
+        scroller_.StartScroll(scrollPosition_.x, scrollPosition_.y, distance.x, distance.y, 0, 0);
+    }
+}
+
+void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
+    const Link alive(this);
+    if (!std::exchange(flinging_, true)) {
+        lastScrollerPosition_ = scrollPosition_;
+        SetScrollState(ScrollState::SETTLING);
+    }
+    if (!alive) {
+        return;
+    }
+    centralGap_.reset();
+    pendingScrollItem_ = NONE;
+    centralFlingStart_ = scrollPosition_;
+    flingEnd_ = scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x,
+                                velocity.y, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    AmendCentralScrollFling();
+}
+
+bool UIBaseDataComponent::ApplyReboundEffect() {
+    if (!IsOverscrolled()) {
+        return false;
+    }
+    Settle(SaturatedDifference({}, overscroll_));
+    return true;
+}
+
+bool UIBaseDataComponent::StopScroll() {
+    if (!scroller_.IsActive()) {
+        return true;
+    }
+    const Link alive(this);
+    stopping_ = true;
+    scroller_.AbortAnimation();
+    return static_cast<bool>(alive);
+}
+
+void UIBaseDataComponent::OnScrollerFinished() {
+    const bool flingRanOut = !std::exchange(stopping_, false) && flinging_ && HasFrame();
+    SetHiPerformance(false);
+    if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
+        (reloadPending_ ||
+         GetClosestToCenterComponentDistance(GetCenterItemIndex()) != Vector2<int>())) {
+        // The items at its end did not exist in time for the fling to be aimed at one.
+        flinging_ = false;
+        centralGap_.reset();
+        ScrollToCenterItem();
+        return;
+    }
+    if (ResetScrollState()) {
+        Fire(scrollFinishedCallback_);
+    }
+}
+
+bool UIBaseDataComponent::ResetScrollState() {
+    const Link alive(this);
+    overscroll_ = {};
+    focusScrollTarget_.reset();
+    rotationEnded_ = false;
+    centralGap_.reset();
+    if (std::exchange(flinging_, false)) {
+        UpdateLayerAttributes();
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
+    }
+    if (!alive) {
+        return false;
+    }
+    const size_t arrivedAt = std::exchange(pendingScrollItem_, NONE);
+    if (arrivedAt != NONE && !reloadPending_ && !LayOutAgain(false, arrivedAt)) {
+        return false;
+    }
+    if (GetScrollState() == ScrollState::SETTLING) {
+        SetScrollState(ScrollState::IDLE);
+    }
+    return static_cast<bool>(alive);
+}
+
+void UIBaseDataComponent::ShowScrollBars() {
+    scrollBarsShown_ = true;
+    UpdateLayerAttributes();
+    scroller_.UpdateFadeCounts();
+}
+
+void UIBaseDataComponent::SetHiPerformance(bool on) {
+    if (std::exchange(isBolvexOpen_, on) != on) {
+        LogDebug("After SetHiPerformance isBolvexOpen_ = %d", isBolvexOpen_);
+    }
+}
+
+// Drags. ------------------------------------------------------------------------------------------
+
+void UIBaseDataComponent::HandleScrollDown(const DragInfo& /*info*/) {
+    if (!scroller_.IsActive()) {
+        return;
+    }
+    const Link alive(this);
+    SetScrollState(ScrollState::DRAGGING);
+    if (alive) {
+        StopScroll();
+    }
+}
+
+void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
+    const Link alive(this);
+    lastDragPoint_ = TruncToInt(info.startPoint);
+    const Vector2<int> onScreen = SaturatedSum(lastDragPoint_, GetLocationOnScreen());
+    scrollBarDrag_ = IsHitScrollBar(onScreen.x, onScreen.y);
+    scroller_.SetDeviceType(GetDeviceType());
+    scroller_.InitPhysical(true);
+    dragging_ = true;
+    flinging_ = rotationEnded_ = false;
+    if (!StopScroll()) {
+        return;
+    }
+    SetHiPerformance(true);
+    SetScrollState(ScrollState::DRAGGING);
+    if (alive) {
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    }
+}
+
+void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
+    if (provider_ == nullptr || GetLayoutManager() == nullptr) {
+        return;
+    }
+    Vector2<int> point = TruncToInt(info.updatePoint);
+    if (scrollBarDrag_) {
+        const auto moveOf = [](const UIScrollBar* bar, double delta) {
+            return bar != nullptr ? bar->CalcContentMove(TruncToInt(delta)) : 0;
+        };
+        point = SaturatedSum(lastDragPoint_, {moveOf(GetHorizontalScrollBar(), info.deltaX),
+                                              moveOf(GetVerticalScrollBar(), info.deltaY)});
+    }
+    scroller_.ResetScrollBarFadeTimer();
+    Vector2<int> delta =
+        AlongScrollAxes(Mirror(SaturatedDifference(std::exchange(lastDragPoint_, point), point)));
+    if (IsOverscrolled()) {
+        const auto damped = [this](int size, int step, int overscroll) {
+            return TruncToInt(scroller_.GetFollowHandValue(
+                size, step, SaturatedInt(-int64_t{overscroll}), overscrollParams_));
+        };
+        delta = {damped(GetWidth(), delta.x, overscroll_.x),
+                 damped(GetHeight(), delta.y, overscroll_.y)};
+    } else if (DeferStep(delta, reboundEffect_)) {
+        return;
+    }
+    MoveComponentPortTo(SaturatedSum(scrollPosition_, delta), false);
+}
+
+void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
+    dragging_ = false;
+    const bool onScrollBar = std::exchange(scrollBarDrag_, false);
+    if (provider_ == nullptr || GetLayoutManager() == nullptr) {
+        SetScrollState(ScrollState::IDLE);
+        return;
+    }
+    if (ApplyReboundEffect()) {
+        return;
+    }
+    const Vector2<int> velocity =
+        onScrollBar ? Vector2<int>() : AlongScrollAxes(Mirror(TruncToInt(info.velocity)));
+    const float least = Util::vp2px(MIN_FLING_VELOCITY, GetDensity());
+    if (std::fabs(velocity.x) > least || std::fabs(velocity.y) > least) {
+        Fling(SaturatedDifference({}, velocity));
+    } else if (GetCentralScrollMode() && !geometry_.empty()) {
+        ScrollToCenterItem();
+    } else {
+        scroller_.UpdateFadeCounts();
+        SetScrollState(ScrollState::IDLE);
+    }
+}
+
+void UIBaseDataComponent::HandleScrollCancel(const DragInfo& /*info*/) {
+    dragging_ = scrollBarDrag_ = false;
+    overscroll_ = reloadPending_ ? Vector2<int>() : BeyondData(scrollPosition_);
+    if (!ApplyReboundEffect()) {
+        SetScrollState(ScrollState::IDLE);
+    }
+}
+
+void UIBaseDataComponent::NestedScrollStarted() {
+    if (StopScroll()) {
+        nestedScrolling_ = true;
+    }
+}
+
+void UIBaseDataComponent::NestedScrollStopped() {
+    nestedScrolling_ = false;
+    if (!ApplyReboundEffect()) {
+        OnScrollerFinished();
+    }
+}
+
+// Wheel and crown, which act as a drag. -----------------------------------------------------------
+
+bool UIBaseDataComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
+    const Link alive(this);
+    if (event.sourceDevice == SourceDevice::ROTATION) {
+        rotating_ = true;
+        lastCenterItem_ = NONE;
+        crownTicks_.StartRotation();
+    }
+    DragInfo info;
+    info.startPoint = Vector2<double>(GetPivotX(), GetPivotY());
+    HandleScrollStart(info);
+    if (alive) {
+        scrollBarDrag_ = false;
+    }
+    return true;
+}
+
+bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
+                                                 float dy) {
+    const LayoutAxis axis = GetMainAxis();
+    DragInfo info;
+    info.updatePoint =
+        Vector2<double>(lastDragPoint_.x, lastDragPoint_.y) + axis.Join<double>(axis.Of(dx, dy), 0);
+    nonTouchVelocity_.Add(TruncToInt(info.updatePoint.x), TruncToInt(info.updatePoint.y));
+    HandleScrollUpdate(info);
+    return true;
+}
+
+bool UIBaseDataComponent::OnNonTouchScrollEnd() {
+    const Link alive(this);
+    SetHiPerformance(false);
+    const Vector2<int> velocity = nonTouchVelocity_.Get();
+    nonTouchVelocity_.Clear();
+    DragInfo info;
+    info.velocity = Velocity(velocity.x, velocity.y);
+    HandleScrollEnd(info);
+    if (alive) {
+        rotationEnded_ = std::exchange(rotating_, false) && flinging_;
+    }
+    return true;
+}
+
+}  // namespace KIVO::QOR

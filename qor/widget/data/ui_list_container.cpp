@@ -1,0 +1,488 @@
+#include "qor/widget/data/ui_list_container.h"
+
+#include <algorithm>
+#include <climits>
+#include <ranges>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/accessibility/barrierfree_delegate.h"
+#include "qor/animation/view_property_animator.h"
+#include "qor/component/input_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using WeakComponent = SharedDataPointer<UIComponent>;
+
+constexpr long REORDER_DURATION = 120;  // milliseconds
+constexpr float ROTATION_SENSITIVITY = 0.6f;
+
+Vector2<int> PlaceOf(const UIComponent& component) {
+    return {component.GetLeft(), component.GetTop()};
+}
+
+/// Whether something of an item lies inside a viewport, on one axis.
+bool Overlaps(int start, int size, int viewport) {
+    const int64_t end = int64_t{start} + size;
+    return end > 0 && end <= INT_MAX && start < viewport;
+}
+
+bool Covers(int start, int size, int point) {
+    return start <= point && point <= int64_t{start} + size;
+}
+
+}  // namespace
+
+class UIListContainer::ItemBarrierfreeDelegate : public BarrierfreeDelegate {
+public:
+    explicit ItemBarrierfreeDelegate(UIListContainer& list) : list_(&list) {}
+
+    void InitBarrierfreeNodeInfo(UIComponent& component, BarrierfreeNodeInfo& info) override {
+        component.InitBarrierfreeNodeInfoImpl(info);
+        if (list_ && list_ == component.GetParent()) {
+            static_cast<UIListContainer&>(*list_).InitBarrierfreeNodeInfoItem(component, info);
+        }
+    }
+
+private:
+    WeakComponent list_;
+};
+
+UIListContainer::UIListContainer()
+    : itemDelegate_(std::make_shared<ItemBarrierfreeDelegate>(*this)) {
+    SetClassName("UIListContainer");
+    SetClickable(true);
+    SetLongClickable(true);
+    SetRotationSensitivity(ROTATION_SENSITIVITY);
+    onTextChanged_ = [this](const std::u16string& text, uint32_t, uint32_t, int) {
+        SetFilterText(text);
+    };
+    dragAnimator_.SetStopCallback([this] {
+        SuppressTransition();
+        RequestChangePass();
+    });
+}
+
+UIListContainer::~UIListContainer() {
+    dragAnimator_.Stop();
+    ClearSelection();
+    // The items go while the callbacks that they have can still find out so.
+    SetOnScrollFinishedCallback(nullptr);
+    SetProvider(nullptr);
+}
+
+// The items. --------------------------------------------------------------------------------------
+
+bool UIListContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
+    const WeakComponent added(child);
+    const std::shared_ptr<BarrierfreeDelegate> delegate = itemDelegate_;
+    if (!UIBaseDataComponent::AddComponent(child, index, config)) {
+        return false;
+    }
+    if (added) {
+        child->SetBarrierfreeDelegate(delegate);
+    }
+    return true;
+}
+
+void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) {
+    const auto to = [list = WeakComponent(this), this](auto handler) {
+        return [list, this, handler](const auto& info) {
+            if (list && GetCachedComponentPosition(info.component) != NONE) {
+                (this->*handler)(info);
+            }
+        };
+    };
+    const InputState& input = (item.*&UIListContainer::GetInput)();
+    item.SetOnTapCallbacks(input.onTap.tap, nullptr, to(&UIListContainer::OnItemTapUp), nullptr);
+    item.SetClickable(true);
+    if (IsLongClickable()) {
+        item.SetOnLongPressCallbacks(nullptr, to(&UIListContainer::OnItemLongPressStart),
+                                     to(&UIListContainer::OnItemLongPressMove),
+                                     to(&UIListContainer::OnItemLongPressEnd), nullptr);
+        item.SetLongClickable(true);
+    }
+    item.SetSelected(position == selectedPosition_);
+}
+
+void UIListContainer::AfterAddToScene(UISceneManager* manager) {
+    const WeakComponent alive(this);
+    UIBaseDataComponent::AfterAddToScene(manager);
+    if (alive && IsInSmartWindow()) {
+        SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
+    }
+}
+
+void UIListContainer::BringChildToPosition(UIComponent* child, int index) {
+    if (child == nullptr) {
+        LogError("UIListContainer::BringChildToPosition: component param == nullptr");
+        return;
+    }
+    if (child->GetParent() != this) {
+        return;
+    }
+    UILayerGroup& group = GetContentLayerGroup();
+    group.DeleteChild(child->GetLayerGroup());
+    group.InsertChild(child->GetLayerGroup(), index);
+    group.SetRenderDirtyRecursive();
+    RequestLayout();
+    Invalidate();
+}
+
+void UIListContainer::SetFilterText(const std::u16string& text) {
+    filterText_ = text;
+    if (GetProvider() != nullptr && filterEnabled_) {
+        GetProvider()->Filter(text);
+    }
+}
+
+void UIListContainer::OnChanged() {
+    const WeakComponent alive(this);
+    firstVisibleSnapshot_ = GetFirstVisiblePosition();
+    UIBaseDataComponent::OnChanged();
+    if (alive && !dragAnimator_.IsRunning()) {
+        dragAnimator_.Clear();
+    }
+}
+
+void UIListContainer::OnItemRangeInserted(size_t start, size_t count) {
+    firstVisibleSnapshot_ = GetFirstVisiblePosition();
+    UIBaseDataComponent::OnItemRangeInserted(start, count);
+}
+
+void UIListContainer::OnItemRangeChanged(size_t start, size_t count) {
+    firstVisibleSnapshot_ = GetFirstVisiblePosition();
+    UIBaseDataComponent::OnItemRangeChanged(start, count);
+}
+
+void UIListContainer::OnItemRangeRemoved(size_t start, size_t count) {
+    firstVisibleSnapshot_ = GetFirstVisiblePosition();
+    UIBaseDataComponent::OnItemRangeRemoved(start, count);
+}
+
+// What shows. -------------------------------------------------------------------------------------
+
+bool UIListContainer::IsItemVisible(const UIComponent* item) const {
+    return item != nullptr && item->GetParent() == this &&
+           Overlaps(item->GetLeft(), item->GetWidth(), GetMeasuredWidth()) &&
+           Overlaps(item->GetTop(), item->GetHeight(), GetMeasuredHeight());
+}
+
+size_t UIListContainer::GetFirstVisiblePosition() const {
+    for (const auto& [position, item] : cache_) {
+        if (IsItemVisible(item)) {
+            return position;
+        }
+    }
+    return NONE;
+}
+
+size_t UIListContainer::GetLastVisiblePosition() const {
+    for (const auto& [position, item] : std::views::reverse(cache_)) {
+        if (IsItemVisible(item)) {
+            return position;
+        }
+    }
+    return NONE;
+}
+
+size_t UIListContainer::GetCenterFocusablePosition() const {
+    for (const auto& [position, item] : cache_) {
+        if (item != nullptr && item->IsFocusable() &&
+            Covers(item->GetLeft(), item->GetWidth(), GetMeasuredWidth() / 2) &&
+            Covers(item->GetTop(), item->GetHeight(), GetMeasuredHeight() / 2)) {
+            return position;
+        }
+    }
+    return NONE;
+}
+
+size_t UIListContainer::RemGetPositionForComponent(const UIComponent* component,
+                                                   const UIComponentContainer* container) const {
+    if (container != nullptr && container != this) {
+        return static_cast<size_t>(container->IndexOfChild(component));
+    }
+    while (component != nullptr && component->GetParent() != this) {
+        component = component->GetParent();
+    }
+    return GetCachedComponentPosition(component);
+}
+
+bool UIListContainer::CanScrollUp() const {
+    return !cache_.empty() && GetFirstVisiblePosition() != 0;
+}
+
+bool UIListContainer::CanScrollDown() const {
+    return !cache_.empty() && GetLastVisiblePosition() < GetTotalCount() - 1;
+}
+
+int UIListContainer::GetComponentSize(const UIComponent* component) const {
+    return component != nullptr ? component->GetMeasuredHeight() : 0;
+}
+
+// Selection. --------------------------------------------------------------------------------------
+
+bool UIListContainer::SetItemChecked(size_t position, bool select) {
+    if (select == (position == selectedPosition_)) {
+        return false;
+    }
+    if (position < GetBaseItemPos()) {
+        LogWarn("UIListContainer::SetItemChecked wrong, itemPos: %d, baseItemPos_: %d",
+                static_cast<int>(position), static_cast<int>(GetBaseItemPos()));
+        return false;
+    }
+    if (choiceMode_ != CHOICE_MODE_SINGLE) {
+        return false;
+    }
+    const WeakComponent alive(this);
+    ClearSelection();
+    if (alive && select) {
+        selectedPosition_ = position;
+        if (UIComponent* item = GetCachedComponent(position)) {
+            item->SetSelected(true);
+        }
+    }
+    return true;
+}
+
+size_t UIListContainer::GetItemCheckedPosition() const {
+    return choiceMode_ == CHOICE_MODE_SINGLE ? selectedPosition_ : NONE;
+}
+
+void UIListContainer::ClearSelection() {
+    if (UIComponent* item = GetCachedComponent(std::exchange(selectedPosition_, NONE))) {
+        item->SetSelected(false);
+    }
+}
+
+bool UIListContainer::TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position) {
+    const WeakComponent alive(this);
+    const WeakComponent itemAlive(&item);
+    Fire(callback, this, &item, static_cast<int>(position), static_cast<size_t>(item.GetId()));
+    return alive && itemAlive;
+}
+
+void UIListContainer::OnItemTapUp(const TapUpDownInfo& info) {
+    const WeakComponent alive(this);
+    const WeakComponent item(info.component);
+    const size_t position = GetCachedComponentPosition(info.component);
+    if (TellOfItem(clickCallback_, *item, position) && SetItemChecked(position, true) && alive &&
+        item) {
+        TellOfItem(selectedCallback_, *item, position);
+    }
+}
+
+// Reordering. -------------------------------------------------------------------------------------
+
+void UIListContainer::SetOnItemLongPressAnimCallback(LongPressAnimCallback start,
+                                                     LongPressAnimCallback move,
+                                                     LongPressAnimCallback end) {
+    longPressStartCallback_ = std::move(start);
+    longPressMoveCallback_ = std::move(move);
+    longPressEndCallback_ = std::move(end);
+}
+
+void UIListContainer::OnItemLongPressStart(const LongPressInfo& info) {
+    BringChildToFront(info.component);
+    if (TellOfItem(longClickCallback_, *info.component,
+                   GetCachedComponentPosition(info.component))) {
+        Fire(longPressStartCallback_, info, this);
+    }
+}
+
+void UIListContainer::OnItemLongPressMove(const LongPressInfo& info) {
+    if (longPressMoveCallback_) {
+        Fire(longPressMoveCallback_, info, this);
+        return;
+    }
+    UIComponent& item = *info.component;
+    const Vector2<int> position = item.GetContentPosition();
+    item.SetContentPosition(TruncToInt(static_cast<float>(position.x) - info.offset.x),
+                            TruncToInt(static_cast<float>(position.y) - info.offset.y));
+}
+
+void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
+    const WeakComponent alive(this);
+    const UIComponent* item = info.component;
+    const UIComponent* target = GetComponentByPoint(item->GetContentPosition(), item);
+    if (GetCachedComponentPosition(target) == NONE) {
+        target = item;
+    }
+    const size_t from = GetCachedComponentPosition(item);
+    const size_t to = GetCachedComponentPosition(target);
+    if (longPressEndCallback_) {
+        Fire(longPressEndCallback_, info, this);
+    } else {
+        SetupDragAnimation(GetVirtualIndexOf(item), GetVirtualIndexOf(target),
+                           IsVerticalScrollable());
+        if (alive && GetProvider() != nullptr) {
+            GetProvider()->OnItemMoved(from, to);
+        }
+    }
+    if (alive) {
+        SetItemChecked(to, from == selectedPosition_);
+    }
+}
+
+UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
+                                                  const UIComponent* item) {
+    // Its own length counts until it is passed, so that it swaps only after a whole item.
+    Vector2<int> lead(item->GetWidth(), item->GetHeight());
+    const bool mirrored = IsLayoutRtl() && IsHorizontalScrollable();
+    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
+        UIComponent* child = GetVirtualChildAt(i);
+        if (child == nullptr || child == item) {
+            lead = {};
+            continue;
+        }
+        Vector2<int> offset = point - PlaceOf(*child);
+        if (mirrored) {
+            offset.x = child->GetWidth() - item->GetWidth() - offset.x;
+        }
+        offset += lead;
+        if ((!IsHorizontalScrollable() || (offset.x >= 0 && offset.x < child->GetWidth())) &&
+            (!IsVerticalScrollable() || (offset.y >= 0 && offset.y < child->GetHeight()))) {
+            return child;
+        }
+    }
+    return nullptr;
+}
+
+void UIListContainer::SetupDragAnimation(size_t from, size_t to, bool vertical) {
+    UIComponent* dragged = GetVirtualChildAt(from);
+    const UIComponent* target = GetVirtualChildAt(to);
+    if (dragged == nullptr || target == nullptr) {
+        LogError("UIListContainer::SetupDragAnimation, null item: from %zu to %zu", from, to);
+        return;
+    }
+    dragAnimator_.Stop();
+    dragAnimator_.Clear();
+    itemAnimators_.clear();
+    std::vector<Animator*> group;
+    const auto move = [&](UIComponent& item, const Vector2<int>& end) {
+        auto& animator = *itemAnimators_.emplace_back(std::make_unique<ViewPropertyAnimator>());
+        animator.SetTarget(&item);
+        animator.SetDuration(REORDER_DURATION);
+        animator.MoveFromX(static_cast<float>(item.GetContentPosition().x));
+        animator.MoveFromY(static_cast<float>(item.GetContentPosition().y));
+        animator.MoveToX(static_cast<float>(end.x));
+        animator.MoveToY(static_cast<float>(end.y));
+        group.push_back(&animator);
+    };
+    move(*dragged, PlaceOf(*target));
+
+    const LayoutAxis axis(vertical);
+    const int length = axis.Length(dragged->GetRect());
+    const bool backwards = (from < to) != (!vertical && IsLayoutRtl());
+    for (size_t i = std::min(from, to); i <= std::max(from, to); ++i) {
+        if (UIComponent* passed = i != from ? GetVirtualChildAt(i) : nullptr) {
+            move(*passed, PlaceOf(*passed) + axis.Join(backwards ? -length : length, 0));
+        }
+    }
+    dragAnimator_.AddParallelAnimators(group);
+    dragAnimator_.Start();
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+void UIListContainer::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    UIComponent::InitBarrierfreeEventImpl(event);
+    event.className = GetClassName();
+    event.scrollable = CanScrollUp() || CanScrollDown();
+    event.enabled = IsEnabled();
+    event.index = event.fromIndex = static_cast<int32_t>(GetFirstVisiblePosition());
+    event.toIndex = static_cast<int32_t>(GetLastVisiblePosition());
+    event.itemCount = SaturatedInt(static_cast<int64_t>(GetTotalCount()));
+}
+
+bool UIListContainer::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    UIComponent* first = GetItemAt(0);
+    if (first == nullptr) {
+        LogWarn("BF:ListContainer DispatchEvent: firstComponent is null");
+        return false;
+    }
+    return first->GetVisibility() == VISIBLE && first->DispatchBarrierfreeEvent(event);
+}
+
+void UIListContainer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    UIComponent::InitBarrierfreeNodeInfoImpl(info);
+    info.className = GetClassName();
+    info.scrollable = CanScrollUp() || CanScrollDown();
+    info.enabled = IsEnabled();
+    if (info.enabled && CanScrollUp()) {
+        info.actions.push_back(BarrierfreeAction::SCROLL_BACKWARD);
+    }
+    if (info.enabled && CanScrollDown()) {
+        info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
+    }
+    ListVisibleItems(info);
+}
+
+void UIListContainer::ListVisibleItems(BarrierfreeNodeInfo& info) const {
+    const size_t first = GetFirstVisiblePosition();
+    const size_t last = GetLastVisiblePosition();
+    if (first == NONE) {
+        LogError("BF:listContainer visiblePosition is =%zu-%zu", first, last);
+        return;
+    }
+    for (const auto& [position, item] : cache_) {
+        if (position < first || position > last) {
+            continue;
+        }
+        if (item == nullptr) {
+            LogDebug("BF:listContainer component is null pos=%zu", position);
+        } else if (item->GetVisibility() == VISIBLE && item->IsAccessibility() &&
+                   item->GetBarrierfreeComponentId() >= 0) {
+            info.childIds.push_back(item->GetBarrierfreeComponentId());
+        }
+    }
+    LogDebug("BF:listContainer firstPos=%zu, lastPos=%zu, size=%zu, baseItemPos_=%zu", first, last,
+             cache_.size(), GetBaseItemPos());
+}
+
+void UIListContainer::InitBarrierfreeNodeInfoItem(UIComponent& item,
+                                                  BarrierfreeNodeInfo& info) const {
+    info.enabled = item.IsEnabled();
+    info.selected = item.IsSelected();
+    info.clickable = (item.IsClickable() && item.HasClickCallback()) || clickCallback_;
+    info.longClickable =
+        (item.IsLongClickable() && item.HasLongClickCallback()) || longClickCallback_;
+    info.focusable = IsFocusable();
+}
+
+bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
+    if (UIComponent::PerformBarrierfreeActionImpl(action)) {
+        return true;
+    }
+    if (action.type == BarrierfreeAction::SCROLL_FORWARD) {
+        if (!IsEnabled() || !CanScrollDown()) {
+            return false;
+        }
+        LogDebug("BF:ListContainer ScrollDown:%zu/%zu", GetLastVisiblePosition(), GetTotalCount());
+        ScrollToItem(GetLastVisiblePosition());
+        return true;
+    }
+    if (action.type != BarrierfreeAction::SCROLL_BACKWARD) {
+        LogDebug("BF:ListContainer unknown action: 0x%x", action.type);
+        return false;
+    }
+    const size_t first = GetFirstVisiblePosition();
+    const UIComponent* item = GetCachedComponent(first);
+    if (!IsEnabled()) {
+        return false;
+    }
+    if (item == nullptr) {
+        LogDebug("BF:ListContainer component is null. pos:%zu", first);
+        return false;
+    }
+    LogDebug("BF:ListContainer ScrollUp%d:%zu", CanScrollUp() ? 2 : 1, first);
+    // A first item that shows whole is at the start already.
+    const bool whole = item->GetLeft() >= 0 && item->GetTop() >= 0 &&
+                       (!IsHorizontalScrollable() || item->GetRight() <= GetContentWidth());
+    ScrollToItem(whole && first > 0 ? first - 1 : first);
+    return true;
+}
+
+}  // namespace KIVO::QOR

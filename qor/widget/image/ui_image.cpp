@@ -1,0 +1,177 @@
+#include "qor/widget/image/ui_image.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/fire.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// The measured word of one axis. What the maximum cuts is as large as it wants to be.
+int MeasureAxis(int wanted, uint32_t spec, int maximum) {
+    wanted = std::min(wanted, static_cast<int>(MEASURED_SIZE_MASK));
+    return UIComponent::ResolveSize(wanted, spec) > maximum
+               ? maximum
+               : static_cast<int>(UIComponent::ResolveSizeAndState(wanted, spec, 0));
+}
+
+}  // namespace
+
+UIImage::UIImage() {
+    SetClassName("UIImage");
+    AddLayer(imageLayer_);
+}
+
+// The picture. ------------------------------------------------------------------------------------
+
+void UIImage::SetImage(PlatformBitmap* image) {
+    if (image == imageLayer_.GetImage()) {
+        return;
+    }
+    imageLayer_.SetImage(image);
+    RequestLayout();
+    if (GetObserverManager() != nullptr) {
+        Fire(GetObserverManager()->onChange, OBSERVER_HANDLER, std::vector<int>());
+    }
+}
+
+void UIImage::SetResourceCache(const ImageCache::CacheHandle* handle) {
+    if (handle == nullptr) {
+        return;
+    }
+    imageLayer_.SetResourceCache(handle);
+    RequestLayout();
+}
+
+void UIImage::SetElement(Element* element) {
+    const SharedDataPointer<UIComponent> alive(this);
+    if (element != nullptr) {
+        if (elementLayer_ == nullptr) {
+            elementLayer_ = std::make_unique<UIElementLayer>();
+            AddLayer(*elementLayer_);
+        }
+        FitLayersToContent();
+        elementLayer_->SetScaleMode(GetScaleMode());
+        // Last: the element's listeners may take it away again, or end the image.
+        elementLayer_->SetElement(element, GetComponentState(), GetLayoutDirection());
+    } else if (elementLayer_ != nullptr) {
+        RemoveLayer(*elementLayer_);
+        elementLayer_.reset();
+    }
+    if (alive) {
+        RequestLayout();
+        RefreshElementState();
+    }
+}
+
+// Its place. --------------------------------------------------------------------------------------
+
+void UIImage::SetScaleMode(int mode) {
+    if (mode == GetScaleMode()) {
+        return;
+    }
+    imageLayer_.SetScaleMode(mode);
+    if (elementLayer_ != nullptr) {
+        elementLayer_->SetScaleMode(mode);
+    }
+}
+
+void UIImage::SetCornerRadius(float radius) {
+    if (radius < 0) {
+        return;
+    }
+    imageRadius_ = radius;
+    imageLayer_.SetCornerRadius(radius);
+}
+
+void UIImage::SetCornerRadii(const float* radii, int count) {
+    if (radii == nullptr || count != CORNER_RADII_COUNT) {
+        return;
+    }
+    std::copy_n(radii, count, imageRadii_.begin());
+    imageLayer_.SetCornerRadii(radii, count);
+}
+
+ImageCache::Placement UIImage::GetPlacement() const {
+    return {{GetWidth(), GetHeight()}, GetScaleMode(), GetClipAlignment(), GetClipDirection()};
+}
+
+bool UIImage::ResolveLayoutDirection() {
+    const SharedDataPointer<UIComponent> alive(this);
+    const bool resolved = UIComponent::ResolveLayoutDirection();
+    if (alive) {
+        imageLayer_.SetLayoutRtlFlag(IsLayoutRtl());
+    }
+    return resolved;
+}
+
+// Measuring and layout. ---------------------------------------------------------------------------
+
+void UIImage::SetMaximum(int& maximum, unsigned value) {
+    const int limited = SaturatedInt(int64_t{value});
+    if (limited == maximum) {
+        return;
+    }
+    maximum = limited;
+    RequestLayout();
+}
+
+SizeT<int> UIImage::GetPictureSize() const {
+    const PlatformBitmap* bitmap = imageLayer_.GetImage();
+    SizeT<int> size = bitmap != nullptr ? bitmap->GetSize() : SizeT<int>();
+    if (const Element* element = GetElement()) {
+        if (size.width == 0) {
+            size.width = std::max(element->GetOptimalWidth(), 0);
+        }
+        if (size.height == 0) {
+            size.height = std::max(element->GetOptimalHeight(), 0);
+        }
+    }
+    return size;
+}
+
+void UIImage::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    const SizeT<int> picture = GetPictureSize();
+    SetContentMeasuredDimension(MeasureAxis(picture.width, widthSpec, maxImageWidth_),
+                                MeasureAxis(picture.height, heightSpec, maxImageHeight_));
+}
+
+void UIImage::OnLayout(const RectT<int>& rect) {
+    UIComponent::OnLayout(rect);
+    FitLayersToContent();
+}
+
+void UIImage::AfterLayout() {
+    Fire(std::exchange(afterLayoutCallback_, nullptr));
+}
+
+void UIImage::OnWidthChanged(int width) {
+    SetLayerWidth(SaturatedInt(int64_t{width} - GetHPadding()));
+}
+
+void UIImage::OnHeightChanged(int height) {
+    SetLayerHeight(SaturatedInt(int64_t{height} - GetVPadding()));
+}
+
+void UIImage::SetLayerWidth(int width) {
+    imageLayer_.SetWidth(std::max(width, 0));
+    if (elementLayer_ != nullptr) {
+        elementLayer_->SetWidth(std::max(width, 0));
+    }
+}
+
+void UIImage::SetLayerHeight(int height) {
+    imageLayer_.SetHeight(std::max(height, 0));
+    if (elementLayer_ != nullptr) {
+        elementLayer_->SetHeight(std::max(height, 0));
+    }
+}
+
+void UIImage::FitLayersToContent() {
+    SetLayerWidth(GetContentWidth());
+    SetLayerHeight(GetContentHeight());
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,217 @@
+#include "qor/widget/image/ui_image.h"
+
+#include <sstream>
+
+#include "platform/image/test_pictures.h"
+#include "qor/widget/image/ui_image_button.h"
+#include "testing/decode_queue.h"
+#include "testing/element_fixture.h"
+#include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Scale = ScaleModeCalculater;
+
+struct Pictures : ElementFixture {
+    using ElementFixture::ToPixelMap;
+};
+
+class ImageWidget : public InputFixture {
+protected:
+    ~ImageWidget() override { cache_.Clear(); }
+
+    /// 40 by 40: red and green above, blue and cyan below.
+    static SkBitmap Picture() { return Media::Quarters(40, SK_ColorCYAN); }
+
+    ShapeElement& MakeShape(int width, int height) {
+        ShapeElement& shape = Make<ShapeElement>();
+        shape.SetColor(Colors::RgbColor::FromArgbInt(SK_ColorMAGENTA));
+        shape.SetShapeSize(width, height);
+        return shape;
+    }
+
+    std::pair<int, int> Measure(uint32_t widthSpec, uint32_t heightSpec) {
+        image_.Measure(widthSpec, heightSpec);
+        return {image_.GetMeasuredWidth(), image_.GetMeasuredHeight()};
+    }
+
+    ImageCache& cache_ = *ImageCache::GetInstance();
+    PlatformBitmap bitmap_{Pictures::ToPixelMap(Picture()).Get()};
+    UIImage& image_ = Add<UIImageButton>(root_, {0, 0, 100, 60});
+};
+
+TEST_F(ImageWidget, ScaleModeAndDirectionPlaceTheBitmapInsideThePadding) {
+    const struct {
+        int mode;
+        int direction;
+        RectT<int> picture;
+    } CASES[] = {
+        {Scale::NONE, LAYOUT_DIRECTION_LTR, {35, 10, 40, 40}},
+        {Scale::FIT_CENTER, LAYOUT_DIRECTION_LTR, {25, 0, 60, 60}},
+        {Scale::FIT_START, LAYOUT_DIRECTION_LTR, {10, 0, 60, 60}},
+        {Scale::FIT_START, LAYOUT_DIRECTION_RTL, {40, 0, 60, 60}},
+        {Scale::FIT_END, LAYOUT_DIRECTION_RTL, {10, 0, 60, 60}},
+        {Scale::FULL, LAYOUT_DIRECTION_LTR, {10, 0, 90, 60}},
+    };
+    image_.SetImage(&bitmap_);
+    image_.SetPadding(10, 0, 0, 0);
+    for (const auto& [mode, direction, picture] : CASES) {
+        SCOPED_TRACE(testing::Message() << mode << ", " << direction);
+        image_.SetScaleMode(mode);
+        root_.SetLayoutDirection(direction);
+        Draw();
+        EXPECT_EQ(host.At(picture.x - 1, picture.y), SK_ColorWHITE);
+        EXPECT_EQ(host.At(picture.x, picture.y), SK_ColorRED);
+        EXPECT_EQ(host.At(picture.Right() - 1, picture.Bottom() - 1), SK_ColorCYAN);
+        EXPECT_EQ(host.At(picture.Right(), picture.Bottom() - 1), SK_ColorWHITE);
+    }
+}
+
+TEST_F(ImageWidget, ClipAndCornersReachTheBitmap) {
+    image_.SetImage(&bitmap_);
+    image_.SetClipAlignment(RenderTaskImageLayer::GRAVITY_RIGHT |
+                            RenderTaskImageLayer::GRAVITY_TOP);
+    image_.SetCornerRadius(15);
+    image_.SetCornerRadius(-1);
+    Draw();
+    EXPECT_EQ(image_.GetCornerRadius(), 15);
+    EXPECT_EQ(host.At(70, 10), SK_ColorRED);
+    EXPECT_EQ(host.At(61, 1), SK_ColorWHITE);
+
+    constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};
+    image_.SetCornerRadii(RADII, 8);
+    image_.SetClipDirection(RenderTaskImageLayer::CLIP_VERTICAL);
+    Draw();
+    EXPECT_EQ(host.At(31, 1), SK_ColorRED);
+    EXPECT_EQ(host.At(68, 1), SK_ColorWHITE);
+}
+
+TEST_F(ImageWidget, AnElementLiesAboveTheBitmapAndGivesTheSizeWithoutOne) {
+    image_.SetScaleMode(Scale::FIT_START);
+    image_.SetElement(&MakeShape(10, 30));
+    EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(10, 30));
+    image_.SetImage(&bitmap_);
+    EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(40, 40));
+    Draw();
+    EXPECT_EQ(host.At(18, 5), SK_ColorMAGENTA);
+    EXPECT_EQ(host.At(22, 5), SK_ColorRED);
+
+    image_.SetScaleMode(Scale::FULL);
+    Draw();
+    EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
+    image_.SetElement(nullptr);
+    Draw();
+    EXPECT_EQ(image_.GetElement(), nullptr);
+    EXPECT_EQ(host.At(95, 5), SK_ColorGREEN);
+    image_.SetElement(&MakeShape(10, 30));
+    Draw();
+    EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
+}
+
+TEST_F(ImageWidget, AMaximumCapsItsOwnAxisAndNeverEnlargesIt) {
+    const struct {
+        unsigned maximum;
+        uint32_t spec;
+        int width;
+        bool tooSmall;
+    } CASES[] = {
+        {UINT_MAX, Unspecified(), 40, false}, {25, Unspecified(), 25, false},
+        {25, Exactly(70), 25, false},         {35, AtMost(30), 30, true},
+        {30, AtMost(30), 30, true},           {25, AtMost(30), 25, false},
+    };
+    image_.SetImage(&bitmap_);
+    for (const auto& [maximum, spec, width, tooSmall] : CASES) {
+        SCOPED_TRACE(maximum);
+        image_.SetMaxImageWidth(maximum);
+        EXPECT_EQ(Measure(spec, Unspecified()), std::pair(width, 40));
+        EXPECT_EQ(image_.GetMeasuredState() == MEASURED_STATE_TOO_SMALL, tooSmall);
+    }
+    image_.SetMaxImageHeight(7);
+    EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
+
+    // Sizes that reach into the state bits of a measured word.
+    image_.SetImage(nullptr);
+    image_.SetElement(&MakeShape(1 << 24, 1 << 25));
+    EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
+}
+
+TEST_F(ImageWidget, OnlyANewBitmapIsReportedAndLaidOut) {
+    image_.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(Hears("new")));
+    image_.SetImage(&bitmap_);
+    Draw();
+    image_.SetImage(&bitmap_);
+    image_.SetResourceCache(nullptr);
+    image_.SetMaxImageWidth(UINT_MAX);
+    EXPECT_FALSE(image_.NeedLayout());
+    EXPECT_EQ(Heard(), "new");
+    image_.SetImage(nullptr);
+    EXPECT_TRUE(image_.NeedLayout());
+    EXPECT_EQ(Heard(), "new");
+}
+
+TEST_F(ImageWidget, ALayoutCallbackRunsOnceAndMaySetTheNext) {
+    image_.SetDisposableCallbackForLayout([this, name = std::string(40, 'x')] {
+        image_.SetDisposableCallbackForLayout(Hears("second"));
+        Note(name.substr(39));
+    });
+    for (const char* heard : {"x", "second", ""}) {
+        image_.RequestLayout();
+        Draw();
+        EXPECT_EQ(Heard(), heard);
+    }
+}
+
+TEST_F(ImageWidget, AResourceIsMeasuredAtOnceAndShownInAllItsImagesWhenDecoded) {
+    const std::stringstream encoded(Media::EncodePng(Picture()));
+    const ImageCache::CacheHandle resource{cache_.AddImageCache(7, &encoded, &image_), 7};
+    UIImage& other = Add<UIImage>(root_, {0, 100, 40, 40});
+    image_.SetResourceCache(&resource);
+    other.SetResourceCache(&resource);
+    EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(40, 40));
+    Draw();
+    Testing::FinishDecoding();
+    RunTasks();
+    Draw();
+    EXPECT_EQ(host.At(35, 15), SK_ColorRED);
+    EXPECT_EQ(host.At(35, 135), SK_ColorCYAN);
+}
+
+TEST_F(ImageWidget, AListenerMayTakeTheElementAwayOrEndTheImage) {
+    std::unique_ptr<UIImage>& image = AddMortal<UIImage>({0, 100, 40, 40});
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    const auto showElement = [&](std::function<void()> whenTurned) {
+        ShapeElement& shape = MakeShape(10, 10);
+        shape.SetLayoutDirectionCallback([whenTurned](auto...) {
+            whenTurned();
+            return false;
+        });
+        image->SetElement(&shape);
+    };
+    showElement([&] { image->SetElement(nullptr); });
+    EXPECT_EQ(image->GetElement(), nullptr);
+    showElement([&] { image.reset(); });
+    EXPECT_EQ(image, nullptr);
+
+    image = std::make_unique<UIImage>();
+    image->SetIsLayoutRtlFromContextCallback([&] {
+        image.reset();
+        return true;
+    });
+    image->RequestLayout();
+    EXPECT_FALSE(image->ResolveLayoutDirection());
+    EXPECT_EQ(image, nullptr);
+}
+
+TEST_F(ImageWidget, AButtonIsAnImageOfATypeOfItsOwn) {
+    UIComponent* button = &image_;
+    UIComponent* plain = &Make<UIImage>();
+    EXPECT_EQ(QorDynamicCast<UIImage>(button), &image_);
+    EXPECT_TRUE(IsInstanceOf<UIImageButton>(button));
+    EXPECT_FALSE(IsInstanceOf<UIImageButton>(plain));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

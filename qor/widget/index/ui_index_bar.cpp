@@ -1,0 +1,249 @@
+#include "qor/widget/index/ui_index_bar.h"
+
+#include "base/logger.h"
+#include "qoranimation/interpolators.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr int TICK_MS = 10;
+constexpr int OPENING_MS = 450;
+constexpr int CLOSING_MS = 350;
+constexpr int FADE_IN_MS = 150;
+constexpr int FADE_OUT_MS = 90;
+/// An opened arc stops this many degrees short, so that a full circle is still an arc.
+constexpr float OPEN_GAP = 0.01f;
+
+/// How far a motion of that duration has come, from 0 to 1.
+float Ease(int ticks, int durationMs) {
+    const float fraction = static_cast<float>(ticks) * TICK_MS / static_cast<float>(durationMs);
+    return fraction >= 1 ? 1 : CubicBezierInterpolator(0.2f, 0, 0.2f, 1).Interpolate(fraction);
+}
+
+}  // namespace
+
+UIIndexBar::UIIndexBar()
+    : canvas_(std::make_unique<CanvasHolder>()),
+      timer_(std::chrono::milliseconds(TICK_MS), nullptr, Timer::FOREVER) {
+    LogDebug("IndexBar Create");
+    SetClassName("UIIndexBar");
+    timer_.SetCurrentThreadCallback([this] { OnUpdate(); });
+    SetDragMode(DragMode::BOTH);
+    SetClickable(true);
+}
+
+UIIndexBar::~UIIndexBar() {
+    LogDebug("IndexBar Destroy");
+    Stop();
+}
+
+// The strings. ------------------------------------------------------------------------------------
+
+bool UIIndexBar::CheckStrings(const std::vector<std::wstring>& strings, int count) const {
+    if (count > minCount_ && count < maxCount_ && std::ssize(strings) == count) {
+        return true;
+    }
+    LogError("IndexBar IndexString is invalid. length = [%d], stringsize = [%d]", count,
+             static_cast<int>(strings.size()));
+    return false;
+}
+
+void UIIndexBar::SetIndexString(const std::vector<std::wstring>& strings, int count,
+                                const QORPaint& paint) {
+    if (!CheckStrings(strings, count)) {
+        return;
+    }
+    strings_ = strings;
+    stringPaint_ = paint;
+    firstVisible_ = 0;
+    if (status_ == EXPANDED && !HasOpenKey()) {
+        status_ = COLLAPSED;
+    }
+    SetSweepAtRest();
+    pressed_ = false;
+    selected_ = NO_INDEX;
+    RequestLayout();
+}
+
+void UIIndexBar::LanguageSwitch(const std::vector<std::wstring>& strings, int count) {
+    if (!CheckStrings(strings, count)) {
+        return;
+    }
+    appearedAt_.clear();
+    status_ = COLLAPSED;
+    SetIndexString(strings, count, stringPaint_);
+    SetIndexBarExpandedStatus(true);
+}
+
+void UIIndexBar::SetSweepAtRest() {
+    if (status_ == COLLAPSED) {
+        sweep_ = GetSweepOf(HasOpenKey() ? MAX_VISIBLE : GetCount() - 1);
+    } else if (status_ == EXPANDED) {
+        sweep_ = GetSweepOf(GetOpenSlots());
+    }
+}
+
+void UIIndexBar::SetMinCountAndMaxCount(int min, int max) {
+    if (min > 0 && min < max && max >= FEWEST_SLOTS && max <= MOST_SLOTS) {
+        minCount_ = min;
+        maxCount_ = max;
+    }
+}
+
+void UIIndexBar::SetMaxCount(int max) {
+    if (max >= FEWEST_SLOTS && max <= MOST_SLOTS) {
+        maxCount_ = max;
+    }
+}
+
+// The look. ---------------------------------------------------------------------------------------
+
+void UIIndexBar::SetIndexRadius(float radius) {
+    if (!(radius > 0)) {
+        LogError("IndexBar radius is invalid. radius = [%f]", radius);
+        return;
+    }
+    radius_ = radius;
+    LogDebug("IndexBar radius set successfully. radius = [%f]", radius_);
+}
+
+void UIIndexBar::SetDiameter(float inner, float outer) {
+    if (!(inner >= 0 && inner <= outer)) {
+        LogError("IndexBar Diameter is invalid. inner = [%f] outer = [%f]", inner, outer);
+        return;
+    }
+    radius_ = (inner + outer) / 2;
+    LogDebug("IndexBar radius set successfully(Deprecated). radius = [%f]", radius_);
+}
+
+void UIIndexBar::SetIndexPaint(const QORPaint& paint) {
+    ringPaint_ = paint;
+    ringPaint_.SetStrokeCap(SkPaint::kRound_Cap);
+    ringPaint_.SetBlurDrawLooper({0, 0, paint.GetSkPaint().getStrokeWidth() / 2, paint.GetColor()});
+}
+
+// The selection. ----------------------------------------------------------------------------------
+
+void UIIndexBar::SetSelectedCount(int index) {
+    if (index < 0 || index >= GetCount()) {
+        LogError("IndexBar SetSelectedCount is invalid. count = [%d]", index);
+        return;
+    }
+    selected_ = index;
+    if (status_ == COLLAPSED) {
+        firstVisible_ = std::clamp(firstVisible_, index - (MAX_VISIBLE - 1), index);
+    }
+    LogDebug("IndexBar SetSelectedCount = [%d]", index);
+    Invalidate();
+}
+
+void UIIndexBar::SetSelectedString(const std::wstring& text) {
+    const auto found = std::ranges::find(strings_, text);
+    if (found != strings_.end()) {
+        SetSelectedCount(static_cast<int>(found - strings_.begin()));
+    }
+}
+
+int UIIndexBar::GetSelectedCount() const {
+    LogDebug("IndexBar GetSelectedCount = [%d]", selected_);
+    return selected_;
+}
+
+std::wstring UIIndexBar::GetSelectedString() const {
+    return selected_ != NO_INDEX ? strings_[selected_] : std::wstring();
+}
+
+// Opening and closing. ----------------------------------------------------------------------------
+
+void UIIndexBar::SetIndexBarExpandedStatus(bool expand) {
+    if (expand && status_ == COLLAPSED) {
+        LogDebug("IndexBar is expanded");
+        Animate(OPENING);
+    } else if (!expand && status_ == EXPANDED) {
+        LogDebug("IndexBar is not expanded");
+        Animate(CLOSING);
+    }
+}
+
+void UIIndexBar::Animate(Status status) {
+    status_ = status;
+    Start();
+}
+
+void UIIndexBar::Start() {
+    if (IsTimerRunning()) {
+        return;
+    }
+    tick_ = 0;
+    if (appearedAt_.empty()) {
+        for (int i = 0; i < GetVisibleCount(); ++i) {
+            appearedAt_[strings_[i]] = ALWAYS_SHOWN;
+        }
+    }
+    timer_.Start();
+}
+
+void UIIndexBar::Stop() {
+    if (IsTimerRunning()) {
+        tick_ = -1;
+        timer_.Stop();
+    }
+}
+
+void UIIndexBar::OnUpdate() {
+    ++tick_;
+    if (status_ == OPENING) {
+        StepOpening();
+    } else if (status_ == CLOSING) {
+        StepClosing();
+    }
+    RequestLayout();
+}
+
+void UIIndexBar::StepOpening() {
+    const float way = GetSweepOf(GetOpenSlots() - GetVisibleCount());
+    const float end = GetSweepOf(GetOpenSlots()) - OPEN_GAP;
+    sweep_ = GetSweepOf(GetVisibleCount()) + Ease(tick_, OPENING_MS) * way;
+    if (sweep_ < end) {
+        return;
+    }
+    sweep_ = end;
+    status_ = EXPANDED;
+    firstVisible_ = 0;
+    LogDebug("IndexBar is opened");
+    Stop();
+}
+
+void UIIndexBar::StepClosing() {
+    const float way = GetSweepOf(GetOpenSlots() - GetVisibleCount());
+    const float end = GetSweepOf(GetVisibleCount());
+    sweep_ = end + (1 - Ease(tick_, CLOSING_MS)) * way;
+    if (sweep_ > end) {
+        return;
+    }
+    status_ = COLLAPSED;
+    if (selected_ >= MAX_VISIBLE) {
+        firstVisible_ = selected_ - (MAX_VISIBLE - 1);
+    }
+    LogDebug("IndexBar is closed");
+    appearedAt_.clear();
+    Stop();
+}
+
+float UIIndexBar::GetOpeningAlpha(int appeared) const {
+    return appeared == ALWAYS_SHOWN ? 1 : Ease(std::max(tick_ - appeared, 0), FADE_IN_MS);
+}
+
+float UIIndexBar::GetClosingAlpha(int appeared) const {
+    if (appeared == ALWAYS_SHOWN) {
+        return 1;
+    }
+    // The opening backwards: a string has faded out when the arc's end comes by.
+    const int goneAt = (OPENING_MS / TICK_MS - appeared) * CLOSING_MS / OPENING_MS;
+    const int delay = std::max(goneAt - FADE_OUT_MS / TICK_MS, 0);
+    return 1 - Ease(std::max(tick_ - delay, 0), FADE_OUT_MS);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,188 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "qor/component/ui_component.h"
+#include "qorcoreui/timer/timer.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
+
+namespace KIVO::QOR {
+
+/// An index on a ring: strings in slots around the centre, over a stroked arc. Collapsed, it shows
+/// at most four of them and a key that opens the ring; expanded, all of them and a key that closes
+/// it. A finger on a string selects it with the next draw.
+///
+/// Angles are degrees, clockwise from the top. The centre and the arc are fixed at the first draw.
+class UIIndexBar : public UIComponent {
+    QOR_TYPE(UIIndexBar, UIComponent)
+
+public:
+    enum Status : int { COLLAPSED = 0, OPENING = 1, CLOSING = 2, EXPANDED = 3 };
+
+    static constexpr int NO_INDEX = -1;
+
+    UIIndexBar();
+    ~UIIndexBar() override;
+
+    /// The bar draws from the next layout on.
+    void InitIndexBar();
+
+    // The strings. --------------------------------------------------------------------------------
+
+    /// `count` is their number, and lies strictly between the minimum and the maximum count; else
+    /// the list is logged and refused. Nothing is selected afterwards.
+    void SetIndexString(const std::vector<std::wstring>& strings, int count, const QORPaint& paint);
+    /// The same in the present paint; the ring then opens anew.
+    void LanguageSwitch(const std::vector<std::wstring>& strings, int count);
+
+    /// The maximum is the number of slots on the full circle, from 30 to 40; the minimum lies above
+    /// 0 and below it. Other values are ignored.
+    void SetMinCountAndMaxCount(int min, int max);
+    void SetMaxCount(int max);
+    void SetMinCount(int min) { SetMinCountAndMaxCount(min, maxCount_); }
+    int GetMaxCount() const { return maxCount_; }
+    int GetMinCount() const { return minCount_; }
+
+    // The look. Paints are copied. ----------------------------------------------------------------
+
+    /// Above 0. Without one, the first draw fits the ring into the component.
+    void SetIndexRadius(float radius);
+    float GetIndexRadius() const { return radius_; }
+    /// Deprecated: sets the radius to their mean.
+    void SetDiameter(float inner, float outer);
+    /// Of the arc, which gets round ends and a glow. The hot zone is as wide as its stroke.
+    void SetIndexPaint(const QORPaint& paint);
+    /// Of the dot under the selected string, which is as wide as its stroke.
+    void SetSelectedPaint(const QORPaint& paint) { selectedPaint_ = paint; }
+    void SetStringSelectedPaint(const QORPaint& paint) { stringSelectedPaint_ = paint; }
+
+    void OnLayout(const RectT<int>& rect) override;
+    /// The arc alone.
+    void DrawRing(CanvasHolder* canvas);
+
+    // The selection. ------------------------------------------------------------------------------
+
+    /// By its index; a collapsed bar brings the string into view. The callback is not told.
+    void SetSelectedCount(int index);
+    /// The first that is equal, if there is one.
+    void SetSelectedString(const std::wstring& text);
+    /// NO_INDEX, and an empty string, without a selection.
+    int GetSelectedCount() const;
+    std::wstring GetSelectedString() const;
+    /// Is given the index, while the bar draws. Without it a touch selects nothing.
+    void SetSelectedCallback(std::function<void(int)> callback) {
+        selectedCallback_ = std::move(callback);
+    }
+
+    // Opening and closing. The animation counts ticks, not time. ----------------------------------
+
+    /// Only a bar at rest follows.
+    void SetIndexBarExpandedStatus(bool expand);
+    Status GetIndexBarStatus() const { return status_; }
+    float GetArcSweep() const { return sweep_; }
+    /// Of the timer.
+    void Start();
+    void Stop();
+    bool IsTimerRunning() const { return timer_.IsActive(); }
+    /// One tick.
+    void OnUpdate();
+
+    // Touches. ------------------------------------------------------------------------------------
+
+    /// Whether a point of the window lies on the arc.
+    bool IsHotZoneHit(const QorVec2& point) const override;
+    /// Whether a point of the component lies in the arc's direction, give or take half a slot.
+    bool IsInArcRange(const Vector2<float>& point) const;
+    /// The slot in the direction of the last touch.
+    int GetPressPosition() const;
+    bool IsPressOpenKey(int slot) const;
+    bool IsPressCloseKey(int slot) const { return status_ == EXPANDED && slot == GetCount(); }
+
+    void HandleScrollDown(const DragInfo& info) override;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    void HandleScrollCancel(const DragInfo& /*info*/) override { pressed_ = false; }
+
+private:
+    static constexpr int MAX_VISIBLE = 4;
+    static constexpr int FEWEST_SLOTS = 30;
+    static constexpr int MOST_SLOTS = 40;
+    static constexpr float FULL_CIRCLE = 360;
+    static constexpr float THREE_O_CLOCK = 90;
+    /// In place of the tick of a string that needs no fade.
+    static constexpr int ALWAYS_SHOWN = -1;
+
+    int GetCount() const { return static_cast<int>(strings_.size()); }
+    /// Of a collapsed bar.
+    int GetVisibleCount() const { return std::min(GetCount(), MAX_VISIBLE); }
+    bool HasOpenKey() const { return GetCount() > MAX_VISIBLE; }
+    /// The slots that the open arc sweeps: all, when the close key takes the last one.
+    int GetOpenSlots() const { return GetCount() + 1 >= maxCount_ ? maxCount_ : GetCount(); }
+    float GetSectorAngle() const { return FULL_CIRCLE / static_cast<float>(maxCount_); }
+    float GetSweepOf(int slots) const { return static_cast<float>(slots) * GetSectorAngle(); }
+    float GetSlotAngle(int slot) const { return GetSweepOf(slot) + GetStartAngle(); }
+    float GetStartAngle() const { return THREE_O_CLOCK - GetSweepOf(2); }
+    Vector2<float> GetSlotPoint(int slot) const;
+    float GetAngleOf(const Vector2<float>& point) const;
+
+    // State and animation.
+    bool CheckStrings(const std::vector<std::wstring>& strings, int count) const;
+    /// Leaves that of a moving ring alone.
+    void SetSweepAtRest();
+    void Animate(Status status);
+    void StepOpening();
+    void StepClosing();
+    /// Of a string that appeared with that tick.
+    float GetOpeningAlpha(int appeared) const;
+    float GetClosingAlpha(int appeared) const;
+
+    // Touches.
+    void SetTouchPoint(const Vector2<double>& point);
+    /// False when the touch is on neither key.
+    bool OperateKey();
+    /// May destroy the bar.
+    void SelectTouched();
+
+    // Drawing.
+    void Prepare();
+    void DrawBar(CanvasHolder& canvas);
+    void DrawAtRest(CanvasHolder& canvas) const;
+    void DrawFading(CanvasHolder& canvas);
+    void DrawSelection(CanvasHolder& canvas) const;
+    void DrawKey(CanvasHolder& canvas, const std::wstring& key, int slot) const;
+    void DrawInSlot(CanvasHolder& canvas, const std::wstring& text, int slot,
+                    const QORPaint& paint) const;
+    QORPaint GetStringPaint(float alpha) const;
+
+    QORPaint stringPaint_;
+    QORPaint stringSelectedPaint_;
+    QORPaint ringPaint_;
+    QORPaint selectedPaint_;
+    std::unique_ptr<CanvasHolder> canvas_;
+    std::optional<Rect> ringRect_;  // from the first draw on
+    std::function<void(int)> selectedCallback_;
+    std::unordered_map<std::wstring, int> appearedAt_;  // ticks of the opening
+    std::vector<std::wstring> strings_;
+    Timer timer_;
+    DrawTask drawTask_;
+    Vector2<float> center_;
+    Vector2<float> touchPoint_;
+    Status status_ = COLLAPSED;
+    bool pressed_ = false;
+    float radius_ = 0;
+    float sweep_ = 0;
+    int firstVisible_ = 0;  // the string in slot 0
+    int selected_ = NO_INDEX;
+    int tick_ = 0;
+    int maxCount_ = FEWEST_SLOTS;
+    int minCount_ = 1;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,134 @@
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+#include "base/logger.h"
+#include "qor/text/label/text_layout.h"
+#include "qor/widget/index/ui_index_bar.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr const wchar_t* OPEN_KEY = L">";
+constexpr const wchar_t* CLOSE_KEY = L"<";
+
+}  // namespace
+
+void UIIndexBar::InitIndexBar() {
+    drawTask_ = [this](const UIComponent*, CanvasHolder* canvas) { DrawBar(*canvas); };
+}
+
+void UIIndexBar::OnLayout(const RectT<int>& rect) {
+    UIComponent::OnLayout(rect);
+    SetDrawTaskOverContent(drawTask_, canvas_.get());  // so each layout request redraws
+}
+
+Vector2<float> UIIndexBar::GetSlotPoint(int slot) const {
+    const double radians = GetSlotAngle(slot) * std::numbers::pi / 180;
+    return {center_.x + radius_ * static_cast<float>(std::sin(radians)),
+            center_.y - radius_ * static_cast<float>(std::cos(radians))};
+}
+
+void UIIndexBar::Prepare() {
+    if (status_ == COLLAPSED) {
+        SetSweepAtRest();
+    }
+    if (NearlyEqual(radius_, 0)) {
+        const auto side = static_cast<float>(std::min(GetWidth(), GetHeight()));
+        radius_ = (side - ringPaint_.GetSkPaint().getStrokeWidth()) / 2;
+        LogDebug("IndexBar radius is not set. use default radius = [%f]", radius_);
+    }
+    center_ = {static_cast<float>(GetWidth() / 2), static_cast<float>(GetHeight() / 2)};
+    ringRect_ = Rect(center_.x - radius_, center_.y - radius_, 2 * radius_, 2 * radius_);
+}
+
+void UIIndexBar::DrawRing(CanvasHolder* canvas) {
+    if (!ringRect_) {
+        Prepare();
+    }
+    canvas->DrawArc(*ringRect_, {GetStartAngle() - THREE_O_CLOCK, sweep_, false}, ringPaint_);
+}
+
+void UIIndexBar::DrawBar(CanvasHolder& canvas) {
+    if (strings_.empty()) {
+        LogError("IndexBar init is invalid. stringSize = [%d]", GetCount());
+        return;
+    }
+    DrawRing(&canvas);
+    if (status_ == OPENING || status_ == CLOSING) {
+        DrawFading(canvas);
+        return;
+    }
+    DrawAtRest(canvas);
+    const SharedDataPointer<UIComponent> alive(this);
+    if (pressed_) {
+        SelectTouched();
+    }
+    if (alive && selected_ != NO_INDEX) {
+        DrawSelection(canvas);
+    }
+}
+
+void UIIndexBar::DrawAtRest(CanvasHolder& canvas) const {
+    const QORPaint paint = GetStringPaint(1);
+    const int shown = status_ == EXPANDED ? GetCount() : GetVisibleCount();
+    for (int slot = 0; slot < shown; ++slot) {
+        DrawInSlot(canvas, strings_[(firstVisible_ + slot) % GetCount()], slot, paint);
+    }
+    if (status_ == EXPANDED) {
+        DrawKey(canvas, CLOSE_KEY, shown);
+    } else if (HasOpenKey()) {
+        DrawKey(canvas, OPEN_KEY, shown);
+    }
+}
+
+void UIIndexBar::DrawFading(CanvasHolder& canvas) {
+    const int shown = std::min(TruncToInt(std::round(sweep_ / GetSectorAngle())), GetCount());
+    for (int slot = 0; slot < shown; ++slot) {
+        const std::wstring& text = strings_[slot];
+        const auto entry = appearedAt_.find(text);
+        const bool hasAppeared = entry != appearedAt_.end();
+        if (status_ == OPENING && !hasAppeared) {
+            appearedAt_[text] = tick_;
+            return;  // one new string a frame
+        }
+        const int appeared = hasAppeared ? entry->second : 0;
+        const float alpha =
+            status_ == OPENING ? GetOpeningAlpha(appeared) : GetClosingAlpha(appeared);
+        DrawInSlot(canvas, text, slot, GetStringPaint(alpha));
+    }
+}
+
+void UIIndexBar::DrawSelection(CanvasHolder& canvas) const {
+    const int slot = selected_ - firstVisible_;
+    const Vector2<float> point = GetSlotPoint(slot);
+    canvas.DrawCircle(point.x, point.y, selectedPaint_.GetSkPaint().getStrokeWidth() / 2,
+                      selectedPaint_);
+    DrawInSlot(canvas, strings_[selected_], slot, stringSelectedPaint_);
+}
+
+void UIIndexBar::DrawKey(CanvasHolder& canvas, const std::wstring& key, int slot) const {
+    const Vector2<float> point = GetSlotPoint(slot);
+    canvas.Save();
+    canvas.Rotate(GetSlotAngle(slot), point.x, point.y);  // the arrow follows the ring
+    DrawInSlot(canvas, key, slot, GetStringPaint(1));
+    canvas.Restore();
+}
+
+void UIIndexBar::DrawInSlot(CanvasHolder& canvas, const std::wstring& text, int slot,
+                            const QORPaint& paint) const {
+    const TextLayout layout(text, paint, std::numeric_limits<float>::max(), IsLayoutRtl(), true);
+    const Vector2<float> point = GetSlotPoint(slot);
+    canvas.DrawText(paint, text, point.x - layout.GetWidth() / 2,
+                    point.y + layout.GetDisplayBaseLine() - layout.GetHeight() / 2, nullptr);
+}
+
+QORPaint UIIndexBar::GetStringPaint(float alpha) const {
+    QORPaint paint = stringPaint_;
+    paint.setAlphaf(alpha);
+    return paint;
+}
+
+}  // namespace KIVO::QOR

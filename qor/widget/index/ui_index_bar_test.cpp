@@ -1,0 +1,366 @@
+#include "qor/widget/index/ui_index_bar.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "qoranimation/interpolators.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/box_paint.h"
+#include "testing/input_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+
+constexpr SkColor RING = SK_ColorBLUE;
+constexpr SkColor STRING = SK_ColorRED;
+constexpr SkColor DOT = SK_ColorGREEN;
+constexpr SkColor SELECTED = SK_ColorBLACK;
+
+float Ease(float fraction) {
+    return CubicBezierInterpolator(0.2f, 0, 0.2f, 1).Interpolate(fraction);
+}
+
+/// A bar away from the window's corner: a ring of radius 70 and width 20 around (110, 100).
+class IndexBarTest : public InputFixture {
+protected:
+    IndexBarTest() {
+        bar_->InitIndexBar();
+        QORPaint ring = PaintOf(RING);
+        ring.SetStyle(SkPaint::kStroke_Style);
+        bar_->SetIndexPaint(ring);
+        bar_->SetSelectedPaint(PaintOf(DOT));
+        bar_->SetStringSelectedPaint(PaintOf(SELECTED));
+        bar_->SetSelectedCallback([](int index) { Note(std::to_string(index)); });
+        SetStrings(10);
+    }
+
+    static QORPaint PaintOf(SkColor color) {
+        QORPaint paint = Testing::MakeBoxPaint();
+        paint.SetTextSize(14);
+        paint.SetColor(color);
+        paint.SetStrokeWidth(20);
+        return paint;
+    }
+
+    /// They differ, and each shows a box in its middle.
+    static std::vector<std::wstring> Strings(int count) {
+        std::vector<std::wstring> strings;
+        for (int i = 0; i < count; ++i) {
+            strings.push_back(std::wstring(i, L'\u200B').append(L"A"));
+        }
+        return strings;
+    }
+
+    void SetStrings(int count) { bar_->SetIndexString(Strings(count), count, PaintOf(STRING)); }
+
+    static Vector2<float> Slot(float slot, float radius = 70, float sector = 12) {
+        const float angle = (90 + (slot - 2) * sector) * std::numbers::pi_v<float> / 180;
+        return {110 + radius * std::sin(angle), 100 - radius * std::cos(angle)};
+    }
+
+    SkColor At(float slot, float radius = 70) {
+        const Vector2<float> point = Slot(slot, radius);
+        return host.At(TruncToInt(point.x), TruncToInt(point.y));
+    }
+
+    /// Leaves the clock alone, so that the bar's timer adds no ticks to those of the test.
+    void Draw() {
+        Director().ScheduleDoFrame(false);
+        Tick({});
+        FinishDrawing();
+    }
+
+    void Tap(const Vector2<float>& point) {
+        Draw();
+        touch_.Down(point);
+        Draw();
+        touch_.Up();
+        Draw();
+    }
+
+    /// Ticks and draws until the bar is at rest. Answers the number of ticks.
+    int Finish() {
+        int ticks = 0;
+        for (; bar_->IsTimerRunning() && ticks < 100; ++ticks) {
+            Step();
+        }
+        return ticks;
+    }
+
+    void Step() {
+        bar_->OnUpdate();
+        Draw();
+    }
+
+    void Expand(bool expand) {
+        bar_->SetIndexBarExpandedStatus(expand);
+        Finish();
+    }
+
+    std::unique_ptr<UIIndexBar>& bar_ = AddMortal<UIIndexBar>({30, 20, 160, 160});
+};
+
+TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
+    Draw();
+    EXPECT_EQ(bar_->GetIndexRadius(), 70);
+    EXPECT_EQ(bar_->GetArcSweep(), 48);
+    for (const float slot : {0.f, 1.f, 2.f, 3.f}) {
+        EXPECT_EQ(At(slot), STRING) << slot;
+    }
+    EXPECT_EQ(At(-0.5f), RING) << "a round end";
+    EXPECT_NE(At(2, 57), SK_ColorWHITE) << "the glow";
+    EXPECT_EQ(At(9), SK_ColorWHITE);
+
+    Expand(true);
+    EXPECT_EQ(At(9), STRING);
+    EXPECT_EQ(At(9.5f, 77), RING);
+    EXPECT_EQ(At(15), SK_ColorWHITE);
+}
+
+TEST_F(IndexBarTest, TheRingRunsClockwiseAlsoFromRightToLeft) {
+    bar_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Tap(Slot(3));
+    ASSERT_TRUE(bar_->IsLayoutRtl());
+    EXPECT_EQ(Heard(), "3");
+    EXPECT_EQ(At(0), STRING);
+    EXPECT_EQ(At(3), SELECTED);
+}
+
+TEST_F(IndexBarTest, AKeyPointsAlongTheRing) {
+    // At the bottom the ring runs to the left, so the close key points to the right.
+    QORPaint paint;
+    paint.SetColor(STRING);
+    bar_->SetMaxCount(32);
+    bar_->SetIndexString(std::vector<std::wstring>(10, L" "), 10, paint);
+    Expand(true);
+    const auto inkHeight = [&](int x) {
+        std::vector<int> rows;
+        for (int y = 158; y < 180; ++y) {
+            if (SkColorGetR(host.At(x, y)) > SkColorGetB(host.At(x, y))) {
+                rows.push_back(y);
+            }
+        }
+        return rows.empty() ? 0 : rows.back() - rows.front();
+    };
+    EXPECT_GT(inkHeight(114), 0);
+    EXPECT_GT(inkHeight(105), inkHeight(114) + 3);
+}
+
+TEST_F(IndexBarTest, TheSweepAtRestFollowsTheCount) {
+    const struct {
+        int count;
+        float collapsed;
+        float expanded;
+    } cases[] = {{4, 36, 36}, {5, 48, 60}, {28, 48, 336}, {29, 48, 360}};
+    for (const auto& [count, collapsed, expanded] : cases) {
+        Expand(false);
+        SetStrings(count);
+        EXPECT_EQ(bar_->GetArcSweep(), collapsed) << count;
+        SetStrings(10);
+        Expand(true);
+        SetStrings(count);
+        EXPECT_EQ(bar_->GetArcSweep(), expanded) << count;
+        EXPECT_EQ(bar_->GetIndexBarStatus() == UIIndexBar::EXPANDED, count > 4);
+    }
+    Tap(Slot(28));
+    Tap(Slot(-0.3f));
+    EXPECT_EQ(Heard(), "28, 0");
+    Tap(Slot(29));
+    EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
+}
+
+TEST_F(IndexBarTest, TheKeysOpenAndCloseTickByTick) {
+    Tap(Slot(4));
+    ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
+    int appeared = 0;  // the tick of the fifth string
+    for (int tick = 1; tick < 40; ++tick) {
+        Step();
+        EXPECT_NEAR(bar_->GetArcSweep(), 48 + 72 * Ease(tick / 45.f), 1e-3);
+        if (appeared == 0 && bar_->GetArcSweep() >= 54) {
+            appeared = tick;
+        } else if (appeared != 0) {
+            EXPECT_NEAR(SkColorGetR(At(4)), 255 * Ease(std::min((tick - appeared) / 15.f, 1.f)), 3);
+        }
+        EXPECT_EQ(At(3), STRING);
+    }
+    EXPECT_EQ(Finish(), 6);
+    EXPECT_FLOAT_EQ(bar_->GetArcSweep(), 119.99f);
+
+    Tap(Slot(10));
+    ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
+    for (int tick = 1; tick <= 5; ++tick) {
+        Step();
+        EXPECT_NEAR(bar_->GetArcSweep(), 120 - 72 * Ease(tick / 35.f), 1e-3);
+        EXPECT_EQ(At(4), STRING) << "it came early, and goes late";
+    }
+    EXPECT_EQ(Finish(), 30);
+    EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
+    EXPECT_EQ(bar_->GetArcSweep(), 48);
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(IndexBarTest, AStringThatCameLateFadesOutAtOnce) {
+    bar_->SetIndexBarExpandedStatus(true);
+    for (int tick = 0; tick < 40; ++tick) {
+        bar_->OnUpdate();  // without frames no string appears
+    }
+    Draw();
+    Finish();
+    bar_->SetIndexBarExpandedStatus(false);
+    for (int tick = 1; tick <= 9; ++tick) {
+        Step();
+        EXPECT_NEAR(SkColorGetR(At(4)), 255 * (1 - Ease(tick / 9.f)), 3);
+        EXPECT_EQ(At(3), STRING);
+    }
+}
+
+TEST_F(IndexBarTest, TheTimerDrivesTheRing) {
+    bar_->SetIndexBarExpandedStatus(true);
+    EXPECT_TRUE(AwaitTimer([&] {
+        Advance(std::chrono::milliseconds(10));
+        return bar_->GetIndexBarStatus() == UIIndexBar::EXPANDED;
+    }));
+    EXPECT_FALSE(bar_->IsTimerRunning());
+}
+
+TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
+    for (const auto& point :
+         {Slot(0), Slot(0), Slot(2, 79), Slot(1, 58), Slot(1, 82), Slot(-0.7f), Slot(6)}) {
+        Tap(point);
+    }
+    EXPECT_EQ(Heard(), "0, 2");
+    EXPECT_EQ(At(2), SELECTED);
+    EXPECT_EQ(At(2, 77), DOT);
+    EXPECT_EQ(At(0), STRING);
+
+    SetStrings(9);
+    EXPECT_EQ(bar_->GetSelectedString(), L"");
+    Tap(Slot(2));
+    EXPECT_EQ(Heard(), "2") << "the old index in a new list";
+}
+
+TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
+    Draw();
+    touch_.Down(Slot(0));
+    for (const float slot : {0.f, 1.8f, 2.f, 3.f, 4.f}) {
+        touch_.Move(Slot(slot));
+        Draw();
+    }
+    touch_.Up();
+    EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
+    Finish();
+    EXPECT_EQ(Heard(), "0, 2, 3");
+}
+
+TEST_F(IndexBarTest, TheCollapsedStringsFollowTheSelection) {
+    Draw();
+    bar_->SetSelectedCount(9);
+    Draw();
+    EXPECT_EQ(At(3, 77), DOT);
+    Tap(Slot(0));
+    bar_->SetSelectedString(Strings(3)[2]);
+    bar_->SetSelectedString(L"none");
+    Tap(Slot(1));
+    EXPECT_EQ(Heard(), "6, 3");
+
+    Expand(true);
+    Tap(Slot(8));
+    Expand(false);
+    Tap(Slot(0));
+    EXPECT_EQ(Heard(), "8, 5");
+}
+
+TEST_F(IndexBarTest, NothingBeyondTheStringsIsSelected) {
+    Expand(true);
+    bar_->SetMaxCount(40);
+    Tap(Slot(12, 70, 9));
+    EXPECT_EQ(Heard(), "");
+    Tap(Slot(9, 70, 9));
+    EXPECT_EQ(Heard(), "9");
+
+    bar_->SetMaxCount(30);
+    bar_->SetIndexBarExpandedStatus(false);
+    SetStrings(2);  // while it closes
+    Finish();
+    Expand(true);
+    Expand(false);
+    Tap(Slot(2));
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(At(2), RING);
+}
+
+TEST_F(IndexBarTest, ABarThatOpenedBeforeItsFirstDrawKeepsItsSweep) {
+    bar_->LanguageSwitch(Strings(12), 12);
+    for (int tick = 0; tick < 45; ++tick) {
+        bar_->OnUpdate();
+    }
+    Tap(Slot(11));
+    EXPECT_EQ(Heard(), "11");
+    EXPECT_EQ(At(10), STRING);
+}
+
+TEST_F(IndexBarTest, BadValuesChangeNothing) {
+    bar_->SetSelectedCount(5);
+    bar_->SetDiameter(60, 80);
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[&] { SetStrings(1); }, "length = [1], stringsize = [1]"},
+        {[&] { SetStrings(30); }, "length = [30]"},
+        {[&] { bar_->LanguageSwitch(Strings(3), 4); }, "length = [4], stringsize = [3]"},
+        {[&] { bar_->SetSelectedCount(10); }, "SetSelectedCount is invalid. count = [10]"},
+        {[&] { bar_->SetIndexRadius(0); }, "radius is invalid"},
+        {[&] { bar_->SetDiameter(9, 8); }, "Diameter is invalid"},
+        {[&] { bar_->SetSelectedCallback(nullptr), Tap(Slot(0)); }, "selectedCallback is nullptr"},
+    };
+    for (const auto& [call, message] : cases) {
+        EXPECT_THAT(LogOf(call), HasSubstr(message));
+    }
+    bar_->SetMaxCount(29);
+    bar_->SetMaxCount(41);
+    bar_->SetMinCount(30);
+    bar_->SetMinCountAndMaxCount(0, 35);
+    EXPECT_EQ(bar_->GetMaxCount(), 30);
+    EXPECT_EQ(bar_->GetMinCount(), 1);
+    EXPECT_EQ(bar_->GetIndexRadius(), 70);
+    EXPECT_EQ(bar_->GetSelectedString(), Strings(10)[5]);
+    EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
+}
+
+TEST_F(IndexBarTest, TheCallbackMayReplaceItselfTheStringsOrTheBar) {
+    bar_->SetSelectedCallback([this, word = std::string(40, 'w')](int) {
+        bar_->SetSelectedCallback([this](int) { bar_.reset(); });
+        SetStrings(2);
+        Note(word);
+    });
+    Tap(Slot(3));
+    EXPECT_EQ(Heard(), std::string(40, 'w'));
+    Tap(Slot(0));
+    EXPECT_EQ(bar_, nullptr);
+}
+
+TEST_F(IndexBarTest, OpeningLeavesOtherComponentsAloneAndEndsAtRest) {
+    struct Neighbour : UIComponent {
+        void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+            Note("measured");
+            UIComponent::OnMeasureContent(widthSpec, heightSpec);
+        }
+        CanvasHolder canvas;
+    };
+    for (int i = 0; i < 1000; ++i) {
+        Neighbour& other = Add<Neighbour>(root_, {i % 10, i / 10, 1, 1});
+        other.SetDrawTaskOverContent(Hears("drawn"), &other.canvas);
+    }
+    Draw();
+    EXPECT_THAT(Heard(), testing::AllOf(HasSubstr("measured"), HasSubstr("drawn")));
+    Expand(true);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_FALSE(bar_->IsTimerRunning());
+    Tick();
+    Tick();
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,105 @@
+#include <cmath>
+#include <numbers>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/widget/index/ui_index_bar.h"
+#include "qorcoreui/geometry2d/qor_shapes.h"
+
+namespace KIVO::QOR {
+
+float UIIndexBar::GetAngleOf(const Vector2<float>& point) const {
+    const double radians = std::atan2(double{point.x} - center_.x, double{center_.y} - point.y);
+    const auto angle = static_cast<float>(radians * 180 / std::numbers::pi);
+    return angle < 0 ? angle + FULL_CIRCLE : angle;
+}
+
+bool UIIndexBar::IsHotZoneHit(const QorVec2& point) const {
+    const Vector2<int> corner = GetLocationOnScreen();
+    const Vector2<float> local(point.x - static_cast<float>(corner.x),
+                               point.y - static_cast<float>(corner.y));
+    const float distance = std::hypot(local.x - center_.x, local.y - center_.y);
+    return std::fabs(distance - radius_) <= ringPaint_.GetSkPaint().getStrokeWidth() / 2 &&
+           IsInArcRange(local);
+}
+
+bool UIIndexBar::IsInArcRange(const Vector2<float>& point) const {
+    const float low = GetStartAngle() - GetSectorAngle() / 2;
+    const float high = GetStartAngle() + sweep_ + GetSectorAngle() / 2;
+    const float angle = GetAngleOf(point);
+    return high < FULL_CIRCLE ? angle >= low && angle <= high
+                              : angle >= low || angle <= high - FULL_CIRCLE;
+}
+
+int UIIndexBar::GetPressPosition() const {
+    const float angle = GetAngleOf(touchPoint_) - GetStartAngle();
+    const float slot = std::round((angle < 0 ? angle + FULL_CIRCLE : angle) / GetSectorAngle());
+    return TruncToInt(slot) % maxCount_;
+}
+
+bool UIIndexBar::IsPressOpenKey(int slot) const {
+    return status_ == COLLAPSED && HasOpenKey() && slot == GetVisibleCount();
+}
+
+void UIIndexBar::SetTouchPoint(const Vector2<double>& point) {
+    touchPoint_ = {static_cast<float>(point.x), static_cast<float>(point.y)};
+}
+
+bool UIIndexBar::OperateKey() {
+    const int slot = GetPressPosition();
+    if (IsPressOpenKey(slot)) {
+        LogDebug("IndexBar openkey has been pressed");
+        Animate(OPENING);
+        return true;
+    }
+    if (IsPressCloseKey(slot)) {
+        LogDebug("IndexBar closekey has been pressed");
+        Animate(CLOSING);
+        return true;
+    }
+    return false;
+}
+
+void UIIndexBar::HandleScrollDown(const DragInfo& info) {
+    SetTouchPoint(info.downPoint);
+    if (!OperateKey()) {
+        pressed_ = true;
+        RequestLayout();
+    }
+}
+
+void UIIndexBar::HandleScrollStart(const DragInfo& info) {
+    SetTouchPoint(info.startPoint);
+    RequestLayout();
+}
+
+void UIIndexBar::HandleScrollUpdate(const DragInfo& info) {
+    SetTouchPoint(info.updatePoint);
+    if (!OperateKey()) {
+        RequestLayout();
+    }
+}
+
+void UIIndexBar::HandleScrollEnd(const DragInfo& info) {
+    SetTouchPoint(info.updatePoint);
+    pressed_ = false;
+    RequestLayout();
+}
+
+void UIIndexBar::SelectTouched() {
+    if (!selectedCallback_) {
+        LogError("IndexBar selectedCallback is nullptr");
+        return;
+    }
+    const int slot = GetPressPosition();
+    const int index = slot + firstVisible_;
+    if (IsPressOpenKey(slot) || index >= GetCount() || index == selected_ ||
+        !IsInArcRange(touchPoint_)) {
+        return;
+    }
+    selected_ = index;
+    Fire(selectedCallback_, index);
+    LogDebug("IndexBar selectedCallback count = [%d]", index);
+}
+
+}  // namespace KIVO::QOR

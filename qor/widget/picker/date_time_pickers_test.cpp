@@ -1,0 +1,457 @@
+#include <cstdio>
+#include <ctime>
+#include <map>
+#include <string>
+
+#include "base/system_clock.h"
+#include "base/text_utils.h"
+#include "qor/accessibility/accessibility_client.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/scene_event_manager.h"
+#include "qor/widget/picker/ui_date_picker.h"
+#include "qor/widget/picker/ui_time_picker.h"
+#include "testing/input_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using Time = UITimePicker;
+
+long NoonOf(int year, int month, int day) {
+    std::tm time{};
+    time.tm_year = year - 1900;
+    time.tm_mon = month - 1;
+    time.tm_mday = day;
+    time.tm_hour = 12;
+    time.tm_isdst = -1;
+    return std::mktime(&time);
+}
+
+std::string Join(const char* format, int first, int second, int third) {
+    char text[40];
+    std::snprintf(text, sizeof text, format, first, second, third);
+    return text;
+}
+
+std::string SelectedText(const UIPicker& wheel) {
+    return TextUtils::U16ToString(wheel.GetScrollSelectorValue(wheel.GetValue()), "?");
+}
+
+/// Both pickers, made on 15 June 2021 at 12:07:09.
+class DateTimePickers : public InputFixture {
+protected:
+    DateTimePickers() {
+        SystemClock::Set(SystemClock::TimePoint(std::chrono::seconds(NoonOf(2021, 6, 15) + 429)));
+        date_ = &Add<UIDatePicker>(root_, {0, 0, 180, 100});
+        time_ = &Add<Time>(root_, {0, 100, 180, 100});
+        SystemClock::Release();
+        date_->onDateChanged_ = [](UIDatePicker*, int year, int month, int day) {
+            Note(Join("%d-%d-%d", year, month, day));
+        };
+        time_->onTimeChanged_ = [](Time*, int hour, int minute, int second) {
+            Note(Join("%d:%02d:%02d", hour, minute, second));
+        };
+        date_->SetSelectorWheelItemNum(3);
+        time_->SetSelectorWheelItemNum(3);
+    }
+
+    /// The selected rows, from left to right.
+    std::string Shown(UIMultiPicker& picker) {
+        Draw();
+        auto& row = static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
+        std::map<int, std::string> texts;
+        row.ForEachChild([&](UIComponent& wheel) {
+            if (wheel.GetVisibility() == UIComponent::VISIBLE) {
+                texts[wheel.GetLeft()] = SelectedText(static_cast<UIPicker&>(wheel));
+            }
+        });
+        std::string all;
+        for (const auto& [left, text] : texts) {
+            all.append(all.empty() ? "" : " ").append(text);
+        }
+        return all;
+    }
+
+    /// Without a note of it.
+    void SetTime(int hour, int minute, int second) {
+        time_->SetHour(hour);
+        time_->SetMinute(minute);
+        time_->SetSecond(second);
+        Heard();
+    }
+
+    /// Answers whether the press was taken.
+    static bool Press(UIComponent& picker, int code) {
+        const bool taken = picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
+        EXPECT_EQ(picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, code)), taken);
+        return taken;
+    }
+
+    void Settle() {
+        for (int frame = 0; frame < 12; ++frame) {
+            Advance(std::chrono::milliseconds(100));
+            Draw();
+        }
+    }
+
+    UIPicker& Column(int index) { return *date_->GetPicker(index); }
+
+    const Colors::RgbColor red_ = Colors::RgbColor::FromArgbInt(SK_ColorRED);
+    const Colors::RgbColor blue_ = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
+    UIDatePicker* date_;
+    Time* time_;
+};
+
+TEST_F(DateTimePickers, TodayShowsInAllOrdersAndAFixedYearMovesAlong) {
+    date_->SetPickerFixed(true, date_->GetYearPosition());
+    int order = 0;
+    for (const char* shown : {"15 Jun 2021", "Jun 15 2021", "2021 Jun 15", "2021 15 Jun", "15 Jun",
+                              "Jun 15", "2021 Jun", "Jun 2021", "2021", "Jun", "15"}) {
+        date_->SetDateOrder(order++);
+        date_->SetPickerFixed(false, 2 | UIDatePicker::POSITION_HIDDEN);
+        EXPECT_EQ(Shown(*date_), shown);
+        EXPECT_TRUE(date_->IsPickerFixed(date_->GetYearPosition())) << shown;
+        EXPECT_FALSE(date_->IsPickerFixed(date_->GetMonthPosition())) << shown;
+        EXPECT_FALSE(date_->IsPickerFixed(date_->GetDayPosition())) << shown;
+    }
+    EXPECT_THAT(LogOf([&] { date_->SetDateOrder(11); }), HasSubstr("one of the defined values"));
+    EXPECT_EQ(date_->GetDateOrder(), UIDatePicker::D);
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(DateTimePickers, FormattersFollowTheirWheels) {
+    date_->SetNumFormatter([](size_t value) { return value > 31 ? u"year" : u"day"; });
+    date_->SetMonthFormatter([](size_t month) {
+        EXPECT_LE(month, 12u);  // also while a wheel changes its role
+        return u"month";
+    });
+    date_->SetDateOrder(UIDatePicker::MDY);
+    EXPECT_EQ(Shown(*date_), "month day year");
+    date_->SetMonthFormatter(nullptr);
+    EXPECT_EQ(Shown(*date_), "Jun day year");
+}
+
+TEST_F(DateTimePickers, AnUpdateTakesTheNearestValidDateAndReportsItOnce) {
+    const struct {
+        int year, month, day;
+        const char* heard;
+    } cases[] = {
+        {2021, 6, 15, ""},          {2020, 2, 31, "2020-2-29"},  {2021, 2, 29, "2021-2-28"},
+        {2021, 13, 0, "2021-12-1"}, {2021, -4, 9, "2021-1-9"},   {2040, 1, 1, "2037-12-31"},
+        {1999, 12, 9, "2007-11-5"}, {2007, 3, 31, "2007-11-30"},
+    };
+    date_->SetWrapSelectorWheel(true);
+    for (const auto& each : cases) {
+        date_->UpdateDate(each.year, each.month, each.day);
+        EXPECT_EQ(Heard(), each.heard);
+        EXPECT_EQ(Column(2).GetValue(), static_cast<size_t>(date_->GetDayOfMonth()));
+    }
+    date_->UpdateDate(2021, 1, 31);
+    date_->SetMinDate(NoonOf(2021, 2, 10));
+    EXPECT_EQ(Heard(), "2021-1-31, 2021-2-28");
+    date_->SetMaxDate(NoonOf(2021, 2, 20));
+    date_->UpdateDate(2021, 1, 25);  // the raised month is also the last one
+    EXPECT_EQ(Heard(), "2021-2-20");
+    EXPECT_EQ(UIDatePicker::GetDaysCount(1900, 2), 28);
+    EXPECT_EQ(UIDatePicker::GetDaysCount(2000, 2), 29);
+}
+
+TEST_F(DateTimePickers, AWheelThatIsPulledAlongReportsFirst) {
+    date_->SetWrapSelectorWheel(true);
+    date_->UpdateDate(2021, 1, 31);
+    Heard();
+    Column(1).SetValue(2);
+    EXPECT_EQ(Heard(), "2021-2-28, 2021-2-28");
+
+    // From the first two months to the last three, which do not meet.
+    date_->SetMaxDate(NoonOf(2008, 3, 2));
+    date_->UpdateDate(2007, 11, 20);
+    Column(0).SetValue(2008);
+    EXPECT_EQ(Shown(*date_), "2008 Mar 2");
+    Column(0).SetValue(2007);
+    EXPECT_EQ(Shown(*date_), "2007 Nov 5");
+    EXPECT_THAT(Heard(), testing::EndsWith("2007-11-5"));
+}
+
+TEST_F(DateTimePickers, WhatANestedListenerSetsHolds) {
+    date_->UpdateDate(2021, 1, 31);
+    date_->onDateChanged_ = [](UIDatePicker* picker, auto...) {
+        picker->onDateChanged_ = nullptr;
+        picker->UpdateDate(2007, 11, 10);
+        picker->SetDateOrder(UIDatePicker::DMY);
+    };
+    Column(1).SetValue(2);
+    EXPECT_EQ(Shown(*date_), "10 Nov 2007");
+    EXPECT_EQ(Column(0).GetMinValue(), 5u);
+    EXPECT_EQ(Column(2).GetMinValue(), 2007u);
+}
+
+TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
+    ShapeElement& plain = Make<ShapeElement>();
+    auto operated = std::make_unique<ShapeElement>();
+    date_->SetOperatedTextColor(red_);
+    date_->SetOperatedTextBackground(operated.get());
+    date_->SetPickerFixed(true, 1);
+    Draw();
+    EXPECT_NE(Column(0).GetSelectedTextColor(), red_);
+
+    EXPECT_FALSE(Press(*date_, KeyCode::DPAD_LEFT));
+    EXPECT_TRUE(Press(*date_, KeyCode::TAB));
+    date_->SetSelectedTextBackground(&plain);
+    EXPECT_EQ(Column(2).GetSelectedTextColor(), red_);
+    EXPECT_EQ(Column(2).GetSelectedTextBackground(), operated.get());
+    EXPECT_EQ(Column(0).GetSelectedTextColor(), date_->GetSelectedTextColor());
+    EXPECT_EQ(Column(0).GetSelectedTextBackground(), &plain);
+    EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
+    Settle();
+    EXPECT_EQ(Heard(), "2021-6-16");
+
+    operated.reset();
+    touch_.Tap({30, 50});
+    EXPECT_EQ(Column(0).GetSelectedTextColor(), red_);
+    EXPECT_EQ(Column(0).GetSelectedTextBackground(), &plain);
+    EXPECT_EQ(Column(2).GetSelectedTextBackground(), &plain);
+}
+
+TEST_F(DateTimePickers, AKeyThatTheCurrentWheelDeclinesTurnsNoOther) {
+    date_->UpdateDate(2021, 12, 15);
+    for (int column : {0, 1}) {
+        Column(column).SetFocusableInTouchMode(true);
+    }
+    Draw();
+    ASSERT_TRUE(Column(0).RequestFocus());
+    Press(*date_, KeyCode::DPAD_RIGHT);
+    EXPECT_FALSE(Press(*date_, KeyCode::DPAD_DOWN));
+    Settle();
+    EXPECT_EQ(Shown(*date_), "2021 Dec 15");
+    EXPECT_TRUE(Column(1).IsFocused());
+}
+
+TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
+    const KeyEvent source = KeyEvent::obtain(0, 0);
+    date_->SetOnPlaySoundCallback([] { Note("tick"); });
+    date_->SetPickerFixed(true, 0);
+    Draw();
+    EXPECT_TRUE(date_->OnNonTouchScrollStart(source));
+    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -50));
+    EXPECT_EQ(Heard(), "2021-7-15, tick");
+    date_->SetEnabled(false);
+    EXPECT_FALSE(date_->OnNonTouchScrollEnd());
+}
+
+TEST_F(DateTimePickers, TheLinesCrossAllWheelsAlsoWhenTheFirstIsHidden) {
+    ShapeElement& line = Make<ShapeElement>();
+    line.SetColor(red_);
+    time_->SetDisplayedLinesElements(&line, &line);
+    Draw();
+    time_->GetPicker(Time::HOUR).SetVisibility(UIComponent::HIDDEN);
+    time_->SetSelectorWheelItemNum(1);
+    time_->SetSelectorWheelItemNum(3);
+    time_->SetSelectorWheelItemNum(static_cast<size_t>(-2));
+    time_->SetSelectedNormalTextMarginRatio(0);
+    time_->SetHeight(90);
+    Draw();
+    for (const bool top : {true, false}) {
+        const int y = 100 + time_->GetPicker(Time::MINUTE).GetLinePosition(0, top).y;
+        EXPECT_EQ(host.At(1, y), SK_ColorRED);
+        EXPECT_EQ(host.At(178, y), SK_ColorRED);
+    }
+    EXPECT_EQ(time_->GetSelectorWheelItemNum(), 3u);
+}
+
+TEST_F(DateTimePickers, AWrappedSizeIsThatOfTheVisibleWheels) {
+    date_->SetDateOrder(UIDatePicker::YM);
+    date_->SetWidth(MATCH_CONTENT);
+    date_->SetHeight(MATCH_CONTENT);
+    date_->SetPadding(1, 2, 3, 4);
+    Draw();
+    EXPECT_EQ(date_->GetWidth(), Column(0).GetPickerWidth() + Column(1).GetPickerWidth() + 4);
+    EXPECT_EQ(date_->GetHeight(), Column(0).GetPickerHeight() + 6);
+}
+
+TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
+    EXPECT_EQ(Shown(*time_), "12 07 09");
+    SetTime(10, 59, 59);
+    time_->GetPicker(Time::SECOND).SetValue(0);
+    EXPECT_EQ(Heard(), "11:00:00, 11:00:00, 11:00:00");
+    time_->SetMinute(59);
+    time_->SetSecond(59);
+    EXPECT_EQ(Heard(), "11:59:00, 11:59:59");
+    for (const bool wrap : {false, true}) {
+        time_->SetWrapSelectorWheel(wrap);
+        SetTime(0, 0, 0);
+        time_->GetPicker(Time::MINUTE).SetValue(59);
+        EXPECT_EQ(Shown(*time_), "23 59 00");
+        time_->GetPicker(Time::MINUTE).SetValue(0);
+        EXPECT_EQ(Shown(*time_), "00 00 00");
+    }
+    time_->SetRange({9, 59, 0, 23, 59, 59});
+    EXPECT_EQ(Shown(*time_), "09 59 00");
+    SetTime(23, 59, 0);
+    time_->GetPicker(Time::MINUTE).SetValue(0);
+    EXPECT_EQ(time_->GetHour(), 9);
+}
+
+TEST_F(DateTimePickers, TheRangeHoldsAllThreeWheels) {
+    const Time::Ranges range{9, 30, 15, 17, 45, 0};
+    time_->SetRange(range);
+    SetTime(3, 0, 0);
+    EXPECT_EQ(Shown(*time_), "09 30 15");
+    SetTime(9, 31, 0);
+    EXPECT_EQ(Shown(*time_), "09 31 00");
+    SetTime(20, 59, 59);
+    EXPECT_EQ(Shown(*time_), "17 45 00");
+
+    EXPECT_EQ(LogOf([&] { time_->SetRange({18, 0, 0, 9, 0, 0}); }), "");
+    EXPECT_THAT(LogOf([&] {
+                    time_->SetRange({0, -1, 0, 24, 0, 0});
+                }),
+                HasSubstr("ending hour must be in range [0,23]!"));
+    EXPECT_THAT(LogOf([&] { time_->SetSecond(60); }), HasSubstr("Second must be in range [0,59]!"));
+    EXPECT_EQ(time_->GetRange(), range);
+}
+
+TEST_F(DateTimePickers, AmAndPmFollowTheHourAndMoveIt) {
+    time_->Set24Hour(false);
+    SetTime(0, 7, 9);
+    EXPECT_EQ(Shown(*time_), "AM 12 07 09");
+    time_->SetHour(13);
+    EXPECT_EQ(Heard(), "0:07:09, 13:07:09");
+    EXPECT_EQ(Shown(*time_), "PM 01 07 09");
+    time_->GetPicker(Time::AM_PM).SetValue(0);
+    EXPECT_EQ(Heard(), "1:07:09, 1:07:09");
+
+    time_->SetRange({0, 0, 0, 11, 59, 59});
+    time_->SetHour(23);
+    time_->SetAmString(u"early");
+    EXPECT_EQ(Shown(*time_), "early 11 07 09");
+    EXPECT_FALSE(time_->GetPicker(Time::AM_PM).IsEnabled());
+}
+
+TEST_F(DateTimePickers, AmPmStandsByOrderAndDirectionAndIsSpokenByOrder) {
+    time_->Set24Hour(false);
+    SetTime(15, 8, 9);
+    const struct {
+        Time::AmPmOrder order;
+        int direction;
+        int index;
+        const wchar_t* spoken;
+    } cases[] = {
+        {Time::START, LAYOUT_DIRECTION_LTR, 0, L"08,PM3:08"},
+        {Time::START, LAYOUT_DIRECTION_RTL, 3, L"08,PM3:08"},
+        {Time::END, LAYOUT_DIRECTION_RTL, 0, L"08,3:08PM"},
+        {Time::END, LAYOUT_DIRECTION_LTR, 3, L"08,3:08PM"},
+        {Time::LEFT, LAYOUT_DIRECTION_LTR, 0, L"08,PM3:08"},
+        {Time::RIGHT, LAYOUT_DIRECTION_LTR, 3, L"08,3:08PM"},
+    };
+    for (const auto& each : cases) {
+        time_->SetAmPmOrder(each.order);
+        time_->SetLayoutDirection(each.direction);
+        EXPECT_THAT(Shown(*time_), HasSubstr("03 08 09"));
+        const UIPicker& wheel = time_->GetPicker(Time::AM_PM);
+        EXPECT_EQ(wheel.GetParent()->IndexOfChild(&wheel), each.index);
+        BarrierfreeEvent event;
+        time_->DispatchBarrierfreeEventImpl(event);
+        EXPECT_THAT(event.text, testing::ElementsAre(each.spoken));
+    }
+}
+
+TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
+    struct Service : AccessibilitySystemAbilityClient {
+        bool IsAccessibilityEnabled() override { return true; }
+        bool SendBarrierfreeEvent(const BarrierfreeEvent&, jobject) override { return true; }
+        bool SendBarrierfreeEvent(const BarrierfreeEvent&, jobject, jobject) override {
+            return true;
+        }
+    };
+    struct Speaker : Time {
+        void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) override {
+            if (event->type == BarrierfreeEvent::VALUE_CHANGED) {
+                DispatchBarrierfreeEventImpl(*event);
+                Note(TextUtils::WstringToString(event->text.at(0)));
+            }
+        }
+    };
+    time_ = &Add<Speaker>(root_, {0, 0, 180, 100});
+    SetTime(15, 7, 0);
+    AccessibilityClient& client = *AccessibilityClient::GetInstance();
+    _jobject context;
+    _jobject content;
+    client.SetServiceSource([](jobject) { return std::make_shared<Service>(); });
+    client.MarkNewFrame();
+    Scene().GetEventManager()->UpdateRootComponent(&context, &content, root_,
+                                                   AccessibilityClient::NORMAL_WINDOW);
+    Draw();
+
+    time_->SetSecond(1);
+    time_->SetMinute(8);
+    time_->SetHour(14);
+    time_->Set24Hour(false);
+    EXPECT_EQ(Heard(), "08,15:08, 14,14:08, PM,PM2:08");
+
+    client.ReleaseAbilityContext(&context);
+    client.ReleaseContentComponent(&content);
+    client.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
+}
+
+TEST_F(DateTimePickers, TheFirstWheelOfATimeIsHighlightedAndKeysFollowWhatIsShown) {
+    time_->SetOperatedTextColor(red_);
+    EXPECT_EQ(time_->GetPicker(Time::HOUR).GetSelectedTextColor(), red_);
+    time_->Set24Hour(false);
+    time_->GetPicker(Time::SECOND).SetVisibility(UIComponent::HIDDEN);
+    Draw();
+    EXPECT_EQ(time_->GetPicker(Time::AM_PM).GetSelectedTextColor(), red_);
+    EXPECT_FALSE(Press(*time_, KeyCode::DPAD_LEFT));
+    for (const int index : {Time::HOUR, Time::MINUTE}) {
+        EXPECT_TRUE(Press(*time_, KeyCode::DPAD_RIGHT));
+        EXPECT_EQ(time_->GetCurrentPickerIndex(), index);
+    }
+    EXPECT_FALSE(Press(*time_, KeyCode::DPAD_RIGHT));
+    time_->SetSelectedTextColor(blue_);
+    EXPECT_EQ(time_->GetPicker(Time::MINUTE).GetSelectedTextColor(), red_);
+    EXPECT_EQ(time_->GetPicker(Time::AM_PM).GetSelectedTextColor(), blue_);
+}
+
+TEST_F(DateTimePickers, ANestedListenerMayDestroyItsPicker) {
+    auto& date = AddMortal<UIDatePicker>({0, 0, 90, 90});
+    date->UpdateDate(2020, 2, 29);
+    date->onDateChanged_ = [&](auto...) { date.reset(); };
+    date->GetPicker(0)->SetValue(2021);
+    EXPECT_EQ(date, nullptr);
+
+    auto& time = AddMortal<Time>({0, 0, 90, 90});
+    time->SetMinute(59);
+    time->SetSecond(59);
+    time->onTimeChanged_ = [&](auto...) { time.reset(); };
+    time->GetPicker(Time::SECOND).SetValue(0);
+    EXPECT_EQ(time, nullptr);
+}
+
+TEST_F(DateTimePickers, AFormatterMayDestroyItsPicker) {
+    auto& date = AddMortal<UIDatePicker>({0, 0, 90, 90});
+    bool armed = false;
+    date->SetNumFormatter([&](size_t) {
+        if (armed) {
+            date.reset();
+        }
+        return u"0";
+    });
+    armed = true;
+    date->SetDateOrder(UIDatePicker::DMY);
+    EXPECT_EQ(date, nullptr);
+
+    auto& time = AddMortal<Time>({0, 0, 90, 90});
+    time->numberFormatter_ = [&](int) {
+        time.reset();
+        return u"0";
+    };
+    time->Set24Hour(true);
+    EXPECT_EQ(time, nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,62 @@
+#include "qor/widget/picker/picker_scroller.h"
+
+#include <memory>
+#include <utility>
+
+#include "qor/device/barrierfree_records.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/widget/picker/ui_picker.h"
+#include "qoranimation/interpolators.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr long long SCROLLED_EVENT_DELAY_NS = 100'000'000;
+
+}  // namespace
+
+PickerScroller::PickerScroller(UIPicker& picker)
+    : ScrollHelper(std::make_shared<CubicBezierInterpolator>(0.2f, 0.0f, 0.2f, 1.0f), true),
+      picker_(picker) {
+    timer_.SetCallback([this] { OnUpdate(); });
+}
+
+void PickerScroller::Fling(int startY, int velocityY, int minY, int maxY) {
+    lastPosition_ = startY;
+    aligning_ = false;
+    ScrollHelper::Fling(0, startY, 0, velocityY, 0, 0, minY, maxY);
+    timer_.Start();
+}
+
+void PickerScroller::StartScroll(int startY, int dy) {
+    lastPosition_ = startY;
+    aligning_ = false;
+    ScrollHelper::StartScroll(0, startY, 0, dy, 0, 0);
+    timer_.Start();
+}
+
+void PickerScroller::StartAlignment(int startY, int dy) {
+    StartScroll(startY, dy);
+    aligning_ = true;
+}
+
+void PickerScroller::AbortAnimation() {
+    ScrollHelper::AbortAnimation();
+    timer_.Stop();
+}
+
+void PickerScroller::OnUpdate() {
+    if (ComputeScrollOffset()) {
+        const int position = GetCurrent().y;
+        const int dy = RestOf(position, std::exchange(lastPosition_, position));
+        // A fling ends with a jump into its limits, which mean nothing to a wheel.
+        if (!IsFinished() || (GetMode() == Mode::SCROLLING && dy != 0)) {
+            aligning_ ? picker_.MoveRows(dy) : picker_.ScrollBy(0, dy);
+            return;
+        }
+    }
+    picker_.PostBarrierfreeEvent(BarrierfreeEvent::SCROLLED, SCROLLED_EVENT_DELAY_NS);
+    picker_.AlignAfterScroll();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "qor/scroll/scroll_helper.h"
+#include "qorcoreui/timer/vsync_timer.h"
+
+namespace KIVO::QOR {
+
+class UIPicker;
+
+/// Turns a picker frame by frame, and brings its rows back to their places afterwards.
+class PickerScroller : public ScrollHelper {
+public:
+    explicit PickerScroller(UIPicker& picker);
+
+    void Fling(int startY, int velocityY, int minY, int maxY);
+    void StartScroll(int startY, int dy);
+    /// A scroll that only moves the rows: it makes no step.
+    void StartAlignment(int startY, int dy);
+    /// Also stops asking for frames.
+    void AbortAnimation() override;
+    /// One frame.
+    void OnUpdate();
+
+private:
+    int lastPosition_ = 0;
+    bool aligning_ = false;
+    UIPicker& picker_;
+    VsyncTimer timer_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,339 @@
+#include "qor/widget/picker/ui_multi_picker.h"
+
+#include <algorithm>
+
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+bool IsUsable(const UIPicker& wheel) {
+    return wheel.IsEnabled() && wheel.GetVisibility() == UIComponent::VISIBLE;
+}
+
+}  // namespace
+
+UIMultiPicker::UIMultiPicker(int wheelCount) {
+    UIDirectionalLayoutConfig share(0, MATCH_PARENT);
+    share.weight = 1;
+    for (int i = 0; i < wheelCount; ++i) {
+        UIPicker& wheel = *wheels_.emplace_back(std::make_unique<UIPicker>());
+        wheel.SetLayoutConfig(&share);
+        wheel.SetOnTapCallbacks(
+            nullptr, [this, i](const TapUpDownInfo&) { ChooseWheel(i); }, nullptr, nullptr);
+        wheel.onValueChanged_ = [this](UIPicker* changed, size_t oldValue, size_t newValue) {
+            OnValueChangedListener(changed, oldValue, newValue);
+        };
+    }
+    itemNum_ = First().GetSelectorWheelItemNum();
+
+    UIStackLayoutConfig fill(MATCH_PARENT, MATCH_PARENT);
+    fill.alignment = GRAVITY_CENTER;
+    row_.SetOrientation(UILayoutManager::HORIZONTAL);
+    AddComponent(&row_, &fill);
+
+    UIStackLayout::SetRotationSensitivity(First().GetRotationSensitivity());
+    SetRotationDeadZoneEnabled(true);
+    SetupUnifiedNonTouchScroller();
+}
+
+UIMultiPicker::~UIMultiPicker() {
+    // While the wheels are whole: one may hold the focus.
+    RemoveComponent(&row_);
+}
+
+// What all wheels are given. ----------------------------------------------------------------------
+
+template <typename Setter, typename Value>
+void UIMultiPicker::Forward(Setter setter, const Value& value) {
+    for (const auto& wheel : wheels_) {
+        std::invoke(setter, *wheel, value);
+    }
+}
+
+void UIMultiPicker::SetNormalTextSize(uint32_t size) {
+    if (size != GetNormalTextSize()) {
+        Forward(&UIPicker::SetNormalTextSize, size);
+    }
+}
+
+void UIMultiPicker::SetSelectedTextSize(uint32_t size) {
+    if (size != GetSelectedTextSize()) {
+        Forward(&UIPicker::SetSelectedTextSize, size);
+    }
+}
+
+void UIMultiPicker::SetNormalTextColor(const Colors::RgbColor& color) {
+    if (color != GetNormalTextColor()) {
+        Forward(&UIPicker::SetNormalTextColor, color);
+    }
+}
+
+void UIMultiPicker::SetSelectedTextColor(const Colors::RgbColor& color) {
+    if (color == selectedTextColor_) {
+        return;
+    }
+    selectedTextColor_ = color;
+    Forward(&UIPicker::SetSelectedTextColor, color);
+}
+
+void UIMultiPicker::SetShaderColor(const Colors::RgbColor& color) {
+    Forward(&UIPicker::SetShaderColor, color);
+}
+
+void UIMultiPicker::SetNormalTextFont(const Font* font) {
+    Forward(&UIPicker::SetNormalTextFont, font);
+}
+
+void UIMultiPicker::SetSelectedTextFont(const Font* font) {
+    Forward(&UIPicker::SetSelectedTextFont, font);
+}
+
+void UIMultiPicker::SetSelectedTextBackground(Element* element) {
+    selectedBackground_ = element;
+    for (const auto& wheel : wheels_) {
+        if (wheel.get() != operated_ || !operatedBackground_) {
+            wheel->SetSelectedTextBackground(element);
+        }
+    }
+}
+
+void UIMultiPicker::SetSelectedNormalTextMarginRatio(float ratio) {
+    Forward(&UIPicker::SetSelectedNormalTextMarginRatio, ratio);
+}
+
+void UIMultiPicker::SetSelectorWheelItemNum(size_t count) {
+    if (count == itemNum_ || static_cast<int64_t>(count) < 0) {
+        return;
+    }
+    itemNum_ = count;
+    Forward(&UIPicker::SetSelectorWheelItemNum, count);
+}
+
+bool UIMultiPicker::SetWrapSelectorWheel(bool wrap) {
+    wrap_ = wrap;
+    bool result = wrap;
+    for (const auto& wheel : wheels_) {
+        result = wheel->SetWrapSelectorWheel(wrap);
+    }
+    return result;
+}
+
+void UIMultiPicker::SetOnPlaySoundCallback(const std::function<void()>& callback) {
+    Forward(&UIPicker::SetOnPlaySoundCallback, callback);
+}
+
+void UIMultiPicker::SetRotationSensitivity(float sensitivity) {
+    UIStackLayout::SetRotationSensitivity(sensitivity);
+    Forward(&UIPicker::SetRotationSensitivity, sensitivity);
+}
+
+void UIMultiPicker::SetVibrationEffectEnabled(bool enabled) {
+    UIStackLayout::SetVibrationEffectEnabled(enabled);
+    Forward(&UIPicker::SetVibrationEffectEnabled, enabled);
+}
+
+// The current and the operated wheel. -------------------------------------------------------------
+
+void UIMultiPicker::SetOperatedTextColor(const Colors::RgbColor& color) {
+    if (hasOperatedTextColor_ && color == operatedTextColor_) {
+        return;
+    }
+    operatedTextColor_ = color;
+    hasOperatedTextColor_ = true;
+    Invalidate();
+}
+
+void UIMultiPicker::SetOperatedTextBackground(Element* element) {
+    operatedBackground_ = element;
+    if (operated_ != nullptr) {
+        operated_->SetSelectedTextBackground(element != nullptr ? element
+                                                                : selectedBackground_.Get());
+    }
+}
+
+void UIMultiPicker::UpdateOperatedPickerPropertiesIfNeed(UIPicker* wheel) {
+    if (wheel == nullptr || wheel == operated_) {
+        return;
+    }
+    operated_ = wheel;
+    for (const auto& each : wheels_) {
+        const bool operated = each.get() == wheel;
+        const Colors::RgbColor& color = operated ? operatedTextColor_ : selectedTextColor_;
+        if (hasOperatedTextColor_ && each->GetSelectedTextColor() != color) {
+            each->SetSelectedTextColor(color);
+        }
+        Element* background =
+            (operated && operatedBackground_ ? operatedBackground_ : selectedBackground_).Get();
+        if (each->GetSelectedTextBackground() != background) {
+            each->SetSelectedTextBackground(background);
+        }
+    }
+}
+
+void UIMultiPicker::ChooseWheel(int index) {
+    currentIndex_ = index;
+    UpdateOperatedPickerPropertiesIfNeed(&Wheel(index));
+}
+
+UIPicker* UIMultiPicker::OperateCurrentWheel() {
+    const int index = GetCurrentPickerIndex();
+    if (index == NO_WHEEL) {
+        return nullptr;
+    }
+    ChooseWheel(index);
+    return operated_;
+}
+
+bool UIMultiPicker::IsReachable(const UIPicker& wheel) const {
+    return IsUsable(wheel);
+}
+
+int UIMultiPicker::FindNeighbour(int step) const {
+    for (int i = currentIndex_ + step; i >= 0 && i < GetWheelCount(); i += step) {
+        if (IsReachable(Wheel(i))) {
+            return i;
+        }
+    }
+    return NO_WHEEL;
+}
+
+int UIMultiPicker::GetLeftPickerIndex() const {
+    return FindNeighbour(-1);
+}
+
+int UIMultiPicker::GetRightPickerIndex() const {
+    return FindNeighbour(1);
+}
+
+int UIMultiPicker::GetCurrentPickerIndex() {
+    for (const int step : {1, -1}) {
+        for (int i = currentIndex_; i >= 0 && i < GetWheelCount(); i += step) {
+            if (IsUsable(Wheel(i))) {
+                return currentIndex_ = i;
+            }
+        }
+    }
+    return NO_WHEEL;
+}
+
+// Keys, mouse wheel and crown. --------------------------------------------------------------------
+
+bool UIMultiPicker::DispatchKeyEvent(const KeyEvent& event) {
+    bool handled = false;
+    if (UIPicker* wheel = OperateCurrentWheel()) {
+        switch (event.keyCode) {
+            case KeyCode::DPAD_LEFT:
+            case KeyCode::DPAD_RIGHT:
+            case KeyCode::TAB:
+                handled = ProcessKeyTab(event);
+                break;
+            case KeyCode::DPAD_UP:
+            case KeyCode::DPAD_DOWN:
+                handled = ProcessKeyTurn(*wheel, event);
+                break;
+            default:
+                break;
+        }
+    }
+    return handled || UIStackLayout::DispatchKeyEvent(event);
+}
+
+bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
+    if (event.IsKeyUp() && event.keyCode == heldKey_) {
+        heldKey_ = NO_KEY;
+        return true;
+    }
+    if (!event.IsKeyDown()) {
+        return false;
+    }
+    const int index =
+        event.keyCode == KeyCode::DPAD_LEFT ? GetLeftPickerIndex() : GetRightPickerIndex();
+    if (index == NO_WHEEL) {
+        return false;
+    }
+    heldKey_ = event.keyCode;
+    ChooseWheel(index);
+    OnWheelChosenByKey(Wheel(index), event);
+    return true;
+}
+
+bool UIMultiPicker::ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event) {
+    const Link alive(this);
+    if (wheel.DispatchKeyEvent(event) || !alive) {
+        return true;
+    }
+    // The container passes the key on to the focused wheel, which must not be another one.
+    if (event.IsKeyDown() && row_.GetFocusedChild() != nullptr && !wheel.HasFocus()) {
+        wheel.RequestFocus();
+    }
+    return !alive;
+}
+
+bool UIMultiPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
+    UIPicker* wheel = OperateCurrentWheel();
+    return wheel != nullptr && wheel->OnNonTouchScrollStart(event);
+}
+
+bool UIMultiPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
+    UIPicker* wheel = OperateCurrentWheel();
+    return wheel != nullptr && wheel->OnNonTouchScrollUpdate(event, dx, dy);
+}
+
+bool UIMultiPicker::OnNonTouchScrollEnd() {
+    UIPicker* wheel = OperateCurrentWheel();
+    return wheel != nullptr && wheel->OnNonTouchScrollEnd();
+}
+
+// Geometry. ---------------------------------------------------------------------------------------
+
+void UIMultiPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    const bool wrapsWidth = GetLayoutConfig()->width == MATCH_CONTENT;
+    const bool wrapsHeight = GetLayoutConfig()->height == MATCH_CONTENT;
+    int64_t width = 0;
+    int height = 0;
+    for (const auto& wheel : wheels_) {
+        if (wheel->GetVisibility() == VISIBLE) {
+            width += wrapsWidth ? wheel->GetPickerWidth() : 0;
+            height = std::max(height, wrapsHeight ? wheel->GetPickerHeight() : 0);
+        }
+    }
+    UIStackLayout::OnMeasureContent(
+        wrapsWidth ? MeasureSpec::Make(SaturatedInt(width), MeasureSpec::EXACTLY) : widthSpec,
+        wrapsHeight ? MeasureSpec::Make(height, MeasureSpec::EXACTLY) : heightSpec);
+}
+
+void UIMultiPicker::OnLayout(const RectT<int>& rect) {
+    const Link alive(this);
+    UIStackLayout::OnLayout(rect);
+    if (!alive) {
+        return;
+    }
+    if (First().GetVisibility() == HIDDEN) {
+        First().UpdateItemHeight(
+            GetContentHeight());  // it is not measured, but the lines follow it
+    }
+    lines_.Place(First());
+}
+
+void UIMultiPicker::OnWidthChanged(int width) {
+    UIStackLayout::OnWidthChanged(width);
+    lines_.Place(First());
+}
+
+void UIMultiPicker::OnHeightChanged(int height) {
+    UIStackLayout::OnHeightChanged(height);
+    if (height != MATCH_PARENT && height != MATCH_CONTENT) {
+        First().UpdateItemHeight(SaturatedInt(int64_t{height} - GetVPadding()));
+    }
+    lines_.Place(First());
+}
+
+void UIMultiPicker::SetDisplayedLinesElements(Element* top, Element* bottom) {
+    lines_.SetElements(top, bottom);
+    lines_.Place(First());
+}
+
+}  // namespace KIVO::QOR

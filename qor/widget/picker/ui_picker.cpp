@@ -1,0 +1,382 @@
+// A picker's values, and the rows that show them.
+#include "qor/widget/picker/ui_picker.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "base/text_utils.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/text/util/text_utils.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr size_t DEFAULT_ITEM_NUM = 5;
+constexpr float ROTATION_SENSITIVITY = 0.6f;
+constexpr char16_t NO_VALUE[] = u" ";
+
+int64_t Signed(size_t value) {
+    return static_cast<int64_t>(value);
+}
+
+}  // namespace
+
+UIPicker::UIPicker() {
+    SetClassName("UIPicker");
+    fadeElement_.SetShaderType(ShapeElement::LINEAR_GRADIENT);
+    fadeElement_.SetGradientOrientation(ShapeElement::TOP_TO_BOTTOM);
+    fadeLayer_.SetElement(&fadeElement_, GetComponentState(), GetLayoutDirection());
+    AddLayer(fadeLayer_);
+    InitSelectorWheelItem(DEFAULT_ITEM_NUM);
+    RecalculateValues();
+
+    SetDragMode(DragMode::VERTICAL);
+    SetClickable(true);
+    UIComponent::SetRotationSensitivity(ROTATION_SENSITIVITY);
+    SetRotationDeadZoneEnabled(true);
+    SetupUnifiedNonTouchScroller();
+}
+
+UIPicker::~UIPicker() {
+    ResetSelectorWheelItem();
+}
+
+// Listeners. --------------------------------------------------------------------------------------
+
+void UIPicker::SetOnPlaySoundCallback(std::function<void()> callback) {
+    playSoundCallback_ = std::move(callback);
+}
+
+void UIPicker::NotifyChange(size_t oldValue, size_t newValue) {
+    if (oldValue != newValue) {
+        Fire(onValueChanged_, this, oldValue, newValue);
+    }
+}
+
+void UIPicker::OnScrollStateChange(int state) {
+    if (std::exchange(wheelState_, state) != state) {
+        Fire(onScrollStateChanged_, this, state);
+    }
+}
+
+// The value and its range. ------------------------------------------------------------------------
+
+void UIPicker::SetValueInternal(size_t value) {
+    if (value == value_) {
+        return;
+    }
+    const Link alive(this);
+    const size_t old = std::exchange(value_, BringIntoRange(value));
+    if (value_ == old) {
+        scroller_.AbortAnimation();
+    }
+    NotifyChange(old, value_);
+    if (alive) {
+        RecalculateValues();
+    }
+}
+
+void UIPicker::SetRange(size_t minValue, size_t maxValue) {
+    if (minValue == minValue_ && maxValue == maxValue_) {
+        return;
+    }
+    minValue_ = minValue;
+    maxValue_ = maxValue;
+    if (minValue > maxValue || IsInRange(value_)) {
+        RecalculateValues();
+    } else {
+        SetValueInternal(std::clamp(value_, minValue, maxValue));
+    }
+}
+
+bool UIPicker::HasValues() const {
+    return minValue_ <= maxValue_ && Signed(minValue_) <= Signed(maxValue_);
+}
+
+size_t UIPicker::BringIntoRange(size_t value) const {
+    if (minValue_ > maxValue_) {
+        return value_;
+    }
+    return GetWrapSelectorWheel() ? GetWrappedSelectorIndex(value)
+                                  : std::clamp(value, minValue_, maxValue_);
+}
+
+bool UIPicker::SetWrapSelectorWheel(bool wrap) {
+    if (wrap == wrapSelectorWheel_ || (wrap && !WrappingAllowed())) {
+        return wrapSelectorWheel_;
+    }
+    wrapSelectorWheel_ = wrap;
+    RecalculateValues();
+    return wrap;
+}
+
+bool UIPicker::WrappingAllowed() const {
+    return HasValues() && maxValue_ - minValue_ >= itemNum_;
+}
+
+size_t UIPicker::GetWrappedSelectorIndex(size_t value) const {
+    if (!HasValues()) {
+        return value;
+    }
+    const size_t count = maxValue_ - minValue_ + 1;
+    return Signed(value) >= Signed(minValue_) ? minValue_ + (value - minValue_) % count
+                                              : maxValue_ - (minValue_ - value - 1) % count;
+}
+
+// The rows. ---------------------------------------------------------------------------------------
+
+void UIPicker::SetSelectorWheelItemNum(size_t count) {
+    if (Signed(count) <= 0 || count == itemNum_) {
+        return;
+    }
+    ResetSelectorWheelItem();
+    InitSelectorWheelItem(count);
+    RecalculateValues();
+}
+
+void UIPicker::InitSelectorWheelItem(size_t count) {
+    itemNum_ = count;
+    rows_.resize(count + 2);
+    std::ranges::generate(rows_, [] { return std::make_unique<UIText>(); });
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        UIText& row = *rows_[i];
+        row.SetTextColor(KindOf(i).color);
+        row.SetTextSize(static_cast<int>(KindOf(i).textSize));
+        row.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
+        row.SetMultipleLine(false, true);
+        AddComponent(&row);
+    }
+    ApplyShader();
+}
+
+void UIPicker::ResetSelectorWheelItem() {
+    for (const std::unique_ptr<UIText>& row : rows_) {
+        if (row->GetParent() == this) {
+            RemoveComponent(row.get());
+        }
+    }
+    rows_.clear();
+    itemNum_ = 0;
+}
+
+const UIPicker::RowKind& UIPicker::KindOf(size_t row) const {
+    return row == GetMiddleSelectorItemIndex() ? selected_ : normal_;
+}
+
+template <typename Visitor>
+void UIPicker::ForEachNormalRow(const Visitor& visit) {
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        if (i != GetMiddleSelectorItemIndex()) {
+            visit(*rows_[i]);
+        }
+    }
+}
+
+void UIPicker::SetDisplayedValues(const std::vector<std::u16string>& values) {
+    displayedValues_ = values;
+    RecalculateValues();
+}
+
+void UIPicker::SetFormatter(Formatter formatter) {
+    formatter_ = std::move(formatter);
+    RecalculateValues();
+}
+
+void UIPicker::SetElementsFormatter(ElementFormatter left, ElementFormatter right) {
+    leftElementFormatter_ = std::move(left);
+    rightElementFormatter_ = std::move(right);
+    RecalculateValues();
+}
+
+void UIPicker::SetCompoundElementsPadding(int padding) {
+    compoundElementsPadding_ = padding;
+    RecalculateValues();
+}
+
+std::u16string UIPicker::GetScrollSelectorValue(size_t value) const {
+    if (!IsInRange(value)) {
+        return NO_VALUE;
+    }
+    if (displayedValues_.empty()) {
+        return FormatNumber(value);
+    }
+    return value < displayedValues_.size() ? displayedValues_[value] : NO_VALUE;
+}
+
+std::u16string UIPicker::FormatNumber(size_t value) const {
+    return formatter_ ? Fire(formatter_, value) : TextUtils::StringToU16(std::to_string(value));
+}
+
+void UIPicker::RecalculateValues() {
+    ++fillCount_;
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        if (!FillRow(i)) {
+            return;
+        }
+    }
+    if (leftElementFormatter_ || rightElementFormatter_) {
+        ApplyShader();
+    }
+    RequestLayout();
+}
+
+bool UIPicker::FillRow(size_t index) {
+    const auto isCurrent = [this, alive = Link(this), fill = fillCount_] {
+        return alive && fillCount_ == fill;
+    };
+    size_t value = value_ - GetMiddleSelectorItemIndex() + index;
+    if (GetWrapSelectorWheel()) {
+        value = GetWrappedSelectorIndex(value);
+    }
+    const auto ask = [&](const ElementFormatter& formatter) -> SharedDataPointer<Element> {
+        return IsInRange(value) ? Fire(formatter, value) : nullptr;
+    };
+
+    const std::u16string text = GetScrollSelectorValue(value);
+    const auto left = isCurrent() ? ask(leftElementFormatter_) : nullptr;
+    const auto right = isCurrent() ? ask(rightElementFormatter_) : nullptr;
+    if (!isCurrent()) {
+        return false;
+    }
+    UIText& row = *rows_[index];
+    row.SetText(text);
+    row.SetAroundElementsPadding(compoundElementsPadding_);
+    row.SetAroundElements(left.Get(), nullptr, right.Get(), nullptr);
+    return isCurrent();
+}
+
+// The look. ---------------------------------------------------------------------------------------
+
+void UIPicker::SetNormalTextSize(uint32_t size) {
+    normal_.textSize = size;
+    ForEachNormalRow([size](UIText& row) { row.SetTextSize(static_cast<int>(size)); });
+}
+
+void UIPicker::SetSelectedTextSize(uint32_t size) {
+    selected_.textSize = size;
+    SelectedRow().SetTextSize(static_cast<int>(size));
+}
+
+void UIPicker::SetTextSize(uint32_t normal, uint32_t selected) {
+    SetNormalTextSize(normal);
+    SetSelectedTextSize(selected);
+}
+
+void UIPicker::SetNormalTextColor(const Colors::RgbColor& color) {
+    normal_.color = color;
+    ForEachNormalRow([&color](UIText& row) { row.SetTextColor(color); });
+}
+
+void UIPicker::SetSelectedTextColor(const Colors::RgbColor& color) {
+    selected_.color = color;
+    SelectedRow().SetTextColor(color);
+}
+
+void UIPicker::SetTextColor(const Colors::RgbColor& normal, const Colors::RgbColor& selected) {
+    SetNormalTextColor(normal);
+    SetSelectedTextColor(selected);
+}
+
+void UIPicker::SetNormalTextFont(const Font* font) {
+    if (font != nullptr) {
+        ForEachNormalRow([font](UIText& row) { row.SetFont(font); });
+    }
+}
+
+void UIPicker::SetSelectedTextFont(const Font* font) {
+    if (font != nullptr) {
+        SelectedRow().SetFont(font);
+    }
+}
+
+const Font* UIPicker::GetNormalTextFont() const {
+    return rows_.front()->GetFont();
+}
+
+const Font* UIPicker::GetSelectedTextFont() const {
+    return SelectedRow().GetFont();
+}
+
+void UIPicker::SetSelectedNormalTextMarginRatio(float ratio) {
+    if (ratio < 0) {
+        LogError("The text margin ratio value must be greater than or equal to 0.0f");
+        return;
+    }
+    if (NearlyEqual(ratio, marginRatio_)) {
+        return;
+    }
+    marginRatio_ = ratio;
+    RequestLayout();
+    Invalidate();
+}
+
+void UIPicker::SetShaderColor(const Colors::RgbColor& color) {
+    if (color.AsArgbInt() == shaderColor_.AsArgbInt()) {
+        return;
+    }
+    shaderColor_ = color;
+    ApplyShader();
+}
+
+void UIPicker::ApplyShader() {
+    Colors::RgbColor clear = shaderColor_;
+    clear.SetAlpha(0);
+    fadeElement_.SetColors({shaderColor_, clear, shaderColor_});
+    RemoveLayer(fadeLayer_);
+    AddLayer(fadeLayer_);
+}
+
+void UIPicker::SetSelectedTextBackground(Element* element) {
+    if (element == nullptr) {
+        if (selectedBackgroundLayer_ != nullptr) {
+            RemoveLayer(*selectedBackgroundLayer_);
+            selectedBackgroundLayer_.reset();
+        }
+        return;
+    }
+    if (selectedBackgroundLayer_ == nullptr) {
+        selectedBackgroundLayer_ = std::make_unique<UIElementLayer>();
+        InsertLayer(*selectedBackgroundLayer_, 0);
+    }
+    RequestLayout();
+    selectedBackgroundLayer_->SetElement(element, GetComponentState(), GetLayoutDirection());
+}
+
+Element* UIPicker::GetSelectedTextBackground() const {
+    return selectedBackgroundLayer_ != nullptr ? selectedBackgroundLayer_->GetElement() : nullptr;
+}
+
+void UIPicker::SetDisplayedLinesElements(Element* top, Element* bottom) {
+    lines_.SetElements(top, bottom);
+    lines_.Place(*this);
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+void UIPicker::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    UIComponent::InitBarrierfreeEventImpl(event);
+    const double pitch = SumOf(normal_.margin, selected_.contentHeight);
+    event.className = GetClassName();
+    event.scrollable = true;
+    event.scrollY = TruncToInt(pitch * Signed(value_ - minValue_));
+    event.maxScrollY = TruncToInt(pitch * Signed(maxValue_ - minValue_));
+}
+
+void UIPicker::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
+    UIDirectionalLayout::InitBarrierfreeNodeInfoImpl(info);
+    info.scrollable = true;
+    info.childIds.clear();
+    if (value_ < maxValue_) {
+        info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
+    }
+    if (value_ > minValue_) {
+        info.actions.push_back(BarrierfreeAction::SCROLL_BACKWARD);
+    }
+    info.text = TextUtils::U16ToWstring(GetScrollSelectorValue(value_));
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,265 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qor/element/shape_element.h"
+#include "qor/gesture/velocity_detector.h"
+#include "qor/layer/ui_element_layer.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/widget/picker/picker_scroller.h"
+#include "qor/widget/picker/selection_lines.h"
+
+namespace KIVO::QOR {
+
+class Font;
+class UIText;
+
+/// A wheel that selects one number of a range: a column of rows, of which the middle one shows the
+/// value. Drags, taps, the up and down keys, the mouse wheel and the crown turn it.
+///
+/// Values compare as unsigned. Elements stay with the caller, and may end first. Listeners and
+/// formatters may replace themselves, and change or destroy the picker.
+class UIPicker : public UIDirectionalLayout {
+    QOR_TYPE(UIPicker, UIDirectionalLayout)
+
+public:
+    /// SCROLL_FLINGING lasts until the next drag, or the next tap that steps.
+    enum WheelState : int { SCROLL_IDLE = 0, SCROLL_DRAGGING = 1, SCROLL_FLINGING = 2 };
+
+    using Formatter = std::function<std::u16string(size_t value)>;
+    using ElementFormatter = std::function<Element*(size_t value)>;
+
+    /// Shows 1 of 0 to 9, in five rows.
+    UIPicker();
+    ~UIPicker() override;
+
+    std::string GetClassName() const override { return "UIPicker"; }
+
+    // Listeners. ----------------------------------------------------------------------------------
+
+    /// Called when the value has changed, before the rows show it.
+    std::function<void(UIPicker*, size_t oldValue, size_t newValue)> onValueChanged_;
+    /// Is given the new WheelState.
+    std::function<void(UIPicker*, int state)> onScrollStateChanged_;
+    /// Called after each step that scrolling makes.
+    void SetOnPlaySoundCallback(std::function<void()> callback);
+    /// These two call their listener, unless nothing changes.
+    void NotifyChange(size_t oldValue, size_t newValue);
+    void OnScrollStateChange(int state);
+
+    // The value and its range. --------------------------------------------------------------------
+
+    /// Wrapped or clamped into the range; ignored while the minimum lies above the maximum.
+    void SetValue(size_t value) { SetValueInternal(value); }
+    size_t GetValue() const { return value_; }
+    /// A bound that leaves a range pulls the value to its nearer end.
+    void SetMinValue(size_t minValue) { SetRange(minValue, maxValue_); }
+    void SetMaxValue(size_t maxValue) { SetRange(minValue_, maxValue); }
+    size_t GetMinValue() const { return minValue_; }
+    size_t GetMaxValue() const { return maxValue_; }
+
+    /// Answers the flag as it is then: turning it on is refused unless WrappingAllowed.
+    bool SetWrapSelectorWheel(bool wrap);
+    /// Whether wrapping is in force.
+    bool GetWrapSelectorWheel() const { return wrapSelectorWheel_ && WrappingAllowed(); }
+    /// Whether there are more values than visible rows.
+    bool WrappingAllowed() const;
+    /// `value`, read as signed, brought round into the range.
+    size_t GetWrappedSelectorIndex(size_t value) const;
+
+    // The rows, and what they show. ---------------------------------------------------------------
+
+    /// The number of visible rows; 0 and one that is negative as signed are ignored. New rows have
+    /// the colours and sizes, but not the fonts.
+    void SetSelectorWheelItemNum(size_t count);
+    size_t GetSelectorWheelItemNum() const { return itemNum_; }
+    /// Among the children, which have one more row at each end.
+    size_t GetMiddleSelectorItemIndex() const { return rows_.size() / 2; }
+
+    /// In place of the numbers, indexed by the value itself.
+    void SetDisplayedValues(const std::vector<std::u16string>& values);
+    const std::vector<std::u16string>& GetDisplayedValues() const { return displayedValues_; }
+    void SetFormatter(Formatter formatter);
+    /// A space outside the range, and beyond the displayed values.
+    std::u16string GetScrollSelectorValue(size_t value) const;
+    /// By the formatter, or else the digits.
+    std::u16string FormatNumber(size_t value) const;
+    /// For the elements beside a row's text; they may answer null.
+    void SetElementsFormatter(ElementFormatter left, ElementFormatter right);
+    void SetCompoundElementsPadding(int padding);
+    int GetCompoundElementsPadding() const { return compoundElementsPadding_; }
+    /// Fills the rows anew, and asks for the layout that puts them in their places.
+    void RecalculateValues();
+
+    // The look. "Selected" is the middle row, "normal" all others. --------------------------------
+
+    void SetNormalTextSize(uint32_t size);
+    void SetSelectedTextSize(uint32_t size);
+    void SetTextSize(uint32_t normal, uint32_t selected);
+    uint32_t GetNormalTextSize() const { return normal_.textSize; }
+    uint32_t GetSelectedTextSize() const { return selected_.textSize; }
+    void SetNormalTextColor(const Colors::RgbColor& color);
+    void SetSelectedTextColor(const Colors::RgbColor& color);
+    void SetTextColor(const Colors::RgbColor& normal, const Colors::RgbColor& selected);
+    const Colors::RgbColor& GetNormalTextColor() const { return normal_.color; }
+    const Colors::RgbColor& GetSelectedTextColor() const { return selected_.color; }
+    /// The present rows copy it. Null is ignored.
+    void SetNormalTextFont(const Font* font);
+    void SetSelectedTextFont(const Font* font);
+    const Font* GetNormalTextFont() const;
+    const Font* GetSelectedTextFont() const;
+    /// The selected row's margin over that of the others. A negative one is logged and refused.
+    void SetSelectedNormalTextMarginRatio(float ratio);
+    float GetSelectedNormalTextMarginRatio() const { return marginRatio_; }
+
+    /// The colour into which the rows fade at the top and the bottom.
+    void SetShaderColor(const Colors::RgbColor& color);
+    const Colors::RgbColor& GetShaderColor() const { return shaderColor_; }
+    /// Centred behind the selected row, in the size of its bounds; without any it fills the row.
+    void SetSelectedTextBackground(Element* element);
+    Element* GetSelectedTextBackground() const;
+    /// The lines above and below the selected row. Null removes one.
+    void SetDisplayedLinesElements(Element* top, Element* bottom);
+    Element* GetDisplayedTopElement() const { return lines_.GetTopElement(); }
+    Element* GetDisplayedBottomElement() const { return lines_.GetBottomElement(); }
+
+    // Geometry, all of it of the content. ---------------------------------------------------------
+
+    /// That of the widest value with its elements; it measures them all.
+    int GetPickerWidth() const;
+    int GetPickerHeight() const;
+    /// Shares what the texts leave of this height among the margins of the rows.
+    void UpdateItemHeight(int height);
+    /// The corner of a line that is centred on an edge of the selected row.
+    Vector2<int> GetLinePosition(int lineHeight, bool isTop) const;
+
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    using UIDirectionalLayout::OnLayout;
+    void OnLayout(const RectT<int>& rect) override;
+    void OnWidthChanged(int width) override;
+    void OnHeightChanged(int height) override;
+
+    // Turning. ------------------------------------------------------------------------------------
+
+    /// Moves the rows up by `dy`. About a row's height in all makes one step, and the rest is lost.
+    void ScrollBy(int dx, int dy) override;
+    /// The same without a step, however far they go.
+    void MoveRows(int dy);
+    int ComputeVerticalScrollRange() const override;
+    /// At once with `direct`, or else by a scroll.
+    void ChangeValueByOne(bool increase, bool direct);
+    /// Scrolls the rows back to the present value, or stops the scroller when they are there.
+    void AlignAfterScroll();
+
+    void HandleTapUp(const TapUpDownInfo& info) override;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    bool DispatchKeyEvent(const KeyEvent& event) override;
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
+    bool OnNonTouchScrollEnd() override;
+
+    // Accessibility. ------------------------------------------------------------------------------
+
+    void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
+    void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
+
+private:
+    using Link = SharedDataPointer<UIComponent>;
+
+    static constexpr int DEFAULT_TEXT_SIZE = 25;
+    static constexpr int NO_KEY = -1;
+
+    /// What the selected row has, or each of the others.
+    struct RowKind {
+        Colors::RgbColor color;
+        uint32_t textSize = DEFAULT_TEXT_SIZE;
+        int contentHeight = DEFAULT_TEXT_SIZE;
+        int margin = 0;
+
+        int BoxHeight() const { return SaturatedInt(int64_t{contentHeight} + margin); }
+    };
+    struct ContentHeights {
+        int selected = 0;
+        int normal = 0;
+    };
+
+    void SetValueInternal(size_t value);
+    void SetRange(size_t minValue, size_t maxValue);
+    bool IsInRange(size_t value) const { return value >= minValue_ && value <= maxValue_; }
+    /// Whether the range has values, read as unsigned and as signed.
+    bool HasValues() const;
+    /// Wrapped where that is in force, or else clamped. The present value in an empty range.
+    size_t BringIntoRange(size_t value) const;
+
+    void InitSelectorWheelItem(size_t count);
+    void ResetSelectorWheelItem();
+    /// False when a formatter has destroyed the picker, or had all rows filled anew.
+    bool FillRow(size_t index);
+    UIText& SelectedRow() const { return *rows_[GetMiddleSelectorItemIndex()]; }
+    const RowKind& KindOf(size_t row) const;
+    template <typename Visitor>
+    void ForEachNormalRow(const Visitor& visit);
+    /// Colours the fade, and puts it on top.
+    void ApplyShader();
+
+    /// A visit is given the value and a link to the picker; the walk ends when that reads null.
+    template <typename Visitor>
+    void ForEachValue(const Visitor& visit) const;
+    ContentHeights MeasureContentHeights() const;
+    int GetPickerHeight(const ContentHeights& heights) const;
+    void UpdateItemHeight(int height, const ContentHeights& heights);
+    int GetSelectedRowTop() const;
+    void DrawSelectedTextBackground();
+
+    /// How far the rows move for one step.
+    int GetStepDistance() const;
+    /// Whether a move is refused, at an end of the range. That also stops the scroller.
+    bool AvoidScrollIfNeeded(int dy);
+    bool IsAtEnd(bool upper) const { return upper ? value_ >= maxValue_ : value_ <= minValue_; }
+    bool IsStoppedAt(bool upper) const { return !GetWrapSelectorWheel() && IsAtEnd(upper); }
+    /// The value after one step; the present one at an end that stops the wheel.
+    size_t GetNeighbour(bool increase) const;
+    void HandleRotationVibrationEffect(bool increase);
+    bool HandleArrowDown(int keyCode);
+
+    size_t value_ = 1;
+    size_t minValue_ = 0;
+    size_t maxValue_ = 9;
+    bool wrapSelectorWheel_ = false;
+
+    size_t itemNum_ = 0;
+    std::vector<std::unique_ptr<UIText>> rows_;  // at least three
+    uint64_t fillCount_ = 0;
+    std::vector<std::u16string> displayedValues_;
+    Formatter formatter_;
+    ElementFormatter leftElementFormatter_;
+    ElementFormatter rightElementFormatter_;
+    int compoundElementsPadding_ = 0;
+
+    RowKind normal_{Colors::RgbPalette::Gray()};
+    RowKind selected_{Colors::RgbPalette::Black()};
+    float marginRatio_ = 1;
+    Colors::RgbColor shaderColor_ = Colors::RgbPalette::Transparent();
+    ShapeElement fadeElement_;
+    UIElementLayer fadeLayer_;
+    std::unique_ptr<UIElementLayer> selectedBackgroundLayer_;
+    SelectionLines lines_{*this};
+
+    PickerScroller scroller_{*this};
+    int scrollOffset_ = 0;  // since the last step
+    int lastDragPosition_ = 0;
+    int wheelState_ = SCROLL_IDLE;
+    int lastKeyCode_ = NO_KEY;  // the one whose release is the picker's
+    VelocityDetector nonTouchVelocity_;
+    bool rotating_ = false;
+    std::function<void()> playSoundCallback_;
+};
+
+}  // namespace KIVO::QOR

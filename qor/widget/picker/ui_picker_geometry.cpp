@@ -1,0 +1,188 @@
+// How large a picker is, and where its rows and decorations stand.
+#include <algorithm>
+
+#include "base/fire.h"
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/text/label/text_layout.h"
+#include "qor/widget/picker/ui_picker.h"
+#include "qor/widget/progress/element_slot.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int DEFAULT_ELEMENT_SIZE = 100;
+constexpr float UNLIMITED_WIDTH = 2147483648.0f;
+/// A picker that is free to choose gives each row a margin of this part of the selected text.
+constexpr int MARGIN_DIVISOR = 4;
+
+int MeasureTextHeight(const UIText& row, bool rtl) {
+    return TruncToInt(TextLayout(L"Text", *row.GetPaint(), UNLIMITED_WIDTH, rtl, true).GetHeight());
+}
+
+uint32_t Exactly(int size) {
+    return MeasureSpec::Make(std::clamp<int>(size, 0, MEASURED_SIZE_MASK), MeasureSpec::EXACTLY);
+}
+
+}  // namespace
+
+template <typename Visitor>
+void UIPicker::ForEachValue(const Visitor& visit) const {
+    if (!HasValues()) {
+        return;
+    }
+    const Link alive(const_cast<UIPicker*>(this));
+    const size_t last = maxValue_;
+    for (size_t value = minValue_;; ++value) {
+        visit(value, alive);
+        if (!alive || value == last) {
+            return;
+        }
+    }
+}
+
+// The preferred size. -----------------------------------------------------------------------------
+
+int UIPicker::GetPickerWidth() const {
+    const QORPaint paint = *SelectedRow().GetPaint();
+    const bool rtl = IsLayoutRtl();
+    const int gap = compoundElementsPadding_;
+    int widest = 0;
+    ForEachValue([&](size_t value, const Link& alive) {
+        int width = TruncToInt(paint.MeasureText(GetScrollSelectorValue(value), rtl));
+        for (const auto side :
+             {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
+            if (const Element* element = alive ? Fire(this->*side, value) : nullptr) {
+                width = SumOf(width, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).width, gap);
+            }
+        }
+        widest = std::max(widest, width);
+    });
+    return widest;
+}
+
+UIPicker::ContentHeights UIPicker::MeasureContentHeights() const {
+    const int selected = MeasureTextHeight(SelectedRow(), IsLayoutRtl());
+    int normal = MeasureTextHeight(*rows_.front(), IsLayoutRtl());
+    if (leftElementFormatter_ && rightElementFormatter_) {
+        ForEachValue([&](size_t value, const Link& alive) {
+            for (const auto side :
+                 {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
+                if (const Element* element = alive ? Fire(this->*side, value) : nullptr) {
+                    normal =
+                        std::max(normal, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).height);
+                }
+            }
+        });
+    }
+    return {std::max(selected, normal), normal};
+}
+
+int UIPicker::GetPickerHeight() const {
+    const Link alive(const_cast<UIPicker*>(this));
+    const ContentHeights heights = MeasureContentHeights();
+    return alive ? GetPickerHeight(heights) : 0;
+}
+
+int UIPicker::GetPickerHeight(const ContentHeights& heights) const {
+    const float others = static_cast<float>(itemNum_ - 1);
+    return TruncToInt((others + marginRatio_) * (heights.selected / MARGIN_DIVISOR) +
+                      others * heights.normal + heights.selected);
+}
+
+// Measuring. --------------------------------------------------------------------------------------
+
+void UIPicker::UpdateItemHeight(int height) {
+    const Link alive(this);
+    const ContentHeights heights = MeasureContentHeights();
+    if (alive) {
+        UpdateItemHeight(height, heights);
+    }
+}
+
+void UIPicker::UpdateItemHeight(int height, const ContentHeights& heights) {
+    selected_.contentHeight = heights.selected;
+    normal_.contentHeight = heights.normal;
+    const float others = static_cast<float>(itemNum_ - 1);
+    const float shares = others + marginRatio_;
+    const float spare = RestOf(height, heights.selected) - others * heights.normal;
+    normal_.margin = NearlyEqual(shares, 0) ? 0 : TruncToInt(spare / shares);
+    selected_.margin = TruncToInt(marginRatio_ * normal_.margin);
+}
+
+void UIPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    const Link alive(this);
+    const bool wrapsWidth = GetLayoutConfig()->width == MATCH_CONTENT;
+    const bool wrapsHeight = GetLayoutConfig()->height == MATCH_CONTENT;
+
+    // 1. What the values need. Their widths are dear, and mostly decide nothing.
+    const bool widthIsGiven = MeasureSpec::GetMode(widthSpec) == MeasureSpec::EXACTLY ||
+                              UILayoutConfig::IsFixedSize(GetLayoutConfig()->width);
+    const int wantedWidth = wrapsWidth || !widthIsGiven ? GetPickerWidth() : 0;
+    const ContentHeights heights = alive ? MeasureContentHeights() : ContentHeights();
+    if (!alive) {
+        return;
+    }
+    const int wantedHeight = GetPickerHeight(heights);
+
+    // 2. The picker's size, and the rows' shares of it.
+    const int width =
+        GetWidthByMeasureSpec(wrapsWidth ? Exactly(wantedWidth) : widthSpec, wantedWidth);
+    const int height =
+        GetHeightByMeasureSpec(wrapsHeight ? Exactly(wantedHeight) : heightSpec, wantedHeight);
+    UpdateItemHeight(height, heights);
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        rows_[i]->Measure(MeasureSpec::Make(width, MeasureSpec::AT_MOST),
+                          Exactly(KindOf(i).contentHeight));
+    }
+    SetContentMeasuredDimension(width, height);
+}
+
+// Layout. -----------------------------------------------------------------------------------------
+
+void UIPicker::OnLayout(const RectT<int>& rect) {
+    UIComponent::OnLayout(rect);
+    int top = RestOf(rect.y, normal_.BoxHeight());
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        const int width = rows_[i]->GetMeasuredWidth();
+        const int height = KindOf(i).BoxHeight();
+        rows_[i]->Layout({rect.x + RestOf(rect.width, width) / 2, top, width, height});
+        top = SumOf(top, height);
+    }
+    fadeLayer_.SetRect(rect);
+    lines_.Place(*this);
+    DrawSelectedTextBackground();
+}
+
+void UIPicker::OnWidthChanged(int width) {
+    fadeLayer_.SetWidth(std::max(RestOf(width, GetHPadding()), 0));
+    UIDirectionalLayout::OnWidthChanged(width);
+}
+
+void UIPicker::OnHeightChanged(int height) {
+    fadeLayer_.SetHeight(std::max(RestOf(height, GetVPadding()), 0));
+    UIDirectionalLayout::OnHeightChanged(height);
+}
+
+int UIPicker::GetSelectedRowTop() const {
+    const auto rowsAbove = static_cast<int64_t>(GetMiddleSelectorItemIndex()) - 1;
+    return SaturatedInt(rowsAbove * normal_.BoxHeight());
+}
+
+Vector2<int> UIPicker::GetLinePosition(int lineHeight, bool isTop) const {
+    return {0, SumOf(GetSelectedRowTop(), isTop ? 0 : selected_.BoxHeight(), -(lineHeight / 2))};
+}
+
+void UIPicker::DrawSelectedTextBackground() {
+    const Element* element = GetSelectedTextBackground();
+    if (element == nullptr) {
+        return;
+    }
+    const int width = GetBoundsSize(element, GetContentWidth()).width;
+    const int height = GetBoundsSize(element, selected_.BoxHeight()).height;
+    selectedBackgroundLayer_->SetRect(
+        {RestOf(GetContentWidth(), width) / 2,
+         SumOf(GetSelectedRowTop(), RestOf(selected_.BoxHeight(), height) / 2), width, height});
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,232 @@
+// What turns a picker: fingers, keys, the mouse wheel and the crown.
+#include <algorithm>
+
+#include "base/fire.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/label/ui_text.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/widget/picker/ui_picker.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// The first visible row. Its top is 0 while the rows are in their places.
+constexpr size_t TOP_ROW = 1;
+
+}  // namespace
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+int UIPicker::GetStepDistance() const {
+    return SumOf(selected_.BoxHeight(), normal_.BoxHeight()) / 2;
+}
+
+int UIPicker::ComputeVerticalScrollRange() const {
+    const auto count = static_cast<int64_t>(maxValue_ + 1 - minValue_);
+    const int64_t rowLength = GetWidth() / static_cast<int64_t>(std::max<size_t>(itemNum_, 1));
+    return std::max(TruncToInt(static_cast<double>(count) * rowLength), 0);
+}
+
+size_t UIPicker::GetNeighbour(bool increase) const {
+    return IsStoppedAt(increase) ? value_ : BringIntoRange(increase ? value_ + 1 : value_ - 1);
+}
+
+bool UIPicker::AvoidScrollIfNeeded(int dy) {
+    const int top = RestOf(rows_[TOP_ROW]->GetTop(), dy);
+    if (top == 0 || !IsStoppedAt(top < 0)) {
+        return false;
+    }
+    if (!scroller_.IsFinished()) {
+        scroller_.AbortAnimation();
+        scrollOffset_ = 0;
+        MoveRows(rows_[TOP_ROW]->GetTop());  // no alignment follows
+    }
+    return true;
+}
+
+void UIPicker::MoveRows(int dy) {
+    for (const std::unique_ptr<UIText>& row : rows_) {
+        row->SetPositionY(RestOf(row->GetTop(), dy));
+    }
+}
+
+void UIPicker::ScrollBy(int /*dx*/, int dy) {
+    if (AvoidScrollIfNeeded(dy)) {
+        return;
+    }
+    scrollOffset_ = SumOf(scrollOffset_, dy);
+    const bool increase = scrollOffset_ >= GetStepDistance();
+    if (!increase && scrollOffset_ > -GetStepDistance()) {
+        MoveRows(dy);
+        return;
+    }
+    if (IsStoppedAt(increase)) {
+        return;
+    }
+    scrollOffset_ = 0;
+    const Link alive(this);
+    ChangeValueByOne(increase, true);
+    if (alive) {
+        Fire(playSoundCallback_);
+    }
+}
+
+void UIPicker::ChangeValueByOne(bool increase, bool direct) {
+    HandleRotationVibrationEffect(increase);
+    if (direct) {
+        SetValueInternal(GetNeighbour(increase));
+        return;
+    }
+    scrollOffset_ = 0;
+    scroller_.StartScroll(GetScrollY(), increase ? GetStepDistance() : -GetStepDistance());
+}
+
+void UIPicker::AlignAfterScroll() {
+    if (const int top = rows_[TOP_ROW]->GetTop(); top != 0) {
+        scrollOffset_ = 0;
+        scroller_.StartAlignment(GetScrollY(), top);
+    } else {
+        scroller_.AbortAnimation();
+    }
+}
+
+// Fingers. ----------------------------------------------------------------------------------------
+
+void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
+    const Link alive(this);
+    UIComponent::HandleTapUp(info);
+    // A fling has finished on its horizontal axis from the start: only a timed scroll ignores taps.
+    if (!alive || !IsEnabled() ||
+        !(scroller_.AxisX().IsFinished() || scroller_.AxisY().IsFinished())) {
+        return;
+    }
+    const int third = GetHeight() / 3;
+    const double y = info.localPoint.y;
+    if (y >= third && y <= 2 * third) {
+        return;
+    }
+    lastDragPosition_ = 0;
+    ChangeValueByOne(y >= third, false);
+    if (alive) {
+        OnScrollStateChange(SCROLL_IDLE);
+    }
+}
+
+void UIPicker::HandleScrollStart(const DragInfo& info) {
+    if (!IsEnabled()) {
+        return;
+    }
+    const Link alive(this);
+    OnScrollStateChange(SCROLL_IDLE);
+    if (!alive) {
+        return;
+    }
+    scrollOffset_ = 0;
+    lastDragPosition_ = TruncToInt(info.startPoint.y);
+    scroller_.AbortAnimation();
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+}
+
+void UIPicker::HandleScrollUpdate(const DragInfo& info) {
+    if (!IsEnabled()) {
+        return;
+    }
+    const int dy = TruncToInt(lastDragPosition_ - info.updatePoint.y);
+    const Link alive(this);
+    OnScrollStateChange(SCROLL_DRAGGING);
+    if (!alive || AvoidScrollIfNeeded(dy)) {
+        return;
+    }
+    lastDragPosition_ = TruncToInt(info.updatePoint.y);
+    ScrollBy(0, dy);
+}
+
+void UIPicker::HandleScrollEnd(const DragInfo& info) {
+    if (!IsEnabled()) {
+        return;
+    }
+    scrollOffset_ = 0;
+    lastDragPosition_ = 0;
+    if (wheelState_ != SCROLL_DRAGGING) {
+        return;
+    }
+    const Link alive(this);
+    scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0, ComputeVerticalScrollRange());
+    if (alive) {
+        OnScrollStateChange(SCROLL_FLINGING);
+    }
+}
+
+// Keys. -------------------------------------------------------------------------------------------
+
+bool UIPicker::DispatchKeyEvent(const KeyEvent& event) {
+    const bool isArrow = event.keyCode == KeyCode::DPAD_UP || event.keyCode == KeyCode::DPAD_DOWN;
+    if (isArrow && event.IsKeyDown() && HandleArrowDown(event.keyCode)) {
+        return true;
+    }
+    if (isArrow && event.IsKeyUp() && event.keyCode == lastKeyCode_) {
+        lastKeyCode_ = NO_KEY;
+        return true;
+    }
+    return UIDirectionalLayout::DispatchKeyEvent(event);
+}
+
+bool UIPicker::HandleArrowDown(int keyCode) {
+    const bool increase = keyCode == KeyCode::DPAD_DOWN;
+    if (!wrapSelectorWheel_ && IsAtEnd(increase)) {
+        return false;
+    }
+    lastKeyCode_ = keyCode;
+    const Link alive(this);
+    RequestFocus();
+    if (alive && scroller_.IsFinished()) {
+        ChangeValueByOne(increase, false);
+    }
+    return true;
+}
+
+// Wheel and crown, which act as a drag. -----------------------------------------------------------
+
+bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
+    if (event.sourceDevice == SourceDevice::ROTATION) {
+        rotating_ = true;
+    }
+    DragInfo info;
+    info.startPoint.y = lastDragPosition_;
+    HandleScrollStart(info);
+    return true;
+}
+
+bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float /*dx*/,
+                                      float dy) {
+    if (!wrapSelectorWheel_ && IsAtEnd(dy < 0)) {
+        return false;
+    }
+    nonTouchVelocity_.Add(0, SumOf(TruncToInt(dy), lastDragPosition_));
+    DragInfo info;
+    info.updatePoint.y = static_cast<double>(lastDragPosition_) + dy;
+    HandleScrollUpdate(info);
+    return true;
+}
+
+bool UIPicker::OnNonTouchScrollEnd() {
+    rotating_ = false;
+    DragInfo info;
+    info.velocity.y = nonTouchVelocity_.Get().y;
+    nonTouchVelocity_.Clear();
+    HandleScrollEnd(info);
+    return true;
+}
+
+void UIPicker::HandleRotationVibrationEffect(bool increase) {
+    if (!IsVibrationEffectEnabled() || !rotating_) {
+        return;
+    }
+    const size_t next = GetNeighbour(increase);
+    const bool reachesEnd = !GetWrapSelectorWheel() && (next == minValue_ || next == maxValue_);
+    PerformVibrationEffect(reachesEnd ? CROWN_EFFECT_STRONG : CROWN_EFFECT_MEDIUM);
+}
+
+}  // namespace KIVO::QOR

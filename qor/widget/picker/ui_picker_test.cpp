@@ -1,0 +1,328 @@
+#include "qor/widget/picker/ui_picker.h"
+
+#include "base/text_utils.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
+#include "qor/label/ui_text.h"
+#include "testing/drag_infos.h"
+#include "testing/input_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+struct CountedPicker : UIPicker {
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++work;
+        UIPicker::OnMeasureContent(widthSpec, heightSpec);
+    }
+    void OnLayout(const RectT<int>& rect) override {
+        ++work;
+        UIPicker::OnLayout(rect);
+    }
+    int work = 0;
+};
+
+/// A picker of 100 by 200: five rows of 40.
+class PickerTest : public InputFixture {
+protected:
+    PickerTest() {
+        picker_.onValueChanged_ = [](UIPicker*, size_t from, size_t to) {
+            Note(std::to_string(from).append(">").append(std::to_string(to)));
+        };
+        Draw();
+    }
+
+    UIText& Row(size_t index) { return static_cast<UIText&>(*picker_.GetChildAt(index)); }
+    std::string Rows() {
+        std::string rows;
+        for (size_t i = 0; i < picker_.GetSelectorWheelItemNum() + 2; ++i) {
+            rows.append(TextUtils::U16ToString(Row(i).GetText(), "?")).append("|");
+        }
+        return rows;
+    }
+    void Settle(std::chrono::milliseconds frame = 50ms) {
+        for (int i = 0; i < 200 && IsFrameRequested(); ++i) {
+            Tick(frame);
+            FinishDrawing();
+        }
+        EXPECT_FALSE(IsFrameRequested());
+    }
+    bool Press(int key) {
+        return picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+    }
+    /// Upwards.
+    void Drag(int distance, int velocity = 0) {
+        picker_.HandleScrollStart({});
+        picker_.HandleScrollUpdate(DragUpdate({0, -distance}));
+        picker_.HandleScrollEnd(DragEnd({0, -velocity}));
+    }
+    void StartAt(size_t value) {
+        picker_.SetValue(value);
+        Settle();
+        Heard();
+    }
+    ShapeElement& Shape(SkColor color) {
+        ShapeElement& shape = Make<ShapeElement>();
+        shape.SetColor(Colors::RgbColor::FromArgbInt(color));
+        return shape;
+    }
+
+    CountedPicker& picker_ = Add<CountedPicker>(root_, {0, 0, 100, 200});
+};
+
+TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
+    EXPECT_EQ(Rows(), " | |0|1|2|3|4|");
+    EXPECT_TRUE(picker_.SetWrapSelectorWheel(true));
+    EXPECT_EQ(Rows(), "8|9|0|1|2|3|4|");
+    picker_.SetSelectorWheelItemNum(3);
+    picker_.SetSelectorWheelItemNum(-1);
+    picker_.SetFormatter([](size_t value) { return std::u16string(value, u'x'); });
+    EXPECT_EQ(Rows(), "xxxxxxxxx||x|xx|xxx|");
+    picker_.SetMinValue(1);
+    picker_.SetDisplayedValues({u"none", u"a", u"b"});
+    EXPECT_EQ(Rows(), " | |a|b| |");
+}
+
+TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
+    picker_.SetValue(20);
+    picker_.SetValue(21);
+    EXPECT_EQ(Heard(), "1>9");
+    picker_.SetMinValue(2);
+    picker_.SetWrapSelectorWheel(true);
+    for (const auto& [asked, got] : {std::pair{10, 2u}, {1, 9u}, {16, 8u}, {-5, 3u}, {34, 2u}}) {
+        picker_.SetValue(asked);
+        EXPECT_EQ(picker_.GetValue(), got) << asked;
+    }
+    picker_.SetWrapSelectorWheel(false);
+    picker_.SetMaxValue(6);
+    EXPECT_FALSE(picker_.SetWrapSelectorWheel(true));
+    picker_.SetMaxValue(60);
+    EXPECT_FALSE(picker_.GetWrapSelectorWheel());
+}
+
+TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
+    picker_.SetWrapSelectorWheel(true);
+    picker_.SetMinValue(20);
+    picker_.SetValue(5);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(picker_.GetPickerWidth(), 0);
+    picker_.SetMaxValue(30);
+    EXPECT_EQ(Heard(), "1>20");
+
+    picker_.SetMaxValue(-1);
+    EXPECT_EQ(picker_.GetPickerWidth(), 0);
+    EXPECT_FALSE(picker_.GetWrapSelectorWheel());
+    picker_.SetMinValue(-3);
+    EXPECT_GT(picker_.GetPickerWidth(), 0);
+}
+
+TEST_F(PickerTest, OnlyAFreeWidthMeasuresAllValuesWithTheirElements) {
+    int asked = 0;
+    picker_.SetMaxValue(999);
+    picker_.SetFormatter([&](size_t) { return ++asked, u"1"; });
+    Draw();
+    EXPECT_EQ(asked, 5);
+
+    const int text = picker_.GetPickerWidth();
+    ShapeElement& icon = Shape(SK_ColorRED);
+    icon.SetBounds({2, 4, 10, 56});
+    picker_.SetElementsFormatter([&](size_t value) { return value == 999 ? &icon : nullptr; },
+                                 [](size_t) { return nullptr; });
+    picker_.SetCompoundElementsPadding(3);
+    picker_.SetSelectorWheelItemNum(1);
+    picker_.SetPadding(1, 2, 3, 4);
+    picker_.SetWidth(MATCH_CONTENT);
+    picker_.SetHeight(MATCH_CONTENT);
+    Draw();
+    EXPECT_EQ(picker_.GetWidth(), text + 12 + 3 + 4);
+    EXPECT_EQ(picker_.GetHeight(), 60 + 15 + 6);
+    EXPECT_EQ(Row(1).GetTop(), 0);
+    picker_.SetValue(999);
+    EXPECT_EQ(Row(1).GetAroundElements()[0], &icon);
+}
+
+TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
+    auto background = std::make_unique<ShapeElement>();
+    background->SetColor(Colors::RgbColor::FromArgbInt(SK_ColorGREEN));
+    background->SetBounds({0, 0, 80, 20});
+    picker_.SetSelectedTextBackground(background.get());
+    picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
+    Draw();
+    EXPECT_EQ(Row(3).GetTop(), 80);
+    EXPECT_EQ(host.At(2, 78), SK_ColorRED);
+    EXPECT_EQ(host.At(2, 83), SK_ColorWHITE);
+    EXPECT_EQ(host.At(99, 118), SK_ColorBLUE);
+    EXPECT_EQ(host.At(10, 90), SK_ColorGREEN);
+    EXPECT_EQ(host.At(9, 90), SK_ColorWHITE);
+
+    background.reset();
+    EXPECT_EQ(picker_.GetSelectedTextBackground(), nullptr);
+    picker_.SetDisplayedLinesElements(nullptr, nullptr);
+    Draw();
+    EXPECT_EQ(host.At(2, 78), SK_ColorWHITE);
+    picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));  // without bounds
+    Draw();
+    EXPECT_EQ(host.At(0, 80), SK_ColorGREEN);
+    EXPECT_EQ(host.At(99, 119), SK_ColorGREEN);
+    EXPECT_EQ(host.At(99, 120), SK_ColorWHITE);
+    picker_.SetSelectedTextBackground(nullptr);
+    Row(1).SetBackground(&Shape(SK_ColorWHITE));
+    picker_.SetShaderColor(Colors::RgbPalette::Black());
+    Draw();
+    EXPECT_LT(SkColorGetR(host.At(50, 0)), 10u);  // over the rows
+    EXPECT_LT(SkColorGetR(host.At(2, 0)), 10u);
+    EXPECT_GT(SkColorGetR(host.At(2, 100)), 245u);
+    EXPECT_LT(SkColorGetR(host.At(2, 199)), 10u);
+
+    picker_.SetSelectedNormalTextMarginRatio(0);
+    EXPECT_THAT(LogOf([&] { picker_.SetSelectedNormalTextMarginRatio(-1); }), HasSubstr("ratio"));
+    Draw();
+    EXPECT_LT(Row(3).GetHeight(), Row(2).GetHeight());
+}
+
+TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
+    picker_.SetHeight(199);  // the rows do not fill it
+    picker_.SetOnPlaySoundCallback([] { Note("tick"); });
+    StartAt(9);
+    for (const auto& [y, heard] :
+         {std::pair{190.f, ""}, {100.f, ""}, {10.f, "9>8, tick"}, {190.f, "8>9, tick"}}) {
+        touch_.Tap({50, y});
+        Settle();
+        EXPECT_EQ(Heard(), heard) << y;
+    }
+    EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
+    EXPECT_TRUE(Press(KeyCode::DPAD_UP));
+    EXPECT_TRUE(picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_UP)));
+    Settle(1000ms);
+    EXPECT_EQ(Heard(), "9>8, tick");
+    EXPECT_EQ(Row(1).GetTop(), 0);
+}
+
+TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
+    StartAt(5);
+    picker_.onScrollStateChanged_ = [](UIPicker*, int state) { Note(std::to_string(state)); };
+    picker_.work = 0;
+    Drag(30);
+    EXPECT_EQ(Row(1).GetTop(), -30);
+    Settle();
+    EXPECT_EQ(Row(1).GetTop(), 0);
+    EXPECT_EQ(picker_.work, 0);
+    EXPECT_EQ(Heard(), "1, 2");
+    Press(KeyCode::DPAD_DOWN);
+    Settle();
+    EXPECT_EQ(Heard(), "5>6");
+}
+
+TEST_F(PickerTest, RowsThatAreMoreThanAStepAwayGoBackWithoutOne) {
+    StartAt(5);
+    Drag(30);
+    Drag(30);  // catches them before they are back
+    Settle(16ms);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(Row(1).GetTop(), 0);
+}
+
+TEST_F(PickerTest, TheMouseWheelTurnsIt) {
+    StartAt(5);
+    MouseEvent wheel;
+    wheel.sourceDevice = SourceDevice::MOUSE;
+    wheel.action = MouseAction::MOVE;
+    wheel.position = {50, 100};
+    for (const auto& [notches, heard] : {std::pair{-3, "5>6"}, {3, "6>5"}}) {
+        wheel.scrollY = notches;
+        EXPECT_TRUE(root_.DispatchMouseEvent(wheel));
+        Draw();
+        EXPECT_EQ(Heard(), heard);
+    }
+}
+
+TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {
+    StartAt(5);
+    touch_.Down({50, 190});
+    for (float y = 180; y >= 120; y -= 10) {
+        touch_.Move({50, y});
+        Draw();
+    }
+    EXPECT_EQ(Heard(), "5>6");
+    touch_.Up();
+}
+
+TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
+    Drag(-1, -6000);
+    Settle(16ms);
+    EXPECT_EQ(Heard(), "1>0");
+    picker_.work = 0;
+    Drag(20, -6000);
+    Settle();
+    EXPECT_EQ(Row(1).GetTop(), 0);
+    EXPECT_EQ(picker_.work, 0);
+    picker_.ChangeValueByOne(false, true);
+    EXPECT_EQ(Heard(), "");
+
+    picker_.SetWrapSelectorWheel(true);
+    Drag(-1, -6000);
+    Draw();
+    Draw();
+    EXPECT_THAT(Heard(), testing::StartsWith("0>9"));
+    const size_t tapped = picker_.GetValue();
+    touch_.Tap({50, 190});
+    Settle();
+    EXPECT_EQ(picker_.GetValue(), (tapped + 1) % 10);
+}
+
+TEST_F(PickerTest, TheCrownTicksAndMoreStronglyAtTheEnd) {
+    StartAt(7);
+    picker_.SetVibrationEffectEnabled(true);
+    const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
+    const auto turn = [&] {
+        Draw();
+        return LogOf([&] { picker_.OnNonTouchScrollUpdate(crown, 0, -45); });
+    };
+    picker_.OnNonTouchScrollStart(crown);
+    EXPECT_THAT(turn(), HasSubstr("strength2"));
+    EXPECT_THAT(turn(), HasSubstr("strength3"));
+    EXPECT_FALSE(picker_.OnNonTouchScrollUpdate(crown, 0, -45));
+    picker_.OnNonTouchScrollEnd();
+    Settle();
+    EXPECT_EQ(Heard(), "7>8, 8>9");
+}
+
+TEST_F(PickerTest, AReaderIsToldTheValueAndWhereItCanGo) {
+    StartAt(9);
+    BarrierfreeNodeInfo info;
+    picker_.InitBarrierfreeNodeInfoImpl(info);
+    EXPECT_EQ(info.text, L"9");
+    EXPECT_THAT(info.actions, testing::ElementsAre(BarrierfreeAction::SCROLL_BACKWARD));
+    EXPECT_TRUE(info.childIds.empty());
+    StartAt(2);
+    BarrierfreeEvent event;
+    picker_.InitBarrierfreeEventImpl(event);
+    EXPECT_EQ(event.scrollY, 80);
+    EXPECT_EQ(event.maxScrollY, 360);
+}
+
+TEST_F(PickerTest, CallbacksMayReplaceThemselvesOrDestroyThePicker) {
+    picker_.SetFormatter([&](size_t) {
+        picker_.SetFormatter(nullptr);
+        picker_.SetSelectorWheelItemNum(1);
+        return u"old";
+    });
+    EXPECT_EQ(Rows(), "0|1|2|");
+
+    std::unique_ptr<UIPicker>& mortal = AddMortal<UIPicker>({100, 0, 100, 200});
+    mortal->SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);
+    mortal->onValueChanged_ = [&](auto...) { mortal.reset(); };
+    Draw();
+    touch_.Tap({150, 190});
+    Settle();
+    EXPECT_EQ(mortal, nullptr);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,354 @@
+#include "qor/widget/picker/ui_time_picker.h"
+
+#include <algorithm>
+#include <ctime>
+#include <tuple>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "base/system_clock.h"
+#include "base/text_utils.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/text/util/text_utils.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr int NOON = 12;
+constexpr int LAST_HOUR = 23;
+constexpr int LAST_OF_SIXTY = 59;
+constexpr size_t AM = 0;
+constexpr size_t PM = 1;
+
+bool CheckField(const char* name, int value, int last) {
+    const bool valid = value >= 0 && value <= last;
+    if (!valid) {
+        LogWarn("%s must be in range [0,%d]!", name, last);
+    }
+    return valid;
+}
+
+std::u16string Digits(int number) {
+    return TextUtils::StringToU16(std::to_string(number));
+}
+
+std::u16string TwoDigits(int number) {
+    return std::u16string(number >= -9 && number <= 9 ? 1 : 0, u'0').append(Digits(number));
+}
+
+}  // namespace
+
+UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
+    SetClassName("UITimePicker");
+    ReplaceLayout();
+
+    Wheel(HOUR).SetFormatter(
+        [this](size_t hour) { return FormatNumber(ToShownHour(static_cast<int>(hour))); });
+    for (const WheelIndex index : {MINUTE, SECOND}) {
+        Wheel(index).SetFormatter(
+            [this](size_t value) { return FormatNumber(static_cast<int>(value)); });
+    }
+    Wheel(AM_PM).SetMaxValue(PM);
+    Wheel(AM_PM).SetValue(AM);
+    Wheel(AM_PM).SetFormatter([this](size_t half) { return half == AM ? amString_ : pmString_; });
+    changedWheel_ = nullptr;
+
+    Set24Hour(true);
+    const std::time_t now = SystemClock::NowSeconds();
+    std::tm time{};
+    if (localtime_r(&now, &time) == nullptr) {
+        time = {};
+    }
+    SetHour(time.tm_hour);
+    SetMinute(time.tm_min);
+    SetSecond(time.tm_sec);
+}
+
+// The time. ---------------------------------------------------------------------------------------
+
+void UITimePicker::SetHour(int hour) {
+    if (!CheckField("Hour", hour, LAST_HOUR)) {
+        return;
+    }
+    hour = std::clamp(hour, range_.startHour, range_.endHour);
+    if (!is24Hour_) {
+        isAm_ = hour < NOON;
+        if (!UpdateAmPm()) {
+            return;
+        }
+    }
+    if (hour != GetHour() && SetWithoutCarry(HOUR, &UIPicker::SetValue, hour)) {
+        AdjustMinutes();
+    }
+}
+
+void UITimePicker::SetMinute(int minute) {
+    if (CheckField("Minute", minute, LAST_OF_SIXTY)) {
+        SetWithoutCarry(MINUTE, &UIPicker::SetValue, minute);
+    }
+}
+
+void UITimePicker::SetSecond(int second) {
+    if (CheckField("Second", second, LAST_OF_SIXTY)) {
+        SetWithoutCarry(SECOND, &UIPicker::SetValue, second);
+    }
+}
+
+void UITimePicker::SetRange(const Ranges& range) {
+    const bool valid = CheckField("starting hour", range.startHour, LAST_HOUR) &&
+                       CheckField("ending hour", range.endHour, LAST_HOUR) &&
+                       CheckField("starting minute", range.startMinute, LAST_OF_SIXTY) &&
+                       CheckField("ending minute", range.endMinute, LAST_OF_SIXTY) &&
+                       CheckField("starting second", range.startSecond, LAST_OF_SIXTY) &&
+                       CheckField("ending second", range.endSecond, LAST_OF_SIXTY);
+    if (!valid || std::tie(range.startHour, range.startMinute, range.startSecond) >
+                      std::tie(range.endHour, range.endMinute, range.endSecond)) {
+        return;
+    }
+    range_ = range;
+    if (AdjustRange()) {
+        UpdateAmPm();
+    }
+}
+
+bool UITimePicker::SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value) {
+    const Link alive(this);
+    wheelWithoutCarry_ = &Wheel(index);
+    (Wheel(index).*setter)(value);
+    if (!alive) {
+        return false;
+    }
+    wheelWithoutCarry_ = nullptr;
+    return true;
+}
+
+bool UITimePicker::AdjustRange() {
+    return SetWithoutCarry(HOUR, &UIPicker::SetMinValue, range_.startHour) &&
+           SetWithoutCarry(HOUR, &UIPicker::SetMaxValue, range_.endHour) && AdjustMinutes();
+}
+
+bool UITimePicker::AdjustMinutes() {
+    // Each bound may move its wheel, so the next one looks at the time again.
+    const auto atStartHour = [this] { return GetHour() == range_.startHour; };
+    const auto atEndHour = [this] { return GetHour() == range_.endHour; };
+    const auto atStartMinute = [&] { return atStartHour() && GetMinute() == range_.startMinute; };
+    const auto atEndMinute = [&] { return atEndHour() && GetMinute() == range_.endMinute; };
+    constexpr auto MIN = &UIPicker::SetMinValue;
+    constexpr auto MAX = &UIPicker::SetMaxValue;
+    return SetWithoutCarry(MINUTE, MIN, atStartHour() ? range_.startMinute : 0) &&
+           SetWithoutCarry(MINUTE, MAX, atEndHour() ? range_.endMinute : LAST_OF_SIXTY) &&
+           SetWithoutCarry(SECOND, MIN, atStartMinute() ? range_.startSecond : 0) &&
+           SetWithoutCarry(SECOND, MAX, atEndMinute() ? range_.endSecond : LAST_OF_SIXTY);
+}
+
+void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
+    UIPicker& wheel = Wheel(into);
+    if (oldValue == LAST_OF_SIXTY && newValue == 0) {
+        const bool atLast = ValueOf(into) == (into == HOUR ? LAST_HOUR : LAST_OF_SIXTY);
+        wheel.SetValue(atLast ? wheel.GetMinValue() : wheel.GetValue() + 1);
+    } else if (oldValue == 0 && newValue == LAST_OF_SIXTY) {
+        wheel.SetValue(wheel.GetValue() - 1);  // from 0 it wraps, or is clamped, to the maximum
+    }
+}
+
+void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) {
+    const Link alive(this);
+    const bool carries = std::exchange(wheelWithoutCarry_, nullptr) != wheel;
+
+    // 1. The other wheels follow.
+    if (wheel == &Wheel(AM_PM)) {
+        SetAm(newValue == AM);
+    } else if (wheel == &Wheel(HOUR)) {
+        if (!is24Hour_ && !switchingMode_) {
+            isAm_ = newValue < NOON;
+            Wheel(AM_PM).SetValue(isAm_ ? AM : PM);
+        }
+    } else if (carries) {
+        Carry(wheel == &Wheel(MINUTE) ? HOUR : MINUTE, oldValue, newValue);
+    }
+    if (!alive || (wheel != &Wheel(AM_PM) && !AdjustRange())) {
+        return;
+    }
+
+    // 2. The listener hears of it, then the accessibility service.
+    Fire(onTimeChanged_, this, GetHour(), GetMinute(), GetSecond());
+    if (alive && wheel != &Wheel(SECOND)) {
+        SetChangedPickerIndex(wheel);
+        if (IsAddedToScene()) {
+            SendBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, false);
+        }
+    }
+}
+
+std::u16string UITimePicker::FormatNumber(int number) const {
+    return numberFormatter_ ? Fire(numberFormatter_, number) : TwoDigits(number);
+}
+
+// AM and PM. --------------------------------------------------------------------------------------
+
+int UITimePicker::ToShownHour(int hour) const {
+    return is24Hour_ ? hour : (hour + NOON - 1) % NOON + 1;
+}
+
+void UITimePicker::Set24Hour(bool on) {
+    const Link alive(this);
+    const int hour = GetHour();
+    switchingMode_ = true;
+    is24Hour_ = on;
+    if (AdjustRange()) {
+        SetHour(hour);
+    }
+    if (!alive || !UpdateAmPm()) {
+        return;
+    }
+    Wheel(HOUR).RecalculateValues();
+    if (!alive) {
+        return;
+    }
+    switchingMode_ = false;
+    operated_ = nullptr;
+    DefaultHighlightedIfNeed();
+}
+
+void UITimePicker::SetAm(bool am) {
+    if (!is24Hour_ && am != isAm_) {
+        SetHour(GetHour() + (am ? -NOON : NOON));
+    }
+}
+
+bool UITimePicker::UpdateAmPm() {
+    const Link alive(this);
+    UIPicker& wheel = Wheel(AM_PM);
+    wheel.SetVisibility(is24Hour_ ? HIDDEN : VISIBLE);
+    if (alive && !is24Hour_) {
+        wheel.SetEnabled(range_.startHour < NOON && range_.endHour >= NOON);
+        wheel.SetValue(isAm_ ? AM : PM);
+    }
+    return static_cast<bool>(alive);
+}
+
+void UITimePicker::SetAmPmStrings(std::u16string am, std::u16string pm) {
+    amString_ = std::move(am);
+    pmString_ = std::move(pm);
+    Wheel(AM_PM).RecalculateValues();
+}
+
+void UITimePicker::SetAmPmOrder(AmPmOrder order) {
+    if (order == amPmOrder_) {
+        return;
+    }
+    amPmOrder_ = order;
+    ReplaceLayout();
+}
+
+bool UITimePicker::CanPlaceAmPmToLeft() const {
+    return amPmOrder_ == LEFT || amPmOrder_ == (IsLayoutRtl() ? END : START);
+}
+
+void UITimePicker::OnRtlPropertiesChanged(int direction) {
+    UIMultiPicker::OnRtlPropertiesChanged(direction);
+    if (IsAmPmOrderRelative()) {
+        ReplaceLayout();
+    }
+}
+
+void UITimePicker::ReplaceLayout() {
+    row_.RemoveRemoveAllComponents();
+    for (const WheelIndex index : {HOUR, MINUTE, SECOND}) {
+        row_.AddComponent(&Wheel(index), IsLayoutRtl() ? 0 : -1);
+    }
+    row_.AddComponent(&Wheel(AM_PM), GetAmPmIndex());
+    operated_ = nullptr;
+    DefaultHighlightedIfNeed();
+}
+
+// The operated wheel. -----------------------------------------------------------------------------
+
+void UITimePicker::DefaultHighlightedIfNeed() {
+    if (operated_ != nullptr || !hasOperatedTextColor_) {
+        return;
+    }
+    ChooseWheel(!is24Hour_ && CanPlaceAmPmToLeft() ? AM_PM : HOUR);
+    operated_ = nullptr;  // it only looks so
+}
+
+void UITimePicker::SetSelectedTextColor(const Colors::RgbColor& color) {
+    if (color == GetSelectedTextColor()) {
+        return;
+    }
+    UIMultiPicker::SetSelectedTextColor(color);
+    UpdateOperatedPickerPropertiesIfNeed(std::exchange(operated_, nullptr));
+    DefaultHighlightedIfNeed();
+}
+
+void UITimePicker::SetOperatedTextColor(const Colors::RgbColor& color) {
+    if (hasOperatedTextColor_ && color == GetOperatedTextColor()) {
+        return;
+    }
+    UIMultiPicker::SetOperatedTextColor(color);
+    DefaultHighlightedIfNeed();
+}
+
+bool UITimePicker::IsReachable(const UIPicker& wheel) const {
+    return wheel.IsEnabled() && wheel.IsShown();
+}
+
+int UITimePicker::GetLeftPickerIndex() const {
+    if (CanPlaceAmPmToLeft() && currentIndex_ == HOUR) {
+        return IsReachable(Wheel(AM_PM)) ? AM_PM : NO_WHEEL;
+    }
+    return CanPlaceAmPmToLeft() && currentIndex_ == AM_PM ? NO_WHEEL : FindNeighbour(-1);
+}
+
+int UITimePicker::GetRightPickerIndex() const {
+    if (CanPlaceAmPmToLeft() && currentIndex_ == AM_PM) {
+        return IsReachable(Wheel(HOUR)) ? HOUR : NO_WHEEL;
+    }
+    const int index = FindNeighbour(1);
+    return CanPlaceAmPmToLeft() && index == AM_PM ? NO_WHEEL : index;
+}
+
+void UITimePicker::OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) {
+    const Link alive(this);
+    wheel.RequestFocus();
+    if (alive) {
+        PlaySoundByEvent(event);
+    }
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+void UITimePicker::SetChangedPickerIndex(const UIPicker* wheel) {
+    if (wheel == nullptr) {
+        LogDebug("UITimePicker picker is null ");
+        return;
+    }
+    changedWheel_ = wheel;
+}
+
+std::u16string UITimePicker::GetChangedString() const {
+    if (changedWheel_ == &Wheel(AM_PM)) {
+        return GetAmPm();
+    }
+    if (changedWheel_ == &Wheel(HOUR)) {
+        return Digits(ToShownHour(GetHour()));
+    }
+    return changedWheel_ == &Wheel(MINUTE) ? TwoDigits(GetMinute()) : std::u16string();
+}
+
+bool UITimePicker::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    FillDispatchBarrierfreeEventImpl(event);
+    return false;
+}
+
+void UITimePicker::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    std::u16string time = Digits(ToShownHour(GetHour())) + u':' + TwoDigits(GetMinute());
+    if (!is24Hour_) {
+        time = amPmOrder_ == START || amPmOrder_ == LEFT ? GetAmPm() + time : time + GetAmPm();
+    }
+    event.AddText(TextUtils::U16ToWstring(GetChangedString().append(u",").append(time)));
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,317 @@
+#include "qor/widget/search/ui_search_bar.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "base/fire.h"
+#include "qor/editing/ui_text_field.h"
+#include "qor/widget/image/ui_image.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+void Show(const SharedDataPointer<UIComponent>& part, bool shown) {
+    if (part) {
+        part->SetVisibility(shown ? UIComponent::VISIBLE : UIComponent::HIDDEN);
+    }
+}
+
+/// The exact spec of an axis that would like to be `preferred`.
+uint32_t FixSpec(uint32_t spec, int preferred) {
+    const uint32_t mode = MeasureSpec::GetMode(spec);
+    if (mode == MeasureSpec::EXACTLY) {
+        return spec;
+    }
+    return MeasureSpec::Make(
+        mode == MeasureSpec::AT_MOST ? std::min(MeasureSpec::GetSize(spec), preferred) : preferred,
+        MeasureSpec::EXACTLY);
+}
+
+}  // namespace
+
+UISearchBar::UISearchBar() {
+    SetClassName("UISearchBar");
+    UIDirectionalLayout::SetOrientation(UILayoutManager::HORIZONTAL);
+}
+
+// The parts. --------------------------------------------------------------------------------------
+
+void UISearchBar::SetSearchText(UITextField* field) {
+    if (field != nullptr) {
+        field_ = field;
+    }
+}
+
+void UISearchBar::SetSearchIcon(UIImage* icon) {
+    if (icon != nullptr) {
+        searchIcon_ = icon;
+    }
+}
+
+void UISearchBar::SetButton(Link& link, UIImage* button) {
+    if (button != nullptr) {
+        link = button;
+        button->SetClickable(true);
+    }
+}
+
+UITextField* UISearchBar::GetField() const {
+    // A field that is ending still leaves its parent, and loses the focus, as a plain component.
+    return field_ && !field_->IsBeingDestroyed() ? static_cast<UITextField*>(field_.Get())
+                                                 : nullptr;
+}
+
+void UISearchBar::InitSearchBar() {
+    if (!CanShowState() || !closeButton_ || !submitButton_) {
+        return;
+    }
+    GetField()->SetTextColor(Colors::RgbPalette::Black());
+    GetField()->SetTextAlignment(UIText::ALIGN_VERTICAL_CENTER);
+    ListenToParts();
+    UpdateTextSize();
+    UpdateTextColor();
+    UpdateQueryHint();
+    const Link alive(this);
+    ConfigureParts();
+    if (alive) {
+        UpdateComponentsVisibility(iconifiedByDefault_);
+    }
+}
+
+void UISearchBar::ListenToParts() {
+    // The parts keep these functions, and may outlive the bar.
+    const auto whileAlive = [this](auto function) {
+        return [self = SharedDataPointer<UISearchBar>(this), function](const auto&... arguments) {
+            if (self) {
+                function(arguments...);
+            }
+        };
+    };
+    const auto observer = std::make_shared<UIText::TextObserver>();
+    observer->onTextChanged_ =
+        whileAlive([this](const std::u16string& text, auto...) { OnTextChanged(text); });
+    GetField()->AddTextObserver(observer);
+    field_->SetOnFocusChangedCallback(whileAlive(
+        [this](UIComponent* field, bool focused) { Fire(focusListener_, field, focused); }));
+    searchButton_->SetOnClickCallback(whileAlive([this](UIComponent*) { Expand(); }));
+    closeButton_->SetOnClickCallback(whileAlive([this](UIComponent*) { Close(); }));
+    submitButton_->SetOnClickCallback(whileAlive([this](UIComponent*) { Submit(); }));
+}
+
+void UISearchBar::ConfigureParts() {
+    // Copies: who hears of a new configuration may end the bar.
+    const Link images[] = {searchButton_, searchIcon_, closeButton_, submitButton_};
+    UIDirectionalLayoutConfig rest(0, MATCH_PARENT);
+    rest.weight = 1;
+    if (field_) {
+        field_->SetLayoutConfig(&rest);
+    }
+    const UIDirectionalLayoutConfig asWideAsPicture(MATCH_CONTENT, MATCH_PARENT);
+    for (const Link& image : images) {
+        if (image) {
+            static_cast<UIImage&>(*image).SetScaleMode(ScaleModeCalculater::CENTER_INSIDE);
+            image->SetLayoutConfig(&asWideAsPicture);
+        }
+    }
+}
+
+// The query. --------------------------------------------------------------------------------------
+
+void UISearchBar::SetQuery(const std::u16string& text, bool submit) {
+    UITextField* field = GetField();
+    if (field == nullptr) {
+        return;
+    }
+    const Link alive(this);
+    const bool submitted = submit && !text.empty();
+    field->SetText(text);
+    if (alive && submitted) {
+        Submit();
+    }
+}
+
+std::u16string UISearchBar::GetQuery() const {
+    const UITextField* field = GetField();
+    return field != nullptr ? field->GetText() : u"";
+}
+
+bool UISearchBar::HasQuery() const {
+    const UITextField* field = GetField();
+    return field != nullptr && !field->GetText().empty();
+}
+
+void UISearchBar::SetQueryHint(const std::u16string& hint) {
+    queryHint_ = hint;
+    UpdateQueryHint();
+}
+
+void UISearchBar::UpdateQueryHint() {
+    if (UITextField* field = GetField()) {
+        field->SetHint(queryHint_);
+    }
+}
+
+void UISearchBar::SetTextColor(const Colors::RgbColor& color) {
+    textColor_ = color;
+    UpdateTextColor();
+}
+
+void UISearchBar::UpdateTextColor() {
+    if (UITextField* field = GetField()) {
+        field->SetTextColor(textColor_);
+    }
+}
+
+void UISearchBar::SetTextSize(int size) {
+    textSize_ = size;
+    UpdateTextSize();
+}
+
+int UISearchBar::GetTextSize() const {
+    const UITextField* field = GetField();
+    return field != nullptr ? field->GetTextSize() : 0;
+}
+
+void UISearchBar::UpdateTextSize() {
+    if (UITextField* field = GetField()) {
+        field->SetTextSize(textSize_);
+    }
+}
+
+// What is shown. ----------------------------------------------------------------------------------
+
+void UISearchBar::SetIconified(bool iconified) {
+    if (!CanShowState()) {
+        iconified_ = iconified;
+    }
+    if (iconified) {
+        Close();
+    } else {
+        Expand();
+    }
+}
+
+void UISearchBar::SetIconifiedByDefault(bool iconified) {
+    if (iconified == iconifiedByDefault_) {
+        return;
+    }
+    iconifiedByDefault_ = iconified;
+    UpdateComponentsVisibility(iconified && iconified_);
+}
+
+void UISearchBar::SetSubmitButtonEnabled(bool enabled) {
+    submitButtonEnabled_ = enabled;
+    UpdateComponentsVisibility(iconified_);
+}
+
+void UISearchBar::UpdateSubmitButton(bool hasText) {
+    Show(submitButton_, !iconified_ && hasText && submitButtonEnabled_);
+}
+
+void UISearchBar::UpdateCloseButton(bool hasText) {
+    Show(closeButton_, !iconified_ && (hasText || iconifiedByDefault_));
+}
+
+bool UISearchBar::UpdateButtons(bool hasText) {
+    const Link alive(this);
+    UpdateSubmitButton(hasText);
+    if (alive) {
+        UpdateCloseButton(hasText);
+    }
+    return static_cast<bool>(alive);
+}
+
+void UISearchBar::UpdateComponentsVisibility(bool iconified) {
+    if (!CanShowState()) {
+        return;
+    }
+    // A part that is hidden loses the focus, and who hears of that may change the bar or end it.
+    const Link alive(this);
+    iconified_ = iconified;
+    Show(searchButton_, iconified_);
+    if (alive) {
+        Show(searchIcon_, !iconified_ && !iconifiedByDefault_);
+    }
+    if (alive) {
+        Show(field_, !iconified_);
+    }
+    if (alive) {
+        UpdateButtons(HasQuery());
+    }
+}
+
+// Events. -----------------------------------------------------------------------------------------
+
+void UISearchBar::OnTextChanged(std::u16string text) {
+    if (!UpdateButtons(!text.empty()) || text == lastQuery_) {
+        return;
+    }
+    lastQuery_ = text;
+    Fire(changeListener_, text);
+}
+
+void UISearchBar::Expand() {
+    if (GetField() == nullptr) {
+        return;
+    }
+    const Link alive(this);
+    UpdateComponentsVisibility(false);
+    if (alive && field_) {
+        field_->RequestFocus();
+    }
+    if (alive) {
+        Fire(searchClickListener_, this);
+    }
+}
+
+void UISearchBar::Close() {
+    if (GetField() == nullptr) {
+        return;
+    }
+    const Link alive(this);
+    const Link field = field_;
+    if (HasQuery()) {
+        GetField()->SetText(std::u16string());
+        if (field) {
+            field->RequestFocus();
+        }
+        return;
+    }
+    if (!iconifiedByDefault_ || Fire(closeListener_)) {
+        return;
+    }
+    if (field) {
+        field->ClearFocus();
+    }
+    if (alive) {
+        UpdateComponentsVisibility(true);
+    }
+}
+
+void UISearchBar::Submit() {
+    if (GetField() != nullptr) {
+        Fire(submitListener_, GetQuery());
+    }
+}
+
+// Measuring. --------------------------------------------------------------------------------------
+
+void UISearchBar::SetMaxWidth(int width) {
+    maxWidth_ = width;
+    RequestLayout();
+}
+
+void UISearchBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    if (!iconified_) {
+        const bool capped = maxWidth_ > 0;
+        widthSpec = FixSpec(widthSpec, capped ? maxWidth_ : GetPreferredWidth());
+        if (capped && MeasureSpec::GetSize(widthSpec) > maxWidth_) {
+            widthSpec = MeasureSpec::Make(maxWidth_, MeasureSpec::EXACTLY);
+        }
+        heightSpec = FixSpec(heightSpec, GetPreferredHeight());
+    }
+    UIDirectionalLayout::OnMeasureContent(widthSpec, heightSpec);
+}
+
+}  // namespace KIVO::QOR

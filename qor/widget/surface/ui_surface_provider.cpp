@@ -1,0 +1,59 @@
+#include "qor/widget/surface/ui_surface_provider.h"
+
+#include <vector>
+
+#include "base/fire.h"
+#include "base/logger.h"
+
+namespace KIVO::QOR {
+
+UISurfaceProvider::UISurfaceProvider() {
+    SetClassName("UISurfaceProvider");
+    AddLayer(hole_);
+}
+
+void UISurfaceProvider::AfterLayout() {
+    if (firstLayoutReported_ || !afterLayoutCallback_) {
+        return;
+    }
+    firstLayoutReported_ = true;
+    Fire(afterLayoutCallback_);
+}
+
+void UISurfaceProvider::OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) {
+    const SharedDataPointer<UIComponent> alive(this);
+    if (newWidth != oldWidth) {
+        Fire(widthCallback_, newWidth);
+    }
+    if (alive && newHeight != oldHeight) {
+        Fire(heightCallback_, newHeight);
+    }
+}
+
+void UISurfaceProvider::OnAbsPositionChange() {
+    const SharedDataPointer<UIComponent> alive(this);
+    const Vector2<int> location = GetLocationOnScreen();
+    Fire(positionCallback_, location.x, location.y);
+    if (!alive || !absPositionCallback_) {
+        return;
+    }
+    std::vector<Vector2<int>> corners;
+    GetAbsPoints(corners);
+    if (corners.size() < 4) {
+        LogError("UISurfaceProvider OnAbsPositionChange failed to get position");
+        return;
+    }
+    Fire(absPositionCallback_, corners[0].x, corners[0].y);
+}
+
+void UISurfaceProvider::OnWidthChanged(int width) {
+    UIComponent::OnWidthChanged(width);
+    hole_.SetWidth(width);
+}
+
+void UISurfaceProvider::OnHeightChanged(int height) {
+    UIComponent::OnHeightChanged(height);
+    hole_.SetHeight(height);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "qor/component/ui_component.h"
+#include "qor/layer/ui_transparent_layer.h"
+
+namespace KIVO::QOR {
+
+/// A transparent hole for a surface that the host draws itself. It tells where the hole is and how
+/// large.
+class UISurfaceProvider : public UIComponent {
+    QOR_TYPE(UISurfaceProvider, UIComponent)
+
+public:
+    using SizeCallback = std::function<void(int)>;
+    using PositionCallback = std::function<void(int x, int y)>;
+
+    UISurfaceProvider();
+
+    /// These two hear nothing of the first layout in a scene.
+    void SetOnSetWidthCallback(SizeCallback callback) { widthCallback_ = std::move(callback); }
+    void SetOnSetHeightCallback(SizeCallback callback) { heightCallback_ = std::move(callback); }
+    /// Is given the location on screen. This and the next run while the layers are updated: they
+    /// may remove the provider, but must not destroy it or an ancestor.
+    void SetOnSetPositionCallback(PositionCallback callback) {
+        positionCallback_ = std::move(callback);
+    }
+    /// Is given the first of the four corners, as the transforms leave it.
+    void SetOnSetAbsPosition(PositionCallback callback) {
+        absPositionCallback_ = std::move(callback);
+    }
+    /// Called after the next layout, and then not again until OnRemoveFromWindow.
+    void SetAfterLayoutCallback(std::function<void()> callback) {
+        afterLayoutCallback_ = std::move(callback);
+    }
+    void OnRemoveFromWindow() { firstLayoutReported_ = false; }
+
+    void AfterLayout() override;
+    void OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) override;
+    void OnAbsPositionChange() override;
+    void OnWidthChanged(int width) override;
+    void OnHeightChanged(int height) override;
+
+private:
+    SizeCallback widthCallback_;
+    SizeCallback heightCallback_;
+    PositionCallback positionCallback_;
+    PositionCallback absPositionCallback_;
+    std::function<void()> afterLayoutCallback_;
+    bool firstLayoutReported_ = false;
+    UITransparentLayer hole_;
+};
+
+}  // namespace KIVO::QOR
