@@ -143,7 +143,8 @@ void Blinking(benchmark::State& state) {
         screen.field.OnCursorTimer();
         screen.DrawFrame();
     }
-    state.counters["frames/blink"] = benchmark::Counter(Screen::framesShown, benchmark::Counter::kAvgIterations);
+    state.counters["frames/blink"] =
+        benchmark::Counter(Screen::framesShown, benchmark::Counter::kAvgIterations);
     state.counters["measures_and_layouts"] = screen.field.measuresAndLayouts;
     state.counters["recordings"] = recordings.count;
 }

@@ -48,7 +48,8 @@ enum class Which { FIRST, REPEATED };
 /// Prints how a measuring and layout grows with the children. `add` is given the layout, a new
 /// child, its index and their number.
 template <typename Layout, typename Add>
-void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add, Which which = Which::FIRST) {
+void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add,
+                  Which which = Which::FIRST) {
     const auto run = [&](int count, Times& times) {
         std::deque<UIComponent> children(count);
         Layout layout;
@@ -104,8 +105,8 @@ void ReportTreskMode(const char* name, unsigned options) {
             layout.SetWidth(MATCH_PARENT);
             layout.SetHeight(MATCH_PARENT);
             layout.SetMaxHeight(count / 2 * ROW_HEIGHT);
-            for (const auto option : {FOLD, SCALE, HIDE, EQUALIZE, WEIGHT, EXTEND, EXTEND_REVEAL,
-                                      VERTICAL_STRETCH}) {
+            for (const auto option :
+                 {FOLD, SCALE, HIDE, EQUALIZE, WEIGHT, EXTEND, EXTEND_REVEAL, VERTICAL_STRETCH}) {
                 layout.GetTreskLayoutManager()->SetOption(option, (options & option) != 0);
             }
         }

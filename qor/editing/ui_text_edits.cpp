@@ -82,8 +82,8 @@ void UIText::DeleteInternal(uint32_t count, bool backward, uint32_t position) {
     const uint32_t edge = backward ? 0 : Length();
     uint32_t to = from;
     for (uint32_t step = 0; step < count && to != edge; ++step) {
-        const int next = GetPaint()->MeasureOffsetForCursor(GetText(), 0, Length(), IsLayoutRtl(),
-                                                            to, backward ? STEP_PREVIOUS : STEP_NEXT);
+        const int next = GetPaint()->MeasureOffsetForCursor(
+            GetText(), 0, Length(), IsLayoutRtl(), to, backward ? STEP_PREVIOUS : STEP_NEXT);
         if (next < 0 || static_cast<uint32_t>(next) == to) {
             break;
         }

@@ -58,7 +58,8 @@ Vector2<int> UIText::GetAbsoluteCursorCoordsByPosition(uint32_t offset) {
 
 RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {
     const Vector2<int> point = GetCursorPositionByOffset(offset);
-    return {RestOf(point.x, cursorWidth_ / 2), point.y, cursorWidth_, GetLineHeightByOffset(offset)};
+    return {RestOf(point.x, cursorWidth_ / 2), point.y, cursorWidth_,
+            GetLineHeightByOffset(offset)};
 }
 
 int UIText::GetCursorPositionOnScreenX() {
@@ -109,8 +110,8 @@ uint32_t UIText::GetOffsetByCoordinates(float x, float y) {
 
 uint32_t UIText::GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> distance) const {
     const Vector2<int> from = GetCursorPositionByOffset(offset);
-    return GetCursorOffsetByCoordinates(Vector2<double>(SumOf(from.x, GetContentLeft(), distance.x),
-                                                        SumOf(from.y, GetContentTop(), distance.y)));
+    return GetCursorOffsetByCoordinates(Vector2<double>(
+        SumOf(from.x, GetContentLeft(), distance.x), SumOf(from.y, GetContentTop(), distance.y)));
 }
 
 float UIText::ConvertToHorizontal(float x) {

@@ -60,7 +60,9 @@ int UIText::GetSelectionEnd() {
 }
 
 UIText::Range UIText::GetSelectedRange() {
-    const auto cut = [this](int offset) { return std::min<uint32_t>(std::max(offset, 0), Length()); };
+    const auto cut = [this](int offset) {
+        return std::min<uint32_t>(std::max(offset, 0), Length());
+    };
     const uint32_t start = cut(GetSelectionStart());
     const uint32_t end = cut(GetSelectionEnd());
     return {std::min(start, end), std::max(start, end)};

@@ -78,10 +78,10 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
 
 void UITreskDirectionalLayoutManager::CalcSpaceAfterMeasure(const Pass& pass) {
     using Self = UITreskDirectionalLayoutManager;
-    for (const auto step : {&Self::UpdateStretchStatus, &Self::UpdateExtendStatus,
-                            &Self::UpdateLayoutHideStatus, &Self::FoldMeasure,
-                            &Self::UpdateWeightStatus, &Self::UpdateScaleStatus,
-                            &Self::UpdateEqualizeMargin}) {
+    for (const auto step :
+         {&Self::UpdateStretchStatus, &Self::UpdateExtendStatus, &Self::UpdateLayoutHideStatus,
+          &Self::FoldMeasure, &Self::UpdateWeightStatus, &Self::UpdateScaleStatus,
+          &Self::UpdateEqualizeMargin}) {
         if (pass) {
             (this->*step)(pass);
         }
@@ -291,7 +291,8 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
 }
 
 void UITreskDirectionalLayoutManager::AdjustHeightIfNecessary(uint32_t widthSpec) {
-    if (IsNeedFoldProcess() && foldManager_ && Y_AXIS.ConfiguredSize(*container_) == MATCH_CONTENT) {
+    if (IsNeedFoldProcess() && foldManager_ &&
+        Y_AXIS.ConfiguredSize(*container_) == MATCH_CONTENT) {
         SetMeasuredDimension(GetSize(widthSpec), foldManager_->GetTotalHeight());
     }
 }

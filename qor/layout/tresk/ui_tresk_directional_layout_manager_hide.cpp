@@ -46,7 +46,8 @@ bool UITreskDirectionalLayoutManager::IsLayoutNeedHideProcess(LayoutAxis axis) c
     constexpr char NO_CONFIG[] =
         "UITreskDirectionalLayoutManager::IsLayoutNeedHideProcess firstChild has no params";
     const UIComponent* first = GetVirtualChildAt(0);
-    return !IsAllChildSameHidePriority() && first != nullptr && ConfigOf(*first, NO_CONFIG) != nullptr &&
+    return !IsAllChildSameHidePriority() && first != nullptr &&
+           ConfigOf(*first, NO_CONFIG) != nullptr &&
            axis.ConfiguredSize(*container_) != MATCH_CONTENT;
 }
 

@@ -79,9 +79,9 @@ void UITreskDirectionalLayoutManager::UpdateExtendAutoMargin(const Pass& pass, i
     if (count > 0 && leastUnit > 0) {
         count = std::min(count, available / leastUnit);
     }
-    const double margin =
-        count > 0 ? static_cast<double>(available - count * childLength) / static_cast<double>(count)
-                  : static_cast<double>(std::max<int64_t>(available, 0));
+    const double margin = count > 0 ? static_cast<double>(available - count * childLength) /
+                                          static_cast<double>(count)
+                                    : static_cast<double>(std::max<int64_t>(available, 0));
     SetExtendChildMargin(pass, count, margin);
 }
 
@@ -118,7 +118,8 @@ void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
     }
     const LayoutAxis axis = pass.axis;
     Children children = GetChildren(
-        Among::ALL, "UITreskDirectionalLayoutManager::GetLayoutVisibleChildren child has no params");
+        Among::ALL,
+        "UITreskDirectionalLayoutManager::GetLayoutVisibleChildren child has no params");
     const auto takesTheFreeSpace = [axis](const SharedDataPointer<UIComponent>& child) {
         return ConfigOf(*child)->weight != 0 && axis.ConfiguredSize(*child) == 0;
     };

@@ -10,8 +10,8 @@ namespace KIVO::QOR {
 namespace {
 
 Sides ScaledSides(const Sides& sides, float ratio) {
-    return {Scaled(sides.left, ratio), Scaled(sides.top, ratio),
-            Scaled(sides.right, ratio), Scaled(sides.bottom, ratio)};
+    return {Scaled(sides.left, ratio), Scaled(sides.top, ratio), Scaled(sides.right, ratio),
+            Scaled(sides.bottom, ratio)};
 }
 
 }  // namespace
@@ -164,8 +164,9 @@ std::optional<ScaleChildInfo> UITreskDirectionalLayoutManager::SaveAllChildrenSp
         }
     });
     if (length <= 0 || breadth == 0) {  // they are looked at again when they have content
-        ForEach(pass, fresh,
-                [this](UIComponent& child, const Config&) { RecordOf(child).scaledWithAll.reset(); });
+        ForEach(pass, fresh, [this](UIComponent& child, const Config&) {
+            RecordOf(child).scaledWithAll.reset();
+        });
         return std::nullopt;
     }
     const Vector2<int> size = pass.axis.Join(SaturatedInt(length), breadth);

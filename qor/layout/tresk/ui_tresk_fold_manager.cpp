@@ -27,8 +27,8 @@ std::vector<UITreskFoldManager::Placement> UITreskFoldManager::Arrange(const Rec
                                                                        int layoutDirection) const {
     const auto placeAcross = [layoutDirection](uint64_t gravity, int width, int in) {
         return X_AXIS.Place(
-            UIGravity::GetAbsoluteGravity(gravity & GRAVITY_HORIZONTAL_MASK, layoutDirection), width,
-            in);
+            UIGravity::GetAbsoluteGravity(gravity & GRAVITY_HORIZONTAL_MASK, layoutDirection),
+            width, in);
     };
     const bool rtl = layoutDirection == LAYOUT_DIRECTION_RTL;
     const int64_t blockLeft = placeAcross(alignment, maxWidth_, room.width);

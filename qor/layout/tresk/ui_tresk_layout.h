@@ -9,7 +9,8 @@
 namespace KIVO::QOR {
 
 /// A column or a row that adapts its children to the space that it gets, in one of the modes below.
-/// Of those that are on, measuring keeps the one that stands first here and switches the others off.
+/// Of those that are on, measuring keeps the one that stands first here and switches the others
+/// off.
 ///
 /// The settings are those of its own manager, even while another is installed. A negative length is
 /// logged and refused.
@@ -115,7 +116,9 @@ public:
     // Stretching: the layout's own size becomes MATCH_PARENT, and stays so. -----------------------
 
     void SetLayoutHorizontalStretchEnabled(bool enabled) { Switch(HORIZONTAL_STRETCH, enabled); }
-    bool GetLayoutHorizontalStretchEnabled() const { return manager_.HasOption(HORIZONTAL_STRETCH); }
+    bool GetLayoutHorizontalStretchEnabled() const {
+        return manager_.HasOption(HORIZONTAL_STRETCH);
+    }
     void SetLayoutVerticalStretchEnabled(bool enabled) { Switch(VERTICAL_STRETCH, enabled); }
     bool GetLayoutVerticalStretchEnabled() const { return manager_.HasOption(VERTICAL_STRETCH); }
 

@@ -101,10 +101,10 @@ TEST_F(TreskLayout, NegativeLengthIsRefusedAndAnotherAsksForALayout) {
         LayOut(Exactly(10), Exactly(10));
         const std::string log = LogOf([&, set = set] { std::invoke(set, *layout_, -1); });
         EXPECT_TRUE(*refusal == 0 ? log.empty() : Has(log, refusal)) << refusal;
-        EXPECT_EQ((layout_->*get)(), first) << refusal;
+        EXPECT_EQ(std::invoke(get, *layout_), first) << refusal;
         EXPECT_FALSE(layout_->NeedLayout()) << refusal;
-        (layout_->*set)(7);
-        EXPECT_EQ((layout_->*get)(), 7) << refusal;
+        std::invoke(set, *layout_, 7);
+        EXPECT_EQ(std::invoke(get, *layout_), 7) << refusal;
         EXPECT_TRUE(layout_->NeedLayout()) << refusal;
     }
 }
@@ -118,9 +118,9 @@ TEST_F(TreskLayout, SwitchesAskForALayoutAlwaysOnAChangeOrNever) {
     for (const auto& [set, unchanged, changed] : cases) {
         Renew();
         LayOut(Exactly(10), Exactly(10));
-        (layout_->*set)(false);
+        std::invoke(set, *layout_, false);
         EXPECT_EQ(layout_->NeedLayout(), unchanged);
-        (layout_->*set)(true);
+        std::invoke(set, *layout_, true);
         EXPECT_EQ(layout_->NeedLayout(), changed);
     }
 }

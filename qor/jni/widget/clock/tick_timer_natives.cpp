@@ -29,7 +29,8 @@ NATIVE(void, nativeTickTimerSetBase, jlong handle, jlong milliseconds) {
 
 NATIVE(jlong, nativeTickTimerGetBase, jlong handle) {
     const UITickTimer* timer = SELF(handle);
-    return timer != nullptr ? timer->GetBase().time_since_epoch() / std::chrono::milliseconds(1) : 0;
+    return timer != nullptr ? timer->GetBase().time_since_epoch() / std::chrono::milliseconds(1)
+                            : 0;
 }
 
 SETTER(nativeTickTimerSetFormat, jstring, SetFormat)

@@ -13,10 +13,15 @@ namespace {
 
 constexpr Receiver<UIPicker> SELF;
 constexpr ListenerField FORMATTER{"mFormatter", "Lkivo/qor/components/Picker$Formatter;"};
-constexpr ListenerField ELEMENT_FORMATTER{"mElementFormatter", "Lkivo/qor/components/Picker$ElementFormatter;"};
-constexpr ListenerField VALUE_LISTENER{"mValueChangedListener", "Lkivo/qor/components/Picker$ValueChangedListener;"};
-constexpr ListenerField SCROLL_LISTENER{"mScrolledListener", "Lkivo/qor/components/Picker$ScrolledListener;"};
-constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER", "Lkivo/qor/components/Picker$OnPlaySoundListener;", JniCallbackBase::STATIC_FIELD};
+constexpr ListenerField ELEMENT_FORMATTER{"mElementFormatter",
+                                          "Lkivo/qor/components/Picker$ElementFormatter;"};
+constexpr ListenerField VALUE_LISTENER{"mValueChangedListener",
+                                       "Lkivo/qor/components/Picker$ValueChangedListener;"};
+constexpr ListenerField SCROLL_LISTENER{"mScrolledListener",
+                                        "Lkivo/qor/components/Picker$ScrolledListener;"};
+constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
+                                       "Lkivo/qor/components/Picker$OnPlaySoundListener;",
+                                       JniCallbackBase::STATIC_FIELD};
 
 }  // namespace
 
@@ -66,7 +71,7 @@ NATIVE(void, nativeSetDisplayedData, jlong handle, jobjectArray texts) {
         return;
     }
     std::vector<std::u16string> values(texts != nullptr ? env->GetArrayLength(texts) : 0);
-    for (jsize i = 0; std::u16string& value : values) {
+    for (jsize i = 0; std::u16string & value : values) {
         const auto text = static_cast<jstring>(env->GetObjectArrayElement(texts, i++));
         value = JStringToU16String(env, text);
         env->DeleteLocalRef(text);
@@ -81,7 +86,8 @@ NATIVE(jobjectArray, nativeGetDisplayedData, jlong handle) {
     }
     const std::vector<std::u16string>& values = picker->GetDisplayedValues();
     const auto count = static_cast<jsize>(values.size());
-    const jobjectArray texts = env->NewObjectArray(count, env->FindClass("java/lang/String"), nullptr);
+    const jobjectArray texts =
+        env->NewObjectArray(count, env->FindClass("java/lang/String"), nullptr);
     for (jsize i = 0; texts != nullptr && i < count; ++i) {
         const jstring text = U16StringToJString(env, values[i]);
         if (text == nullptr) {
@@ -95,13 +101,15 @@ NATIVE(jobjectArray, nativeGetDisplayedData, jlong handle) {
 
 NATIVE(void, nativeSetFormatter, jlong handle, jobject formatter) {
     if (UIPicker* picker = SELF(handle)) {
-        picker->SetFormatter(formatter != nullptr ? MakeTextHook(env, handle, self, FORMATTER, "format") : nullptr);
+        picker->SetFormatter(
+            formatter != nullptr ? MakeTextHook(env, handle, self, FORMATTER, "format") : nullptr);
     }
 }
 
 NATIVE(void, nativeSetElementsFormatter, jlong handle, jobject formatter) {
     const auto hook = [&](const char* method) {
-        return formatter != nullptr ? MakeElementHook(env, handle, self, ELEMENT_FORMATTER, method) : nullptr;
+        return formatter != nullptr ? MakeElementHook(env, handle, self, ELEMENT_FORMATTER, method)
+                                    : nullptr;
     };
     if (UIPicker* picker = SELF(handle)) {
         picker->SetElementsFormatter(hook("leftElement"), hook("rightElement"));
@@ -111,7 +119,8 @@ NATIVE(void, nativeSetElementsFormatter, jlong handle, jobject formatter) {
 NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
         const JniCallbackInterface hosted(env, handle, self, VALUE_LISTENER, listener);
-        decltype(picker->onValueChanged_) call = hosted.Method("onValueChanged", "(Lkivo/qor/components/Picker;II)V");
+        decltype(picker->onValueChanged_) call =
+            hosted.Method("onValueChanged", "(Lkivo/qor/components/Picker;II)V");
         picker->onValueChanged_ = std::move(call);
     }
 }
@@ -119,7 +128,8 @@ NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
 NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
         const JniCallbackInterface hosted(env, handle, self, SCROLL_LISTENER, listener);
-        decltype(picker->onScrollStateChanged_) call = hosted.Method("onScrollStateUpdated", "(Lkivo/qor/components/Picker;I)V");
+        decltype(picker->onScrollStateChanged_) call =
+            hosted.Method("onScrollStateUpdated", "(Lkivo/qor/components/Picker;I)V");
         picker->onScrollStateChanged_ = std::move(call);
     }
 }
@@ -127,7 +137,8 @@ NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UIPicker* picker = SELF(handle)) {
         const JniCallbackInterface hosted(env, handle, self, SOUND_LISTENER);
-        picker->SetOnPlaySoundCallback(hosted.Method("onPlaySound", "(Lkivo/qor/components/Picker;)V").GetCallbackWithThis());
+        picker->SetOnPlaySoundCallback(
+            hosted.Method("onPlaySound", "(Lkivo/qor/components/Picker;)V").GetCallbackWithThis());
     }
 }
 
