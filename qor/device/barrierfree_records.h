@@ -68,6 +68,16 @@ struct BarrierfreeNodeInfo {
         int32_t max = 0;
         int32_t min = 0;
     };
+    struct Collection {
+        int32_t itemCount = 0;
+        int32_t columnCount = 1;
+        bool multiSelectable = false;
+    };
+    struct CollectionItem {
+        int32_t row = 0;
+        int32_t rowSpan = 1;
+        int32_t column = 0;
+    };
 
     int32_t componentId = -1;
     int32_t virtualId = -1;
@@ -99,6 +109,9 @@ struct BarrierfreeNodeInfo {
     bool password = false;
     bool editable = false;
     bool scrollable = false;
+    // Of a list, and of an item in one.
+    std::optional<Collection> collection;
+    std::optional<CollectionItem> collectionItem;
 };
 
 /// What the accessibility service asks a component to do.

@@ -41,8 +41,9 @@ public:
 
     void InitBarrierfreeNodeInfo(UIComponent& component, BarrierfreeNodeInfo& info) override {
         component.InitBarrierfreeNodeInfoImpl(info);
-        if (list_ && list_ == component.GetParent()) {
-            static_cast<UIListContainer&>(*list_).InitBarrierfreeNodeInfoItem(component, info);
+        const auto* list = static_cast<UIListContainer*>(list_.Get());
+        if (list != nullptr && list->GetCachedComponentPosition(&component) != NONE) {
+            list->InitBarrierfreeNodeInfoItem(component, info);
         }
     }
 
@@ -417,6 +418,7 @@ void UIListContainer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (info.enabled && CanScrollDown()) {
         info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
     }
+    info.collection.emplace().itemCount = SaturatedInt(static_cast<int64_t>(GetTotalCount()));
     ListVisibleItems(info);
 }
 
@@ -450,6 +452,7 @@ void UIListContainer::InitBarrierfreeNodeInfoItem(UIComponent& item,
     info.longClickable =
         (item.IsLongClickable() && item.HasLongClickCallback()) || longClickCallback_;
     info.focusable = IsFocusable();
+    info.collectionItem.emplace().row = static_cast<int32_t>(GetCachedComponentPosition(&item));
 }
 
 bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {

@@ -3,12 +3,21 @@
 #include <map>
 #include <numeric>
 #include <random>
+#include <set>
 
+#include "base/fire.h"
+#include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/element/shape_element.h"
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
 #include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -20,6 +29,7 @@ struct Rows : UIBaseItemProvider {
     size_t GetItemId(size_t position) const override { return ids[position]; }
     UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
         const int id = ids.at(position);
+        Fire(onTake);
         UIComponent& row = rows[id];
         row.SetId(id);
         row.SetWidth(lengthOf(id));
@@ -27,7 +37,10 @@ struct Rows : UIBaseItemProvider {
         return &row;
     }
     void OnItemMoved(size_t from, size_t to) override { std::swap(ids[from], ids[to]); }
+    void Filter(const std::u16string& text) override { filtered = text; }
 
+    std::u16string filtered;
+    std::function<void()> onTake;
     std::vector<int> ids;
     std::map<int, UIComponent> rows;
     std::function<int(int)> lengthOf = [](int) { return 40; };
@@ -120,6 +133,19 @@ TEST_P(ListForms, ReachesBothEndsAmongUnequalItemsAndSpringsBack) {
         }
         EXPECT_EQ(StartOf(0), line_);
     }
+}
+
+TEST_P(ListForms, AFlingLeavesNoGapAndDoesNotRunOn) {
+    Show(5000);
+    Drag(1, 1);
+    list_.HandleScrollEnd(DragEnd(Forward(6000)));
+    for (int frame = 0; frame < 200; ++frame) {
+        Frames(1);
+        ASSERT_LE(StartOf(list_.GetFirstVisiblePosition()), line_) << frame;
+        ASSERT_GE(StartOf(list_.GetLastVisiblePosition()), 160 - line_) << frame;
+    }
+    EXPECT_GT(list_.GetFirstVisiblePosition(), 10u);
+    EXPECT_LT(list_.GetFirstVisiblePosition(), 1000u);
 }
 
 TEST_P(ListForms, CommandsAndFocusReachFarItems) {
@@ -261,6 +287,10 @@ TEST_F(ListContainer, AccessibilityScrollsUntilTheLastItemShows) {
     list_.InitBarrierfreeNodeInfoImpl(info);
     EXPECT_EQ(info.childIds.size(), 5u);
     EXPECT_EQ(info.actions, std::vector<int32_t>{BarrierfreeAction::SCROLL_BACKWARD});
+    EXPECT_EQ(info.collection.value().itemCount, 8);
+    BarrierfreeNodeInfo item;
+    rows_.rows[6].GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(rows_.rows[6], item);
+    EXPECT_EQ(item.collectionItem.value().row, 6);
 }
 
 TEST_F(ListContainer, EdgesFade) {
@@ -290,6 +320,234 @@ TEST_F(ListContainer, ChangeWhileDetachedIsKeptAndProviderAndItemsMayEndFirst) {
     other.reset();
     Frames(1);
     EXPECT_EQ(list_.GetTotalCount() + list_.GetChildCount(), 0u);
+}
+
+TEST_F(ListContainer, PullingBeyondTheStartLogsNoError) {
+    list_.SetReboundEffect(true);
+    Show(50);
+    EXPECT_THAT(LogOf([&] { Drag(-10, 4); }), testing::Not(testing::HasSubstr("getRate")));
+    EXPECT_GT(StartOf(0), 10);
+}
+
+TEST_F(ListContainer, NotificationDuringAPassOrWithANegativeRangeIsAWholeChange) {
+    rows_.onTake = [&] {
+        if (rows_.rows.size() == 3 && rows_.ids[0] == 0) {
+            rows_.ids.insert(rows_.ids.begin(), 77);
+            list_.OnItemInserted(0);
+        }
+    };
+    Show(50);
+    Frames(2);
+    for (size_t i = 0; i < 5; ++i) {
+        EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
+    }
+    rows_.ids = {8, 9};
+    list_.OnItemRangeRemoved(static_cast<size_t>(-1), 1);
+    Frames(2);
+    EXPECT_EQ(list_.GetItemCount(), 2u);
+    EXPECT_EQ(list_.GetItemAt(0), &rows_.rows[8]);
+}
+
+TEST_F(ListContainer, GivesEveryItemBackOnce) {
+    struct Counting : UIListContainer {
+        UIComponent* TakeComponent(size_t position) override {
+            UIComponent* item = UIListContainer::TakeComponent(position);
+            EXPECT_TRUE(out.insert(item).second) << position;
+            return item;
+        }
+        void ReleaseComponent(size_t position, UIComponent* item) override {
+            EXPECT_EQ(out.erase(item), 1u) << position;
+            UIListContainer::ReleaseComponent(position, item);
+        }
+        std::set<UIComponent*> out;
+    };
+    auto& list = Add<Counting>(root_, {0, 0, 200, 200});
+    rows_.ids.resize(300);
+    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
+    list.SetLayoutManager(&manager_);
+    list.SetProvider(&rows_);
+    for (const size_t position : {0, 200, 299, 3}) {
+        list.ScrollToItem(position);
+        Frames(60);
+        list.ScrollBy(0, -90);
+        rows_.ids.erase(rows_.ids.begin() + 2);
+        list.OnItemRemoved(2);
+        Frames(2);
+        EXPECT_EQ(list.out.size(), list.GetItemCount());
+    }
+    list.SetProvider(nullptr);
+    EXPECT_TRUE(list.out.empty());
+}
+
+TEST_F(ListContainer, CallbacksMayDestroyTheListAndItsItemsLiveOn) {
+    rows_.ids.resize(50);
+    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
+    enum Moment { TAKE, SCROLL, STATE, FINISH, CLICK };
+    for (const Moment moment : {TAKE, SCROLL, STATE, FINISH, CLICK}) {
+        std::unique_ptr<UIListContainer>& list = AddMortal<UIListContainer>({0, 0, 200, 200});
+        list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list->SetBoundarySwitch(true);
+        list->SetProvider(&rows_);
+        Frames(2);
+        const auto endAt = [&list, moment](Moment now) {
+            return [&list, ends = now == moment](auto...) {
+                if (ends) {
+                    list.reset();
+                }
+                return true;
+            };
+        };
+        rows_.onTake = endAt(TAKE);
+        list->SetOnScrollChangeCallback(endAt(SCROLL));
+        list->SetOnScrollStateCallback(endAt(STATE));
+        list->SetOnScrollFinishedCallback(endAt(FINISH));
+        list->SetOnItemClickCallback(endAt(CLICK));
+        touch_.Tap({10, 100});
+        if (list) {
+            list->HandleScrollEnd(DragEnd({0, -1500}));
+        }
+        Frames(400);
+        EXPECT_EQ(list, nullptr) << moment;
+        rows_.onTake = nullptr;
+    }
+    LongPressInfo press;
+    press.component = &rows_.rows[2];
+    press.component->HandleLongPressEnd(press);
+    BarrierfreeNodeInfo info;
+    press.component->GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(*press.component, info);
+    EXPECT_FALSE(info.collectionItem);
+}
+
+TEST_F(ListContainer, TheBoundaryElementMayEndFirst) {
+    auto line = std::make_unique<ShapeElement>();
+    list_.SetBoundarySwitch(true);
+    list_.SetBoundary(line.get());
+    Show(50);
+    line.reset();
+    Drag(30, 5);
+    Draw();
+    EXPECT_EQ(list_.GetBoundary(), nullptr);
+}
+
+TEST_F(ListContainer, TheCrownReachesTheEndAndTicks) {
+    Show(10);
+    const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
+    list_.OnNonTouchScrollStart(turn);
+    const std::string log = LogOf([&] {
+        for (int i = 0; i < 12; ++i) {
+            list_.OnNonTouchScrollUpdate(turn, 0, -25);
+            Frames(1);
+        }
+    });
+    EXPECT_EQ(StartOf(9), 160);
+    EXPECT_THAT(log, testing::HasSubstr("crown.strength1"));
+    EXPECT_THAT(log, testing::HasSubstr("crown.strength3"));
+}
+
+TEST_F(ListContainer, TheWheelReachesBothEnds) {
+    Show(10);
+    MouseEvent wheel;
+    wheel.sourceDevice = SourceDevice::MOUSE;
+    wheel.action = MouseAction::MOVE;
+    wheel.position = {100, 100};
+    for (const auto& [turn, position, start] : {std::tuple(-1, 9, 160), std::tuple(1, 0, 0)}) {
+        wheel.scrollY = turn;
+        for (int i = 0; i < 30; ++i) {
+            root_.DispatchMouseEvent(wheel);
+            Frames(2);
+        }
+        EXPECT_EQ(StartOf(position), start);
+    }
+}
+
+TEST_F(ListContainer, TheScrollBarDragsToTheLastItem) {
+    list_.SetVerticalScrollBarEnabled(true);
+    Show(20);
+    DragInfo start;
+    start.startPoint = {198, 10};
+    list_.HandleScrollStart(start);
+    for (int y = 20; y <= 200; y += 10) {
+        list_.HandleScrollUpdate(DragUpdate({198, y}, {0, 10}));
+        Frames(1);
+    }
+    EXPECT_EQ(StartOf(19), 160);
+}
+
+TEST_F(ListContainer, ANegativeCountIsNoneAndAnotherParentsComponentIsNoItem) {
+    root_.AddComponent(&rows_.rows[1]);
+    Show(3);
+    EXPECT_EQ(list_.GetCachedComponent(1), nullptr);
+    EXPECT_EQ(rows_.rows[1].GetParent(), &root_);
+
+    struct Unreachable : Rows {
+        size_t GetCount() const override { return static_cast<size_t>(-1); }
+    };
+    list_.SetProvider(&Make<Unreachable>());
+    EXPECT_EQ(list_.GetTotalCount(), 0u);
+}
+
+TEST_F(ListContainer, FilterTextReachesTheProviderOnlyWhileEnabled) {
+    Show(5);
+    list_.SetFilterText(u"a");
+    list_.SetFilterEnabled(false);
+    list_.SetFilterText(u"b");
+    EXPECT_EQ(rows_.filtered, u"a");
+}
+
+TEST_F(ListContainer, TheHostsDragAnimationReplacesTheListsOwn) {
+    list_.SetOnItemLongPressAnimCallback(nullptr, Hears("move"), Hears("end"));
+    Show(50);
+    LongPressInfo info;
+    info.component = &rows_.rows[1];
+    info.offset = {0, -50};
+    info.component->HandleLongPressMotion(info);
+    info.component->HandleLongPressEnd(info);
+    EXPECT_EQ(Heard(), "move, end");
+    EXPECT_EQ(info.component->GetContentPosition().y, 40);
+}
+
+TEST_F(ListContainer, ItemsOutsideTheCentreShrinkByTheZoomFactor) {
+    list_.SetCenterZoomFactor({2, 2});
+    list_.SetWidth(40);
+    Show(50);
+    EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 1);
+    EXPECT_FLOAT_EQ(rows_.rows[1].GetLayerGroup().GetScaleY(), 0.5f);
+    Drag(10, 1);
+    EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 0.75f);
+}
+
+TEST_F(ListContainer, ANestedViewInAnItemHandsOnWhatItCannotAbsorb) {
+    struct NestedFirst : Rows {
+        UIComponent* GetComponent(size_t position, UIComponent* old,
+                                  UIComponentContainer* parent) override {
+            return position == 0 ? &view : Rows::GetComponent(position, old, parent);
+        }
+        Tile content{200, 210};
+        UINestedScrollView view;
+    };
+    auto& rows = Make<NestedFirst>();
+    rows.ids.resize(50);
+    std::iota(rows.ids.begin(), rows.ids.end(), 0);
+    UIStackLayoutConfig config;
+    rows.view.AddComponent(&rows.content, &config);
+    rows.view.SetWidth(200);
+    rows.view.SetHeight(180);
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&rows);
+    Frames(2);
+    ASSERT_EQ(rows.view.GetScrollContentHeight(), 210);
+    touch_.Down({100, 170});
+    for (float y = 160; y >= 50; y -= 10) {
+        touch_.Move({100, y});
+        Frames(1);
+    }
+    EXPECT_EQ(rows.view.GetScrollY(), 30);
+    const int start = StartOf(0);
+    EXPECT_LT(start, -50);
+    touch_.Move({100, 40});
+    Frames(1);
+    EXPECT_EQ(StartOf(0), start - 10);
+    touch_.Cancel();
 }
 
 }  // namespace
