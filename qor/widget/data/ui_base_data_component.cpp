@@ -12,6 +12,16 @@
 #include "qor/layout/ui_directional_layout_config.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// Of an element that serves as a line: that of its bounds, and without those its own size.
+int ThicknessOf(const Element& element, LayoutAxis axis) {
+    const int bounded = axis.Length(element.GetBounds());
+    return bounded != INT_MAX ? bounded
+                              : axis.Of(element.GetOptimalWidth(), element.GetOptimalHeight());
+}
+
+}  // namespace
 
 UIBaseDataComponent::UIBaseDataComponent()
     : fadeShape_(std::make_unique<ShapeElement>()), fadeLayer_(std::make_unique<UIElementLayer>()) {
@@ -462,9 +472,8 @@ UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
     const LayoutAxis axis(GetOrientation() == UILayoutManager::VERTICAL);
     while (lines.size() <= index) {
         Element* custom = GetBoundary();
-        const int thickness = custom != nullptr
-                                  ? axis.Of(custom->GetOptimalWidth(), custom->GetOptimalHeight())
-                                  : SaturatedInt(boundary_.thickness);
+        const int thickness =
+            custom != nullptr ? ThicknessOf(*custom, axis) : SaturatedInt(boundary_.thickness);
         const Vector2<int> size =
             axis.Join<int>(thickness == INT_MAX ? MATCH_PARENT : thickness, MATCH_PARENT);
         UIDirectionalLayoutConfig config(size.x, size.y);

@@ -148,6 +148,19 @@ TEST_P(ListForms, AFlingLeavesNoGapAndDoesNotRunOn) {
     EXPECT_LT(list_.GetFirstVisiblePosition(), 1000u);
 }
 
+TEST_P(ListForms, ABoundaryElementIsAsThickAsItsBounds) {
+    auto& line = Make<ShapeElement>();
+    line.SetBounds({0, 0, 7, 5});
+    const int thickness = manager_.IsVertical() ? 5 : 7;
+    list_.SetBoundarySwitch(true);
+    list_.SetBoundary(&line);
+    Show(50);
+    EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
+    list_.ForceReload();  // the lines have given the element their own bounds by now
+    Frames(2);
+    EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
+}
+
 TEST_P(ListForms, CommandsAndFocusReachFarItems) {
     Show(1000);
     for (const size_t position : {500, 3}) {
@@ -257,11 +270,12 @@ TEST_F(ListContainer, NestedStepsCountFromTheComponentsScroll) {
     EXPECT_EQ(StartOf(100), -15);
 }
 
-TEST_F(ListContainer, RoundScreenFadesItemsByTheirDistance) {
+TEST_F(ListContainer, RoundScreenFadesAndShrinksItemsByTheirDistance) {
     list_.SetMode(UIComponent::Mode::OVAL);
     Show(50);
     Drag(4, 1);
     EXPECT_NEAR(rows_.rows[4].GetAlpha(), 0.66, 0.01);  // 76 vp from the centre
+    EXPECT_NEAR(rows_.rows[4].GetLayerGroup().GetScaleY(), 0.78, 0.01);
 }
 
 TEST_F(ListContainer, OffsetsCountAndExtraItemsMoveNothing) {
@@ -442,6 +456,22 @@ TEST_F(ListContainer, TheCrownReachesTheEndAndTicks) {
     EXPECT_EQ(StartOf(9), 160);
     EXPECT_THAT(log, testing::HasSubstr("crown.strength1"));
     EXPECT_THAT(log, testing::HasSubstr("crown.strength3"));
+}
+
+TEST_F(ListContainer, InCentralModeTheCrownTicksWhenAnotherItemComesToTheCentre) {
+    list_.SetCentralScrollMode(true);
+    Show(3);
+    const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
+    const auto turnBy = [&](float distance) {
+        return LogOf([&] {
+            list_.OnNonTouchScrollUpdate(turn, 0, -distance);
+            Frames(1);
+        });
+    };
+    list_.OnNonTouchScrollStart(turn);
+    EXPECT_THAT(turnBy(10), testing::Not(testing::HasSubstr("crown.strength")));
+    EXPECT_THAT(turnBy(25), testing::HasSubstr("crown.strength1"));
+    EXPECT_THAT(turnBy(35), testing::HasSubstr("crown.strength3"));
 }
 
 TEST_F(ListContainer, TheWheelReachesBothEnds) {
