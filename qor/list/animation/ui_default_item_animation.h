@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "qor/list/animation/ui_base_item_animation.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIChildManager;
+class UIComponent;
+class UIListComponent;
+class ViewPropertyAnimator;
+
+/// Plays the changes of a pass in three stages. Removed items fade out; then moved items slide
+/// while changed ones cross-fade; then added items fade in. However an item's animation ends, what
+/// it has done to alpha and translation is taken back, and it is reported as finished once.
+class UIDefaultItemAnimation : public UIBaseItemAnimation {
+    QOR_TYPE(UIDefaultItemAnimation, UIBaseItemAnimation)
+
+public:
+    /// Ends all items. The finished listener is not told.
+    ~UIDefaultItemAnimation() override;
+
+    // These end what the item was doing, and show it as it is to look until its stage begins.
+
+    using UIBaseItemAnimation::AnimateChange;
+    bool AnimateRemove(UIComponentOwner& owner) override;
+    bool AnimateAdd(UIComponentOwner& owner) override;
+    bool AnimateMove(UIComponentOwner& owner, int fromX, int fromY, int toX, int toY) override;
+    bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, int fromX, int fromY,
+                       int toX, int toY) override;
+
+    /// The starts of all stages are reported from here.
+    void RunPendingAnimations() override;
+    /// Tells the finished listener when it has ended the last one.
+    void EndAnimation(UIComponentOwner& owner) override;
+    /// Tells the finished listener when any had been started.
+    void EndAnimations() override;
+    bool IsRunning() override { return !items_.empty(); }
+    /// With payloads, or when it is invalid.
+    bool CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
+                                       const std::vector<int64_t>& payloads) override;
+
+    /// For the list, whose children it watches from now on. Null for none.
+    void SetListComponent(UIListComponent* list);
+    /// For the child manager. A child has an animator while it is in the list, and its animation
+    /// ends when it leaves.
+    void AddComponent(UIComponent& component);
+    void RemoveView(UIComponent& component);
+
+private:
+    enum class Kind { REMOVE, MOVE, CHANGE, ADD };
+    enum class Phase { PENDING, RUNNING, FINISHING };
+
+    /// The animation of one owner. A change makes two.
+    struct Item {
+        Kind kind;
+        SharedDataPointer<UIComponentOwner> owner;
+        SharedDataPointer<UIComponent> component;
+        Vector2<int> distance;  // from its old place to its new one
+        bool oldItem = false;
+        Phase phase = Phase::PENDING;
+        std::shared_ptr<ViewPropertyAnimator> animator;  // while it runs
+    };
+    using Items = std::vector<std::shared_ptr<Item>>;
+
+    /// False when those who heard of the end have destroyed the owner or this animation.
+    bool ResetAnimation(UIComponentOwner& owner);
+    void Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance = {},
+                bool oldItem = false);
+    /// Kind after kind, each in the order of recording.
+    Items Select(Phase phase, std::initializer_list<Kind> kinds) const;
+    int CountPending(Kind kind) const;
+    int64_t GetDuration(Kind kind) const;
+
+    void Start(const std::shared_ptr<Item>& item, int64_t delay);
+    static void SetTargets(const Item& item, ViewPropertyAnimator& animator);
+    /// False when this animation was destroyed meanwhile.
+    bool End(const Items& items);
+    void Finish(const std::shared_ptr<Item>& item);
+    static void PutToRest(const Item& item, UIComponent& component);
+    void NotifyStarting(const Item& item);
+    void NotifyFinished(const Item& item);
+
+    bool HasAnimator(const UIComponent& component) const;
+    /// Makes it when there is none.
+    const std::shared_ptr<ViewPropertyAnimator>& GetAnimator(UIComponent& component);
+
+    Items items_;
+    /// Whether the finished listener is to be told when the last item finishes.
+    bool reportDue_ = false;
+    std::unordered_map<const UIComponent*, std::shared_ptr<ViewPropertyAnimator>> animators_;
+    std::shared_ptr<UIChildManager> childManager_;
+};
+
+}  // namespace KIVO::QOR
