@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/shared_data_pointer.h"
+#include "qor/list/recycle/ui_child_manager.h"
+
+namespace KIVO::QOR {
+
+class UIListComponent;
+
+/// A list as the container of its child manager. It is empty once the list is gone.
+class UIChildManagerCallBack final : public UIChildManager::Callback {
+public:
+    explicit UIChildManagerCallBack(UIListComponent* list);
+
+    int GetChildCount() const override;
+    void AddComponent(UIComponent* child, int offset) override;
+    int IndexOfChild(const UIComponent* child) const override;
+    void RemoveViewAt(int offset) override;
+    void RemoveUnboundedComponent(UIComponent* child, bool animate) override;
+    UIComponent* GetChildAt(int offset) const override;
+    void RemoveAllViews() override;
+    UIComponentOwner* GetChildComponentOwner(UIComponent* child) const override;
+    /// Refuses a child that was not unbound, unless it is ignored.
+    void BoundViewToParent(UIComponent* child, int offset, UILayoutConfig* config) override;
+    /// Refuses a child that is unbound already, unless it is ignored.
+    void UnboundViewFromParent(int offset) override;
+    void OnEnteredHiddenState(UIComponent* child) override;
+    void OnLeftHiddenState(UIComponent* child) override;
+
+private:
+    SharedDataPointer<UIListComponent> list_;
+};
+
+}  // namespace KIVO::QOR

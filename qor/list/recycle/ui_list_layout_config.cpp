@@ -1,0 +1,45 @@
+#include "qor/list/recycle/ui_list_layout_config.h"
+
+#include "qor/component/ui_component.h"
+#include "qor/list/recycle/ui_component_owner.h"
+
+namespace KIVO::QOR {
+
+UIListLayoutConfig* UIListLayoutConfig::Of(const UIComponent* component) {
+    return component != nullptr ? QorDynamicCast<UIListLayoutConfig>(component->GetLayoutConfig())
+                                : nullptr;
+}
+
+std::unique_ptr<UILayoutConfig> UIListLayoutConfig::clone() const {
+    return std::make_unique<UIListLayoutConfig>(*this);
+}
+
+void UIListLayoutConfig::SetComponentOwner(UIComponentOwner* owner) {
+    owner_ = owner;
+}
+
+bool UIListLayoutConfig::IsListViewInvalid() const {
+    return owner_ && owner_->IsInvalid();
+}
+
+bool UIListLayoutConfig::IsListItemRemoved() const {
+    return owner_ && owner_->IsRemoved();
+}
+
+bool UIListLayoutConfig::IsListItemChanged() const {
+    return owner_ && owner_->IsUpdate();
+}
+
+int UIListLayoutConfig::GetListViewLayoutPosition() const {
+    return owner_ ? owner_->GetLayoutPosition() : UIComponentOwner::NO_POSITION;
+}
+
+int UIListLayoutConfig::GetAbsoluteProviderPosition() const {
+    return owner_ ? owner_->GetAbsoluteProviderPosition() : UIComponentOwner::NO_POSITION;
+}
+
+int UIListLayoutConfig::GetBindingProviderPosition() const {
+    return owner_ ? owner_->GetBindingProviderPosition() : UIComponentOwner::NO_POSITION;
+}
+
+}  // namespace KIVO::QOR
