@@ -39,6 +39,8 @@ public:
         std::erase_if(entries_, [key](const auto& entry) { return entry->key == key; });
     }
 
+    void Clear() { const Entries before = std::exchange(entries_, {}); }
+
     int GetCount() const { return static_cast<int>(entries_.size()); }
 
     /// Calls all that are filed now and still are when their turn comes. Drops their results.
@@ -49,6 +51,18 @@ public:
                 entry->callback(arguments...);
             }
         }
+    }
+
+    /// The same for listeners that answer, up to the first that answers true. False when none does.
+    bool CallUntilTrue(Parameters... arguments) const {
+        const std::vector<std::weak_ptr<Entry>> filed(entries_.begin(), entries_.end());
+        for (const std::weak_ptr<Entry>& link : filed) {
+            const std::shared_ptr<Entry> entry = link.lock();
+            if (entry != nullptr && entry->callback(arguments...)) {
+                return true;
+            }
+        }
+        return false;
     }
 
     /// The result of one listener; false, 0 or nothing when there is none at `index`.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 #include "base/logger.h"
@@ -33,13 +34,16 @@ public:
     /// observer may add and remove observers, or destroy the list.
     template <typename Operation, typename... Arguments>
     void NotifyObservers(Operation operation, Arguments... arguments) {
-        const SharedDataPointer<UIObservable> alive(this);
-        for (Observer* observer : std::vector(observers_)) {
-            if (alive && IsRegistered(observer)) {
-                (observer->*operation)(arguments...);
-            }
-        }
+        Notify(observers_, operation, arguments...);
     }
+
+    /// The same, from the last that came to the first.
+    template <typename Operation, typename... Arguments>
+    void NotifyObserversBackwards(Operation operation, Arguments... arguments) {
+        Notify({observers_.rbegin(), observers_.rend()}, operation, arguments...);
+    }
+
+    bool HasObservers() const { return !observers_.empty(); }
 
 private:
     friend class SharedDataPointer<UIObservable>;
@@ -47,6 +51,16 @@ private:
     const SelfReference<UIObservable>& GetSelfReference() const { return self_; }
     bool IsRegistered(const Observer* observer) const {
         return std::ranges::find(observers_, observer) != observers_.end();
+    }
+
+    template <typename Operation, typename... Arguments>
+    void Notify(std::vector<Observer*> observers, Operation operation, Arguments... arguments) {
+        const SharedDataPointer<UIObservable> alive(this);
+        for (Observer* observer : observers) {
+            if (alive && IsRegistered(observer)) {
+                std::invoke(operation, observer, arguments...);
+            }
+        }
     }
 
     std::vector<Observer*> observers_;
