@@ -1,0 +1,76 @@
+#pragma once
+
+#include <climits>
+#include <memory>
+
+#include "base/shared_data_pointer.h"
+#include "qor/list/scroll/fling_scroller.h"
+#include "qor/list/ui_vsync_callback.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIListComponent;
+
+/// Moves a list frame by frame while no finger does: flings, smooth scrolls, the steps of a smooth
+/// scroller and the way back from an over-scroll. The list is settling meanwhile, and idle after.
+/// Does nothing without a list. A listener may destroy list and flinger during any frame.
+class UIListFlinger : public UIVsyncCallback {
+public:
+    /// For a duration: it follows from the distance.
+    static constexpr int UNDEFINED_DURATION = INT_MIN;
+    static constexpr int MAX_SCROLL_DURATION = 2000;  // of a computed one, in milliseconds
+
+    explicit UIListFlinger(UIListComponent* list);
+    ~UIListFlinger() override;
+
+    /// Pixels per second, from the list's scroll position.
+    void Fling(int velocityX, int velocityY, int startX, int startY);
+    /// In `duration` milliseconds. A null interpolator stands for the list's.
+    void SmoothScrollIndexOf(int dx, int dy, int duration,
+                             std::shared_ptr<Interpolator> interpolator, int startX, int startY);
+    /// Leaves the list where it is, and its scroll state alone.
+    void Stop();
+    /// Asks for a frame; during a frame, for one more.
+    void PostOnAnimation();
+    void OnVsync(long long timestampNs) override;
+
+    /// In milliseconds; 0 for a list without a size.
+    int ComputeScrollDuration(int dx, int dy, int velocityX, int velocityY) const;
+    static float DistanceInfluenceForStickDuration(float ratio);
+
+    /// Never null. Another interpolator brings another one.
+    std::shared_ptr<FlingScroller> GetScrollHelper() const { return overScroller_; }
+    /// So much over-scroll may stay. A negative component is logged, and keeps its old value.
+    void SetOverScrollExtraSpace(Vector2<int> space);
+    Vector2<int> GetOverScrollExtraSpace() const { return overScrollExtraSpace_; }
+
+    const SelfReference<UIListFlinger>& GetSelfReference() const { return self_; }
+
+private:
+    /// What a frame's step asked of the list, in two parts.
+    struct Step {
+        Vector2<int> consumed;
+        Vector2<int> unconsumed;
+    };
+
+    void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
+    /// The scroller has been started from here.
+    void Run(Vector2<int> start);
+
+    void RunTask();
+    void ScrollOffset();
+    void LocalScroll(Step& step);
+    void HandlePrefetch(const Step& step);
+
+    SelfReference<UIListFlinger> self_{this};
+    Vector2<int> overScrollExtraSpace_;
+    Vector2<int> lastFling_;                 // the scroller's position at the frame before
+    bool eatRunOnAnimationRequest_ = false;  // a frame runs
+    bool reschedulePostAnimationCallback_ = false;
+    SharedDataPointer<UIListComponent> listComponent_;
+    std::shared_ptr<Interpolator> uiInterpolator_;  // what the scroller was made with
+    std::shared_ptr<FlingScroller> overScroller_;
+};
+
+}  // namespace KIVO::QOR
