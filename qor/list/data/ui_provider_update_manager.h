@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <vector>
 
@@ -22,7 +23,7 @@ public:
     enum Pass : int { FIRST_PASS = 1, SECOND_PASS = 2 };
 
     /// All that the manager does to its list. One that is empty is skipped. Reports that are made
-    /// from one of them stay pending.
+    /// from one of them join the queue.
     struct Callback {
         /// Not null when an item is laid out at the position.
         std::function<UIComponentOwner*(int position)> findComponentOwner;
@@ -42,8 +43,8 @@ public:
     void Reset();
 
     // Reports. True when this one begins a batch: the caller sees to it that it is processed.
-    // Ignored are empty ranges, those whose end does not fit an int, and, but for changes, those at
-    // a negative position.
+    // Ignored are empty ranges, those whose end does not fit an int, and those at a negative
+    // position; of a change, only the part below 0.
 
     bool OnItemRangeChanged(int start, int count, int64_t crabId);
     bool OnItemRangeInserted(int start, int count);
@@ -76,8 +77,16 @@ public:
 
 private:
     bool Enqueue(const UIUpdateAc& op);
+    UIUpdateAc TakePending();
 
-    std::vector<UIUpdateAc> pendingAcs_;
+    bool IsVisible(int position) const;
+    void ProcessRange(const UIUpdateAc& op);
+    void PostponeAndUpdateComponentOwners(const UIUpdateAc& op);
+    void ForwardAndUpdateComponentOwners(const UIUpdateAc& op);
+    int UpdatePositionWithPostponedUpdateAc(int position, UIUpdateAc::Cmd cmd);
+    void UpdateComponentOwners(const UIUpdateAc& op, bool postponed);
+
+    std::deque<UIUpdateAc> pendingAcs_;
     std::vector<UIUpdateAc> postponedAcs_;
     Callback callback_;
     uint32_t existingUpdateTypes_ = 0;
