@@ -1,0 +1,31 @@
+#include "qor/list/layout/focus_direction.h"
+
+#include "qor/list/layout/ui_list_layout_manager.h"
+
+namespace KIVO::QOR {
+
+int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int side) {
+    constexpr int START = UIListLayoutManager::LayoutState::LAYOUT_START;
+    constexpr int END = UIListLayoutManager::LayoutState::LAYOUT_END;
+    const bool vertical = manager.GetLayoutOrientation() == UILayoutManager::VERTICAL;
+    const bool mirrored = !vertical && manager.GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    switch (side) {
+        case UIComponent::FOCUS_LEFT:
+            return vertical ? NO_LAYOUT_DIRECTION : START;
+        case UIComponent::FOCUS_RIGHT:
+            return vertical ? NO_LAYOUT_DIRECTION : END;
+        case UIComponent::FOCUS_UP:
+            return vertical ? START : NO_LAYOUT_DIRECTION;
+        case UIComponent::FOCUS_DOWN:
+            return vertical ? END : NO_LAYOUT_DIRECTION;
+        // These two go the way in which the list's own search probes for them.
+        case UIComponent::FOCUS_NEXT:
+            return mirrored ? END : START;
+        case UIComponent::FOCUS_PREVIOUS:
+            return mirrored ? START : END;
+        default:
+            return NO_LAYOUT_DIRECTION;
+    }
+}
+
+}  // namespace KIVO::QOR
