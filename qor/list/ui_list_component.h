@@ -1,0 +1,613 @@
+#pragma once
+
+#include <array>
+#include <climits>
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/shared_data_pointer.h"
+#include "base/type_id.h"
+#include "base/ui_callback_manager.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/gesture/velocity_detector.h"
+#include "qor/list/recycle/ui_around.h"
+#include "qor/list/ui_list_callbacks.h"
+#include "qor/scroll/overscroll_params.h"
+
+namespace KIVO::QOR {
+
+class AdornmentLayer;
+class Interpolator;
+class ItemAnimationRunable;
+class OnItemAnimationCallbacks;
+class UICachePolicy;
+class UIChildManager;
+class UIComponentOwner;
+class UIInterpolator;
+class UIItemAnimation;
+class UIItemTouchExpand;
+class UILayoutPrefetchRegistryImpl;
+class UIListAdornment;
+class UIListComponentPool;
+class UIListContainerProviderDataObserver;
+class UIListFlinger;
+class UIListLayoutManager;
+class UIPrefetchWorker;
+class UIProcessCallback;
+class UIProvider;
+class UIProviderUpdateManager;
+class UIState;
+class UIStickHelper;
+class UIViewInfoManager;
+class UIVsyncCallback;
+class UpdateChildViewsRunable;
+class UpdateScaleLayoutChildRunable;
+struct ItemOwnerInfo;
+struct UIUpdateAc;
+
+/// Shows any number of a provider's items with only as many components as can be seen. It needs a
+/// provider, a pool and a layout manager, which places the items and moves them for a scroll.
+///
+/// The list only links to what it is given (these three, item animation, adornments and helpers):
+/// all may end in any order, and what has ended counts as not set. Its own parts (state, child
+/// manager, cache policy, update manager, flinger and so on) are never null.
+///
+/// The frames of the items count from the list's corner, not from its paddings. A child is *shown*
+/// unless it is *hidden*: kept only until its animation ends.
+class UIListComponent : public UIComponentContainer {
+    QOR_TYPE(UIListComponent, UIComponentContainer)
+
+public:
+    using OwnerInfo = std::shared_ptr<ItemOwnerInfo>;
+
+    UIListComponent();
+    /// Leaves the scene, its layout manager and the observers of its provider.
+    ~UIListComponent() override;
+
+    const SelfReference<UIListComponent>& GetSelfReference() const { return self_; }
+    std::string GetClassName() const override { return "UIListComponent"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
+
+    // The list's own parts. -----------------------------------------------------------------------
+
+    const std::shared_ptr<UIState>& GetState() const { return uiState_; }
+    const std::shared_ptr<UIChildManager>& GetChildManager() const { return childManager_; }
+    const std::shared_ptr<UICachePolicy>& GetCachePolicy() const { return cachePolicy_; }
+    const std::shared_ptr<UIProviderUpdateManager>& GetProviderUpdateManager() const {
+        return updateManager_;
+    }
+    const std::shared_ptr<UIViewInfoManager>& GetViewInfoManager() const {
+        return viewInfoManager_;
+    }
+    const std::shared_ptr<UIListFlinger>& GetListFlinger() const { return flinger_; }
+    /// The curve of smooth scrolls that name none.
+    const std::shared_ptr<UIInterpolator>& GetInterpolator() const { return interpolator_; }
+    const std::shared_ptr<UILayoutPrefetchRegistryImpl>& GetPrefetchRegistry() const {
+        return prefetchRegistry_;
+    }
+    const std::shared_ptr<UpdateChildViewsRunable>& GetUpdateChildViewsRunner() const {
+        return updateChildViewsRunner_;
+    }
+    const std::shared_ptr<UpdateScaleLayoutChildRunable>& GetUpdateScaleLayoutChildRunable() const {
+        return updateScaleRunner_;
+    }
+    /// That of the thread. Null until the list is first attached to a window.
+    const std::shared_ptr<UIPrefetchWorker>& GetPrefetchWorker() const { return prefetchWorker_; }
+
+    // The layout manager, and what it reads when it is set. ---------------------------------------
+
+    /// Recycles all items. May be null. A list that had the manager before is left without one.
+    void SetListLayoutManager(UIListLayoutManager* layout);
+    UIListLayoutManager* GetListLayoutManager() const { return uiListLayout_.Get(); }
+    /// A list has no use for those of other containers.
+    void SetLayoutManager(UILayoutManager* /*manager*/) override {}
+
+    /// 0 is horizontal, 1 vertical; -1 at first. These setters ask for no layout.
+    void SetOrientation(int orientation) { wishes_.orientation = orientation; }
+    int GetOrientation() const { return wishes_.orientation; }
+    void SetReverseLayout(bool reverse) { wishes_.reverseLayout = reverse; }
+    bool GetReverseLayout() const { return wishes_.reverseLayout; }
+    void SetLoadFromEnd(bool fromEnd) { wishes_.loadFromEnd = fromEnd; }
+    bool GetLoadFromEnd() const { return wishes_.loadFromEnd; }
+    /// -1 at first.
+    void SetLaneCount(int count) { wishes_.laneCount = count; }
+    int GetLaneCount() const { return wishes_.laneCount; }
+    /// The items are always cut at the paddings.
+    void SetClipToPadding(bool /*clip*/) {}
+    bool GetClipToPadding() const { return true; }
+
+    // The provider. -------------------------------------------------------------------------------
+
+    /// Both end a suppression of layout, and ignore null. The first recycles all items; the second
+    /// is for a provider that can bind the owners of the last.
+    void SetProvider(UIProvider* provider);
+    void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
+    UIProvider* GetProvider() const { return provider_.Get(); }
+    /// A promise that the items do not change the size of the list: their updates then need no
+    /// layout of its parents.
+    void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
+    bool IsFixedSize() const { return isFixedSize_; }
+
+    /// For the observer: a report that comes in the middle of a pass or a scroll step gets its
+    /// layout when that has ended.
+    void OnReportDuringPass() { pass_.reportCame = true; }
+    /// All items are to be bound again. With `forwardItemsChanged` the layout manager hears of it.
+    void ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged);
+    /// Also before the first layout.
+    bool HasPendingProviderUpdates() const;
+    /// Applies them now, if need be with a whole pass: for who is about to look at the children.
+    void ConsumePendingUpdateOperations();
+    /// Whether a shown item is to be bound again.
+    bool HasUpdatedView() const;
+
+    /// What the updates do to the owners, those in the puddle too, and to the layout manager.
+    void OffsetPositionRecordsForInsert(int start, int count);
+    void OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout);
+    void OffsetPositionRecordsForMove(int from, int to);
+    void ViewRangeUpdate(int start, int count, int64_t crabId);
+    void ForwardUpdate(const UIUpdateAc& op);
+
+    // Recycling. ----------------------------------------------------------------------------------
+
+    /// Null is ignored.
+    void SetListCachedPool(UIListComponentPool* pool);
+    UIListComponentPool* GetListCachedPool() const;
+    /// How many items that have scrolled away stay bound; 2 at first.
+    void SetChildCacheSize(int size);
+    /// Ends the animations, and sends all items to the pool.
+    void RemoveAndCacheViews();
+    void SetKnownViewsInvalid();
+
+    /// These hear of each owner that is recycled.
+    void AddCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
+    void RemoveCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
+    void ForwardCachePolicyCallback(UIComponentOwner* owner);
+
+    /// The first list in this tree, depth first, or null.
+    static UIListComponent* FindNestedListComponent(UIComponent* view);
+    /// The owner forgets a nested list that lies in its component no more.
+    static void ClearNestedListComponentIfNotNested(UIComponentOwner* owner);
+    /// The clock of the deadlines of prefetching.
+    static int64_t GetNanoTime();
+    float GetRefreshRate() const { return REFRESH_RATE; }
+
+    // Finding children and owners. Null or -1 when there is none; null has none. ------------------
+
+    /// By its configuration, wherever the component is.
+    static UIComponentOwner* GetChildComponentOwnerIn(const UIComponent* child);
+    /// Not for the child of another container.
+    UIComponentOwner* GetChildComponentOwner(const UIComponent* child) const;
+    /// The child that is this component or contains it.
+    UIComponent* FindContainingChildView(UIComponent* view) const;
+    UIComponentOwner* FindContainingComponentOwner(UIComponent* view) const;
+    /// The topmost shown child at a point of the list, as it is translated. Its edges count.
+    UIComponent* FindChildViewUnder(float x, float y) const;
+
+    /// The provider position counts the pending updates; the layout position is as last laid out.
+    int GetChildProviderPosition(const UIComponent* child) const;
+    int GetChildLayoutPosition(const UIComponent* child) const;
+    int GetProviderPositionInListComponent(const UIComponentOwner* owner) const;
+    /// Only with stable ids.
+    int64_t GetChildViewId(const UIComponent* child) const;
+
+    /// These skip removed items, and answer a hidden one only when no shown one fits.
+    UIComponentOwner* FindComponentOwnerForItemId(int64_t id) const;
+    UIComponentOwner* FindComponentOwnerForProviderPosition(int position) const;
+    UIComponentOwner* FindComponentOwnerForLayoutPosition(int position) const {
+        return FindComponentOwnerForPosition(position);
+    }
+    /// By the layout position, or else by the one that it has after a pre-layout.
+    UIComponentOwner* FindComponentOwnerForPosition(int position,
+                                                    bool checkNewPosition = false) const;
+
+    // Children come and go, through the child manager. --------------------------------------------
+
+    /// Leaves the configuration as it is: it holds the item's owner.
+    void VerifyLayoutConfig(UIComponent& /*child*/, UILayoutConfig& /*config*/) const override {}
+    /// Has the layout manager give the child a configuration of its kind.
+    void VerifyLayoutConfig(UIComponent& child);
+    /// Items are animated by the item animation alone.
+    void SetComponentTransition(IComponentTransition* /*transition*/) override {}
+    /// For an unbound child that does not come back. The child manager calls the second.
+    void RemoveUnboundedComponent(UIComponent* child, bool animate);
+    void RemoveUnboundedComponentInternal(UIComponent* child, bool animate);
+
+    /// Tell the hook, the provider and the listeners, in this order.
+    void ForwardChildViewBound(UIComponent* child);
+    void ForwardChildViewUnbound(UIComponent* child);
+    virtual void OnChildBoundToWindow(UIComponent* /*child*/) {}
+    virtual void OnChildUnboundFromWindow(UIComponent* /*child*/) {}
+    void AddOnChildBoundStateChangeCallback(
+        const std::shared_ptr<OnChildBoundStateChangeCallbacks>& callbacks);
+    void RemoveOnChildBoundStateChangeCallback(
+        const std::shared_ptr<OnChildBoundStateChangeCallbacks>& callbacks);
+    void ClearOnChildBoundStateChangeCallbacks();
+
+    // Layout requests. ----------------------------------------------------------------------------
+
+    /// Is only noted while requests are intercepted or layout is suppressed.
+    void RequestLayout() override;
+    bool IsLayoutRequested() const { return NeedLayout(); }
+    /// A suppressed list neither lays out nor scrolls nor takes touches.
+    void SetSuppressLayout(bool suppress);
+    bool IsLayoutSuppressed() const { return requests_.frozen; }
+    bool IsLayoutWasDefered() const { return requests_.deferred; }
+    void SetLayoutWasDefered(bool deferred) { requests_.deferred = deferred; }
+
+    /// These nest. With `performLayoutChildren` the outermost stop runs a pass for the requests
+    /// that were noted; otherwise they are dropped.
+    void StartInterceptRequestListLayout();
+    void StopInterceptRequestListLayout(bool performLayoutChildren);
+    /// These nest too. With `enableChangeEvents` the outermost exit sends what accessibility was
+    /// not told meanwhile.
+    void OnEnterListLayoutOrScroll() { ++pass_.layoutOrScrollDepth; }
+    void OnExitListLayoutOrScroll(bool enableChangeEvents = true);
+    bool IsCalculatingLayout() const { return pass_.layoutOrScrollDepth > 0; }
+    /// Both only log, and nothing for an empty message.
+    void AssertNotInListLayoutOrScroll(const std::string& message) const;
+    void AssertInListLayoutOrScroll(const std::string& message) const;
+
+    /// Intercepts layout requests for as long as it lives. The list may end first.
+    class InterceptScope {
+    public:
+        explicit InterceptScope(UIListComponent& list);
+        ~InterceptScope();
+        InterceptScope(const InterceptScope&) = delete;
+        InterceptScope& operator=(const InterceptScope&) = delete;
+
+        /// The requests are not to be dropped at the end.
+        void PerformLayoutAtEnd() { performLayout_ = true; }
+
+    protected:
+        SharedDataPointer<UIListComponent> list_;
+
+    private:
+        bool performLayout_ = false;
+    };
+    /// The same, and within it the list is calculating its layout.
+    class LayoutOrScrollScope : public InterceptScope {
+    public:
+        explicit LayoutOrScrollScope(UIListComponent& list);
+        ~LayoutOrScrollScope();
+    };
+
+    // The layout pass. ----------------------------------------------------------------------------
+
+    /// Unless both specs are exact, this lays out the items to find the size.
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    /// The size of a list without items. The specs include the paddings.
+    void DefaultOnMeasureContent(uint32_t widthSpec, uint32_t heightSpec);
+    void OnLayout(const RectT<int>& rect) override;
+    void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
+    void OnDraw() override;
+    int GetBaseLine() const override;
+    /// Runs the steps that measuring has left. Nothing without a provider and a layout manager.
+    void ForwardListLayout();
+    bool IsFirstOnLayoutComplete() const { return pass_.firstLayoutComplete; }
+    /// Withdraws a frame task; true when it was posted.
+    static bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
+
+    // The geometry of the items. ------------------------------------------------------------------
+
+    /// Move the shown children, without a layout.
+    void OffsetChildrenHorizontal(int dx);
+    void OffsetChildrenVertical(int dy);
+    /// With the insets as they were last worked out. `out` stays as it is for null, and for what is
+    /// no item.
+    static void GetAdornedBoundsWithMargins(const UIComponent* child, RectT<int>& out);
+    static void RectOffset(RectT<int>* rect, int dx, int dy);
+
+    /// The layout manager's values for the scroll bars; 0 on an axis that it does not scroll.
+    int GetScrollContentWidth() const override;
+    int GetScrollContentHeight() const override;
+    int GetScrollContentShowWidth() const override;
+    int GetScrollContentShowHeight() const override;
+    int ComputeHorizontalScrollOffset() const;
+    int ComputeVerticalScrollOffset() const;
+
+    // Item animations. ----------------------------------------------------------------------------
+
+    /// Ends what the last one animates. May be null, as at first.
+    void SetItemAnimation(UIItemAnimation* animation);
+    UIItemAnimation* GetItemAnimation() const { return itemAnimation_.Get(); }
+    bool IsListAnimating() const;
+    /// Whether a changed item may be bound again in its owner.
+    bool CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const;
+
+    /// Each keeps its owners from being recycled until their animation has finished.
+    void AnimateAppearance(UIComponentOwner* owner, OwnerInfo preInfo, OwnerInfo postInfo);
+    void AnimateDisappearance(UIComponentOwner* owner, OwnerInfo preInfo, OwnerInfo postInfo);
+    void AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner* newOwner, OwnerInfo preInfo,
+                       OwnerInfo postInfo, bool oldDisappearing, bool newDisappearing);
+    void OnAnimationFinished(UIComponentOwner* owner);
+    /// The item becomes a hidden child.
+    void AddAnimatingView(UIComponentOwner* owner);
+    /// Removes and recycles a hidden child; false for a shown one.
+    bool RemoveAnimatingView(UIComponent* view);
+    /// For a hidden child that the pre-layout has taken back.
+    void RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner, OwnerInfo info);
+
+    /// The queued animations start with the next frame.
+    void PostAnimationRunner();
+    bool GetIsPostedAnimatorRunner() const { return isPostedAnimatorRunner_; }
+    void SetIsPostedAnimatorRunner(bool posted) { isPostedAnimatorRunner_ = posted; }
+
+    // Adornments, in the order of drawing. --------------------------------------------------------
+
+    /// Before the one at `index`; any other index appends. One may be added twice.
+    void AddListAdornment(UIListAdornment* adornment, int index = -1);
+    /// Its first entry.
+    void RemoveListAdornment(UIListAdornment* adornment);
+    void RemoveListAdornmentAt(int index);
+    /// Those that have ended still count, and read null.
+    int GetListAdornmentCount() const { return static_cast<int>(uiListAdornments_.size()); }
+    UIListAdornment* GetListAdornmentAt(int index) const;
+    std::vector<SharedDataPointer<UIListAdornment>> GetListAdornments() const {
+        return uiListAdornments_;
+    }
+    /// They are asked again for the room that they want.
+    void InvalidateListAdornments();
+    void SetItemDecorInsetsDirty();
+    /// The room that all adornments take around an item; null for what is no item.
+    UIAround* GetItemAdornmentsForChild(UIComponent* child);
+
+    /// Adornments draw only into these. They stay with the caller, and may be null.
+    void SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over);
+    /// Has the adornments drawn anew, right below and above the items.
+    void CheckCanvasLayer();
+
+    // Scrolling. Distances are positive towards the end of an axis. -------------------------------
+
+    /// As the duration of a smooth scroll: it follows from the distance.
+    static constexpr int UNDEFINED_DURATION = INT_MIN;
+
+    /// ScrollTo only stores and tells the scroll position; this moves the items.
+    void ScrollBy(int dx, int dy) override;
+    void ScrollToPosition(int position);
+    void SmoothScrollToPosition(int position);
+    /// Milliseconds; 0 or less scrolls at once.
+    void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator = nullptr,
+                        int duration = UNDEFINED_DURATION);
+    /// Pixels per second. False when it is too slow, or the list cannot scroll that way.
+    bool Fling(int velocityX, int velocityY);
+    void StopScroll();
+    /// Forgets the finger's velocity; the second also leaves the list idle.
+    void ResetScroll();
+    void CancelScroll();
+    void ShowScrollBars() override;
+
+    void SetMinFlingSpeed(int speed) { scroll_.minFlingSpeed = speed; }
+    int GetMinFlingSpeed() const { return scroll_.minFlingSpeed; }
+    void SetMaxFlingSpeed(int speed) { scroll_.maxFlingSpeed = speed; }
+    int GetMaxFlingSpeed() const { return scroll_.maxFlingSpeed; }
+    /// What smooth scrollers turn distance into time with.
+    int GetDensityDpi() const { return DENSITY_DPI; }
+
+    /// Any state but settling stops the flinger and the smooth scroller.
+    void SetListScrollState(ScrollState state);
+    ScrollState GetListScrollState() const { return scroll_.state; }
+
+    /// For the flinger and the smooth scrollers. The step answers what it has consumed.
+    Vector2<int> ScrollStep(int dx, int dy);
+    bool ScrollByInternal(int dx, int dy);
+    void JumpToPositionForSmoothScroller(int position);
+    /// Adds to the scroll position, and so tells its listeners.
+    void ForwardListOnScrolled(int dx, int dy);
+    /// Notes in the state how far the flinger has still to go.
+    void FillSurplusListScrollValues(const std::shared_ptr<UIState>& state) const;
+
+    // Pulling beyond the ends. --------------------------------------------------------------------
+
+    /// Off at first. A stick helper decides in its place.
+    void SetReboundEffect(bool enabled) { scroll_.reboundEffect = enabled; }
+    bool GetReboundEffect() const { return scroll_.reboundEffect; }
+    void SetOverscrollParams(const OverscrollParams& params) { scroll_.overscrollParams = params; }
+    const OverscrollParams& GetOverscrollParams() const { return scroll_.overscrollParams; }
+
+    /// Are given the over-scroll, before the listeners.
+    virtual void OnBounceBackStart(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
+    virtual void OnBounceBackChange(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
+    virtual void OnBounceBackEnd(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
+    void AddOnBounceBackStartCallback(const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
+    void RemoveOnBounceBackStartCallback(
+        const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
+    void ClearOnBounceBackStartCallback();
+
+    // Touches and drags. The first listener that answers true takes one; a cancel reaches all. ----
+
+    /// True unless the list is suppressed or has no layout manager.
+    bool OnTouchEvent(const TouchEvent& event) override;
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    void HandleScrollDown(const DragInfo& info) override;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    void HandleScrollCancel(const DragInfo& info) override;
+
+    void AddOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
+    void RemoveOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
+    void AddOnItemDragCallbacks(const OnItemDragCallbacks* callbacks);
+    void RemoveOnItemDragCallbacks(const OnItemDragCallbacks* callbacks);
+    void AddOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks);
+    void RemoveOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks);
+
+    /// For the helpers, when they are bound: a list has one of each, and unbinds the one before.
+    void SetStickHelperInt(UIStickHelper* helper);
+    UIStickHelper* GetStickHelper() const { return stickHelper_.Get(); }
+    void SetItemTouchExpandInt(UIItemTouchExpand* expand);
+    UIItemTouchExpand* GetItemTouchExpand() const { return itemTouchExpand_.Get(); }
+
+    // Focus. --------------------------------------------------------------------------------------
+
+    bool DispatchKeyEvent(const KeyEvent& event) override;
+    /// Lays out further items when none lies on that side.
+    UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
+    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
+    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
+    void ScrollByFocusChange() override;
+    /// Whether `next` is an item that lies on that side of `focused`.
+    bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
+    /// Scrolls until `focused` can be seen, or for null the child.
+    void RequestChildOnScreen(UIComponent* child, UIComponent* focused);
+
+    /// Whether the item that had the focus before a pass has it afterwards; true at first.
+    void SetSaveFocusAfterListLayout(bool save) { focus_.preserveAfterLayout = save; }
+    bool GetSaveFocusAfterListLayout() const { return focus_.preserveAfterLayout; }
+
+    /// From a descendant's coordinates into the list's, and back.
+    void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
+    void OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect);
+    void OffsetRectBetweenParentAndChild(UIComponent* descendant, RectT<int>* rect,
+                                         bool childToParent, bool clipToBounds);
+
+    // Accessibility. ------------------------------------------------------------------------------
+
+    /// The one that speaks for the list, and that its items get.
+    void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
+    const std::shared_ptr<BarrierfreeDelegate>& GetBarrierfreeDelegate() const {
+        return barrierfreeChanges_.delegate;
+    }
+    bool IsBarrierFreeEnabled() const { return IsAccessibility(); }
+    /// The events of a pass or a scroll step are held back, and told as one change at its end.
+    void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) override;
+    bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
+    /// False for null, and when it has to wait for that end.
+    bool SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner, int importance);
+
+private:
+    static constexpr int DENSITY_DPI = 160;
+    static constexpr float REFRESH_RATE = 60;
+
+    // Declared first, for the parts that link to the list as they are made.
+    SelfReference<UIListComponent> self_{this};
+
+    // Parts and links. ----------------------------------------------------------------------------
+
+    void OnViewBoundToWindow();
+    void OnViewUnboundFromWindow();
+
+    const std::shared_ptr<UIState> uiState_;
+    const std::shared_ptr<UIChildManager> childManager_;
+    const std::shared_ptr<UICachePolicy> cachePolicy_;
+    const std::shared_ptr<UIProviderUpdateManager> updateManager_;
+    const std::shared_ptr<UIListContainerProviderDataObserver> dataObserver_;
+    const std::shared_ptr<UIViewInfoManager> viewInfoManager_;
+    const std::shared_ptr<UIProcessCallback> processCallback_;
+    const std::shared_ptr<UIInterpolator> interpolator_;
+    const std::shared_ptr<UIListFlinger> flinger_;
+    const std::shared_ptr<UILayoutPrefetchRegistryImpl> prefetchRegistry_;
+    const std::shared_ptr<ItemAnimationRunable> itemAnimationRunner_;
+    const std::shared_ptr<UpdateChildViewsRunable> updateChildViewsRunner_;
+    const std::shared_ptr<UpdateScaleLayoutChildRunable> updateScaleRunner_;
+    std::shared_ptr<UIPrefetchWorker> prefetchWorker_;
+
+    SharedDataPointer<UIListLayoutManager> uiListLayout_;
+    SharedDataPointer<UIProvider> provider_;
+    SharedDataPointer<UIItemAnimation> itemAnimation_;
+    SharedDataPointer<UIStickHelper> stickHelper_;
+    SharedDataPointer<UIItemTouchExpand> itemTouchExpand_;
+
+    struct LayoutWishes {
+        int orientation = -1;
+        int laneCount = -1;
+        bool reverseLayout = false;
+        bool loadFromEnd = false;
+    } wishes_;
+
+    struct Listeners {
+        template <typename Record>
+        using Of = UICallbackManager<typename Record::Function>;
+
+        Of<OnChildBoundStateChangeCallbacks> childBound, childUnbound;
+        Of<OnCachePolicyCallbacks> cachePolicy;
+        Of<OnItemTouchCallbacks> itemTouch;
+        Of<OnItemDragCallbacks> dragDown, dragStart, dragUpdate, dragEnd, dragCancel;
+        Of<OnFlingCallbacks> fling;
+        Of<OnBounceBackStartCallbacks> bounceStart, bounceChange, bounceEnd;
+    } listeners_;
+
+    // The provider and its updates. ---------------------------------------------------------------
+
+    void SetProviderInternal(UIProvider* provider, bool compatibleWithPrevious,
+                             bool removeAndRecycleViews);
+    void InitUpdateManager();
+
+    /// What has happened to the data.
+    struct DataChanges {
+        // Until step 1 of the next pass.
+        bool itemsChanged = false;
+        bool itemsAddedOrRemoved = false;
+        // Until its end.
+        bool entirely = false;
+        bool dispatchItemsChanged = false;  // the layout manager is to hear of that
+    } changes_;
+    bool isFixedSize_ = false;
+
+    // The layout pass. ----------------------------------------------------------------------------
+
+    /// 1 applies the updates and notes where the items are, 2 lays them out, 3 animates them.
+    void ForwardMeasureLayoutStep1();
+    void ForwardMeasureLayoutStep2();
+    void ForwardMeasureLayoutStep3();
+
+    struct LayoutRequests {
+        int interceptDepth = 0;
+        bool frozen = false;
+        bool deferred = false;  // one came while they were intercepted or frozen
+    } requests_;
+
+    struct Pass {
+        int layoutOrScrollDepth = 0;
+        bool firstLayoutComplete = false;
+        bool reportCame = false;  // from the provider, in the middle of it
+    } pass_;
+
+    // Item animations and adornments. -------------------------------------------------------------
+
+    const std::unique_ptr<OnItemAnimationCallbacks> itemAnimationListener_;
+    bool isPostedAnimatorRunner_ = false;
+    std::vector<SharedDataPointer<UIListAdornment>> uiListAdornments_;
+    const std::unique_ptr<AdornmentLayer> underLayer_;
+    const std::unique_ptr<AdornmentLayer> overLayer_;
+
+    // Scrolling. ----------------------------------------------------------------------------------
+
+    void StopScrollersInternal();
+    bool FindOnItemTouchCallBack(const TouchEvent& event);
+
+    struct Scrolling {
+        ScrollState state = ScrollState::IDLE;
+        int minFlingSpeed = 50;
+        int maxFlingSpeed = 8000;
+        bool reboundEffect = false;
+        OverscrollParams overscrollParams;
+        VelocityDetector velocityDetector;
+        Vector2<int> lastTouch;
+    } scroll_;
+
+    // Focus and accessibility. --------------------------------------------------------------------
+
+    /// The focus record of the state: written by step 1, used and cleared by step 3.
+    void SaveFocusStateInfo();
+    void RecoverViewFocusFromState();
+    void ClearFocusInfo();
+    /// At the outermost exit of a pass or a scroll step.
+    void ForwardContentChangedWhenNecessary();
+    void ForwardPendingImportantForBarrierFreeChanges();
+
+    struct Focus {
+        FocusSide lastRequestSide = FOCUS_NEXT;  // of the last key that moves it
+        bool preserveAfterLayout = true;
+    } focus_;
+
+    struct BarrierfreeChanges {
+        std::shared_ptr<BarrierfreeDelegate> delegate;
+        int eatenEventType = 0;  // of the last event that was held back
+        std::vector<SharedDataPointer<UIComponentOwner>> pendingOwners;
+    } barrierfreeChanges_;
+};
+
+}  // namespace KIVO::QOR
