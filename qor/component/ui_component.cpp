@@ -6,7 +6,6 @@
 
 #include "base/logger.h"
 #include "qor/component/background_changed_callback.h"
-#include "qor/component/i_style_table.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_resources.h"
@@ -17,12 +16,6 @@
 #include "qorcoreui_adapter/host/jni_exceptions.h"
 
 namespace KIVO::QOR {
-
-namespace {
-
-std::atomic<const IStyleTable*> styleTable = nullptr;
-
-}  // namespace
 
 UIComponent::UIComponent() {
     resources_ = std::make_unique<UIResources>();
@@ -74,17 +67,6 @@ const char* UIComponent::GetDescription() const {
                        ") Id(" + std::to_string(userId_) + ")]";
     }
     return description_.c_str();
-}
-
-void UIComponent::ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) {
-    const IStyleTable* table = styleTable;
-    if (style != nullptr && table != nullptr) {
-        table->ApplyTo(this, style);
-    }
-}
-
-void UIComponent::SetStyleTable(const IStyleTable* table) {
-    styleTable = table;
 }
 
 // The tree. ---------------------------------------------------------------------------------------

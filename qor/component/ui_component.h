@@ -53,7 +53,6 @@ class Element;
 class FocusElement;
 class GestureDetector;
 class GestureOwner;
-class IStyleTable;
 class LayerElement;
 class RoundedScrollBar;
 class UIComponentContainer;
@@ -156,10 +155,9 @@ public:
     const std::shared_ptr<ObserverManager>& GetObserverManager() const { return observerManager_; }
     UIResources* GetResources() const { return resources_.get(); }
 
-    /// Null changes nothing. An override calls its base first.
+    /// Null changes nothing. An override applies the properties of a base, then its own; all of
+    /// them lie in qor/style/, beside their tables.
     virtual void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style);
-    /// The table of this class, for the whole process; it stays with the caller.
-    static void SetStyleTable(const IStyleTable* table);
 
     // The tree. -----------------------------------------------------------------------------------
 

@@ -2,7 +2,6 @@
 
 #include <thread>
 
-#include "qor/component/i_style_table.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/log_of.h"
@@ -243,22 +242,6 @@ TEST_F(ComponentTest, RequestsFromAnotherThreadAreDropped) {
 
     box.RequestLayout();
     EXPECT_TRUE(root_.NeedLayout() && IsFrameRequested());
-}
-
-TEST_F(ComponentTest, AStyleGoesThroughTheTable) {
-    struct Table : IStyleTable {
-        void ApplyTo(UIComponent* component,
-                     const std::shared_ptr<UIStyles::UIStyle>&) const override {
-            component->SetId(7);
-        }
-    } table;
-    UIComponent box;
-    UIComponent::SetStyleTable(&table);
-    box.ApplyStyle(nullptr);
-    EXPECT_EQ(box.GetId(), -1);
-    box.ApplyStyle(std::reinterpret_pointer_cast<UIStyles::UIStyle>(std::make_shared<int>()));
-    EXPECT_EQ(box.GetId(), 7);
-    UIComponent::SetStyleTable(nullptr);
 }
 
 }  // namespace

@@ -1,19 +1,11 @@
 #include "qor/editing/ui_text_field.h"
 
-#include <atomic>
 #include <utility>
 
-#include "qor/component/i_style_table.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
-
-namespace {
-
-std::atomic<const IStyleTable*> textFieldStyleTable;
-
-}  // namespace
 
 UITextField::UITextField(QORPaint* paint, UITextFieldHelper* editor) : UIText(paint, editor) {
     SetClassName("UITextField");
@@ -54,18 +46,6 @@ void UITextField::OnLayout(const RectT<int>& rect) {
     const int top = GetHeight() - GetTextToBottomSpace() - GetContentTop();  // in the content
     basementLayer_->SetRect(
         {text.x, top, GetTextLayer()->GetWidth(), text.height > 0 ? BASEMENT_HEIGHT : 0});
-}
-
-void UITextField::ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) {
-    UIText::ApplyStyle(style);
-    const IStyleTable* table = textFieldStyleTable;
-    if (style != nullptr && table != nullptr) {
-        table->ApplyTo(this, style);
-    }
-}
-
-void UITextField::SetTextFieldStyleTable(const IStyleTable* table) {
-    textFieldStyleTable = table;
 }
 
 }  // namespace KIVO::QOR

@@ -27,8 +27,6 @@ public:
 
     /// The properties of a text, then those of a field.
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    /// The table of this class, for the whole process; it stays with the caller.
-    static void SetTextFieldStyleTable(const IStyleTable* table);
 
 private:
     UIElementLayer* basementLayer_ = nullptr;  // ends with the component's layers

@@ -268,7 +268,7 @@ public:
     UIStateColor* GetAroundElementsTintList() const { return aroundElementsTintList_; }
 
     /// A style leaves its elements here, by ElementSide, for ApplyStyleElementsFromAttr.
-    void SetStyleElement(ElementSide side, Element* element) { styleElements_.at(side) = element; }
+    void SetStyleElement(ElementSide side, Element* element);
     /// Sets them, start and end rather than left and right, and forgets them. Does nothing in a
     /// text that is bound to its host object.
     void ApplyStyleElementsFromAttr();
@@ -491,8 +491,6 @@ public:
 
     /// The properties of a component, those of a text, and then the elements among them.
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    /// The table of this class, for the whole process; it stays with the caller.
-    static void SetTextStyleTable(const IStyleTable* table);
     /// Whether a frame pass is going to reach the text.
     bool IsWaitingUpdate() const { return NeedLayout(); }
 
@@ -1025,7 +1023,7 @@ private:
     void SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative);
 
     std::array<UIElementLayer*, ELEMENT_LEFT> aroundElementLayers_{};  // start, top, end, bottom
-    std::array<Element*, ELEMENT_NONE> styleElements_{};
+    std::array<SharedDataPointer<Element>, ELEMENT_NONE> styleElements_;
     UIStateColor* aroundElementsTintList_ = nullptr;
     int aroundElementsPadding_ = 0;
     int lastLayoutDirection_ = LAYOUT_DIRECTION_LTR;  // by which left and right were filed

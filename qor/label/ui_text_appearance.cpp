@@ -1,7 +1,4 @@
-// The shadow, links, selection colour, filters and styles of a text component.
-#include <atomic>
-
-#include "qor/component/i_style_table.h"
+// The shadow, links, selection colour and filters of a text component.
 #include "qor/label/ui_text.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
@@ -9,12 +6,6 @@
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
-
-namespace {
-
-std::atomic<const IStyleTable*> textStyleTable{nullptr};
-
-}  // namespace
 
 // The shadow. -------------------------------------------------------------------------------------
 
@@ -122,23 +113,6 @@ void UIText::ClearInputFilters() {
     inputFilters_.clear();
     inputFilters_.shrink_to_fit();
     maxCharacters_ = NO_CHARACTER_LIMIT;
-}
-
-// Styles. -----------------------------------------------------------------------------------------
-
-void UIText::ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) {
-    if (style == nullptr) {
-        return;
-    }
-    UIComponent::ApplyStyle(style);
-    if (const IStyleTable* table = textStyleTable) {
-        table->ApplyTo(this, style);
-    }
-    ApplyStyleElementsFromAttr();
-}
-
-void UIText::SetTextStyleTable(const IStyleTable* table) {
-    textStyleTable = table;
 }
 
 }  // namespace KIVO::QOR

@@ -95,15 +95,19 @@ void UIText::SetAroundElementsPadding(int padding) {
     LayoutAndRedraw();
 }
 
+void UIText::SetStyleElement(ElementSide side, Element* element) {
+    styleElements_.at(side) = element;
+}
+
 void UIText::ApplyStyleElementsFromAttr() {
     if (IsObjectBound()) {
         return;
     }
     const auto [start, top, end, bottom, left, right] = std::exchange(styleElements_, {});
-    if (start != nullptr || end != nullptr) {
-        SetAroundElementsRelative(start, top, end, bottom);
-    } else if (left != nullptr || top != nullptr || right != nullptr || bottom != nullptr) {
-        SetAroundElements(left, top, right, bottom);
+    if (start || end) {
+        SetAroundElementsRelative(start.Get(), top.Get(), end.Get(), bottom.Get());
+    } else if (left || top || right || bottom) {
+        SetAroundElements(left.Get(), top.Get(), right.Get(), bottom.Get());
     }
 }
 

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <functional>
 
-#include "qor/component/i_style_table.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/editing/char_set_input_filters.h"
 #include "qor/element/ui_state_color.h"
@@ -388,32 +387,6 @@ TEST_F(TextPropertiesTest, AFilterRunsAtOnceAndUntilAllAreCleared) {
     BarrierfreeNodeInfo info;
     text.InitBarrierfreeNodeInfoImpl(info);
     EXPECT_EQ(info.maxTextLength, UIText::NO_CHARACTER_LIMIT);
-}
-
-TEST_F(TextPropertiesTest, AStyleIsAppliedAsToAComponentThenAsToATextAndThenItsElements) {
-    struct Table : IStyleTable {
-        explicit Table(std::function<void(UIText&)> apply) : apply(std::move(apply)) {}
-        void ApplyTo(UIComponent* text, const std::shared_ptr<UIStyles::UIStyle>&) const override {
-            apply(*static_cast<UIText*>(text));
-        }
-        std::function<void(UIText&)> apply;
-    };
-    auto& icon = Make<ShapeElement>();
-    const Table ofComponent([](UIText& text) { text.SetId(1); });
-    const Table ofText([&](UIText& text) {
-        text.SetId(text.GetId() + 10);
-        text.SetStyleElement(UIText::ELEMENT_START, &icon);
-    });
-    const auto style = std::reinterpret_pointer_cast<UIStyles::UIStyle>(std::make_shared<int>());
-    UIText& text = MakeText(u"A");
-    UIComponent::SetStyleTable(&ofComponent);
-    UIText::SetTextStyleTable(&ofText);
-    text.ApplyStyle(style);
-    UIComponent::SetStyleTable(nullptr);
-    UIText::SetTextStyleTable(nullptr);
-
-    EXPECT_EQ(text.GetId(), 11);
-    EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(&icon, nullptr, nullptr, nullptr));
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

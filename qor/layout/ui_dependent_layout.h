@@ -19,6 +19,7 @@ public:
     UIDependentLayout();
 
     std::string GetClassName() const override { return "UIDependentLayout"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     UIDependentLayoutManager* GetDependentLayoutManager() const;
 
     void SetGravity(uint64_t gravity);

@@ -18,6 +18,7 @@ public:
     UIDirectionalLayout();
 
     std::string GetClassName() const override { return "UIDirectionalLayout"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     /// Null, which is logged, without one of this kind.
     UIDirectionalLayoutManager* GetDirectionalLayoutManager() const;
 

@@ -16,6 +16,7 @@ public:
     UIStackLayout();
 
     std::string GetClassName() const override { return "UIStackLayout"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     /// The manager's. Without one of its kind they do nothing and answer false.
     void SetMeasureAllChildren(bool all);

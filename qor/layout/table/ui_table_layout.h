@@ -16,6 +16,7 @@ public:
     UITableLayout();
 
     std::string GetClassName() const override { return "UITableLayout"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     void SetColumnCount(int count);
     int GetColumnCount() const;

@@ -23,6 +23,7 @@ public:
     UITreskLayout();
 
     std::string GetClassName() const override { return "UITreskLayout"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     UITreskLayoutManager* GetTreskLayoutManager() { return &manager_; }
 
     /// UILayoutManager::HORIZONTAL or, as at first, VERTICAL.

@@ -24,6 +24,8 @@ public:
     ~UIEventBadge() override;
 
     std::string GetClassName() const override { return "UIEventBadge"; }
+    /// Without the properties of a stack layout.
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     /// Puts the text into the badge. Once, and first: a long text would get its padding again.
     void InitEventBadge();

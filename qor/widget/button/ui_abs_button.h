@@ -20,6 +20,7 @@ public:
     UIAbsButton();
 
     std::string GetClassName() const override { return "UIAbsButton"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // The state. ----------------------------------------------------------------------------------
 

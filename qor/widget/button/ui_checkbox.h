@@ -14,6 +14,7 @@ public:
     UICheckbox() { SetClassName("UICheckbox"); }
 
     std::string GetClassName() const override { return "UICheckbox"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     using UIText::SetTextColor;
     /// Takes the on and the off colour from the list, as far as it has them, and does not keep it.

@@ -14,6 +14,7 @@ public:
     UIRadioButton() { SetClassName("UIRadioButton"); }
 
     std::string GetClassName() const override { return "UIRadioButton"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     void Toggle() override { SetChecked(true); }
 };
 

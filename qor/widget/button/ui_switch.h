@@ -15,6 +15,7 @@ public:
     UISwitch();
 
     std::string GetClassName() const override { return "UISwitch"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // Text, track and thumb. ----------------------------------------------------------------------
 

@@ -12,6 +12,8 @@ class UIToggleButton : public UIOnOffButton {
 public:
     UIToggleButton();
 
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
+
     /// The indicator lies centred at the bottom of the content.
     void UpdateSublayerAttribute() override;
 };

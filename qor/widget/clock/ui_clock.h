@@ -17,6 +17,7 @@ public:
     UIClock();
 
     std::string GetClassName() const override { return "UIClock"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     void SetFormat12Hour(const std::u16string& pattern) { base_.SetFormat12Hour(pattern); }
     void SetFormat24Hour(const std::u16string& pattern) { base_.SetFormat24Hour(pattern); }

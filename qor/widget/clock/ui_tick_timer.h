@@ -22,6 +22,7 @@ public:
     UITickTimer();
 
     std::string GetClassName() const override { return "UITickTimer"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     using Localization = std::function<void(long long milliseconds)>;
     using TickListener = std::function<void(UITickTimer*)>;

@@ -30,6 +30,7 @@ public:
     UIListContainer();
     ~UIListContainer() override;
     std::string GetClassName() const override { return "UIListContainer"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // Clicks, selection and reordering. -----------------------------------------------------------
 

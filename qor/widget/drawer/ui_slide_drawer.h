@@ -33,6 +33,8 @@ public:
     UISlideDrawer();
     ~UISlideDrawer() override;
 
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
+
     // Commands. -----------------------------------------------------------------------------------
     // False, with a warning, in the wrong state. Without a direction they mean the only drawer that
     // there is, or the open one. Outside a scene they plan an opening for the first layout in one,

@@ -26,6 +26,8 @@ public:
 
     UIImage();
 
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
+
     // The picture. Bitmap and element stay with the caller, may be null, and may end first. -------
 
     void SetImage(PlatformBitmap* image);

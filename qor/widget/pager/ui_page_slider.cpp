@@ -51,7 +51,7 @@ void UIPageSlider::SetOrientation(unsigned orientation) {
 }
 
 void UIPageSlider::SetOffscreenPageLimit(size_t limit) {
-    if (limit == 0) {
+    if (static_cast<int64_t>(limit) <= 0) {
         LogWarn("%s invalid input value: [%zu]", __func__, limit);
         return;
     }

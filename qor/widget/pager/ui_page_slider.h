@@ -62,6 +62,8 @@ public:
     ~UIPageSlider() override;
 
     std::string GetClassName() const override { return "UIPageSlider"; }
+    /// Without the properties of a stack layout.
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     const SelfReference<UIPageSlider>& GetSelfReference() const { return sliderSelf_; }
     PageChangeListeners& GetPageChangeListeners() { return listeners_; }
 
@@ -91,7 +93,8 @@ public:
 
     void SetOrientation(unsigned orientation);
     unsigned GetOrientation() const { return orientation_; }
-    /// How many pages are kept on each side of the current one; at least 1.
+    /// How many pages are kept on each side of the current one. 0, and a number that is
+    /// negative as signed, are logged and refused.
     void SetOffscreenPageLimit(size_t limit);
     size_t GetOffscreenPageLimit() const { return limit_; }
     /// Of timed scrolls; the settle is a spring. Below 1 it brings back the default.

@@ -30,6 +30,8 @@ public:
     UIPageSliderIndicator();
     ~UIPageSliderIndicator() override;
 
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
+
     /// May be null, and may end first.
     void SetPageSlider(UIPageSlider* slider);
     UIPageSlider* GetPageSlider() const { return slider_.Get(); }
@@ -45,6 +47,9 @@ public:
     /// Ends the gravitational animation. An item has the size of its element's bounds, or else
     /// 100 x 100. The elements stay with the caller, may be null, and may end first.
     void SetItemElement(Element* normal, Element* selected);
+    /// Null where a default one shows.
+    Element* GetNormalElement() const { return normalElement_.Get(); }
+    Element* GetSelectedElement() const { return selectedElement_.Get(); }
     /// The gap between two items.
     void SetItemOffset(int offset);
     int GetItemOffset() const { return itemOffset_; }

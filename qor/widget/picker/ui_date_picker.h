@@ -26,6 +26,7 @@ public:
     UIDatePicker();
 
     std::string GetClassName() const override { return "UIDatePicker"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // The date. -----------------------------------------------------------------------------------
 

@@ -39,6 +39,8 @@ public:
     ~UIPicker() override;
 
     std::string GetClassName() const override { return "UIPicker"; }
+    /// Without the properties of a directional layout.
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // Listeners. ----------------------------------------------------------------------------------
 

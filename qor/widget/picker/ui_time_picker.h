@@ -34,6 +34,7 @@ public:
     UITimePicker();
 
     std::string GetClassName() const override { return "UITimePicker"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     UIPicker& GetPicker(WheelIndex index) const { return Wheel(index); }
 
     // The time. What lies outside a day is logged and ignored. ------------------------------------

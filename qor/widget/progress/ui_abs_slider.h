@@ -18,6 +18,7 @@ public:
     UIAbsSlider();
 
     std::string GetClassName() const override { return "UIAbsSlider"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     /// It stays with the caller, and has the size of its bounds, or 60 by 60. From the next update
     /// on the bar keeps half of that free at each end. Null takes the thumb away, not its text.

@@ -47,6 +47,7 @@ public:
     ~UIProgressBar() override;
 
     std::string GetClassName() const override { return "UIProgressBar"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // Values. -------------------------------------------------------------------------------------
 
@@ -106,6 +107,7 @@ public:
 
     virtual void EnableDividerLines(bool enabled);
     bool IsDividerLinesEnabled() const { return dividerLinesEnabled_; }
+    /// A number that is negative, read as signed, is ignored.
     void SetDividerLinesNumber(unsigned number);
     unsigned GetDividerLinesNumber() const { return dividerLinesNumber_; }
     void SetDividerLineThickness(int thickness);

@@ -126,7 +126,7 @@ void UIProgressBar::EnableDividerLines(bool enabled) {
 }
 
 void UIProgressBar::SetDividerLinesNumber(unsigned number) {
-    if (number == dividerLinesNumber_) {
+    if (number == dividerLinesNumber_ || static_cast<int>(number) < 0) {
         return;
     }
     dividerLinesNumber_ = number;

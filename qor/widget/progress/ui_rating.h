@@ -21,6 +21,8 @@ public:
     UIRating();
 
     std::string GetClassName() const override { return "UIRating"; }
+    /// Without the properties of progress bar and slider.
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // The score. ----------------------------------------------------------------------------------
 

@@ -24,6 +24,7 @@ public:
     UIRoundProgressBar();
 
     std::string GetClassName() const override { return "UIRoundProgressBar"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     /// Degrees, clockwise from the top. While the ring is indeterminate both setters do nothing,
     /// and the start reads 0.

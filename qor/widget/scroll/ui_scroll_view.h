@@ -23,6 +23,8 @@ public:
     UIScrollView();
 
     std::string GetClassName() const override { return "UIScrollView"; }
+    /// Without the properties of a stack layout.
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // Settings. -----------------------------------------------------------------------------------
 

@@ -13,6 +13,8 @@ class UITab : public UIText {
 public:
     UITab();
 
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
+
     /// Null when it is in none.
     UITabList* GetTabList() const;
     /// -1 without a list.

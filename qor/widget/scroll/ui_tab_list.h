@@ -57,6 +57,8 @@ public:
 
     UITabList();
 
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
+
     // The tabs. -----------------------------------------------------------------------------------
 
     /// A position beyond the end appends. The list sets the tab's click callback, colour, text

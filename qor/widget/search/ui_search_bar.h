@@ -26,6 +26,7 @@ public:
     UISearchBar();
 
     std::string GetClassName() const override { return UIComponentContainer::GetClassName(); }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     /// These links read null before the container lets go of its children.
     const SelfReference<UISearchBar>& GetSelfReference() const { return selfAsBar_; }
 

@@ -82,13 +82,8 @@ SETTER(nativeSetDividerLineThickness, jint, SetDividerLineThickness)
 GETTER(nativeGetDividerLineThickness, jint, GetDividerLineThickness)
 SETTER(nativeSetDividerLineColor, jint, SetDividerLineColor)
 GETTER(nativeGetDividerLineColor, jint, GetDividerLineColor)
+SETTER(nativeSetDividerLinesNumber, jint, SetDividerLinesNumber)
 GETTER(nativeGetDividerLinesNumber, jint, GetDividerLinesNumber)
-
-NATIVE(void, nativeSetDividerLinesNumber, jlong handle, jint number) {
-    if (UIProgressBar* bar = SELF(handle); bar != nullptr && number >= 0) {
-        bar->SetDividerLinesNumber(static_cast<unsigned>(number));
-    }
-}
 
 NATIVE(void, nativeSetColors, jlong handle, jintArray argbs) {
     const UIProgressBar* bar = SELF(handle);

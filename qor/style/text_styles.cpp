@@ -1,0 +1,132 @@
+// The style properties of text and text field.
+#include "platform/font/font.h"
+#include "qor/editing/ui_text_field.h"
+#include "qor/style/ui_style_properties.h"
+
+namespace KIVO::QOR {
+
+using Colors::RgbColor;
+using std::u16string;
+using UIStyles::CreateRegularFont;
+using UIStyles::UIStyle;
+using UIStyles::UIStyleProperties;
+
+namespace {
+
+using enum UIText::BubbleKind;
+using enum UIText::ElementSide;
+
+void SetMultipleLines(UIText& text, bool multiple) {
+    text.SetMultipleLine(multiple, !multiple);
+}
+
+void SetExtraSpacing(UIText& text, float extra) {
+    text.SetLineSpacing(extra, text.GetLineSpacingMultiplier());
+}
+
+void SetSpacingMultiplier(UIText& text, float multiplier) {
+    text.SetLineSpacing(text.GetLineSpacingExtra(), multiplier);
+}
+
+/// It is set together with the others, when all rows have run.
+template <UIText::ElementSide SIDE>
+void NoteElement(UIText& text, Element* element) {
+    text.SetStyleElement(SIDE, element);
+}
+
+/// By BubbleKind.
+constexpr std::array RESIZE_BUBBLE{&UIText::SetBubbleSize, &UIText::SetLeftBubbleSize,
+                                   &UIText::SetRightBubbleSize};
+
+template <UIText::BubbleKind KIND>
+void SetBubbleWidth(UIText& text, int width) {
+    std::invoke(RESIZE_BUBBLE[KIND], text, width, text.GetBubbleLook(KIND).height);
+}
+
+template <UIText::BubbleKind KIND>
+void SetBubbleHeight(UIText& text, int height) {
+    std::invoke(RESIZE_BUBBLE[KIND], text, text.GetBubbleLook(KIND).width, height);
+}
+
+void SetFontFamily(UIText& text, const u16string& family) {
+    text.SetFont(CreateRegularFont(family).get());
+}
+
+/// False undoes nothing.
+void SetAllUppercase(UIText& text, bool uppercase) {
+    if (uppercase) {
+        text.SetTextConversion(UIText::ConversionType::UPPER_CASE);
+    }
+}
+
+}  // namespace
+
+template <>
+const UIStyleProperties<UIText>::Table UIStyleProperties<UIText>::attrMethodMap_ = {
+    Row<u16string>("text", [](UIText& text, const u16string& source) { text.SetText(source); }),
+    Row<int>("text_size", &UIText::SetTextSize),
+    Row<int>("text_alignment", &UIText::SetTextAlignment),
+    Row<bool>("multiple_lines", SetMultipleLines),
+    Row<int>("max_text_lines", &UIText::SetMaxLines),
+    Row<bool>("auto_font_size", [](UIText& text, bool on) { text.SetAutoFontSize(on, false); }),
+    Row<int>("auto_font_size_max_size", &UIText::SetAutoFontSizeMaxSize),
+    Row<int>("auto_font_size_min_size", &UIText::SetAutoFontSizeMinSize),
+    Row<int>("auto_font_size_step", &UIText::SetAutoFontSizeStep),
+    Row<bool>("auto_font_wrap_first", &UIText::SetAutoFontWrapFirst),
+    Row<bool>("text_cursor_visible", &UIText::SetCursorVisible),
+    Row<bool>("scrollable", &UIText::SetScrollable),
+    Row<u16string>("hint", &UIText::SetHint),
+    Row<double>("additional_line_spacing", SetExtraSpacing),
+    Row<double>("line_height_num", SetSpacingMultiplier),
+    IfUnbound(Row<Element*>("element_left", NoteElement<ELEMENT_LEFT>)),
+    IfUnbound(Row<Element*>("element_top", NoteElement<ELEMENT_TOP>)),
+    IfUnbound(Row<Element*>("element_right", NoteElement<ELEMENT_RIGHT>)),
+    IfUnbound(Row<Element*>("element_bottom", NoteElement<ELEMENT_BOTTOM>)),
+    IfUnbound(Row<Element*>("element_start", NoteElement<ELEMENT_START>)),
+    IfUnbound(Row<Element*>("element_end", NoteElement<ELEMENT_END>)),
+    IfUnbound(Row<Element*>("element_cursor_bubble", &UIText::SetTextCursorBubbleElement)),
+    IfUnbound(
+        Row<Element*>("element_selection_left_bubble", &UIText::SetSelectionLeftBubbleElement)),
+    IfUnbound(
+        Row<Element*>("element_selection_right_bubble", &UIText::SetSelectionRightBubbleElement)),
+    Row<int>("element_padding", &UIText::SetAroundElementsPadding),
+    Row<int>("bubble_width", SetBubbleWidth<CURSOR_BUBBLE>),
+    Row<int>("bubble_height", SetBubbleHeight<CURSOR_BUBBLE>),
+    Row<int>("bubble_left_width", SetBubbleWidth<LEFT_BUBBLE>),
+    Row<int>("bubble_left_height", SetBubbleHeight<LEFT_BUBBLE>),
+    Row<int>("bubble_right_width", SetBubbleWidth<RIGHT_BUBBLE>),
+    Row<int>("bubble_right_height", SetBubbleHeight<RIGHT_BUBBLE>),
+    Row<RgbColor>("selection_color", &UIText::SetSelectionColor),
+    Row<int>("text_input_type", [](UIText& text, int type) { text.SetTextInputType(type, true); }),
+    IfUnbound(Row<u16string>("text_font", SetFontFamily)),
+    Row<int>("ellipsize", &UIText::SetEllipsize),
+    Row<u16string>("font_features", &UIText::SetFontFeatures),
+    Row<u16string>("font_variations", &UIText::SetFontVariations),
+    Row<int>("max_height", &UIText::SetMaxTextHeight),
+    Row<int>("max_width", &UIText::SetMaxTextWidth),
+    Row<RgbColor>("text_shadow_color", &UIText::SetTextShadowColor),
+    Row<double>("text_shadow_offset_x", &UIText::SetTextShadowOffsetX),
+    Row<double>("text_shadow_offset_y", &UIText::SetTextShadowOffsetY),
+    Row<double>("text_shadow_radius", &UIText::SetTextShadowRadius),
+    Row<bool>("text_selectable", &UIText::SetTextSelectable),
+    Row<bool>("auto_select_enabled", &UIText::SetAutoSelectEnabled),
+    Row<bool>("all_uppercase", SetAllUppercase),
+    Row<double>("letter_spacing", &UIText::SetLetterSpacing),
+};
+
+void UIText::ApplyStyle(std::shared_ptr<UIStyle> style) {
+    if (UIStyleProperties<UIText>::ApplyAfter<UIComponent>(this, style)) {
+        ApplyStyleElementsFromAttr();
+    }
+}
+
+template <>
+const UIStyleProperties<UITextField>::Table UIStyleProperties<UITextField>::attrMethodMap_ = {
+    IfUnbound(Row<Element*>("basement", &UITextField::SetBasement)),
+};
+
+void UITextField::ApplyStyle(std::shared_ptr<UIStyle> style) {
+    UIStyleProperties<UITextField>::ApplyAfter<UIText>(this, style);
+}
+
+}  // namespace KIVO::QOR
