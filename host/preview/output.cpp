@@ -66,6 +66,11 @@ JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_read(JNIEnv* env, jclass, ji
                            g_picture.pixels.data());
 }
 
+JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_wipe(JNIEnv*, jclass) {
+    const std::lock_guard lock(g_picture.mutex);
+    std::fill(g_picture.pixels.begin(), g_picture.pixels.end(), 0);
+}
+
 JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_finishDrawing(JNIEnv*, jclass) {
     const auto done = std::make_shared<std::promise<void>>();
     QORRendererThread::Instance()->PostDrawTask([done] { done->set_value(); }, true);

@@ -248,6 +248,10 @@ public class Component extends NativeObject {
         nativeSetFocusable(handle, focusable ? 8 : 0);
     }
 
+    public void clearFocus() {
+        nativeClearFocus(getHandle());
+    }
+
     public void invalidate() {
         nativeInvalidate(handle);
     }

@@ -69,6 +69,11 @@ final class ControlsPage implements Page {
         return page;
     }
 
+    @Override
+    public void calm() {
+        spinner.setIndeterminate(false);
+    }
+
     // Elements. -----------------------------------------------------------------------------------
 
     private static StateElement when(int state, Element then, Element otherwise) {

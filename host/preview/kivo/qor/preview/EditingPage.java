@@ -49,6 +49,11 @@ final class EditingPage implements Page {
         return page;
     }
 
+    @Override
+    public void calm() {
+        page.clearFocus();  // a cursor blinks
+    }
+
     private ComponentContainer wideCard(String heading, int height) {
         ComponentContainer card = card(page, heading, MARGIN, nextRow, FULL, height);
         nextRow += height + GAP;

@@ -8,21 +8,22 @@ import java.nio.file.Path;
 import javax.imageio.ImageIO;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 
-/** Plays at full size and without a display. Time passes only when the script says so. */
-final class HandScript extends Script {
+/** Plays without a display. Time passes only when the script says so. */
+class HandScript extends Script {
     private final BufferedImage picture = screen.newPicture();
 
     // These belong to the UI thread.
     private static long request;
     private long time = 1_000_000_000;
 
-    HandScript() {
-        super(screenWithoutDisplay());
+    /** Pixels can be expected at scale 1 only. */
+    HandScript(float scale) {
+        super(screenWithoutDisplay(scale));
     }
 
     /** Plays the script of the page named. When it fails, failed-PAGE.png shows the screen. */
     public static void main(String[] arguments) {
-        HandScript script = new HandScript();
+        HandScript script = new HandScript(1);
         try {
             script.show(arguments[0]).play(script);
             script.screen.clear();
@@ -33,9 +34,9 @@ final class HandScript extends Script {
         }
     }
 
-    private static Screen screenWithoutDisplay() {
+    private static Screen screenWithoutDisplay(float scale) {
         VsyncSchedulerNativeAdapter.setDisplay(token -> request = token);
-        return new Screen(1);
+        return new Screen(scale);
     }
 
     /** With its first frame. */
@@ -48,7 +49,11 @@ final class HandScript extends Script {
 
     /** Writes the screen as a PNG file. */
     void save(Path file) {
-        look();
+        look(picture);
+        save(picture, file);
+    }
+
+    static void save(BufferedImage picture, Path file) {
         try {
             Files.createDirectories(file.toAbsolutePath().getParent());
             ImageIO.write(picture, "png", file.toFile());
@@ -68,8 +73,8 @@ final class HandScript extends Script {
         } while (left > 0);
     }
 
-    /** Answers the engine's request for a frame. False when there is none. */
-    private boolean frame(int milliseconds) {
+    /** On the UI thread: answers the engine's request for a frame. False when there is none. */
+    boolean frame(int milliseconds) {
         time += milliseconds * 1_000_000L;
         Output.setClock(time);
         long token = request;
@@ -90,7 +95,7 @@ final class HandScript extends Script {
 
     @Override
     int pixel(Spot spot) {
-        look();
+        look(picture);
         return picture.getRGB(spot.x(), spot.y());
     }
 
@@ -99,8 +104,9 @@ final class HandScript extends Script {
         screen.touch(action, spot.x(), spot.y());
     }
 
-    private void look() {
+    /** Fills the picture with what the frames so far have left. */
+    void look(BufferedImage target) {
         Output.finishDrawing();
-        screen.read(picture);
+        screen.read(target);
     }
 }

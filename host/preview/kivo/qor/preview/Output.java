@@ -20,6 +20,9 @@ final class Output {
     /** The whole picture, as premultiplied ARGB. */
     static native void read(int[] pixels);
 
+    /** Makes the picture transparent. */
+    static native void wipe();
+
     /** Waits until the frames that were begun have arrived. */
     static native void finishDrawing();
 

@@ -10,6 +10,11 @@ interface Page {
     /** On the UI thread, when the page has left the screen: ends what would run on without it. */
     default void stop() {}
 
+    /** On the UI thread: halts the clocks and endless animations, so that the page can come to rest. */
+    default void calm() {
+        stop();
+    }
+
     /** Brings the page into the state that its picture is to show. */
     default void pose(Script script) {}
 

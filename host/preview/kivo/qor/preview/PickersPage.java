@@ -29,6 +29,7 @@ final class PickersPage implements Page {
     private static final int SETTLE_MS = 1200;
 
     private final ComponentContainer page = page("Pickers", "Drag them, tap them, use the arrows");
+    private final ComponentContainer clockCard = card(page, "CLOCK", MARGIN, TOP, HALF, 76);
     private final Clock clock = new Clock();
     private final TickTimer stopwatch = new TickTimer();
     private final Picker guests = new Picker();
@@ -41,7 +42,7 @@ final class PickersPage implements Page {
 
     @Override
     public ComponentContainer build() {
-        addClock(card(page, "CLOCK", MARGIN, TOP, HALF, 76));
+        addClock(clockCard);
         addStopwatch(card(page, "STOPWATCH, TAP IT", SECOND_COLUMN, TOP, HALF, 76));
         addGuests(card(page, "NUMBERS, WRAPPING", MARGIN, 196, HALF, 184));
         addMeal(card(page, "WORDS", SECOND_COLUMN, 196, HALF, 184));
@@ -58,6 +59,12 @@ final class PickersPage implements Page {
     @Override
     public void stop() {
         stopwatch.stop();
+    }
+
+    @Override
+    public void calm() {
+        stop();
+        clockCard.removeComponent(clock);
     }
 
     private void tell() {

@@ -30,7 +30,7 @@ public final class Preview {
     }
 
     private static void writePictures(List<String> names, Path folder) {
-        HandScript script = new HandScript();
+        HandScript script = new HandScript(1);
         try {
             for (String name : names) {
                 Page page = script.show(name);

@@ -18,7 +18,7 @@ import javax.swing.SwingUtilities;
 
 /** The screen in a window of the desktop, with a menu of the pages. The mouse is the finger. */
 final class PreviewWindow {
-    private static final float SCALE = 0.4f;
+    static final float SCALE = 0.4f;
 
     final Screen screen = new Screen(SCALE);
 

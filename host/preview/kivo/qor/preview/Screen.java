@@ -8,6 +8,7 @@ import java.util.concurrent.CompletableFuture;
 import java.util.function.Supplier;
 import kivo.eventhandler.EventHandler;
 import kivo.eventhandler.EventRunner;
+import kivo.multimodalinput.event.RotationEvent;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.utils.NativeLibraries;
 import kivo.qor.window.wmc.QOREngineAdapter;
@@ -24,14 +25,41 @@ final class Screen {
     static final int DOWN = 1;
     static final int UP = 2;
     static final int MOVE = 3;
+    static final int FURTHER_DOWN = 4;
+    static final int FURTHER_UP = 5;
+    static final int CANCEL = 6;
 
     private static final int KEYBOARD = 1;
+    private static final int CROWN = 5;
+
+    private record Turn(float getRotationValue) implements RotationEvent {
+        @Override
+        public int getSourceDevice() {
+            return CROWN;
+        }
+
+        @Override
+        public String getDeviceId() {
+            return "crown";
+        }
+
+        @Override
+        public int getInputDeviceId() {
+            return 0;
+        }
+
+        @Override
+        public long getOccurredTime() {
+            return 0;
+        }
+    }
 
     /** Of the picture. */
     final int width;
     final int height;
 
     private final QOREngineAdapter engine = new QOREngineAdapter();
+    private final long pixelFunction;
     private final EventHandler uiThread;
 
     // These belong to the UI thread.
@@ -44,21 +72,31 @@ final class Screen {
     Screen(float scale) {
         width = Math.round(WIDTH * scale);
         height = Math.round(HEIGHT * scale);
-        long pixelFunction = Output.open(width, height);
+        pixelFunction = Output.open(width, height);
         NativeLibraries.load();
         uiThread = new EventHandler(EventRunner.startThread("UI"));
-        uiThread.postTask(() -> open(pixelFunction));
+        uiThread.postTask(this::open);
     }
 
-    private void open(long pixelFunction) {
+    private void open() {
         window = engine.nativeCreate();
-        engine.nativeCreateOutputMultiplatformBuffer(
-                window, pixelFunction, WIDTH, HEIGHT, width, height);
+        createOutput();
         root = new ComponentContainer();
         ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
                 root.getHandle(), new int[] {MATCH_PARENT, MATCH_PARENT, 0, 0, 0, 0}, false);
         engine.nativeSetContentLayout(window, root);
         engine.nativeLoad(window, null, WIDTH, HEIGHT);
+    }
+
+    /** On the UI thread. The first frame of a new output is drawn whole. */
+    void createOutput() {
+        engine.nativeCreateOutputMultiplatformBuffer(
+                window, pixelFunction, WIDTH, HEIGHT, width, height);
+    }
+
+    /** The window keeps its upper left corner. */
+    void resize(int windowWidth, int windowHeight) {
+        uiThread.postTask(() -> engine.nativeLoad(window, null, windowWidth, windowHeight));
     }
 
     /** In place of the page before. */
@@ -88,8 +126,17 @@ final class Screen {
 
     /** In pixels of the screen. */
     void touch(int action, float x, float y) {
+        touch(action, 0, new float[] {x, y, 0});
+    }
+
+    /** With x, y and id of each finger that is down, and the index of the one that acts. */
+    void touch(int action, int index, float[] fingers) {
         uiThread.postTask(() -> engine.nativeDispatchTouchEvent(
-                window, 0, new int[] {0, action, 0}, new float[] {x, y, 0}));
+                window, 0, new int[] {index, action, 0}, fingers));
+    }
+
+    void turnCrown(float amount) {
+        uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
     }
 
     void key(Key key, boolean down) {
@@ -111,6 +158,10 @@ final class Screen {
 
     /** Fills a picture of `newPicture` with the last frame. */
     void read(BufferedImage picture) {
-        Output.read(((DataBufferInt) picture.getRaster().getDataBuffer()).getData());
+        Output.read(pixelsOf(picture));
+    }
+
+    static int[] pixelsOf(BufferedImage picture) {
+        return ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
     }
 }

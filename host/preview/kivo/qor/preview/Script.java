@@ -173,11 +173,15 @@ abstract class Script {
     }
 
     private static boolean isNear(int first, int second) {
+        return difference(first, second) <= TOLERANCE;
+    }
+
+    /** Of two colours, in the channel where it is largest. */
+    static int difference(int first, int second) {
+        int largest = 0;
         for (int shift = 0; shift < 32; shift += 8) {
-            if (Math.abs((first >> shift & 0xFF) - (second >> shift & 0xFF)) > TOLERANCE) {
-                return false;
-            }
+            largest = Math.max(largest, Math.abs((first >> shift & 0xFF) - (second >> shift & 0xFF)));
         }
-        return true;
+        return largest;
     }
 }

@@ -58,6 +58,11 @@ final class WidgetsPage implements Page {
         return page;
     }
 
+    @Override
+    public void calm() {
+        page.clearFocus();  // a cursor blinks
+    }
+
     private static VectorElement icon(String path, int color) {
         VectorElement icon = new VectorElement(BAR, BAR, dp(BAR), dp(BAR));
         icon.addPath(path, 0, color, 2);

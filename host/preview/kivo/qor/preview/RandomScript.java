@@ -1,0 +1,240 @@
+package kivo.qor.preview;
+
+import java.awt.Rectangle;
+import java.awt.image.BufferedImage;
+import java.nio.file.Path;
+import java.util.List;
+import java.util.Random;
+import java.util.concurrent.TimeUnit;
+import java.util.concurrent.locks.LockSupport;
+
+/**
+ * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
+ * come to rest, and the picture that was put together from the rectangles of its frames must be what
+ * a whole repaint gives. Even seeds play at full size, odd ones at that of the preview's window.
+ */
+final class RandomScript extends HandScript {
+    private static final int ROUNDS = 3;
+    private static final int DEEDS_IN_A_ROUND = 40;
+    private static final int LONG_PRESS_MS = 600;
+    private static final int REST_STEP_MS = 100;
+    private static final int STEPS_TO_REST = 300;
+
+    private static final int ROUNDING = 2;
+
+    private static final List<Key> KEYS = List.of(Key.TAB, Key.TAB, Key.TAB, Key.UP, Key.DOWN,
+            Key.LEFT, Key.RIGHT, Key.ENTER, Key.BACKSPACE, Key.DELETE, Key.ESCAPE, Key.PAGE_UP,
+            Key.PAGE_DOWN, Key.HOME, Key.END, Key.of(' '), Key.of('a'), Key.of('c'), Key.of('v'),
+            Key.of('x'), Key.of('z'), Key.of('7'), Key.of('\u05D0'));
+
+    private final String name;
+    private final Random random;
+    private Page page;
+
+    private RandomScript(String name, long seed) {
+        super(seed % 2 == 0 ? 1 : PreviewWindow.SCALE);
+        this.name = name;
+        random = new Random(seed * 31 + name.hashCode());
+    }
+
+    public static void main(String[] arguments) {
+        long seed = arguments.length > 1 ? Long.parseLong(arguments[1]) : 0;
+        int rounds = arguments.length > 2 ? Integer.parseInt(arguments[2]) : ROUNDS;
+        RandomScript script = new RandomScript(arguments[0], seed);
+        script.page = script.show(script.name);
+        for (int round = 0; round < rounds; ++round) {
+            System.out.println("Round " + round + " of seed " + seed);
+            script.playRound();
+        }
+    }
+
+    private void playRound() {
+        for (int i = 0; i < DEEDS_IN_A_ROUND; ++i) {
+            doSomething();
+        }
+        screen.resize(Screen.WIDTH, Screen.HEIGHT);
+        ask(() -> {
+            page.calm();
+            return null;
+        });
+        expectRest();
+        expectWholePicture();
+        page = show(name);
+    }
+
+    // Deeds. --------------------------------------------------------------------------------------
+
+    private void doSomething() {
+        int lot = random.nextInt(100);
+        if (lot < 60) {
+            touchAtRandom();
+        } else if (lot < 85) {
+            pressKeys();
+        } else if (lot < 97) {
+            disturb();
+        } else {
+            changePage();
+        }
+        tick(random.nextInt(4) == 0 ? random.nextInt(200) : 0);
+    }
+
+    /** What may also happen under a finger. */
+    private void disturb() {
+        switch (random.nextInt(4)) {
+            case 0 -> System.gc();
+            case 1 -> screen.turnCrown(random.nextFloat(-4, 4));
+            case 2 -> key(anyKey());
+            default -> resize();
+        }
+    }
+
+    private void resize() {
+        switch (random.nextInt(3)) {
+            case 0 -> screen.resize(Screen.HEIGHT, Screen.WIDTH);
+            case 1 -> screen.resize(1 + random.nextInt(Screen.WIDTH), 1 + random.nextInt(Screen.HEIGHT));
+            default -> screen.resize(Screen.WIDTH, Screen.HEIGHT);
+        }
+        tick(FRAME_MS);
+        if (random.nextBoolean()) {
+            screen.resize(Screen.WIDTH, Screen.HEIGHT);
+        }
+    }
+
+    /** To any page, and on to a new one of ours. */
+    private void changePage() {
+        show(anyOf(List.copyOf(Pages.names())));
+        System.gc();
+        page = show(name);
+    }
+
+    private void pressKeys() {
+        for (int count = 1 + random.nextInt(4); count > 0; --count) {
+            key(anyKey());
+        }
+    }
+
+    private Key anyKey() {
+        Key key = anyOf(KEYS);
+        return switch (random.nextInt(6)) {
+            case 0 -> key.withShift();
+            case 1 -> key.withCtrl();
+            default -> key;
+        };
+    }
+
+    /** A tap, a double tap, a long press, a drag or a fling, sometimes with a second finger. */
+    private void touchAtRandom() {
+        float[] finger = {random.nextInt(Screen.WIDTH), random.nextInt(Screen.HEIGHT), 0};
+        if (random.nextInt(8) == 0) {
+            send(Screen.DOWN, 0, finger);
+            send(Screen.UP, 0, finger);
+        }
+        send(Screen.DOWN, 0, finger);
+        if (random.nextInt(25) == 0) {  // a long press is timed by a thread, in real time
+            LockSupport.parkNanos(TimeUnit.MILLISECONDS.toNanos(LONG_PRESS_MS));
+        }
+        while (random.nextBoolean()) {
+            switch (random.nextInt(40)) {
+                case 0 -> changePage();
+                case 1, 2, 3, 4 -> disturb();
+                case 5, 6, 7, 8 -> pinch(finger);
+                default -> stroke(finger);
+            }
+        }
+        send(random.nextInt(12) == 0 ? Screen.CANCEL : Screen.UP, 0, finger);
+    }
+
+    /** A second finger comes and moves. Either of the two stays. */
+    private void pinch(float[] finger) {
+        float[] both = {finger[0], finger[1], finger[2], finger[0] + random.nextInt(-300, 300),
+            finger[1] + random.nextInt(-300, 300), 1 - finger[2]};
+        send(Screen.FURTHER_DOWN, 1, both);
+        stroke(both);
+        int lifted = random.nextInt(2);
+        send(Screen.FURTHER_UP, lifted, both);
+        System.arraycopy(both, 3 * (1 - lifted), finger, 0, 3);
+    }
+
+    /** Each finger in a straight line, mostly along an axis. */
+    private void stroke(float[] fingers) {
+        float[] step = new float[fingers.length];
+        for (int at = 0; at < fingers.length; at += 3) {
+            int axis = random.nextInt(2);
+            step[at + axis] = random.nextFloat(-120, 120);
+            step[at + 1 - axis] = random.nextInt(4) == 0 ? random.nextFloat(-60, 60) : 0;
+        }
+        for (int count = 1 + random.nextInt(7); count > 0; --count) {
+            for (int i = 0; i < fingers.length; ++i) {
+                fingers[i] += step[i];
+            }
+            send(Screen.MOVE, 0, fingers);
+        }
+    }
+
+    /** Not every event has a frame of its own. */
+    private void send(int action, int index, float[] fingers) {
+        screen.touch(action, index, fingers.clone());
+        if (random.nextInt(4) != 0) {
+            tick(FRAME_MS);
+        }
+    }
+
+    private <T> T anyOf(List<T> choices) {
+        return choices.get(random.nextInt(choices.size()));
+    }
+
+    // What must hold. -----------------------------------------------------------------------------
+
+    private void expectRest() {
+        for (int step = 0; ask(() -> frame(REST_STEP_MS)); ++step) {
+            if (step == STEPS_TO_REST) {
+                save(Path.of("failed-" + name + ".png"));
+                throw new AssertionError("The page does not come to rest");
+            }
+        }
+    }
+
+    private void expectWholePicture() {
+        BufferedImage pieced = screen.newPicture();
+        BufferedImage whole = screen.newPicture();
+        ask(() -> {  // in one task, so that no timer comes in between
+            frame(FRAME_MS);
+            look(pieced);
+            Output.wipe();
+            screen.createOutput();
+            frame(FRAME_MS);
+            look(whole);
+            return null;
+        });
+        Rectangle wrong = differingPart(pieced, whole);
+        if (!wrong.isEmpty()) {
+            save(pieced, Path.of("failed-" + name + ".png"));
+            save(whole, Path.of("failed-" + name + "-whole.png"));
+            throw new AssertionError("A whole repaint differs in " + wrong);
+        }
+    }
+
+    private static Rectangle differingPart(BufferedImage first, BufferedImage second) {
+        int[] a = Screen.pixelsOf(first);
+        int[] b = Screen.pixelsOf(second);
+        Rectangle part = new Rectangle(0, 0, -1, -1);
+        int width = first.getWidth();
+        for (int i = 0; i < a.length; ++i) {
+            if (a[i] != b[i] && difference(a[i], b[i]) > noise(b, i, width)) {
+                part.add(new Rectangle(i % width, i / width, 1, 1));
+            }
+        }
+        return part;
+    }
+
+    /** Where a rectangle cuts a smoothed edge, Skia covers the pixels on that edge a little otherwise. */
+    private static int noise(int[] pixels, int at, int width) {
+        int contrast = 0;
+        for (int near : new int[] {at - 1, at + 1, at - width, at + width}) {
+            if (near >= 0 && near < pixels.length) {
+                contrast = Math.max(contrast, difference(pixels[at], pixels[near]));
+            }
+        }
+        return ROUNDING + contrast / 2;
+    }
+}
