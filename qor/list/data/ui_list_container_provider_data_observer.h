@@ -24,6 +24,10 @@ public:
     void TriggerDataUpdateProcessor();
 
 private:
+    /// Hands a report to this operation of the update manager.
+    template <typename Operation, typename... Arguments>
+    void Report(Operation operation, Arguments... arguments);
+
     SharedDataPointer<UIListComponent> list_;
 };
 

@@ -1,0 +1,118 @@
+#include "qor/list/data/ui_provider.h"
+
+#include "base/logger.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+
+namespace KIVO::QOR {
+
+using Observer = UIProviderDataObserver;
+
+void UIProvider::SetHasUniqueIdentifier(bool unique) {
+    if (observable_.HasObservers()) {
+        LogInfo(
+            "Cannot change whether the provider has a stable id when the provider has registered "
+            "an observer.");
+        return;
+    }
+    hasUniqueIdentifier_ = unique;
+}
+
+int UIProvider::FindRelativeProviderPositionIn(UIProvider& provider, UIComponentOwner& /*owner*/,
+                                               int position) {
+    return &provider == this ? position : UIComponentOwner::NO_POSITION;
+}
+
+bool UIProvider::CanRestoreState() {
+    if (stateRestorationPolicy_ == PREVENT_WHEN_EMPTY) {
+        return GetItemCount() > 0;
+    }
+    return stateRestorationPolicy_ != PREVENT;
+}
+
+// Owners
+
+void UIProvider::OnBindComponentOwner(UIComponentOwner& owner, int position,
+                                      const std::vector<int64_t>& /*crabIds*/) {
+    OnBindComponentOwner(owner, position);
+}
+
+UIComponentOwner* UIProvider::CreateComponentOwner(UIComponentContainer& parent, int viewType) {
+    UIComponentOwner* owner = OnCreateComponentOwner(parent, viewType);
+    if (owner != nullptr) {
+        owner->SetItemViewType(viewType);
+    }
+    return owner;
+}
+
+void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
+    using Owner = UIComponentOwner;
+    const bool isOutermost = owner.GetBindingProvider() == nullptr;
+    if (isOutermost) {
+        owner.SetPosition(position);
+        if (hasUniqueIdentifier_) {
+            owner.SetItemId(GetItemId(position));
+        }
+        owner.SetFlags(Owner::BOUND, Owner::BOUND | Owner::UPDATE | Owner::INVALID |
+                                         Owner::PROVIDER_POSITION_UNKNOWN);
+    }
+    owner.SetBindingProvider(*this);
+
+    const SharedDataPointer<Owner> alive(&owner);
+    OnBindComponentOwner(owner, position, owner.GetUnmodifiedExtraData());
+    if (!isOutermost || !alive) {
+        return;
+    }
+    owner.ClearExtraData();
+    if (UIListLayoutConfig* config = UIListLayoutConfig::Of(owner.GetItemView())) {
+        config->SetInsetsDirty(true);
+    }
+}
+
+// Observers
+
+void UIProvider::RegisterProviderDataObserver(Observer& observer) {
+    observable_.RegisterObserver(observer);
+}
+
+void UIProvider::UnregisterProviderDataObserver(Observer& observer) {
+    observable_.UnregisterObserver(observer);
+}
+
+bool UIProvider::HasObservers() {
+    return observable_.HasObservers();
+}
+
+void UIProvider::NotifyDataChanged() {
+    observable_.NotifyObserversBackwards(&Observer::OnChanged);
+}
+
+void UIProvider::NotifyItemChanged(int position, int64_t crabId) {
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeChanged, position, 1, crabId);
+}
+
+void UIProvider::NotifyItemRangeChanged(int start, int count, int64_t crabId) {
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeChanged, start, count, crabId);
+}
+
+void UIProvider::NotifyItemInserted(int position) {
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeInserted, position, 1);
+}
+
+void UIProvider::NotifyItemRangeInserted(int start, int count) {
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeInserted, start, count);
+}
+
+void UIProvider::NotifyItemRemoved(int position) {
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeRemoved, position, 1);
+}
+
+void UIProvider::NotifyItemRangeRemoved(int start, int count) {
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeRemoved, start, count);
+}
+
+void UIProvider::NotifyItemMoved(int from, int to) {
+    observable_.NotifyObserversBackwards(&Observer::OnItemRangeMoved, from, to, 1);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,276 @@
+#include "qor/list/data/ui_provider_update_manager.h"
+
+#include <algorithm>
+#include <limits>
+#include <ranges>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/data/ui_update_reordering.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int REMOVED = -1;
+
+bool IsRange(int start, int count) {
+    return start >= 0 && count > 0 && count <= std::numeric_limits<int>::max() - start;
+}
+
+bool IsInRange(int position, const UIUpdateAc& op) {
+    return position >= op.positionStart && int64_t{position} - op.positionStart < op.itemCount;
+}
+
+/// Where an item is after the operation, which does not remove it.
+int PositionAfter(int position, const UIUpdateAc& op) {
+    if (op.cmd == UIUpdateAc::MOVE) {
+        if (position == op.positionStart) {
+            return op.itemCount;
+        }
+        const int amongOthers = position - (op.positionStart < position ? 1 : 0);
+        return SaturatedInt(int64_t{amongOthers} + (op.itemCount <= amongOthers ? 1 : 0));
+    }
+    if (op.cmd == UIUpdateAc::UPDATE || position < op.positionStart) {
+        return position;
+    }
+    return SaturatedInt(int64_t{position} +
+                        (op.cmd == UIUpdateAc::ADD ? op.itemCount : -op.itemCount));
+}
+
+/// Where an item was before the operation, which has not added it.
+int PositionBefore(int position, UIUpdateAc op) {
+    if (op.cmd == UIUpdateAc::MOVE) {
+        std::swap(op.positionStart, op.itemCount);
+    } else if (op.cmd != UIUpdateAc::UPDATE) {
+        op.cmd = op.cmd == UIUpdateAc::ADD ? UIUpdateAc::REMOVE : UIUpdateAc::ADD;
+    }
+    return PositionAfter(position, op);
+}
+
+template <typename Ops>
+int PositionAfterAll(int position, const Ops& ops) {
+    for (const UIUpdateAc& op : ops) {
+        if (op.cmd == UIUpdateAc::REMOVE && IsInRange(position, op)) {
+            return REMOVED;
+        }
+        position = PositionAfter(position, op);
+    }
+    return position;
+}
+
+/// Rewrites an operation for the case that an item, which it leaves alone, is removed ahead of it.
+void CloseGap(UIUpdateAc& op, int positionBefore, int positionAfter) {
+    if (op.cmd == UIUpdateAc::MOVE) {
+        op.positionStart -= positionBefore < op.positionStart ? 1 : 0;
+        op.itemCount -= positionAfter < op.itemCount ? 1 : 0;
+    } else if (positionAfter < op.positionStart) {
+        --op.positionStart;
+    }
+}
+
+}  // namespace
+
+void UIProviderUpdateManager::RegisterCallback(Callback callback) {
+    callback_ = std::move(callback);
+}
+
+void UIProviderUpdateManager::Reset() {
+    pendingAcs_.clear();
+    postponedAcs_.clear();
+    existingUpdateTypes_ = 0;
+}
+
+// Reports
+
+bool UIProviderUpdateManager::OnItemRangeChanged(int start, int count, int64_t crabId) {
+    if (start < 0 && count > 0) {
+        count += std::exchange(start, 0);
+    }
+    return IsRange(start, count) && Enqueue({UIUpdateAc::UPDATE, start, count, crabId});
+}
+
+bool UIProviderUpdateManager::OnItemRangeInserted(int start, int count) {
+    return IsRange(start, count) && Enqueue({UIUpdateAc::ADD, start, count});
+}
+
+bool UIProviderUpdateManager::OnItemRangeRemoved(int start, int count) {
+    return IsRange(start, count) && Enqueue({UIUpdateAc::REMOVE, start, count});
+}
+
+bool UIProviderUpdateManager::OnItemRangeMoved(int from, int to, int count) {
+    if (from == to) {
+        return false;
+    }
+    if (count != 1) {
+        LogInfo("Moving more than 1 item is not supported yet");
+        return false;
+    }
+    return IsRange(from, 1) && IsRange(to, 1) && Enqueue({UIUpdateAc::MOVE, from, to});
+}
+
+bool UIProviderUpdateManager::Enqueue(const UIUpdateAc& op) {
+    pendingAcs_.push_back(op);
+    existingUpdateTypes_ |= op.cmd;
+    return pendingAcs_.size() == 1;
+}
+
+// Queries
+
+int UIProviderUpdateManager::GetPositionByPendingUpdates(int position) const {
+    return PositionAfterAll(position, pendingAcs_);
+}
+
+int UIProviderUpdateManager::GetPositionOffsetByPostponed(int position) const {
+    return PositionAfterAll(position, postponedAcs_);
+}
+
+bool UIProviderUpdateManager::HasInPreLayout(int position) const {
+    for (const UIUpdateAc& op : postponedAcs_ | std::views::reverse) {
+        if (op.cmd == UIUpdateAc::MOVE ? position == op.itemCount : IsInRange(position, op)) {
+            return true;
+        }
+        position = PositionBefore(position, op);
+    }
+    return false;
+}
+
+// Processing
+
+void UIProviderUpdateManager::PreProcess() {
+    ReorderAcs(pendingAcs_);
+    while (HasPendingUpdates()) {
+        const UIUpdateAc op = TakePending();
+        if (op.cmd == UIUpdateAc::ADD || op.cmd == UIUpdateAc::MOVE) {
+            PostponeAndUpdateComponentOwners(op);
+        } else {
+            ProcessRange(op);
+        }
+    }
+}
+
+void UIProviderUpdateManager::ConsumePostponedUpdates() {
+    for (const UIUpdateAc& op : std::exchange(postponedAcs_, {})) {
+        Fire(callback_.onForwarded, op, SECOND_PASS);
+    }
+    existingUpdateTypes_ = 0;
+}
+
+void UIProviderUpdateManager::ConsumePendingUpdates() {
+    ConsumePostponedUpdates();
+    while (HasPendingUpdates()) {
+        const UIUpdateAc op = TakePending();
+        Fire(callback_.onForwarded, op, SECOND_PASS);
+        UpdateComponentOwners(op, false);
+    }
+    existingUpdateTypes_ = 0;
+}
+
+// An operation leaves the queue before it is applied: the application, which may be called then,
+// must not find it both in the owners' positions and among the pending ones.
+UIUpdateAc UIProviderUpdateManager::TakePending() {
+    const UIUpdateAc op = pendingAcs_.front();
+    pendingAcs_.pop_front();
+    return op;
+}
+
+bool UIProviderUpdateManager::IsVisible(int position) const {
+    return Fire(callback_.findComponentOwner, position) != nullptr || HasInPreLayout(position);
+}
+
+// Cuts a removal or an update into runs of items that the pre-layout can show, which are postponed,
+// and of others, which are forwarded.
+void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
+    UIUpdateAc run{op.cmd, op.positionStart, 0, op.crabId};
+    bool runIsVisible = false;
+    const auto handOn = [&] {
+        if (runIsVisible) {
+            PostponeAndUpdateComponentOwners(run);
+        } else {
+            ForwardAndUpdateComponentOwners(run);
+        }
+    };
+    const auto runEnd = [&] { return SaturatedInt(int64_t{run.positionStart} + run.itemCount); };
+
+    for (int i = 0; i < op.itemCount; ++i) {
+        const bool visible = IsVisible(runEnd());
+        if (run.itemCount > 0 && visible != runIsVisible) {
+            handOn();
+            if (op.cmd == UIUpdateAc::UPDATE) {  // behind a removal, the positions close up
+                run.positionStart = runEnd();
+            }
+            run.itemCount = 0;
+        }
+        runIsVisible = visible;
+        ++run.itemCount;
+    }
+    handOn();
+}
+
+void UIProviderUpdateManager::PostponeAndUpdateComponentOwners(const UIUpdateAc& op) {
+    postponedAcs_.push_back(op);
+    UpdateComponentOwners(op, true);
+}
+
+// The owners are numbered as the postponed operations leave them, the layout manager's items as
+// before these: each gets the range in its own numbers. For the manager it may fall into pieces.
+void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& op) {
+    const int step = op.cmd == UIUpdateAc::UPDATE ? 1 : 0;  // removed items close up
+    UIUpdateAc forManager{op.cmd, 0, 0, op.crabId};
+    int ownersStart = op.positionStart;
+    const auto forward = [&] {
+        Fire(callback_.onForwarded, forManager, FIRST_PASS);
+        UpdateComponentOwners({op.cmd, ownersStart, forManager.itemCount, op.crabId}, false);
+    };
+
+    for (int i = 0; i < op.itemCount; ++i) {
+        const int position = UpdatePositionWithPostponedUpdateAc(
+            SaturatedInt(int64_t{op.positionStart} + step * i), op.cmd);
+        // Measured from the piece's start, so that the pieces of an update have two items at most.
+        if (i > 0 && position - step != forManager.positionStart) {
+            forward();
+            ownersStart = SaturatedInt(int64_t{ownersStart} + step * forManager.itemCount);
+            forManager.itemCount = 0;
+        }
+        if (forManager.itemCount++ == 0) {
+            forManager.positionStart = position;
+        }
+    }
+    forward();
+}
+
+// Answers where an item was before the postponed operations. If it is to be removed, they are
+// rewritten to follow that removal.
+int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position,
+                                                                 UIUpdateAc::Cmd cmd) {
+    for (UIUpdateAc& op : postponedAcs_ | std::views::reverse) {
+        const int before = PositionBefore(position, op);
+        if (cmd == UIUpdateAc::REMOVE) {
+            CloseGap(op, before, position);
+        }
+        position = before;
+    }
+    std::erase_if(postponedAcs_, [](const UIUpdateAc& op) {
+        return op.cmd == UIUpdateAc::MOVE && op.positionStart == op.itemCount;
+    });
+    return position;
+}
+
+void UIProviderUpdateManager::UpdateComponentOwners(const UIUpdateAc& op, bool postponed) {
+    switch (op.cmd) {
+        case UIUpdateAc::ADD:
+            return Fire(callback_.offsetPositionsForAdd, op.positionStart, op.itemCount);
+        case UIUpdateAc::REMOVE:
+            return Fire(postponed ? callback_.removeLaidOutOrNewViewPositions
+                                  : callback_.removeInvisibleOffsetPositions,
+                        op.positionStart, op.itemCount);
+        case UIUpdateAc::UPDATE:
+            return Fire(callback_.markComponentOwnersUpdated, op.positionStart, op.itemCount,
+                        op.crabId);
+        case UIUpdateAc::MOVE:
+            return Fire(callback_.offsetPositionsForMove, op.positionStart, op.itemCount);
+    }
+}
+
+}  // namespace KIVO::QOR

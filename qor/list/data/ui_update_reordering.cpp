@@ -1,0 +1,119 @@
+#include "qor/list/data/ui_update_reordering.h"
+
+#include <algorithm>
+#include <optional>
+#include <ranges>
+#include <utility>
+
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Ops = std::deque<UIUpdateAc>;
+
+struct Move {
+    int from;
+    int to;
+};
+
+int Sum(int a, int b) {
+    return SaturatedInt(int64_t{a} + b);
+}
+
+/// The range of an operation that follows a move, as it lay before the move.
+struct RangeBeforeMove {
+    RangeBeforeMove(const Move& move, const UIUpdateAc& op) {
+        // Take the item out where it has come to, and put it in where it was.
+        holdsMovedItem = move.to >= op.positionStart && move.to - op.positionStart < op.itemCount;
+        const int start = op.positionStart - (move.to < op.positionStart ? 1 : 0);
+        const int count = op.itemCount - (holdsMovedItem ? 1 : 0);
+        const int countBelow = std::clamp(move.from - start, 0, count);
+        below = {op.cmd, start, countBelow, op.crabId};
+        above = {op.cmd, Sum(Sum(start, countBelow), 1), count - countBelow, op.crabId};
+    }
+
+    bool holdsMovedItem;
+    UIUpdateAc below;  // the other items, on both sides of the moved one; each may be empty
+    UIUpdateAc above;
+};
+
+void AppendUnlessEmpty(Ops& ops, const UIUpdateAc& op) {
+    if (op.itemCount > 0) {
+        ops.push_back(op);
+    }
+}
+
+// Each of the swaps appends to `ahead` what takes the place of an operation when it goes before the
+// move, and answers what is left of the move.
+
+Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
+    const int start = add.positionStart;
+    const int offset = (move.from < start ? 1 : 0) - (move.to < start ? 1 : 0);
+    ahead.push_back({UIUpdateAc::ADD, Sum(start, offset), add.itemCount});
+    const auto shifted = [&](int position) {
+        return start <= position ? Sum(position, add.itemCount) : position;
+    };
+    return {shifted(move.from), shifted(move.to)};
+}
+
+std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove, Ops& ahead) {
+    const RangeBeforeMove range(move, remove);
+    if (range.holdsMovedItem) {
+        ahead.push_back({UIUpdateAc::REMOVE, move.from, 1});
+        AppendUnlessEmpty(ahead, {UIUpdateAc::REMOVE, remove.positionStart, remove.itemCount - 1});
+        return std::nullopt;
+    }
+    AppendUnlessEmpty(ahead, range.above);  // first, so that the lower positions still hold
+    AppendUnlessEmpty(ahead, range.below);
+    const Move rest{move.from - range.below.itemCount,
+                    move.to < remove.positionStart ? move.to : move.to - remove.itemCount};
+    return rest.from != rest.to ? std::optional(rest) : std::nullopt;
+}
+
+Move SwapMoveUpdateAc(const Move& move, const UIUpdateAc& update, Ops& ahead) {
+    const RangeBeforeMove range(move, update);
+    const bool liesAbove = range.below.itemCount == 0;
+    if (!liesAbove) {
+        AppendUnlessEmpty(ahead, range.above);
+    }
+    if (range.holdsMovedItem) {
+        ahead.push_back({UIUpdateAc::UPDATE, move.from, 1, update.crabId});
+    }
+    AppendUnlessEmpty(ahead, liesAbove ? range.above : range.below);
+    return move;
+}
+
+/// Carries a move from before `others`, among which is no move, to behind them.
+std::optional<Move> CarryBehind(std::optional<Move> move, Ops& others) {
+    for (const UIUpdateAc& op : std::exchange(others, {})) {
+        if (!move) {
+            others.push_back(op);
+        } else if (op.cmd == UIUpdateAc::ADD) {
+            move = SwapMoveAddAc(*move, op, others);
+        } else if (op.cmd == UIUpdateAc::REMOVE) {
+            move = SwapMoveRemoveAc(*move, op, others);
+        } else {
+            move = SwapMoveUpdateAc(*move, op, others);
+        }
+    }
+    return move;
+}
+
+}  // namespace
+
+void ReorderAcs(Ops& ops) {
+    Ops others;
+    Ops moves;
+    for (const UIUpdateAc& op : ops | std::views::reverse) {
+        if (op.cmd != UIUpdateAc::MOVE) {
+            others.push_front(op);
+        } else if (const auto move = CarryBehind(Move{op.positionStart, op.itemCount}, others)) {
+            moves.push_front({UIUpdateAc::MOVE, move->from, move->to});
+        }
+    }
+    ops = std::move(others);
+    ops.insert(ops.end(), moves.begin(), moves.end());
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,41 @@
+#include "qor/list/ui_list_tasks.h"
+
+#include "qor/list/animation/ui_item_animation.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+
+UIListTask::UIListTask(UIListComponent* list) : list_(list) {}
+
+void UIListTask::OnVsync(long long /*timestampNs*/) {
+    if (list_) {
+        RunTask(*list_);
+    }
+}
+
+void ItemAnimationRunable::RunTask(UIListComponent& list) {
+    // First, so that what is queued while these animations start gets a frame of its own.
+    list.SetIsPostedAnimatorRunner(false);
+    if (UIItemAnimation* animation = list.GetItemAnimation()) {
+        animation->RunPendingAnimations();
+    }
+}
+
+void UpdateChildViewsRunable::RunTask(UIListComponent& list) {
+    if (!list.IsFirstOnLayoutComplete() || list.IsLayoutRequested()) {
+        return;  // the layout that is due applies the reports
+    }
+    if (!list.HasFrame()) {
+        list.RequestLayout();
+    } else if (list.IsLayoutSuppressed()) {
+        list.SetLayoutWasDefered(true);
+    } else {
+        list.ConsumePendingUpdateOperations();
+    }
+}
+
+void UpdateScaleLayoutChildRunable::RunTask(UIListComponent& list) {
+    list.RequestLayout();
+}
+
+}  // namespace KIVO::QOR
