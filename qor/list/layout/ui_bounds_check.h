@@ -54,7 +54,7 @@ public:
 
 private:
     UIBoundFlags ParentBounds() const;
-    void SetChildBounds(const UIComponent* child, UIBoundFlags& bounds) const;
+    void SetChildBounds(const UIComponent& child, UIBoundFlags& bounds) const;
 
     UIOrientationHelper helper_;
 };

@@ -480,9 +480,15 @@ protected:
 
 private:
     void AddComponentInternal(UIComponent* child, int index, bool disappearing);
+    void AddNewChild(UIComponent& child, int index);
+    /// -1 for what is no shown child.
+    int IndexOfShownChild(const UIComponent* child) const;
+    void RecycleDripped(const SharedDataPointer<UIComponentOwner>& owner,
+                        UICachePolicy& cachePolicy);
     /// `taken` is what the child does not get of each axis, besides the paddings.
-    void MeasureChildInRest(UIComponent& child, const UIListLayoutConfig& config,
-                            Vector2<int> taken);
+    void MeasureChildInRest(UIComponent& child, Vector2<int> taken);
+    /// The edges of what lies within the paddings.
+    Sides GetPaddingBox() const;
     bool CanScrollAlong(LayoutAxis axis, int direction, const char* operation) const;
 
     SelfReference<UIListLayoutManager> self_{this};

@@ -42,6 +42,9 @@ public:
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
+    /// The same for any component, and without a manager.
+    int GetOuterStart(const UIComponent& child) const;
+    int GetOuterEnd(const UIComponent& child) const;
     /// The measured size along the axis, and across it.
     int GetAdornedMeasurement(const UIComponent* child) const;
     int GetAnotherAdornedMeasurement(const UIComponent* child) const;

@@ -1,0 +1,147 @@
+// The link to the list, and what is only passed on to it.
+#include "qor/list/layout/ui_list_layout_manager.h"
+
+#include "base/logger.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+
+UIListLayoutManager::UIListLayoutManager() = default;
+
+UIListLayoutManager::~UIListLayoutManager() {
+    self_.Clear();
+    StopSmoothScroller();  // or the list's state would keep its target
+}
+
+// The list. ---------------------------------------------------------------------------------------
+
+void UIListLayoutManager::SetListComponent(UIListComponent* list) {
+    if (list != GetListComponent()) {
+        StopSmoothScroller();  // its list may have ended under it
+    }
+    listContainer_ = list;
+    widthMode_ = heightMode_ = MeasureSpec::EXACTLY;
+    if (list == nullptr) {
+        ClearListComponent();
+        return;
+    }
+    childManager_ = list->GetChildManager();
+    width_ = list->GetWidth();
+    height_ = list->GetHeight();
+}
+
+void UIListLayoutManager::ClearListComponent() {
+    childManager_ = nullptr;
+    width_ = height_ = 0;
+}
+
+void UIListLayoutManager::GetProperties(Properties& out) const {
+    if (const UIListComponent* list = RequireList(__func__)) {
+        out = {list->GetOrientation(), list->GetLaneCount(), list->GetReverseLayout(),
+               list->GetLoadFromEnd()};
+    }
+}
+
+void UIListLayoutManager::ForwardUnboundFromWindow(
+    UIListComponent* list, const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    boundToWindow_ = false;
+    OnUnboundFromWindow(list, cachePolicy);
+}
+
+UIListComponent* UIListLayoutManager::RequireList(const char* operation) const {
+    UIListComponent* list = GetListComponent();
+    if (list == nullptr) {
+        LogInfo("UIListLayoutManager:%s listContainer_ is null", operation);
+    }
+    return list;
+}
+
+UIChildManager* UIListLayoutManager::RequireChildManager(const char* operation) const {
+    if (childManager_ == nullptr) {
+        LogInfo("UIListLayoutManager:%s childManager_ is null", operation);
+    }
+    return childManager_.get();
+}
+
+// What goes to the list. --------------------------------------------------------------------------
+
+void UIListLayoutManager::RequestLayout() {
+    if (UIListComponent* list = RequireList(__func__)) {
+        list->RequestLayout();
+    }
+}
+
+int UIListLayoutManager::GetPaddingLeft() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingLeft() : 0;
+}
+
+int UIListLayoutManager::GetPaddingTop() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingTop() : 0;
+}
+
+int UIListLayoutManager::GetPaddingRight() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingRight() : 0;
+}
+
+int UIListLayoutManager::GetPaddingBottom() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingBottom() : 0;
+}
+
+int UIListLayoutManager::GetPaddingStart() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingStart() : 0;
+}
+
+int UIListLayoutManager::GetPaddingEnd() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingEnd() : 0;
+}
+
+int UIListLayoutManager::GetMinWidth() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetMinWidth() : 0;
+}
+
+int UIListLayoutManager::GetMinHeight() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetMinHeight() : 0;
+}
+
+int UIListLayoutManager::GetLayoutDirection() const {
+    return RequireList(__func__) != nullptr ? listContainer_->GetLayoutDirection() : 0;
+}
+
+bool UIListLayoutManager::GetClipToPadding() const {
+    return RequireList(__func__) != nullptr && listContainer_->GetClipToPadding();
+}
+
+int UIListLayoutManager::GetItemCount() const {
+    UIProvider* provider =
+        RequireList(__func__) != nullptr ? listContainer_->GetProvider() : nullptr;
+    return provider != nullptr ? provider->GetItemCount() : 0;
+}
+
+void UIListLayoutManager::AssertInLayoutOrScroll(const std::string& message) {
+    if (UIListComponent* list = RequireList(__func__)) {
+        list->AssertInListLayoutOrScroll(message);
+    }
+}
+
+void UIListLayoutManager::AssertNotInLayoutOrScroll(const std::string& message) {
+    if (UIListComponent* list = RequireList(__func__)) {
+        list->AssertNotInListLayoutOrScroll(message);
+    }
+}
+
+// Prefetching. ------------------------------------------------------------------------------------
+
+void UIListLayoutManager::SetPrefetchWorkerEnabled(bool enabled) {
+    if (enabled == prefetchWorkerEnabled_) {
+        return;
+    }
+    prefetchWorkerEnabled_ = enabled;
+    prefetchPeakCount_ = 0;
+    if (UIListComponent* list = GetListComponent()) {
+        list->GetCachePolicy()->UpdateCachedPuddle();
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,387 @@
+// Finding, adding, moving and recycling children. Whatever adds or removes one calls the
+// application, which may destroy the child, its owner or the list: hence the links.
+#include "base/logger.h"
+#include "qor/list/animation/ui_item_animation.h"
+#include "qor/list/animation/ui_view_info_manager.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/layout/ui_smooth_scroller.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+UIComponentOwner* OwnerOf(const UIComponent* child) {
+    const UIListLayoutConfig* config = UIListLayoutConfig::Of(child);
+    return config != nullptr ? config->GetComponentOwner() : nullptr;
+}
+
+/// Passes the owner on, and logs for the operation when there is none.
+UIComponentOwner* Require(UIComponentOwner* owner, const char* operation) {
+    if (owner == nullptr) {
+        LogInfo("UIListLayoutManager:%s owner is null", operation);
+    }
+    return owner;
+}
+
+bool HasCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy, const char* operation) {
+    if (cachePolicy == nullptr) {
+        LogError("UIListLayoutManager:%s cachePolicy is nullptr", operation);
+    }
+    return cachePolicy != nullptr;
+}
+
+void RecordDisappearing(UIListComponent& list, UIComponentOwner& owner, bool disappearing) {
+    if (disappearing || owner.IsRemoved()) {
+        list.GetViewInfoManager()->AddToDisappearedInLayout(&owner);
+    } else {
+        list.GetViewInfoManager()->RemoveFromDisappearedInLayout(&owner);
+    }
+}
+
+void InvalidateIfPending(UIComponent* child) {
+    UIListLayoutConfig* config = UIListLayoutConfig::Of(child);
+    if (config != nullptr && config->GetPendingInvalidate()) {
+        config->SetPendingInvalidate(false);
+        child->Invalidate();
+    }
+}
+
+}  // namespace
+
+// Finding children. -------------------------------------------------------------------------------
+
+int UIListLayoutManager::GetShownChildCount() const {
+    return childManager_ != nullptr ? childManager_->GetShownChildCount() : 0;
+}
+
+UIComponent* UIListLayoutManager::GetShownChildOfIndex(int index) const {
+    return childManager_ != nullptr ? childManager_->GetShownChildOfIndex(index) : nullptr;
+}
+
+UIComponent* UIListLayoutManager::FindChildViewByPosition(int position) const {
+    UIListComponent* list = RequireList(__func__);
+    if (list == nullptr) {
+        return nullptr;
+    }
+    const bool preLayout = list->GetState()->IsInPreLayout();
+    for (int index = 0, count = GetShownChildCount(); index < count; ++index) {
+        UIComponent* child = GetShownChildOfIndex(index);
+        const UIComponentOwner* owner = OwnerOf(child);
+        if (owner != nullptr && owner->GetLayoutPosition() == position && !owner->ShouldIgnore() &&
+            (preLayout || !owner->IsRemoved())) {
+            return child;
+        }
+    }
+    return nullptr;
+}
+
+UIListLayoutConfig* UIListLayoutManager::GetLayoutConfig(const UIComponent* child) {
+    return UIListLayoutConfig::Of(child);
+}
+
+int UIListLayoutManager::GetLayoutPosition(const UIComponent* child) {
+    const UIComponentOwner* owner = OwnerOf(child);
+    return owner != nullptr ? owner->GetLayoutPosition() : UIComponentOwner::NO_POSITION;
+}
+
+int UIListLayoutManager::GetItemViewType(const UIComponent* child) {
+    const UIComponentOwner* owner = Require(OwnerOf(child), __func__);
+    return owner != nullptr ? owner->GetItemViewType() : 0;
+}
+
+bool UIListLayoutManager::HasFlexibleChildInBothOrientations() const {
+    for (int index = 0, count = GetShownChildCount(); index < count; ++index) {
+        const UILayoutConfig* config = GetShownChildOfIndex(index)->GetLayoutConfig();
+        if (config->width < 0 && config->height < 0) {
+            return true;
+        }
+    }
+    return false;
+}
+
+// Adding and moving children. ---------------------------------------------------------------------
+
+void UIListLayoutManager::VerifyLayoutConfig(UIComponent& child) {
+    if (GetLayoutConfig(&child) != nullptr) {
+        return;
+    }
+    const auto* margins = QorDynamicCast<UIMarginLayoutConfig>(child.GetLayoutConfig());
+    const UIListLayoutConfig config = margins != nullptr
+                                          ? UIListLayoutConfig(*margins)
+                                          : UIListLayoutConfig(MATCH_CONTENT, MATCH_CONTENT);
+    child.SetLayoutConfig(&config);
+}
+
+void UIListLayoutManager::AddComponent(UIComponent* child, int index) {
+    AddComponentInternal(child, index, false);
+}
+
+void UIListLayoutManager::AddDisappearingComponent(UIComponent* child, int index) {
+    AddComponentInternal(child, index, true);
+}
+
+void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bool disappearing) {
+    UIListComponent* list = RequireList(__func__);
+    if (list == nullptr || RequireChildManager(__func__) == nullptr) {
+        return;
+    }
+    UIComponentOwner* owner = Require(list->GetChildComponentOwner(child), __func__);
+    if (owner == nullptr) {
+        return;
+    }
+    RecordDisappearing(*list, *owner, disappearing);
+
+    const SharedDataPointer<UIComponent> link(child);
+    if (owner->IsDrip() || owner->IsReturnedFromDrip()) {
+        if (owner->IsDrip()) {
+            owner->Undrip();
+        } else {
+            owner->RemoveReturnedFromDripFlag();
+        }
+        childManager_->BoundViewToParent(*child, index, *child->GetLayoutConfig(), false);
+    } else if (child->GetParent() == list) {
+        const int from = childManager_->IndexOfChild(*child);
+        const int to = index == -1 ? GetShownChildCount() : index;
+        if (from != to) {
+            MoveView(from, to);
+        }
+    } else {
+        AddNewChild(*child, index);
+    }
+    InvalidateIfPending(link.Get());
+}
+
+void UIListLayoutManager::AddNewChild(UIComponent& child, int index) {
+    const SharedDataPointer<UIComponent> link(&child);
+    std::shared_ptr(childManager_)->AddComponent(child, index, false);
+    UIListLayoutConfig* config = GetLayoutConfig(link.Get());
+    if (config == nullptr) {
+        LogInfo("UIListLayoutManager:%s QorDynamicCast failed", "AddComponentInternal");
+        return;
+    }
+    config->SetInsetsDirty(true);
+    if (IsSmoothScrolling()) {
+        smoothScroller_->OnChildBoundToWindow(&child);
+    }
+}
+
+void UIListLayoutManager::MoveView(int from, int to) {
+    if (UIComponent* child = GetShownChildOfIndex(from)) {
+        UnboundViewOfIndex(from);
+        BoundView(child, to);
+    }
+}
+
+void UIListLayoutManager::UnboundView(UIComponent* child) {
+    if (const int index = IndexOfShownChild(child); index >= 0) {
+        UnboundViewOfIndex(index);
+    }
+}
+
+void UIListLayoutManager::UnboundViewOfIndex(int index) {
+    if (UIChildManager* children = RequireChildManager(__func__)) {
+        children->UnboundViewFromParent(index);
+    }
+}
+
+void UIListLayoutManager::BoundView(UIComponent* child, int index) {
+    BoundView(child, index, GetLayoutConfig(child));
+}
+
+void UIListLayoutManager::BoundView(UIComponent* child, int index, UIListLayoutConfig* config) {
+    UIListComponent* list = RequireList(__func__);
+    if (list == nullptr || RequireChildManager(__func__) == nullptr) {
+        return;
+    }
+    UIComponentOwner* owner = Require(OwnerOf(child), __func__);
+    if (owner == nullptr) {
+        return;
+    }
+    RecordDisappearing(*list, *owner, false);
+    childManager_->BoundViewToParent(
+        *child, index, config != nullptr ? *config : *child->GetLayoutConfig(), owner->IsRemoved());
+}
+
+void UIListLayoutManager::RemoveUnboundView(UIComponent* child) {
+    if (UIListComponent* list = RequireList(__func__)) {
+        list->RemoveUnboundedComponent(child, false);
+    }
+}
+
+void UIListLayoutManager::IgnoreChildView(UIComponent* child) {
+    UIListComponent* list = RequireList(__func__);
+    if (list == nullptr || child == nullptr || child->GetParent() != list ||
+        list->IndexOfChild(child) < 0) {
+        return;
+    }
+    if (UIComponentOwner* owner = Require(OwnerOf(child), __func__)) {
+        owner->AddFlags(UIComponentOwner::IGNORE);
+        list->GetViewInfoManager()->RemoveComponentOwner(owner);
+    }
+}
+
+void UIListLayoutManager::StopIgnoringChildView(UIComponent* child) {
+    if (UIComponentOwner* owner = Require(OwnerOf(child), __func__)) {
+        owner->Reset();
+        owner->AddFlags(UIComponentOwner::INVALID);
+    }
+}
+
+void UIListLayoutManager::EndAnimation(UIComponent* child) {
+    UIListComponent* list = RequireList(__func__);
+    UIItemAnimation* animation = list != nullptr ? list->GetItemAnimation() : nullptr;
+    if (animation == nullptr) {
+        return;
+    }
+    if (UIComponentOwner* owner = Require(OwnerOf(child), __func__)) {
+        animation->EndAnimation(*owner);
+    }
+}
+
+int UIListLayoutManager::IndexOfShownChild(const UIComponent* child) const {
+    return child != nullptr && childManager_ != nullptr ? childManager_->IndexOfChild(*child) : -1;
+}
+
+// Removing and recycling children. ----------------------------------------------------------------
+
+void UIListLayoutManager::RemoveView(UIComponent* child) {
+    if (RequireChildManager(__func__) != nullptr && child != nullptr) {
+        std::shared_ptr(childManager_)->RemoveView(*child);
+    }
+}
+
+void UIListLayoutManager::RemoveViewOfIndex(int index) {
+    if (RequireChildManager(__func__) != nullptr && GetShownChildOfIndex(index) != nullptr) {
+        std::shared_ptr(childManager_)->RemoveViewOfIndex(index);
+    }
+}
+
+void UIListLayoutManager::RemoveAllViews() {
+    for (int index = GetShownChildCount() - 1; index >= 0; --index) {
+        RemoveViewOfIndex(index);
+    }
+}
+
+void UIListLayoutManager::RemoveAndCacheView(UIComponent* child,
+                                             const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    if (child == nullptr || cachePolicy == nullptr) {
+        LogError("UIListLayoutManager:%s cachePolicy or child is nullptr: %p", __func__,
+                 static_cast<void*>(child));
+        return;
+    }
+    const SharedDataPointer<UIComponent> link(child);
+    RemoveView(child);
+    if (link) {
+        cachePolicy->RecycleUnboundView(*link);
+    }
+}
+
+void UIListLayoutManager::RemoveAndCacheViewOfIndex(
+    int index, const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    if (!HasCachePolicy(cachePolicy, __func__)) {
+        return;
+    }
+    const SharedDataPointer<UIComponent> child(GetShownChildOfIndex(index));
+    RemoveViewOfIndex(index);
+    if (child) {
+        cachePolicy->RecycleUnboundView(*child);
+    }
+}
+
+void UIListLayoutManager::RemoveAndCacheAllViews(
+    const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    if (!HasCachePolicy(cachePolicy, __func__)) {
+        return;
+    }
+    for (int index = GetShownChildCount() - 1; index >= 0; --index) {
+        const UIComponentOwner* owner = OwnerOf(GetShownChildOfIndex(index));
+        if (owner == nullptr || !owner->ShouldIgnore()) {
+            RemoveAndCacheViewOfIndex(index, cachePolicy);
+        }
+    }
+}
+
+void UIListLayoutManager::DripOrRecycleView(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                            int index, UIComponent* child) {
+    UIListComponent* list = RequireList(__func__);
+    if (list == nullptr || !HasCachePolicy(cachePolicy, __func__)) {
+        return;
+    }
+    const SharedDataPointer<UIComponentOwner> owner(Require(OwnerOf(child), __func__));
+    const UIProvider* provider = list->GetProvider();
+    if (!owner || owner->ShouldIgnore() || provider == nullptr) {
+        return;
+    }
+    if (owner->IsInvalid() && !owner->IsRemoved() && !provider->HasUniqueIdentifier()) {
+        RemoveViewOfIndex(index);
+        if (owner) {
+            cachePolicy->RecycleComponentOwnerInInternal(*owner);
+        }
+        return;
+    }
+    UnboundViewOfIndex(index);
+    cachePolicy->DripView(*child);
+    list->GetViewInfoManager()->OnViewUnbound(owner.Get());
+}
+
+void UIListLayoutManager::UnboundAndDripView(UIComponent* child,
+                                             const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    if (const int index = IndexOfShownChild(child); index >= 0) {
+        DripOrRecycleView(cachePolicy, index, child);
+    }
+}
+
+void UIListLayoutManager::UnboundAndDripViewAt(int index,
+                                               const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    DripOrRecycleView(cachePolicy, index, GetShownChildOfIndex(index));
+}
+
+void UIListLayoutManager::UnboundAndDripBoundViews(
+    const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    for (int index = GetShownChildCount() - 1; index >= 0; --index) {
+        UnboundAndDripViewAt(index, cachePolicy);
+    }
+}
+
+void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    if (RequireList(__func__) == nullptr || !HasCachePolicy(cachePolicy, __func__)) {
+        return;
+    }
+    const UICachePolicy::OwnerLinks drip = cachePolicy->GetDripList();
+    for (auto owner = drip.rbegin(); owner != drip.rend(); ++owner) {
+        if (*owner && !(*owner)->ShouldIgnore()) {
+            RecycleDripped(*owner, *cachePolicy);
+        }
+    }
+    cachePolicy->ClearDrip();
+    if (!drip.empty() && listContainer_) {
+        listContainer_->Invalidate();
+    }
+}
+
+void UIListLayoutManager::RecycleDripped(const SharedDataPointer<UIComponentOwner>& owner,
+                                         UICachePolicy& cachePolicy) {
+    const SharedDataPointer<UIComponent> item(owner->GetItemView());
+    // Locked, or the end of its animation would recycle it a first time.
+    owner->SetIsRecyclable(false);
+    if (owner->IsTmpUnbound()) {
+        RemoveUnboundView(item.Get());
+    }
+    EndAnimation(item.Get());
+    if (!owner) {
+        return;
+    }
+    owner->SetIsRecyclable(true);
+    if (item) {
+        cachePolicy.QuickRecycleyDripView(*item);
+    }
+}
+
+}  // namespace KIVO::QOR

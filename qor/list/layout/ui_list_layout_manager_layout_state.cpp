@@ -1,0 +1,81 @@
+// Where the next child of a fill comes from.
+#include "base/logger.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using LayoutState = UIListLayoutManager::LayoutState;
+
+/// The component of a drip list's entry; null when it is gone, or its item is removed.
+UIComponent* LivingItem(const SharedDataPointer<UIComponentOwner>& owner) {
+    UIComponent* item = owner ? owner->GetItemView() : nullptr;
+    const UIListLayoutConfig* config = UIListLayoutConfig::Of(item);
+    return config != nullptr && !config->IsListItemRemoved() ? item : nullptr;
+}
+
+}  // namespace
+
+bool LayoutState::HasMoreItemInProvider(const std::shared_ptr<UIState>& state) const {
+    return state != nullptr && currentPosition_ >= 0 &&
+           currentPosition_ < state->GetListItemCount();
+}
+
+UIComponent* LayoutState::GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    return dripList_.empty() ? GetChildViewFromCachePolicy(cachePolicy)
+                             : GetNextChildViewFromDripList();
+}
+
+UIComponent* LayoutState::GetChildViewFromCachePolicy(
+    const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    if (cachePolicy == nullptr) {
+        LogError("UIListLayoutManager:%s cachePolicy is nullptr", __func__);
+        return nullptr;
+    }
+    UIComponent* item = cachePolicy->GetViewOfPosition(currentPosition_);
+    currentPosition_ += itemDirection_;
+    return item;
+}
+
+UIComponent* LayoutState::GetNextChildViewFromDripList() {
+    for (const auto& owner : dripList_) {
+        UIComponent* item = LivingItem(owner);
+        if (item != nullptr && GetLayoutPosition(item) == currentPosition_) {
+            UpdateCurrentPositionForNext(item);
+            return item;
+        }
+    }
+    return nullptr;
+}
+
+UIComponent* LayoutState::GetNextViewInDripListWithDirection(const UIComponent* ignore) const {
+    if (isPreLayout_) {
+        return nullptr;
+    }
+    UIComponent* nearest = nullptr;
+    int64_t nearestDistance = INT64_MAX;
+    for (const auto& owner : dripList_) {
+        UIComponent* item = LivingItem(owner);
+        if (item == nullptr || item == ignore) {
+            continue;
+        }
+        const int64_t distance =
+            (int64_t{GetLayoutPosition(item)} - currentPosition_) * itemDirection_;
+        if (distance >= 0 && distance < nearestDistance) {
+            nearest = item;
+            nearestDistance = distance;
+        }
+    }
+    return nearest;
+}
+
+void LayoutState::UpdateCurrentPositionForNext(const UIComponent* ignore) {
+    currentPosition_ = GetLayoutPosition(GetNextViewInDripListWithDirection(ignore));
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,168 @@
+// Whether the list can scroll, bringing a child on screen, and the smooth scroller.
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/layout/ui_smooth_scroller.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_vsync_callback.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// The least scroll that brings a span within another. `toStart` and `toEnd` are the scrolls that
+/// align their starts and their ends. A span that does not fit shows its start, or else its end.
+int DistanceToShow(int64_t toStart, int64_t toEnd, bool preferEnd) {
+    if (preferEnd) {
+        return SaturatedInt(std::max(toEnd, std::min<int64_t>(toStart, 0)));
+    }
+    return SaturatedInt(std::min(toStart, std::max<int64_t>(toEnd, 0)));
+}
+
+}  // namespace
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+bool UIListLayoutManager::CanScrollHorizontally(int direction) const {
+    return CanScrollHorizontally() && CanScrollAlong(X_AXIS, direction, __func__);
+}
+
+bool UIListLayoutManager::CanScrollVertically(int direction) const {
+    return CanScrollVertically() && CanScrollAlong(Y_AXIS, direction, __func__);
+}
+
+bool UIListLayoutManager::CanScrollAlong(LayoutAxis axis, int direction,
+                                         const char* operation) const {
+    const UIListComponent* list = RequireList(operation);
+    if (list == nullptr) {
+        return false;
+    }
+    const std::shared_ptr<UIState> state = list->GetState();
+    const bool vertical = axis.IsVertical();
+    const int offset =
+        vertical ? ComputeVerticalScrollOffset(state) : ComputeHorizontalScrollOffset(state);
+    const int64_t range =
+        vertical ? ComputeVerticalScrollRange(state) : ComputeHorizontalScrollRange(state);
+    const int extent =
+        vertical ? ComputeVerticalScrollExtent(state) : ComputeHorizontalScrollExtent(state);
+    if (range == extent) {
+        return false;
+    }
+    return direction < 0 ? offset < 0 : offset < range - extent - 1;
+}
+
+void UIListLayoutManager::OffsetChildrenHorizontal(int dx) {
+    if (UIListComponent* list = RequireList(__func__)) {
+        list->OffsetChildrenHorizontal(dx);
+    }
+}
+
+void UIListLayoutManager::OffsetChildrenVertical(int dy) {
+    if (UIListComponent* list = RequireList(__func__)) {
+        list->OffsetChildrenVertical(dy);
+    }
+}
+
+// Bringing a child on screen. ---------------------------------------------------------------------
+
+bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComponent* child,
+                                                   const RectT<int>& rect, bool immediate,
+                                                   bool focusedChildVisible) {
+    UIDistance distance;
+    GetChildScrollDistanceToScreen(child, rect, distance);
+    const auto [dx, dy] = distance;
+    if (list == nullptr || (dx == 0 && dy == 0) ||
+        (focusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
+        return false;
+    }
+    if (immediate) {
+        list->ScrollBy(dx, dy);
+    } else {
+        list->SmoothScrollBy(dx, dy, nullptr, SmoothAction::UNDEFINED_DURATION);
+    }
+    return true;
+}
+
+void UIListLayoutManager::GetChildScrollDistanceToScreen(const UIComponent* child,
+                                                         const RectT<int>& rect,
+                                                         UIDistance& out) const {
+    if (child == nullptr) {
+        out = {};
+        return;
+    }
+    const Sides box = GetPaddingBox();
+    const int64_t left = int64_t{child->GetLeft()} + rect.x - child->GetScrollX();
+    const int64_t top = int64_t{child->GetTop()} + rect.y - child->GetScrollY();
+    out.dx = DistanceToShow(left - box.left, left + rect.width - box.right,
+                            GetLayoutDirection() == LAYOUT_DIRECTION_RTL);
+    out.dy = DistanceToShow(top - box.top, top + rect.height - box.bottom, false);
+}
+
+bool UIListLayoutManager::CanChildViewScrollToScreen(UIListComponent* list, int dx, int dy) const {
+    UIComponent* focused = list != nullptr ? list->GetFocusedChild() : nullptr;
+    if (focused == nullptr) {
+        return false;
+    }
+    RectT<int> bounds;
+    GetAdornedBoundsWithMargins(focused, bounds);
+    const Sides box = GetPaddingBox();
+    const int64_t left = int64_t{bounds.x} - dx;
+    const int64_t top = int64_t{bounds.y} - dy;
+    return left < box.right && left + bounds.width > box.left && top < box.bottom &&
+           top + bounds.height > box.top;
+}
+
+bool UIListLayoutManager::IsChildViewPartiallyVisible(UIComponent* child, bool completelyVisible,
+                                                      bool /*acceptEndPointInclusion*/) const {
+    const auto onBothAxes = [&](uint32_t flags) {
+        return horizontalBoundsCheck_.IsViewSatisfyBoundFlags(child, flags) &&
+               verticalBoundsCheck_.IsViewSatisfyBoundFlags(child, flags);
+    };
+    if (completelyVisible) {
+        return onBothAxes(UIBoundFlags::COMPLETELY_INSIDE);
+    }
+    return !onBothAxes(UIBoundFlags::END_BEFORE_PARENT_START) &&
+           !onBothAxes(UIBoundFlags::START_AFTER_PARENT_END);
+}
+
+Sides UIListLayoutManager::GetPaddingBox() const {
+    return {GetPaddingLeft(), GetPaddingTop(), SaturatedInt(int64_t{width_} - GetPaddingRight()),
+            SaturatedInt(int64_t{height_} - GetPaddingBottom())};
+}
+
+// Smooth scrolling, and tasks for the next frame. -------------------------------------------------
+
+void UIListLayoutManager::StartSmoothScroll(std::shared_ptr<UISmoothScroller> scroller) {
+    if (scroller == nullptr || RequireList(__func__) == nullptr) {
+        return;
+    }
+    if (scroller != smoothScroller_) {
+        StopSmoothScroller();
+    }
+    smoothScroller_ = scroller;
+    scroller->Start(GetListComponent(), this);
+}
+
+void UIListLayoutManager::StopSmoothScroller() {
+    if (const std::shared_ptr<UISmoothScroller> scroller = smoothScroller_) {
+        scroller->Stop();
+    }
+}
+
+bool UIListLayoutManager::IsSmoothScrolling() const {
+    return smoothScroller_ != nullptr && smoothScroller_->IsRunning();
+}
+
+void UIListLayoutManager::PostOnAnimation(const std::shared_ptr<UIVsyncCallback>& task) {
+    if (task != nullptr && RequireList(__func__) != nullptr) {
+        task->Post(false);
+    }
+}
+
+bool UIListLayoutManager::RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task) {
+    return task != nullptr && RequireList(__func__) != nullptr &&
+           listContainer_->RemoveCallbacks(task);
+}
+
+}  // namespace KIVO::QOR

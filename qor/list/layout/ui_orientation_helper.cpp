@@ -1,0 +1,137 @@
+#include "qor/list/layout/ui_orientation_helper.h"
+
+#include "base/numbers.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+
+namespace KIVO::QOR {
+
+UIOrientationHelper::UIOrientationHelper(UIListLayoutManager* manager, LayoutAxis axis)
+    : manager_(manager), axis_(axis) {}
+
+// The list. ---------------------------------------------------------------------------------------
+
+uint32_t UIOrientationHelper::GetCurrentMode() const {
+    return manager_ ? axis_.Of(manager_->GetWidthMode(), manager_->GetHeightMode()) : 0;
+}
+
+uint32_t UIOrientationHelper::GetAnotherMode() const {
+    return manager_ ? axis_.Of(manager_->GetHeightMode(), manager_->GetWidthMode()) : 0;
+}
+
+int UIOrientationHelper::GetStartAfterPadding() const {
+    if (!manager_) {
+        return 0;
+    }
+    return axis_.IsVertical() ? manager_->GetPaddingTop() : manager_->GetPaddingLeft();
+}
+
+int UIOrientationHelper::GetEndAfterPadding() const {
+    return SaturatedInt(int64_t{GetEnd()} - GetEndPadding());
+}
+
+int UIOrientationHelper::GetEndPadding() const {
+    if (!manager_) {
+        return 0;
+    }
+    return axis_.IsVertical() ? manager_->GetPaddingBottom() : manager_->GetPaddingRight();
+}
+
+int UIOrientationHelper::GetEnd() const {
+    return manager_ ? axis_.Of(manager_->GetWidth(), manager_->GetHeight()) : 0;
+}
+
+int UIOrientationHelper::GetTotalSpace() const {
+    return SaturatedInt(int64_t{GetEndAfterPadding()} - GetStartAfterPadding());
+}
+
+int UIOrientationHelper::GetTotalSpaceChange() const {
+    if (!manager_ || !lastTotalSpace_) {
+        return 0;
+    }
+    return SaturatedInt(int64_t{GetTotalSpace()} - *lastTotalSpace_);
+}
+
+// A child. ----------------------------------------------------------------------------------------
+
+int UIOrientationHelper::GetAdornedStart(const UIComponent* child) const {
+    return IsItem(child) ? GetOuterStart(*child) : 0;
+}
+
+int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
+    return IsItem(child) ? GetOuterEnd(*child) : 0;
+}
+
+int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {
+    const int edge = axis_.IsVertical() ? UIListLayoutManager::GetAdornedTop(&child)
+                                        : UIListLayoutManager::GetAdornedLeft(&child);
+    return SaturatedInt(int64_t{edge} - axis_.Margins(child).before);
+}
+
+int UIOrientationHelper::GetOuterEnd(const UIComponent& child) const {
+    const int edge = axis_.IsVertical() ? UIListLayoutManager::GetAdornedBottom(&child)
+                                        : UIListLayoutManager::GetAdornedRight(&child);
+    return SaturatedInt(int64_t{edge} + axis_.Margins(child).after);
+}
+
+int UIOrientationHelper::GetAdornedMeasurement(const UIComponent* child) const {
+    return MeasurementAlong(axis_, child);
+}
+
+int UIOrientationHelper::GetAnotherAdornedMeasurement(const UIComponent* child) const {
+    return MeasurementAlong(axis_.Cross(), child);
+}
+
+int UIOrientationHelper::GetTransformedStartWithAdornment(const UIComponent* child) const {
+    const RectT<int> box = BoundingBox(child);
+    return axis_.Of(box.x, box.y);
+}
+
+int UIOrientationHelper::GetTransformedEndWithAdornment(const UIComponent* child) const {
+    const RectT<int> box = BoundingBox(child);
+    return axis_.Of(box.Right(), box.Bottom());
+}
+
+bool UIOrientationHelper::IsItem(const UIComponent* child) const {
+    return manager_ && UIListLayoutManager::GetLayoutConfig(child) != nullptr;
+}
+
+int UIOrientationHelper::MeasurementAlong(LayoutAxis axis, const UIComponent* child) const {
+    if (!IsItem(child)) {
+        return 0;
+    }
+    const int size = axis.IsVertical() ? UIListLayoutManager::GetAdornedMeasuredHeight(child)
+                                       : UIListLayoutManager::GetAdornedMeasuredWidth(child);
+    return SaturatedInt(int64_t{size} + axis.Margins(*child).Sum());
+}
+
+RectT<int> UIOrientationHelper::BoundingBox(const UIComponent* child) const {
+    RectT<int> box;
+    if (manager_) {
+        UIListLayoutManager::GetTransformedBoundingBox(child, true, &box);
+    }
+    return box;
+}
+
+// Moving children. --------------------------------------------------------------------------------
+
+void UIOrientationHelper::OffsetChildrenView(int delta) const {
+    if (!manager_) {
+        return;
+    }
+    if (axis_.IsVertical()) {
+        manager_->OffsetChildrenVertical(delta);
+    } else {
+        manager_->OffsetChildrenHorizontal(delta);
+    }
+}
+
+void UIOrientationHelper::OffsetChildView(UIComponent* child, int delta) const {
+    if (child == nullptr) {
+        return;
+    }
+    const Vector2<int> by = axis_.Join(delta, 0);
+    child->SetPosition({SaturatedInt(int64_t{child->GetLeft()} + by.x),
+                        SaturatedInt(int64_t{child->GetTop()} + by.y)});
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,163 @@
+#include "qor/list/layout/ui_smooth_scroller.h"
+
+#include <cmath>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/scroll/ui_list_flinger.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+UISmoothScroller::UISmoothScroller()
+    : smoothAction_(
+          std::make_shared<SmoothAction>(0, 0, SmoothAction::UNDEFINED_DURATION, nullptr)) {}
+
+UISmoothScroller::~UISmoothScroller() = default;
+
+// Start and stop. ---------------------------------------------------------------------------------
+
+void UISmoothScroller::Start(UIListComponent* list, UIListLayoutManager* layoutManager) {
+    list_ = list;
+    layoutManager_ = layoutManager;
+    if (targetPosition_ == NO_TARGET) {
+        LogInfo("UISmoothScroller:%s LIST_NO_POSITION", __func__);
+    }
+    if (list != nullptr) {
+        list->GetListFlinger()->Stop();
+        list->GetState()->SetTargetListScrollPosition(targetPosition_);
+    }
+    pendingInitialRun_ = true;
+    running_ = true;
+    targetUIView_ = FindChildViewByPosition(targetPosition_);
+    OnStart();
+    FlingerPostOnAnimation();
+}
+
+void UISmoothScroller::Stop() {
+    if (!running_) {
+        return;
+    }
+    const std::shared_ptr<UISmoothScroller> self = GetSharedFromThis();
+    running_ = false;
+    OnStop();
+    if (list_) {
+        list_->GetState()->SetTargetListScrollPosition(NO_TARGET);
+    }
+    targetUIView_ = {};
+    targetPosition_ = NO_TARGET;
+    pendingInitialRun_ = false;
+    if (layoutManager_) {
+        layoutManager_->OnSmoothScrollerStopped(self);
+    }
+    list_ = {};
+    layoutManager_ = {};
+}
+
+// A frame. Each step may stop the scroller, or end the list. --------------------------------------
+
+void UISmoothScroller::OnAnimation(int dx, int dy) {
+    if (!list_) {
+        return;
+    }
+    const std::shared_ptr<UISmoothScroller> self = GetSharedFromThis();
+    if (targetPosition_ == NO_TARGET) {
+        Stop();
+        return;
+    }
+    if (pendingInitialRun_ && !targetUIView_) {
+        NudgeTowardTarget();
+    }
+    pendingInitialRun_ = false;
+    if (list_ && targetUIView_) {
+        ArriveIfTargetIsBound();
+    }
+    if (list_ && running_) {
+        Seek(dx, dy);
+    }
+}
+
+void UISmoothScroller::OnChildBoundToWindow(UIComponent* child) {
+    if (GetChildPosition(child) == targetPosition_) {
+        targetUIView_ = child;
+    }
+}
+
+// One pixel makes the manager fill its extra space, where a near target is found before the first
+// real step could pass it.
+void UISmoothScroller::NudgeTowardTarget() {
+    const Vector2<float> direction = ComputeSmoothScrollForPosition(targetPosition_);
+    if (direction != Vector2<float>() && list_) {
+        list_->ScrollStep(TruncToInt(Signum(direction.x)), TruncToInt(Signum(direction.y)));
+    }
+}
+
+void UISmoothScroller::ArriveIfTargetIsBound() {
+    UIComponent* target = targetUIView_.Get();
+    // A long step may have passed it: then it is another item by now, or waits in the cache with
+    // its position and a frame that no longer moves.
+    if (target->GetParent() != list_.Get() || GetChildPosition(target) != targetPosition_) {
+        targetUIView_ = {};
+        return;
+    }
+    const SharedDataPointer<UIListComponent> list = list_;
+    OnTargetFound(target, std::shared_ptr(list->GetState()), smoothAction_);
+    smoothAction_->RunIfNecessary(list.Get());
+    Stop();
+}
+
+void UISmoothScroller::Seek(int dx, int dy) {
+    // The action also runs for a subclass that jumps and stops in one step.
+    const SharedDataPointer<UIListComponent> list = list_;
+    OnSeekTargetStep(dx, dy, std::shared_ptr(list->GetState()), smoothAction_);
+    const bool jumps = smoothAction_->IsJumpTarget();
+    smoothAction_->RunIfNecessary(list.Get());
+    if (jumps && running_) {
+        pendingInitialRun_ = true;
+        FlingerPostOnAnimation();
+    }
+}
+
+// For subclasses. ---------------------------------------------------------------------------------
+
+UIComponent* UISmoothScroller::FindChildViewByPosition(int position) const {
+    return list_ && layoutManager_ ? layoutManager_->FindChildViewByPosition(position) : nullptr;
+}
+
+int UISmoothScroller::GetChildPosition(UIComponent* child) const {
+    return list_ ? list_->GetChildLayoutPosition(child) : -1;
+}
+
+int UISmoothScroller::GetChildCount() const {
+    return list_ && layoutManager_ ? layoutManager_->GetShownChildCount() : 0;
+}
+
+void UISmoothScroller::InstantScrollToPosition(int position) {
+    if (list_) {
+        list_->ScrollToPosition(position);
+    }
+}
+
+Vector2<float> UISmoothScroller::ComputeSmoothScrollForPosition(int position) const {
+    return layoutManager_ ? layoutManager_->ComputeSmoothScrollForPosition(position)
+                          : Vector2<float>();
+}
+
+void UISmoothScroller::FlingerPostOnAnimation() {
+    if (list_) {
+        list_->GetListFlinger()->PostOnAnimation();
+    }
+}
+
+float UISmoothScroller::Signum(float value) {
+    return value > 0 ? 1.0f : value < 0 ? -1.0f : 0.0f;
+}
+
+void UISmoothScroller::Normalize(Vector2<float>* vector) {
+    const float length = std::hypot(vector->x, vector->y);
+    *vector = {vector->x / length, vector->y / length};
+}
+
+}  // namespace KIVO::QOR
