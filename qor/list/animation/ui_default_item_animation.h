@@ -54,7 +54,7 @@ public:
     void RemoveView(UIComponent& component);
 
 private:
-    enum class Kind { REMOVE, MOVE, CHANGE, ADD };
+    enum class Kind { REMOVE, MOVE, CHANGE, ADD };  // in the order of their starts
     enum class Phase { PENDING, RUNNING, FINISHING };
 
     /// The animation of one owner. A change makes two.
@@ -69,7 +69,8 @@ private:
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
-    /// False when those who heard of the end have destroyed the owner or this animation.
+    /// Ends what the item was doing. False when it has no component, or when those who heard of the
+    /// end have destroyed it or this animation.
     bool ResetAnimation(UIComponentOwner& owner);
     void Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance = {},
                 bool oldItem = false);
@@ -79,7 +80,7 @@ private:
     int64_t GetDuration(Kind kind) const;
 
     void Start(const std::shared_ptr<Item>& item, int64_t delay);
-    static void SetTargets(const Item& item, ViewPropertyAnimator& animator);
+    static void SetTargets(const Item& item, ViewPropertyAnimator& animator, int64_t delay);
     /// False when this animation was destroyed meanwhile.
     bool End(const Items& items);
     void Finish(const std::shared_ptr<Item>& item);

@@ -1,0 +1,103 @@
+#include "qor/list/animation/ui_base_item_animation.h"
+
+#include "qor/component/ui_component.h"
+#include "qor/list/recycle/ui_component_owner.h"
+
+namespace KIVO::QOR {
+namespace {
+
+Vector2<int> PlaceOf(const ItemOwnerInfo& info) {
+    return {info.left, info.top};
+}
+
+}  // namespace
+
+bool UIBaseItemAnimation::AnimateDisappearance(UIComponentOwner& owner, Info preInfo,
+                                               Info postInfo) {
+    UIComponent* component = owner.GetItemView();
+    if (component == nullptr) {
+        return false;
+    }
+    const Vector2<int> from = PlaceOf(*preInfo);
+    const Vector2<int> to = postInfo != nullptr
+                                ? PlaceOf(*postInfo)
+                                : Vector2(component->GetLeft(), component->GetTop());
+    if (owner.IsRemoved() || from == to) {
+        return AnimateRemove(owner);
+    }
+    bool queued = false;
+    CallInTurn(
+        owner,
+        [&] { component->Layout({to.x, to.y, component->GetWidth(), component->GetHeight()}); },
+        [&] { queued = AnimateMove(owner, from.x, from.y, to.x, to.y); });
+    return queued;
+}
+
+bool UIBaseItemAnimation::AnimateAppearance(UIComponentOwner& owner, Info preInfo, Info postInfo) {
+    if (preInfo == nullptr || PlaceOf(*preInfo) == PlaceOf(*postInfo)) {
+        return AnimateAdd(owner);
+    }
+    return AnimateMove(owner, preInfo->left, preInfo->top, postInfo->left, postInfo->top);
+}
+
+bool UIBaseItemAnimation::AnimatePersistence(UIComponentOwner& owner, Info preInfo, Info postInfo) {
+    if (PlaceOf(*preInfo) == PlaceOf(*postInfo)) {
+        UIBaseItemAnimation::ForwardMoveFinished(owner);
+        return false;
+    }
+    return AnimateMove(owner, preInfo->left, preInfo->top, postInfo->left, postInfo->top);
+}
+
+bool UIBaseItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner,
+                                        Info preInfo, Info postInfo) {
+    const Vector2<int> to = PlaceOf(newOwner.ShouldIgnore() ? *preInfo : *postInfo);
+    return AnimateChange(oldOwner, newOwner, preInfo->left, preInfo->top, to.x, to.y);
+}
+
+bool UIBaseItemAnimation::CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& owner) {
+    return !supportsChangeAnimations_ || owner.IsInvalid();
+}
+
+// Reports. ----------------------------------------------------------------------------------------
+
+void UIBaseItemAnimation::ReportStart(UIComponentOwner& owner, const std::function<void()>& hook) {
+    CallInTurn(owner, hook, [&] { ForwardAnimationStarted(owner); });
+}
+
+void UIBaseItemAnimation::ReportFinish(UIComponentOwner& owner, const std::function<void()>& hook) {
+    CallInTurn(owner, hook, [&] { ForwardAnimationFinished(owner); });
+}
+
+void UIBaseItemAnimation::ForwardRemoveFinished(UIComponentOwner& owner) {
+    ReportFinish(owner, [&] { OnRemoveFinished(owner); });
+}
+
+void UIBaseItemAnimation::ForwardMoveFinished(UIComponentOwner& owner) {
+    ReportFinish(owner, [&] { OnMoveFinished(owner); });
+}
+
+void UIBaseItemAnimation::ForwardAddFinished(UIComponentOwner& owner) {
+    ReportFinish(owner, [&] { OnAddFinished(owner); });
+}
+
+void UIBaseItemAnimation::ForwardChangeFinished(UIComponentOwner& owner, bool oldItem) {
+    ReportFinish(owner, [&] { OnChangeFinished(owner, oldItem); });
+}
+
+void UIBaseItemAnimation::ForwardRemoveStarting(UIComponentOwner& owner) {
+    ReportStart(owner, [&] { OnRemoveStarting(owner); });
+}
+
+void UIBaseItemAnimation::ForwardMoveStarting(UIComponentOwner& owner) {
+    ReportStart(owner, [&] { OnMoveStarting(owner); });
+}
+
+void UIBaseItemAnimation::ForwardAddStarting(UIComponentOwner& owner) {
+    ReportStart(owner, [&] { OnAddStarting(owner); });
+}
+
+void UIBaseItemAnimation::ForwardChangeStarting(UIComponentOwner& owner, bool oldItem) {
+    ReportStart(owner, [&] { OnChangeStarting(owner, oldItem); });
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,448 @@
+#include "qor/list/animation/ui_default_item_animation.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/animation/view_property_animator.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_list_component.h"
+#include "qoranimation/interpolators.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Two of them still fit 64 bits.
+constexpr int64_t LONGEST_DURATION = std::numeric_limits<int64_t>::max() / 2;
+
+const std::shared_ptr<Interpolator>& DefaultInterpolator() {
+    static const std::shared_ptr<Interpolator> interpolator =
+        std::make_shared<AccelerateDecelerateInterpolator>();
+    return interpolator;
+}
+
+Vector2<float> TranslationOf(const UIComponent& component) {
+    return {component.GetTranslationX(), component.GetTranslationY()};
+}
+
+Vector2<int> Truncated(Vector2<float> point) {
+    return {TruncToInt(point.x), TruncToInt(point.y)};
+}
+
+void Translate(UIComponent& component, Vector2<float> translation) {
+    component.SetTranslationX(translation.x);
+    component.SetTranslationY(translation.y);
+}
+
+/// How far an item has to go that is shown `offset` away from `from`.
+int Distance(int from, int to, double offset) {
+    return TruncToInt(static_cast<double>(to) - from - offset);
+}
+
+/// The translation that shows an item where it was before it went this far.
+Vector2<float> Back(Vector2<int> distance) {
+    return Vector2<float>() - Vector2<float>(distance.x, distance.y);
+}
+
+/// A translation that runs from one value to another. It leaves an axis alone on which they are
+/// equal.
+struct Slide {
+    void Show(UIComponent& component, float fraction) const {
+        if (from.x != to.x) {
+            component.SetTranslationX(from.x + (to.x - from.x) * fraction);
+        }
+        if (from.y != to.y) {
+            component.SetTranslationY(from.y + (to.y - from.y) * fraction);
+        }
+    }
+
+    Vector2<float> from;
+    Vector2<float> to;
+};
+
+}  // namespace
+
+UIDefaultItemAnimation::~UIDefaultItemAnimation() {
+    SetFinishedListener(nullptr);
+    UIDefaultItemAnimation::EndAnimations();
+    SetListComponent(nullptr);
+}
+
+bool UIDefaultItemAnimation::CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
+                                                           const std::vector<int64_t>& payloads) {
+    return !payloads.empty() || owner.IsInvalid();
+}
+
+// Recording. --------------------------------------------------------------------------------------
+
+bool UIDefaultItemAnimation::AnimateRemove(UIComponentOwner& owner) {
+    LogInfo("UIDefaultItemAnimation:%s IN:%p, %p", __func__, owner.GetItemView(), &owner);
+    if (!ResetAnimation(owner)) {
+        return false;
+    }
+    Record(Kind::REMOVE, owner);
+    return true;
+}
+
+bool UIDefaultItemAnimation::AnimateAdd(UIComponentOwner& owner) {
+    LogInfo("UIDefaultItemAnimation:%s IN:%p, %p", __func__, owner.GetItemView(), &owner);
+    if (!ResetAnimation(owner)) {
+        return false;
+    }
+    owner.GetItemView()->SetAlpha(0);
+    Record(Kind::ADD, owner);
+    return true;
+}
+
+bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int fromY, int toX,
+                                         int toY) {
+    UIComponent* component = owner.GetItemView();
+    LogInfo("UIDefaultItemAnimation:%s IN:%p from[%d, %d] to [%d, %d]", __func__, component, fromX,
+            fromY, toX, toY);
+    if (component == nullptr) {
+        return false;
+    }
+    const Vector2<int> offset = Truncated(TranslationOf(*component));
+    if (!ResetAnimation(owner)) {
+        return false;
+    }
+    const Vector2<int> distance(Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y));
+    if (distance == Vector2<int>()) {
+        UIBaseItemAnimation::ForwardMoveFinished(owner);
+        return false;
+    }
+    Slide{Back(distance), {}}.Show(*component, 0);
+    Record(Kind::MOVE, owner, distance);
+    return true;
+}
+
+bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner,
+                                           int fromX, int fromY, int toX, int toY) {
+    LogInfo("UIDefaultItemAnimation:%s IN", __func__);
+    if (&oldOwner == &newOwner) {
+        return AnimateMove(oldOwner, fromX, fromY, toX, toY);
+    }
+    UIComponent* before = oldOwner.GetItemView();
+    UIComponent* after = newOwner.GetItemView();
+    if (before == nullptr || after == nullptr) {
+        return false;
+    }
+    const SharedDataPointer<UIComponentOwner> oldLink(&oldOwner);
+    const SharedDataPointer<UIComponentOwner> newLink(&newOwner);
+
+    // The old one sets out as it looks now.
+    const Vector2<float> offset = TranslationOf(*before);
+    const float alpha = before->GetAlpha();
+    if (!ResetAnimation(oldOwner)) {
+        return false;
+    }
+    Translate(*before, offset);
+    before->SetAlpha(alpha);
+
+    // The new one waits behind it.
+    if (!newLink || !ResetAnimation(newOwner) || !oldLink) {
+        return false;
+    }
+    Translate(*after, Back({Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y)}));
+    after->SetAlpha(0);
+
+    Record(Kind::CHANGE, oldOwner, {Distance(fromX, toX, 0), Distance(fromY, toY, 0)}, true);
+    Record(Kind::CHANGE, newOwner);
+    return true;
+}
+
+bool UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
+    LogInfo("UIDefaultItemAnimation:%s IN", __func__);
+    UIComponent* component = owner.GetItemView();
+    if (component == nullptr) {
+        return false;
+    }
+    if (!HasAnimator(*component)) {
+        LogError("UIDefaultItemAnimation:%s can not find animator", __func__);
+        GetAnimator(*component);
+    }
+    bool whole = false;
+    CallInTurn(
+        owner, [&] { EndAnimation(owner); }, [&] { whole = owner.GetItemView() != nullptr; });
+    return whole;
+}
+
+void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance,
+                                    bool oldItem) {
+    items_.push_back(std::make_shared<Item>(
+        Item{kind, &owner, owner.GetItemView(), distance, oldItem, Phase::PENDING, nullptr}));
+    reportDue_ = true;
+}
+
+UIDefaultItemAnimation::Items UIDefaultItemAnimation::Select(
+    Phase phase, std::initializer_list<Kind> kinds) const {
+    Items selected;
+    for (const Kind kind : kinds) {
+        std::ranges::copy_if(items_, std::back_inserter(selected), [&](const auto& item) {
+            return item->kind == kind && item->phase == phase;
+        });
+    }
+    return selected;
+}
+
+int UIDefaultItemAnimation::CountPending(Kind kind) const {
+    return static_cast<int>(std::ranges::count_if(items_, [kind](const auto& item) {
+        return item->kind == kind && item->phase == Phase::PENDING;
+    }));
+}
+
+// Running. ----------------------------------------------------------------------------------------
+
+int64_t UIDefaultItemAnimation::GetDuration(Kind kind) const {
+    const int64_t durations[] = {GetRemoveDuration(), GetMoveDuration(), GetChangeDuration(),
+                                 GetAddDuration()};
+    return std::clamp<int64_t>(durations[static_cast<int>(kind)], 0, LONGEST_DURATION);
+}
+
+void UIDefaultItemAnimation::RunPendingAnimations() {
+    LogInfo("UIDefaultItemAnimation:%s, %d, %d, %d, %d", __func__, CountPending(Kind::REMOVE),
+            CountPending(Kind::MOVE), CountPending(Kind::CHANGE), CountPending(Kind::ADD));
+    // Components that ended behind the child manager's back have left their animators here.
+    std::erase_if(animators_,
+                  [](const auto& entry) { return entry.second->GetTarget() == nullptr; });
+
+    const auto timeFor = [this](Kind kind) {
+        return CountPending(kind) > 0 ? GetDuration(kind) : 0;
+    };
+    const int64_t secondStage = timeFor(Kind::REMOVE);
+    const int64_t thirdStage = secondStage + std::max(timeFor(Kind::MOVE), timeFor(Kind::CHANGE));
+
+    const SharedDataPointer<UIItemAnimation> self(this);
+    for (const auto& item :
+         Select(Phase::PENDING, {Kind::REMOVE, Kind::MOVE, Kind::CHANGE, Kind::ADD})) {
+        if (!self || item->phase != Phase::PENDING) {  // by those who heard of an earlier start
+            continue;
+        }
+        Start(item, item->kind == Kind::REMOVE ? 0
+                    : item->kind == Kind::ADD  ? thirdStage
+                                               : secondStage);
+    }
+}
+
+void UIDefaultItemAnimation::Start(const std::shared_ptr<Item>& item, int64_t delay) {
+    UIComponent* component = item->component.Get();
+    if (!item->owner || component == nullptr || !component->IsAddedToScene()) {
+        Finish(item);  // no animator would run
+        return;
+    }
+    const std::shared_ptr<ViewPropertyAnimator> animator = GetAnimator(*component);
+    animator->Clear();
+    animator->SetInterpolator(DefaultInterpolator());
+    animator->SetDuration(GetDuration(item->kind));
+    animator->SetDelay(delay);
+    SetTargets(*item, *animator, delay);
+    // An animator stops however it comes to its end. Finish takes these two back.
+    animator->SetStartCallback([this, item] { NotifyStarting(*item); });
+    animator->SetStopCallback([this, item] { Finish(item); });
+    item->phase = Phase::RUNNING;
+    item->animator = animator;
+    animator->Start();
+}
+
+void UIDefaultItemAnimation::SetTargets(const Item& item, ViewPropertyAnimator& animator,
+                                        int64_t delay) {
+    UIComponent* component = item.component.Get();
+    Slide slide;
+    switch (item.kind) {
+        case Kind::REMOVE:
+            LogInfo("UIDefaultItemAnimation:%s IN:%p", "AnimateRemoveImpl", component);
+            animator.Alpha(0);
+            break;
+        case Kind::MOVE: {
+            const Vector2<int> to(component->GetLeft(), component->GetTop());
+            LogInfo("UIDefaultItemAnimation:%s IN:%p is from[%d, %d] to[%d, %d], delay:%d",
+                    "AnimateMoveImpl", component, Distance(item.distance.x, to.x, 0),
+                    Distance(item.distance.y, to.y, 0), to.x, to.y, SaturatedInt(delay));
+            slide.from = Back(item.distance);
+            break;
+        }
+        case Kind::CHANGE: {
+            const Vector2<int> now = Truncated(TranslationOf(*component));
+            slide = {Vector2<float>(now.x, now.y),
+                     Vector2<float>(item.distance.x, item.distance.y)};
+            animator.Alpha(item.oldItem ? 0 : 1);
+            break;
+        }
+        case Kind::ADD:
+            LogInfo("UIDefaultItemAnimation:%s IN:%ld", "AnimateAddImpl", delay);
+            animator.Alpha(1);
+            break;
+    }
+    // An animator makes no update once its target is gone.
+    animator.SetUpdateCallback(
+        [slide, component](float fraction) { slide.Show(*component, fraction); });
+}
+
+// Ending. -----------------------------------------------------------------------------------------
+
+void UIDefaultItemAnimation::EndAnimation(UIComponentOwner& owner) {
+    if (owner.GetItemView() == nullptr) {
+        return;
+    }
+    LogInfo("UIDefaultItemAnimation:%s IN:%p, %p, %d, %d, %d, %d", __func__, owner.GetItemView(),
+            &owner, CountPending(Kind::MOVE), CountPending(Kind::REMOVE), CountPending(Kind::ADD),
+            CountPending(Kind::CHANGE));
+    Items own;
+    std::ranges::copy_if(items_, std::back_inserter(own),
+                         [&owner](const auto& item) { return item->owner == &owner; });
+    End(own);
+}
+
+void UIDefaultItemAnimation::EndAnimations() {
+    reportDue_ = false;
+    if (!End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}))) {
+        return;
+    }
+    const SharedDataPointer<UIItemAnimation> self(this);
+    // The host's IsRunning has a say, but cannot keep an animator going.
+    if ((items_.empty() && !IsRunning()) || !self) {
+        return;
+    }
+    LogInfo("UIDefaultItemAnimation:%s IN", "CancelAll");
+    if (End(Select(Phase::RUNNING, {Kind::REMOVE, Kind::MOVE, Kind::ADD, Kind::CHANGE}))) {
+        ForwardAnimationsFinished();
+    }
+}
+
+bool UIDefaultItemAnimation::End(const Items& items) {
+    const SharedDataPointer<UIItemAnimation> self(this);
+    for (const auto& item : items) {
+        if (item->phase == Phase::PENDING) {
+            Finish(item);
+        } else if (const std::shared_ptr<ViewPropertyAnimator> animator = item->animator) {
+            animator->Cancel();
+        }
+        if (!self) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
+    // The list may drop the item, and with it the animator that is calling.
+    const std::shared_ptr<ViewPropertyAnimator> animator = std::move(item->animator);
+    if (animator != nullptr) {
+        animator->SetStartCallback(nullptr);
+        animator->SetStopCallback(nullptr);
+        animator->SetUpdateCallback(nullptr);
+    }
+    if (item->component) {
+        PutToRest(*item, *item->component);
+    }
+    item->phase = Phase::FINISHING;
+
+    const SharedDataPointer<UIItemAnimation> self(this);
+    NotifyFinished(*item);
+    if (!self) {
+        return;
+    }
+    std::erase(items_, item);
+    if (items_.empty() && std::exchange(reportDue_, false)) {
+        UIItemAnimation::ForwardAnimationsFinished();
+    }
+}
+
+void UIDefaultItemAnimation::PutToRest(const Item& item, UIComponent& component) {
+    if (item.kind != Kind::MOVE) {
+        component.SetAlpha(1);
+    }
+    if (item.kind == Kind::MOVE && item.phase == Phase::RUNNING) {
+        Slide{Back(item.distance), {}}.Show(component, 1);
+    } else if (item.kind == Kind::MOVE || item.kind == Kind::CHANGE) {
+        Translate(component, {});
+    }
+}
+
+void UIDefaultItemAnimation::NotifyStarting(const Item& item) {
+    UIComponentOwner& owner = *item.owner;
+    switch (item.kind) {
+        case Kind::REMOVE:
+            return UIBaseItemAnimation::ForwardRemoveStarting(owner);
+        case Kind::MOVE:
+            return UIBaseItemAnimation::ForwardMoveStarting(owner);
+        case Kind::CHANGE:
+            return UIBaseItemAnimation::ForwardChangeStarting(owner, item.oldItem);
+        case Kind::ADD:
+            return UIBaseItemAnimation::ForwardAddStarting(owner);
+    }
+}
+
+void UIDefaultItemAnimation::NotifyFinished(const Item& item) {
+    if (!item.owner) {
+        return;
+    }
+    UIComponentOwner& owner = *item.owner;
+    switch (item.kind) {
+        case Kind::REMOVE:
+            return UIBaseItemAnimation::ForwardRemoveFinished(owner);
+        case Kind::MOVE:
+            return UIBaseItemAnimation::ForwardMoveFinished(owner);
+        case Kind::CHANGE:
+            return UIBaseItemAnimation::ForwardChangeFinished(owner, item.oldItem);
+        case Kind::ADD:
+            return UIBaseItemAnimation::ForwardAddFinished(owner);
+    }
+}
+
+// The list's children. ----------------------------------------------------------------------------
+
+void UIDefaultItemAnimation::SetListComponent(UIListComponent* list) {
+    LogInfo("UIDefaultItemAnimation:%s IN:%p, %p", __func__, list, childManager_.get());
+    if (childManager_ != nullptr) {
+        childManager_->UnregisterAddViewCallback(this);
+        childManager_->UnregisterRemoveViewCallback(this);
+    }
+    childManager_ = list != nullptr ? list->GetChildManager() : nullptr;
+    if (childManager_ != nullptr) {
+        childManager_->RegisterAddViewCallback(this,
+                                               [this](UIComponent& child) { AddComponent(child); });
+        childManager_->RegisterRemoveViewCallback(
+            this, [this](UIComponent& child) { RemoveView(child); });
+    }
+}
+
+void UIDefaultItemAnimation::AddComponent(UIComponent& component) {
+    LogInfo("UIDefaultItemAnimation:%s IN:%p, %d", __func__, &component,
+            static_cast<int>(animators_.size()));
+    GetAnimator(component);
+}
+
+void UIDefaultItemAnimation::RemoveView(UIComponent& component) {
+    LogInfo("UIDefaultItemAnimation:%s IN:%p, %d", __func__, &component,
+            static_cast<int>(animators_.size()));
+    if (animators_.erase(&component) == 0) {
+        return;
+    }
+    auto* config = QorDynamicCast<UIListLayoutConfig>(component.GetLayoutConfig());
+    if (config != nullptr && config->GetComponentOwner() != nullptr) {
+        EndAnimation(*config->GetComponentOwner());
+    }
+}
+
+bool UIDefaultItemAnimation::HasAnimator(const UIComponent& component) const {
+    const auto found = animators_.find(&component);
+    // The animator may be that of an earlier component at the same address.
+    return found != animators_.end() && found->second->GetTarget() == &component;
+}
+
+const std::shared_ptr<ViewPropertyAnimator>& UIDefaultItemAnimation::GetAnimator(
+    UIComponent& component) {
+    if (!HasAnimator(component)) {
+        const auto animator = std::make_shared<ViewPropertyAnimator>();
+        animator->SetTarget(&component);
+        animators_[&component] = animator;
+    }
+    return animators_.at(&component);
+}
+
+}  // namespace KIVO::QOR

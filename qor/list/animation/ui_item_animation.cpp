@@ -1,0 +1,78 @@
+#include "qor/list/animation/ui_item_animation.h"
+
+#include "base/fire.h"
+#include "qor/list/recycle/ui_component_owner.h"
+
+namespace KIVO::QOR {
+namespace {
+
+UIItemAnimation::Info RecordOf(UIComponentOwner& owner) {
+    UIItemAnimation::Info info = UIItemAnimation::ObtainOwnerInfo();
+    info->SetByComponentOwner(owner);
+    return info;
+}
+
+}  // namespace
+
+bool UIItemAnimation::CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
+                                                    const std::vector<int64_t>& /*payloads*/) {
+    return CanReuseUpdatedComponentOwnerImpl(owner);
+}
+
+UIItemAnimation::Info UIItemAnimation::StorePreLayoutInformation(
+    UIState& /*state*/, UIComponentOwner& owner, int /*flags*/,
+    const std::vector<int64_t>& /*payloads*/) {
+    return RecordOf(owner);
+}
+
+UIItemAnimation::Info UIItemAnimation::StorePostLayoutInformation(UIState& /*state*/,
+                                                                  UIComponentOwner& owner) {
+    return RecordOf(owner);
+}
+
+int UIItemAnimation::BuildProviderChangeFlagsForAnimations(UIComponentOwner& owner) {
+    if (owner.IsInvalid()) {
+        return UIComponentOwner::INVALID;
+    }
+    int flags = 0;
+    if (owner.IsRemoved()) {
+        flags |= UIComponentOwner::REMOVED;
+    }
+    if (owner.IsUpdate()) {
+        flags |= UIComponentOwner::UPDATE;
+    }
+    const int before = owner.GetOldPosition();
+    const int now = owner.GetAbsoluteProviderPosition();
+    if (before != NO_POSITION && now != NO_POSITION && before != now) {
+        flags |= UIComponentOwner::MOVED;
+    }
+    return flags;
+}
+
+void UIItemAnimation::ForwardAnimationFinished(UIComponentOwner& owner) {
+    CallInTurn(
+        owner, [&] { OnAnimationFinished(owner); },
+        [&] {
+            if (listener_) {
+                Fire(listener_->onAnimationFinished, &owner);
+            }
+        });
+}
+
+void UIItemAnimation::ForwardAnimationsFinished() {
+    if (finishedListener_ != nullptr) {
+        Fire(finishedListener_->onAnimationsFinished);
+    }
+}
+
+void UIItemAnimation::CallInTurn(UIComponentOwner& owner, const std::function<void()>& hook,
+                                 const std::function<void()>& next) {
+    const SharedDataPointer<UIItemAnimation> self(this);
+    const SharedDataPointer<UIComponentOwner> link(&owner);
+    hook();
+    if (self && link) {
+        next();
+    }
+}
+
+}  // namespace KIVO::QOR
