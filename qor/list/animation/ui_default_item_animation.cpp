@@ -81,7 +81,7 @@ bool UIDefaultItemAnimation::CanReuseUpdatedComponentOwner(UIComponentOwner& own
 
 bool UIDefaultItemAnimation::AnimateRemove(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN:%p, %p", __func__, owner.GetItemView(), &owner);
-    if (!ResetAnimation(owner)) {
+    if (owner.GetItemView() != nullptr && !ResetAnimation(owner)) {
         return false;
     }
     Record(Kind::REMOVE, owner);
@@ -423,7 +423,7 @@ void UIDefaultItemAnimation::RemoveView(UIComponent& component) {
     if (animators_.erase(&component) == 0) {
         return;
     }
-    auto* config = QorDynamicCast<UIListLayoutConfig>(component.GetLayoutConfig());
+    const UIListLayoutConfig* config = UIListLayoutConfig::Of(&component);
     if (config != nullptr && config->GetComponentOwner() != nullptr) {
         EndAnimation(*config->GetComponentOwner());
     }

@@ -43,7 +43,7 @@ int UIItemAnimation::BuildProviderChangeFlagsForAnimations(UIComponentOwner& own
     }
     const int before = owner.GetOldPosition();
     const int now = owner.GetAbsoluteProviderPosition();
-    if (before != NO_POSITION && now != NO_POSITION && before != now) {
+    if (before != UIComponentOwner::NO_POSITION && now != UIComponentOwner::NO_POSITION && before != now) {
         flags |= UIComponentOwner::MOVED;
     }
     return flags;

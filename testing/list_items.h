@@ -1,0 +1,283 @@
+// What an application gives to a list: data, a pool and an item animation. For tests and benchmarks.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/fire.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/layout/layout_axis.h"
+#include "qor/list/animation/ui_item_animation.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_component_pool.h"
+
+namespace KIVO::QOR {
+
+/// A record of events, as text.
+class Notes {
+public:
+    void Note(const std::string& what) { notes_.push_back(what); }
+
+    /// What was noted since the last call: "bind 3, bind 4". With a prefix only the notes that begin
+    /// so; the others are dropped.
+    std::string Heard(const std::string& prefix = "") {
+        std::string text;
+        for (const std::string& note : std::exchange(notes_, {})) {
+            if (note.starts_with(prefix)) {
+                text.append(text.empty() ? "" : ", ").append(note);
+            }
+        }
+        return text;
+    }
+
+private:
+    std::vector<std::string> notes_;
+};
+
+struct ListItem {
+    int64_t id = -1;
+    int size = 0;  // along the list; across it an item fills the room
+    int type = 0;
+    int version = 0;  // counts its changes
+
+    bool operator==(const ListItem&) const = default;
+};
+
+/// A component that counts the work done on it.
+struct ItemView : UIComponentContainer {
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++measures;
+        UIComponentContainer::OnMeasureContent(widthSpec, heightSpec);
+    }
+    void BeforeLayout() override { ++layouts; }
+
+    int measures = 0;
+    int layouts = 0;
+};
+
+/// An owner that owns its component, and knows what it was last bound to.
+struct ItemOwner : UIComponentOwner {
+    explicit ItemOwner(std::unique_ptr<UIComponent> component = std::make_unique<ItemView>())
+        : UIComponentOwner(*component), view(std::move(component)) {}
+
+    static ItemOwner& Of(UIComponentOwner& owner) { return static_cast<ItemOwner&>(owner); }
+    /// The item's id, with a mark for each change: "3", "3'".
+    std::string Name() const { return std::to_string(item.id).append(item.version, '\''); }
+
+    ListItem item;
+    bool heldByProvider = true;
+    bool heldByPool = false;
+    std::unique_ptr<UIComponent> view;
+};
+
+/// Items in a vector. Ids count up from 0 as items are made, and are stable ones after
+/// SetHasUniqueIdentifier. It notes, by the names of the items:
+///
+///     "create 0" (the type), "bind 3", "bind 3' with 7 8" (payloads), "attach 3", "detach 3",
+///     "recycle 3" (on the way to the pool), "hold 3", "release 3"
+class VectorProvider : public UIProvider, public Notes {
+public:
+    /// Replaces the items without a report.
+    void Fill(int count) {
+        nextId_ = 0;
+        items.resize(count);
+        std::ranges::generate(items, [this] { return NewItem(); });
+    }
+
+    // These change the data and report it.
+
+    void Insert(int position, int count = 1) {
+        const auto first = items.insert(items.begin() + position, count, ListItem());
+        std::generate_n(first, count, [this] { return NewItem(); });
+        NotifyItemRangeInserted(position, count);
+    }
+    void Remove(int position, int count = 1) {
+        items.erase(items.begin() + position, items.begin() + position + count);
+        NotifyItemRangeRemoved(position, count);
+    }
+    void Move(int from, int to) {
+        const ListItem item = items.at(from);
+        items.erase(items.begin() + from);
+        items.insert(items.begin() + to, item);
+        NotifyItemMoved(from, to);
+    }
+    void Change(int position, int count = 1, int64_t payload = NO_CRAB_ID) {
+        for (int i = position; i < position + count; ++i) {
+            ++items.at(i).version;
+        }
+        NotifyItemRangeChanged(position, count, payload);
+    }
+
+    /// Destroys the owners that neither provider nor pool holds, as a host's collector would.
+    void Collect() {
+        std::erase_if(owners, [](const auto& o) { return !o->heldByProvider && !o->heldByPool; });
+    }
+
+    int GetItemCount() override { return static_cast<int>(items.size()); }
+    int GetItemViewType(int position) override { return items.at(position).type; }
+    int64_t GetItemId(int position) override { return items.at(position).id; }
+
+    UIComponentOwner* OnCreateComponentOwner(UIComponentContainer&, int type) override {
+        ++created;
+        if (takesNotes) {
+            Note(std::string("create ").append(std::to_string(type)));
+        }
+        owners.push_back(std::make_unique<ItemOwner>(Fire(makeView, type)));
+        return owners.back().get();
+    }
+    void OnBindComponentOwner(UIComponentOwner& owner, int position) override {
+        OnBindComponentOwner(owner, position, {});
+    }
+    void OnBindComponentOwner(UIComponentOwner& base, int position,
+                              const std::vector<int64_t>& payloads) override {
+        ++binds;
+        ItemOwner& owner = ItemOwner::Of(base);
+        owner.item = items.at(position);
+        owner.view->SetWidth(axis.Of<int>(owner.item.size, MATCH_PARENT));
+        owner.view->SetHeight(axis.Of<int>(MATCH_PARENT, owner.item.size));
+        NoteOf("bind ", owner, payloads);
+        Fire(onBind, owner, position);
+    }
+
+    void OnViewBoundToWindow(UIComponentOwner& owner) override { NoteOf("attach ", owner); }
+    void OnViewUnboundFromWindow(UIComponentOwner& owner) override { NoteOf("detach ", owner); }
+    void OnComponentOwnerToCachePool(UIComponentOwner& owner) override {
+        NoteOf("recycle ", owner);
+    }
+    void HoldComponentOwner(UIComponentOwner& owner) override {
+        ItemOwner::Of(owner).heldByProvider = true;
+        NoteOf("hold ", owner);
+    }
+    void ReleaseComponentOwner(UIComponentOwner& owner) override {
+        ItemOwner::Of(owner).heldByProvider = false;
+        NoteOf("release ", owner);
+    }
+
+    std::vector<ListItem> items;
+    int itemSize = 20;         // of new items
+    LayoutAxis axis = Y_AXIS;  // along which the sizes count
+    std::function<std::unique_ptr<UIComponent>(int type)> makeView = [](int) {
+        return std::make_unique<ItemView>();
+    };
+    std::function<void(ItemOwner&, int position)> onBind;  // at the end of each bind
+    bool takesNotes = true;
+
+    int created = 0;
+    int binds = 0;
+    std::vector<std::unique_ptr<ItemOwner>> owners;  // all that it has made, until Collect
+
+private:
+    ListItem NewItem() { return {nextId_++, itemSize}; }
+
+    void NoteOf(const char* what, UIComponentOwner& owner,
+                const std::vector<int64_t>& payloads = {}) {
+        if (!takesNotes) {
+            return;
+        }
+        std::string note = std::string(what).append(ItemOwner::Of(owner).Name());
+        note.append(payloads.empty() ? "" : " with");
+        for (const int64_t payload : payloads) {
+            note.append(" ").append(std::to_string(payload));
+        }
+        Note(note);
+    }
+
+    int64_t nextId_ = 0;
+};
+
+/// A pool for the owners of a VectorProvider, which marks those that it holds.
+class HoldingPool : public UIListComponentPool {
+public:
+    void HoldComponentOwner(UIComponentOwner* owner) override {
+        ItemOwner::Of(*owner).heldByPool = true;
+        held.emplace_back(owner);
+    }
+    void ReleaseComponentOwner(UIComponentOwner* owner) override {
+        ItemOwner::Of(*owner).heldByPool = false;
+        std::erase(held, owner);
+    }
+    void ReleaseAllComponentOwner() override {
+        for (const auto& owner : std::exchange(held, {})) {
+            if (owner) {
+                ItemOwner::Of(*owner).heldByPool = false;
+            }
+        }
+    }
+
+    std::vector<SharedDataPointer<UIComponentOwner>> held;
+};
+
+/// Animates nothing, and finishes an item only when it is told to end it. It notes the top left
+/// corners before and after, "?" for none:
+///
+///     "appear 5 ? > 0,80", "disappear 1 0,20 > ?", "persist 2 0,40 > 0,20",
+///     "change 3 to 3' 0,60 > 0,40", "run"
+///
+/// An item that persists where it is, is finished at once and not noted.
+class RecordingAnimation : public UIItemAnimation, public Notes {
+public:
+    bool AnimateDisappearance(UIComponentOwner& owner, Info pre, Info post) override {
+        return Begin("disappear ", owner, owner, pre, post);
+    }
+    bool AnimateAppearance(UIComponentOwner& owner, Info pre, Info post) override {
+        return Begin("appear ", owner, owner, pre, post);
+    }
+    bool AnimatePersistence(UIComponentOwner& owner, Info pre, Info post) override {
+        if (Corner(pre) == Corner(post)) {
+            ForwardAnimationFinished(owner);
+            return false;
+        }
+        return Begin("persist ", owner, owner, pre, post);
+    }
+    bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, Info pre,
+                       Info post) override {
+        return Begin("change ", oldOwner, newOwner, pre, post);
+    }
+
+    void RunPendingAnimations() override { Note("run"); }
+    void EndAnimation(UIComponentOwner& owner) override {
+        for (size_t count = std::erase(running, &owner); count > 0; --count) {
+            ForwardAnimationFinished(owner);
+        }
+    }
+    void EndAnimations() override {
+        while (std::erase(running, nullptr), !running.empty()) {
+            EndAnimation(*running.front());
+        }
+    }
+    bool IsRunning() override { return !running.empty(); }
+    bool CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
+                                       const std::vector<int64_t>& payloads) override {
+        return reusesOwners || !payloads.empty() || owner.IsInvalid();
+    }
+
+    /// Otherwise a change without payload gets a second owner.
+    bool reusesOwners = false;
+    std::vector<SharedDataPointer<UIComponentOwner>> running;
+
+private:
+    static std::string Corner(const Info& info) {
+        return info ? std::to_string(info->left).append(",").append(std::to_string(info->top))
+                    : "?";
+    }
+
+    bool Begin(std::string note, UIComponentOwner& owner, UIComponentOwner& successor,
+               const Info& pre, const Info& post) {
+        note.append(ItemOwner::Of(owner).Name());
+        running.emplace_back(&owner);
+        if (&successor != &owner) {
+            note.append(" to ").append(ItemOwner::Of(successor).Name());
+            running.emplace_back(&successor);
+        }
+        Note(note.append(" ").append(Corner(pre)).append(" > ").append(Corner(post)));
+        return true;
+    }
+};
+
+}  // namespace KIVO::QOR
