@@ -126,6 +126,8 @@ public:
     void SetProvider(UIProvider* provider);
     void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
     UIProvider* GetProvider() const { return provider_.Get(); }
+    /// From a change of all the data until the end of the pass that shows it.
+    bool IsProviderChangedEntirely() const { return changes_.entirely; }
     /// A promise that the items do not change the size of the list: their updates then need no
     /// layout of its parents.
     void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }

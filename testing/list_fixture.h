@@ -1,0 +1,153 @@
+#pragma once
+
+#include <chrono>
+#include <cstdlib>
+#include <string>
+#include <vector>
+
+#include "qor/component/ui_layout_manager.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/ui_list_component.h"
+#include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+#include "testing/list_items.h"
+
+namespace KIVO::QOR {
+
+/// A list of 100 x 100 in the corner of the window, with items of 20. Set up what must come first
+/// (stable ids, orientation, `list_.SetItemAnimation(&animation_)`), then Show.
+///
+///     Show(50);
+///     provider_.Remove(1);
+///     Draw();
+///     EXPECT_EQ(Shown(), "0@0 2@20 3@40 4@60 5@80");
+///     EXPECT_EQ(provider_.Heard("bind"), "bind 5");
+template <typename Manager>
+class ListFixtureWith : public InputFixture {
+protected:
+    ListFixtureWith() {
+        Place(root_, list_, {0, 0, 100, 100});
+        list_.SetListCachedPool(&pool_);
+        list_.SetListLayoutManager(&manager_);
+    }
+
+    /// Makes the items, gives the provider to the list, draws a frame and forgets the notes.
+    void Show(int count) {
+        provider_.Fill(count);
+        Show();
+    }
+    /// The same with the items that the provider has.
+    void Show() {
+        list_.SetProvider(&provider_);
+        Draw();
+        provider_.Heard();
+    }
+
+    void MakeHorizontal() {
+        manager_.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+        provider_.axis = X_AXIS;
+    }
+
+    // Time. ---------------------------------------------------------------------------------------
+
+    /// Moves animators on by exactly this time: the first step of their clock is none.
+    void Pass(int ms) {
+        Tick(std::chrono::milliseconds(0));
+        Tick(std::chrono::milliseconds(ms));
+    }
+    /// Ticks until no frame is asked for. Answers how often.
+    int Settle() {
+        constexpr int MOST_FRAMES = 2000;
+        int frames = 0;
+        for (; frames < MOST_FRAMES && Tick(); ++frames) {
+            host.all.clear();
+        }
+        EXPECT_LT(frames, MOST_FRAMES) << "the list does not come to rest";
+        return frames;
+    }
+
+    // What the list shows. ------------------------------------------------------------------------
+
+    static ItemOwner& OwnerOf(const UIComponent& child) {
+        return ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&child));
+    }
+    /// In the order of the children.
+    static std::vector<ItemOwner*> OwnersIn(const UIListComponent& list, bool hidden = false) {
+        std::vector<ItemOwner*> owners;
+        for (size_t i = 0; i < list.GetChildCount(); ++i) {
+            if (list.GetChildManager()->IsHidden(*list.GetChildAt(i)) == hidden) {
+                owners.push_back(&OwnerOf(*list.GetChildAt(i)));
+            }
+        }
+        return owners;
+    }
+
+    /// The child that was last bound to the item with this id, a shown one before a hidden one.
+    ItemOwner* FindOwner(int64_t id) const {
+        for (const bool hidden : {false, true}) {
+            for (ItemOwner* owner : OwnersIn(list_, hidden)) {
+                if (owner->item.id == id) {
+                    return owner;
+                }
+            }
+        }
+        return nullptr;
+    }
+    /// The same for one that must be there.
+    ItemOwner& Owner(int64_t id) const {
+        ItemOwner* owner = FindOwner(id);
+        if (owner == nullptr) {
+            ADD_FAILURE() << "no item " << id << " among " << Shown();
+            std::abort();
+        }
+        return *owner;
+    }
+    UIComponent& View(int64_t id) const { return *Owner(id).view; }
+
+    /// The names of the items, and where their frames begin along the axis: "0@0 2'@20".
+    static std::string Describe(const std::vector<ItemOwner*>& owners, LayoutAxis axis = Y_AXIS) {
+        std::string text;
+        for (const ItemOwner* owner : owners) {
+            text.append(text.empty() ? "" : " ").append(owner->Name()).append("@");
+            text.append(std::to_string(axis.Of(owner->view->GetLeft(), owner->view->GetTop())));
+        }
+        return text;
+    }
+    std::string Shown() const { return Describe(OwnersIn(list_), provider_.axis); }
+    /// The children that stay only for their animations.
+    std::string Hidden() const { return Describe(OwnersIn(list_, true), provider_.axis); }
+
+    /// Each shown child has the data of its position.
+    void ExpectRightData() const {
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            const auto position = static_cast<size_t>(owner->GetPosition());
+            EXPECT_TRUE(position < provider_.items.size() &&
+                        provider_.items[position] == owner->item)
+                << owner->Name() << " at position " << owner->GetPosition() << " of " << Shown();
+        }
+    }
+    /// No child is hidden, and no owner anywhere is locked, faded or displaced.
+    void ExpectAtRest() const {
+        EXPECT_EQ(Hidden(), "");
+        for (const auto& owner : provider_.owners) {
+            SCOPED_TRACE(owner->Name());
+            EXPECT_TRUE(owner->IsRecyclable());
+            if (const UIComponent* view = owner->GetItemView()) {
+                EXPECT_EQ(view->GetAlpha(), 1);
+                EXPECT_EQ(view->GetTranslationX(), 0);
+                EXPECT_EQ(view->GetTranslationY(), 0);
+            }
+        }
+    }
+
+    VectorProvider provider_;
+    HoldingPool pool_;
+    RecordingAnimation animation_;  // not installed
+    Manager manager_;
+    UIListComponent list_;
+};
+
+using ListFixture = ListFixtureWith<UIListLinearLayoutManager>;
+
+}  // namespace KIVO::QOR
