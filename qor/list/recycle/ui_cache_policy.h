@@ -12,7 +12,6 @@ namespace KIVO::QOR {
 class UILayoutPrefetchRegistryImpl;
 class UIListComponentPool;
 class UIProvider;
-class UIState;
 
 /// The recycler of one list: it hands out the item of a position, and takes back those that are
 /// no longer needed. An owner that is not shown waits in one of these places, which a lookup
@@ -107,40 +106,46 @@ public:
     void MarkItemDecorToInsetsDirty();
 
 private:
-    // The steps of a lookup. `fromDrip` becomes true for an owner that may still hold its item.
+    // The steps of a lookup, in their order.
     UIComponentOwner* GetChangedDripViewForPosition(int position);
     UIComponentOwner* TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(int position,
-                                                                            bool dryRun,
-                                                                            bool& fromDrip);
+                                                                            bool dryRun);
     UIComponentOwner* GetDripOrHiddenOrCachedOwnerForPosition(int position, bool dryRun);
+    /// Moves it to the drip, and hands it out from there.
     UIComponentOwner* BounceHiddenChild(UIComponent& child);
+    UIComponentOwner* TakeFromPuddle(UIComponentOwner& owner, bool dryRun);
     bool ValidateComponentOwnerForOffsetPosition(const UIComponentOwner& owner) const;
+    /// Recycles an owner that was found, and no longer fits its item.
+    void Discard(UIComponentOwner& owner);
+    /// Goes on to the pool and the provider. Sets `fromDrip` when it finds the owner by its id.
     UIComponentOwner* TryGetComponentOwnerFromDripOrCachedOfStableIds(int position, bool dryRun,
                                                                       int64_t deadlineNs,
                                                                       bool& fromDrip);
     UIComponentOwner* GetDripOrCachedViewForId(int64_t id, int viewType, bool dryRun);
-    UIComponentOwner* TakeFromPool(int viewType, UIProvider& provider);
-    UIComponentOwner* TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType,
-                                                   UIProvider& provider);
-    UIComponentOwner* ConfigComponentOwner(UIComponentOwner* owner, bool fromDrip, int position,
+    UIComponentOwner* TakeFromPool(int viewType);
+    UIComponentOwner* TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType);
+    /// `fromDrip`: it was found by position or id.
+    UIComponentOwner* ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
                                            int64_t deadlineNs);
+    /// Notes where an item comes from that was hidden until the real layout asked for it.
     void RecordBounce(UIComponentOwner& owner);
     bool TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int offsetPosition, int position,
                                          int64_t deadlineNs);
     void BoundAccessibilityDelegateOnBind(UIComponentOwner& owner);
     void SetListLayoutConfig(UIComponentOwner& owner, bool pendingInvalidate);
-    /// Takes an owner that no longer fits its item out of the drip and off the list.
-    void DiscardFromDrip(UIComponentOwner& owner);
 
+    /// Tells the list's listeners and the provider that the owner goes to the pool.
     void ViewRecycledForwarded(UIComponentOwner& owner);
-    void ViewRecycledSuccessForwarded(UIComponentOwner& owner);
-    void ViewRecycledFailedForwarded(UIComponentOwner& owner);
+    /// The newest go to the pool first.
+    void ShrinkPuddle(int size);
     /// Flags the cached owners of these positions and moves them to the pool.
     void EvictRange(int start, int count, uint32_t flag);
 
-    /// Null without one, and once the list is gone.
+    // What the list says; null, false and -1 once it is gone.
     UIProvider* GetProvider() const;
     bool IsPreLayout() const;
+    bool IsInLayoutRange(int position) const;
+    bool IsInProviderRange(int position) const;
     int GetPositionAfterUpdates(int position) const;
 
     SelfReference<UICachePolicy> self_{this};

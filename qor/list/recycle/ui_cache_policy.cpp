@@ -1,0 +1,413 @@
+// The way from a position to a bound item. Provider and listeners may destroy an owner, the pool or
+// the list at any call, so that links are read again after each.
+#include "qor/list/recycle/ui_cache_policy.h"
+
+#include "qor/list/animation/ui_item_animation.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/data/ui_provider_update_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_component_pool.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using OwnerLink = SharedDataPointer<UIComponentOwner>;
+
+/// The first owner of a drip list that matches and was not handed out in this pass; it is now.
+template <typename Predicate>
+UIComponentOwner* HandOut(const UICachePolicy::OwnerLinks& drip, const Predicate& matches) {
+    for (const OwnerLink& owner : drip) {
+        if (owner && !owner->IsReturnedFromDrip() && matches(*owner)) {
+            owner->AddFlags(UIComponentOwner::RETURNED_FROM_DRIP);
+            return owner.Get();
+        }
+    }
+    return nullptr;
+}
+
+/// Has each container below this component drawn anew, by switching its visibility there and back.
+void InvalidateDisplayListInt(UIComponent* component) {
+    const SharedDataPointer<UIComponent> alive(component);
+    const auto* const container = QorDynamicCast<UIComponentContainer>(component);
+    for (size_t i = container != nullptr ? container->GetChildCount() : 0; alive && i-- > 0;) {
+        const SharedDataPointer<UIComponent> child(
+            QorDynamicCast<UIComponentContainer>(container->GetChildAt(i)));
+        InvalidateDisplayListInt(child.Get());
+        if (!child) {
+            continue;
+        }
+        const unsigned visibility = child->GetVisibility();
+        child->SetVisibility(visibility == UIComponent::INVISIBLE ? UIComponent::VISIBLE
+                                                                  : UIComponent::INVISIBLE);
+        if (child) {
+            child->SetVisibility(visibility);
+        }
+    }
+}
+
+}  // namespace
+
+UICachePolicy::UICachePolicy(UIListComponent& list)
+    : childManager_(list.GetChildManager()), list_(&list), callback_(&list) {
+    childManager_->RegisterCallback(callback_);
+}
+
+UICachePolicy::~UICachePolicy() {
+    childManager_->ClearCallback();
+}
+
+UIProvider* UICachePolicy::GetProvider() const {
+    return list_ ? list_->GetProvider() : nullptr;
+}
+
+bool UICachePolicy::IsPreLayout() const {
+    return list_ && list_->GetState()->IsInPreLayout();
+}
+
+bool UICachePolicy::IsInLayoutRange(int position) const {
+    return list_ && position >= 0 && position < list_->GetState()->GetListItemCount();
+}
+
+bool UICachePolicy::IsInProviderRange(int position) const {
+    UIProvider* const provider = GetProvider();
+    return provider != nullptr && position >= 0 && position < provider->GetItemCount();
+}
+
+int UICachePolicy::GetPositionAfterUpdates(int position) const {
+    return list_ ? list_->GetProviderUpdateManager()->GetPositionOffsetByPostponed(position)
+                 : UIComponentOwner::NO_POSITION;
+}
+
+int UICachePolicy::ApplyPreLayoutPositionToPostLayout(int position) {
+    if (!IsInLayoutRange(position)) {
+        return UIComponentOwner::NO_POSITION;
+    }
+    return IsPreLayout() ? GetPositionAfterUpdates(position) : position;
+}
+
+// Finding an owner. -------------------------------------------------------------------------------
+
+UIComponent* UICachePolicy::GetViewOfPosition(int position, bool dryRun) {
+    const UIComponentOwner* const owner =
+        TryGetComponentOwnerForPositionByDeadline(position, dryRun, NO_DEADLINE);
+    return owner != nullptr ? owner->GetItemView() : nullptr;
+}
+
+UIComponentOwner* UICachePolicy::TryGetComponentOwnerForPositionByDeadline(int position,
+                                                                           bool dryRun,
+                                                                           int64_t deadlineNs) {
+    if (!IsInLayoutRange(position)) {
+        return nullptr;
+    }
+    UIComponentOwner* owner = IsPreLayout() ? GetChangedDripViewForPosition(position) : nullptr;
+    if (owner == nullptr) {
+        owner = TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(position, dryRun);
+    }
+    bool fromDrip = owner != nullptr;
+    if (owner == nullptr) {
+        owner =
+            TryGetComponentOwnerFromDripOrCachedOfStableIds(position, dryRun, deadlineNs, fromDrip);
+    }
+    return owner != nullptr ? ConfigComponentOwner(*owner, fromDrip, position, deadlineNs)
+                            : nullptr;
+}
+
+UIComponentOwner* UICachePolicy::GetChangedDripViewForPosition(int position) {
+    UIComponentOwner* const found = HandOut(changeDrip_, [position](const UIComponentOwner& owner) {
+        return owner.GetLayoutPosition() == position;
+    });
+    UIProvider* const provider = GetProvider();
+    if (found != nullptr || changeDrip_.empty() || provider == nullptr ||
+        !provider->HasUniqueIdentifier()) {
+        return found;
+    }
+    const int offsetPosition = GetPositionAfterUpdates(position);
+    if (offsetPosition == 0 || !IsInProviderRange(offsetPosition)) {
+        return nullptr;
+    }
+    const int64_t id = provider->GetItemId(offsetPosition);
+    return HandOut(changeDrip_,
+                   [id](const UIComponentOwner& owner) { return owner.GetItemId() == id; });
+}
+
+UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(
+    int position, bool dryRun) {
+    const OwnerLink owner(GetDripOrHiddenOrCachedOwnerForPosition(position, dryRun));
+    if (!owner || ValidateComponentOwnerForOffsetPosition(*owner)) {
+        return owner.Get();
+    }
+    if (!dryRun) {
+        owner->AddFlags(UIComponentOwner::INVALID);
+        Discard(*owner);
+    }
+    return nullptr;
+}
+
+UIComponentOwner* UICachePolicy::GetDripOrHiddenOrCachedOwnerForPosition(int position,
+                                                                         bool dryRun) {
+    const bool preLayout = IsPreLayout();
+    const auto holdsPosition = [=](const UIComponentOwner& owner) {
+        return owner.GetLayoutPosition() == position && !owner.IsInvalid() &&
+               (preLayout || !owner.IsRemoved());
+    };
+    if (UIComponentOwner* owner = HandOut(drip_, holdsPosition)) {
+        return owner;
+    }
+    if (UIComponent* hidden = dryRun ? nullptr : childManager_->GetHiddenViews(position)) {
+        return BounceHiddenChild(*hidden);
+    }
+    // A valid owner leaves the puddle only by its id.
+    for (const OwnerLink& owner : cachedPuddle_) {
+        if (owner && owner->IsInvalid() && owner->GetLayoutPosition() == position &&
+            !owner->IsBoundToListContainer()) {
+            return TakeFromPuddle(*owner, dryRun);
+        }
+    }
+    return nullptr;
+}
+
+UIComponentOwner* UICachePolicy::BounceHiddenChild(UIComponent& child) {
+    UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
+    childManager_->Unhide(child);
+    childManager_->UnboundViewFromParent(childManager_->IndexOfChild(child));
+    DripView(child);
+    owner->AddFlags(UIComponentOwner::RETURNED_FROM_DRIP | UIComponentOwner::BOUNCED_FROM_HIDDEN);
+    return owner;
+}
+
+UIComponentOwner* UICachePolicy::TakeFromPuddle(UIComponentOwner& owner, bool dryRun) {
+    if (!dryRun) {
+        std::erase(cachedPuddle_, &owner);
+    }
+    return &owner;
+}
+
+bool UICachePolicy::ValidateComponentOwnerForOffsetPosition(const UIComponentOwner& owner) const {
+    if (owner.IsRemoved()) {
+        return IsPreLayout();
+    }
+    const int position = owner.GetPosition();
+    if (!IsInProviderRange(position)) {
+        return false;
+    }
+    UIProvider& provider = *GetProvider();
+    if (!IsPreLayout() && provider.GetItemViewType(position) != owner.GetItemViewType()) {
+        return false;
+    }
+    return !provider.HasUniqueIdentifier() || provider.GetItemId(position) == owner.GetItemId();
+}
+
+void UICachePolicy::Discard(UIComponentOwner& discarded) {
+    const OwnerLink owner(&discarded);
+    if (owner->IsDrip() && list_) {
+        // An animation that ends with the removal is not to recycle it as well.
+        owner->SetIsRecyclable(false);
+        list_->RemoveUnboundedComponent(owner->GetItemView(), false);
+        if (!owner) {
+            return;
+        }
+        owner->SetIsRecyclable(true);
+    }
+    owner->Undrip();
+    owner->RemoveReturnedFromDripFlag();
+    RecycleComponentOwnerInInternal(*owner);
+}
+
+UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds(int position,
+                                                                                 bool dryRun,
+                                                                                 int64_t deadlineNs,
+                                                                                 bool& fromDrip) {
+    const int offsetPosition = GetPositionAfterUpdates(position);
+    if (!pool_ || !IsInProviderRange(offsetPosition)) {
+        return nullptr;
+    }
+    UIProvider& provider = *GetProvider();
+    const int viewType = provider.GetItemViewType(offsetPosition);
+    if (provider.HasUniqueIdentifier()) {
+        const int64_t id = provider.GetItemId(offsetPosition);
+        if (UIComponentOwner* owner = GetDripOrCachedViewForId(id, viewType, dryRun)) {
+            owner->SetPosition(offsetPosition);
+            fromDrip = true;
+            return owner;
+        }
+    }
+    UIComponentOwner* const pooled = TakeFromPool(viewType);
+    return pooled != nullptr ? pooled : TryGetComponentOwnerByCreate(deadlineNs, viewType);
+}
+
+UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewType, bool dryRun) {
+    const auto matches = [=](const UIComponentOwner& owner) {
+        return owner.GetItemId() == id && (!dryRun || owner.GetItemViewType() == viewType);
+    };
+    while (UIComponentOwner* owner = HandOut(drip_, matches)) {
+        if (owner->GetItemViewType() != viewType) {
+            Discard(*owner);
+            continue;
+        }
+        if (owner->IsRemoved() && !IsPreLayout()) {  // and has come back since
+            owner->RemoveFlags(UIComponentOwner::INVALID | UIComponentOwner::REMOVED);
+            owner->AddFlags(UIComponentOwner::UPDATE);
+        }
+        return owner;
+    }
+    for (const OwnerLink& owner : cachedPuddle_) {
+        if (!owner || !matches(*owner) || owner->IsBoundToListContainer()) {
+            continue;
+        }
+        if (owner->GetItemViewType() == viewType) {
+            return TakeFromPuddle(*owner, dryRun);
+        }
+        RecycleCachedPuddleOfIndex(GetIndexCachedPuddle(*owner));
+        break;
+    }
+    return nullptr;
+}
+
+UIComponentOwner* UICachePolicy::TakeFromPool(int viewType) {
+    UIProvider* const provider = GetProvider();
+    const OwnerLink owner(pool_ && provider != nullptr ? pool_->GetCachedView(viewType) : nullptr);
+    if (!owner) {
+        return nullptr;
+    }
+    provider->HoldComponentOwner(*owner);
+    if (pool_ && owner) {
+        pool_->ReleaseComponentOwner(owner.Get());
+    }
+    if (owner) {
+        owner->Reset();
+        InvalidateDisplayListInt(owner->GetItemView());
+    }
+    return owner.Get();
+}
+
+UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType) {
+    UIProvider* const provider = GetProvider();
+    if (!pool_ || provider == nullptr) {
+        return nullptr;
+    }
+    const int64_t start = UIListComponent::GetNanoTime();
+    if (deadlineNs != NO_DEADLINE &&
+        !pool_->WillCreateComponentOwnerInTime(viewType, start, deadlineNs)) {
+        return nullptr;
+    }
+    UIComponentOwner* const owner = provider->CreateComponentOwner(*list_, viewType);
+    if (owner == nullptr) {
+        return nullptr;
+    }
+    if (UIListComponent* nested = UIListComponent::FindNestedListComponent(owner->GetItemView())) {
+        owner->SetNestedListContainer(*nested);
+    }
+    if (pool_) {
+        pool_->CalcWeightAverageAboutCreateTime(viewType, UIListComponent::GetNanoTime() - start);
+    }
+    return owner;
+}
+
+// Binding it. -------------------------------------------------------------------------------------
+
+UIComponentOwner* UICachePolicy::ConfigComponentOwner(UIComponentOwner& found, bool fromDrip,
+                                                      int position, int64_t deadlineNs) {
+    const OwnerLink owner(&found);
+    const bool preLayout = IsPreLayout();
+    if (fromDrip && !preLayout && owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
+        owner->RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
+        RecordBounce(*owner);
+    }
+    bool bound = false;
+    if (preLayout && owner->IsBound()) {
+        owner->SetPreLayoutPosition(position);  // it shows what it showed before the updates
+    } else if (!owner->IsBound() || owner->IsUpdate() || owner->IsInvalid()) {
+        bound = TryBindComponentOwnerByDeadline(*owner, GetPositionAfterUpdates(position), position,
+                                                deadlineNs);
+    }
+    if (owner) {
+        SetListLayoutConfig(*owner, fromDrip && bound);
+    }
+    return owner.Get();
+}
+
+void UICachePolicy::RecordBounce(UIComponentOwner& owner) {
+    if (!list_ || !list_->GetState()->IsOperaSimpleAnimations() ||
+        list_->GetItemAnimation() == nullptr) {
+        return;
+    }
+    const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) |
+                      UIComponentOwner::APPEARED_IN_PRE_LAYOUT;
+    list_->RecordAnimationInfoIfBouncedHiddenView(
+        &owner, UIItemAnimation::StorePreLayoutInformation(*list_->GetState(), owner, flags,
+                                                           owner.GetUnmodifiedExtraData()));
+}
+
+void UICachePolicy::BindViewToPosition(UIComponent& child, int position) {
+    const OwnerLink owner(callback_.GetChildComponentOwner(&child));
+    const int offsetPosition = GetPositionAfterUpdates(position);
+    if (!owner || !IsInProviderRange(offsetPosition)) {
+        return;
+    }
+    TryBindComponentOwnerByDeadline(*owner, offsetPosition, position, NO_DEADLINE);
+    if (owner && owner->GetItemView() != nullptr) {
+        SetListLayoutConfig(*owner, owner->GetItemView()->GetParent() == nullptr);
+    }
+}
+
+bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& unbound, int offsetPosition,
+                                                    int position, int64_t deadlineNs) {
+    if (!list_) {
+        return false;
+    }
+    const OwnerLink owner(&unbound);
+    owner->ClearBindingProvider();
+    owner->SetListComponent(*list_);
+    const int viewType = owner->GetItemViewType();
+    const int64_t start = UIListComponent::GetNanoTime();
+    UIProvider* const provider = GetProvider();
+    if (!pool_ || provider == nullptr ||
+        (deadlineNs != NO_DEADLINE &&
+         !pool_->WillBindComponentOwnerIntime(viewType, start, deadlineNs))) {
+        return false;
+    }
+
+    provider->BindComponentOwner(*owner, offsetPosition);
+    if (!list_ || !owner) {
+        return false;
+    }
+    if (pool_) {
+        pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);
+    }
+    BoundAccessibilityDelegateOnBind(*owner);
+    if (IsPreLayout()) {
+        owner->SetPreLayoutPosition(position);
+    }
+    return true;
+}
+
+void UICachePolicy::BoundAccessibilityDelegateOnBind(UIComponentOwner& owner) {
+    UIComponent* const item = owner.GetItemView();
+    if (item == nullptr || !list_->IsBarrierFreeEnabled()) {
+        return;
+    }
+    if (item->GetAccessibility() == UIComponent::ACCESSIBILITY_DEFAULT) {
+        item->SetAccessibility(UIComponent::ACCESSIBILITY_ENABLE);
+    }
+    if (item->GetBarrierfreeDelegate() == nullptr) {
+        item->SetBarrierfreeDelegate(list_->GetBarrierfreeDelegate());
+    }
+}
+
+void UICachePolicy::SetListLayoutConfig(UIComponentOwner& configured, bool pendingInvalidate) {
+    const OwnerLink owner(&configured);
+    if (!list_ || owner->GetItemView() == nullptr) {
+        return;
+    }
+    list_->VerifyLayoutConfig(*owner->GetItemView());
+    if (auto* config = UIListLayoutConfig::Of(owner ? owner->GetItemView() : nullptr)) {
+        config->SetComponentOwner(owner.Get());
+        config->SetPendingInvalidate(pendingInvalidate);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,355 @@
+// The way back: into the drip lists, the cached puddle and the pool.
+#include <algorithm>
+
+#include "base/find_from_ends.h"
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/animation/ui_item_animation.h"
+#include "qor/list/animation/ui_view_info_manager.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/recycle/ui_list_component_pool.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using OwnerLink = SharedDataPointer<UIComponentOwner>;
+
+/// An owner with any of these is not worth keeping with its data.
+constexpr uint32_t STALE_FLAGS = UIComponentOwner::UPDATE | UIComponentOwner::INVALID |
+                                 UIComponentOwner::REMOVED |
+                                 UIComponentOwner::PROVIDER_POSITION_UNKNOWN;
+
+/// For visits that do not call out.
+template <typename Visitor>
+void ForEachOwner(const UICachePolicy::OwnerLinks& owners, const Visitor& visit) {
+    for (const OwnerLink& owner : owners) {
+        if (owner) {
+            visit(*owner);
+        }
+    }
+}
+
+void EmptyDripList(UICachePolicy::OwnerLinks& drip) {
+    ForEachOwner(drip, [](UIComponentOwner& owner) { owner.ClearDripContainer(); });
+    drip.clear();
+}
+
+/// Why the owner cannot be recycled now; null when it can.
+const char* FindRefusal(const UIComponentOwner& owner) {
+    const UIComponent* const item = owner.GetItemView();
+    if (owner.IsDrip() || (item != nullptr && item->GetParent() != nullptr)) {
+        return "Drpped or Bound views may not be recycled";
+    }
+    if (owner.IsTmpUnbound()) {
+        return "Tmp unbound view should be removed from UIListComponent before it can be recycled";
+    }
+    return owner.ShouldIgnore() ? "Trying to recycle an ignored view owner" : nullptr;
+}
+
+}  // namespace
+
+// Recycling. --------------------------------------------------------------------------------------
+
+void UICachePolicy::RecycleUnboundView(UIComponent& child) {
+    const OwnerLink owner(callback_.GetChildComponentOwner(&child));
+    if (owner && owner->IsTmpUnbound()) {
+        list_->RemoveUnboundedComponent(&child, false);
+    }
+    if (!owner) {
+        return;
+    }
+    owner->Undrip();
+    owner->RemoveReturnedFromDripFlag();
+    RecycleComponentOwnerInInternal(*owner);
+    // The end of its animation unlocks the owner, and brings it here again.
+    UIItemAnimation* const animation = list_ ? list_->GetItemAnimation() : nullptr;
+    if (animation != nullptr && owner && !owner->IsRecyclable()) {
+        animation->EndAnimation(*owner);
+    }
+}
+
+void UICachePolicy::RecycleComponentOwnerInInternal(UIComponentOwner& recycled) {
+    if (const char* refusal = FindRefusal(recycled)) {
+        LogInfo("%s", refusal);
+        return;
+    }
+    if (!list_ || GetIndexCachedPuddle(recycled) >= 0) {
+        return;
+    }
+    const OwnerLink owner(&recycled);
+    list_->GetViewInfoManager()->RemoveComponentOwner(owner.Get());
+    if (owner->IsRecyclable() && !RecycleComponentOwner(*owner, list_->GetPrefetchRegistry()) &&
+        owner) {
+        AddComponentOwnerToListComponentPool(*owner, true);
+    }
+}
+
+bool UICachePolicy::RecycleComponentOwner(
+    UIComponentOwner& recycled, const std::shared_ptr<UILayoutPrefetchRegistryImpl>& registry) {
+    if (viewCacheMax_ < 1 || recycled.HasAnyOfTheFlags(STALE_FLAGS)) {
+        return false;
+    }
+    const OwnerLink owner(&recycled);
+    if (std::ssize(cachedPuddle_) >= viewCacheMax_) {
+        RecycleCachedPuddleOfIndex(0);
+    }
+    if (!owner) {
+        return false;
+    }
+    // What has just been prefetched stays at the end, the last to be evicted.
+    const auto wasPrefetched = [&registry](const OwnerLink& link) {
+        return !link || registry->LastPrefetchIncludedPosition(link->GetPosition());
+    };
+    auto place = cachedPuddle_.end();
+    if (registry != nullptr && !wasPrefetched(owner)) {
+        place =
+            std::find_if_not(cachedPuddle_.rbegin(), cachedPuddle_.rend(), wasPrefetched).base();
+    }
+    cachedPuddle_.insert(place, owner);
+    return true;
+}
+
+void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& recycled,
+                                                         bool dispatchRecycled) {
+    const OwnerLink owner(&recycled);
+    if (list_ && owner->GetItemView() != nullptr) {
+        owner->GetItemView()->SetBarrierfreeDelegate(list_->GetBarrierfreeDelegate());
+    }
+    if (dispatchRecycled) {
+        ViewRecycledForwarded(*owner);
+    }
+    if (!owner) {
+        return;
+    }
+    owner->ClearBindingProvider();
+    owner->ClearListComponent();
+    if (!pool_) {
+        return;
+    }
+    if (pool_->PutCachedView(*owner)) {
+        pool_->HoldComponentOwner(owner.Get());  // first, so that somebody always holds it
+    }
+    if (UIProvider* provider = GetProvider(); provider != nullptr && owner) {
+        provider->ReleaseComponentOwner(*owner);
+    }
+}
+
+void UICachePolicy::ViewRecycledForwarded(UIComponentOwner& recycled) {
+    const OwnerLink owner(&recycled);
+    if (list_) {
+        list_->ForwardCachePolicyCallback(owner.Get());
+    }
+    if (UIProvider* provider = GetProvider(); provider != nullptr && owner) {
+        provider->OnComponentOwnerToCachePool(*owner);
+    }
+    if (list_) {
+        list_->GetViewInfoManager()->RemoveComponentOwner(owner.Get());
+    }
+}
+
+// The drip lists. ---------------------------------------------------------------------------------
+
+void UICachePolicy::DripView(UIComponent& child) {
+    UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
+    const UIProvider* const provider = GetProvider();
+    if (owner == nullptr || provider == nullptr) {
+        return;
+    }
+    if (owner->IsInvalid() && !owner->IsRemoved() && !provider->HasUniqueIdentifier()) {
+        LogError(
+            "UICachePolicy:%s Call the drip view with an invalid view. Invalid views cannot be "
+            "reused from drip, they should be bounced from the list container pool.",
+            __func__);
+        return;
+    }
+    const bool replaced = owner->IsUpdate() && !owner->IsInvalid() && !owner->IsRemoved() &&
+                          !list_->CanReuseUpdatedComponentOwner(owner);
+    owner->SetDripContainer(*this, replaced);
+    (replaced ? changeDrip_ : drip_).emplace_back(owner);
+}
+
+void UICachePolicy::UndripView(UIComponentOwner& owner) {
+    OwnerLinks& drip = owner.GetInChangeDrip() ? changeDrip_ : drip_;
+    if (const auto found = FindFromEnds(drip, &owner); found != drip.end()) {
+        drip.erase(found);
+    }
+    owner.ClearDripContainer();
+    owner.RemoveReturnedFromDripFlag();
+}
+
+void UICachePolicy::QuickRecycleyDripView(UIComponent& child) {
+    if (UIComponentOwner* owner = callback_.GetChildComponentOwner(&child)) {
+        owner->ClearDripContainer();
+        owner->RemoveReturnedFromDripFlag();
+        RecycleComponentOwnerInInternal(*owner);
+    }
+}
+
+UIComponent* UICachePolicy::GetDripViewOfIndex(int index) const {
+    const bool exists = index >= 0 && index < GetDripViewCount() && drip_[index];
+    return exists ? drip_[index]->GetItemView() : nullptr;
+}
+
+void UICachePolicy::ClearDrip() {
+    EmptyDripList(drip_);
+    ClearChangeDirp();
+}
+
+void UICachePolicy::ClearChangeDirp() {
+    EmptyDripList(changeDrip_);
+}
+
+// The cached puddle and the pool. -----------------------------------------------------------------
+
+void UICachePolicy::SetChildCacheSize(int size) {
+    requestedCacheMax_ = size;
+    UpdateCachedPuddle();
+}
+
+void UICachePolicy::UpdateCachedPuddle() {
+    if (!list_) {
+        return;
+    }
+    const UIListLayoutManager* const layout = list_->GetListLayoutManager();
+    viewCacheMax_ = SaturatedInt(int64_t{requestedCacheMax_} +
+                                 (layout != nullptr ? layout->GetPrefetchPeakCount() : 0));
+    ShrinkPuddle(viewCacheMax_);
+}
+
+void UICachePolicy::ShrinkPuddle(int size) {
+    while (std::ssize(cachedPuddle_) > std::max(size, 0)) {
+        RecycleCachedPuddleOfIndex(static_cast<int>(cachedPuddle_.size()) - 1);
+    }
+}
+
+void UICachePolicy::RecycleCachedPuddleOfIndex(int index) {
+    if (index < 0 || index >= std::ssize(cachedPuddle_)) {
+        LogInfo("UICachePolicy:%s index is out off range.", __func__);
+        return;
+    }
+    UIComponentOwner* const owner = cachedPuddle_[index].Get();
+    cachedPuddle_.erase(cachedPuddle_.begin() + index);
+    if (owner != nullptr) {
+        AddComponentOwnerToListComponentPool(*owner, true);
+    }
+}
+
+void UICachePolicy::RecycleAndClearCachedPuddle() {
+    ShrinkPuddle(0);
+    if (list_) {
+        list_->GetPrefetchRegistry()->ClearPrefetchPositions();
+    }
+}
+
+int UICachePolicy::GetIndexCachedPuddle(const UIComponentOwner& owner) const {
+    const auto found = FindFromEnds(cachedPuddle_, &owner);
+    return found != cachedPuddle_.end() ? static_cast<int>(found - cachedPuddle_.begin()) : -1;
+}
+
+void UICachePolicy::Clear() {
+    EmptyDripList(drip_);
+    RecycleAndClearCachedPuddle();
+}
+
+void UICachePolicy::SetListCachedPool(UIListComponentPool* pool) {
+    if (pool == pool_.Get()) {
+        LogInfo("UICachePolicy::SetListCachedPool same return.");
+        return;
+    }
+    const bool counts = GetProvider() != nullptr;
+    if (counts && pool_) {
+        pool_->Unbound();
+    }
+    pool_ = pool;
+    if (counts && pool_) {
+        pool_->Bound();
+    }
+}
+
+void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newProvider,
+                                      bool compatibleWithPrevious) {
+    Clear();
+    if (pool_) {
+        pool_->OnProviderChanged(oldProvider, newProvider, compatibleWithPrevious);
+    }
+}
+
+// The puddle follows the provider's updates. ------------------------------------------------------
+
+void UICachePolicy::OffsetPositionForInsert(int start, int count) {
+    ForEachOwner(cachedPuddle_, [=](UIComponentOwner& owner) {
+        if (owner.GetPosition() >= start) {
+            owner.SetPositionByOffset(count, true);
+        }
+    });
+}
+
+void UICachePolicy::OffsetPositionForRemove(int start, int count, bool applyToPreLayout) {
+    EvictRange(start, count, UIComponentOwner::REMOVED);
+    ForEachOwner(cachedPuddle_, [=](UIComponentOwner& owner) {
+        if (owner.GetPosition() >= start) {
+            owner.SetPositionByOffset(-count, applyToPreLayout);
+        }
+    });
+}
+
+void UICachePolicy::OffsetPositionForMove(int from, int to) {
+    ForEachOwner(cachedPuddle_, [=](UIComponentOwner& owner) {
+        const int position = owner.GetPosition();
+        if (position == from) {
+            owner.SetPositionByOffset(to - from, false);
+        } else if (position >= std::min(from, to) && position <= std::max(from, to)) {
+            owner.SetPositionByOffset(to > from ? -1 : 1, false);
+        }
+    });
+}
+
+void UICachePolicy::UpdateViewRange(int start, int count) {
+    EvictRange(start, count, UIComponentOwner::UPDATE);
+}
+
+void UICachePolicy::EvictRange(int start, int count, uint32_t flag) {
+    // A listener may shorten the puddle.
+    for (size_t i = cachedPuddle_.size(); (i = std::min(i, cachedPuddle_.size())) > 0;) {
+        UIComponentOwner* const owner = cachedPuddle_[--i].Get();
+        if (owner != nullptr && owner->GetPosition() >= start &&
+            owner->GetPosition() < int64_t{start} + count) {
+            owner->AddFlags(flag);
+            RecycleCachedPuddleOfIndex(static_cast<int>(i));
+        }
+    }
+}
+
+void UICachePolicy::MarkCacheViewsInvalid() {
+    ForEachOwner(cachedPuddle_, [](UIComponentOwner& owner) {
+        owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
+        owner.AddChangeCrabId(UIComponentOwner::NO_PAYLOAD);
+    });
+    const UIProvider* const provider = GetProvider();
+    if (list_ && (provider == nullptr || !provider->HasUniqueIdentifier())) {
+        RecycleAndClearCachedPuddle();
+    }
+}
+
+void UICachePolicy::ClearOldPositions() {
+    for (const OwnerLinks* owners : {&cachedPuddle_, &drip_, &changeDrip_}) {
+        ForEachOwner(*owners, [](UIComponentOwner& owner) { owner.ClearOldPosition(); });
+    }
+}
+
+void UICachePolicy::MarkItemDecorToInsetsDirty() {
+    ForEachOwner(cachedPuddle_, [](const UIComponentOwner& owner) {
+        if (UIListLayoutConfig* config = UIListLayoutConfig::Of(owner.GetItemView())) {
+            config->SetInsetsDirty(true);
+        }
+    });
+}
+
+}  // namespace KIVO::QOR

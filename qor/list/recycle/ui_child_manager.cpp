@@ -1,0 +1,207 @@
+#include "qor/list/recycle/ui_child_manager.h"
+
+#include <algorithm>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/ui_component.h"
+#include "qor/list/recycle/ui_component_owner.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+}  // namespace
+
+// Finding. ----------------------------------------------------------------------------------------
+
+std::vector<int> UIChildManager::GetHiddenOffsets() const {
+    std::vector<int> offsets;
+    offsets.reserve(hiddenChildren_.size());
+    for (const Link& child : hiddenChildren_) {
+        if (const int offset = child ? container_->IndexOfChild(child.Get()) : -1; offset >= 0) {
+            offsets.push_back(offset);
+        }
+    }
+    std::ranges::sort(offsets);
+    return offsets;
+}
+
+int UIChildManager::GetShownChildCount() const {
+    return GetAllChildCount() - static_cast<int>(GetHiddenOffsets().size());
+}
+
+UIComponent* UIChildManager::GetShownChildOfIndex(int index) const {
+    return container_->GetChildAt(GetOffsetOfIndex(index));
+}
+
+int UIChildManager::GetOffsetOfIndex(int index) const {
+    const int count = GetAllChildCount();
+    if (index < 0 || index >= count) {
+        return -1;
+    }
+    int offset = index;
+    for (const int hidden : GetHiddenOffsets()) {
+        offset += hidden <= offset ? 1 : 0;
+    }
+    return offset < count ? offset : -1;
+}
+
+int UIChildManager::IndexOfChild(const UIComponent& child) const {
+    const int offset = container_->IndexOfChild(&child);
+    if (offset < 0 || IsInHiddenList(child)) {
+        return -1;
+    }
+    const std::vector<int> hidden = GetHiddenOffsets();
+    return offset - static_cast<int>(std::ranges::lower_bound(hidden, offset) - hidden.begin());
+}
+
+int UIChildManager::GetFirtShowPosition() const {
+    const UIComponentOwner* const owner =
+        container_->GetChildComponentOwner(GetShownChildOfIndex(0));
+    return owner != nullptr ? owner->GetLayoutPosition() : UIComponentOwner::NO_POSITION;
+}
+
+// Adding and removing. ----------------------------------------------------------------------------
+
+bool UIChildManager::Tell(const ViewCallbacks& callbacks, UIComponent& child) {
+    const Link alive(&child);
+    for (auto next = callbacks.begin(); next != callbacks.end() && alive;) {
+        void* const key = next->first;
+        Fire(next->second, child);
+        next = callbacks.upper_bound(key);
+    }
+    return static_cast<bool>(alive);
+}
+
+int UIChildManager::Admit(UIComponent& child, int index, bool hidden) {
+    const int offset = GetOffsetOfIndex(index);
+    if (!hidden) {
+        LeaveHiddenList(child);  // it may have been removed past this manager while it was hidden
+    } else if (!IsInHiddenList(child)) {
+        EnterHiddenList(child);
+    }
+    return offset >= 0 ? offset : GetAllChildCount();
+}
+
+void UIChildManager::AddComponent(UIComponent& child, int index, bool hidden) {
+    if (Tell(addViewCallbacks_, child)) {
+        container_->AddComponent(&child, Admit(child, index, hidden));
+    }
+}
+
+void UIChildManager::BoundViewToParent(UIComponent& child, int index, UILayoutConfig& config,
+                                       bool hidden) {
+    container_->BoundViewToParent(&child, Admit(child, index, hidden), &config);
+}
+
+void UIChildManager::RemoveView(UIComponent& child) {
+    if (!Tell(removeViewCallbacks_, child)) {
+        return;
+    }
+    if (const int offset = container_->IndexOfChild(&child); offset >= 0) {
+        LeaveHiddenList(child);
+        container_->RemoveViewAt(offset);
+    }
+}
+
+void UIChildManager::RemoveViewOfIndex(int index) {
+    if (UIComponent* child = GetShownChildOfIndex(index)) {
+        RemoveView(*child);
+    }
+}
+
+void UIChildManager::RemoveAllViews() {
+    while (!hiddenChildren_.empty()) {
+        const Link child = hiddenChildren_.front();
+        hiddenChildren_.erase(hiddenChildren_.begin());
+        if (child) {
+            container_->OnLeftHiddenState(child.Get());
+        }
+    }
+    container_->RemoveAllViews();
+}
+
+void UIChildManager::UnboundViewFromParent(int index) {
+    if (const int offset = GetOffsetOfIndex(index); offset >= 0) {
+        container_->UnboundViewFromParent(offset);
+    }
+}
+
+void UIChildManager::RemoveUnboundedComponent(UIComponent* child, bool animate) {
+    if (child != nullptr && Tell(removeViewCallbacks_, *child)) {
+        container_->RemoveUnboundedComponent(child, animate);
+    }
+}
+
+// Hidden children. --------------------------------------------------------------------------------
+
+void UIChildManager::Hide(UIComponent& child) {
+    if (container_->IndexOfChild(&child) < 0) {
+        LogError("UIChildManager:%s view is not a child, cannot hide.", __func__);
+    } else if (IsInHiddenList(child)) {
+        LogError("UIChildManager:%s can not hide same view twice.", __func__);
+    } else {
+        EnterHiddenList(child);
+    }
+}
+
+void UIChildManager::Unhide(UIComponent& child) {
+    if (container_->IndexOfChild(&child) < 0) {
+        LogError("UIChildManager:%s view is not a child, cannot hide.", __func__);
+    } else if (!LeaveHiddenList(child)) {
+        LogError("UIChildManager:%s can not unhide same view twice.", __func__);
+    }
+}
+
+bool UIChildManager::IsHidden(const UIComponent& child) const {
+    return IsInHiddenList(child) && container_->IndexOfChild(&child) >= 0;
+}
+
+UIComponent* UIChildManager::GetHiddenViews(int position) const {
+    for (const Link& child : hiddenChildren_) {
+        const UIComponentOwner* const owner = container_->GetChildComponentOwner(child.Get());
+        if (owner != nullptr && owner->GetLayoutPosition() == position && !owner->IsInvalid() &&
+            !owner->IsRemoved() && container_->IndexOfChild(child.Get()) >= 0) {
+            return child.Get();
+        }
+    }
+    return nullptr;
+}
+
+bool UIChildManager::RemoveViewIfHidden(UIComponent& child) {
+    if (container_->IndexOfChild(&child) < 0) {
+        if (!LeaveHiddenList(child)) {
+            return true;
+        }
+        LogError("UIChildManager:%s view is in hidden list but not in view group.", __func__);
+        return false;
+    }
+    if (!LeaveHiddenList(child)) {
+        return false;
+    }
+    RemoveView(child);
+    return true;
+}
+
+bool UIChildManager::IsInHiddenList(const UIComponent& child) const {
+    return std::ranges::find(hiddenChildren_, &child, &Link::Get) != hiddenChildren_.end();
+}
+
+void UIChildManager::EnterHiddenList(UIComponent& child) {
+    std::erase_if(hiddenChildren_, [](const Link& link) { return !link; });
+    hiddenChildren_.emplace_back(&child);
+    container_->OnEnteredHiddenState(&child);
+}
+
+bool UIChildManager::LeaveHiddenList(UIComponent& child) {
+    if (std::erase(hiddenChildren_, &child) == 0) {
+        return false;
+    }
+    container_->OnLeftHiddenState(&child);
+    return true;
+}
+
+}  // namespace KIVO::QOR

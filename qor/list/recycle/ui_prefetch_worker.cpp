@@ -1,0 +1,202 @@
+#include "qor/list/recycle/ui_prefetch_worker.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using ListLink = SharedDataPointer<UIListComponent>;
+
+constexpr float NS_PER_SECOND = 1e9f;
+
+thread_local std::shared_ptr<UIPrefetchWorker> guiPrefetchWorker_;
+
+bool IsVisible(const ListLink& list) {
+    return list && list->GetVisibility() == UIComponent::VISIBLE;
+}
+
+/// As an owner is that had lost its data, and for whose bind the time was too short.
+bool IsBoundButInvalid(const UIComponentOwner& owner) {
+    return owner.IsBound() && owner.IsInvalid();
+}
+
+}  // namespace
+
+std::shared_ptr<UIPrefetchWorker> UIPrefetchWorker::GetInstance(UIListComponent* list) {
+    if (guiPrefetchWorker_ == nullptr) {
+        guiPrefetchWorker_ = std::make_shared<UIPrefetchWorker>();
+        if (list != nullptr) {
+            guiPrefetchWorker_->SetRefreshRate(list->GetRefreshRate());
+        }
+    }
+    return guiPrefetchWorker_;
+}
+
+void UIPrefetchWorker::SetRefreshRate(float rate) {
+    frameIntervalNs_ = TruncToInt(NS_PER_SECOND / rate);
+}
+
+// The lists. --------------------------------------------------------------------------------------
+
+bool UIPrefetchWorker::FindListContainer(const UIListComponent* list) const {
+    return std::ranges::find(lists_, list, &ListLink::Get) != lists_.end();
+}
+
+void UIPrefetchWorker::Add(UIListComponent* list) {
+    std::erase_if(lists_, [](const ListLink& link) { return !link; });
+    if (FindListContainer(list)) {
+        LogError("UIPrefetchWorker::Add fail. view is already in UIPrefetchWorker.");
+        return;
+    }
+    lists_.emplace_back(list);
+}
+
+void UIPrefetchWorker::Remove(UIListComponent* list) {
+    if (std::erase(lists_, list) == 0) {
+        LogError("UIPrefetchWorker::Remove fail. view is not in UIPrefetchWorker.");
+    }
+}
+
+void UIPrefetchWorker::PostFromTraversal(UIListComponent* list, int dx, int dy) {
+    if (list == nullptr) {
+        return;
+    }
+    if (list->HasFrame()) {
+        if (!FindListContainer(list)) {
+            LogError("UIPrefetchWorker::PostFromTraversal fail. view is not in UIPrefetchWorker.");
+            return;
+        }
+        if (!IsPosted()) {
+            Post(false);
+        }
+    }
+    list->GetPrefetchRegistry()->SetPrefetchVector(dx, dy);
+}
+
+// A run. ------------------------------------------------------------------------------------------
+
+void UIPrefetchWorker::RunTask() {
+    if (std::ranges::any_of(lists_, IsVisible)) {
+        Prefetch(UIListComponent::GetNanoTime() + frameIntervalNs_);
+    }
+}
+
+void UIPrefetchWorker::Prefetch(int64_t deadlineNs) {
+    LogInfo("UIPrefetchWorker:%s, deadlineNs=%ld", __func__, deadlineNs);
+    BuildTaskList();
+    FlushTasksWithDeadline(deadlineNs);
+}
+
+bool UIPrefetchWorker::CmpPrefetchTask(const UIPrefetchTask& a, const UIPrefetchTask& b) {
+    const auto rank = [](const UIPrefetchTask& task) {
+        return std::tuple(!task.list, !task.immediate, task.velocity, task.distance);
+    };
+    return rank(a) <= rank(b);
+}
+
+void UIPrefetchWorker::BuildTaskList() {
+    for (size_t i = 0; i < lists_.size(); ++i) {
+        if (IsVisible(lists_[i])) {
+            AddTasksOf(*lists_[i]);
+        }
+    }
+}
+
+void UIPrefetchWorker::AddTasksOf(UIListComponent& list) {
+    const ListLink link(&list);
+    const auto registry = list.GetPrefetchRegistry();
+    registry->CollectPrefetchPositionsFromView(&list, false);
+    const int velocity = registry->GetVelocity();
+    for (const auto [position, distance] : registry->GetPositions()) {
+        const UIPrefetchTask task{distance < velocity, velocity, distance, link, position};
+        const auto staysBefore = [&task](const UIPrefetchTask& other) {
+            return CmpPrefetchTask(other, task);
+        };
+        tasks_.insert(std::ranges::find_if_not(tasks_, staysBefore), task);
+    }
+}
+
+void UIPrefetchWorker::FlushTasksWithDeadline(int64_t deadlineNs) {
+    for (size_t i = 0; i < tasks_.size() && tasks_[i].list; ++i) {
+        FlushTaskWithDeadline(tasks_[i], deadlineNs);
+    }
+    tasks_.clear();
+}
+
+void UIPrefetchWorker::FlushTaskWithDeadline(const UIPrefetchTask& task, int64_t deadlineNs) {
+    const UIComponentOwner* const owner = PrefetchPositionWithDeadline(
+        task.list.Get(), task.position, task.immediate ? UICachePolicy::NO_DEADLINE : deadlineNs);
+    if (owner != nullptr && IsBoundButInvalid(*owner)) {
+        PrefetchInnerListWithDeadline(owner->GetNestedListContainer(), deadlineNs);
+    }
+}
+
+// Fetching. ---------------------------------------------------------------------------------------
+
+bool UIPrefetchWorker::IsPrefetchPositionBound(UIListComponent* list, int position) {
+    for (size_t i = 0; list != nullptr && i < list->GetChildCount(); ++i) {
+        const UIComponentOwner* const owner =
+            UIListComponent::GetChildComponentOwnerIn(list->GetChildAt(i));
+        if (owner == nullptr) {
+            return false;
+        }
+        if (owner->GetPosition() == position && !owner->IsInvalid()) {
+            return true;
+        }
+    }
+    return false;
+}
+
+UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent* list,
+                                                                 int position, int64_t deadlineNs) {
+    if (list == nullptr || IsPrefetchPositionBound(list, position)) {
+        return nullptr;
+    }
+    const ListLink alive(list);
+    const std::shared_ptr<UICachePolicy> cachePolicy = list->GetCachePolicy();
+    list->OnEnterListLayoutOrScroll();
+    const SharedDataPointer<UIComponentOwner> owner(
+        cachePolicy->TryGetComponentOwnerForPositionByDeadline(position, false, deadlineNs));
+    if (owner && IsBoundButInvalid(*owner) && owner->GetItemView() != nullptr) {
+        cachePolicy->RecycleUnboundView(*owner->GetItemView());
+    } else if (owner) {
+        cachePolicy->AddComponentOwnerToListComponentPool(*owner, false);
+    }
+    if (alive) {
+        list->OnExitListLayoutOrScroll(false);
+    }
+    return owner.Get();
+}
+
+void UIPrefetchWorker::PrefetchInnerListWithDeadline(UIListComponent* innerList,
+                                                     int64_t deadlineNs) {
+    const ListLink list(innerList);
+    if (list && list->GetChildCount() > 0) {
+        list->RemoveAndCacheViews();
+    }
+    if (!list) {
+        return;
+    }
+    const auto registry = list->GetPrefetchRegistry();
+    registry->CollectPrefetchPositionsFromView(innerList, true);
+    // A copy: what is called may clear the registry.
+    const std::vector entries = registry->GetPositions();
+    if (list && !entries.empty()) {
+        list->GetState()->PrepareForNestedPrefetch(list->GetProvider());
+    }
+    for (const UILayoutPrefetchRegistryImpl::Entry& entry : entries) {
+        PrefetchPositionWithDeadline(list.Get(), entry.position, deadlineNs);
+    }
+}
+
+}  // namespace KIVO::QOR
