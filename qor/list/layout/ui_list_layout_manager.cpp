@@ -67,6 +67,15 @@ UIChildManager* UIListLayoutManager::RequireChildManager(const char* operation) 
 
 // What goes to the list. --------------------------------------------------------------------------
 
+void UIListLayoutManager::AllowDragsAlong(LayoutAxis axis) {
+    using DragMode = UIComponent::DragMode;
+    UIListComponent* list = GetListComponent();
+    const DragMode mode = axis.Of(DragMode::HORIZONTAL, DragMode::VERTICAL);
+    if (list != nullptr && list->GetDragMode() != mode && list->GetDragMode() != DragMode::BOTH) {
+        list->SetDragMode(mode);
+    }
+}
+
 void UIListLayoutManager::RequestLayout() {
     if (UIListComponent* list = RequireList(__func__)) {
         list->RequestLayout();

@@ -78,7 +78,6 @@ public:
 
         int lastScrollDelta_ = 0;
         bool isPreLayout_ = false;
-        int noRecycleSpace_ = 0;   // behind the fill: children there are kept
         int extraFillSpace_ = 0;   // to fill beyond the available space
         int scrollingOffset_ = 0;  // how far it can scroll without a new child
         int layoutDirection_ = LAYOUT_START;
@@ -477,6 +476,8 @@ protected:
     /// The list and its child manager. When one is missing, that is logged for the operation.
     UIListComponent* RequireList(const char* operation) const;
     UIChildManager* RequireChildManager(const char* operation) const;
+    /// Gives the list the drag mode of this axis, unless it is dragged along both.
+    void AllowDragsAlong(LayoutAxis axis);
 
 private:
     void AddComponentInternal(UIComponent* child, int index, bool disappearing);

@@ -41,7 +41,7 @@ public:
 
     private:
         void UpdateCoordinateFromStart(const UIComponent* child, int spaceChange);
-        void UpdateCoordinateFromEnd(const UIComponent* child, int spaceChange);
+        void UpdateCoordinateFromEnd(const UIComponent* child);
     };
 
     /// What one step of a fill has done.
@@ -197,12 +197,17 @@ protected:
     bool shouldReverseLayout_ = false;
 
 private:
-    // A `side` or `layoutDirection` is LAYOUT_START or LAYOUT_END: -1 or 1, so that a length times
-    // it points that way.
+    // The values of a `side`: -1 and 1, so that a length times a side points that way.
+    static constexpr int START = LayoutState::LAYOUT_START;
+    static constexpr int END = LayoutState::LAYOUT_END;
+    // The farthest that one scroll goes, and that a jump puts its item away: the children that are
+    // laid out on the way keep coordinates within an int.
+    static constexpr int MAX_SCROLL = 1 << 30;
+    static constexpr int MAX_OFFSET = MAX_SCROLL / 2;
 
     /// A number for each side of the list.
     struct PerSide {
-        int& operator[](int side) { return side == LayoutState::LAYOUT_START ? start : end; }
+        int& operator[](int side) { return side == START ? start : end; }
 
         int start = 0;
         int end = 0;
@@ -213,6 +218,7 @@ private:
     void ResolveShouldLayoutReverse();
     /// How positions change on the way to a side.
     int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
+    bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
     /// The side of `reference` on which `position` lies.
     int SideOfPosition(int position, int reference) const;
     /// The inner edge of the padding, and the outer edge of a child.
@@ -240,6 +246,8 @@ private:
     /// The side to which the first fill goes.
     int FirstFillSide() const;
     bool HasPendingScroll() const { return pendingScrollPosition_ != -1; }
+    /// Where a jump with an offset puts its item.
+    int PendingCoordinate() const;
     void ClearPendingScroll();
 
     // Filling. ------------------------------------------------------------------------------------
@@ -263,8 +271,8 @@ private:
     void SetLayoutStateTo(int side, int position, int offset);
     /// Sets it to go on from the outermost child. With `canUseExistingSpace`, what that child
     /// reaches beyond the padding counts as filled.
-    void SetLayoutStateByRequiredSpace(int layoutDirection, int requiredSpace,
-                                       bool canUseExistingSpace, const UIState& state);
+    void SetLayoutStateByRequiredSpace(int side, int requiredSpace, bool canUseExistingSpace,
+                                       const UIState& state);
     /// Runs the cursor, and answers the pixels that it has filled.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state,

@@ -1,0 +1,153 @@
+#include "qor/list/layout/ui_linear_smooth_scroller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/layout/ui_orientation_helper.h"
+#include "qor/list/ui_list_component.h"
+#include "qoranimation/interpolators.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float MILLISECONDS_PER_INCH = 25;
+/// A stretch asks for more than it is to scroll, so that the next begins before it has ended.
+constexpr float SEEK_EXTRA_RATIO = 1.2f;
+/// The time of a scroll at constant speed, as a share of that of one that slows down to rest.
+constexpr double LINEAR_SHARE_OF_DECELERATION = 0.3356;
+
+}  // namespace
+
+UILinearSmoothScroller::UILinearSmoothScroller(UIListComponent* list)
+    : linearInterpolator_(std::make_shared<LinearInterpolator>()),
+      decelerateInterpolator_(std::make_shared<DecelerateInterpolator>()),
+      listComponent_(list) {}
+
+// Seeking. ----------------------------------------------------------------------------------------
+
+void UILinearSmoothScroller::OnStop() {
+    interimTargetDx_ = 0;
+    interimTargetDy_ = 0;
+    targetVector_ = {};
+}
+
+void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
+                                              const std::shared_ptr<UIState>& /*state*/,
+                                              const std::shared_ptr<SmoothAction>& action) {
+    if (GetChildCount() == 0) {
+        Stop();
+        return;
+    }
+    interimTargetDx_ = ClampApplyScroll(interimTargetDx_, dx);
+    interimTargetDy_ = ClampApplyScroll(interimTargetDy_, dy);
+    if (interimTargetDx_ == 0 && interimTargetDy_ == 0) {
+        UpdateActionForInterimTarget(action);
+    }
+}
+
+int UILinearSmoothScroller::ClampApplyScroll(int remaining, int delta) {
+    const int left = SaturatedInt(int64_t{remaining} - delta);
+    return int64_t{remaining} * left > 0 ? left : 0;
+}
+
+void UILinearSmoothScroller::UpdateActionForInterimTarget(
+    const std::shared_ptr<SmoothAction>& action) {
+    if (action == nullptr) {
+        return;
+    }
+    Vector2<float> direction = ComputeSmoothScrollForPosition(GetTargetPosition());
+    if (direction == Vector2<float>()) {
+        action->JumpTo(GetTargetPosition());
+        Stop();
+        return;
+    }
+    Normalize(&direction);
+    targetVector_ = direction;
+    interimTargetDx_ = TruncToInt(SEEK_DISTANCE * direction.x);
+    interimTargetDy_ = TruncToInt(SEEK_DISTANCE * direction.y);
+    action->Update(TruncToInt(interimTargetDx_ * SEEK_EXTRA_RATIO),
+                   TruncToInt(interimTargetDy_ * SEEK_EXTRA_RATIO),
+                   TruncToInt(CalculateTimeForSeeking() * SEEK_EXTRA_RATIO), linearInterpolator_);
+}
+
+// Landing. ----------------------------------------------------------------------------------------
+
+void UILinearSmoothScroller::OnTargetFound(UIComponent* target,
+                                           const std::shared_ptr<UIState>& /*state*/,
+                                           const std::shared_ptr<SmoothAction>& action) {
+    const int64_t dx = CalculateDxToMakeVisible(target, GetHorizontalStickPreference());
+    const int64_t dy = CalculateDyToMakeVisible(target, GetVerticalStickPreference());
+    Decelerate(SaturatedInt(-dx), SaturatedInt(-dy), TruncToInt(std::hypot(dx, dy)), action);
+}
+
+void UILinearSmoothScroller::Decelerate(int dx, int dy, int distance,
+                                        const std::shared_ptr<SmoothAction>& action) {
+    const int time = CalculateTimeForDeceleration(distance);
+    if (time > 0 && action != nullptr) {
+        action->Update(dx, dy, time, decelerateInterpolator_);
+    }
+}
+
+int UILinearSmoothScroller::CalculateDxToMakeVisible(UIComponent* view, int stickPreference) const {
+    return CalculateDistanceToMakeVisible(X_AXIS, view, stickPreference);
+}
+
+int UILinearSmoothScroller::CalculateDyToMakeVisible(UIComponent* view, int stickPreference) const {
+    return CalculateDistanceToMakeVisible(Y_AXIS, view, stickPreference);
+}
+
+int UILinearSmoothScroller::CalculateDistanceToMakeVisible(const LayoutAxis& axis,
+                                                           UIComponent* view,
+                                                           int stickPreference) const {
+    UIListLayoutManager* manager = GetListLayoutManager();
+    if (manager == nullptr || view == nullptr ||
+        !IsInstanceOf<UIMarginLayoutConfig>(view->GetLayoutConfig()) ||
+        !axis.Of(manager->CanScrollHorizontally(), manager->CanScrollVertically())) {
+        return 0;
+    }
+    const UIOrientationHelper helper(manager, axis);
+    return CalculateDtToFit(helper.GetOuterStart(*view), helper.GetOuterEnd(*view),
+                            helper.GetStartAfterPadding(), helper.GetEndAfterPadding(),
+                            stickPreference);
+}
+
+int UILinearSmoothScroller::CalculateDtToFit(int viewStart, int viewEnd, int boxStart, int boxEnd,
+                                             int stickPreference) {
+    const int toStart = SaturatedInt(int64_t{boxStart} - viewStart);
+    const int toEnd = SaturatedInt(int64_t{boxEnd} - viewEnd);
+    switch (stickPreference) {
+        case STICK_TO_START:
+            return toStart;
+        case STICK_TO_END:
+            return toEnd;
+        case STICK_TO_ANY:
+            return toStart > 0 ? toStart : std::min(toEnd, 0);
+        default:
+            return 0;
+    }
+}
+
+// Times. ------------------------------------------------------------------------------------------
+
+float UILinearSmoothScroller::CalculateSpeedPerPixel() {
+    const float dpi = listComponent_ ? listComponent_->GetDensityDpi() : 0;
+    return dpi != 0 ? MILLISECONDS_PER_INCH / dpi : 0;
+}
+
+float UILinearSmoothScroller::GetSpeedPerPixel() {
+    if (!speedPerPixel_) {
+        speedPerPixel_ = CalculateSpeedPerPixel();
+    }
+    return *speedPerPixel_;
+}
+
+int UILinearSmoothScroller::CalculateTimeForScrolling(int dx) {
+    return TruncToInt(std::ceil(std::fabs(static_cast<float>(dx)) * GetSpeedPerPixel()));
+}
+
+int UILinearSmoothScroller::CalculateTimeForDeceleration(int dx) {
+    return TruncToInt(std::ceil(CalculateTimeForScrolling(dx) / LINEAR_SHARE_OF_DECELERATION));
+}
+
+}  // namespace KIVO::QOR

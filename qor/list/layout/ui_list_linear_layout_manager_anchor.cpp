@@ -1,0 +1,222 @@
+// How a pass of the linear manager chooses the item from which it fills, and that item's place.
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+// The anchor. -------------------------------------------------------------------------------------
+
+void UIListLinearLayoutManager::AnchorInfo::Reset() {
+    position_ = -1;
+    coordinate_ = INVALID_OFFSET;
+    layoutFromEnd_ = false;
+    valid_ = false;
+}
+
+void UIListLinearLayoutManager::AnchorInfo::AssignCoordinateFromPadding() {
+    coordinate_ = layoutFromEnd_ ? orientationHelper_->GetEndAfterPadding()
+                                 : orientationHelper_->GetStartAfterPadding();
+    LogInfo("AnchorInfo:%s coordinate_:%d", __func__, coordinate_);
+}
+
+void UIListLinearLayoutManager::AnchorInfo::AssignFromChildView(const UIComponent* child,
+                                                                int position) {
+    if (child == nullptr) {
+        return;
+    }
+    const UIOrientationHelper& helper = *orientationHelper_;
+    position_ = position;
+    coordinate_ =
+        layoutFromEnd_
+            ? SaturatedInt(int64_t{helper.GetAdornedEnd(child)} + helper.GetTotalSpaceChange())
+            : helper.GetAdornedStart(child);
+}
+
+void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRect(
+    const UIComponent* child, int position) {
+    AssignFromChildView(child, position);
+    const int spaceChange = orientationHelper_->GetTotalSpaceChange();
+    if (child == nullptr || spaceChange >= 0) {
+        return;
+    }
+    if (layoutFromEnd_) {
+        UpdateCoordinateFromEnd(child);
+    } else {
+        UpdateCoordinateFromStart(child, spaceChange);
+    }
+}
+
+// In these two the child moves inwards by what the shrinking cuts off it, as far as there is room
+// behind it. They are no mirror images, because it is always the list's end that has moved.
+
+void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child,
+                                                                      int spaceChange) {
+    const UIOrientationHelper& helper = *orientationHelper_;
+    const int64_t start = coordinate_;
+    const int64_t listEnd = helper.GetEndAfterPadding();
+    const int64_t room = start - helper.GetStartAfterPadding();
+    const int64_t cutBefore =
+        std::max<int64_t>(0, helper.GetAdornedEnd(child) - (listEnd - spaceChange));
+    const int64_t cut = start + helper.GetAdornedMeasurement(child) - listEnd - cutBefore;
+    coordinate_ = SaturatedInt(start - std::max<int64_t>(0, std::min(room, cut)));
+}
+
+void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
+    const UIOrientationHelper& helper = *orientationHelper_;
+    const int64_t end = coordinate_;
+    const int64_t room = helper.GetEndAfterPadding() - end;
+    const int shownStart = std::min(helper.GetAdornedStart(child), helper.GetStartAfterPadding());
+    const int64_t cut = shownStart - (end - helper.GetAdornedMeasurement(child));
+    coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(room, cut)));
+}
+
+bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
+    const UIComponent* child, const std::shared_ptr<UIState>& state) {
+    const UIListLayoutConfig* config = GetLayoutConfig(child);
+    const int position = GetLayoutPosition(child);
+    return config != nullptr && !config->IsListItemRemoved() && position >= 0 &&
+           position < state->GetListItemCount();
+}
+
+// Choosing it. ------------------------------------------------------------------------------------
+
+int UIListLinearLayoutManager::FirstFillSide() const {
+    return anchorInfo_.layoutFromEnd_ ? START : END;
+}
+
+void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                                  const std::shared_ptr<UIState>& state) {
+    if (anchorInfo_.valid_ && !HasPendingScroll()) {
+        // The list was measured, and is now laid out in a size that may hide the focused child.
+        const UIComponent* focused = GetFocusedChild();
+        if (focused != nullptr && (RoomTo(END, ChildEdge(focused, START)) <= 0 ||
+                                   RoomTo(START, ChildEdge(focused, END)) <= 0)) {
+            anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
+        }
+        return;
+    }
+    anchorInfo_.Reset();
+    anchorInfo_.layoutFromEnd_ = loadFromEnd_ != shouldReverseLayout_;
+    if (!SetAnchorFromPendingData(*state) && !SetAnchorFromChildren(cachePolicy, state)) {
+        anchorInfo_.AssignCoordinateFromPadding();
+        anchorInfo_.position_ = loadFromEnd_ ? state->GetListItemCount() - 1 : 0;
+    }
+    anchorInfo_.valid_ = true;
+}
+
+void UIListLinearLayoutManager::ClearPendingScroll() {
+    pendingScrollPosition_ = -1;
+    pendingScrollPositionOffset_ = INVALID_OFFSET;
+}
+
+int UIListLinearLayoutManager::PendingCoordinate() const {
+    const int side = shouldReverseLayout_ ? END : START;
+    const int offset = std::clamp(pendingScrollPositionOffset_, -MAX_OFFSET, MAX_OFFSET);
+    return SaturatedInt(int64_t{PaddedEdge(side)} - side * offset);
+}
+
+bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
+    if (state.IsInPreLayout() || !HasPendingScroll()) {
+        return false;
+    }
+    if (pendingScrollPosition_ < 0 || pendingScrollPosition_ > state.GetListItemCount()) {
+        ClearPendingScroll();
+        return false;
+    }
+    anchorInfo_.position_ = pendingScrollPosition_;
+    if (pendingScrollPositionOffset_ == INVALID_OFFSET) {
+        SetAnchorFromPendingDataImpl();
+    } else {
+        anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
+        anchorInfo_.coordinate_ = PendingCoordinate();
+    }
+    return true;
+}
+
+void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
+    const auto alignTo = [this](int side) {
+        anchorInfo_.layoutFromEnd_ = side == END;
+        anchorInfo_.AssignCoordinateFromPadding();
+    };
+    const int usualSide = -FirstFillSide();
+    const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
+    if (child == nullptr) {
+        const UIComponent* first = GetShownChildOfIndex(0);
+        alignTo(first != nullptr ? SideOfPosition(pendingScrollPosition_, GetLayoutPosition(first))
+                                 : usualSide);
+    } else if (orientationHelper_->GetAdornedMeasurement(child) >
+               orientationHelper_->GetTotalSpace()) {
+        alignTo(usualSide);
+    } else if (RoomTo(START, ChildEdge(child, START)) < 0) {
+        alignTo(START);
+    } else if (RoomTo(END, ChildEdge(child, END)) < 0) {
+        alignTo(END);
+    } else {
+        anchorInfo_.AssignFromChildView(child, pendingScrollPosition_);
+    }
+}
+
+bool UIListLinearLayoutManager::SetAnchorFromChildren(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
+    if (GetShownChildCount() == 0) {
+        return false;
+    }
+    const UIComponent* focused = GetFocusedChild();
+    if (AnchorInfo::IsChildViewValidAsAnchor(focused, state)) {
+        anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
+        return true;
+    }
+    if (lastLoadFromEnd_ != loadFromEnd_) {
+        return false;
+    }
+    const UIComponent* reference =
+        FindReferenceChild(cachePolicy, state, anchorInfo_.layoutFromEnd_, loadFromEnd_);
+    LogInfo("UIListLinearLayoutManager:FindReferenceChild:%p", static_cast<const void*>(reference));
+    if (reference == nullptr) {
+        return false;
+    }
+    anchorInfo_.AssignFromChildView(reference, GetLayoutPosition(reference));
+    // All that showed has been removed: what the pre-layout has put behind it moves in.
+    if (!state->IsInPreLayout() && SupportsPredictiveItemAnimations() &&
+        (IsOutOfBounds(reference, START) || IsOutOfBounds(reference, END))) {
+        anchorInfo_.AssignCoordinateFromPadding();
+    }
+    return true;
+}
+
+UIComponent* UIListLinearLayoutManager::FindReferenceChild(
+    const std::shared_ptr<UICachePolicy>& /*cachePolicy*/, const std::shared_ptr<UIState>& state,
+    bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
+    const int fillSide = layoutFromEnd ? START : END;
+    UIComponent* firstAhead = nullptr;  // beyond the side to which the fill goes
+    UIComponent* lastBehind = nullptr;
+    UIComponent* firstRemoved = nullptr;
+    const int count = GetShownChildCount();
+    for (int i = 0; i < count; ++i) {
+        UIComponent* child =
+            GetShownChildOfIndex(traverseChildrenInReverseOrder ? count - 1 - i : i);
+        const int position = GetLayoutPosition(child);
+        if (position < 0 || position >= state->GetListItemCount()) {
+            continue;
+        }
+        if (GetLayoutConfig(child)->IsListItemRemoved()) {
+            firstRemoved = firstRemoved != nullptr ? firstRemoved : child;
+        } else if (IsOutOfBounds(child, -fillSide)) {
+            lastBehind = child;
+        } else if (IsOutOfBounds(child, fillSide)) {
+            firstAhead = firstAhead != nullptr ? firstAhead : child;
+        } else {
+            return child;
+        }
+    }
+    if (firstAhead != nullptr) {
+        return firstAhead;
+    }
+    return lastBehind != nullptr ? lastBehind : firstRemoved;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,162 @@
+// What the linear manager tells of its children: which show, the scroll bar, focus and
+// accessibility.
+#include "qor/device/barrierfree_records.h"
+#include "qor/list/layout/focus_direction.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/layout/ui_scroll_bar_assistant.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// How much of the list's length a failed focus search lays out.
+constexpr float FOCUS_SEARCH_SHARE = 1.0f / 3;
+
+}  // namespace
+
+// Finding children. -------------------------------------------------------------------------------
+
+UIComponent* UIListLinearLayoutManager::FindChildViewByPosition(int position) const {
+    const int count = GetShownChildCount();
+    if (count == 0) {
+        return nullptr;
+    }
+    // Positions follow each other without a gap, but in pre-layout and around leaving items.
+    const int64_t index = int64_t{position} - GetLayoutPosition(GetShownChildOfIndex(0));
+    if (index >= 0 && index < count) {
+        UIComponent* child = GetShownChildOfIndex(static_cast<int>(index));
+        if (GetLayoutPosition(child) == position) {
+            return child;
+        }
+    }
+    return UIListLayoutManager::FindChildViewByPosition(position);
+}
+
+UIComponent* UIListLinearLayoutManager::FindFirstChildViewSatisfyBoundFlags(
+    bool fromFirst, uint32_t preferred, uint32_t acceptable) const {
+    const int count = GetShownChildCount();
+    return GetBoundsCheck(GetAxis()).FindFirstChildViewSatisfyBoundFlags(
+        fromFirst ? 0 : count - 1, fromFirst ? count : -1, preferred, acceptable);
+}
+
+UIComponent* UIListLinearLayoutManager::FindFirstShowedChild(bool fromFirst, bool completelyVisible,
+                                                             bool acceptPartiallyVisible) const {
+    return FindFirstChildViewSatisfyBoundFlags(
+        fromFirst, completelyVisible ? UIBoundFlags::COMPLETELY_INSIDE : UIBoundFlags::OVERLAPPING,
+        acceptPartiallyVisible ? uint32_t{UIBoundFlags::OVERLAPPING} : 0);
+}
+
+UIComponent* UIListLinearLayoutManager::FindFirstShowedChildClosestToStart(
+    bool completelyVisible, bool acceptPartiallyVisible) const {
+    return FindFirstShowedChild(IsFirstChildAt(START), completelyVisible, acceptPartiallyVisible);
+}
+
+UIComponent* UIListLinearLayoutManager::FindFirstShowedChildClosestToEnd(
+    bool completelyVisible, bool acceptPartiallyVisible) const {
+    return FindFirstShowedChild(IsFirstChildAt(END), completelyVisible, acceptPartiallyVisible);
+}
+
+int UIListLinearLayoutManager::FindFirstVisibleChildViewPosition() const {
+    return GetLayoutPosition(FindFirstShowedChild(true, false, true));
+}
+
+int UIListLinearLayoutManager::FindLastVisibleChildViewPosition() const {
+    return GetLayoutPosition(FindFirstShowedChild(false, false, true));
+}
+
+int UIListLinearLayoutManager::FindFirstCompletelyVisibleChildViewPosition() const {
+    return GetLayoutPosition(FindFirstShowedChild(true, true, false));
+}
+
+int UIListLinearLayoutManager::FindLastCompletelyVisibleChildViewPosition() const {
+    return GetLayoutPosition(FindFirstShowedChild(false, true, false));
+}
+
+UIComponent* UIListLinearLayoutManager::FindPartiallyShowedOrFullyHiddenChildClosestTo(
+    int side) const {
+    using enum UIBoundFlags::Relation;
+    constexpr uint32_t OVER_START = START_BEFORE_PARENT_START | END_BEFORE_PARENT_END;
+    constexpr uint32_t OVER_END = START_AFTER_PARENT_START | END_AFTER_PARENT_END;
+    const bool fromFirst = IsFirstChildAt(side);
+    if (ChildEdge(GetChildClosestTo(side), START) < PaddedEdge(START)) {
+        return FindFirstChildViewSatisfyBoundFlags(fromFirst, OVER_START | END_AFTER_PARENT_START,
+                                                   OVER_START);
+    }
+    return FindFirstChildViewSatisfyBoundFlags(fromFirst, OVER_END | START_BEFORE_PARENT_END,
+                                               OVER_END);
+}
+
+// The scroll bar. ---------------------------------------------------------------------------------
+
+template <typename Compute>
+int UIListLinearLayoutManager::ComputeScrollValue(const std::shared_ptr<UIState>& state,
+                                                  Compute compute) const {
+    if (state == nullptr || GetShownChildCount() == 0) {
+        return 0;
+    }
+    return compute(state, orientationHelper_,
+                   FindFirstShowedChildClosestToStart(!smoothScrollbarEnabled_, true),
+                   FindFirstShowedChildClosestToEnd(!smoothScrollbarEnabled_, true), this,
+                   smoothScrollbarEnabled_, shouldReverseLayout_);
+}
+
+int UIListLinearLayoutManager::ComputeHorizontalScrollExtent(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollShowContent);
+}
+
+int UIListLinearLayoutManager::ComputeHorizontalScrollOffset(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollOffset);
+}
+
+int UIListLinearLayoutManager::ComputeHorizontalScrollRange(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollTotalContent);
+}
+
+int UIListLinearLayoutManager::ComputeVerticalScrollExtent(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollShowContent);
+}
+
+int UIListLinearLayoutManager::ComputeVerticalScrollOffset(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollOffset);
+}
+
+int UIListLinearLayoutManager::ComputeVerticalScrollRange(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollTotalContent);
+}
+
+// Focus and accessibility. ------------------------------------------------------------------------
+
+UIComponent* UIListLinearLayoutManager::OnFindFocusFailed(
+    UIComponent* /*focused*/, int direction, const std::shared_ptr<UICachePolicy>& cachePolicy,
+    const std::shared_ptr<UIState>& state) {
+    if (!RequirePolicyAndState(cachePolicy, state, __func__)) {
+        return nullptr;
+    }
+    ResolveShouldLayoutReverse();
+    const int side = GetOrientationFromFocusDirection(*this, direction);
+    if (GetShownChildCount() == 0 || side == NO_LAYOUT_DIRECTION) {
+        return nullptr;
+    }
+    const int reach = TruncToInt(orientationHelper_->GetTotalSpace() * FOCUS_SEARCH_SHARE);
+    SetLayoutStateByRequiredSpace(side, reach, false, *state);
+    layoutState_.scrollingOffset_ = LayoutState::NOT_SCROLLING;
+    layoutState_.recycle_ = false;
+    FillChildToAvailableSpace(cachePolicy, state, true);
+    return FindPartiallyShowedOrFullyHiddenChildClosestTo(side) != nullptr ? GetChildClosestTo(side)
+                                                                           : nullptr;
+}
+
+void UIListLinearLayoutManager::InitBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event) {
+    UIListLayoutManager::InitBarrierfreeEvent(event);
+    if (event != nullptr && GetShownChildCount() > 0) {
+        event->fromIndex = FindFirstVisibleChildViewPosition();
+        event->toIndex = FindLastVisibleChildViewPosition();
+    }
+}
+
+}  // namespace KIVO::QOR

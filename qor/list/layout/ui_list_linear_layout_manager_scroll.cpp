@@ -1,0 +1,262 @@
+// What the linear manager does between passes: scrolling, recycling, jumps, prefetching, and the
+// central scaling.
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/logger.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/layout/ui_linear_smooth_scroller.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_list_tasks.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int CENTRAL_SCALING_DEVICE_TYPE = 6;
+/// Of a view type: items that keep their scale.
+constexpr int UNSCALED_VIEW_TYPE_BIT = 0x20000000;
+/// The distance from the middle, in vp, at which the scale has changed by the curvature.
+constexpr float SCALING_UNIT = 76;
+
+}  // namespace
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+int UIListLinearLayoutManager::ScrollHorizontallyBy(
+    int dx, const std::shared_ptr<UICachePolicy>& cachePolicy,
+    const std::shared_ptr<UIState>& state) {
+    return IsVertical() ? 0 : ScrollBy(dx, cachePolicy, state);
+}
+
+int UIListLinearLayoutManager::ScrollVerticallyBy(int dy,
+                                                  const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                                  const std::shared_ptr<UIState>& state) {
+    if (!IsVertical()) {
+        return 0;
+    }
+    const int scrolled = ScrollBy(dy, cachePolicy, state);
+    UpdateLayout();
+    return scrolled;
+}
+
+int UIListLinearLayoutManager::ScrollBy(int delta,
+                                        const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                        const std::shared_ptr<UIState>& state) {
+    if (!RequirePolicyAndState(cachePolicy, state, __func__) || delta == 0 ||
+        GetShownChildCount() == 0) {
+        return 0;
+    }
+    const int side = delta > 0 ? END : START;
+    const int distance = std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL));
+    layoutState_.recycle_ = true;
+    SetLayoutStateByRequiredSpace(side, distance, true, *state);
+    const int64_t existing = layoutState_.scrollingOffset_;  // the fill changes it
+    const int consumed = SaturatedInt(existing + FillChildToAvailableSpace(cachePolicy, state));
+    LogInfo("UIListLinearLayoutManager:%s consumed:%d", __func__, consumed);
+    if (consumed < 0) {
+        return 0;
+    }
+    const int scrolled = side * std::min(distance, consumed);
+    orientationHelper_->OffsetChildrenView(-scrolled);
+    layoutState_.lastScrollDelta_ = scrolled;
+    LogInfo("UIListLinearLayoutManager:%s scrolled:%d", __func__, scrolled);
+    return scrolled;
+}
+
+void UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(int side, int requiredSpace,
+                                                              bool canUseExistingSpace,
+                                                              const UIState& state) {
+    PerSide extra;
+    extra[side] = CalculateExtraLayoutSpace(state);
+    LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, extra.start, extra.end);
+    const int padding = side == END ? orientationHelper_->GetEndPadding()
+                                    : orientationHelper_->GetStartAfterPadding();
+    const UIComponent* child = GetChildClosestTo(side);
+    SetLayoutStateTo(side, GetLayoutPosition(child) + ItemDirectionTo(side),
+                     ChildEdge(child, side));
+    const int64_t existing = -int64_t{layoutState_.availableSpace_};
+    layoutState_.infinite_ = CheckInfinite();
+    layoutState_.extraFillSpace_ = SaturatedInt(int64_t{extra[side]} + padding);
+    layoutState_.availableSpace_ =
+        SaturatedInt(requiredSpace - (canUseExistingSpace ? existing : 0));
+    layoutState_.scrollingOffset_ = SaturatedInt(existing);
+    LogInfo("UIListLinearLayoutManager:%s OUT:available:%d, scrollingOffset_:%d", __func__,
+            layoutState_.availableSpace_, layoutState_.scrollingOffset_);
+}
+
+// Recycling. --------------------------------------------------------------------------------------
+
+void UIListLinearLayoutManager::AdvanceScrollingOffset(
+    int consumed, const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    if (layoutState_.scrollingOffset_ == LayoutState::NOT_SCROLLING) {
+        return;
+    }
+    // What is filled beyond the distance that was asked for is not scrolled.
+    layoutState_.scrollingOffset_ = SaturatedInt(int64_t{layoutState_.scrollingOffset_} + consumed +
+                                                 std::min(0, layoutState_.availableSpace_));
+    CacheByLayoutState(cachePolicy);
+}
+
+void UIListLinearLayoutManager::CacheByLayoutState(
+    const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    const int scrolled = layoutState_.scrollingOffset_;
+    if (!layoutState_.recycle_ || layoutState_.infinite_ || scrolled < 0) {
+        return;
+    }
+    // Where the edge of the list that the scroll leaves behind will lie among the children.
+    const int side = layoutState_.layoutDirection_;
+    const int limit = side == END ? scrolled : orientationHelper_->GetEnd() - scrolled;
+    const int count = GetShownChildCount();
+    const int first = IndexClosestTo(-side);
+    const int step = IsFirstChildAt(-side) ? 1 : -1;
+    for (int index = first; index >= 0 && index < count; index += step) {
+        if (ReachesBeyond(GetShownChildOfIndex(index), side, limit)) {
+            CacheChildrenByIndex(cachePolicy, first, index);
+            return;
+        }
+    }
+}
+
+bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side, int limit) const {
+    if (child == nullptr) {
+        return false;
+    }
+    const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
+    const bool frame = isBeyond(ChildEdge(child, side));
+    const bool box =
+        isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
+                             : orientationHelper_->GetTransformedStartWithAdornment(child));
+    LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
+            "CacheByLayoutState", frame, box);
+    return frame || box;
+}
+
+void UIListLinearLayoutManager::CacheChildrenByIndex(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex, int endIndex) {
+    // From the highest index down, so that the others stay what they are.
+    const int highest = endIndex > startIndex ? endIndex - 1 : startIndex;
+    for (int i = 0; i < std::abs(endIndex - startIndex); ++i) {
+        RemoveAndCacheViewOfIndex(highest - i, cachePolicy);
+    }
+}
+
+// Going to an item. -------------------------------------------------------------------------------
+
+void UIListLinearLayoutManager::ScrollToPosition(int position) {
+    ScrollToPositionWithOffset(position, INVALID_OFFSET);
+}
+
+void UIListLinearLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
+    pendingScrollPosition_ = position;
+    pendingScrollPositionOffset_ = offset;
+    RequestLayout();
+}
+
+void UIListLinearLayoutManager::PrepareForDrop(UIComponent& view, UIComponent& target, int /*x*/,
+                                               int /*y*/) {
+    ResolveShouldLayoutReverse();
+    // The dragged item takes the edge of the target that lies away from it.
+    const int side = shouldReverseLayout_ ? END : START;
+    const int targetPosition = GetLayoutPosition(&target);
+    const int64_t offset = GetLayoutPosition(&view) >= targetPosition
+                               ? RoomTo(side, ChildEdge(&target, side))
+                               : int64_t{RoomTo(side, ChildEdge(&target, -side))} -
+                                     orientationHelper_->GetAdornedMeasurement(&view);
+    ScrollToPositionWithOffset(targetPosition, SaturatedInt(offset));
+}
+
+void UIListLinearLayoutManager::SmoothScrollToPosition(UIListComponent* list,
+                                                       const std::shared_ptr<UIState>& /*state*/,
+                                                       int position) {
+    const auto scroller = std::make_shared<UILinearSmoothScroller>(list);
+    scroller->SetTargetPosition(position);
+    StartSmoothScroll(scroller);
+}
+
+Vector2<float> UIListLinearLayoutManager::ComputeSmoothScrollForPosition(int position) {
+    const UIComponent* first = GetShownChildOfIndex(0);
+    if (first == nullptr) {
+        return {};
+    }
+    return GetAxis().Join(static_cast<float>(SideOfPosition(position, GetLayoutPosition(first))),
+                          0.0f);
+}
+
+// Prefetching. ------------------------------------------------------------------------------------
+
+void UIListLinearLayoutManager::GatherAdjacentPrefetchPositions(
+    int dx, int dy, const std::shared_ptr<UIState>& state, UILayoutPrefetchRegistry* registry) {
+    const int delta = GetAxis().Of(dx, dy);
+    if (registry == nullptr || state == nullptr || delta == 0 || GetShownChildCount() == 0) {
+        return;
+    }
+    SetLayoutStateByRequiredSpace(delta > 0 ? END : START, SaturatedInt(std::abs(int64_t{delta})),
+                                  true, *state);
+    GatherPrefetchPositionForLayoutState(state, layoutState_, registry);
+}
+
+void UIListLinearLayoutManager::GatherPrefetchPositionForLayoutState(
+    const std::shared_ptr<UIState>& state, LayoutState& layoutState,
+    UILayoutPrefetchRegistry* registry) {
+    if (layoutState.HasMoreItemInProvider(state)) {
+        registry->AddPosition(layoutState.currentPosition_,
+                              std::max(0, layoutState.scrollingOffset_));
+    }
+}
+
+void UIListLinearLayoutManager::GatherInitialPrefetchPositions(int itemCount,
+                                                               UILayoutPrefetchRegistry* registry) {
+    if (registry == nullptr || itemCount <= 0) {
+        return;
+    }
+    ResolveShouldLayoutReverse();
+    const int usual = shouldReverseLayout_ ? itemCount - 1 : 0;
+    int position = HasPendingScroll() ? pendingScrollPosition_ : usual;
+    for (int i = 0; i < initialPrefetchItemCount_ && position >= 0 && position < itemCount; ++i) {
+        registry->AddPosition(position, 0);
+        position += ItemDirectionTo(END);
+    }
+}
+
+// Central scaling. --------------------------------------------------------------------------------
+
+void UIListLinearLayoutManager::UpdateLayout() {
+    const UIListComponent* list = GetListComponent();
+    if (list == nullptr || list->GetDeviceType() != CENTRAL_SCALING_DEVICE_TYPE) {
+        return;
+    }
+    for (int index = 0; index < GetShownChildCount(); ++index) {
+        OnScaleLayoutChildren(*GetShownChildOfIndex(index), *GetListComponent());
+    }
+}
+
+void UIListLinearLayoutManager::OnScaleLayoutChildren(UIComponent& child, UIListComponent& list) {
+    UIProvider* provider = list.GetProvider();
+    if (provider == nullptr) {
+        return;
+    }
+    const auto retry = list.GetUpdateScaleLayoutChildRunable();
+    if (list.GetHeight() == 0 && retry != nullptr) {
+        retry->Post(false);
+        return;
+    }
+    // An item that is being removed has no position that the provider could be asked about.
+    const int position = list.GetChildProviderPosition(&child);
+    const int viewType =
+        position >= 0 ? provider->GetItemViewType(position) : GetItemViewType(&child);
+    if ((viewType & UNSCALED_VIEW_TYPE_BIT) != 0) {
+        return;
+    }
+    const float center = child.GetTop() + child.GetTranslationY() + child.GetHeight() * 0.5f;
+    const float units = (center - list.GetHeight() * 0.5f) / (SCALING_UNIT * child.GetDensity());
+    const float scale =
+        std::max(std::min(maxScale_, minScale_), maxScale_ + scaleInterpolator_ * units * units);
+    child.SetScaleX(scale);
+    child.SetScaleY(scale);
+    child.SetAlpha(scale);
+}
+
+}  // namespace KIVO::QOR
