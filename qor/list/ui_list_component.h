@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <climits>
 #include <cstddef>
 #include <cstdint>
@@ -133,9 +132,6 @@ public:
     void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
     bool IsFixedSize() const { return isFixedSize_; }
 
-    /// For the observer: a report that comes in the middle of a pass or a scroll step gets its
-    /// layout when that has ended.
-    void OnReportDuringPass() { pass_.reportCame = true; }
     /// All items are to be bound again. With `forwardItemsChanged` the layout manager hears of it.
     void ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged);
     /// Also before the first layout.
@@ -488,6 +484,7 @@ private:
 
     // Parts and links. ----------------------------------------------------------------------------
 
+    bool HasStableIds() const;
     void OnViewBoundToWindow();
     void OnViewUnboundFromWindow();
 
@@ -554,6 +551,35 @@ private:
     void ForwardMeasureLayoutStep1();
     void ForwardMeasureLayoutStep2();
     void ForwardMeasureLayoutStep3();
+    bool CanLayOut() const { return uiListLayout_ && provider_; }
+    /// Step 2 under these specs, for the size of the items. False when the pass cannot go on.
+    bool MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t> measureSpecs);
+    void ProcessProviderUpdatesAndSetAnimationFlags();
+    bool IsPredictiveItemAnimationsEnabled() const;
+    void RunPreLayout();
+    void SaveOldListPositions();
+    void ResetOldPosition();
+    /// Leaves state, caches and layout manager ready for the next pass.
+    void FinishLayout();
+    /// A request that was dropped may have been the only one for a batch of updates.
+    void RequestLayoutForLateReports();
+
+    /// The least and the greatest layout position of the shown items; -1 without any.
+    struct PositionRange {
+        int min = 0;
+        int max = 0;
+        bool operator==(const PositionRange&) const = default;
+    };
+    PositionRange FindMinMaxChildViewLayoutPositions() const;
+    /// Null for a child that is no item.
+    UIComponentOwner* GetShownOwner(int index) const;
+    template <typename Predicate>
+    UIComponentOwner* FindOwner(const Predicate& matches) const;
+    void OffsetChildren(int dx, int dy);
+
+    /// Takes the slot of the content, and cuts it at the paddings. The content lies in it, drawn
+    /// back to the list's corner.
+    UILayerGroup* const viewport_ = new UILayerGroup();
 
     struct LayoutRequests {
         int interceptDepth = 0;
@@ -564,10 +590,25 @@ private:
     struct Pass {
         int layoutOrScrollDepth = 0;
         bool firstLayoutComplete = false;
-        bool reportCame = false;  // from the provider, in the middle of it
+        // What measuring leaves for the layout.
+        bool measureSkipped = false;  // both specs were exact
+        Vector2<int> measuredSize;    // when they last were not
+        PositionRange shownRange;     // before the pass
     } pass_;
 
     // Item animations and adornments. -------------------------------------------------------------
+
+    /// Note where the shown items are: before the pass, after its pre-layout, and after the layout.
+    void RecordItemsBeforeLayout();
+    void RecordItemsOfPreLayout();
+    void RecordItemsAfterLayout();
+    /// Pairs a changed item's new owner with its old one: the item's id, or else its position.
+    int64_t GetChangedOwnerKey(const UIComponentOwner& owner) const;
+    void RecordIfChanged(UIComponentOwner& owner);
+    void RecordOrAnimateChange(UIComponentOwner& owner);
+    void OwnerMissingPreInfoForChangeError(int64_t key, const UIComponentOwner& owner) const;
+    /// After a change of the adornments.
+    void RefreshAdornmentInsets();
 
     const std::unique_ptr<OnItemAnimationCallbacks> itemAnimationListener_;
     bool isPostedAnimatorRunner_ = false;

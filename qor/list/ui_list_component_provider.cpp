@@ -80,9 +80,6 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
     cachePolicy_->OnProviderChanged(previous.Get(), next.Get(), compatibleWithPrevious);
     uiState_->SetStructureChange(true);
 
-    if (IsCalculatingLayout()) {
-        OnReportDuringPass();
-    }
     ProcessProviderDataSetCompletelyChanged(true);
     RequestLayout();
 }

@@ -8,16 +8,6 @@
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// A pass drops the layout requests that are made in it, so the list has to ask again afterwards.
-void NoteIfDuringPass(UIListComponent& list) {
-    if (list.IsCalculatingLayout()) {
-        list.OnReportDuringPass();
-    }
-}
-
-}  // namespace
 
 UIListContainerProviderDataObserver::UIListContainerProviderDataObserver(UIListComponent* list)
     : list_(list) {}
@@ -26,7 +16,6 @@ void UIListContainerProviderDataObserver::OnChanged() {
     if (!list_) {
         return;
     }
-    NoteIfDuringPass(*list_);
     list_->GetState()->SetStructureChange(true);
     list_->ProcessProviderDataSetCompletelyChanged(true);
     if (list_ && !list_->GetProviderUpdateManager()->HasPendingUpdates()) {
@@ -55,7 +44,6 @@ void UIListContainerProviderDataObserver::Report(Operation operation, Arguments.
     if (!list_) {
         return;
     }
-    NoteIfDuringPass(*list_);
     if (std::invoke(operation, *list_->GetProviderUpdateManager(), arguments...)) {
         TriggerDataUpdateProcessor();
     }

@@ -1,0 +1,56 @@
+#include "qor/list/adornment_layer.h"
+
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/ui_list_component.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+
+namespace KIVO::QOR {
+
+AdornmentLayer::AdornmentLayer(UIListComponent& list, Side side) : list_(list), side_(side) {
+    layer_.deletedWithParent = false;
+    layer_.SetDrawEnable(true);
+    layer_.SetDrawTask(
+        [this](const UIComponent*, CanvasHolder* canvas) { DrawAdornments(canvas); });
+}
+
+void AdornmentLayer::Refresh() {
+    if (layer_.GetCanvasHolder() == nullptr && layer_.GetParent() == nullptr) {
+        return;
+    }
+    PlaceBesideContent();
+    layer_.SetRect({0, 0, list_.GetWidth(), list_.GetHeight()});
+    layer_.Invalidate();
+    layer_.RefreshDrawCmdList(&list_);
+}
+
+// A slot that is filled later may come between the two.
+void AdornmentLayer::PlaceBesideContent() {
+    UILayerGroup& group = list_.GetLayerGroup();
+    const UILayer& content = *list_.GetSlotLayer(UIComponent::LAYER_SLOT_CONTENT);
+    const int index = group.GetChildIndex(layer_);
+    if (index >= 0 && index == group.GetChildIndex(content) + (side_ == OVER ? 1 : -1)) {
+        return;
+    }
+    group.DeleteChild(layer_);
+    group.InsertChild(layer_, group.GetChildIndex(content) + (side_ == OVER ? 1 : 0));
+    layer_.AddToScene();
+}
+
+void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
+    // An adornment may end this layer, the list, the canvas or another adornment.
+    const SharedDataPointer<UIListComponent> list(&list_);
+    const SharedDataPointer<CanvasHolder> holder(canvas);
+    const Side side = side_;
+    for (const SharedDataPointer<UIListAdornment>& adornment : list->GetListAdornments()) {
+        if (!list || !holder) {
+            return;
+        }
+        if (adornment && side == UNDER) {
+            adornment->OnDraw(canvas, list.Get(), list->GetState());
+        } else if (adornment) {
+            adornment->OnDrawOver(canvas, list.Get(), list->GetState());
+        }
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,121 @@
+// The adornments of a list: the room that they take, and the layers that they draw in.
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/list/adornment_layer.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+void Add(UIAround& sum, const UIAround& more) {
+    for (const auto side : {&Sides::left, &Sides::top, &Sides::right, &Sides::bottom}) {
+        sum.*side = SaturatedInt(int64_t{sum.*side} + more.*side);
+    }
+}
+
+}  // namespace
+
+void UIListComponent::AddListAdornment(UIListAdornment* adornment, int index) {
+    if (adornment == nullptr) {
+        return;
+    }
+    const int count = GetListAdornmentCount();
+    uiListAdornments_.emplace(
+        uiListAdornments_.begin() + (index >= 0 && index < count ? index : count), adornment);
+    if (uiListLayout_) {
+        RefreshAdornmentInsets();
+    }
+}
+
+void UIListComponent::RemoveListAdornment(UIListAdornment* adornment) {
+    if (uiListLayout_) {
+        uiListLayout_->AssertNotInLayoutOrScroll(
+            "Cannot remove item decoration during a scroll or layout");
+    }
+    const auto entry = std::find(uiListAdornments_.begin(), uiListAdornments_.end(), adornment);
+    if (adornment != nullptr && entry != uiListAdornments_.end()) {
+        uiListAdornments_.erase(entry);
+    }
+    if (uiListAdornments_.empty()) {
+        LogInfo("UIListComponent:%s uiListAdornments_ is empty", __func__);
+    }
+    RefreshAdornmentInsets();
+}
+
+void UIListComponent::RemoveListAdornmentAt(int index) {
+    if (index >= 0 && index < GetListAdornmentCount()) {
+        RemoveListAdornment(GetListAdornmentAt(index));
+    }
+}
+
+UIListAdornment* UIListComponent::GetListAdornmentAt(int index) const {
+    return index >= 0 && index < GetListAdornmentCount() ? uiListAdornments_[index].Get() : nullptr;
+}
+
+void UIListComponent::InvalidateListAdornments() {
+    if (uiListAdornments_.empty()) {
+        return;
+    }
+    if (uiListLayout_) {
+        uiListLayout_->AssertNotInLayoutOrScroll(
+            "Cannot invalidate item decorations during a scroll or layout");
+    }
+    RefreshAdornmentInsets();
+}
+
+void UIListComponent::RefreshAdornmentInsets() {
+    SetItemDecorInsetsDirty();
+    RequestLayout();
+}
+
+UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
+    UIListLayoutConfig* config = UIListLayoutConfig::Of(child);
+    if (config == nullptr) {
+        return nullptr;
+    }
+    // The pre-layout shows a changed item as it was.
+    if (!config->GetInsetsDirty() || (uiState_->IsInPreLayout() && (config->IsListItemChanged() ||
+                                                                    config->IsListViewInvalid()))) {
+        return config->GetDecorInsets();
+    }
+
+    const SharedDataPointer<UIListComponent> alive(this);
+    const SharedDataPointer<UIComponent> item(child);
+    UIAround sum;
+    for (const SharedDataPointer<UIListAdornment>& adornment : GetListAdornments()) {
+        if (adornment && alive && item) {
+            UIAround offsets;
+            adornment->GetItemOffsets(&offsets, child, this, uiState_);
+            Add(sum, offsets);
+        }
+    }
+    config = UIListLayoutConfig::Of(item.Get());  // an adornment may have set another
+    if (config == nullptr) {
+        return nullptr;
+    }
+    *config->GetDecorInsets() = sum;
+    config->SetInsetsDirty(false);
+    return config->GetDecorInsets();
+}
+
+void UIListComponent::SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over) {
+    underLayer_->SetCanvas(under);
+    overLayer_->SetCanvas(over);
+}
+
+void UIListComponent::CheckCanvasLayer() {
+    const SharedDataPointer<UIListComponent> alive(this);
+    underLayer_->Refresh();
+    if (alive) {
+        overLayer_->Refresh();
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,303 @@
+// How a layout pass becomes item animations, and what the list keeps for them while they run.
+
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/list/animation/ui_default_item_animation.h"
+#include "qor/list/animation/ui_view_info_manager.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_list_tasks.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using Link = SharedDataPointer<UIListComponent>;
+using OwnerLink = SharedDataPointer<UIComponentOwner>;
+
+UIListComponent::OwnerInfo StoreInfoBefore(UIState& state, UIComponentOwner& owner, int moreFlags) {
+    const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) | moreFlags;
+    return UIItemAnimation::StorePreLayoutInformation(state, owner, flags,
+                                                      owner.GetUnmodifiedExtraData());
+}
+
+void TellOfList(UIItemAnimation& animation, UIListComponent* list) {
+    if (auto* standard = QorDynamicCast<UIDefaultItemAnimation>(&animation)) {
+        standard->SetListComponent(list);
+    }
+}
+
+}  // namespace
+
+void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
+    const Link alive(this);
+    const SharedDataPointer<UIItemAnimation> next(animation);
+    if (itemAnimation_) {
+        itemAnimation_->EndAnimations();
+    }
+    if (!alive) {
+        return;
+    }
+    if (itemAnimation_) {
+        itemAnimation_->SetListener(nullptr);
+        TellOfList(*itemAnimation_, nullptr);
+    }
+    itemAnimation_ = next;
+    if (next) {
+        next->SetListener(itemAnimationListener_.get());
+        TellOfList(*next, this);
+    }
+}
+
+bool UIListComponent::IsListAnimating() const {
+    return itemAnimation_ && itemAnimation_->IsRunning();
+}
+
+void UIListComponent::PostAnimationRunner() {
+    if (!std::exchange(isPostedAnimatorRunner_, true) && HasFrame()) {
+        itemAnimationRunner_->Post(false);
+    }
+}
+
+// Where the items are before and after a pass. ----------------------------------------------------
+
+void UIListComponent::RecordItemsBeforeLayout() {
+    for (int i = 0; i < childManager_->GetShownChildCount(); ++i) {
+        UIComponentOwner* owner = GetShownOwner(i);
+        if (owner == nullptr || owner->ShouldIgnore() || (owner->IsInvalid() && !HasStableIds())) {
+            continue;
+        }
+        viewInfoManager_->AddToPreLayout(owner, StoreInfoBefore(*uiState_, *owner, 0));
+        if (!owner->IsInvalid()) {
+            RecordIfChanged(*owner);
+        }
+    }
+}
+
+void UIListComponent::RecordItemsOfPreLayout() {
+    for (int i = 0; itemAnimation_ && i < childManager_->GetShownChildCount(); ++i) {
+        UIComponentOwner* owner = GetShownOwner(i);
+        if (owner == nullptr || owner->ShouldIgnore() || viewInfoManager_->IsInPreLayout(owner)) {
+            continue;
+        }
+        if (owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
+            RecordAnimationInfoIfBouncedHiddenView(owner, StoreInfoBefore(*uiState_, *owner, 0));
+        } else {
+            viewInfoManager_->AddToAppearedInPreLayoutOwners(
+                owner,
+                StoreInfoBefore(*uiState_, *owner, UIComponentOwner::APPEARED_IN_PRE_LAYOUT));
+        }
+    }
+}
+
+void UIListComponent::RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner,
+                                                             OwnerInfo info) {
+    if (owner == nullptr) {
+        return;
+    }
+    owner->RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
+    RecordIfChanged(*owner);
+    viewInfoManager_->AddToPreLayout(owner, std::move(info));
+}
+
+void UIListComponent::RecordIfChanged(UIComponentOwner& owner) {
+    if (uiState_->IsTrackOldChangeOwner() && owner.IsUpdate() && !owner.IsRemoved() &&
+        !owner.ShouldIgnore()) {
+        viewInfoManager_->AddToOldChangeComponentOwner(GetChangedOwnerKey(owner), &owner);
+    }
+}
+
+int64_t UIListComponent::GetChangedOwnerKey(const UIComponentOwner& owner) const {
+    return HasStableIds() ? owner.GetItemId() : owner.GetPosition();
+}
+
+void UIListComponent::RecordItemsAfterLayout() {
+    const Link alive(this);
+    // Backwards: the animation of a change may hide the child.
+    for (int i = childManager_->GetShownChildCount() - 1; alive && itemAnimation_ && i >= 0; --i) {
+        UIComponentOwner* owner = GetShownOwner(i);
+        if (owner == nullptr) {
+            break;
+        }
+        if (!owner->ShouldIgnore()) {
+            RecordOrAnimateChange(*owner);
+        }
+    }
+    if (alive) {
+        std::shared_ptr(viewInfoManager_)->ProcessCallback(std::shared_ptr(processCallback_));
+    }
+}
+
+void UIListComponent::RecordOrAnimateChange(UIComponentOwner& owner) {
+    UIViewInfoManager& records = *viewInfoManager_;
+    const int64_t key = GetChangedOwnerKey(owner);
+    records.AddToPostLayout(&owner, UIItemAnimation::StorePostLayoutInformation(*uiState_, owner));
+    UIComponentOwner* old = records.GetFromOldChangeOwners(key);
+    if (old == nullptr || old->ShouldIgnore()) {
+        return;
+    }
+    const bool oldDisappearing = records.IsDisappearing(old);
+    const bool newDisappearing = records.IsDisappearing(&owner);
+    if (old == &owner && oldDisappearing) {
+        return;  // its disappearance is animated, not its change
+    }
+    OwnerInfo preInfo = records.PopFromPreLayout(old);
+    OwnerInfo postInfo = records.PopFromPostLayout(&owner);
+    if (preInfo == nullptr) {
+        OwnerMissingPreInfoForChangeError(key, owner);
+        return;
+    }
+    AnimateChange(old, &owner, std::move(preInfo), std::move(postInfo), oldDisappearing,
+                  newDisappearing);
+}
+
+void UIListComponent::OwnerMissingPreInfoForChangeError(int64_t key,
+                                                        const UIComponentOwner& owner) const {
+    for (int i = 0; i < childManager_->GetShownChildCount(); ++i) {
+        const UIComponentOwner* other = GetShownOwner(i);
+        if (other == nullptr || other == &owner || GetChangedOwnerKey(*other) != key) {
+            continue;
+        }
+        if (HasStableIds()) {
+            LogError(
+                "UIListComponent:%s Two different ComponentOwners have the same stableID. Stable "
+                "IDs in your provider MUST BE unique and SHOULD NOT change.",
+                __func__);
+        } else {
+            LogError(
+                "UIListComponent:%s Two different ViewOweners have the same change ID. This might "
+                "happen due to inconsistent Provider update events or if the LayoutManager lays "
+                "out the same View multiple times.",
+                __func__);
+        }
+    }
+    LogError("UIListComponent:%s Problem while matching changed view holders with the new ones.",
+             __func__);
+}
+
+// Asking for animations. --------------------------------------------------------------------------
+
+void UIListComponent::AnimateAppearance(UIComponentOwner* owner, OwnerInfo preInfo,
+                                        OwnerInfo postInfo) {
+    if (!itemAnimation_ || owner == nullptr) {
+        return;
+    }
+    const Link alive(this);
+    owner->SetIsRecyclable(false);
+    if (itemAnimation_->AnimateAppearance(*owner, std::move(preInfo), std::move(postInfo)) &&
+        alive) {
+        PostAnimationRunner();
+    }
+}
+
+void UIListComponent::AnimateDisappearance(UIComponentOwner* owner, OwnerInfo preInfo,
+                                           OwnerInfo postInfo) {
+    if (!itemAnimation_ || owner == nullptr) {
+        return;
+    }
+    const Link alive(this);
+    const OwnerLink item(owner);
+    AddAnimatingView(owner);
+    if (!alive || !item || !itemAnimation_) {
+        return;
+    }
+    owner->SetIsRecyclable(false);
+    if (itemAnimation_->AnimateDisappearance(*owner, std::move(preInfo), std::move(postInfo)) &&
+        alive) {
+        PostAnimationRunner();
+    }
+}
+
+void UIListComponent::AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner* newOwner,
+                                    OwnerInfo preInfo, OwnerInfo postInfo, bool oldDisappearing,
+                                    bool newDisappearing) {
+    const Link alive(this);
+    const OwnerLink oldItem(oldOwner);
+    const OwnerLink newItem(newOwner);
+    const auto canGoOn = [&] { return alive && itemAnimation_ && oldItem && newItem; };
+    if (!canGoOn()) {
+        return;
+    }
+    const bool replaced = oldOwner != newOwner;
+    oldOwner->SetIsRecyclable(false);
+    if (replaced) {
+        newOwner->SetIsRecyclable(false);
+        oldOwner->SetShadowedOwner(*newOwner);
+        newOwner->SetShadowingOwner(*oldOwner);
+    }
+    if (replaced && newDisappearing) {
+        AddAnimatingView(newOwner);
+    }
+    if ((replaced || oldDisappearing) && canGoOn()) {
+        AddAnimatingView(oldOwner);
+    }
+    if (canGoOn() &&
+        itemAnimation_->AnimateChange(*oldOwner, *newOwner, std::move(preInfo),
+                                      std::move(postInfo)) &&
+        alive) {
+        PostAnimationRunner();
+    }
+}
+
+// The hidden children. ----------------------------------------------------------------------------
+
+void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
+    UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
+    if (view == nullptr) {
+        return;
+    }
+    if (UIComponentOwner* known = GetChildComponentOwner(view)) {
+        cachePolicy_->UndripView(*known);
+    }
+    if (owner->IsTmpUnbound()) {
+        childManager_->BoundViewToParent(*view, -1, *view->GetLayoutConfig(), true);
+    } else if (view->GetParent() == this) {
+        childManager_->Hide(*view);
+    } else {
+        std::shared_ptr(childManager_)->AddComponent(*view, true);
+    }
+}
+
+bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
+    if (view == nullptr) {
+        return false;
+    }
+    const Link alive(this);
+    const OwnerLink owner(GetChildComponentOwnerIn(view));
+    InterceptScope scope(*this);
+    if (!std::shared_ptr(childManager_)->RemoveViewIfHidden(*view)) {
+        scope.PerformLayoutAtEnd();
+        return false;
+    }
+    if (!alive || !owner) {
+        return false;
+    }
+    cachePolicy_->UndripView(*owner);
+    std::shared_ptr(cachePolicy_)->RecycleComponentOwnerInInternal(*owner);
+    return true;
+}
+
+void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
+    if (owner == nullptr) {
+        return;
+    }
+    owner->SetIsRecyclable(true);
+    if (owner->GetShadowingOwner() == nullptr) {
+        owner->ClearShadowedOwner();
+    }
+    owner->ClearShadowingOwner();
+    if (owner->IsKeptAsChild()) {
+        return;
+    }
+    const Link alive(this);
+    const OwnerLink item(owner);
+    if (!RemoveAnimatingView(owner->GetItemView()) && alive && item && owner->IsTmpUnbound()) {
+        RemoveUnboundedComponent(owner->GetItemView(), false);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,306 @@
+// The children of a list: finding them and their owners, their coming and going, and their places.
+
+#include "base/logger.h"
+#include "qor/layout/layout_axis.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/data/ui_provider_update_manager.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+int Plus(int64_t a, int64_t b) {
+    return SaturatedInt(a + b);
+}
+
+/// Whether a coordinate lies between two edges that are shifted.
+bool IsBetween(float value, int low, int high, float shift) {
+    return value >= static_cast<float>(low) + shift && value <= static_cast<float>(high) + shift;
+}
+
+/// The list's layout manager, if it scrolls along the axis.
+const UIListLayoutManager* ScrollingAlong(const UIListComponent& list, LayoutAxis axis) {
+    const UIListLayoutManager* layout = list.GetListLayoutManager();
+    const bool scrolls = layout != nullptr && (axis.IsVertical() ? layout->CanScrollVertically()
+                                                                 : layout->CanScrollHorizontally());
+    return scrolls ? layout : nullptr;
+}
+
+}  // namespace
+
+// From a component to its owner. ------------------------------------------------------------------
+
+UIComponentOwner* UIListComponent::GetChildComponentOwnerIn(const UIComponent* child) {
+    const UIListLayoutConfig* config = UIListLayoutConfig::Of(child);
+    return config != nullptr ? config->GetComponentOwner() : nullptr;
+}
+
+UIComponentOwner* UIListComponent::GetChildComponentOwner(const UIComponent* child) const {
+    const UIComponent* parent = child != nullptr ? child->GetParent() : nullptr;
+    return parent == nullptr || parent == this ? GetChildComponentOwnerIn(child) : nullptr;
+}
+
+UIComponentOwner* UIListComponent::GetShownOwner(int index) const {
+    return GetChildComponentOwnerIn(childManager_->GetShownChildOfIndex(index));
+}
+
+UIComponent* UIListComponent::FindContainingChildView(UIComponent* view) const {
+    while (view != nullptr && view->GetParent() != this) {
+        view = view->GetParent();
+    }
+    return view;
+}
+
+UIComponentOwner* UIListComponent::FindContainingComponentOwner(UIComponent* view) const {
+    return GetChildComponentOwnerIn(FindContainingChildView(view));
+}
+
+UIComponent* UIListComponent::FindChildViewUnder(float x, float y) const {
+    for (int i = childManager_->GetShownChildCount() - 1; i >= 0; --i) {
+        UIComponent* child = childManager_->GetShownChildOfIndex(i);
+        if (IsBetween(x, child->GetLeft(), child->GetRight(), child->GetTranslationX()) &&
+            IsBetween(y, child->GetTop(), child->GetBottom(), child->GetTranslationY())) {
+            return child;
+        }
+    }
+    return nullptr;
+}
+
+// Positions and ids. ------------------------------------------------------------------------------
+
+int UIListComponent::GetChildProviderPosition(const UIComponent* child) const {
+    UIComponentOwner* owner = GetChildComponentOwnerIn(child);
+    return owner != nullptr ? owner->GetAbsoluteProviderPosition() : UIComponentOwner::NO_POSITION;
+}
+
+int UIListComponent::GetChildLayoutPosition(const UIComponent* child) const {
+    const UIComponentOwner* owner = GetChildComponentOwnerIn(child);
+    return owner != nullptr ? owner->GetLayoutPosition() : UIComponentOwner::NO_POSITION;
+}
+
+int UIListComponent::GetProviderPositionInListComponent(const UIComponentOwner* owner) const {
+    if (owner == nullptr || !owner->IsBound() || owner->IsRemoved() ||
+        owner->IsProviderPositionUnknown()) {
+        return UIComponentOwner::NO_POSITION;
+    }
+    return updateManager_->GetPositionByPendingUpdates(owner->GetPosition());
+}
+
+int64_t UIListComponent::GetChildViewId(const UIComponent* child) const {
+    const UIComponentOwner* owner = GetChildComponentOwnerIn(child);
+    return owner != nullptr && HasStableIds() ? owner->GetItemId() : UIComponentOwner::NO_ID;
+}
+
+template <typename Predicate>
+UIComponentOwner* UIListComponent::FindOwner(const Predicate& matches) const {
+    UIComponentOwner* hidden = nullptr;
+    for (const UIComponent* child : children_) {
+        UIComponentOwner* owner = GetChildComponentOwnerIn(child);
+        if (owner == nullptr || owner->IsRemoved() || !matches(*owner)) {
+            continue;
+        }
+        if (!childManager_->IsHidden(*child)) {
+            return owner;
+        }
+        hidden = owner;
+    }
+    return hidden;
+}
+
+UIComponentOwner* UIListComponent::FindComponentOwnerForItemId(int64_t id) const {
+    if (!HasStableIds()) {
+        return nullptr;
+    }
+    return FindOwner([id](const UIComponentOwner& owner) { return owner.GetItemId() == id; });
+}
+
+UIComponentOwner* UIListComponent::FindComponentOwnerForProviderPosition(int position) const {
+    if (changes_.entirely) {
+        return nullptr;
+    }
+    return FindOwner([this, position](const UIComponentOwner& owner) {
+        return GetProviderPositionInListComponent(&owner) == position;
+    });
+}
+
+UIComponentOwner* UIListComponent::FindComponentOwnerForPosition(int position,
+                                                                 bool checkNewPosition) const {
+    return FindOwner([=](const UIComponentOwner& owner) {
+        return (checkNewPosition ? owner.GetPosition() : owner.GetLayoutPosition()) == position;
+    });
+}
+
+// Lists in items. ---------------------------------------------------------------------------------
+
+UIListComponent* UIListComponent::FindNestedListComponent(UIComponent* view) {
+    auto* found = QorDynamicCast<UIListComponent>(view);
+    if (const auto* container = QorDynamicCast<UIComponentContainer>(view)) {
+        for (size_t i = 0; found == nullptr && i < container->GetChildCount(); ++i) {
+            found = FindNestedListComponent(container->GetChildAt(i));
+        }
+    }
+    return found;
+}
+
+void UIListComponent::ClearNestedListComponentIfNotNested(UIComponentOwner* owner) {
+    if (owner == nullptr) {
+        return;
+    }
+    const UIListComponent* nested = owner->GetNestedListContainer();
+    const UIComponent* view = owner->GetItemView();
+    if (nested == nullptr || (nested != view && !nested->IsDescendantOf(view))) {
+        owner->ClearNestedListContainer();
+    }
+}
+
+// Coming and going. -------------------------------------------------------------------------------
+
+void UIListComponent::RemoveUnboundedComponent(UIComponent* child, bool animate) {
+    std::shared_ptr(childManager_)->RemoveUnboundedComponent(child, animate);
+}
+
+void UIListComponent::RemoveUnboundedComponentInternal(UIComponent* child, bool /*animate*/) {
+    UIComponentOwner* owner = GetChildComponentOwnerIn(child);
+    if (owner != nullptr && owner->IsTmpUnbound()) {
+        owner->RemoveTmpUnboundFlag();
+    } else if (owner != nullptr && !owner->ShouldIgnore()) {
+        LogError("You should not delete this.");
+    }
+    const SharedDataPointer<UIListComponent> alive(this);
+    const SharedDataPointer<UIComponent> item(child);
+    ForwardChildViewUnbound(child);
+    if (alive && item) {
+        UIComponentContainer::RemoveUnboundedComponent(child);
+    }
+}
+
+void UIListComponent::ForwardChildViewBound(UIComponent* child) {
+    const SharedDataPointer<UIComponentOwner> owner(GetChildComponentOwner(child));
+    if (!owner) {
+        return;
+    }
+    const SharedDataPointer<UIListComponent> alive(this);
+    const SharedDataPointer<UIComponent> item(child);
+    OnChildBoundToWindow(child);
+    if (alive && provider_ && owner) {
+        provider_->OnViewBoundToWindow(*owner);
+    }
+    if (alive && item) {
+        listeners_.childBound.Call(child);
+    }
+}
+
+void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
+    const SharedDataPointer<UIComponentOwner> owner(GetChildComponentOwnerIn(child));
+    const SharedDataPointer<UIListComponent> alive(this);
+    const SharedDataPointer<UIComponent> item(child);
+    OnChildUnboundFromWindow(child);
+    if (alive && provider_ && owner) {
+        provider_->OnViewUnboundFromWindow(*owner);
+    }
+    if (alive && item) {
+        listeners_.childUnbound.Call(child);
+    }
+}
+
+void UIListComponent::AddOnChildBoundStateChangeCallback(
+    const std::shared_ptr<OnChildBoundStateChangeCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        listeners_.childBound.AddCallBack(callbacks->onBound, callbacks->id);
+        listeners_.childUnbound.AddCallBack(callbacks->onUnbound, callbacks->id);
+    }
+}
+
+void UIListComponent::RemoveOnChildBoundStateChangeCallback(
+    const std::shared_ptr<OnChildBoundStateChangeCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        const uint64_t id = callbacks->id;
+        listeners_.childBound.RemoveCallBack(id);
+        listeners_.childUnbound.RemoveCallBack(id);
+    }
+}
+
+void UIListComponent::ClearOnChildBoundStateChangeCallbacks() {
+    listeners_.childBound.Clear();
+    listeners_.childUnbound.Clear();
+}
+
+// Geometry. ---------------------------------------------------------------------------------------
+
+void UIListComponent::OffsetChildrenHorizontal(int dx) {
+    OffsetChildren(dx, 0);
+}
+
+void UIListComponent::OffsetChildrenVertical(int dy) {
+    OffsetChildren(0, dy);
+}
+
+void UIListComponent::OffsetChildren(int dx, int dy) {
+    for (UIComponent* child : children_) {
+        if (!childManager_->IsHidden(*child)) {
+            child->SetPosition({Plus(child->GetLeft(), dx), Plus(child->GetTop(), dy)});
+        }
+    }
+}
+
+void UIListComponent::GetAdornedBoundsWithMargins(const UIComponent* child, RectT<int>& out) {
+    if (child == nullptr) {
+        return;
+    }
+    const UIListLayoutConfig* config = UIListLayoutConfig::Of(child);
+    if (config == nullptr) {
+        LogError("%s Invalid lp", "GetAdornedBoundsWithMarginsInt");
+        return;
+    }
+    const UIAround& insets = *config->GetDecorInsets();
+    const Sides& margins = config->GetMargins();
+    const int64_t left = int64_t{insets.left} + margins.left;
+    const int64_t top = int64_t{insets.top} + margins.top;
+    out = {Plus(child->GetLeft(), -left), Plus(child->GetTop(), -top),
+           Plus(child->GetWidth(), left + insets.right + margins.right),
+           Plus(child->GetHeight(), top + insets.bottom + margins.bottom)};
+}
+
+void UIListComponent::RectOffset(RectT<int>* rect, int dx, int dy) {
+    if (rect != nullptr) {
+        rect->x = Plus(rect->x, dx);
+        rect->y = Plus(rect->y, dy);
+    }
+}
+
+int UIListComponent::GetScrollContentWidth() const {
+    const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
+    return layout != nullptr ? layout->ComputeHorizontalScrollRange(uiState_) : 0;
+}
+
+int UIListComponent::GetScrollContentHeight() const {
+    const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
+    return layout != nullptr ? layout->ComputeVerticalScrollRange(uiState_) : 0;
+}
+
+int UIListComponent::GetScrollContentShowWidth() const {
+    const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
+    return layout != nullptr ? layout->ComputeHorizontalScrollExtent(uiState_) : 0;
+}
+
+int UIListComponent::GetScrollContentShowHeight() const {
+    const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
+    return layout != nullptr ? layout->ComputeVerticalScrollExtent(uiState_) : 0;
+}
+
+int UIListComponent::ComputeHorizontalScrollOffset() const {
+    const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
+    return layout != nullptr ? layout->ComputeHorizontalScrollOffset(uiState_) : 0;
+}
+
+int UIListComponent::ComputeVerticalScrollOffset() const {
+    const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
+    return layout != nullptr ? layout->ComputeVerticalScrollOffset(uiState_) : 0;
+}
+
+}  // namespace KIVO::QOR
