@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,7 @@ namespace KIVO::QOR {
 class AdornmentLayer;
 class Interpolator;
 class ItemAnimationRunable;
+class LayoutAxis;
 class OnItemAnimationCallbacks;
 class UICachePolicy;
 class UIChildManager;
@@ -471,6 +473,9 @@ public:
     bool IsBarrierFreeEnabled() const { return IsAccessibility(); }
     /// The events of a pass or a scroll step are held back, and told as one change at its end.
     void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) override;
+    bool FillBarrierfreeEventByParentImpl(UIComponent& child,
+                                          std::unique_ptr<BarrierfreeEvent>& event) override;
+    /// Gathers no texts from the items.
     bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     /// False for null, and when it has to wait for that end.
     bool SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner, int importance);
@@ -618,7 +623,30 @@ private:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
+    using DragListeners = Listeners::Of<OnItemDragCallbacks>;
+
+    /// With a layout manager, and unless layout is suppressed.
+    bool MayScroll() const;
+    /// 0 on each axis that the layout manager does not scroll.
+    Vector2<int> AlongScrollingAxes(Vector2<int> value) const;
     void StopScrollersInternal();
+    void JumpTo(int position);
+
+    /// The part of a step during which the list counts as calculating its layout.
+    Vector2<int> MoveItems(Vector2<int> way);
+    /// What is left of a finger's step while the list is over-scrolled.
+    Vector2<int> FollowHand(Vector2<int> way) const;
+    /// Answers what was consumed. When `elastic` that is all: the rest becomes over-scroll.
+    int ScrollAlong(LayoutAxis axis, int delta, bool elastic);
+    /// For a list with a stick helper: only a linear one that sticks to the centre does.
+    bool DoesStickHelperAllowOverscroll() const;
+    /// An item that a change replaces follows its successor.
+    void RepositionShadowingViews();
+    /// Is given the over-scroll along the axis that scrolls, before a step and after it.
+    void ForwardBounceBack(int oldOver, int over);
+
+    /// Whether the list may scroll, and none of these listeners has taken the phase.
+    bool IsDragLeftToList(const DragListeners& listeners, const DragInfo& info);
     bool FindOnItemTouchCallBack(const TouchEvent& event);
 
     struct Scrolling {
@@ -633,10 +661,24 @@ private:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
+    UIComponent* FindNextFocusOrLayOut(UIComponent& focused, FocusSide side);
+    /// Has the layout manager lay out more items on that side, and gives its answer. Empty when
+    /// `focused` is not in the list, or no longer.
+    std::optional<UIComponent*> LayOutForFocus(UIComponent& focused, FocusSide side);
+    /// These two search only what is laid out.
+    UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
+    UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
+
     /// The focus record of the state: written by step 1, used and cleared by step 3.
     void SaveFocusStateInfo();
     void RecoverViewFocusFromState();
     void ClearFocusInfo();
+    /// Whether the focus belongs to a shown item, and is on none.
+    bool IsFocusAstray();
+    /// The first focusable item from the recorded position on, or else before it.
+    UIComponent* FindNextListViewToFocus() const;
+
+    bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
     /// At the outermost exit of a pass or a scroll step.
     void ForwardContentChangedWhenNecessary();
     void ForwardPendingImportantForBarrierFreeChanges();
@@ -644,6 +686,7 @@ private:
     struct Focus {
         FocusSide lastRequestSide = FOCUS_NEXT;  // of the last key that moves it
         bool preserveAfterLayout = true;
+        bool recorded = false;  // an item had it when the pass began
     } focus_;
 
     struct BarrierfreeChanges {

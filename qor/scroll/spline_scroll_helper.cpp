@@ -116,7 +116,7 @@ void SplineScrollHelper::StartScroll(int start, int distance, int duration) {
     final_ = SaturatedInt(int64_t{start} + distance);
     startTime_ = TimeUtils::CurrentTimeMillis();
     duration_ = duration;
-    initialVelocity_ = 0;
+    initialVelocity_ = currentVelocity_ = 0;
 }
 
 void SplineScrollHelper::UpdateScroll(float fraction) {

@@ -433,10 +433,8 @@ public:
     virtual void InitBarrierfreeNodeInfoItem(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                              const std::shared_ptr<UIState>& state,
                                              UIComponent& item, BarrierfreeNodeInfo& info);
-    virtual void InitBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event);
-    void InitBarrierfreeEvent(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                              const std::shared_ptr<UIState>& state,
-                              std::unique_ptr<BarrierfreeEvent>& event);
+    /// Adds whether the list can scroll, and how many items it has.
+    virtual void InitBarrierfreeEvent(BarrierfreeEvent& event);
     /// The item count along the axis that scrolls, and 1 along the other.
     virtual int GetRowCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                           const std::shared_ptr<UIState>& state) const;
@@ -451,14 +449,10 @@ public:
     }
     /// Scrolls by a page, and answers whether it does.
     bool PerformBarrierfreeAction(BarrierfreeAction* action);
-    bool PerformBarrierfreeAction(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                  const std::shared_ptr<UIState>& state, BarrierfreeAction* action);
-    /// Items have no actions here: false.
-    bool PerformBarrierfreeActionItem(UIComponent* item, BarrierfreeAction* action);
-    bool PerformBarrierfreeActionItem(UIComponent* item,
-                                      const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                      const std::shared_ptr<UIState>& state,
-                                      BarrierfreeAction* action);
+    /// Items have no actions here.
+    bool PerformBarrierfreeActionItem(UIComponent* /*item*/, BarrierfreeAction* /*action*/) {
+        return false;
+    }
 
     // What the manager of a plain container does, and this one does not. --------------------------
 

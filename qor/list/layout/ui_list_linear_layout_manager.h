@@ -149,8 +149,7 @@ public:
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state) override;
-    void InitBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event) override;
-    using UIListLayoutManager::InitBarrierfreeEvent;
+    void InitBarrierfreeEvent(BarrierfreeEvent& event) override;
 
     // Central scaling: on device type 6, items shrink and fade away from the middle. --------------
 

@@ -151,11 +151,11 @@ UIComponent* UIListLinearLayoutManager::OnFindFocusFailed(
                                                                            : nullptr;
 }
 
-void UIListLinearLayoutManager::InitBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event) {
+void UIListLinearLayoutManager::InitBarrierfreeEvent(BarrierfreeEvent& event) {
     UIListLayoutManager::InitBarrierfreeEvent(event);
-    if (event != nullptr && GetShownChildCount() > 0) {
-        event->fromIndex = FindFirstVisibleChildViewPosition();
-        event->toIndex = FindLastVisibleChildViewPosition();
+    if (GetShownChildCount() > 0) {
+        event.fromIndex = FindFirstVisibleChildViewPosition();
+        event.toIndex = FindLastVisibleChildViewPosition();
     }
 }
 

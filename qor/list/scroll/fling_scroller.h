@@ -18,7 +18,7 @@ public:
     float GetFollowHandValue(int size, int delta, int offset, const OverscrollParams& params);
     /// Hands a running scroll or fling to springs that take the over-scroll back. False when
     /// neither runs.
-    bool StartOverFling(Vector2<int> overScroll, Vector2<int> extraSpace);
+    bool StartOverFling(Vector2<int> overScroll);
 
     /// How far a list of this size can be over-scrolled.
     static int GetOverscrollLimit(int size, const OverscrollParams& params);

@@ -14,7 +14,7 @@ class UIListComponent;
 
 /// Moves a list frame by frame while no finger does: flings, smooth scrolls, the steps of a smooth
 /// scroller and the way back from an over-scroll. The list is settling meanwhile, and idle after.
-/// Does nothing without a list. A listener may destroy list and flinger during any frame.
+/// Does nothing without a list. It belongs to the list, which a listener may destroy in any frame.
 class UIListFlinger : public UIVsyncCallback {
 public:
     /// For a duration: it follows from the distance.
@@ -44,24 +44,25 @@ public:
     /// So much over-scroll may stay. A negative component is logged, and keeps its old value.
     void SetOverScrollExtraSpace(Vector2<int> space);
     Vector2<int> GetOverScrollExtraSpace() const { return overScrollExtraSpace_; }
+    /// The list's over-scroll beyond that space.
+    Vector2<int> GetOverScrollToUndo() const;
 
     const SelfReference<UIListFlinger>& GetSelfReference() const { return self_; }
 
 private:
-    /// What a frame's step asked of the list, in two parts.
-    struct Step {
-        Vector2<int> consumed;
-        Vector2<int> unconsumed;
-    };
-
+    /// Sets the list's scroll state. False without a list, also when a listener has destroyed it.
+    bool Settle();
     void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
-    /// The scroller has been started from here.
-    void Run(Vector2<int> start);
 
     void RunTask();
+    /// Lets the list follow the scroller.
     void ScrollOffset();
-    void LocalScroll(Step& step);
-    void HandlePrefetch(const Step& step);
+    /// The list's step, then that of its smooth scroller. Answers what was consumed.
+    Vector2<int> LocalScroll(Vector2<int> way);
+    /// For an over-scrolled list that has just gone this way.
+    void TurnBack(Vector2<int> way);
+    /// Asks for the next frame and its items, unless the scroll is over.
+    void HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed);
 
     SelfReference<UIListFlinger> self_{this};
     Vector2<int> overScrollExtraSpace_;

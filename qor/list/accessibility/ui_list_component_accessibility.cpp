@@ -1,0 +1,65 @@
+// What a list holds back from accessibility while its items are half built.
+
+#include <utility>
+
+#include "qor/device/barrierfree_records.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+
+void UIListComponent::SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) {
+    if (!ShouldDeferBarrierfreeEvent(event.get())) {
+        UIComponent::SendBarrierfreeEventImpl(event);
+    }
+}
+
+bool UIListComponent::FillBarrierfreeEventByParentImpl(UIComponent& /*child*/,
+                                                       std::unique_ptr<BarrierfreeEvent>& event) {
+    return !ShouldDeferBarrierfreeEvent(event.get());
+}
+
+bool UIListComponent::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    FillDispatchBarrierfreeEvent(event);
+    return true;
+}
+
+bool UIListComponent::ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event) {
+    if (!IsCalculatingLayout()) {
+        return false;
+    }
+    if (event != nullptr) {
+        barrierfreeChanges_.eatenEventType = event->type;
+    }
+    return true;
+}
+
+void UIListComponent::ForwardContentChangedWhenNecessary() {
+    if (std::exchange(barrierfreeChanges_.eatenEventType, 0) != 0 && IsBarrierFreeEnabled()) {
+        SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
+    }
+}
+
+bool UIListComponent::SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner,
+                                                              int importance) {
+    if (owner == nullptr) {
+        return false;
+    }
+    if (!IsCalculatingLayout()) {
+        return true;
+    }
+    owner->SetPendingAccessibilityState(importance);
+    barrierfreeChanges_.pendingOwners.emplace_back(owner);
+    return false;
+}
+
+void UIListComponent::ForwardPendingImportantForBarrierFreeChanges() {
+    for (const auto& owner : std::exchange(barrierfreeChanges_.pendingOwners, {})) {
+        const UIComponent* view = owner ? owner->GetItemView() : nullptr;
+        if (view != nullptr && view->GetParent() == this && !owner->ShouldIgnore()) {
+            owner->SetPendingAccessibilityState(UIComponentOwner::NO_PENDING_ACCESSIBILITY);
+        }
+    }
+}
+
+}  // namespace KIVO::QOR

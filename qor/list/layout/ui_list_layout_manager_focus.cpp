@@ -1,0 +1,157 @@
+// What a list layout manager answers the focus search and accessibility.
+
+#include <cstdint>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int BACKWARD = -1;
+constexpr int FORWARD = 1;
+
+bool CanScroll(const UIListLayoutManager& manager, int direction) {
+    return manager.CanScrollHorizontally(direction) || manager.CanScrollVertically(direction);
+}
+
+/// The rows or the columns.
+int CountAlong(bool scrolls, const UIListComponent* list) {
+    UIProvider* provider = scrolls && list != nullptr ? list->GetProvider() : nullptr;
+    return provider != nullptr ? provider->GetItemCount() : 1;
+}
+
+}  // namespace
+
+// Focus. ------------------------------------------------------------------------------------------
+
+bool UIListLayoutManager::IsFocused() const {
+    return listContainer_ && listContainer_->IsFocused();
+}
+
+bool UIListLayoutManager::HasFocus() const {
+    return listContainer_ && listContainer_->HasFocus();
+}
+
+UIComponent* UIListLayoutManager::GetFocusedChild() const {
+    UIComponent* child = listContainer_ ? listContainer_->GetFocusedChild() : nullptr;
+    return child != nullptr && childManager_ != nullptr && !childManager_->IsHidden(*child)
+               ? child
+               : nullptr;
+}
+
+UIComponent* UIListLayoutManager::FindContainingChildView(UIComponent* view) const {
+    UIComponent* child = listContainer_ ? listContainer_->FindContainingChildView(view) : nullptr;
+    const UIChildManager* children = child != nullptr ? RequireChildManager(__func__) : nullptr;
+    return children != nullptr && !children->IsHidden(*child) ? child : nullptr;
+}
+
+bool UIListLayoutManager::OnRequestChildFocus(UIListComponent* list,
+                                              const std::shared_ptr<UIState>& /*state*/,
+                                              UIComponent* /*child*/, UIComponent* /*focused*/) {
+    return IsSmoothScrolling() || (list != nullptr && list->IsCalculatingLayout());
+}
+
+// The list as accessibility sees it. --------------------------------------------------------------
+
+void UIListLayoutManager::InitBarrierfreeNodeInfo(BarrierfreeNodeInfo& info) {
+    if (const UIListComponent* list = RequireList(__func__)) {
+        InitBarrierfreeNodeInfo(list->GetCachePolicy(), list->GetState(), info);
+    }
+}
+
+void UIListLayoutManager::InitBarrierfreeNodeInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                                  const std::shared_ptr<UIState>& state,
+                                                  BarrierfreeNodeInfo& info) {
+    const UIListComponent* list = RequireList(__func__);
+    if (list == nullptr) {
+        return;
+    }
+    info.enabled = list->IsEnabled();
+    const bool backward = info.enabled && CanScroll(*this, BACKWARD);
+    if (backward || (info.enabled && CanScroll(*this, FORWARD))) {
+        info.actions.push_back(backward ? BarrierfreeAction::SCROLL_BACKWARD
+                                        : BarrierfreeAction::SCROLL_FORWARD);
+        info.scrollable = true;
+    }
+    info.collection = {.itemCount = GetRowCountForBarrierfree(cachePolicy, state),
+                       .columnCount = GetColumnCountForBarrierfree(cachePolicy, state)};
+}
+
+int UIListLayoutManager::GetRowCountForBarrierfree(const std::shared_ptr<UICachePolicy>&,
+                                                   const std::shared_ptr<UIState>&) const {
+    return CountAlong(CanScrollVertically(), RequireList(__func__));
+}
+
+int UIListLayoutManager::GetColumnCountForBarrierfree(const std::shared_ptr<UICachePolicy>&,
+                                                      const std::shared_ptr<UIState>&) const {
+    return CountAlong(CanScrollHorizontally(), RequireList(__func__));
+}
+
+void UIListLayoutManager::InitBarrierfreeEvent(BarrierfreeEvent& event) {
+    const UIListComponent* list = RequireList(__func__);
+    if (list == nullptr) {
+        return;
+    }
+    event.scrollable = CanScroll(*this, BACKWARD) || CanScroll(*this, FORWARD);
+    if (UIProvider* provider = list->GetProvider()) {
+        event.itemCount = provider->GetItemCount();
+    }
+}
+
+bool UIListLayoutManager::PerformBarrierfreeAction(BarrierfreeAction* action) {
+    UIListComponent* list = RequireList(__func__);
+    if (list == nullptr || action == nullptr) {
+        return false;
+    }
+    if (action->type != BarrierfreeAction::SCROLL_FORWARD &&
+        action->type != BarrierfreeAction::SCROLL_BACKWARD) {
+        LogInfo("UIListLayoutManager unknow action: 0x%x", action->type);
+        return false;
+    }
+    const int direction = action->type == BarrierfreeAction::SCROLL_FORWARD ? FORWARD : BACKWARD;
+    const auto page = [direction](int64_t size, int before, int after) {
+        return SaturatedInt(direction * (size - before - after));
+    };
+    Vector2<int> way;
+    if (CanScrollHorizontally(direction)) {
+        way.x = page(list->GetWidth(), GetPaddingLeft(), GetPaddingRight());
+    } else if (CanScrollVertically(direction)) {
+        way.y = page(list->GetHeight(), GetPaddingTop(), GetPaddingBottom());
+    }
+    list->SmoothScrollBy(way.x, way.y);
+    return way != Vector2<int>();
+}
+
+// An item as accessibility sees it. ---------------------------------------------------------------
+
+void UIListLayoutManager::InitBarrierfreeNodeInfoItem(UIComponent& item,
+                                                      BarrierfreeNodeInfo& info) {
+    const UIListComponent* list = RequireList(__func__);
+    const UIChildManager* children = list != nullptr ? RequireChildManager(__func__) : nullptr;
+    const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
+    if (children != nullptr && owner != nullptr && !owner->IsRemoved() &&
+        !children->IsHidden(item)) {
+        InitBarrierfreeNodeInfoItem(list->GetCachePolicy(), list->GetState(), item, info);
+    }
+}
+
+void UIListLayoutManager::InitBarrierfreeNodeInfoItem(const std::shared_ptr<UICachePolicy>&,
+                                                      const std::shared_ptr<UIState>&,
+                                                      UIComponent& item,
+                                                      BarrierfreeNodeInfo& info) {
+    info.enabled = item.IsEnabled();
+    info.selected = item.IsSelected();
+    info.focusable = item.IsFocusable();
+    const int position = GetLayoutPosition(&item);
+    info.collectionItem = {.row = CanScrollVertically() ? position : 0,
+                           .column = CanScrollHorizontally() ? position : 0};
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,324 @@
+// The scroll states of a list, the ways to start a scroll, and the step that they all end in.
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+#include <utility>
+
+#include "base/numbers.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/layout/layout_axis.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/scroll/ui_list_flinger.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIListComponent>;
+
+/// What is left of an over-scroll when the layout manager has scrolled by `consumed`.
+int OverscrollAfter(int over, int consumed) {
+    if (int64_t{over} * consumed > 0) {
+        return 0;  // new items have filled the gap
+    }
+    return std::abs(int64_t{consumed}) < std::abs(int64_t{over}) ? over + consumed : 0;
+}
+
+}  // namespace
+
+// The state. --------------------------------------------------------------------------------------
+
+void UIListComponent::SetListScrollState(ScrollState state) {
+    if (std::exchange(scroll_.state, state) == state) {
+        return;
+    }
+    const Link alive(this);
+    if (state != ScrollState::SETTLING) {
+        StopScrollersInternal();
+    }
+    if (alive && uiListLayout_) {
+        uiListLayout_->OnScrollStateChanged(static_cast<int>(state));
+    }
+    if (alive) {
+        SetScrollState(scroll_.state);  // a hook may have changed it again
+    }
+}
+
+void UIListComponent::StopScrollersInternal() {
+    flinger_->Stop();
+    if (uiListLayout_) {
+        uiListLayout_->StopSmoothScroller();
+    }
+}
+
+void UIListComponent::ShowScrollBars() {
+    scrollBarsShown_ = true;
+    UpdateLayerAttributes();
+}
+
+bool UIListComponent::MayScroll() const {
+    return uiListLayout_ && !IsLayoutSuppressed();
+}
+
+Vector2<int> UIListComponent::AlongScrollingAxes(Vector2<int> value) const {
+    if (!uiListLayout_) {
+        return {};
+    }
+    return {uiListLayout_->CanScrollHorizontally() ? value.x : 0,
+            uiListLayout_->CanScrollVertically() ? value.y : 0};
+}
+
+// Scrolling at once. ------------------------------------------------------------------------------
+
+void UIListComponent::ScrollBy(int dx, int dy) {
+    if (MayScroll() &&
+        (uiListLayout_->CanScrollHorizontally() || uiListLayout_->CanScrollVertically())) {
+        ScrollByInternal(dx, dy);
+    }
+}
+
+bool UIListComponent::ScrollByInternal(int dx, int dy) {
+    const Link alive(this);
+    ConsumePendingUpdateOperations();
+    const Vector2<int> consumed = alive && provider_ ? ScrollStep(dx, dy) : Vector2<int>();
+    const bool moved = consumed != Vector2<int>();
+    if (alive) {
+        Invalidate();
+    }
+    if (alive && moved) {
+        ForwardListOnScrolled(consumed.x, consumed.y);
+    }
+    if (alive) {
+        CheckCanvasLayer();
+    }
+    return moved;
+}
+
+void UIListComponent::ScrollToPosition(int position) {
+    if (!MayScroll()) {
+        return;
+    }
+    const Link alive(this);
+    StopScroll();
+    if (alive) {
+        JumpTo(position);
+    }
+}
+
+void UIListComponent::JumpToPositionForSmoothScroller(int position) {
+    if (!uiListLayout_) {
+        return;
+    }
+    const Link alive(this);
+    SetListScrollState(ScrollState::SETTLING);
+    if (alive) {
+        JumpTo(position);
+    }
+}
+
+void UIListComponent::JumpTo(int position) {
+    if (uiListLayout_) {
+        uiListLayout_->ScrollToPosition(position);
+        ShowScrollBars();
+    }
+}
+
+// Scrolling over time. ----------------------------------------------------------------------------
+
+void UIListComponent::SmoothScrollToPosition(int position) {
+    if (MayScroll()) {
+        uiListLayout_->SmoothScrollToPosition(this, uiState_, position);
+    }
+}
+
+void UIListComponent::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator,
+                                     int duration) {
+    const Vector2<int> way = AlongScrollingAxes({dx, dy});
+    if (!MayScroll() || way == Vector2<int>()) {
+        return;
+    }
+    if (duration > 0 || duration == UNDEFINED_DURATION) {
+        flinger_->SmoothScrollIndexOf(way.x, way.y, duration, std::move(interpolator), scrollX_,
+                                      scrollY_);
+    } else {
+        ScrollBy(way.x, way.y);
+    }
+}
+
+bool UIListComponent::Fling(int velocityX, int velocityY) {
+    const auto ifFastEnough = [this](int velocity) {
+        return std::abs(int64_t{velocity}) >= scroll_.minFlingSpeed ? velocity : 0;
+    };
+    const Vector2<int> velocity =
+        AlongScrollingAxes({ifFastEnough(velocityX), ifFastEnough(velocityY)});
+    if (!MayScroll() || velocity == Vector2<int>()) {
+        return false;
+    }
+    const Link alive(this);
+    if (listeners_.fling.CallUntilTrue(velocity.x, velocity.y) || !alive) {
+        return true;
+    }
+    const auto limited = [max = int64_t{scroll_.maxFlingSpeed}](int64_t speed) {
+        return speed != 0 ? SaturatedInt(std::max(-max, std::min(speed, max))) : 0;
+    };
+    flinger_->Fling(limited(velocity.x), limited(velocity.y), scrollX_, scrollY_);
+    return true;
+}
+
+void UIListComponent::AddOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        listeners_.fling.AddCallBack(callbacks->onFling, callbacks->id);
+    }
+}
+
+void UIListComponent::RemoveOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        listeners_.fling.RemoveCallBack(callbacks->id);
+    }
+}
+
+// The step. ---------------------------------------------------------------------------------------
+
+Vector2<int> UIListComponent::ScrollStep(int dx, int dy) {
+    if (!uiListLayout_) {
+        return {};
+    }
+    const Link alive(this);
+    const Vector2<int> oldOverscroll = overscroll_;
+    const bool horizontal = uiListLayout_->CanScrollHorizontally();
+    const Vector2<int> consumed = MoveItems(AlongScrollingAxes({dx, dy}));
+    if (alive) {
+        ShowScrollBars();
+        ForwardBounceBack(horizontal ? oldOverscroll.x : oldOverscroll.y,
+                          horizontal ? overscroll_.x : overscroll_.y);
+    }
+    return consumed;
+}
+
+Vector2<int> UIListComponent::MoveItems(Vector2<int> way) {
+    const Link alive(this);
+    const LayoutOrScrollScope scope(*this);
+    FillSurplusListScrollValues(uiState_);
+    const bool elastic = stickHelper_ ? DoesStickHelperAllowOverscroll() : scroll_.reboundEffect;
+    if (elastic && scroll_.state == ScrollState::DRAGGING && overscroll_ != Vector2<int>()) {
+        way = FollowHand(way);
+    }
+    Vector2<int> consumed;
+    consumed.x = ScrollAlong(X_AXIS, way.x, elastic);
+    if (alive) {
+        consumed.y = ScrollAlong(Y_AXIS, way.y, elastic);
+    }
+    if (alive) {
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    }
+    if (alive) {
+        RepositionShadowingViews();
+    }
+    return consumed;
+}
+
+Vector2<int> UIListComponent::FollowHand(Vector2<int> way) const {
+    const auto follow = [this](int size, int delta, int over) {
+        return TruncToInt(flinger_->GetScrollHelper()->GetFollowHandValue(
+            size, delta, SaturatedInt(-int64_t{over}), scroll_.overscrollParams));
+    };
+    return {follow(std::min(GetWidth(), GetScrollContentWidth()), way.x, overscroll_.x),
+            follow(std::min(GetHeight(), GetScrollContentHeight()), way.y, overscroll_.y)};
+}
+
+int UIListComponent::ScrollAlong(LayoutAxis axis, int delta, bool elastic) {
+    if (delta == 0 || !uiListLayout_) {
+        return 0;
+    }
+    // The manager holds on to these while a listener may destroy the list.
+    const Link alive(this);
+    const std::shared_ptr<UICachePolicy> cachePolicy = cachePolicy_;
+    const std::shared_ptr<UIState> state = uiState_;
+    const int consumed = axis.IsVertical()
+                             ? uiListLayout_->ScrollVerticallyBy(delta, cachePolicy, state)
+                             : uiListLayout_->ScrollHorizontallyBy(delta, cachePolicy, state);
+    if (!alive) {
+        return consumed;
+    }
+    int& over = axis.IsVertical() ? overscroll_.y : overscroll_.x;
+    over = OverscrollAfter(over, consumed);
+    if (!elastic) {
+        return consumed;
+    }
+    if (const int64_t rest = int64_t{delta} - consumed; rest != 0) {
+        over = SaturatedInt(over + rest);
+        if (axis.IsVertical()) {
+            OffsetChildrenVertical(SaturatedInt(-rest));
+        } else {
+            OffsetChildrenHorizontal(SaturatedInt(-rest));
+        }
+    }
+    return delta;
+}
+
+void UIListComponent::RepositionShadowingViews() {
+    const Link alive(this);
+    for (int i = 0; alive && i < childManager_->GetShownChildCount(); ++i) {
+        const UIComponent* child = childManager_->GetShownChildOfIndex(i);
+        const UIComponentOwner* owner = GetChildComponentOwner(child);
+        const UIComponentOwner* shadowing = owner != nullptr ? owner->GetShadowingOwner() : nullptr;
+        UIComponent* view = shadowing != nullptr ? shadowing->GetItemView() : nullptr;
+        if (view != nullptr &&
+            (view->GetLeft() != child->GetLeft() || view->GetTop() != child->GetTop())) {
+            view->Layout({child->GetLeft(), child->GetTop(), view->GetWidth(), view->GetHeight()});
+        }
+    }
+}
+
+// Telling of the over-scroll. ---------------------------------------------------------------------
+
+void UIListComponent::ForwardBounceBack(int oldOver, int over) {
+    if (over == oldOver) {
+        return;
+    }
+    const Link alive(this);
+    const auto [x, y] = overscroll_;
+    if (oldOver == 0) {
+        OnBounceBackStart(this, x, y);
+    } else if (over != 0) {
+        OnBounceBackChange(this, x, y);
+    } else {
+        OnBounceBackEnd(this, x, y);
+    }
+    if (alive) {
+        const auto& listeners = oldOver == 0 ? listeners_.bounceStart
+                                : over != 0  ? listeners_.bounceChange
+                                             : listeners_.bounceEnd;
+        listeners.Call(this, x, y);
+    }
+}
+
+void UIListComponent::AddOnBounceBackStartCallback(
+    const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        listeners_.bounceStart.AddCallBack(callbacks->onStart, callbacks->id);
+        listeners_.bounceChange.AddCallBack(callbacks->onChange, callbacks->id);
+        listeners_.bounceEnd.AddCallBack(callbacks->onEnd, callbacks->id);
+    }
+}
+
+void UIListComponent::RemoveOnBounceBackStartCallback(
+    const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        const uint64_t id = callbacks->id;
+        listeners_.bounceStart.RemoveCallBack(id);
+        listeners_.bounceChange.RemoveCallBack(id);
+        listeners_.bounceEnd.RemoveCallBack(id);
+    }
+}
+
+void UIListComponent::ClearOnBounceBackStartCallback() {
+    listeners_.bounceStart.Clear();
+    listeners_.bounceChange.Clear();
+    listeners_.bounceEnd.Clear();
+}
+
+}  // namespace KIVO::QOR

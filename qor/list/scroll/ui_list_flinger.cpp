@@ -1,0 +1,282 @@
+#include "qor/list/scroll/ui_list_flinger.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/layout/ui_smooth_scroller.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/recycle/ui_prefetch_worker.h"
+#include "qor/list/scroll/saturated_vector.h"
+#include "qor/list/ui_interpolator.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using ScrollState = UIComponent::ScrollState;
+using Link = SharedDataPointer<UIListFlinger>;
+
+constexpr float MILLISECONDS_PER_PAGE = 300;
+constexpr float INFLUENCE_ANGLE = 0.47123894f;  // 0.15 pi
+
+int LengthOf(int x, int y) {
+    return TruncToInt(std::hypot(x, y));
+}
+
+/// A share of it: a listener may start another one while it is called. May be null.
+std::shared_ptr<UISmoothScroller> SmoothScrollerOf(const UIListComponent* list) {
+    const UIListLayoutManager* layout = list != nullptr ? list->GetListLayoutManager() : nullptr;
+    return layout != nullptr ? layout->GetSmoothScroller() : nullptr;
+}
+
+bool IsPending(const std::shared_ptr<UISmoothScroller>& scroller) {
+    return scroller != nullptr && scroller->IsPendingInitialRun();
+}
+
+bool Reaches(int overScroll, int space) {
+    return overScroll != 0 && std::abs(int64_t{overScroll}) >= space;
+}
+
+/// Whether `way` has led further out.
+bool LeadsOut(int way, int overScroll) {
+    return int64_t{way} * overScroll > 0;
+}
+
+}  // namespace
+
+UIListFlinger::UIListFlinger(UIListComponent* list) : listComponent_(list) {
+    UseInterpolator(list != nullptr ? list->GetInterpolator() : nullptr);
+}
+
+UIListFlinger::~UIListFlinger() = default;
+
+void UIListFlinger::SetOverScrollExtraSpace(Vector2<int> space) {
+    for (const auto axis : {&Vector2<int>::x, &Vector2<int>::y}) {
+        if (space.*axis < 0) {
+            LogWarn("UIListFlinger:%s should not be minus value:%d, %d", __func__, space.x,
+                    space.y);
+        } else {
+            overScrollExtraSpace_.*axis = space.*axis;
+        }
+    }
+}
+
+Vector2<int> UIListFlinger::GetOverScrollToUndo() const {
+    const Vector2<int> over = listComponent_ ? listComponent_->GetOverscroll() : Vector2<int>();
+    const Vector2<int>& space = overScrollExtraSpace_;
+    return {over.x - std::clamp(over.x, -space.x, space.x),
+            over.y - std::clamp(over.y, -space.y, space.y)};
+}
+
+// Starting and stopping. --------------------------------------------------------------------------
+
+void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) {
+    if (!Settle()) {
+        return;
+    }
+    UseInterpolator(listComponent_->GetInterpolator());
+    overScroller_->InitPhysical(true);
+    overScroller_->Fling(startX, startY, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    lastFling_ = {startX, startY};
+    PostOnAnimation();
+}
+
+void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
+                                        std::shared_ptr<Interpolator> interpolator, int startX,
+                                        int startY) {
+    if (!Settle()) {
+        return;
+    }
+    if (interpolator == nullptr) {
+        LogInfo("UIListFlinger:%s IN interpolator is null", __func__);
+        interpolator = listComponent_->GetInterpolator();
+    }
+    if (interpolator != uiInterpolator_) {
+        LogInfo("UIListFlinger:%s IN uiInterpolator_ is different with interpolator", __func__);
+    }
+    UseInterpolator(std::move(interpolator));
+    overScroller_->InitPhysical(false);
+    overScroller_->SetDuration(duration == UNDEFINED_DURATION ? ComputeScrollDuration(dx, dy, 0, 0)
+                                                              : duration);
+    overScroller_->StartScroll(startX, startY, dx, dy, 0, 0);
+    lastFling_ = {startX, startY};
+    PostOnAnimation();
+}
+
+bool UIListFlinger::Settle() {
+    const Link alive(this);
+    if (listComponent_) {
+        listComponent_->SetListScrollState(ScrollState::SETTLING);
+    }
+    return alive && listComponent_;
+}
+
+void UIListFlinger::UseInterpolator(std::shared_ptr<Interpolator> interpolator) {
+    if (overScroller_ == nullptr || interpolator != uiInterpolator_) {
+        uiInterpolator_ = std::move(interpolator);
+        overScroller_ = std::make_shared<FlingScroller>(uiInterpolator_);
+    }
+    overScroller_->SetDeviceType(listComponent_ ? listComponent_->GetDeviceType() : 0);
+}
+
+void UIListFlinger::Stop() {
+    overScroller_->AbortAnimation();
+    UnRegister();
+}
+
+void UIListFlinger::PostOnAnimation() {
+    if (eatRunOnAnimationRequest_) {
+        reschedulePostAnimationCallback_ = true;
+    } else {
+        Post(false);
+    }
+}
+
+int UIListFlinger::ComputeScrollDuration(int dx, int dy, int velocityX, int velocityY) const {
+    if (!listComponent_) {
+        return 0;
+    }
+    const float wayX = std::fabs(static_cast<float>(dx));
+    const float wayY = std::fabs(static_cast<float>(dy));
+    const int size = wayX > wayY ? listComponent_->GetWidth() : listComponent_->GetHeight();
+    if (size == 0) {
+        return 0;
+    }
+    float duration = (std::max(wayX, wayY) / size + 1) * MILLISECONDS_PER_PAGE;
+    if (const int velocity = LengthOf(velocityX, velocityY); velocity > 0) {
+        const float ratio = std::min(1.0f, static_cast<float>(LengthOf(dx, dy)) / size);
+        const int half = size / 2;
+        const float distance = half + half * DistanceInfluenceForStickDuration(ratio);
+        duration = 4 * std::round(1000 * std::fabs(distance / velocity));
+    }
+    return std::min(TruncToInt(duration), MAX_SCROLL_DURATION);
+}
+
+float UIListFlinger::DistanceInfluenceForStickDuration(float ratio) {
+    return std::sin((ratio - 0.5f) * INFLUENCE_ANGLE);
+}
+
+// A frame. ----------------------------------------------------------------------------------------
+
+void UIListFlinger::OnVsync(long long /*timestampNs*/) {
+    if (!listComponent_) {
+        return;
+    }
+    const Link alive(this);
+    eatRunOnAnimationRequest_ = true;
+    reschedulePostAnimationCallback_ = false;
+    RunTask();
+    if (!alive) {
+        return;
+    }
+    eatRunOnAnimationRequest_ = false;
+    if (reschedulePostAnimationCallback_) {
+        Post(false);
+    } else if (listComponent_) {
+        listComponent_->SetListScrollState(ScrollState::IDLE);
+    }
+}
+
+void UIListFlinger::RunTask() {
+    const SharedDataPointer<UIListComponent> list = listComponent_;
+    if (list->GetListLayoutManager() == nullptr) {
+        Stop();
+        return;
+    }
+    list->ConsumePendingUpdateOperations();
+    if (list && overScroller_->ComputeScrollOffset()) {
+        ScrollOffset();
+    }
+    if (const auto scroller = SmoothScrollerOf(list.Get()); IsPending(scroller)) {
+        scroller->OnAnimation(0, 0);
+    }
+}
+
+void UIListFlinger::ScrollOffset() {
+    const SharedDataPointer<UIListComponent> list = listComponent_;
+    const Vector2<int> position = overScroller_->GetCurrent();
+    const Vector2<int> way = SaturatedDifference(position, std::exchange(lastFling_, position));
+    Vector2<int> consumed = LocalScroll(way);
+    if (!list) {
+        return;
+    }
+    if (list->GetOverscroll() != Vector2<int>()) {
+        consumed = way;
+        TurnBack(way);
+    }
+    const bool moved = consumed != Vector2<int>();
+    if (list && moved) {
+        list->ForwardListOnScrolled(consumed.x, consumed.y);
+    }
+    if (!list) {
+        return;
+    }
+    if (moved || list->GetListAdornmentCount() > 0) {
+        list->Invalidate();
+    }
+    HandlePrefetch(consumed, SaturatedDifference(way, consumed));
+}
+
+Vector2<int> UIListFlinger::LocalScroll(Vector2<int> way) {
+    const SharedDataPointer<UIListComponent> list = listComponent_;
+    if (list->GetProvider() == nullptr) {
+        return {};
+    }
+    const Vector2<int> consumed = list->ScrollStep(way.x, way.y);
+    const auto scroller = SmoothScrollerOf(list.Get());
+    if (scroller == nullptr || IsPending(scroller) || !scroller->IsRunning()) {
+        return consumed;
+    }
+    if (const int count = list->GetState()->GetListItemCount(); count == 0) {
+        scroller->Stop();
+    } else {
+        scroller->SetTargetPosition(std::min(scroller->GetTargetPosition(), count - 1));
+        scroller->OnAnimation(consumed.x, consumed.y);
+    }
+    return consumed;
+}
+
+void UIListFlinger::TurnBack(Vector2<int> way) {
+    const Vector2<int> over = listComponent_->GetOverscroll();
+    if (!Reaches(over.x, overScrollExtraSpace_.x) && !Reaches(over.y, overScrollExtraSpace_.y)) {
+        return;
+    }
+    if (!overScroller_->StartOverFling(over)) {
+        return;
+    }
+    if (!overScroller_->IsFinished()) {
+        // The springs begin there, also when a smooth scroller has just started another scroll.
+        lastFling_ = overScroller_->GetCurrent();
+    } else if (LeadsOut(way.x, over.x) || LeadsOut(way.y, over.y)) {
+        // The very last step has crossed the edge, and left nothing for a spring to take over.
+        const Vector2<int> back = Reversed(over);
+        SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, nullptr, lastFling_.x,
+                            lastFling_.y);
+    }
+}
+
+void UIListFlinger::HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed) {
+    // A spring has an end of its own, and may pass that of the scroll that it has taken over.
+    const bool springs = overScroller_->GetMode() == ScrollHelper::Mode::OVER_FLINGING;
+    const auto isDone = [springs](const SplineScrollHelper& axis, int rest) {
+        return (!springs && axis.GetCurrent() == axis.GetFinal()) || axis.IsFinished() || rest != 0;
+    };
+    if (isDone(overScroller_->AxisX(), unconsumed.x) &&
+        isDone(overScroller_->AxisY(), unconsumed.y) &&
+        !IsPending(SmoothScrollerOf(listComponent_.Get()))) {
+        listComponent_->GetPrefetchRegistry()->ClearPrefetchPositions();
+        return;
+    }
+    PostOnAnimation();
+    if (const auto& worker = listComponent_->GetPrefetchWorker()) {
+        worker->PostFromTraversal(listComponent_.Get(), consumed.x, consumed.y);
+    }
+}
+
+}  // namespace KIVO::QOR

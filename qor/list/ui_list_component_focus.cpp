@@ -1,0 +1,402 @@
+// The focus in a list: the search among items that may not be laid out, keeping the focused item
+// in view, and finding it again after a pass.
+
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using FocusSide = UIComponent::FocusSide;
+using Link = SharedDataPointer<UIListComponent>;
+
+constexpr int NO_COMPONENT_ID = -1;
+
+constexpr std::pair<int32_t, FocusSide> SIDES_OF_KEYS[] = {
+    {KeyCode::DPAD_LEFT, UIComponent::FOCUS_LEFT},   {KeyCode::DPAD_UP, UIComponent::FOCUS_UP},
+    {KeyCode::DPAD_RIGHT, UIComponent::FOCUS_RIGHT}, {KeyCode::DPAD_DOWN, UIComponent::FOCUS_DOWN},
+    {KeyCode::TAB, UIComponent::FOCUS_NEXT},
+};
+
+bool IsInOrder(FocusSide side) {
+    return side == UIComponent::FOCUS_NEXT || side == UIComponent::FOCUS_PREVIOUS;
+}
+
+/// On one axis: 1 when the second span lies further on than the first, -1 when further back.
+int CompareSpans(int start, int end, int nextStart, int nextEnd) {
+    if ((start < nextStart || end <= nextStart) && end < nextEnd) {
+        return 1;
+    }
+    return (end > nextEnd || start >= nextEnd) && start > nextStart ? -1 : 0;
+}
+
+RectT<int> OwnRect(const UIComponent& component) {
+    return {0, 0, component.GetWidth(), component.GetHeight()};
+}
+
+/// With the adornments of an item, where they are known.
+RectT<int> AdornedOwnRect(const UIComponent& component) {
+    const UIListLayoutConfig* config = UIListLayoutConfig::Of(&component);
+    if (config == nullptr || config->GetInsetsDirty()) {
+        return OwnRect(component);
+    }
+    const UIAround& insets = *config->GetDecorInsets();
+    return {SaturatedInt(-int64_t{insets.left}), SaturatedInt(-int64_t{insets.top}),
+            SaturatedInt(int64_t{component.GetWidth()} + insets.left + insets.right),
+            SaturatedInt(int64_t{component.GetHeight()} + insets.top + insets.bottom)};
+}
+
+/// Where the frames of its children count from.
+Vector2<int> ChildOrigin(UIComponent& container) {
+    if (QorDynamicCast<UIListComponent>(&container) != nullptr) {
+        return {};
+    }
+    return {container.GetContentLeft(), container.GetContentTop()};
+}
+
+/// The last id on the way from `view` down to the focused component.
+int GetDeepestFocusedListViewById(UIComponent* view) {
+    int id = NO_COMPONENT_ID;
+    while (view != nullptr) {
+        if (view->GetId() != NO_COMPONENT_ID) {
+            id = view->GetId();
+        }
+        const auto* container = QorDynamicCast<UIComponentContainer>(view);
+        view = container != nullptr && !view->IsFocused() ? container->GetFocusedChild() : nullptr;
+    }
+    return id;
+}
+
+/// In the tree of `component`, or null.
+UIComponent* FindById(UIComponent& component, int id) {
+    if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
+        return container->FindComponentById(id);
+    }
+    return component.GetId() == id ? &component : nullptr;
+}
+
+UIComponent* ViewOf(const UIComponentOwner* owner) {
+    return owner != nullptr ? owner->GetItemView() : nullptr;
+}
+
+}  // namespace
+
+// The search. -------------------------------------------------------------------------------------
+
+bool UIListComponent::DispatchKeyEvent(const KeyEvent& event) {
+    for (const auto& [keyCode, side] : SIDES_OF_KEYS) {
+        if (keyCode == event.keyCode) {
+            focus_.lastRequestSide = side;
+        }
+    }
+    return UIComponentContainer::DispatchKeyEvent(event);
+}
+
+void UIListComponent::ScrollByFocusChange() {
+    // Only for what the search lays out: the next key finds its item there.
+    UIListComponent::FindFocusableComponent(GetFocusedChild(), focus_.lastRequestSide);
+}
+
+UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    if (!uiListLayout_ || focused == nullptr) {
+        return nullptr;
+    }
+    if (UIComponent* chosen = uiListLayout_->OnInterceptFindFocus(focused, side)) {
+        return chosen;
+    }
+    const Link alive(this);
+    const SharedDataPointer<UIComponent> from(focused);
+    const bool mayLayOut = provider_ && !IsCalculatingLayout() && MayScroll();
+    UIComponent* next =
+        mayLayOut ? FindNextFocusOrLayOut(*focused, side) : FindNextFocusInternel(*focused, side);
+    if (next == nullptr || next->IsFocusable()) {
+        return next;
+    }
+    return alive && GetFocusedChild() != nullptr ? from.Get() : nullptr;
+}
+
+UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
+    if (!IsInOrder(side)) {
+        UIComponent* next = FindNextFocusInternel(focused, side);
+        return next != nullptr ? next : LayOutForFocus(focused, side).value_or(nullptr);
+    }
+    // The order wraps around, so it is the neighbours on the screen that tell of an end.
+    const bool rtl = uiListLayout_->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    const bool vertical = uiListLayout_->CanScrollVertically();
+    const bool horizontal = uiListLayout_->CanScrollHorizontally();
+    const auto isEnd = [&](FocusSide probe) { return !FindNextFocusInternel(focused, probe); };
+    const bool atEnd =
+        (vertical && isEnd(side == FOCUS_NEXT ? FOCUS_UP : FOCUS_DOWN)) ||
+        (horizontal && isEnd(rtl == (side == FOCUS_NEXT) ? FOCUS_RIGHT : FOCUS_LEFT));
+    if (atEnd && !LayOutForFocus(focused, side)) {
+        return nullptr;
+    }
+    return FindNextFocusInternel(focused, side);
+}
+
+std::optional<UIComponent*> UIListComponent::LayOutForFocus(UIComponent& focused, FocusSide side) {
+    const Link alive(this);
+    const SharedDataPointer<UIComponent> from(&focused);
+    ConsumePendingUpdateOperations();
+    if (!alive || !uiListLayout_ || FindContainingChildView(from.Get()) == nullptr) {
+        return std::nullopt;
+    }
+    SharedDataPointer<UIComponent> found;
+    {
+        const InterceptScope scope(*this);
+        found = uiListLayout_->OnFindFocusFailed(&focused, side, std::shared_ptr(cachePolicy_),
+                                                 std::shared_ptr(uiState_));
+    }
+    return alive && from ? std::optional(found.Get()) : std::nullopt;
+}
+
+UIComponent* UIListComponent::FindNextFocusInternel(UIComponent& focused, FocusSide side) {
+    if (GetSceneManager() == nullptr) {
+        LogDebug("focus:Fail to next focus, manager_ is null");
+        return nullptr;
+    }
+    // The application's choice for the list, then that of the parent, then the nearest item.
+    if (const int id = GetUserNextFocus(side); id != NO_COMPONENT_ID) {
+        if (UIComponent* chosen = FindComponentById(id); chosen && chosen->CanTakeFocus()) {
+            return chosen;
+        }
+    }
+    const Link alive(this);
+    const SharedDataPointer<UIComponent> from(&focused);
+    UIComponent* next =
+        GetParent() != nullptr ? GetParent()->FindFocusableComponent(&focused, side) : nullptr;
+    return next == nullptr && alive && from ? FindNearestFocusableChild(focused, side) : next;
+}
+
+UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, FocusSide side) {
+    if (side == FOCUS_IN || side == FOCUS_OUT) {
+        return nullptr;
+    }
+    std::vector<UIComponent*> candidates;
+    GetFocusableList(candidates, &focused);
+    if (IsInOrder(side)) {
+        return FindNextPreviousFocusable(&focused, side, candidates);
+    }
+    RectT<int> rect = focused.GetRectOnScreen();
+    if (&focused == this) {
+        rect.width = rect.height = 1;  // from its corner, the items lie ahead
+    }
+    UIComponent* best = nullptr;
+    for (UIComponent* candidate : candidates) {
+        UpdateNearestCandidateComponent(best, rect, candidate, side);
+    }
+    return best;
+}
+
+void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    if (!uiListLayout_) {
+        return;
+    }
+    if (std::vector<UIComponent*> copy = list; !uiListLayout_->OnGetFocusableList(this, copy)) {
+        UIComponentContainer::GetFocusableList(list, current);
+    }
+}
+
+bool UIListComponent::IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction) {
+    if (next == focused || FindContainingChildView(next) == nullptr) {
+        return false;
+    }
+    if (FindContainingChildView(focused) == nullptr) {
+        return true;
+    }
+    if (!uiListLayout_) {
+        return false;
+    }
+    RectT<int> from = OwnRect(*focused);
+    RectT<int> to = OwnRect(*next);
+    OffsetDescendantRectToCoords(focused, &from);
+    OffsetDescendantRectToCoords(next, &to);
+    const int rightness = CompareSpans(from.x, from.Right(), to.x, to.Right());
+    const int downness = CompareSpans(from.y, from.Bottom(), to.y, to.Bottom());
+    const bool rtl = uiListLayout_->GetLayoutDirection() == LAYOUT_DIRECTION_RTL;
+    const int inReadingOrder = downness != 0 ? downness : rtl ? -rightness : rightness;
+    switch (direction) {
+        case FOCUS_LEFT:
+            return rightness < 0;
+        case FOCUS_UP:
+            return downness < 0;
+        case FOCUS_RIGHT:
+            return rightness > 0;
+        case FOCUS_DOWN:
+            return downness > 0;
+        case FOCUS_NEXT:  // as the layout managers take it: towards the start
+            return inReadingOrder < 0;
+        case FOCUS_PREVIOUS:
+            return inReadingOrder > 0;
+        default:
+            return false;
+    }
+}
+
+// Keeping the focused item in view. ---------------------------------------------------------------
+
+void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused) {
+    if (!uiListLayout_) {
+        return;
+    }
+    const Link alive(this);
+    const SharedDataPointer<UIComponent> wanted(&child);
+    const SharedDataPointer<UIComponent> holder(focused);
+    if (!uiListLayout_->OnRequestChildFocus(this, uiState_, &child, focused) && holder) {
+        RequestChildOnScreen(&child, focused);
+    }
+    if (alive && wanted) {
+        UIComponentContainer::RequestChildFocus(child, holder.Get());
+    }
+}
+
+void UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
+    const UIComponent* target = focused != nullptr ? focused : child;
+    if (target == nullptr || !uiListLayout_) {
+        return;
+    }
+    RectT<int> rect = AdornedOwnRect(*target);
+    if (focused != nullptr) {
+        OffsetDescendantRectToCoords(focused, &rect);
+        OffsetRectIntoDescendantCoords(child, &rect);
+    }
+    uiListLayout_->RequestChildViewOnScreen(this, child, rect, !IsFirstOnLayoutComplete(),
+                                            focused == nullptr);
+}
+
+void UIListComponent::OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect) {
+    OffsetRectBetweenParentAndChild(descendant, rect, true, false);
+}
+
+void UIListComponent::OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect) {
+    OffsetRectBetweenParentAndChild(descendant, rect, false, false);
+}
+
+void UIListComponent::OffsetRectBetweenParentAndChild(UIComponent* descendant, RectT<int>* rect,
+                                                      bool childToParent, bool clipToBounds) {
+    if (descendant == nullptr || rect == nullptr) {
+        return;
+    }
+    const int64_t sign = childToParent ? 1 : -1;
+    for (UIComponent* inner = descendant; inner != this; inner = inner->GetParent()) {
+        UIComponent* outer = inner->GetParent();
+        if (outer == nullptr) {
+            LogError("The parameter must be a descendant of ListComponent");
+            return;
+        }
+        const bool clip = clipToBounds && outer != this;
+        if (clip && !childToParent) {
+            *rect = rect->IntersectRect(OwnRect(*outer));
+        }
+        const Vector2<int> origin = ChildOrigin(*outer);
+        const int64_t x = int64_t{origin.x} + inner->GetLeft() - inner->GetScrollX();
+        const int64_t y = int64_t{origin.y} + inner->GetTop() - inner->GetScrollY();
+        rect->x = SaturatedInt(rect->x + sign * x);
+        rect->y = SaturatedInt(rect->y + sign * y);
+        if (clip && childToParent) {
+            *rect = rect->IntersectRect(OwnRect(*outer));
+        }
+    }
+}
+
+// The focus across a pass. ------------------------------------------------------------------------
+
+void UIListComponent::SaveFocusStateInfo() {
+    ClearFocusInfo();
+    UIComponentOwner* owner = FindContainingComponentOwner(GetFocusedChild());
+    if (!provider_ || !focus_.preserveAfterLayout || owner == nullptr) {
+        return;
+    }
+    focus_.recorded = true;
+    if (provider_->HasUniqueIdentifier()) {
+        uiState_->SetFocusedListItemId(owner->GetItemId());
+    }
+    if (!changes_.entirely) {
+        uiState_->SetFocusedListItemPosition(
+            owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
+    }
+    uiState_->SetFocusedSubChildViewId(GetDeepestFocusedListViewById(owner->GetItemView()));
+}
+
+void UIListComponent::ClearFocusInfo() {
+    focus_.recorded = false;
+    uiState_->SetFocusedListItemId(UIComponentOwner::NO_ID);
+    uiState_->SetFocusedListItemPosition(UIComponentOwner::NO_POSITION);
+    uiState_->SetFocusedSubChildViewId(NO_COMPONENT_ID);
+}
+
+bool UIListComponent::IsFocusAstray() {
+    if (GetDescendantFocusability() == FOCUS_BLOCK_DESCENDANTS) {
+        return false;
+    }
+    if (IsFocused()) {
+        return GetDescendantFocusability() != FOCUS_BEFORE_DESCENDANTS;
+    }
+    if (const UIComponent* child = GetFocusedChild()) {
+        return child->GetParent() == nullptr || !child->HasFocus() ||
+               childManager_->IsHidden(*child);
+    }
+    // A child that is removed hands the focus to the root, or to nobody.
+    const UIComponentContainer* root = GetSceneRoot();
+    return focus_.recorded && root != nullptr && root->GetFocusedChild() == nullptr;
+}
+
+void UIListComponent::RecoverViewFocusFromState() {
+    if (!provider_ || !focus_.preserveAfterLayout || !IsFocusAstray()) {
+        return;
+    }
+    if (childManager_->GetShownChildCount() == 0) {
+        // An item that animates out keeps the focus until it has gone.
+        const UIComponent* child = GetFocusedChild();
+        if (!IsFocused() && (child == nullptr || !childManager_->IsHidden(*child))) {
+            RequestFocus();
+        }
+        return;
+    }
+    const int64_t itemId = uiState_->GetFocusedListItemId();
+    UIComponent* target =
+        itemId != UIComponentOwner::NO_ID ? ViewOf(FindComponentOwnerForItemId(itemId)) : nullptr;
+    if (target == nullptr || childManager_->IsHidden(*target) || !target->IsFocusable()) {
+        target = FindNextListViewToFocus();
+    }
+    if (target == nullptr) {
+        return;
+    }
+    if (const int id = uiState_->GetFocusedSubChildViewId(); id != NO_COMPONENT_ID) {
+        UIComponent* inner = FindById(*target, id);
+        inner = inner != nullptr ? inner : FindComponentById(id);
+        target = inner != nullptr && inner->IsFocusable() ? inner : target;
+    }
+    target->RequestFocus();
+}
+
+UIComponent* UIListComponent::FindNextListViewToFocus() const {
+    const int count = uiState_->GetListItemCount();
+    const auto firstFocusable = [&](int position, int step) -> UIComponent* {
+        for (; position >= 0 && position < count; position += step) {
+            UIComponent* view = ViewOf(FindComponentOwnerForProviderPosition(position));
+            if (view == nullptr || view->IsFocusable()) {
+                return view;
+            }
+        }
+        return nullptr;
+    };
+    const int start = std::max(0, uiState_->GetFocusedListItemPosition());
+    UIComponent* view = firstFocusable(start, 1);
+    return view != nullptr ? view : firstFocusable(std::min(start, count) - 1, -1);
+}
+
+}  // namespace KIVO::QOR
