@@ -83,27 +83,27 @@ void UIListLayoutManager::RequestLayout() {
 }
 
 int UIListLayoutManager::GetPaddingLeft() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingLeft() : 0;
+    return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().left : 0;
 }
 
 int UIListLayoutManager::GetPaddingTop() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingTop() : 0;
+    return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().top : 0;
 }
 
 int UIListLayoutManager::GetPaddingRight() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingRight() : 0;
+    return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().right : 0;
 }
 
 int UIListLayoutManager::GetPaddingBottom() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingBottom() : 0;
+    return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().bottom : 0;
 }
 
 int UIListLayoutManager::GetPaddingStart() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingStart() : 0;
+    return GetLayoutDirection() == LAYOUT_DIRECTION_RTL ? GetPaddingRight() : GetPaddingLeft();
 }
 
 int UIListLayoutManager::GetPaddingEnd() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetPaddingEnd() : 0;
+    return GetLayoutDirection() == LAYOUT_DIRECTION_RTL ? GetPaddingLeft() : GetPaddingRight();
 }
 
 int UIListLayoutManager::GetMinWidth() const {
