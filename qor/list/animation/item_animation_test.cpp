@@ -1,0 +1,270 @@
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "qor/list/animation/ui_base_item_animation.h"
+#include "qor/list/animation/ui_process_callback.h"
+#include "qor/list/animation/ui_view_info_manager.h"
+#include "testing/list_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Info = UIItemAnimation::Info;
+
+Info At(int left, int top) {
+    return std::make_shared<ItemOwnerInfo>(ItemOwnerInfo{left, top, left + 10, top + 10});
+}
+
+/// Notes the four operations, and the hooks of a move.
+struct Operations : UIBaseItemAnimation, Notes {
+    using UIBaseItemAnimation::AnimateChange;
+    bool AnimateRemove(UIComponentOwner&) override { return Queue("remove"); }
+    bool AnimateAdd(UIComponentOwner&) override { return Queue("add"); }
+    bool AnimateMove(UIComponentOwner&, int x, int y, int toX, int toY) override {
+        return Queue("move", {x, y, toX, toY});
+    }
+    bool AnimateChange(UIComponentOwner&, UIComponentOwner&, int x, int y, int toX,
+                       int toY) override {
+        return Queue("change", {x, y, toX, toY});
+    }
+    void RunPendingAnimations() override {}
+    void EndAnimation(UIComponentOwner&) override {}
+    void EndAnimations() override {}
+    bool IsRunning() override { return false; }
+
+    void OnMoveStarting(UIComponentOwner&) override { Note("move starting"); }
+    void OnAnimationStarted(UIComponentOwner&) override { Note("started"); }
+    void OnMoveFinished(UIComponentOwner&) override {
+        Note("move finished");
+        Fire(onMoveFinished);
+    }
+    void OnAnimationFinished(UIComponentOwner&) override { Note("finished"); }
+
+    bool Queue(std::string what, std::initializer_list<int> numbers = {}) {
+        for (const int number : numbers) {
+            what.append(" ").append(std::to_string(number));
+        }
+        Note(what);
+        return true;
+    }
+
+    std::function<void()> onMoveFinished;
+};
+
+class ItemAnimationBase : public ListFixture {
+protected:
+    ItemAnimationBase() {
+        owner_.view->Layout({5, 100, 30, 20});
+        listener_->onAnimationFinished = [this](UIComponentOwner*) { base_.Note("listener"); };
+        base_.SetListener(listener_.get());
+    }
+
+    ItemOwner owner_;
+    Operations base_;
+    std::unique_ptr<OnItemAnimationCallbacks> listener_ =
+        std::make_unique<OnItemAnimationCallbacks>();
+};
+
+TEST_F(ItemAnimationBase, DisappearanceIsARemovalUnlessTheItemWasPushedAway) {
+    base_.AnimateDisappearance(owner_, At(5, 100), nullptr);
+    base_.AnimateDisappearance(owner_, At(5, 60), nullptr);
+    base_.AnimateDisappearance(owner_, At(5, 100), At(0, 300));
+    EXPECT_EQ(base_.Heard(), "remove, move 5 60 5 100, move 5 100 0 300");
+    EXPECT_EQ(AreaOf(*owner_.view), (Area{0, 300, 30, 20}));
+
+    owner_.AddFlags(UIComponentOwner::REMOVED);
+    EXPECT_TRUE(base_.AnimateDisappearance(owner_, At(5, 100), At(0, 400)));
+    EXPECT_EQ(owner_.view->GetTop(), 300);
+    owner_.view.reset();
+    EXPECT_FALSE(base_.AnimateDisappearance(owner_, At(5, 100), nullptr));
+    EXPECT_EQ(base_.Heard(), "remove");
+}
+
+TEST_F(ItemAnimationBase, AppearanceIsAnAdditionUnlessTheItemComesFromElsewhere) {
+    base_.AnimateAppearance(owner_, nullptr, At(1, 2));
+    base_.AnimateAppearance(owner_, At(1, 2), At(1, 2));
+    base_.AnimateAppearance(owner_, At(3, 2), At(1, 2));
+    EXPECT_EQ(base_.Heard(), "add, add, move 3 2 1 2");
+}
+
+TEST_F(ItemAnimationBase, ItemThatStaysInItsPlaceIsFinishedAtOnce) {
+    EXPECT_FALSE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 2)));
+    EXPECT_EQ(base_.Heard(), "move finished, finished, listener");
+    EXPECT_TRUE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 3)));
+    EXPECT_EQ(base_.Heard(), "move 1 2 1 3");
+}
+
+TEST_F(ItemAnimationBase, ChangeToAnIgnoredOwnerStaysInPlace) {
+    ItemOwner successor;
+    base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
+    successor.AddFlags(UIComponentOwner::IGNORE);
+    base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
+    EXPECT_EQ(base_.Heard(), "change 1 2 3 4, change 1 2 1 2");
+}
+
+TEST_F(ItemAnimationBase, ReportsSkipWhatIsGone) {
+    base_.ForwardMoveStarting(owner_);
+    EXPECT_EQ(base_.Heard(), "move starting, started");
+
+    auto mortal = std::make_unique<ItemOwner>();
+    base_.onMoveFinished = [&] { mortal.reset(); };
+    base_.ForwardMoveFinished(*mortal);
+    EXPECT_EQ(base_.Heard(), "move finished");
+
+    base_.RemoveListener(listener_.get());
+    base_.ForwardAnimationFinished(owner_);
+    listener_.reset();
+    base_.ForwardAnimationFinished(owner_);
+    base_.ForwardAnimationsFinished();
+    EXPECT_EQ(base_.Heard(), "finished, listener, finished");
+}
+
+TEST_F(ItemAnimationBase, WithChangeAnimationsOnlyInvalidOwnersAreReused) {
+    EXPECT_FALSE(base_.CanReuseUpdatedComponentOwner(owner_, {7}));
+    base_.SetSupportsChangeAnimations(false);
+    EXPECT_TRUE(base_.CanReuseUpdatedComponentOwner(owner_, {}));
+    base_.SetSupportsChangeAnimations(true);
+    owner_.AddFlags(UIComponentOwner::INVALID);
+    EXPECT_TRUE(base_.CanReuseUpdatedComponentOwner(owner_, {}));
+}
+
+TEST_F(ItemAnimationBase, ChangeFlagsTellWhatHasHappened) {
+    Show(10);
+    ItemOwner& owner = Owner(3);
+    const auto flagsWith = [&](uint32_t more) {
+        owner.AddFlags(more);
+        return UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner);
+    };
+    provider_.Insert(0, 2);
+    EXPECT_EQ(flagsWith(UIComponentOwner::UPDATE), 0x2);
+    owner.SaveOldPosition();
+    EXPECT_EQ(flagsWith(0), 0x802);
+    EXPECT_EQ(flagsWith(UIComponentOwner::REMOVED), 0xA);
+    EXPECT_EQ(flagsWith(UIComponentOwner::INVALID), 0x4);
+}
+
+// The records of a pass. --------------------------------------------------------------------------
+
+struct Verdicts : UIProcessCallback, Notes {
+    void ProcessDisappeared(UIComponentOwner*, Info pre, Info post) override {
+        Hear("disappeared", pre, post);
+    }
+    void ProcessAppeared(UIComponentOwner*, Info pre, Info post) override {
+        Hear("appeared", pre, post);
+    }
+    void ProcessPersistent(UIComponentOwner*, Info pre, Info post) override {
+        Hear("persistent", pre, post);
+    }
+    void UnUsed(UIComponentOwner*) override { Hear("unused", nullptr, nullptr); }
+
+    void Hear(std::string what, const Info& pre, const Info& post) {
+        Note(what.append(pre ? " pre" : "").append(post ? " post" : ""));
+        Fire(onVerdict);
+    }
+
+    std::function<void()> onVerdict;
+};
+
+class ViewInfoManager : public EngineFixture {
+protected:
+    /// A for appeared in pre-layout, B before, P after, D disappeared, U undoes that.
+    void See(UIComponentOwner* owner, std::string_view steps) {
+        for (const char step : steps) {
+            if (step == 'A') {
+                infos_.AddToAppearedInPreLayoutOwners(owner, At(0, 1));
+            } else if (step == 'B') {
+                infos_.AddToPreLayout(owner, At(0, 2));
+            } else if (step == 'P') {
+                infos_.AddToPostLayout(owner, At(0, 3));
+            } else if (step == 'D') {
+                infos_.AddToDisappearedInLayout(owner);
+            } else {
+                infos_.RemoveFromDisappearedInLayout(owner);
+            }
+        }
+    }
+    std::string Process() {
+        infos_.ProcessCallback(verdicts_);
+        return verdicts_->Heard();
+    }
+
+    UIViewInfoManager infos_;
+    std::shared_ptr<Verdicts> verdicts_ = std::make_shared<Verdicts>();
+    ItemOwner a_;
+    ItemOwner b_;
+};
+
+TEST_F(ViewInfoManager, SortsEachOwnerByWhereItWasSeen) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"BP", "persistent pre post"},
+        {"B", "disappeared pre"},
+        {"P", "appeared post"},
+        {"AP", "appeared pre post"},
+        {"ABP", "appeared pre post"},
+        {"BDP", "disappeared pre post"},
+        {"BDUP", "persistent pre post"},
+        {"DP", "unused"},
+        {"ABDP", "unused"},
+        {"A", ""},
+        {"DU", ""},
+    };
+    for (const auto& [steps, verdict] : cases) {
+        See(&a_, steps);
+        See(nullptr, steps);
+        EXPECT_EQ(Process(), verdict) << steps;
+    }
+}
+
+TEST_F(ViewInfoManager, OwnerIsForgottenWhenBothRecordsArePopped) {
+    See(&a_, "BP");
+    EXPECT_EQ(infos_.PopFromPreLayout(&a_)->top, 2);
+    EXPECT_EQ(infos_.PopFromPreLayout(&a_), nullptr);
+    EXPECT_FALSE(infos_.IsInPreLayout(&a_));
+    See(&b_, "BDP");
+    EXPECT_EQ(infos_.PopFromPostLayout(&b_)->top, 3);
+    EXPECT_TRUE(infos_.IsDisappearing(&b_));
+    infos_.PopFromPreLayout(&b_);
+    EXPECT_EQ(Process(), "appeared pre post");
+}
+
+TEST_F(ViewInfoManager, OldOwnersOfChangesStayUntilTheyAreRemovedOrCleared) {
+    infos_.AddToOldChangeComponentOwner(1, &a_);
+    infos_.AddToOldChangeComponentOwner(1, &b_);
+    infos_.AddToOldChangeComponentOwner(2, &a_);
+    Process();
+    infos_.RemoveComponentOwner(&a_);
+    EXPECT_EQ(infos_.GetFromOldChangeOwners(1), &b_);
+    EXPECT_EQ(infos_.GetFromOldChangeOwners(2), nullptr);
+    infos_.Clear();
+    EXPECT_EQ(infos_.GetFromOldChangeOwners(1), nullptr);
+}
+
+TEST_F(ViewInfoManager, CallbackMayRecycleOrDestroyAnyOwner) {
+    auto mortal = std::make_unique<ItemOwner>();
+    ItemOwner last;
+    See(&a_, "D");
+    See(&b_, "B");
+    See(mortal.get(), "P");
+    See(&last, "BP");
+    verdicts_->onVerdict = [&] {
+        EXPECT_FALSE(infos_.IsDisappearing(&a_));
+        infos_.RemoveComponentOwner(&a_);
+        infos_.RemoveComponentOwner(&b_);
+        mortal.reset();
+    };
+    EXPECT_EQ(Process(), "unused, persistent pre post");
+    EXPECT_EQ(Process(), "");
+}
+
+TEST_F(ViewInfoManager, NewOwnerAtTheAddressOfAnOldOneInheritsNothing) {
+    std::optional<ItemOwner> owner(std::in_place);
+    See(&*owner, "BD");
+    owner.emplace();
+    EXPECT_FALSE(infos_.IsInPreLayout(&*owner));
+    See(&*owner, "P");
+    EXPECT_EQ(Process(), "appeared post");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,484 @@
+#include "qor/list/animation/ui_default_item_animation.h"
+
+#include <cmath>
+#include <map>
+#include <memory>
+#include <numbers>
+#include <optional>
+#include <random>
+#include <string>
+
+#include "base/logger.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+/// Notes "start move 2", "end move 2", "end old 3" and "end new 3'" for a change, and "all".
+struct Watched : UIDefaultItemAnimation, Notes {
+    Watched() {
+        SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
+            OnItemAnimationFinishedCallbacks{[this] { Note("all"); }}));
+    }
+
+    void OnRemoveStarting(UIComponentOwner& o) override { Hear("start remove ", o); }
+    void OnRemoveFinished(UIComponentOwner& o) override { Hear("end remove ", o); }
+    void OnAddStarting(UIComponentOwner& o) override { Hear("start add ", o); }
+    void OnAddFinished(UIComponentOwner& o) override { Hear("end add ", o); }
+    void OnMoveStarting(UIComponentOwner& o) override { Hear("start move ", o); }
+    void OnMoveFinished(UIComponentOwner& o) override { Hear("end move ", o); }
+    void OnChangeStarting(UIComponentOwner& o, bool old) override {
+        Hear(old ? "start old " : "start new ", o);
+    }
+    void OnChangeFinished(UIComponentOwner& o, bool old) override {
+        Hear(old ? "end old " : "end new ", o);
+    }
+
+    void Hear(std::string what, UIComponentOwner& owner) {
+        Note(what.append(ItemOwner::Of(owner).Name()));
+        Fire(onNotice, what);
+    }
+
+    std::function<void(const std::string&)> onNotice;
+};
+
+/// The share of the way after this share of the time.
+float Eased(double time) {
+    return static_cast<float>((1 - std::cos(std::clamp(time, 0.0, 1.0) * std::numbers::pi)) / 2);
+}
+
+class DefaultItemAnimation : public ListFixture {
+protected:
+    DefaultItemAnimation() { list_.SetItemAnimation(effects_.get()); }
+
+    /// The frame that lays the changes out. What it finishes at once is forgotten.
+    void Record() {
+        Draw();
+        effects_->Heard();
+    }
+    /// That frame, and the next, which starts the animators at time 0.
+    void Play() {
+        Record();
+        Tick();
+        Tick(std::chrono::milliseconds(0));
+    }
+
+    /// Leaves the animations pending, or 50 ms under way.
+    void RecordOrPlay(bool play) {
+        if (play) {
+            Play();
+            Pass(50);
+        } else {
+            Record();
+        }
+    }
+
+    /// Of the items 0 to 3: 0 goes, 1 moves up, 2 changes and moves up, 4 comes before 3.
+    void OneOfEachKind() {
+        Show(4);
+        provider_.Remove(0);
+        provider_.Change(1);
+        provider_.Insert(2);
+    }
+
+    void ExpectAllOver() {
+        EXPECT_FALSE(list_.IsListAnimating());
+        EXPECT_LE(Settle(), 2);
+        ExpectAtRest();
+        ExpectRightData();
+    }
+
+    std::unique_ptr<Watched> effects_ = std::make_unique<Watched>();
+};
+
+TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
+    Show(4);
+    UIComponent& removed = View(0);
+    UIComponent& before = View(2);
+    provider_.Remove(0);
+    provider_.Change(1);
+    provider_.Insert(2);
+    Play();
+    EXPECT_EQ(Shown(), "1@0 2'@20 4@40 3@60");
+    EXPECT_EQ(effects_->Heard(),
+              "start remove 0, start move 1, start old 2, start new 2', start add 4");
+
+    const std::map<int, std::string> notices = {
+        {120, "end remove 0"}, {370, "end move 1, end old 2, end new 2'"}, {490, "end add 4, all"}};
+    for (int time = 10; time <= 490; time += 10) {
+        SCOPED_TRACE(time);
+        EXPECT_TRUE(list_.IsListAnimating());
+        Tick(std::chrono::milliseconds(10));
+        const float second = Eased((time - 120) / 250.0);
+        EXPECT_NEAR(removed.GetAlpha(), time < 120 ? 1 - Eased(time / 120.0) : 1, 0.001);
+        EXPECT_NEAR(View(1).GetTranslationY(), 20 - 20 * second, 0.001);
+        EXPECT_NEAR(View(1).GetContentPosition().y, 20 - 20 * second, 1);
+        EXPECT_NEAR(before.GetAlpha(), time < 370 ? 1 - second : 1, 0.001);
+        EXPECT_NEAR(before.GetTranslationY(), time < 370 ? -20 * second : 0, 0.001);
+        EXPECT_NEAR(View(2).GetAlpha(), second, 0.001);
+        EXPECT_NEAR(View(2).GetTranslationY(), 20 - 20 * second, 0.001);
+        EXPECT_NEAR(View(4).GetAlpha(), Eased((time - 370) / 120.0), 0.001);
+        EXPECT_EQ(removed.GetParent() != nullptr, time < 120);
+        EXPECT_EQ(before.GetParent() != nullptr, time < 370);
+        EXPECT_EQ(effects_->Heard(), notices.contains(time) ? notices.at(time) : "");
+    }
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForTheStagesThatThereAre) {
+    effects_->SetRemoveDuration(100);
+    effects_->SetMoveDuration(200);
+    effects_->SetChangeDuration(300);
+    effects_->SetAddDuration(40);
+    const std::pair<std::function<void()>, int> cases[] = {
+        {[] {}, 0},
+        {[&] { provider_.Remove(1); }, 100},
+        {[&] { provider_.Move(0, 1); }, 200},
+        {[&] { provider_.Change(0); }, 300},
+        {[&] { provider_.Remove(0); }, 300},
+        {[&] { provider_.Remove(0), provider_.Change(0); }, 400},
+    };
+    for (const auto& [change, delay] : cases) {
+        SCOPED_TRACE(delay);
+        Show(2);
+        change();
+        provider_.Insert(provider_.GetItemCount());
+        Play();
+        Pass(delay + 20);
+        EXPECT_NEAR(View(2).GetAlpha(), 0.5, 0.001);
+        Pass(20);
+        ExpectAllOver();
+    }
+}
+
+TEST_F(DefaultItemAnimation, ShowsOnTheScreenWithoutBindsMeasuresOrLayouts) {
+    MakeHorizontal();
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        Paint(*owner.view, owner.item.id == 0 ? SK_ColorBLACK : SK_ColorBLUE);
+    };
+    Show(2);
+    provider_.Remove(0);
+    Play();
+    const auto work = [&] {
+        int sum = provider_.binds;
+        for (const auto& owner : provider_.owners) {
+            const auto& view = static_cast<ItemView&>(*owner->view);
+            sum += view.measures + view.layouts;
+        }
+        return sum;
+    };
+    const int before = work();
+
+    Pass(60);
+    EXPECT_NEAR(SkColorGetR(host.At(10, 50)), 128, 2);
+    EXPECT_EQ(host.At(39, 50), SK_ColorBLUE);
+    EXPECT_EQ(work(), before);
+    Pass(60 + 125);
+    EXPECT_EQ(host.At(8, 50), SK_ColorWHITE);
+    EXPECT_EQ(host.At(11, 50), SK_ColorBLUE);
+    EXPECT_EQ(host.At(31, 50), SK_ColorWHITE);
+    Settle();
+    EXPECT_EQ(host.At(0, 50), SK_ColorBLUE);
+    EXPECT_EQ(work(), before);
+}
+
+TEST_F(DefaultItemAnimation, ItemsSlideOverTheEdge) {
+    Show(10);
+    provider_.Remove(3);
+    Play();
+    EXPECT_EQ(effects_->Heard(), "start remove 3, start move 4, start move 5");
+    EXPECT_EQ(View(5).GetTranslationY(), 20);
+    Settle();
+
+    provider_.Insert(4);
+    Play();
+    EXPECT_EQ(effects_->Heard(), "start move 5, start add 10");
+    EXPECT_EQ(Hidden(), "5@100");
+    EXPECT_EQ(View(5).GetTranslationY(), -20);
+    Pass(370);
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, ChangeInTheSameOwnerIsAMove) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(3);
+    provider_.Change(0, 1, 7);
+    Draw();
+    EXPECT_EQ(Hidden(), "");
+    ExpectAllOver();
+
+    std::swap(provider_.items[1], provider_.items[2]);
+    provider_.NotifyDataChanged();
+    Play();
+    EXPECT_EQ(effects_->Heard(), "start move 1, start move 2");
+    Pass(250);
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
+    Show(3);
+    provider_.Move(0, 2);
+    Play();
+    Pass(125);
+    const float shownAt = View(0).GetTranslationY() + 40;
+    EXPECT_NEAR(shownAt, 20, 0.01);
+
+    provider_.Insert(0);
+    Tick(std::chrono::milliseconds(0));
+    EXPECT_EQ(Shown(), "3@0 1@20 2@40 0@60");
+    EXPECT_NEAR(View(0).GetTranslationY() + 60, shownAt, 1);
+    Settle();
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
+    Show(2);
+    UIComponent& before = View(0);
+    provider_.Move(0, 1);
+    Play();
+    Pass(100);
+    const float offset = before.GetTranslationY();
+    provider_.Change(1);
+    Tick(std::chrono::milliseconds(0));
+    EXPECT_EQ(before.GetTranslationY(), offset);
+    EXPECT_EQ(View(0).GetTranslationY(), std::trunc(offset));
+    EXPECT_EQ(View(0).GetAlpha(), 0);
+    Settle();
+    ExpectAllOver();
+}
+
+// Ending. -----------------------------------------------------------------------------------------
+
+TEST_F(DefaultItemAnimation, EndAnimationEndsOneItemAndTheLastOneReports) {
+    for (const bool started : {false, true}) {
+        SCOPED_TRACE(started);
+        OneOfEachKind();
+        RecordOrPlay(started);
+        effects_->Heard();
+        ItemOwner* before = OwnersIn(list_, true).at(0);
+        before = before->item.id == 2 ? before : OwnersIn(list_, true).at(1);
+
+        for (ItemOwner* owner : {&Owner(3), &Owner(4), before, &Owner(0), &Owner(1), &Owner(1)}) {
+            effects_->EndAnimation(*owner);
+        }
+        EXPECT_EQ(effects_->Heard(), "end add 4, end old 2, end remove 0, end move 1");
+        EXPECT_TRUE(effects_->IsRunning());
+        effects_->EndAnimation(Owner(2));
+        effects_->EndAnimation(Owner(2));
+        ExpectAllOver();
+        EXPECT_EQ(effects_->Heard(), "end new 2', all");
+    }
+}
+
+TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyWhenSomeHadStarted) {
+    effects_->EndAnimations();
+    EXPECT_EQ(effects_->Heard(), "");
+
+    OneOfEachKind();
+    Record();
+    effects_->EndAnimations();
+    ExpectAllOver();
+    EXPECT_EQ(effects_->Heard(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
+
+    OneOfEachKind();
+    Play();
+    Pass(50);
+    effects_->Heard();
+    effects_->EndAnimations();
+    ExpectAllOver();
+    EXPECT_EQ(effects_->Heard(), "end remove 0, end move 1, end add 4, end old 2, end new 2', all");
+}
+
+TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
+    Show(50);
+    provider_.Move(0, 1);
+    Play();
+    Pass(100);
+    effects_->Heard();
+    list_.ScrollBy(0, 30);
+    EXPECT_EQ(effects_->Heard(), "end move 1");
+    list_.ScrollBy(0, 30);
+    EXPECT_EQ(effects_->Heard(), "end move 0, all");
+    Settle();
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, ItemThatBeganToFadeOutAndStayedDoesNotFadeInItsNextMove) {
+    Show(2);
+    Owner(0).SetIsRecyclable(false);
+    effects_->AnimateRemove(Owner(0));
+    effects_->RunPendingAnimations();
+    Pass(60);
+    ASSERT_NEAR(View(0).GetAlpha(), 0.5, 0.01);
+
+    provider_.Move(0, 1);
+    Play();
+    Pass(200);
+    EXPECT_NE(View(0).GetTranslationY(), 0);
+    EXPECT_EQ(View(0).GetAlpha(), 1);
+    Pass(50);
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, NewComponentAtTheAddressOfAnOldOneGetsItsOwnAnimator) {
+    UIDefaultItemAnimation plain;
+    std::optional<UIComponent> component(std::in_place);
+    plain.AddComponent(*component);
+    component.emplace();
+    Place(root_, *component, {0, 0, 10, 10});
+    plain.AddComponent(*component);
+
+    UIComponentOwner owner(*component);
+    EXPECT_THAT(LogOf([&] { plain.AnimateAdd(owner); }), Not(HasSubstr("can not find")));
+    plain.RunPendingAnimations();
+    Pass(60);
+    EXPECT_NEAR(component->GetAlpha(), 0.5, 0.001);
+}
+
+TEST_F(DefaultItemAnimation, ItemThatWasShownBeforeItCameIsLoggedOnceAndAnimated) {
+    list_.SetItemAnimation(nullptr);
+    Show(1);
+    list_.SetItemAnimation(effects_.get());
+    const auto moveDown = [&] {
+        provider_.Insert(0);
+        Play();
+        EXPECT_EQ(View(0).GetTranslationY(), -20);
+        Settle();
+    };
+    const char* line = "UIDefaultItemAnimation:ResetAnimation can not find animator";
+    EXPECT_THAT(LogOf(moveDown), HasSubstr(line));
+    EXPECT_THAT(LogOf(moveDown), Not(HasSubstr(line)));
+}
+
+TEST_F(DefaultItemAnimation, ItemsOutsideASceneFinishAtOnce) {
+    ItemOwner owner;
+    effects_->AddComponent(*owner.view);
+    effects_->AnimateAdd(owner);
+    effects_->RunPendingAnimations();
+    EXPECT_EQ(effects_->Heard(), "end add -1, all");
+    EXPECT_EQ(owner.view->GetAlpha(), 1);
+}
+
+TEST_F(DefaultItemAnimation, ListenerMayEndEverythingFromAnyNotice) {
+    for (const char* notice : {"start remove 0", "start old 2", "end remove 0", "end add 4"}) {
+        SCOPED_TRACE(notice);
+        effects_->onNotice = [&](const std::string& heard) {
+            if (heard == notice) {
+                effects_->EndAnimations();
+            }
+        };
+        OneOfEachKind();
+        Record();
+        Settle();
+        const std::string heard = effects_->Heard();
+        for (const char* end :
+             {"end remove 0", "end move 1", "end old 2", "end new 2'", "end add 4", "all"}) {
+            EXPECT_THAT(heard, HasSubstr(end));
+            EXPECT_EQ(heard.find(end), heard.rfind(end)) << heard;
+        }
+        ExpectAllOver();
+    }
+}
+
+// Lifetimes. --------------------------------------------------------------------------------------
+
+TEST_F(DefaultItemAnimation, EndsAllItemsWithoutAReportWhenItIsDestroyed) {
+    for (const bool started : {false, true}) {
+        OneOfEachKind();
+        RecordOrPlay(started);
+        effects_->SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
+            OnItemAnimationFinishedCallbacks{Hears("all")}));
+        effects_.reset();
+        ExpectAllOver();
+        EXPECT_EQ(Heard(), "");
+        provider_.Insert(0);  // the child manager calls it no more
+        Draw();
+
+        effects_ = std::make_unique<Watched>();
+        list_.SetItemAnimation(effects_.get());
+    }
+}
+
+TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
+    OneOfEachKind();
+    Play();
+    Pass(50);
+    root_.RemoveComponent(&list_);
+    ExpectAllOver();
+    EXPECT_EQ(effects_->Heard("all"), "all");
+    list_.SetItemAnimation(nullptr);
+    list_.SetListLayoutManager(nullptr);
+
+    auto& list = AddMortal<UIListComponent>({0, 0, 100, 100});
+    list->SetListCachedPool(&pool_);
+    list->SetListLayoutManager(&manager_);
+    list->SetItemAnimation(effects_.get());
+    list->SetProvider(&provider_);
+    Draw();
+    provider_.Remove(0);
+    Play();
+    Pass(50);
+    ASSERT_TRUE(effects_->IsRunning());
+    list.reset();
+    EXPECT_FALSE(effects_->IsRunning());
+    ExpectAtRest();
+}
+
+TEST_F(DefaultItemAnimation, ItemsMayEndAtAnyTime) {
+    for (const bool started : {false, true}) {
+        SCOPED_TRACE(started);
+        OneOfEachKind();
+        RecordOrPlay(started);
+        provider_.owners.clear();
+        Settle();
+        EXPECT_EQ(effects_->Heard("all"), "all");
+        EXPECT_FALSE(effects_->IsRunning());
+        pool_.Clear();
+    }
+}
+
+TEST_F(DefaultItemAnimation, RandomBatchesAndScrollsInMidRunComeToRest) {
+    SetGlobalLogLevel(Logger::WARN);
+    provider_.takesNotes = false;
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+    Show(30);
+    for (int round = 0; round < 40 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        for (int step = 0; step < 25; ++step) {
+            const int near = std::min(OwnersIn(list_).at(0)->GetPosition() + 1 + below(6),
+                                      provider_.GetItemCount() - 1);
+            switch (below(7)) {
+                case 0:
+                    provider_.Insert(near);
+                    break;
+                case 1:
+                    provider_.GetItemCount() > 20 ? provider_.Remove(near) : provider_.Insert(0);
+                    break;
+                case 2:
+                    provider_.Move(near, std::max(0, near - below(8)));
+                    break;
+                case 3:
+                    provider_.Change(near, 1, below(2) == 0 ? 7 : NO_CRAB_ID);
+                    break;
+                case 4:
+                    list_.ScrollBy(0, below(101) - 50);
+                    break;
+                default:
+                    Tick(std::chrono::milliseconds(1 + below(150)));
+                    provider_.Collect();
+            }
+        }
+        Settle();
+        ExpectAllOver();
+        EXPECT_EQ(list_.GetChildCount(), OwnersIn(list_).size());
+    }
+    SetGlobalLogLevel(Logger::INFO);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
