@@ -1,4 +1,5 @@
-// What an application gives to a list: data, a pool and an item animation. For tests and benchmarks.
+// What an application gives to a list: data, a pool and an item animation. For tests and
+// benchmarks.
 #pragma once
 
 #include <algorithm>
@@ -24,8 +25,8 @@ class Notes {
 public:
     void Note(const std::string& what) { notes_.push_back(what); }
 
-    /// What was noted since the last call: "bind 3, bind 4". With a prefix only the notes that begin
-    /// so; the others are dropped.
+    /// What was noted since the last call: "bind 3, bind 4". With a prefix only the notes that
+    /// begin so; the others are dropped.
     std::string Heard(const std::string& prefix = "") {
         std::string text;
         for (const std::string& note : std::exchange(notes_, {})) {
@@ -139,6 +140,11 @@ public:
         ++binds;
         ItemOwner& owner = ItemOwner::Of(base);
         owner.item = items.at(position);
+        if (!IsInstanceOf<UIMarginLayoutConfig>(owner.view->GetLayoutConfig())) {
+            // A list keeps the size only of a configuration with margins.
+            const UIMarginLayoutConfig config(MATCH_PARENT, MATCH_PARENT);
+            owner.view->SetLayoutConfig(&config);
+        }
         owner.view->SetWidth(axis.Of<int>(owner.item.size, MATCH_PARENT));
         owner.view->SetHeight(axis.Of<int>(MATCH_PARENT, owner.item.size));
         NoteOf("bind ", owner, payloads);

@@ -55,7 +55,7 @@ struct Operations : UIBaseItemAnimation, Notes {
 class ItemAnimationBase : public ListFixture {
 protected:
     ItemAnimationBase() {
-        owner_.view->Layout({5, 100, 30, 20});
+        Place(root_, *owner_.view, {5, 100, 30, 20});
         listener_->onAnimationFinished = [this](UIComponentOwner*) { base_.Note("listener"); };
         base_.SetListener(listener_.get());
     }
