@@ -82,6 +82,7 @@ void UIListLayoutManager::RequestLayout() {
     }
 }
 
+// The effective paddings, with those of background and scroll bars: there the list cuts its items.
 int UIListLayoutManager::GetPaddingLeft() const {
     return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().left : 0;
 }

@@ -1,0 +1,660 @@
+#include "qor/list/layout/ui_list_layout_manager.h"
+
+#include "gmock/gmock.h"
+#include "qor/list/animation/ui_view_info_manager.h"
+#include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_state.h"
+#include "qor/list/ui_vsync_callback.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using Manager = UIListLayoutManager;
+
+// Rules. ------------------------------------------------------------------------------------------
+
+TEST(ListMeasureRules, AChildsSpecFollowsItsSizeTheParentAndWhetherThatScrolls) {
+    const struct {
+        uint32_t parent;
+        int padding;
+        int child;
+        uint32_t still;
+        uint32_t scrolling;
+    } cases[] = {
+        {Exactly(100), 200, 30, Exactly(30), Exactly(30)},
+        {Unspecified(500), 40, 0, Exactly(0), Exactly(0)},
+        {Exactly(500), 40, MATCH_PARENT, Exactly(460), Exactly(460)},
+        {AtMost(500), 40, MATCH_PARENT, AtMost(460), AtMost(460)},
+        {Unspecified(500), 40, MATCH_PARENT, Unspecified(460), Unspecified(0)},
+        {Exactly(500), 40, MATCH_CONTENT, AtMost(460), Unspecified(0)},
+        {AtMost(500), 40, MATCH_CONTENT, AtMost(460), Unspecified(0)},
+        {Unspecified(500), 40, MATCH_CONTENT, Unspecified(460), Unspecified(0)},
+        {Exactly(100), 200, MATCH_PARENT, Exactly(0), Exactly(0)},
+        {Exactly(100), 0, -3, Unspecified(0), Unspecified(0)},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        const int size = MeasureSpec::GetSize(c.parent);
+        const uint32_t mode = MeasureSpec::GetMode(c.parent);
+        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, false), c.still);
+        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, true), c.scrolling);
+    }
+}
+
+TEST(ListMeasureRules, TheSpecHasTheLastWordOverWishAndMinimum) {
+    EXPECT_EQ(Manager::ChooseSize(Exactly(300), 100, 400), 300);
+    EXPECT_EQ(Manager::ChooseSize(AtMost(300), 500, 0), 300);
+    EXPECT_EQ(Manager::ChooseSize(AtMost(300), 100, 200), 200);
+    EXPECT_EQ(Manager::ChooseSize(AtMost(300), 100, 400), 300);
+    EXPECT_EQ(Manager::ChooseSize(Unspecified(50), 100, 200), 200);
+}
+
+TEST(ListMeasureRules, ASizeIsCurrentWhenItSuitsSpecAndConfiguration) {
+    const struct {
+        uint32_t spec;
+        int dimension;
+        bool current;
+    } cases[] = {
+        {Unspecified(), MATCH_CONTENT, true}, {Unspecified(), 0, true},
+        {Unspecified(), 51, false},           {AtMost(50), MATCH_CONTENT, true},
+        {AtMost(49), MATCH_CONTENT, false},   {Exactly(50), 50, true},
+        {Exactly(51), MATCH_PARENT, false},   {MeasureSpec::MODE_MASK | 50, 50, false},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(Manager::IsMeasurementLatest(50, c.spec, c.dimension), c.current) << &c - cases;
+    }
+}
+
+TEST(ListBoundFlags, EachPairOfEdgesThatIsNamedMustLieAsItIsAllowed) {
+    const struct {
+        int start;
+        int end;
+        uint32_t flags;
+        bool matches;
+    } cases[] = {
+        {-20, 30, 0x6003, false},  {0, 50, 0x6003, true},       {450, 500, 0x6003, true},
+        {450, 501, 0x6003, false}, {-30, 0, 0x200, true},       {-30, 0, 0x400, false},
+        {-30, -1, 0x400, true},    {500, 530, 0x10, false},     {501, 530, 0x10, true},
+        {-30, 0, 0x140, false},    {-30, 1, 0x140, true},       {500, 530, 0x140, false},
+        {-1, 501, 0x1004, true},   {INT_MIN, INT_MAX, 0, true},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ((UIBoundFlags{c.start, c.end, 0, 500}.IsBoundsMatch(c.flags)), c.matches)
+            << &c - cases;
+    }
+}
+
+// The link to the list. ---------------------------------------------------------------------------
+
+using ListManagerTest = ListFixture;
+
+TEST_F(ListManagerTest, AManagerGivenToASecondListLeavesTheFirst) {
+    Show(10);
+    VectorProvider otherProvider;
+    otherProvider.Fill(2);
+    UIListComponent second;
+    Place(root_, second, {0, 0, 50, 60});
+    second.SetListCachedPool(&pool_);
+    second.SetProvider(&otherProvider);
+
+    second.SetListLayoutManager(&manager_);
+    list_.RequestLayout();
+    Draw();
+
+    EXPECT_EQ(list_.GetListLayoutManager(), nullptr);
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(Describe(OwnersIn(second)), "0@0 1@20");
+    EXPECT_EQ(manager_.GetItemCount(), 2);
+    EXPECT_EQ(manager_.GetHeight(), 60);
+}
+
+TEST_F(ListManagerTest, AnUnboundManagerKnowsNothingOfItsLastList) {
+    list_.SetPadding(1, 2, 3, 4);
+    Show(10);
+    UIComponent& item = View(0);
+    manager_.SetMeasureSpecs(AtMost(70), Unspecified(80));
+    list_.SetListLayoutManager(nullptr);
+
+    EXPECT_EQ(manager_.GetListComponent(), nullptr);
+    EXPECT_EQ(manager_.GetPaddingTop(), 0);
+    EXPECT_EQ(manager_.GetItemCount(), 0);
+    EXPECT_EQ(manager_.GetWidth(), 0);
+    EXPECT_EQ(manager_.GetWidthMode(), MeasureSpec::EXACTLY);
+    EXPECT_THAT(LogOf([&] { manager_.AddComponent(&item); }),
+                HasSubstr("UIListLayoutManager:AddComponentInternal listContainer_ is null"));
+    EXPECT_EQ(list_.GetChildCount(), 0u);
+
+    UIAround insets{1, 2, 3, 4};
+    manager_.SetChildListAdornment(&item, insets);
+    EXPECT_EQ(insets, (UIAround{1, 2, 3, 4}));
+    manager_.CalculateListAdornmentsForChild(&item, insets);
+    EXPECT_EQ(insets, UIAround());
+}
+
+TEST_F(ListManagerTest, ItemsKeepClearOfTheBackgroundsPaddingWhereTheListCutsThem) {
+    list_.SetPadding(10, 0, 0, 0);
+    list_.SetBgPadding(4, 6, 8, 30, true);
+    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Show(10);
+    EXPECT_EQ(Shown(), "0@6 1@26 2@46 3@66");
+    EXPECT_EQ(View(0).GetWidth(), 82);
+    EXPECT_EQ(manager_.GetPaddingStart(), 8);
+    EXPECT_EQ(manager_.GetPaddingEnd(), 10);
+}
+
+TEST_F(ListManagerTest, APostedTaskRunsOnceUnlessItIsWithdrawn) {
+    struct Task : UIVsyncCallback {
+        void OnVsync(long long) override { ++runs; }
+        int runs = 0;
+    };
+    const auto task = std::make_shared<Task>();
+    Show(10);
+
+    manager_.PostOnAnimation(task);
+    Settle();
+    EXPECT_FALSE(manager_.RemoveCallbacks(task));
+    manager_.PostOnAnimation(task);
+    EXPECT_TRUE(manager_.RemoveCallbacks(task));
+    Settle();
+    EXPECT_EQ(task->runs, 1);
+}
+
+TEST_F(ListManagerTest, SwitchingPrefetchOffGivesItsRoomInThePuddleBack) {
+    Show(20);
+    manager_.SetPrefetchPeak(3, false);
+    list_.GetCachePolicy()->UpdateCachedPuddle();
+    manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());
+    manager_.SetPrefetchWorkerEnabled(true);
+    EXPECT_EQ(pool_.held.size(), 0u);
+
+    manager_.SetPrefetchWorkerEnabled(false);
+    EXPECT_EQ(pool_.held.size(), 3u);
+}
+
+// Children. ---------------------------------------------------------------------------------------
+
+class ListChildrenTest : public ListFixture {
+protected:
+    ListChildrenTest() { Show(10); }
+
+    const std::shared_ptr<UICachePolicy>& Cache() const { return list_.GetCachePolicy(); }
+};
+
+TEST_F(ListChildrenTest, ARemovedItemIsFoundOnlyInPreLayoutAndAnIgnoredOrHiddenOneNever) {
+    Owner(1).AddFlags(UIComponentOwner::REMOVED);
+    manager_.IgnoreChildView(&View(2));
+    list_.GetChildManager()->Hide(View(3));
+
+    EXPECT_EQ(manager_.GetShownChildCount(), 4);
+    EXPECT_EQ(manager_.GetShownChildOfIndex(3), &View(4));
+    EXPECT_EQ(manager_.GetShownChildOfIndex(4), nullptr);
+    for (const bool preLayout : {true, false}) {
+        list_.GetState()->SetInPreLayout(preLayout);
+        const auto find = [&](int position) {
+            return manager_.Manager::FindChildViewByPosition(position);
+        };
+        EXPECT_EQ(find(1), preLayout ? &View(1) : nullptr);
+        EXPECT_EQ(find(2), nullptr);
+        EXPECT_EQ(find(3), nullptr);
+        EXPECT_EQ(find(4), &View(4));
+    }
+}
+
+TEST_F(ListChildrenTest, AChildThatIsAddedAgainMovesWithoutLeavingTheWindow) {
+    manager_.AddComponent(&View(0), -1);
+    manager_.AddComponent(&View(3), 0);
+    manager_.AddComponent(&View(1), 1);
+    EXPECT_EQ(Shown(), "3@60 1@20 2@40 4@80 0@0");
+    EXPECT_EQ(provider_.Heard(), "");
+}
+
+TEST_F(ListChildrenTest, WhatIsNoItemOfThisListIsNotAdded) {
+    UIComponent stranger;
+    EXPECT_THAT(LogOf([&] { manager_.AddComponent(&stranger); }),
+                HasSubstr("UIListLayoutManager:AddComponentInternal owner is null"));
+    manager_.AddComponent(nullptr);
+    EXPECT_EQ(list_.GetChildCount(), 5u);
+    EXPECT_EQ(Manager::GetLayoutPosition(&stranger), -1);
+    EXPECT_EQ(Manager::GetItemViewType(&stranger), 0);
+}
+
+TEST_F(ListChildrenTest, OnlyAShownChildIsUnboundAndARemovedOneComesBackHidden) {
+    ItemOwner& first = Owner(0);
+    list_.GetChildManager()->Hide(View(4));
+    manager_.UnboundView(&View(4));
+    manager_.UnboundView(&root_);
+    manager_.UnboundView(first.view.get());
+    EXPECT_EQ(Shown(), "1@20 2@40 3@60");
+    EXPECT_EQ(Hidden(), "4@80");
+
+    first.AddFlags(UIComponentOwner::REMOVED);
+    manager_.BoundView(first.view.get(), 0);
+    EXPECT_EQ(Hidden(), "0@0 4@80");
+    EXPECT_TRUE(list_.GetViewInfoManager()->IsDisappearing(&first));
+}
+
+TEST_F(ListChildrenTest, DrippedChildrenComeBackUnnoticedAndTheRestIsRecycledAfterThePass) {
+    ItemOwner& one = Owner(1);
+    ItemOwner& two = Owner(2);
+    manager_.UnboundAndDripBoundViews(Cache());
+    EXPECT_EQ(Shown(), "");
+
+    manager_.AddComponent(Cache()->GetViewOfPosition(1));
+    manager_.AddDisappearingComponent(two.view.get(), 0);
+    EXPECT_EQ(Shown(), "2@40 1@20");
+    EXPECT_EQ(provider_.Heard(), "");
+    EXPECT_FALSE(one.IsDrip() || one.IsReturnedFromDrip() || one.IsTmpUnbound() || two.IsDrip());
+    EXPECT_FALSE(UIListLayoutConfig::Of(one.view.get())->GetPendingInvalidate());
+    EXPECT_FALSE(list_.GetViewInfoManager()->IsDisappearing(&one));
+    EXPECT_TRUE(list_.GetViewInfoManager()->IsDisappearing(&two));
+
+    manager_.RemoveAndCacheDripInt(Cache());
+    EXPECT_EQ(provider_.Heard("detach"), "detach 0, detach 3, detach 4");
+    EXPECT_EQ(Cache()->GetDripViewCount(), 0);
+    EXPECT_EQ(pool_.held.size(), 1u);  // two fit the puddle
+    ExpectAtRest();
+}
+
+TEST_F(ListChildrenTest, AnAnimatedItemThatIsLeftInTheDripIsRecycledOnce) {
+    list_.SetItemAnimation(&animation_);
+    list_.SetChildCacheSize(0);
+    provider_.Remove(0);
+    Draw();
+    ASSERT_FALSE(Owner(1).IsRecyclable());
+    provider_.Heard();
+
+    manager_.UnboundAndDripView(&View(1), Cache());
+    manager_.RemoveAndCacheDripInt(Cache());
+    EXPECT_EQ(provider_.Heard("recycle"), "recycle 1");
+    animation_.EndAnimations();
+    ExpectAtRest();
+}
+
+TEST_F(ListChildrenTest, AnInvalidChildWithoutAStableIdIsRecycledAndAnIgnoredOneStays) {
+    Owner(0).AddFlags(UIComponentOwner::INVALID);
+    Owner(1).AddFlags(UIComponentOwner::INVALID | UIComponentOwner::REMOVED);
+    manager_.IgnoreChildView(&View(2));
+
+    manager_.UnboundAndDripBoundViews(Cache());
+    EXPECT_EQ(provider_.Heard("recycle"), "recycle 0");
+    EXPECT_EQ(Cache()->GetDripViewCount(), 3);
+    manager_.RemoveAndCacheDripInt(Cache());
+    manager_.RemoveAndCacheAllViews(Cache());
+    EXPECT_EQ(Shown(), "2@40");
+
+    manager_.StopIgnoringChildView(&View(2));
+    EXPECT_EQ(Owner(2).GetFlags(), UIComponentOwner::INVALID);
+    manager_.RemoveAndCacheAllViews(Cache());
+    EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(ListChildrenTest, WithoutACachePolicyNoChildIsLost) {
+    EXPECT_THAT(LogOf([&] { manager_.RemoveAndCacheView(&View(0), nullptr); }),
+                HasSubstr("RemoveAndCacheView cachePolicy or child is nullptr"));
+    EXPECT_THAT(LogOf([&] { manager_.UnboundAndDripViewAt(0, nullptr); }),
+                HasSubstr("DripOrRecycleView cachePolicy is nullptr"));
+    manager_.RemoveAndCacheViewOfIndex(0, nullptr);
+    manager_.RemoveAndCacheAllViews(nullptr);
+    EXPECT_EQ(manager_.GetShownChildCount(), 5);
+}
+
+TEST_F(ListChildrenTest, AConfigurationKeepsItsSizeOnlyWhenItHasMargins) {
+    UIComponent child;
+    const UILayoutConfig plain(30, 40);
+    child.SetLayoutConfig(&plain);
+    manager_.VerifyLayoutConfig(child);
+    ASSERT_NE(Manager::GetLayoutConfig(&child), nullptr);
+    EXPECT_EQ(child.GetLayoutConfig()->width, MATCH_CONTENT);
+
+    UIMarginLayoutConfig margins(30, 40);
+    margins.SetMargins(1, 2, 3, 4);
+    child.SetLayoutConfig(&margins);
+    manager_.VerifyLayoutConfig(child);
+    ASSERT_NE(Manager::GetLayoutConfig(&child), nullptr);
+    EXPECT_EQ(child.GetLayoutConfig()->height, 40);
+    EXPECT_EQ(Manager::GetLayoutConfig(&child)->GetMargins().bottom, 4);
+
+    manager_.VerifyLayoutConfig(View(3));
+    EXPECT_EQ(Manager::GetLayoutPosition(&View(3)), 3);
+}
+
+TEST_F(ListChildrenTest, AChildIsFlexibleWhenNeitherOfItsSizesIsFixed) {
+    EXPECT_FALSE(manager_.HasFlexibleChildInBothOrientations());
+    View(4).SetHeight(MATCH_CONTENT);
+    EXPECT_TRUE(manager_.HasFlexibleChildInBothOrientations());
+}
+
+TEST_F(ListChildrenTest, TheFillCursorWalksTheDripListInItsDirectionAndSkipsRemovedItems) {
+    Owner(3).AddFlags(UIComponentOwner::REMOVED);
+    Manager::LayoutState cursor;
+    cursor.dripList_ = {&Owner(4), nullptr, &Owner(0), &Owner(3), &Owner(2)};
+    const auto walk = [&](int from, int direction) {
+        cursor.currentPosition_ = from;
+        cursor.itemDirection_ = direction;
+        cursor.UpdateCurrentPositionForNext();
+        std::string names;
+        while (cursor.HasMoreItemInProvider(list_.GetState())) {
+            names += OwnerOf(*cursor.GetNextChildView(Cache())).Name();
+        }
+        return names;
+    };
+    EXPECT_EQ(walk(1, 1), "24");
+    EXPECT_EQ(walk(3, -1), "20");
+    EXPECT_EQ(walk(0, 1), "024");
+    cursor.isPreLayout_ = true;
+    EXPECT_EQ(walk(0, 1), "");
+
+    cursor.dripList_.clear();
+    cursor.currentPosition_ = 9;
+    EXPECT_EQ(OwnerOf(*cursor.GetNextChildView(Cache())).Name(), "9");
+    EXPECT_FALSE(cursor.HasMoreItemInProvider(list_.GetState()));
+}
+
+// Geometry. ---------------------------------------------------------------------------------------
+
+/// Paddings, margins and insets, each different on every side. Items take 39 pixels along the list.
+class ListGeometryTest : public ListFixture {
+protected:
+    struct Spacer : UIListAdornment {
+        void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
+                            std::shared_ptr<UIState>) override {
+            *offsets = room;
+        }
+        UIAround room{2, 1, 3, 4};
+    };
+
+    ListGeometryTest() {
+        provider_.makeView = [](int) {
+            auto view = std::make_unique<Tile>();
+            UIMarginLayoutConfig config(0, 0);
+            config.SetMargins(5, 6, 7, 8);
+            view->SetLayoutConfig(&config);
+            return view;
+        };
+        list_.SetPadding(10, 5, 20, 15);
+        list_.AddListAdornment(&spacer_);
+        Show(10);
+    }
+
+    Spacer spacer_;
+};
+
+TEST_F(ListGeometryTest, MarginsTakeFromAChildsRoomAndInsetsOnlyMoveIt) {
+    EXPECT_EQ(AreasIn(list_), (Areas{{17, 12, 58, 20}, {17, 51, 58, 20}, {17, 90, 58, 20}}));
+
+    auto& tile = static_cast<Tile&>(View(0));
+    tile.SetHeight(MATCH_PARENT);
+    manager_.MeasureChild(&tile, 4, 9);
+    EXPECT_EQ(tile.specs, Vector2(Exactly(66), Exactly(71)));
+    manager_.MeasureChildWithMargins(&tile, 4, 9);
+    EXPECT_EQ(tile.specs, Vector2(Exactly(54), Exactly(57)));
+
+    Manager::LayoutAdorned(&tile, {0, 0, 117, 50});
+    EXPECT_EQ(AreaOf(tile), (Area{2, 1, 112, 45}));
+    Manager::LayoutAdornedWithMargins(&tile, {0, 0, 117, 50});
+    EXPECT_EQ(AreaOf(tile), (Area{7, 7, 100, 31}));
+}
+
+TEST_F(ListGeometryTest, AChildIsMeasuredAgainOnlyWhenItAsksOrItsSizeDoesNotSuit) {
+    auto& tile = static_cast<Tile&>(View(0));
+    tile.measures = 0;
+    manager_.MeasureChildWithMargins(&tile, 0, 0);
+    EXPECT_EQ(tile.measures, 0);
+    manager_.MeasureChildWithMargins(&tile, 1, 0);
+    EXPECT_EQ(tile.measures, 1);
+    tile.RequestLayout();
+    manager_.MeasureChildWithMargins(&tile, 0, 0);
+    EXPECT_EQ(tile.measures, 2);
+}
+
+TEST_F(ListGeometryTest, TheListWrapsItsChildrenWithAllThatSurroundsThem) {
+    const auto measure = [&](uint32_t widthSpec, uint32_t heightSpec) {
+        manager_.SetMeasuredDimensionFromChildren(widthSpec, heightSpec);
+        return std::pair(list_.GetMeasuredWidth(), list_.GetMeasuredHeight());
+    };
+    EXPECT_EQ(measure(Unspecified(), AtMost(500)), std::pair(30 + 75, 20 + 3 * 39));
+    EXPECT_EQ(measure(Exactly(200), AtMost(90)), std::pair(200, 90));
+    list_.SetMinHeight(150);
+    EXPECT_EQ(measure(AtMost(200), Unspecified()), std::pair(105, 150));
+    manager_.RemoveAllViews();
+    EXPECT_EQ(measure(AtMost(200), Unspecified()), std::pair(30, 150));
+}
+
+TEST_F(ListGeometryTest, InsetsOfAChangedItemStayAsTheyWereInPreLayout) {
+    spacer_.room = {9, 9, 9, 9};
+    list_.SetItemDecorInsetsDirty();
+    Owner(0).AddFlags(UIComponentOwner::UPDATE);
+    UIAround insets;
+
+    list_.GetState()->SetInPreLayout(true);
+    manager_.CalculateListAdornmentsForChild(&View(0), insets);
+    EXPECT_EQ(insets, (UIAround{2, 1, 3, 4}));
+    list_.GetState()->SetInPreLayout(false);
+    manager_.CalculateListAdornmentsForChild(&View(0), insets);
+    EXPECT_EQ(insets, spacer_.room);
+}
+
+/// What a helper says of the list, and of a child.
+std::vector<int> ListValues(const UIOrientationHelper& helper) {
+    return {helper.GetStartAfterPadding(), helper.GetEndAfterPadding(), helper.GetEndPadding(),
+            helper.GetEnd(), helper.GetTotalSpace()};
+}
+std::vector<int> ChildValues(const UIOrientationHelper& helper, const UIComponent* child) {
+    return {helper.GetAdornedStart(child),
+            helper.GetAdornedEnd(child),
+            helper.GetAdornedMeasurement(child),
+            helper.GetAnotherAdornedMeasurement(child),
+            helper.GetTransformedStartWithAdornment(child),
+            helper.GetTransformedEndWithAdornment(child)};
+}
+
+TEST_F(ListGeometryTest, AnOrientationHelperSeesListAndChildrenAlongItsAxis) {
+    UIOrientationHelper across(&manager_, X_AXIS);
+    UIOrientationHelper along(&manager_, Y_AXIS);
+    EXPECT_EQ(along.GetTotalSpaceChange(), 0);
+    along.OnListLayoutComplete();
+    manager_.SetMeasureSpecs(AtMost(320), Exactly(90));
+
+    EXPECT_EQ(along.GetTotalSpaceChange(), -10);
+    EXPECT_EQ(ListValues(across), (std::vector{10, 300, 20, 320, 290}));
+    EXPECT_EQ(ListValues(along), (std::vector{5, 75, 15, 90, 70}));
+    EXPECT_EQ(across.GetCurrentMode(), MeasureSpec::AT_MOST);
+    EXPECT_EQ(across.GetAnotherMode(), MeasureSpec::EXACTLY);
+    EXPECT_EQ(along.GetCurrentMode(), MeasureSpec::EXACTLY);
+    EXPECT_EQ(ChildValues(across, &View(0)), (std::vector{10, 85, 75, 39, 15, 78}));
+    EXPECT_EQ(ChildValues(along, &View(0)), (std::vector{5, 44, 39, 75, 11, 36}));
+
+    across.OffsetChildrenView(100);
+    along.OffsetChildrenView(-2);
+    across.OffsetChildView(&View(1), 3);
+    along.OffsetChildView(&View(2), 7);
+    EXPECT_EQ(AreasIn(list_), (Areas{{117, 10, 58, 20}, {120, 49, 58, 20}, {117, 95, 58, 20}}));
+}
+
+TEST_F(ListGeometryTest, AHelperWhoseManagerIsGoneOnlyMovesSingleChildren) {
+    auto manager = std::make_unique<Manager>();
+    manager->SetListComponent(&list_);
+    const UIOrientationHelper helper(manager.get(), Y_AXIS);
+    ASSERT_EQ(helper.GetTotalSpace(), 80);
+    manager.reset();
+
+    EXPECT_EQ(ListValues(helper), std::vector(5, 0));
+    EXPECT_EQ(ChildValues(helper, &View(0)), std::vector(6, 0));
+    helper.OffsetChildrenView(100);
+    helper.OffsetChildView(&View(0), 3);
+    EXPECT_EQ(View(0).GetTop(), 15);
+}
+
+TEST_F(ListGeometryTest, WhatIsNoItemHasItsPlainEdgesAndIsNotPlaced) {
+    UIComponent& plain = Add(root_, {40, 30, 10, 20});
+    Draw();
+    EXPECT_THAT(LogOf([&] { EXPECT_EQ(Manager::GetAdornedBottom(&plain), 50); }),
+                HasSubstr("GetAdornedBottom Invalid lp"));
+    EXPECT_EQ(Manager::GetAdornedMeasuredWidth(&plain), 0);
+    EXPECT_EQ(Manager::GetAdornedRight(nullptr), 0);
+    EXPECT_EQ(ChildValues(UIOrientationHelper(&manager_, Y_AXIS), &plain), std::vector(6, 0));
+    Manager::LayoutAdornedWithMargins(&plain, {0, 0, 5, 5});
+    EXPECT_EQ(AreaOf(plain), (Area{40, 30, 10, 20}));
+}
+
+TEST_F(ListGeometryTest, ASearchAnswersTheFirstPreferredChildOrElseTheLastAcceptableOne) {
+    const auto find = [&](LayoutAxis axis, int from, int to) {
+        const UIComponent* child =
+            manager_.GetBoundsCheck(axis).FindFirstChildViewSatisfyBoundFlags(
+                from, to, UIBoundFlags::COMPLETELY_INSIDE, UIBoundFlags::OVERLAPPING);
+        return Manager::GetLayoutPosition(child);
+    };
+    // The list spans 5 to 85; the items begin at 5, 44 and 83, and stick out on the right.
+    EXPECT_EQ(find(Y_AXIS, 0, 3), 0);
+    EXPECT_EQ(find(Y_AXIS, 7, -1), 1);
+    EXPECT_EQ(find(Y_AXIS, 2, 1), 2);
+    EXPECT_EQ(find(Y_AXIS, 1, 1), -1);
+    EXPECT_EQ(find(X_AXIS, 0, 3), 2);
+    EXPECT_EQ(manager_.GetBoundsCheck(Y_AXIS).FindFirstChildViewSatisfyBoundFlags(0, 3, 0, 0),
+              nullptr);
+    manager_.OffsetChildrenVertical(-1);
+    EXPECT_EQ(find(Y_AXIS, 0, 3), 1);
+}
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+TEST_F(ListChildrenTest, AChildIsOutOfSightOnlyWhenItIsSoOnBothAxes) {
+    const struct {
+        Vector2<int> corner;
+        bool completely;
+        bool partly;
+    } cases[] = {
+        {{0, 80}, true, true},       {{0, 81}, false, true},     {{1, 0}, false, true},
+        {{0, 500}, false, true},     {{101, 101}, false, false}, {{100, 101}, false, true},
+        {{-101, -21}, false, false}, {{-101, 101}, false, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        View(0).SetPosition(c.corner);
+        EXPECT_EQ(manager_.IsChildViewPartiallyVisible(&View(0), true, false), c.completely);
+        EXPECT_EQ(manager_.IsChildViewPartiallyVisible(&View(0), false, false), c.partly);
+    }
+}
+
+TEST_F(ListGeometryTest, ARectangleComesOnScreenByTheShortestWayAndALargeOneShowsItsStart) {
+    // The list's box is 10 to 80 by 5 to 85.
+    const struct {
+        RectT<int> rect;
+        int dx;
+        int rtlDx;
+        int dy;
+    } cases[] = {
+        {{10, 5, 70, 80}, 0, 0, 0},        {{4, 2, 20, 20}, -6, -6, -3},
+        {{70, 80, 20, 20}, 10, 10, 15},    {{0, 0, 200, 200}, -10, 120, -5},
+        {{30, 30, 200, 200}, 20, 150, 25}, {{-150, -150, 200, 200}, -160, -30, -155},
+    };
+    for (const bool rtl : {false, true}) {
+        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        Draw();
+        UIComponent& child = View(0);
+        child.SetPosition({30, 40});
+        child.ScrollTo(30, 40);
+        for (const auto& c : cases) {
+            SCOPED_TRACE(&c - cases);
+            Manager::UIDistance distance;
+            manager_.GetChildScrollDistanceToScreen(&child, c.rect, distance);
+            EXPECT_EQ(distance.dx, rtl ? c.rtlDx : c.dx);
+            EXPECT_EQ(distance.dy, c.dy);
+        }
+    }
+}
+
+TEST_F(ListChildrenTest, TheListScrollsToARectangleAtOnceOrSmoothly) {
+    EXPECT_FALSE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20}, true));
+    EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 25}, true));
+    EXPECT_EQ(View(4).GetTop(), 75);
+    EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 55}, false));
+    EXPECT_EQ(View(4).GetTop(), 75);
+    Settle();
+    EXPECT_EQ(View(4).GetTop(), 45);
+}
+
+TEST_F(ListChildrenTest, TheListCanBeKeptFromScrollingTheFocusedChildAway) {
+    const auto request = [&](int beyond) {
+        return manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20 + beyond}, true,
+                                                 true);
+    };
+    EXPECT_FALSE(request(1));  // nobody has the focus
+    View(0).SetFocusableInTouchMode(true);
+    ASSERT_TRUE(View(0).RequestFocus());
+    EXPECT_FALSE(request(20));
+    EXPECT_TRUE(request(19));
+    EXPECT_EQ(View(0).GetTop(), -19);
+}
+
+TEST_F(ListManagerTest, WhetherItCanScrollOnFollowsFromTheScrollBar) {
+    struct Bar : Manager {
+        using Manager::CanScrollHorizontally;
+        using State = const std::shared_ptr<UIState>&;
+        bool CanScrollHorizontally() const override { return true; }
+        int ComputeHorizontalScrollOffset(State) const override { return offset; }
+        int ComputeHorizontalScrollRange(State) const override { return range; }
+        int ComputeHorizontalScrollExtent(State) const override { return 400; }
+        int ComputeVerticalScrollRange(State) const override { return 1000; }
+        int offset = 0;
+        int range = 1000;
+    } bar;
+    EXPECT_FALSE(bar.CanScrollHorizontally(1));
+    list_.SetListLayoutManager(&bar);
+    EXPECT_FALSE(bar.CanScrollVertically(1));
+
+    const struct {
+        int offset;
+        int range;
+        bool backwards;
+        bool forwards;
+    } cases[] = {{0, 1000, false, true},    {300, 1000, false, true}, {598, 1000, false, true},
+                 {599, 1000, false, false}, {-1, 1000, true, true},   {-5, 400, false, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        bar.offset = c.offset;
+        bar.range = c.range;
+        EXPECT_EQ(bar.CanScrollHorizontally(-1), c.backwards);
+        EXPECT_EQ(bar.CanScrollHorizontally(1), c.forwards);
+    }
+}
+
+TEST_F(ListManagerTest, ScrollBarValuesCountItemsOrAreEstimatedFromTheirAverageSize) {
+    provider_.Fill(20);
+    provider_.items[3].size = 31;
+    Show();
+    list_.ScrollBy(0, 45);
+    ASSERT_EQ(Shown(), "2@-5 3@15 4@46 5@66 6@86");
+
+    const auto helper = std::make_shared<UIOrientationHelper>(&manager_, Y_AXIS);
+    const auto values = [&](const UIComponent* start, const UIComponent* end, bool smooth,
+                            bool reverse) {
+        std::vector<int> all;
+        for (const auto compute : {UIScrollBarAssistant::ComputeScrollOffset,
+                                   UIScrollBarAssistant::ComputeScrollShowContent,
+                                   UIScrollBarAssistant::ComputeScrollTotalContent}) {
+            all.push_back(
+                compute(list_.GetState(), helper, start, end, &manager_, smooth, reverse));
+        }
+        return all;
+    };
+    EXPECT_EQ(values(&View(2), &View(6), false, false), (std::vector{2, 5, 20}));
+    EXPECT_EQ(values(&View(6), &View(2), false, true), (std::vector{13, 5, 20}));
+    // The averages are 22.2 and 23.67; the offset is rounded and the range cut off.
+    EXPECT_EQ(values(&View(2), &View(6), true, false), (std::vector{49, 100, 444}));
+    EXPECT_EQ(values(&View(2), &View(4), true, false), (std::vector{52, 71, 473}));
+    EXPECT_EQ(values(&View(2), &View(6), true, true), (std::vector{294, 100, 444}));
+
+    EXPECT_EQ(values(&View(2), nullptr, true, false), std::vector(3, 0));
+    list_.GetState()->SetListItemCount(0);
+    EXPECT_EQ(values(&View(2), &View(6), false, false), std::vector(3, 0));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

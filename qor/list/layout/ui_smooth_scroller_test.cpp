@@ -1,0 +1,206 @@
+#include "qor/list/layout/ui_smooth_scroller.h"
+
+#include "gmock/gmock.h"
+#include "qor/list/ui_state.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+/// Seeks in steps of one frame, and brings its target to the top.
+struct SteppingScroller : UISmoothScroller, Notes {
+    static constexpr int FRAME_MS = 16;
+
+    void OnStart() override { Note("start"); }
+    void OnStop() override { Note("stop"); }
+    void OnSeekTargetStep(int /*dx*/, int dy, const std::shared_ptr<UIState>&,
+                          const std::shared_ptr<SmoothAction>& action) override {
+        Note(std::string("seek ").append(std::to_string(dy)));
+        if (const auto special = std::exchange(nextStep, nullptr)) {
+            special(*action);
+            return;
+        }
+        const float direction = ComputeSmoothScrollForPosition(GetTargetPosition()).y;
+        action->Update(0, direction < 0 ? -50 : 50, FRAME_MS, nullptr);
+    }
+    void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>&,
+                       const std::shared_ptr<SmoothAction>& action) override {
+        Note(std::string("found ").append(std::to_string(GetChildPosition(target))));
+        action->Update(0, target->GetTop(), 10 * FRAME_MS, nullptr);
+    }
+
+    std::function<void(SmoothAction&)> nextStep;  // in place of the usual one
+};
+
+class SmoothScrollerTest : public ListFixture {
+protected:
+    SmoothScrollerTest() { Show(1000); }
+
+    std::shared_ptr<SteppingScroller> StartFor(int position) {
+        const auto scroller = std::make_shared<SteppingScroller>();
+        scroller->SetTargetPosition(position);
+        list_.GetListLayoutManager()->StartSmoothScroll(scroller);
+        return scroller;
+    }
+    /// -1 for none.
+    int TargetOfState() const { return list_.GetState()->GetTargetListScrollPosition(); }
+
+    void ExpectToRestAt(int position) {
+        Settle();
+        const ItemOwner* owner = FindOwner(position);
+        EXPECT_TRUE(owner != nullptr && owner->view->GetTop() == 0) << Shown();
+        EXPECT_FALSE(manager_.IsSmoothScrolling());
+        EXPECT_EQ(TargetOfState(), -1);
+        EXPECT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::IDLE);
+    }
+};
+
+TEST_F(SmoothScrollerTest, ATargetThatShowsIsFoundInTheFirstFrame) {
+    const auto scroller = StartFor(3);
+    EXPECT_TRUE(manager_.IsSmoothScrolling());
+    Tick();
+    EXPECT_EQ(scroller->Heard(), "start, found 3, stop");
+    EXPECT_EQ(View(0).GetTop(), 0);
+
+    ExpectToRestAt(3);
+    scroller->Stop();
+    EXPECT_EQ(scroller->Heard(), "");
+    EXPECT_EQ(manager_.GetSmoothScroller(), scroller);
+    EXPECT_EQ(scroller->GetListLayoutManager(), nullptr);
+}
+
+TEST_F(SmoothScrollerTest, OnePixelFindsATargetThatIsNear) {
+    const auto scroller = StartFor(8);
+    Tick();
+    EXPECT_EQ(View(0).GetTop(), -1);
+    EXPECT_EQ(scroller->Heard(), "start, found 8, stop");
+    ExpectToRestAt(8);
+}
+
+TEST_F(SmoothScrollerTest, ItSeeksUntilTheTargetIsAttachedInEitherDirection) {
+    const auto down = StartFor(16);
+    EXPECT_EQ(TargetOfState(), 16);
+    ExpectToRestAt(16);
+    EXPECT_EQ(down->Heard(), "start, seek 0, seek 50, seek 50, found 16, stop");
+
+    const auto up = StartFor(6);
+    ExpectToRestAt(6);
+    EXPECT_EQ(up->Heard(), "start, seek 0, seek -50, found 6, stop");
+}
+
+TEST_F(SmoothScrollerTest, AfterAJumpItBeginsAnewAndTheDistanceOfThatStepIsDropped) {
+    const auto scroller = StartFor(900);
+    scroller->nextStep = [](SmoothAction& action) {
+        action.SetDy(-5000);
+        action.JumpTo(895);
+    };
+    Tick();
+    EXPECT_TRUE(scroller->IsPendingInitialRun());
+    ExpectToRestAt(900);
+    EXPECT_EQ(scroller->Heard(), "start, seek 0, found 900, stop");
+    EXPECT_LT(provider_.binds, 40);
+}
+
+TEST_F(SmoothScrollerTest, AJumpIsMadeAlsoByAScrollerThatStopsWithIt) {
+    const auto scroller = StartFor(900);
+    scroller->nextStep = [&](SmoothAction& action) {
+        action.JumpTo(900);
+        scroller->Stop();
+    };
+    Settle();
+    EXPECT_EQ(View(900).GetBottom(), 100);
+    EXPECT_EQ(scroller->Heard(), "start, seek 0, stop");
+}
+
+TEST_F(SmoothScrollerTest, ATargetThatOneStepHasPassedIsSoughtAgain) {
+    // After the shorter steps it waits in the puddle, after the longest it is another item.
+    for (const int step : {420, 440, 460, 800}) {
+        SCOPED_TRACE(step);
+        list_.ScrollToPosition(0);
+        Draw();
+        StartFor(20)->nextStep = [step](SmoothAction& action) {
+            action.Update(0, step, 1, nullptr);
+        };
+        ExpectToRestAt(20);
+    }
+}
+
+TEST_F(SmoothScrollerTest, WithoutATargetItStopsInItsFirstFrame) {
+    std::shared_ptr<SteppingScroller> scroller;
+    EXPECT_THAT(LogOf([&] { scroller = StartFor(-1); }),
+                HasSubstr("UISmoothScroller:Start LIST_NO_POSITION"));
+    ExpectToRestAt(0);
+    EXPECT_EQ(scroller->Heard(), "start, stop");
+}
+
+TEST_F(SmoothScrollerTest, ItEndsAFlingAndTheScrollerBeforeIt) {
+    ASSERT_TRUE(list_.Fling(0, 3000));
+    const auto first = StartFor(500);
+    const auto second = StartFor(2);
+    EXPECT_EQ(first->Heard(), "start, stop");
+    EXPECT_EQ(TargetOfState(), 2);
+    ExpectToRestAt(2);
+}
+
+TEST_F(SmoothScrollerTest, AListenerMayReplaceTheScrollerThatIsAtWork) {
+    // The first is held by the manager alone, and is replaced while its action runs.
+    StartFor(500);
+    bool replaced = false;
+    list_.SetOnScrollStateCallback([&](UIComponent*, UIComponent::ScrollState) {
+        if (!std::exchange(replaced, true)) {
+            StartFor(30);
+        }
+    });
+    ExpectToRestAt(30);
+    list_.SetOnScrollStateCallback(nullptr);
+}
+
+TEST_F(SmoothScrollerTest, ItStopsWithItsManager) {
+    auto manager = std::make_unique<UIListLinearLayoutManager>();
+    list_.SetListLayoutManager(manager.get());
+    Draw();
+    const auto scroller = StartFor(500);
+    Tick();
+    manager.reset();
+    EXPECT_FALSE(scroller->IsRunning());
+    EXPECT_EQ(TargetOfState(), -1);
+    Settle();
+}
+
+TEST_F(SmoothScrollerTest, AManagerDoesNotBringTheScrollerOfADestroyedListAlong) {
+    auto other = std::make_unique<UIListComponent>();
+    other->SetListLayoutManager(&manager_);
+    const auto scroller = std::make_shared<SteppingScroller>();
+    scroller->SetTargetPosition(500);
+    manager_.StartSmoothScroll(scroller);
+    other.reset();
+
+    list_.SetListLayoutManager(&manager_);
+    EXPECT_FALSE(manager_.IsSmoothScrolling());
+}
+
+TEST(SmoothAction, ItComplainsOfMoreThanTenChangesInARowAndOfAMissingDuration) {
+    SmoothAction action(0, 0, 100, nullptr);
+    const auto run = [&](int times) {
+        return LogOf([&] {
+            for (int i = 0; i < times; ++i) {
+                action.SetDx(i);
+                action.RunIfNecessary(nullptr);
+            }
+        });
+    };
+    EXPECT_THAT(run(10), Not(HasSubstr("consecutiveUpdates_")));
+    EXPECT_THAT(run(1), HasSubstr("UISmoothScroller:RunIfNecessary consecutiveUpdates_ > 10"));
+    action.RunIfNecessary(nullptr);
+    EXPECT_THAT(run(10), Not(HasSubstr("UISmoothScroller")));
+
+    action.SetDuration(SmoothAction::UNDEFINED_DURATION);
+    EXPECT_THAT(run(1), HasSubstr("UISmoothScroller:Validate duration_ < 1"));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
