@@ -1,4 +1,6 @@
 // The style properties of the two lists.
+#include "base/logger.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/style/ui_style_properties.h"
 #include "qor/widget/data/ui_list_container.h"
 
@@ -24,6 +26,22 @@ const UIStyleProperties<UIListContainer>::Table UIStyleProperties<UIListContaine
 
 void UIListContainer::ApplyStyle(std::shared_ptr<UIStyle> style) {
     UIStyleProperties<UIListContainer>::ApplyAfter<UIComponent>(this, style);
+}
+
+/// The first four count for the layout manager that is bound next.
+template <>
+const UIStyleProperties<UIListComponent>::Table UIStyleProperties<UIListComponent>::attrMethodMap_ =
+    {
+        Row<int>("orientation", &UIListComponent::SetOrientation),
+        Row<bool>("reverse_layout", &UIListComponent::SetReverseLayout),
+        Row<bool>("load_from_end", &UIListComponent::SetLoadFromEnd),
+        Row<int>("lane_count", &UIListComponent::SetLaneCount),
+        Row<bool>("rebound_effect", &UIListComponent::SetReboundEffect),
+};
+
+void UIListComponent::ApplyStyle(std::shared_ptr<UIStyle> style) {
+    LogInfo("UIListComponent:%s ", __func__);
+    UIStyleProperties<UIListComponent>::ApplyAfter<UIComponent>(this, style);
 }
 
 }  // namespace KIVO::QOR
