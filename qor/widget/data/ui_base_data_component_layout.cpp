@@ -16,6 +16,10 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     if (std::exchange(changePassPending_, false)) {
         OnChanged();
     }
+    if (alive && !boundary_.components.empty() &&
+        boundary_.components.front()->GetBackground() == nullptr) {
+        ForceReload();  // the element of the lines has ended: plain ones take their place
+    }
     if (alive && reloadPending_ && (!EndRemoval() || !LoadWindow() || pendingScrollItem_ == NONE)) {
         return;
     }

@@ -120,7 +120,7 @@ void UIAbsSlider::UpdateLayerAttribute() {
 void UIAbsSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     UIProgressBar::OnMeasureContent(widthSpec, heightSpec);
     const SizeT<int> thumb =
-        thumbSlot_.layer != nullptr
+        GetThumbElement() != nullptr
             ? GetThumbSize(std::max(GetMaxWidth(), 0), std::max(GetMaxHeight(), 0))
             : SizeT<int>{GetMinWidth(), GetMinHeight()};
     const int height = SaturatedInt(int64_t{thumb.height} + std::abs(GetHintTextOffset()));
