@@ -1,5 +1,7 @@
 #include "qor/style/ui_style.h"
 
+#include "qor/element/shape_element.h"
+#include "qor/element/ui_state_color.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR::UIStyles {
@@ -13,13 +15,63 @@ std::shared_ptr<UIStyle> StyleOf(const char16_t* name, std::map<std::string, int
     return style;
 }
 
+/// One value of each type, none of them the type's default.
+std::vector<UIValue> OneOfEach() {
+    return {UIValue(true),
+            UIValue(1),
+            UIValue(1LL),
+            UIValue(1.0),
+            UIValue(Colors::RgbColor(0, 0, 1)),
+            UIValue(std::make_shared<UIStateColor>()),
+            UIValue(std::shared_ptr<Element>(std::make_shared<ShapeElement>())),
+            UIValue(u"1")};
+}
+
 TEST(UIValue, AnswersOnlyForItsOwnType) {
-    EXPECT_THAT(LogOf([] { EXPECT_EQ(UIValue(5).AsLong(), 0); }),
-                testing::HasSubstr("UIValue is not long"));
-    EXPECT_EQ(UIValue(u"red").AsColor().AsArgbInt(), 0xFFFFFFFF);
-    EXPECT_NE(UIValue(5), UIValue(5LL));
+    const std::vector<UIValue> values = OneOfEach();
+    const auto check = [&](size_t own, auto is, auto as, const std::string& type,
+                           const auto& fallback) {
+        for (size_t i = 0; i < values.size(); ++i) {
+            SCOPED_TRACE(type + std::to_string(i));
+            EXPECT_EQ(std::invoke(is, values[i]), i == own);
+            const std::string log = LogOf([&] {
+                EXPECT_EQ(UIValue(std::invoke(as, values[i])),
+                          i == own ? values[i] : UIValue(fallback));
+            });
+            EXPECT_EQ(log.ends_with("UIValue is not " + type + "\n"), i != own);
+            EXPECT_EQ(values[i] == values[own], i == own);
+        }
+    };
+    check(0, &UIValue::IsBool, &UIValue::AsBool, "bool", false);
+    check(1, &UIValue::IsInteger, &UIValue::AsInteger, "int", 0);
+    check(2, &UIValue::IsLong, &UIValue::AsLong, "long", 0LL);
+    check(3, &UIValue::IsDouble, &UIValue::AsDouble, "double", 0.0);
+    check(4, &UIValue::IsColor, &UIValue::AsColor, "RgbColor", Colors::RgbColor(255, 255, 255));
+    check(5, &UIValue::IsStateColor, &UIValue::AsStateColor, "UIStateColor",
+          std::shared_ptr<UIStateColor>());
+    check(6, &UIValue::IsElement, &UIValue::AsElement, "Element", std::shared_ptr<Element>());
+    check(7, &UIValue::IsU16String, &UIValue::AsU16String, "u16string", std::u16string());
+}
+
+TEST(UIValue, DoublesAreEqualWithinEpsilonAndObjectsOnlyToThemselves) {
     EXPECT_EQ(UIValue(0.1 + 0.2), UIValue(0.3));
     EXPECT_NE(UIValue(1.0), UIValue(1.0 + 1e-15));
+    const std::vector<UIValue> others = OneOfEach();
+    for (const UIValue& value : OneOfEach()) {
+        EXPECT_EQ(std::ranges::count(others, value),
+                  value.IsElement() || value.IsStateColor() ? 0 : 1);
+    }
+}
+
+TEST(UIStyle, KeepsTheLastValueOfANameUntilItIsRemoved) {
+    const auto style = StyleOf(u"a", {{"id", 1}});
+    style->SetPropertyValue("id", std::make_shared<UIValue>(2));
+    style->Merge(nullptr);
+    EXPECT_EQ(style->GetName(), u"a");
+    EXPECT_EQ(style->GetPropertyValue("id")->AsInteger(), 2);
+    EXPECT_TRUE(style->RemoveProperty("id"));
+    EXPECT_FALSE(style->RemoveProperty("id"));
+    EXPECT_EQ(style->GetPropertyValue("id"), nullptr);
 }
 
 TEST(UIStyle, AMergeMovesTheOthersValuesOverItsOwn) {

@@ -1,0 +1,355 @@
+// What holds for every row of every table.
+#include "qor/style/ui_style_properties.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <sstream>
+
+#include "qor/editing/ui_text_field.h"
+#include "qor/element/ui_state_color.h"
+#include "qor/layout/table/ui_table_layout.h"
+#include "qor/layout/tresk/ui_tresk_layout.h"
+#include "qor/layout/ui_adaptive_box_layout.h"
+#include "qor/layout/ui_dependent_layout.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/layout/ui_flex_layout.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/widget/badge/ui_event_badge.h"
+#include "qor/widget/button/ui_checkbox.h"
+#include "qor/widget/button/ui_radio_button.h"
+#include "qor/widget/button/ui_radio_container.h"
+#include "qor/widget/button/ui_switch.h"
+#include "qor/widget/button/ui_toggle_button.h"
+#include "qor/widget/clock/ui_clock.h"
+#include "qor/widget/clock/ui_tick_timer.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/drawer/ui_slide_drawer.h"
+#include "qor/widget/image/ui_image_button.h"
+#include "qor/widget/pager/ui_page_flipper.h"
+#include "qor/widget/pager/ui_page_slider_indicator.h"
+#include "qor/widget/picker/ui_date_picker.h"
+#include "qor/widget/picker/ui_time_picker.h"
+#include "qor/widget/progress/ui_rating.h"
+#include "qor/widget/progress/ui_round_progress_bar.h"
+#include "qor/widget/progress/ui_slider.h"
+#include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "qor/widget/scroll/ui_tab.h"
+#include "qor/widget/scroll/ui_tab_list.h"
+#include "qor/widget/search/ui_search_bar.h"
+#include "testing/log_of.h"
+#include "testing/style_fixture.h"
+
+namespace KIVO::QOR::UIStyles {
+namespace {
+
+using Names = std::vector<std::string>;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct AnyRow {
+    std::string name;
+    std::function<void(UIComponent*, std::shared_ptr<UIValue>)> set;
+};
+
+/// A table without its type, and a component that it fits.
+struct AnyTable {
+    std::string name;
+    std::function<std::unique_ptr<UIComponent>()> make;
+    std::vector<AnyRow> rows;
+};
+
+template <typename T, typename Concrete = T>
+AnyTable TableOf(const char* name) {
+    AnyTable table{name, [] { return std::make_unique<Concrete>(); }, {}};
+    for (const auto& row : UIStyleProperties<T>::attrMethodMap_) {
+        table.rows.push_back({row.first, [&row](UIComponent* component, const auto& value) {
+                                  row.second(static_cast<T*>(component), value);
+                              }});
+    }
+    return table;
+}
+
+std::vector<AnyTable> AllTables() {
+    return {
+        TableOf<UIComponent>("component"),
+        TableOf<UIText>("text"),
+        TableOf<UITextField>("field"),
+        TableOf<UIAbsButton, UICheckbox>("checkable"),
+        TableOf<UICheckbox>("checkbox"),
+        TableOf<UIRadioButton>("radio"),
+        TableOf<UISwitch>("switch"),
+        TableOf<UIToggleButton>("toggle"),
+        TableOf<UITab>("tab"),
+        TableOf<UIProgressBar>("bar"),
+        TableOf<UIRoundProgressBar>("ring"),
+        TableOf<UIAbsSlider, UISlider>("slider"),
+        TableOf<UIRating>("rating"),
+        TableOf<UIClock>("clock"),
+        TableOf<UITickTimer>("timer"),
+        TableOf<UIPicker>("picker"),
+        TableOf<UIDatePicker>("date"),
+        TableOf<UITimePicker>("time"),
+        TableOf<UIDirectionalLayout>("directional"),
+        TableOf<UIDependentLayout>("dependent"),
+        TableOf<UIStackLayout>("stack"),
+        TableOf<UITableLayout>("table"),
+        TableOf<UITreskLayout>("tresk"),
+        TableOf<UIImage>("image"),
+        TableOf<UIEventBadge>("badge"),
+        TableOf<UIPageSlider>("pager"),
+        TableOf<UIPageSliderIndicator>("indicator"),
+        TableOf<UIScrollView>("scroll"),
+        TableOf<UISearchBar>("search"),
+        TableOf<UISlideDrawer>("drawer"),
+        TableOf<UITabList>("tabs"),
+        TableOf<UIListContainer>("container"),
+        TableOf<UIListComponent>("list"),
+    };
+}
+
+/// No row reads a state colour.
+std::shared_ptr<UIValue> WrongValue() {
+    return std::make_shared<UIValue>(std::shared_ptr<UIStateColor>());
+}
+
+/// The types that were asked of wrong values during the call.
+template <typename Call>
+Names TypesMissedBy(const Call& call) {
+    const std::string complaint = "UIValue is not ";
+    Names types;
+    std::istringstream log(LogOf(call));
+    for (std::string line; std::getline(log, line);) {
+        if (const size_t at = line.find(complaint); at != std::string::npos) {
+            types.push_back(line.substr(at + complaint.size()));
+        }
+    }
+    return types;
+}
+
+std::string TypeOf(const AnyTable& table, const AnyRow& row) {
+    const Names types = TypesMissedBy([&] { row.set(table.make().get(), WrongValue()); });
+    EXPECT_EQ(types.size(), 1u) << table.name << ' ' << row.name;
+    return types.empty() ? "" : types.front();
+}
+
+class StyleTablesTest : public StyleFixture {
+protected:
+    /// `chain` names the tables that a `T` applies after that of the component.
+    template <typename T>
+    void ExpectChain(Names chain) {
+        if (typesByTable_.empty()) {
+            for (const AnyTable& table : tables_) {
+                for (const AnyRow& row : table.rows) {
+                    typesByTable_[table.name].push_back(TypeOf(table, row));
+                    allWrong_->SetPropertyValue(row.name, WrongValue());
+                }
+            }
+        }
+        Names expected = typesByTable_.at("component");
+        for (const std::string& table : chain) {
+            std::ranges::copy(typesByTable_.at(table), std::back_inserter(expected));
+        }
+        T widget;
+        UIComponent& component = widget;
+        EXPECT_EQ(TypesMissedBy([&] { component.ApplyStyle(allWrong_); }), expected)
+            << typeid(T).name();
+        EXPECT_THAT(TypesMissedBy([&] { component.ApplyStyle(nullptr); }), IsEmpty());
+    }
+
+    const std::vector<AnyTable> tables_ = AllTables();
+
+private:
+    std::map<std::string, Names> typesByTable_;
+    std::shared_ptr<UIStyle> allWrong_ = StyleOf({});
+};
+
+TEST_F(StyleTablesTest, EachRowHasItsOwnNameReadsOneTypeAndIgnoresNull) {
+    std::map<std::string, Names> namesByType;
+    for (const AnyTable& table : tables_) {
+        std::set<std::string> names;
+        for (const AnyRow& row : table.rows) {
+            EXPECT_TRUE(names.insert(row.name).second) << table.name << ' ' << row.name;
+            namesByType[TypeOf(table, row)].push_back(row.name);
+            const auto component = table.make();
+            EXPECT_EQ(LogOf([&] {
+                          row.set(nullptr, WrongValue());
+                          row.set(component.get(), nullptr);
+                      }),
+                      "");
+        }
+    }
+    EXPECT_THAT(namesByType["long"], ElementsAre("time", "max_date", "min_date"));
+}
+
+TEST_F(StyleTablesTest, ABoundComponentSkipsWhatItsHostObjectSetsWithoutAWord) {
+    const auto skips = [](const AnyTable& table, const AnyRow& row, const std::string& type) {
+        static const std::set<std::string> OWN_ELEMENTS{
+            "component", "text", "field", "checkbox", "radio", "switch", "indicator"};
+        const std::string& name = row.name;
+        if (type == "Element") {
+            return OWN_ELEMENTS.contains(table.name) ||
+                   (name.ends_with("_line_element") && table.name != "date");
+        }
+        if (table.name == "component") {  // all that concerns the layout; the rules come last
+            const auto firstRule =
+                std::ranges::find(table.rows, "align_parent_left", &AnyRow::name);
+            return name == "width" || name == "height" || name.ends_with("margin") ||
+                   (name.ends_with("padding") && name != "focus_border_padding") ||
+                   name == "layout_alignment" || name == "weight" || &row >= &*firstRule;
+        }
+        return name.ends_with("_font") || (table.name == "badge" && name.ends_with("count"));
+    };
+    for (const AnyTable& table : tables_) {
+        for (const AnyRow& row : table.rows) {
+            const bool skipped = skips(table, row, TypeOf(table, row));
+            const auto component = table.make();
+            component->SetObjectBound();
+            EXPECT_EQ(LogOf([&] { row.set(component.get(), WrongValue()); }).empty(), skipped)
+                << table.name << ' ' << row.name;
+        }
+    }
+}
+
+TEST_F(StyleTablesTest, EachClassAppliesItsChainBaseFirst) {
+    ExpectChain<UIComponentContainer>({});
+    ExpectChain<UIButton>({"text"});
+    ExpectChain<UITextField>({"text", "field"});
+    ExpectChain<UICheckbox>({"text", "checkable", "checkbox"});
+    ExpectChain<UIRadioButton>({"text", "checkable", "radio"});
+    ExpectChain<UISwitch>({"text", "checkable", "switch"});
+    ExpectChain<UIToggleButton>({"text", "checkable", "toggle"});
+    ExpectChain<UITab>({"text", "tab"});
+    ExpectChain<UIClock>({"text", "clock"});
+    ExpectChain<UITickTimer>({"text", "timer"});
+    ExpectChain<UIRoundProgressBar>({"bar", "ring"});
+    ExpectChain<UISlider>({"bar", "slider"});
+    ExpectChain<UIRating>({"rating"});
+    ExpectChain<UIPicker>({"picker"});
+    ExpectChain<UIDatePicker>({"stack", "date"});
+    ExpectChain<UITimePicker>({"stack", "time"});
+    ExpectChain<UIRadioContainer>({"directional"});
+    ExpectChain<UINestedScrollCoordinator>({"directional"});
+    ExpectChain<UISearchBar>({"directional", "search"});
+    ExpectChain<UIDependentLayout>({"dependent"});
+    ExpectChain<UIPageFlipper>({"stack"});
+    ExpectChain<UITableLayout>({"table"});
+    ExpectChain<UITreskLayout>({"tresk"});
+    ExpectChain<UIFlexLayout>({});
+    ExpectChain<UIAdaptiveBoxLayout>({});
+    ExpectChain<UIImageButton>({"image"});
+    ExpectChain<UIEventBadge>({"badge"});
+    ExpectChain<UIPageSlider>({"pager"});
+    ExpectChain<UIPageSliderIndicator>({"indicator"});
+    ExpectChain<UINestedScrollView>({"scroll"});
+    ExpectChain<UITabList>({"scroll", "tabs"});
+    ExpectChain<UISlideDrawer>({"drawer"});
+    ExpectChain<UIListContainer>({"container"});
+    ExpectChain<UIListComponent>({"list"});
+}
+
+class StyleElementsTest : public StyleTablesTest {
+protected:
+    struct EmptyPages : UIPageSliderProvider {
+        size_t GetCount() const override { return 3; }
+        uint64_t InstantiateItem(UIComponentContainer&, size_t position) override {
+            return position + 1;
+        }
+        void DestroyItem(UIComponentContainer&, size_t, uint64_t) override {}
+        bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+    };
+
+    /// A component that fills the window, in a state in which the element of that row shows.
+    std::unique_ptr<UIComponent> Stage(const AnyTable& table, const AnyRow& row) {
+        std::unique_ptr<UIComponent> component = table.make();
+        Place(root_, *component, WHOLE);
+        if (auto* list = QorDynamicCast<UIListContainer>(component.get())) {
+            list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+            list->SetProvider(&Make<Squares>());
+        }
+        if (auto* indicator = QorDynamicCast<UIPageSliderIndicator>(component.get())) {
+            auto& pages = Make<EmptyPages>();
+            auto& slider = Add<UIPageSlider>(root_, {0, 0, 1, 1});
+            slider.SetProvider(&pages);
+            indicator->SetPageSlider(&slider);
+            indicator->SetItemElement(plain_.get(), plain_.get());
+        }
+        Apply(*component, {{"text", u"A"},
+                           {"progress", 40},
+                           {"vice_progress", 80},
+                           {"infinite", row.name == "infinite_element"},
+                           {"boundary_switch", true}});
+        return component;
+    }
+
+    bool ShowsRed() {
+        root_.InvalidateRecursive();
+        Draw();
+        return std::ranges::count(host.pixels, SK_ColorRED) != 0;
+    }
+
+    static Vector2<int> WantedSize(UIComponent& component) {
+        const UILayoutConfig wrapping(MATCH_CONTENT, MATCH_CONTENT);
+        component.SetLayoutConfig(&wrapping);
+        const uint32_t spec = MeasureSpec::Make(1000, MeasureSpec::AT_MOST);
+        component.Measure(spec, spec);
+        return {component.GetMeasuredWidth(), component.GetMeasuredHeight()};
+    }
+
+    std::shared_ptr<Element> plain_ = Swatch(SK_ColorBLUE);
+};
+
+TEST_F(StyleElementsTest, AComponentGoesOnWithoutAnElementThatEndsWithItsValue) {
+    for (const AnyTable& table : tables_) {
+        for (const AnyRow& row : table.rows) {
+            if (TypeOf(table, row) != "Element") {
+                continue;
+            }
+            SCOPED_TRACE(table.name + ' ' + row.name);
+            auto without = Stage(table, row);
+            if (row.name == "thumb_element") {  // a slider keeps the room of its last thumb
+                Apply(*without, {{row.name, plain_}});
+            }
+            Apply(*without, {{row.name, std::shared_ptr<Element>()}});
+            Draw();
+            const Vector2<int> sizeWithout = WantedSize(*without);
+            without.reset();
+
+            const auto component = Stage(table, row);
+            const auto style = StyleOf({{row.name, Swatch()}});
+            component->ApplyStyle(style);
+            const bool needsFinger =
+                row.name.ends_with("bubble") || row.name.starts_with("operated");
+            EXPECT_NE(ShowsRed(), needsFinger);
+
+            style->RemoveProperty(row.name);
+            EXPECT_FALSE(ShowsRed());
+            EXPECT_EQ(WantedSize(*component), sizeWithout);
+
+            // Setters that work on the element, or pass it on beside their own.
+            component->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+            component->SetPressed(true);
+            LogOf([&] {
+                for (const AnyRow& other : table.rows) {
+                    if (other.name != row.name) {
+                        other.set(component.get(), std::make_shared<UIValue>(2));
+                    }
+                }
+            });
+            EXPECT_FALSE(ShowsRed());
+        }
+    }
+}
+
+TEST_F(StyleElementsTest, ASliderWhoseThumbHasEndedMeasuresNone) {
+    UISlider ended;
+    UISlider without;
+    Apply(ended, {{"thumb_element", Swatch()}});
+    Apply(without, {{"thumb_element", plain_}});
+    without.SetThumbElement(nullptr);
+    EXPECT_EQ(WantedSize(ended), WantedSize(without));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR::UIStyles
