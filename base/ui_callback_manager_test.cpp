@@ -57,6 +57,17 @@ TEST_F(UICallbackManagerTest, AsksOneListenerByItsIndex) {
     EXPECT_EQ(listeners_->GetCount(), 1);
 }
 
+TEST_F(UICallbackManagerTest, TheFirstTrueAnswerEndsAskingEvenIfAListenerHasLeft) {
+    Add('a', 1, [this] { listeners_->RemoveCallBack(1); });
+    Add('B', 2);
+    Add('x', 3);
+    std::string written;
+    EXPECT_TRUE(listeners_->CallUntilTrue(written));
+    listeners_->Clear();
+    EXPECT_FALSE(listeners_->CallUntilTrue(written));
+    EXPECT_EQ(written, "aB");
+}
+
 TEST_F(UICallbackManagerTest, DuringACallTheRemovedAreSkippedAndTheAddedWait) {
     Add('a', 1, [this] {
         listeners_->RemoveCallBack(1);

@@ -1,0 +1,298 @@
+#include "qor/list/data/ui_provider.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "gmock/gmock.h"
+#include "qor/list/data/ui_list_container_provider_data_observer.h"
+#include "qor/list/ui_list_tasks.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+std::string Text(std::string what, std::initializer_list<int64_t> numbers) {
+    for (const int64_t number : numbers) {
+        what.append(" ").append(std::to_string(number));
+    }
+    return what;
+}
+
+struct NotingObserver : UIProviderDataObserver {
+    NotingObserver(Notes& notes, std::string name) : notes(notes), name(std::move(name)) {}
+
+    void OnChanged() override {
+        Note(" all", {});
+        Fire(then);
+    }
+    void OnItemRangeChanged(int start, int count, int64_t id) override {
+        Note(" changed", {start, count, id});
+    }
+    void OnItemRangeInserted(int start, int count) override { Note(" inserted", {start, count}); }
+    void OnItemRangeRemoved(int start, int count) override { Note(" removed", {start, count}); }
+    void OnItemRangeMoved(int from, int to, int count) override {
+        Note(" moved", {from, to, count});
+    }
+    void Note(const char* what, std::initializer_list<int64_t> numbers) {
+        notes.Note(Text(name + what, numbers));
+    }
+
+    Notes& notes;
+    std::string name;
+    std::function<void()> then;
+};
+
+struct NotingManager : UIListLinearLayoutManager, Notes {
+    void OnItemsAdded(UIListComponent*, int start, int count) override {
+        Note(Text("added", {start, count}));
+    }
+    void OnItemsRemoved(UIListComponent*, int start, int count) override {
+        Note(Text("removed", {start, count}));
+    }
+    void OnItemsUpdated(UIListComponent*, int start, int count, int64_t payload) override {
+        Note(Text("updated", {start, count, payload}));
+    }
+    void OnItemsMoved(UIListComponent*, int from, int to) override {
+        Note(Text("moved", {from, to}));
+    }
+};
+
+class Provider : public ListFixtureWith<NotingManager> {
+protected:
+    /// Of the items with the ids 0 to 4.
+    std::vector<int> Positions(int (UIComponentOwner::*get)() const) {
+        std::vector<int> positions;
+        for (int id = 0; id < 5; ++id) {
+            positions.push_back(std::invoke(get, Owner(id)));
+        }
+        return positions;
+    }
+};
+
+// The provider alone.
+
+TEST_F(Provider, TellsItsObserversFromTheLastToTheFirstWhileTheyComeAndGo) {
+    Notes notes;
+    NotingObserver a(notes, "a"), b(notes, "b"), c(notes, "c");
+    provider_.RegisterProviderDataObserver(a);
+    provider_.NotifyItemChanged(3);
+    provider_.NotifyItemInserted(4);
+    provider_.NotifyItemRemoved(6);
+    provider_.NotifyItemMoved(2, 5);
+    EXPECT_EQ(notes.Heard(), "a changed 3 1 -1, a inserted 4 1, a removed 6 1, a moved 2 5 1");
+
+    provider_.RegisterProviderDataObserver(b);
+    provider_.RegisterProviderDataObserver(c);
+    c.then = [&] { provider_.UnregisterProviderDataObserver(a); };
+    provider_.NotifyDataChanged();
+    EXPECT_EQ(notes.Heard(), "c all, b all");
+}
+
+TEST_F(Provider, KeepsItsKindOfIdsWhileItIsObserved) {
+    Show(3);
+    EXPECT_THAT(LogOf([&] { provider_.SetHasUniqueIdentifier(true); }),
+                HasSubstr("Cannot change whether the provider has a stable id"));
+    EXPECT_FALSE(provider_.HasUniqueIdentifier());
+}
+
+TEST_F(Provider, OnlyTheFirstToBindAnOwnerSetsItsPositionIdAndFlags) {
+    using Flags = UIComponentOwner;
+    provider_.SetHasUniqueIdentifier(true);
+    provider_.items = {{.id = 70}, {.id = 71}};
+    ItemOwner owner;
+    owner.AddFlags(Flags::INVALID | Flags::UPDATE | Flags::REMOVED);
+    owner.AddChangeCrabId(8);
+    VectorProvider inner;
+    inner.Fill(1);
+    provider_.onBind = [&](ItemOwner& same, int) {
+        inner.BindComponentOwner(same, 0);
+        EXPECT_THAT(same.GetUnmodifiedExtraData(), ElementsAre(8));
+    };
+
+    provider_.BindComponentOwner(owner, 1);
+    EXPECT_EQ(inner.Heard(), "bind 0 with 8");
+    EXPECT_EQ(owner.GetBindingProvider(), &inner);
+    EXPECT_EQ(owner.GetPosition(), 1);
+    EXPECT_EQ(owner.GetItemId(), 71);
+    EXPECT_EQ(owner.GetFlags(), Flags::BOUND | Flags::REMOVED);
+    EXPECT_THAT(owner.GetUnmodifiedExtraData(), ElementsAre());
+}
+
+// Its reports in a list.
+
+TEST_F(Provider, PayloadsReachTheBindUnlessTheItemHasAlsoChangedInFull) {
+    Show(50);
+    provider_.Change(0, 3, int64_t{1} << 40);
+    provider_.Change(0, 1, 7);
+    provider_.Change(1, 1);
+    provider_.Change(3, 1);
+    provider_.Change(3, 1, 9);
+    Draw();
+    EXPECT_EQ(provider_.Heard("bind"),
+              "bind 0'' with 1099511627776 7, bind 1'', bind 2' with 1099511627776, bind 3''");
+
+    provider_.Change(1, 1, 5);
+    Draw();
+    EXPECT_EQ(provider_.Heard("bind"), "bind 1''' with 5");
+}
+
+TEST_F(Provider, TheLayoutManagerHearsEachKindOfReportButNoBadOne) {
+    Show(50);
+    provider_.NotifyItemRangeInserted(-1, 2);
+    provider_.NotifyItemRangeRemoved(2, INT_MAX);
+    EXPECT_FALSE(list_.HasPendingProviderUpdates());
+    EXPECT_FALSE(list_.IsLayoutRequested());
+
+    provider_.Insert(1, 2);
+    provider_.Move(0, 3);
+    provider_.Change(2, 1, 6);
+    provider_.Remove(7, 3);
+    Draw();
+    EXPECT_EQ(manager_.Heard(), "added 1 2, moved 0 3, updated 2 1 6, removed 7 3");
+}
+
+TEST_F(Provider, TwoEqualReportsAreTwoOperationsInAPreLayout) {
+    list_.SetItemAnimation(&animation_);
+    Show(50);
+    provider_.Move(3, 1);
+    provider_.Move(3, 1);
+    provider_.Insert(1);
+    Draw();
+    EXPECT_EQ(manager_.Heard(), "added 1 1, moved 4 2, moved 4 2");
+    EXPECT_EQ(Shown(), "0@0 50@20 2@40 3@60 1@80");
+    ExpectRightData();
+}
+
+TEST_F(Provider, AListOfFixedSizeAppliesABatchWithoutALayoutOfItsParent) {
+    list_.SetIsFixedSize(true);
+    Show(50);
+    provider_.Insert(1);
+    provider_.Remove(3);
+    EXPECT_FALSE(root_.NeedLayout());
+    EXPECT_TRUE(list_.GetUpdateChildViewsRunner()->IsPosted());
+    Tick();
+    EXPECT_EQ(Shown(), "0@0 50@20 1@40 3@60 4@80");
+}
+
+TEST_F(Provider, AReportFromABindIsShownAndSoAreLaterOnes) {
+    Show(50);
+    for (const bool fixedSize : {false, true}) {
+        for (const bool inScroll : {false, true}) {
+            SCOPED_TRACE(Text("fixed size, in scroll:", {fixedSize, inScroll}));
+            list_.SetIsFixedSize(fixedSize);
+            const int middle = OwnersIn(list_)[2]->GetPosition();
+            provider_.onBind = [&](ItemOwner&, int) {
+                provider_.onBind = nullptr;
+                provider_.Change(middle);
+            };
+            if (inScroll) {
+                list_.ScrollBy(0, 20);
+            } else {
+                provider_.Change(middle + 1);
+            }
+            Settle();
+            ASSERT_EQ(provider_.onBind, nullptr);
+            ExpectRightData();
+
+            provider_.Remove(middle);
+            Settle();
+            ExpectRightData();
+        }
+    }
+}
+
+TEST_F(Provider, ReportsRenumberTheOwnersAndOnlyAMoveReachesAnIgnoredOne) {
+    Show(50);
+    list_.OffsetPositionRecordsForMove(1, 3);
+    EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 3, 1, 2, 4));
+
+    Owner(3).AddFlags(UIComponentOwner::IGNORE);
+    list_.OffsetPositionRecordsForMove(3, 1);
+    list_.OffsetPositionRecordsForRemove(1, 2, true);
+    list_.OffsetPositionRecordsForInsert(2, 5);
+    EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 0, 0, 3, 7));
+    EXPECT_EQ(Owner(4).GetLayoutPosition(), 2);
+    EXPECT_TRUE(Owner(1).IsRemoved() && Owner(2).IsRemoved());
+
+    list_.ViewRangeUpdate(3, 1, 6);
+    EXPECT_FALSE(list_.HasUpdatedView());
+    list_.ViewRangeUpdate(7, 1, 6);
+    EXPECT_TRUE(list_.HasUpdatedView());
+}
+
+TEST_F(Provider, AnotherOneInheritsNoReportsAndNullIsNoOther) {
+    Show(50);
+    list_.SetProvider(nullptr);
+    list_.SwapProvider(nullptr, true);
+    EXPECT_EQ(list_.GetProvider(), &provider_);
+    EXPECT_FALSE(list_.IsLayoutRequested());
+
+    VectorProvider other;
+    other.Fill(2);
+    provider_.Remove(0);
+    list_.SetSuppressLayout(true);
+    list_.SetProvider(&other);
+    EXPECT_EQ(list_.GetChildCount(), 0u);
+    EXPECT_THAT(provider_.Heard("recycle"), HasSubstr("recycle 0"));
+    Draw();
+    EXPECT_EQ(Shown(), "0@0 1@20");
+    EXPECT_EQ(manager_.Heard(), "");
+}
+
+TEST_F(Provider, AnEndedListLeavesTheObserversAndItsObserverAndTasksDoNothing) {
+    auto list = std::make_unique<UIListComponent>();
+    list->SetProvider(&provider_);
+    UIListContainerProviderDataObserver observer(list.get());
+    const auto task = list->GetUpdateScaleLayoutChildRunable();
+    task->Post(false);
+    list.reset();
+    EXPECT_FALSE(provider_.HasObservers());
+    observer.OnChanged();
+    observer.OnItemRangeInserted(0, 1);
+    Settle();
+    EXPECT_FALSE(task->IsPosted());
+}
+
+TEST_F(Provider, RecyclingListenersHearOfOwnersUntilTheyAreRemoved) {
+    Show(50);
+    int heard = 0;
+    const auto listener = std::make_shared<OnCachePolicyCallbacks>();
+    listener->onRecycled = [&](UIComponentOwner*) { ++heard; };
+    list_.AddCachePolicyCallback(listener);
+    provider_.Remove(0, 2);
+    Draw();
+    EXPECT_EQ(heard, 2);
+
+    list_.RemoveCachePolicyCallback(listener);
+    provider_.Remove(0, 2);
+    Draw();
+    EXPECT_EQ(heard, 2);
+}
+
+TEST_F(Provider, AnimationsThatAreQueuedWhileOthersStartGetTheirFrame) {
+    struct Animation : RecordingAnimation {
+        void RunPendingAnimations() override {
+            RecordingAnimation::RunPendingAnimations();
+            Fire(std::exchange(then, nullptr));
+        }
+        std::function<void()> then;
+    };
+    Animation& animation = Make<Animation>();
+    animation.then = [&] {
+        provider_.Remove(0);
+        list_.ConsumePendingUpdateOperations();
+    };
+    list_.SetItemAnimation(&animation);
+    Show(50);
+    provider_.Remove(0);
+    Settle();
+    EXPECT_EQ(animation.Heard("run"), "run, run");
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,374 @@
+#include "qor/list/data/ui_provider_update_manager.h"
+
+#include <algorithm>
+#include <climits>
+#include <deque>
+#include <random>
+#include <set>
+#include <vector>
+
+#include "gtest/gtest.h"
+#include "qor/list/data/ui_update_reordering.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+
+static void PrintTo(const UIUpdateAc& op, std::ostream* out) {
+    *out << "{cmd " << op.cmd << ": " << op.positionStart << ", " << op.itemCount << ", "
+         << op.crabId << "}";
+}
+
+namespace {
+
+using enum UIUpdateAc::Cmd;
+using Ops = std::deque<UIUpdateAc>;
+
+constexpr int NEW_ITEM = -1;
+
+struct Item {
+    int id;  // where it was before the batch
+    std::multiset<int64_t> payloads = {};
+
+    bool operator==(const Item&) const = default;
+};
+
+using Items = std::vector<Item>;
+
+void Apply(const UIUpdateAc& op, Items& items) {
+    const int end = op.cmd == MOVE ? std::max(op.positionStart, op.itemCount) + 1
+                                   : op.positionStart + (op.cmd == ADD ? 0 : op.itemCount);
+    ASSERT_TRUE(op.positionStart >= 0 && end <= std::ssize(items)) << testing::PrintToString(op);
+    const auto start = items.begin() + op.positionStart;
+    if (op.cmd == ADD) {
+        items.insert(start, op.itemCount, Item{NEW_ITEM});
+    } else if (op.cmd == REMOVE) {
+        items.erase(start, start + op.itemCount);
+    } else if (op.cmd == UPDATE) {
+        std::for_each_n(start, op.itemCount, [&](Item& item) { item.payloads.insert(op.crabId); });
+    } else {
+        const Item item = *start;
+        items.erase(start);
+        items.insert(items.begin() + op.itemCount, item);
+    }
+}
+
+int PositionOf(int id, const Items& items) {
+    const auto found = std::ranges::find(items, id, &Item::id);
+    return found != items.end() ? static_cast<int>(found - items.begin()) : -1;
+}
+
+bool Report(UIProviderUpdateManager& manager, const UIUpdateAc& op) {
+    switch (op.cmd) {
+        case ADD:
+            return manager.OnItemRangeInserted(op.positionStart, op.itemCount);
+        case REMOVE:
+            return manager.OnItemRangeRemoved(op.positionStart, op.itemCount);
+        case UPDATE:
+            return manager.OnItemRangeChanged(op.positionStart, op.itemCount, op.crabId);
+        case MOVE:
+            return manager.OnItemRangeMoved(op.positionStart, op.itemCount, 1);
+    }
+    return false;
+}
+
+UIUpdateAc RandomOp(std::mt19937& random, int size) {
+    const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+    const auto cmd = size == 0 ? ADD : static_cast<UIUpdateAc::Cmd>(1 << below(4));
+    if (cmd == ADD) {
+        return {ADD, below(size + 1), 1 + below(3)};
+    }
+    const int start = below(size);
+    if (cmd == MOVE) {
+        return {MOVE, start, below(size)};
+    }
+    return {cmd, start, 1 + below(std::min(6, size - start)), cmd == UPDATE ? below(3) - 1 : -1};
+}
+
+/// A manager, with what a list would keep around it: the items that are laid out, and a record of
+/// what the layout manager hears.
+class Updates {
+public:
+    struct Shown {
+        int id;
+        int position;
+        bool removed = false;
+        std::multiset<int64_t> payloads = {};
+    };
+
+    explicit Updates(int firstShown = 0, int shownCount = 0) {
+        for (int id = firstShown; id < firstShown + shownCount; ++id) {
+            shown.push_back({id, id});
+        }
+        const auto remove = [this](int start, int count) {
+            Renumber([=](Shown& item) {
+                item.removed = item.position >= start && item.position - start < count;
+                item.position -= item.position >= start ? count : 0;
+            });
+        };
+        manager.RegisterCallback({
+            .findComponentOwner = [this](int position) { return Find(position); },
+            .removeInvisibleOffsetPositions = remove,
+            .removeLaidOutOrNewViewPositions = remove,
+            .markComponentOwnersUpdated =
+                [this](int start, int count, int64_t crabId) {
+                    Renumber([=](Shown& item) {
+                        if (item.position >= start && item.position - start < count) {
+                            item.payloads.insert(crabId);
+                        }
+                    });
+                },
+            .onForwarded = [this](const UIUpdateAc& op,
+                                  int pass) { (pass == 1 ? firstPass : secondPass).push_back(op); },
+            .offsetPositionsForAdd =
+                [this](int start, int count) {
+                    Renumber(
+                        [=](Shown& item) { item.position += item.position >= start ? count : 0; });
+                },
+            .offsetPositionsForMove =
+                [this](int from, int to) {
+                    Renumber([=](Shown& item) {
+                        const int rest = item.position - (item.position > from);
+                        item.position = item.position == from ? to : rest + (rest >= to);
+                    });
+                },
+        });
+    }
+
+    void ReportAll(const Ops& ops) {
+        for (const UIUpdateAc& op : ops) {
+            Report(manager, op);
+        }
+    }
+
+    UIProviderUpdateManager manager;
+    std::vector<Shown> shown;
+    Ops firstPass;
+    Ops secondPass;
+
+private:
+    void Renumber(const std::function<void(Shown&)>& change) {
+        for (Shown& item : shown) {
+            if (!item.removed) {
+                change(item);
+            }
+        }
+    }
+
+    UIComponentOwner* Find(int position) {
+        const auto isThere = [=](const Shown& item) {
+            return !item.removed && item.position == position;
+        };
+        // The manager only compares the answer with null.
+        return reinterpret_cast<UIComponentOwner*>(std::ranges::any_of(shown, isThere) ? this
+                                                                                       : nullptr);
+    }
+};
+
+/// Whether one of the operations names the item that ends at `position`, found the slow way.
+bool IsNamed(int position, const Ops& ops) {
+    for (auto op = ops.begin(); op != ops.end(); ++op) {
+        UIProviderUpdateManager later;
+        std::for_each(op + 1, ops.end(), [&](const UIUpdateAc& next) { Report(later, next); });
+        const int start = op->cmd == MOVE ? op->itemCount : op->positionStart;
+        for (int i = 0; i < (op->cmd == MOVE ? 1 : op->itemCount); ++i) {
+            if (later.GetPositionByPendingUpdates(start + i) == position) {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
+/// The parameter: how often PreProcess runs, each time after new reports, before all is consumed.
+using RandomBatches = testing::TestWithParam<int>;
+
+TEST_P(RandomBatches, TurnTheOldDataIntoTheNewForTheLayoutManagerAndTheOwners) {
+    constexpr int SIZE = 16;
+    const int preLayouts = GetParam();
+    for (int seed = 0; seed < 1500 && !HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        Items data;
+        for (int id = 0; id < SIZE; ++id) {
+            data.push_back({id});
+        }
+        Items told = data;
+        Updates list(seed % 9, seed % 7);
+
+        for (int round = 0; round < std::max(1, preLayouts); ++round) {
+            const Items before = data;
+            for (int i = 0; i <= seed % 8; ++i) {
+                const UIUpdateAc op = RandomOp(random, static_cast<int>(data.size()));
+                Apply(op, data);
+                Report(list.manager, op);
+            }
+            for (int i = 0; i < std::ssize(before); ++i) {
+                if (before[i].id != NEW_ITEM) {
+                    EXPECT_EQ(list.manager.GetPositionByPendingUpdates(i),
+                              PositionOf(before[i].id, data));
+                }
+            }
+            if (preLayouts > 0) {
+                list.manager.PreProcess();
+            }
+        }
+
+        // The pre-layout still has all that was shown, and knows where its items will be.
+        for (const UIUpdateAc& op : list.firstPass) {
+            Apply(op, told);
+        }
+        for (const Updates::Shown& item : list.shown) {
+            ASSERT_GE(PositionOf(item.id, told), 0);
+        }
+        for (int i = 0; preLayouts > 0 && i < std::ssize(told); ++i) {
+            EXPECT_EQ(list.manager.GetPositionOffsetByPostponed(i), PositionOf(told[i].id, data));
+        }
+        const UIProviderUpdateManager inPreLayout = list.manager;
+
+        list.manager.ConsumePendingUpdates();
+        for (const UIUpdateAc& op : list.secondPass) {
+            Apply(op, told);
+        }
+        EXPECT_TRUE(told == data);
+        for (const Updates::Shown& item : list.shown) {
+            ASSERT_EQ(item.removed ? -1 : item.position, PositionOf(item.id, data));
+            EXPECT_TRUE(item.removed || item.payloads == data[item.position].payloads);
+        }
+        for (int i = 0; preLayouts > 0 && seed % 10 == 7 && i < 2 * SIZE; ++i) {
+            EXPECT_EQ(inPreLayout.HasInPreLayout(i), IsNamed(i, list.secondPass)) << i;
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(UpdateManager, RandomBatches, testing::Values(0, 1, 2));
+
+TEST(UpdateManager, MovesGoBehindAllElse) {
+    const std::pair<Ops, Ops> cases[] = {
+        {{{MOVE, 5, 1}, {REMOVE, 0, 1}}, {{REMOVE, 0, 1}, {MOVE, 4, 0}}},
+        {{{MOVE, 5, 1}, {ADD, 0, 2}}, {{ADD, 0, 2}, {MOVE, 7, 3}}},
+        {{{MOVE, 5, 2}, {UPDATE, 0, 1}}, {{UPDATE, 0, 1}, {MOVE, 5, 2}}},
+        // The moved item is removed, and all that it has passed is.
+        {{{MOVE, 7, 1}, {REMOVE, 0, 3}}, {{REMOVE, 7, 1}, {REMOVE, 0, 2}}},
+        {{{MOVE, 2, 5}, {REMOVE, 2, 3}}, {{REMOVE, 3, 3}}},
+        // It leaves the middle of a range.
+        {{{MOVE, 3, 9}, {REMOVE, 1, 5}}, {{REMOVE, 4, 3}, {REMOVE, 1, 2}, {MOVE, 1, 4}}},
+        {{{MOVE, 3, 1}, {UPDATE, 0, 6, 7}},
+         {{UPDATE, 4, 2, 7}, {UPDATE, 3, 1, 7}, {UPDATE, 0, 3, 7}, {MOVE, 3, 1}}},
+        // Equal reports are rewritten one by one.
+        {{{MOVE, 5, 1}, {MOVE, 5, 1}, {ADD, 0, 2}}, {{ADD, 0, 2}, {MOVE, 7, 3}, {MOVE, 7, 3}}},
+    };
+    for (auto [ops, expected] : cases) {
+        ReorderAcs(ops);
+        EXPECT_EQ(ops, expected);
+    }
+}
+
+TEST(UpdateManager, OnlyWhatThePreLayoutCanShowIsPostponed) {
+    constexpr int64_t WIDE_ID = int64_t{7} << 40;
+    const struct {
+        Ops reports;
+        Ops firstPass;
+        Ops secondPass;
+    } cases[] = {
+        // Items 4 to 6 are laid out.
+        {{{REMOVE, 0, 2}}, {{REMOVE, 0, 2}}, {}},
+        {{{REMOVE, 4, 2}}, {}, {{REMOVE, 4, 2}}},
+        {{{REMOVE, 2, 3}}, {{REMOVE, 2, 2}}, {{REMOVE, 2, 1}}},
+        {{{ADD, 10, 2}, {REMOVE, 11, 3}}, {{REMOVE, 10, 2}}, {{ADD, 10, 2}, {REMOVE, 11, 1}}},
+        {{{UPDATE, 6, 4, WIDE_ID}},
+         {{UPDATE, 7, 2, WIDE_ID}, {UPDATE, 9, 1, WIDE_ID}},
+         {{UPDATE, 6, 1, WIDE_ID}}},
+    };
+    for (const auto& test : cases) {
+        Updates list(4, 3);
+        list.ReportAll(test.reports);
+        list.manager.PreProcess();
+        list.manager.ConsumePostponedUpdates();
+        EXPECT_EQ(list.firstPass, test.firstPass);
+        EXPECT_EQ(list.secondPass, test.secondPass);
+    }
+}
+
+// With a look at each inserted item for each removed one, this would run for days.
+TEST(UpdateManager, TheSizeOfAPostponedRangeCostsNothing) {
+    Updates list(0, 3);
+    list.ReportAll({{ADD, 50'000, 2'000'000'000}, {REMOVE, 10, 20'000}});
+    list.manager.PreProcess();
+    EXPECT_EQ(list.firstPass, (Ops{{REMOVE, 10, 20'000}}));
+    EXPECT_FALSE(list.manager.HasInPreLayout(29'999));
+    EXPECT_TRUE(list.manager.HasInPreLayout(30'000));
+}
+
+TEST(UpdateManager, ABatchBeginsWithItsFirstReportAndEndsWhenConsumedOrReset) {
+    Updates list;
+    UIProviderUpdateManager& manager = list.manager;
+    EXPECT_TRUE(manager.OnItemRangeInserted(3, 2));
+    EXPECT_FALSE(manager.OnItemRangeMoved(0, 1, 1));
+    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(REMOVE | UPDATE));
+    EXPECT_FALSE(manager.HasUpdates());
+
+    manager.PreProcess();
+    EXPECT_TRUE(manager.HasAnyUpdatesForTypes(MOVE));
+    EXPECT_FALSE(manager.HasUpdates());
+    EXPECT_TRUE(manager.OnItemRangeRemoved(0, 1));
+    EXPECT_TRUE(manager.HasUpdates());
+
+    manager.Reset();
+    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(~0u));
+    manager.ConsumePendingUpdates();
+    EXPECT_EQ(list.secondPass, Ops());
+
+    EXPECT_TRUE(manager.OnItemRangeChanged(0, 1, 5));
+    manager.ConsumePendingUpdates();
+    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(~0u));
+}
+
+TEST(UpdateManager, BadReportsAreIgnored) {
+    Updates list;
+    const Ops bad = {
+        {ADD, 0, 0},       {REMOVE, 3, -1},       {UPDATE, 3, 0},       {MOVE, 4, 4},
+        {ADD, -1, 3},      {REMOVE, -1, 3},       {MOVE, -1, 3},        {MOVE, 3, -1},
+        {ADD, 1, INT_MAX}, {REMOVE, INT_MAX, 1},  {UPDATE, 2, INT_MAX}, {MOVE, 0, INT_MAX},
+        {UPDATE, -3, 3},   {UPDATE, INT_MIN, -1},
+    };
+    for (const UIUpdateAc& op : bad) {
+        EXPECT_FALSE(Report(list.manager, op)) << testing::PrintToString(op);
+    }
+    const std::string log = LogOf([&] { EXPECT_FALSE(list.manager.OnItemRangeMoved(1, 5, 2)); });
+    EXPECT_NE(log.find("Moving more than 1 item is not supported yet"), std::string::npos);
+    EXPECT_FALSE(list.manager.HasPendingUpdates());
+
+    EXPECT_TRUE(list.manager.OnItemRangeChanged(-3, 5, 9));
+    list.manager.ConsumePendingUpdates();
+    EXPECT_EQ(list.secondPass, (Ops{{UPDATE, 0, 2, 9}}));
+}
+
+TEST(UpdateManager, PositionsSaturateWhenReportsAddUpToMoreThanAnInt) {
+    UIProviderUpdateManager manager;  // without callbacks, too
+    manager.OnItemRangeMoved(5, 1, 1);
+    manager.OnItemRangeInserted(0, INT_MAX);
+    manager.OnItemRangeInserted(0, INT_MAX);
+    manager.OnItemRangeRemoved(INT_MAX - 2, 2);
+    EXPECT_GE(manager.GetPositionByPendingUpdates(3), INT_MAX - 2);
+    manager.PreProcess();
+    EXPECT_GE(manager.GetPositionOffsetByPostponed(3), INT_MAX - 2);
+}
+
+TEST(UpdateManager, AReportFromACallbackIsConsumedInItsTurn) {
+    UIProviderUpdateManager manager;
+    Ops heard;
+    UIProviderUpdateManager::Callback callback;
+    callback.onForwarded = [&](const UIUpdateAc& op, int) { heard.push_back(op); };
+    callback.offsetPositionsForAdd = [&](int, int) {
+        EXPECT_EQ(manager.GetPositionByPendingUpdates(9), 8);  // the removal alone is still due
+        manager.OnItemRangeChanged(1, 1, 4);
+    };
+    manager.RegisterCallback(callback);
+    manager.OnItemRangeInserted(0, 5);
+    manager.OnItemRangeRemoved(2, 1);
+    manager.ConsumePendingUpdates();
+    EXPECT_EQ(heard, (Ops{{ADD, 0, 5}, {REMOVE, 2, 1}, {UPDATE, 1, 1, 4}}));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

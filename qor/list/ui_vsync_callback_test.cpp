@@ -1,0 +1,76 @@
+#include "qor/list/ui_vsync_callback.h"
+
+#include <functional>
+#include <memory>
+
+#include "base/fire.h"
+#include "qor/list/ui_interpolator.h"
+#include "testing/engine_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class FrameTask : public EngineFixture {
+protected:
+    struct Task : UIVsyncCallback {
+        explicit Task(int& runs) : runs(runs) {}
+        void OnVsync(long long /*timestampNs*/) override {
+            ++runs;
+            Fire(then);
+        }
+        int& runs;
+        std::function<void()> then;
+    };
+
+    FrameTask() { Director().SetFrameEnabled(true); }
+
+    int runs_ = 0;
+    std::unique_ptr<Task> task_ = std::make_unique<Task>(runs_);
+};
+
+TEST_F(FrameTask, RunsOnceForTwoPostsAndOnceMoreIfItPostsItself) {
+    task_->then = [this] {
+        if (runs_ == 1) {
+            task_->Post(false);
+        }
+    };
+    task_->Post(false);
+    task_->Post(false);
+    ASSERT_TRUE(Tick());
+    EXPECT_EQ(runs_, 1);
+    ASSERT_TRUE(Tick());
+    EXPECT_EQ(runs_, 2);
+    EXPECT_FALSE(task_->IsPosted());
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(FrameTask, DoesNotRunOnceWithdrawn) {
+    task_->Post(false);
+    EXPECT_TRUE(task_->UnRegister());
+    EXPECT_FALSE(task_->UnRegister());
+    ASSERT_TRUE(Tick());
+    EXPECT_EQ(runs_, 0);
+}
+
+TEST_F(FrameTask, MayEndItselfAndOneThatIsDueInTheSameFrame) {
+    auto other = std::make_unique<Task>(runs_);
+    task_->then = [&] {
+        other.reset();
+        task_.reset();
+    };
+    task_->Post(false);
+    other->Post(false);
+    ASSERT_TRUE(Tick());
+    EXPECT_EQ(runs_, 1);
+    EXPECT_EQ(Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::ANIMATION), 0u);
+}
+
+TEST(ListInterpolator, EasesOutWithTheFifthPower) {
+    const UIInterpolator curve;
+    EXPECT_EQ(curve.Interpolate(0), 0);
+    EXPECT_EQ(curve.Interpolate(0.5f), 0.96875f);
+    EXPECT_EQ(curve.Interpolate(1), 1);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
