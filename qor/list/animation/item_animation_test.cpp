@@ -266,5 +266,23 @@ TEST_F(ViewInfoManager, NewOwnerAtTheAddressOfAnOldOneInheritsNothing) {
     EXPECT_EQ(Process(), "appeared post");
 }
 
+using ProcessCallback = ListFixture;
+
+TEST_F(ProcessCallback, ItemThatOnlyThePreLayoutNeededIsRecycledWithoutAnimation) {
+    list_.SetItemAnimation(&animation_);
+    list_.SetChildCacheSize(0);
+    Show(10);
+    provider_.Remove(1);  // makes room for item 5
+    provider_.Insert(3);  // and takes it
+    Draw();
+    EXPECT_EQ(animation_.Heard(),
+              "disappear 1 0,20 > ?, persist 2 0,40 > 0,20, persist 3 0,60 > 0,40, "
+              "appear 10 ? > 0,60");
+    EXPECT_EQ(provider_.Heard("recycle"), "recycle 5");
+    EXPECT_EQ(Hidden(), "1@20");
+    animation_.EndAnimations();
+    ExpectAtRest();
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

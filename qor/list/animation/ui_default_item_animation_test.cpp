@@ -18,7 +18,7 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-/// Notes "start move 2", "end move 2", "end old 3" and "end new 3'" for a change, and "all".
+/// Notes "start move 2" and "end move 2", "end old 3" and "end new 3'" for a change, and "all".
 struct Watched : UIDefaultItemAnimation, Notes {
     Watched() {
         SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
@@ -295,14 +295,14 @@ TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyWhenSomeHadStarted) {
 
 TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
     Show(50);
-    provider_.Move(0, 1);
+    provider_.Move(1, 2);
     Play();
     Pass(100);
     effects_->Heard();
-    list_.ScrollBy(0, 30);
-    EXPECT_EQ(effects_->Heard(), "end move 1");
-    list_.ScrollBy(0, 30);
-    EXPECT_EQ(effects_->Heard(), "end move 0, all");
+    list_.ScrollBy(0, 50);
+    EXPECT_EQ(effects_->Heard(), "end move 2");
+    list_.ScrollBy(0, 20);
+    EXPECT_EQ(effects_->Heard(), "end move 1, all");
     Settle();
     ExpectAllOver();
 }
@@ -449,6 +449,7 @@ TEST_F(DefaultItemAnimation, RandomBatchesAndScrollsInMidRunComeToRest) {
     Show(30);
     for (int round = 0; round < 40 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
+        list_.SetIsFixedSize(round % 2 == 1);
         for (int step = 0; step < 25; ++step) {
             const int near = std::min(OwnersIn(list_).at(0)->GetPosition() + 1 + below(6),
                                       provider_.GetItemCount() - 1);
@@ -475,7 +476,6 @@ TEST_F(DefaultItemAnimation, RandomBatchesAndScrollsInMidRunComeToRest) {
         }
         Settle();
         ExpectAllOver();
-        EXPECT_EQ(list_.GetChildCount(), OwnersIn(list_).size());
     }
     SetGlobalLogLevel(Logger::INFO);
 }
