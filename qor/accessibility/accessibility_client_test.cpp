@@ -1,10 +1,10 @@
 #include "qor/accessibility/accessibility_client.h"
 
-#include <condition_variable>
 #include <thread>
 
 #include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/event/scene_event_manager.h"
+#include "testing/listening_service.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
@@ -13,27 +13,6 @@ namespace {
 
 using namespace std::chrono_literals;
 using Event = BarrierfreeEvent;
-
-/// A service that listens, and keeps what it is sent.
-struct Service : AccessibilitySystemAbilityClient {
-    bool IsAccessibilityEnabled() override { return enabled; }
-    bool SendBarrierfreeEvent(const Event& event, jobject context) override {
-        return SendBarrierfreeEvent(event, context, nullptr);
-    }
-    bool SendBarrierfreeEvent(const Event& event, jobject, jobject content) override {
-        const std::lock_guard lock(mutex);
-        events.push_back(event);
-        lastContent = content;
-        arrived.notify_one();
-        return true;
-    }
-
-    bool enabled = true;
-    std::mutex mutex;
-    std::condition_variable arrived;
-    std::vector<Event> events;
-    jobject lastContent = nullptr;
-};
 
 /// A container with a text, which may keep its children's events to itself.
 struct Labelled : UIComponentContainer {
@@ -67,22 +46,8 @@ protected:
         Draw();
     }
 
-    /// All that was sent since the last call: an event of the test's own closes the queue.
-    std::vector<Event> Sent() {
-        auto last = std::make_unique<Event>();
-        client_.SendBarrierfreeAsyncEvent(last);
-        std::unique_lock lock(service_->mutex);
-        std::vector<Event>& events = service_->events;
-        service_->arrived.wait(lock, [&] { return !events.empty() && events.back().type == 0; });
-        events.pop_back();
-        return std::exchange(events, {});
-    }
-
-    std::vector<int> SentTypes() {
-        std::vector<int> types;
-        std::ranges::transform(Sent(), std::back_inserter(types), &Event::type);
-        return types;
-    }
+    std::vector<Event> Sent() { return service_->Sent(); }
+    std::vector<int> SentTypes() { return service_->SentTypes(); }
 
     static bool Perform(int id, int type) {
         BarrierfreeAction action{id, type};
@@ -90,7 +55,7 @@ protected:
     }
 
     AccessibilityClient& client_ = *AccessibilityClient::GetInstance();
-    const std::shared_ptr<Service> service_ = std::make_shared<Service>();
+    const std::shared_ptr<ListeningService> service_ = std::make_shared<ListeningService>();
     _jobject context_;
     _jobject content_;
     Labelled& outer_ = Add<Labelled>(root_, {2, 3, 40, 30}, L"outer");

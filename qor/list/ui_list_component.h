@@ -556,6 +556,7 @@ private:
     void ForwardMeasureLayoutStep1();
     void ForwardMeasureLayoutStep2();
     void ForwardMeasureLayoutStep3();
+    void LayOutChildren();
     bool CanLayOut() const { return uiListLayout_ && provider_; }
     /// Step 2 under these specs, for the size of the items. False when the pass cannot go on.
     bool MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t> measureSpecs);
@@ -630,6 +631,7 @@ private:
     /// 0 on each axis that the layout manager does not scroll.
     Vector2<int> AlongScrollingAxes(Vector2<int> value) const;
     void StopScrollersInternal();
+    /// Also ends an over-scroll.
     void JumpTo(int position);
 
     /// The part of a step during which the list counts as calculating its layout.
@@ -638,6 +640,8 @@ private:
     Vector2<int> FollowHand(Vector2<int> way) const;
     /// Answers what was consumed. When `elastic` that is all: the rest becomes over-scroll.
     int ScrollAlong(LayoutAxis axis, int delta, bool elastic);
+    /// Moves the items to where they lie without the over-scroll, or out again.
+    void ShiftByOverscroll(bool toEdge);
     /// For a list with a stick helper: only a linear one that sticks to the centre does.
     bool DoesStickHelperAllowOverscroll() const;
     /// An item that a change replaces follows its successor.

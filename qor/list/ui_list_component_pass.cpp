@@ -40,15 +40,6 @@ int ChooseEmptySize(uint32_t spec, int padding, int minContent) {
                                            SaturatedInt(int64_t{minContent} + padding));
 }
 
-void LayOutChildren(UIListComponent& list) {
-    // Shares of their own: the manager may outlive the list.
-    const std::shared_ptr<UICachePolicy> cachePolicy = list.GetCachePolicy();
-    const std::shared_ptr<UIState> state = list.GetState();
-    if (UIListLayoutManager* layout = list.GetListLayoutManager()) {
-        layout->OnLayoutChildren(cachePolicy, state);
-    }
-}
-
 }  // namespace
 
 // The provider's updates. -------------------------------------------------------------------------
@@ -301,7 +292,7 @@ void UIListComponent::RunPreLayout() {
     const Link alive(this);
     const bool structureChanged = uiState_->IsStructureChange();
     uiState_->SetStructureChange(false);
-    LayOutChildren(*this);
+    LayOutChildren();
     if (alive) {
         uiState_->SetStructureChange(structureChanged);
         RecordItemsOfPreLayout();
@@ -332,6 +323,21 @@ void UIListComponent::ResetOldPosition() {
 
 // Step 2. -----------------------------------------------------------------------------------------
 
+void UIListComponent::LayOutChildren() {
+    if (!uiListLayout_) {
+        return;
+    }
+    // The manager would close the gap of an over-scroll: it sees the items as they will rest.
+    const Link alive(this);
+    overscroll_ = AlongScrollingAxes(overscroll_);
+    ShiftByOverscroll(true);
+    // Shares of their own: the manager may outlive the list.
+    uiListLayout_->OnLayoutChildren(std::shared_ptr(cachePolicy_), std::shared_ptr(uiState_));
+    if (alive) {
+        ShiftByOverscroll(false);
+    }
+}
+
 void UIListComponent::ForwardMeasureLayoutStep2() {
     if (!CanLayOut()) {
         return;
@@ -351,7 +357,7 @@ void UIListComponent::ForwardMeasureLayoutStep2() {
     uiState_->SetDeletedNotLaidItemCountSincePreviousLayout(0);
     uiState_->SetInPreLayout(false);
 
-    LayOutChildren(*this);
+    LayOutChildren();
     if (alive) {
         uiState_->SetStructureChange(false);
         uiState_->SetOperaSimpleAnimations(uiState_->IsOperaSimpleAnimations() && itemAnimation_);

@@ -11,6 +11,7 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/scroll/saturated_vector.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_list_component.h"
 
@@ -120,10 +121,14 @@ void UIListComponent::JumpToPositionForSmoothScroller(int position) {
 }
 
 void UIListComponent::JumpTo(int position) {
-    if (uiListLayout_) {
-        uiListLayout_->ScrollToPosition(position);
-        ShowScrollBars();
+    if (!uiListLayout_) {
+        return;
     }
+    uiListLayout_->ScrollToPosition(position);
+    ShowScrollBars();
+    ShiftByOverscroll(true);
+    const Vector2<int> over = std::exchange(overscroll_, {});
+    ForwardBounceBack(over.x != 0 ? over.x : over.y, 0);
 }
 
 // Scrolling over time. ----------------------------------------------------------------------------
@@ -250,13 +255,17 @@ int UIListComponent::ScrollAlong(LayoutAxis axis, int delta, bool elastic) {
     }
     if (const int64_t rest = int64_t{delta} - consumed; rest != 0) {
         over = SaturatedInt(over + rest);
-        if (axis.IsVertical()) {
-            OffsetChildrenVertical(SaturatedInt(-rest));
-        } else {
-            OffsetChildrenHorizontal(SaturatedInt(-rest));
-        }
+        const Vector2<int> shift = axis.Join(SaturatedInt(-rest), 0);
+        OffsetChildren(shift.x, shift.y);
     }
     return delta;
+}
+
+void UIListComponent::ShiftByOverscroll(bool toEdge) {
+    if (overscroll_ != Vector2<int>()) {
+        const Vector2<int> shift = toEdge ? overscroll_ : Reversed(overscroll_);
+        OffsetChildren(shift.x, shift.y);
+    }
 }
 
 void UIListComponent::RepositionShadowingViews() {

@@ -1,0 +1,628 @@
+#include <climits>
+#include <memory>
+#include <string>
+#include <tuple>
+
+#include "qor/list/scroll/ui_list_flinger.h"
+#include "qor/list/ui_state.h"
+#include "qoranimation/interpolators.h"
+#include "testing/drag_infos.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace std::chrono_literals;
+using ScrollState = UIComponent::ScrollState;
+using Point = Vector2<int>;
+using testing::HasSubstr;
+
+constexpr const char* AT_START = "0@0 1@20 2@40 3@60 4@80";
+
+class ListScrolling : public ListFixture {
+protected:
+    ListScrolling() {
+        list_.SetOnScrollStateCallback([](UIComponent*, ScrollState state) {
+            static constexpr const char* NAMES[] = {"idle", "dragging", "settling"};
+            Note(NAMES[static_cast<int>(state)]);
+        });
+    }
+
+    /// How far the first item lies before the list's start.
+    int Offset() const {
+        const ItemOwner& first = *OwnersIn(list_).at(0);
+        return first.GetPosition() * provider_.itemSize -
+               provider_.axis.Of(first.view->GetLeft(), first.view->GetTop());
+    }
+    int Over() const { return provider_.axis.Of(list_.GetOverscroll()); }
+    UIListFlinger& Flinger() const { return *list_.GetListFlinger(); }
+
+    /// A finger that the recognizer has accepted. It moves the items towards the end for a positive
+    /// step, and is too slow for a fling unless the test moves the clock.
+    void Grab() {
+        finger_ = {500, 500};
+        DragInfo info;
+        info.startPoint = {499.6, 500.4};
+        list_.HandleScrollDown({});
+        list_.HandleScrollStart(info);
+    }
+    void Drag(int step) {
+        finger_ -= provider_.axis.Join(step, 0);
+        list_.HandleScrollUpdate(DragUpdate(finger_));
+    }
+    void Release() { list_.HandleScrollEnd(DragUpdate(finger_)); }
+
+    static std::shared_ptr<OnFlingCallbacks> FlingListener(std::string name, bool takes) {
+        auto listener = std::make_shared<OnFlingCallbacks>();
+        listener->onFling = [name, takes](int x, int y) {
+            Note(name + " " + std::to_string(x) + "," + std::to_string(y));
+            return takes;
+        };
+        return listener;
+    }
+
+    Point finger_;
+};
+
+// Scrolling at once. ------------------------------------------------------------------------------
+
+TEST_F(ListScrolling, TheScrollPositionMovesOnceByWhatWasConsumed) {
+    Show(10);
+    list_.SetOnScrollChangeCallback([](UIComponent*, int x, int y, int, int oldY) {
+        Note(std::to_string(oldY) + ">" + std::to_string(y) + " " + std::to_string(x));
+    });
+    list_.ScrollBy(7, 30);
+    EXPECT_EQ(Shown(), "1@-10 2@10 3@30 4@50 5@70 6@90");
+    list_.ScrollBy(0, 500);
+    list_.ScrollBy(0, 1);
+    list_.SmoothScrollBy(0, -10, nullptr, 0);
+    EXPECT_EQ(Heard(), "0>30 0, 30>100 0, 100>90 0");
+    Grab();
+    Drag(-15);
+    EXPECT_EQ(Heard(), "dragging, 90>75 0");
+    EXPECT_EQ(Offset(), 75);
+}
+
+TEST_F(ListScrolling, AScrollShowsInTheNextFrame) {
+    provider_.onBind = [this](ItemOwner& owner, int position) {
+        Paint(*owner.view, position == 5 ? SK_ColorRED : SK_ColorBLUE);
+    };
+    Show(10);
+    Settle();
+    list_.ScrollBy(0, 30);
+    EXPECT_TRUE(IsFrameRequested());
+    Draw();
+    EXPECT_EQ(host.At(50, 69), SK_ColorBLUE);
+    EXPECT_EQ(host.At(50, 70), SK_ColorRED);
+    EXPECT_EQ(host.At(50, 105), SK_ColorWHITE);
+}
+
+TEST_F(ListScrolling, AScrollAppliesPendingUpdatesFirst) {
+    Show(10);
+    provider_.Remove(0, 2);
+    list_.ScrollBy(0, 10);
+    EXPECT_EQ(Shown(), "2@-10 3@10 4@30 5@50 6@70 7@90");
+}
+
+TEST_F(ListScrolling, AJumpEndsAFlingAndLeavesTheScrollPosition) {
+    Show(100);
+    list_.Fling(0, 2000);
+    list_.ScrollToPosition(50);
+    Settle();
+    EXPECT_EQ(Heard(), "settling, idle");
+    EXPECT_EQ(View(50).GetTop(), 80);
+    EXPECT_EQ(list_.GetScrollY(), 0);
+}
+
+TEST_F(ListScrolling, NothingScrollsWhileLayoutIsSuppressedOrWithoutAManager) {
+    Show(50);
+    const auto tryAll = [this] {
+        list_.ScrollBy(0, 30);
+        list_.SmoothScrollBy(0, 30);
+        list_.ScrollToPosition(20);
+        list_.SmoothScrollToPosition(20);
+        EXPECT_FALSE(list_.Fling(0, 1000));
+        EXPECT_FALSE(list_.ShouldAcceptCurrentGesture(DragDirection::UP));
+        Grab();
+        Drag(30);
+        Release();
+        Settle();
+        EXPECT_EQ(Heard(), "");
+    };
+    list_.SetSuppressLayout(true);
+    tryAll();
+    list_.SetSuppressLayout(false);
+    Settle();
+    EXPECT_EQ(Shown(), AT_START);
+    list_.SetListLayoutManager(nullptr);
+    tryAll();
+}
+
+TEST_F(ListScrolling, ExtremeDistancesSaturate) {
+    Show(10);
+    list_.ScrollTo(0, INT_MAX - 5);
+    list_.ScrollBy(INT_MAX, INT_MAX);
+    EXPECT_EQ(list_.GetScrollY(), INT_MAX);
+    EXPECT_EQ(Offset(), 100);
+    list_.ScrollTo(0, 100);
+    list_.SmoothScrollBy(INT_MIN, INT_MIN);
+    Settle();
+    EXPECT_EQ(Offset(), 0);
+    EXPECT_TRUE(list_.Fling(INT_MIN, INT_MIN));
+    Settle();
+
+    list_.SetReboundEffect(true);
+    list_.ScrollBy(0, INT_MIN);
+    list_.ScrollBy(0, INT_MIN);
+    EXPECT_EQ(Over(), INT_MIN);
+    Grab();
+    list_.HandleScrollUpdate(DragUpdate({INT_MIN, INT_MIN}));
+    list_.HandleScrollCancel({});
+    Settle();
+    EXPECT_EQ(Over(), 0);
+}
+
+TEST_F(ListScrolling, AReplacedItemFollowsItsSuccessor) {
+    list_.SetItemAnimation(&animation_);
+    Show(10);
+    provider_.Change(2);
+    Draw();
+    list_.ScrollBy(0, 15);
+    EXPECT_EQ(Hidden(), "2@25");
+}
+
+// Drags. ------------------------------------------------------------------------------------------
+
+TEST_F(ListScrolling, AFingerDragsAndFlingsThroughTheThreeStates) {
+    Show(500);
+    touch_.Down({50, 95});
+    for (int y = 80; y >= 5; y -= 15) {
+        Tick();
+        touch_.Move(TouchPlayer::Point(50, y));
+    }
+    const int dragged = Offset();
+    EXPECT_GT(dragged, 40);
+    EXPECT_EQ(Heard(), "dragging");
+    touch_.Up();
+    EXPECT_EQ(Heard(), "settling");
+    Settle();
+    EXPECT_EQ(Heard(), "idle");
+    EXPECT_GT(Offset(), dragged + 200);
+    EXPECT_EQ(list_.GetScrollY(), Offset());
+    ExpectRightData();
+}
+
+TEST_F(ListScrolling, ATapCatchesAFling) {
+    Show(500);
+    list_.Fling(0, 3000);
+    Tick();
+    touch_.Down({50, 50});
+    const int caught = Offset();
+    Settle();
+    EXPECT_EQ(Heard(), "settling, dragging");
+    touch_.Up();
+    Settle();
+    EXPECT_EQ(Heard(), "idle");
+    EXPECT_GT(caught, 0);
+    EXPECT_EQ(Offset(), caught);
+}
+
+TEST_F(ListScrolling, OnlyAMoveAlongTheAxisBeginsADrag) {
+    MakeHorizontal();
+    Show(50);
+    Grab();
+    list_.HandleScrollUpdate(DragUpdate({500, 470}));
+    EXPECT_EQ(Heard(), "");
+    Drag(30);
+    Release();
+    EXPECT_EQ(Heard(), "dragging, idle");
+    EXPECT_EQ(Offset(), 30);
+}
+
+TEST_F(ListScrolling, TheFirstListenerThatAnswersTrueTakesADragButACancelReachesAll) {
+    Show(50);
+    const auto listener = [](const std::string& name) {
+        OnItemDragCallbacks callbacks;
+        callbacks.id = name[0];
+        callbacks.onDown = Hears(name + " down", false);
+        callbacks.onStart = Hears(name + " start");
+        callbacks.onUpdate = Hears(name + " update");
+        callbacks.onEnd = Hears(name + " end");
+        callbacks.onCancel = Hears(name + " cancel");
+        return callbacks;
+    };
+    const OnItemDragCallbacks a = listener("a");
+    const OnItemDragCallbacks b = listener("b");
+    list_.AddOnItemDragCallbacks(&a);
+    list_.AddOnItemDragCallbacks(nullptr);
+    list_.AddOnItemDragCallbacks(&b);
+    const auto allPhases = [this] {
+        Grab();
+        Drag(30);
+        Release();
+        list_.HandleScrollCancel({});
+        return Heard();
+    };
+    EXPECT_EQ(allPhases(), "a down, b down, a start, a update, a end, a cancel, b cancel");
+    EXPECT_EQ(Offset(), 0);
+    list_.RemoveOnItemDragCallbacks(&a);
+    list_.RemoveOnItemDragCallbacks(&b);
+    EXPECT_EQ(allPhases(), "dragging, idle");
+    EXPECT_EQ(Offset(), 30);
+}
+
+// Flings. -----------------------------------------------------------------------------------------
+
+TEST_F(ListScrolling, AFlingNeedsItsLeastSpeedAlongTheAxisAndIsHeldToTheGreatest) {
+    MakeHorizontal();
+    Show(50);
+    EXPECT_FALSE(list_.Fling(49, 0));
+    EXPECT_FALSE(list_.Fling(0, 1000));
+    EXPECT_EQ(Heard(), "");
+    EXPECT_TRUE(list_.Fling(-9000, 1000));
+    EXPECT_EQ(Flinger().GetScrollHelper()->AxisX().GetInitialVelocity(), -8000);
+    EXPECT_EQ(Flinger().GetScrollHelper()->AxisY().GetInitialVelocity(), 0);
+    list_.StopScroll();
+    EXPECT_TRUE(list_.Fling(50, 0));
+}
+
+TEST_F(ListScrolling, AFlingEndsAtTheLastItem) {
+    Show(10);
+    list_.Fling(0, 8000);
+    EXPECT_LT(Settle(), 6);
+    EXPECT_EQ(Heard(), "settling, idle");
+    EXPECT_EQ(Offset(), 100);
+    EXPECT_EQ(list_.GetScrollY(), 100);
+    EXPECT_EQ(Over(), 0);
+}
+
+TEST_F(ListScrolling, AFlingThatAListenerTakesLeavesTheListDragging) {
+    Show(50);
+    const auto taker = FlingListener("taker", true);
+    const auto first = FlingListener("first", false);
+    const auto last = FlingListener("last", false);
+    for (const auto& listener : {first, taker, last}) {
+        list_.AddOnFlingCallback(listener);
+    }
+    Grab();
+    Advance(20ms);
+    Drag(20);
+    Release();
+    Settle();
+    EXPECT_EQ(Heard(), "dragging, first 0,1000, taker 0,1000");
+    EXPECT_EQ(Offset(), 20);
+    list_.RemoveOnFlingCallback(taker);
+    list_.Fling(70, 9000);
+    EXPECT_EQ(Heard(), "first 0,9000, last 0,9000, settling");
+}
+
+// Smooth scrolls. ---------------------------------------------------------------------------------
+
+TEST_F(ListScrolling, ASmoothScrollTakesItsTimeAndItsCurve) {
+    Show(50);
+    list_.SmoothScrollBy(9, 200, std::make_shared<LinearInterpolator>(), 100);
+    Tick(25ms);
+    EXPECT_EQ(Offset(), 50);
+    EXPECT_EQ(list_.GetState()->GetSurplusScrollVertical(), 150);
+    Tick(75ms);
+    EXPECT_EQ(Offset(), 200);
+    EXPECT_EQ(Heard(), "settling, idle");
+
+    list_.SmoothScrollBy(0, -100);  // one page: 600 ms on the list's own curve
+    Tick(300ms);
+    EXPECT_EQ(Offset(), 103);
+    Tick(300ms);
+    EXPECT_EQ(Offset(), 100);
+    EXPECT_EQ(Heard(), "settling, idle");
+    list_.SmoothScrollBy(30, 0);
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(ListScrolling, TheDurationFollowsFromDistanceOrSpeed) {
+    list_.SetWidth(200);
+    Show(1);
+    const struct {
+        int dx, dy, velocityX, velocityY, duration;
+    } cases[] = {
+        {0, 50, 0, 0, 450},       {0, -300, 0, 0, 1200},           {0, 800, 0, 0, 2000},
+        {100, 50, 0, 0, 450},     {0, 100, 600, 800, 4 * 62},      {0, 50, 0, -1000, 4 * 50},
+        {INT_MIN, 0, 0, 0, 2000}, {70000, 70000, 60000, 80000, 4},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(Flinger().ComputeScrollDuration(c.dx, c.dy, c.velocityX, c.velocityY), c.duration)
+            << c.dx << "," << c.dy;
+    }
+    EXPECT_EQ(UIListFlinger(nullptr).ComputeScrollDuration(600, 0, 0, 0), 0);
+}
+
+TEST_F(ListScrolling, ASmoothScrollerArrivesWithAndWithoutRebound) {
+    Show(300);
+    for (const bool rebound : {false, true}) {
+        list_.SetReboundEffect(rebound);
+        for (const auto& [target, offset] :
+             {std::pair{200, 3920}, {1000, 5900}, {150, 3000}, {0, 0}}) {
+            SCOPED_TRACE(testing::Message() << target << (rebound ? " with rebound" : ""));
+            list_.SmoothScrollToPosition(target);
+            Settle();
+            EXPECT_EQ(Offset(), offset);
+            EXPECT_EQ(Over(), 0);
+            EXPECT_EQ(Heard(), "settling, idle");
+            EXPECT_FALSE(manager_.IsSmoothScrolling());
+        }
+    }
+}
+
+TEST_F(ListScrolling, ASmoothScrollerStopsForAFingerAndWhenTheItemsAreGone) {
+    Show(300);
+    list_.SmoothScrollToPosition(250);
+    Tick();
+    Tick();
+    Grab();
+    EXPECT_FALSE(manager_.IsSmoothScrolling());
+    Release();
+    EXPECT_EQ(Heard(), "settling, dragging, idle");
+
+    list_.SmoothScrollToPosition(250);
+    Tick();
+    provider_.Remove(0, 300);
+    Settle();
+    EXPECT_FALSE(manager_.IsSmoothScrolling());
+    EXPECT_EQ(Heard(), "settling, idle");
+}
+
+TEST_F(ListScrolling, ListenersMayStartAnotherScrollInAFrameAndAtItsEnd) {
+    Show(300);
+    bool turned = false;
+    list_.SetOnScrollChangeCallback([&](UIComponent*, int, int y, int, int) {
+        if (y > 500 && !std::exchange(turned, true)) {
+            list_.SmoothScrollToPosition(3);
+        }
+    });
+    bool added = false;
+    list_.SetOnScrollStateCallback([&](UIComponent*, ScrollState state) {
+        if (state == ScrollState::IDLE && !std::exchange(added, true)) {
+            list_.SmoothScrollBy(0, 7);
+        }
+    });
+    list_.SmoothScrollToPosition(250);
+    Settle();
+    EXPECT_EQ(Offset(), 67);
+    EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+}
+
+TEST_F(ListScrolling, AListenerMayDestroyTheListWhileItSettles) {
+    provider_.Fill(10);
+    for (const std::string when : {"settling", "scroll", "bounce", "idle"}) {
+        UIListLinearLayoutManager manager;
+        auto list = std::make_unique<UIListComponent>();
+        Place(root_, *list, {100, 0, 100, 100});
+        list->SetListCachedPool(&pool_);
+        list->SetListLayoutManager(&manager);
+        list->SetProvider(&provider_);
+        list->SetReboundEffect(true);
+        Draw();
+        const auto at = [&](const char* now) { when == now ? list.reset() : void(); };
+        list->SetOnScrollStateCallback([&](UIComponent*, ScrollState state) {
+            at(state == ScrollState::IDLE ? "idle" : "settling");
+        });
+        list->SetOnScrollChangeCallback([&](const auto&...) { at("scroll"); });
+        const auto bounce = std::make_shared<OnBounceBackStartCallbacks>();
+        bounce->onStart = [&](const auto&...) { at("bounce"); };
+        list->AddOnBounceBackStartCallback(bounce);
+        list->Fling(0, 3000);
+        Settle();
+        EXPECT_EQ(list, nullptr) << when;
+    }
+}
+
+// Rebound. ----------------------------------------------------------------------------------------
+
+class ListRebound : public ListScrolling {
+protected:
+    ListRebound() {
+        const auto notes = [this](std::string what) {
+            return [this, what](UIComponent*, int x, int y) {
+                bounces_.Note(what + " " + std::to_string(x) + "," + std::to_string(y));
+            };
+        };
+        listener_->onStart = notes("start");
+        listener_->onChange = notes("change");
+        listener_->onEnd = notes("end");
+        list_.AddOnBounceBackStartCallback(listener_);
+        list_.SetReboundEffect(true);
+    }
+
+    void ExpectRestAt(int offset) {
+        Settle();
+        EXPECT_EQ(Offset(), offset);
+        EXPECT_EQ(Over(), 0);
+        EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+    }
+
+    Notes bounces_;
+    const std::shared_ptr<OnBounceBackStartCallbacks> listener_ =
+        std::make_shared<OnBounceBackStartCallbacks>();
+};
+
+TEST_F(ListRebound, WithoutItTheListStaysAtItsEdge) {
+    list_.SetReboundEffect(false);
+    Show(10);
+    Grab();
+    Drag(-30);
+    EXPECT_EQ(Shown(), AT_START);
+    EXPECT_EQ(bounces_.Heard(), "");
+}
+
+TEST_F(ListRebound, APullIsDampedReportedAndUndone) {
+    Show(10);
+    Grab();
+    Drag(-10);
+    Drag(-20);
+    EXPECT_EQ(Offset(), -25);
+    EXPECT_EQ(bounces_.Heard(), "start 0,-10, change 0,-25");
+    for (int i = 0; i < 30; ++i) {
+        Drag(-50);
+    }
+    EXPECT_EQ(Offset(), -80);
+    Release();
+    ExpectRestAt(0);
+    EXPECT_EQ(Heard(), "dragging, settling, idle");
+    EXPECT_THAT(bounces_.Heard(), testing::MatchesRegex("(change 0,-[0-9]+, )+end 0,0"));
+    EXPECT_EQ(list_.GetScrollY(), 0);
+}
+
+TEST_F(ListRebound, AHorizontalListBouncesAtItsEnd) {
+    MakeHorizontal();
+    Show(10);
+    Grab();
+    Drag(130);
+    EXPECT_EQ(bounces_.Heard(), "start 30,0");
+    EXPECT_EQ(Offset(), 130);
+    Release();
+    ExpectRestAt(100);
+    EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
+
+    list_.RemoveOnBounceBackStartCallback(listener_);
+    list_.ScrollBy(5, 0);
+    list_.AddOnBounceBackStartCallback(listener_);
+    list_.ClearOnBounceBackStartCallback();
+    list_.ScrollBy(5, 0);
+    list_.ScrollBy(-10, 0);
+    EXPECT_EQ(bounces_.Heard(), "");
+}
+
+TEST_F(ListRebound, TheOverscrollIsAlwaysHowFarTheItemsLieBeyondTheirEdge) {
+    for (const int count : {3, 5, 6, 30}) {
+        provider_.Fill(count);
+        provider_.NotifyDataChanged();
+        Show();
+        const int room = std::max(0, count * 20 - 100);
+        int position = 0;
+        for (const int step : {-30, 10, 70, -20, -60, 400, 400, -15, -800, 35, 1}) {
+            SCOPED_TRACE(testing::Message() << count << " items, " << position << " + " << step);
+            list_.ScrollBy(0, step);
+            position += step;
+            EXPECT_EQ(Offset(), position);
+            ASSERT_EQ(Over(), position - std::clamp(position, 0, room));
+        }
+        list_.ScrollBy(0, -position);
+    }
+}
+
+TEST_F(ListRebound, FlingsAndSmoothScrollsOfAnyStrengthComeBackToTheEdge) {
+    Show(10);
+    for (int speed = 60; speed < 8000; speed += speed / 8) {
+        SCOPED_TRACE(speed);
+        list_.ScrollBy(0, 10);
+        Advance(1s);
+        list_.Fling(0, -speed);
+        Settle();
+        ExpectRestAt(std::clamp(Offset(), 0, speed < 300 ? 10 : 0));
+        list_.ScrollBy(0, -Offset());
+    }
+    for (const int duration : {1, 20, 400}) {
+        SCOPED_TRACE(duration);
+        bounces_.Heard();
+        list_.SmoothScrollBy(0, -40, nullptr, duration);
+        ExpectRestAt(0);
+        EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
+    }
+}
+
+TEST_F(ListRebound, TheWayBackOwesNothingToAnEarlierFling) {
+    Show(10);
+    list_.Fling(0, -8000);
+    Grab();
+    Drag(-30);
+    Release();
+    for (int before = Over(); Tick(); before = Over()) {
+        ASSERT_GE(Over(), before);
+    }
+    ExpectRestAt(0);
+}
+
+TEST_F(ListRebound, ItemsThatArriveDuringAPullLeaveNothingToUndo) {
+    Show(10);
+    Grab();
+    Drag(130);
+    provider_.Insert(10, 10);
+    Draw();
+    Drag(20);
+    const int offset = Offset();
+    EXPECT_GT(offset, 130);
+    list_.HandleScrollCancel({});
+    ExpectRestAt(offset);
+    EXPECT_EQ(bounces_.Heard(), "start 0,30, end 0,0");
+}
+
+TEST_F(ListRebound, AJumpEndsTheOverscroll) {
+    Show(50);
+    Grab();
+    Drag(-30);
+    Release();
+    list_.ScrollToPosition(20);
+    ExpectRestAt(320);
+    EXPECT_EQ(bounces_.Heard(), "start 0,-30, end 0,0");
+}
+
+TEST_F(ListRebound, ALayoutDuringAPullStillEndsAtTheEdge) {
+    Show(10);
+    Grab();
+    Drag(-30);
+    provider_.Change(1);
+    Draw();
+    EXPECT_EQ(Offset(), -30);
+    list_.HandleScrollCancel({});
+    ExpectRestAt(0);
+    EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
+}
+
+TEST_F(ListRebound, ATouchBringsTheListBackToItsLimit) {
+    Show(10);
+    list_.ScrollBy(0, 190);
+    list_.HandleScrollDown({});
+    EXPECT_EQ(Over(), 80);
+    list_.SetOverscrollParams({40, 0.6f, 50});
+    list_.SmoothScrollBy(0, -80);
+    list_.HandleScrollDown({});
+    EXPECT_EQ(Over(), 50);
+    EXPECT_EQ(Offset(), 150);
+}
+
+TEST_F(ListRebound, TheExtraSpaceMayStayButNotAfterACancel) {
+    Show(10);
+    Flinger().SetOverScrollExtraSpace({3, 0});
+    const std::string log = LogOf([&] { Flinger().SetOverScrollExtraSpace({-5, 40}); });
+    EXPECT_THAT(log, HasSubstr("SetOverScrollExtraSpace should not be minus value:-5, 40"));
+    EXPECT_EQ(Flinger().GetOverScrollExtraSpace(), Point(3, 40));
+    Grab();
+    Drag(-30);
+    Release();
+    Settle();
+    EXPECT_EQ(Heard(), "dragging, idle");
+    EXPECT_EQ(Offset(), -30);
+    list_.HandleScrollCancel({});
+    ExpectRestAt(0);
+}
+
+TEST(FlingScroller, FollowsTheHandEverLessUpToTheLimit) {
+    const struct {
+        int size, delta, offset, followed;
+    } cases[] = {
+        {1000, -100, 100, -75}, {1000, 100, -100, 75},
+        {1000, -100, 500, -15},  // beyond 40 percent the rate applies
+        {1000, -100, 795, -5},  {1000, 100, 800, 15},
+        {1000, -1, 900, 100},   {1000, -1, -900, -100},
+        {54, 100, 44, 15},      {1000, 0, 900, 0},
+        {0, 100, 100, 0},
+    };
+    FlingScroller scroller(nullptr);
+    for (const auto& c : cases) {
+        EXPECT_EQ(scroller.GetFollowHandValue(c.size, c.delta, c.offset, {}), c.followed)
+            << c.delta << " at " << c.offset << " of " << c.size;
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,520 @@
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/event/scene_event_manager.h"
+#include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
+#include "qor/list/accessibility/ui_list_item_barrierfree_delegate.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "testing/list_fixture.h"
+#include "testing/listening_service.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Rectangle = RectT<int>;
+
+// Focus. ------------------------------------------------------------------------------------------
+
+/// An item with two buttons side by side, 5 from its corner.
+struct ItemWithButtons : ItemView {
+    static constexpr int FIRST_ID = 7;
+
+    ItemWithButtons() {
+        SetPadding(5, 5, 0, 0);
+        for (int i = 0; i < 2; ++i) {
+            buttons[i].SetId(FIRST_ID + i);
+            buttons[i].SetFocusable(FOCUSABLE);
+            buttons[i].SetPosition({i * 40, 0});
+            buttons[i].SetWidth(30);
+            buttons[i].SetHeight(10);
+            AddComponent(&buttons[i]);
+        }
+    }
+
+    UIComponent buttons[2];
+};
+
+struct WatchedManager : UIListLinearLayoutManager {
+    UIComponent* OnInterceptFindFocus(UIComponent*, int) override { return chosen; }
+    UIComponent* OnFindFocusFailed(UIComponent* focused, int side,
+                                   const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                   const std::shared_ptr<UIState>& state) override {
+        failures.push_back(side);
+        return UIListLinearLayoutManager::OnFindFocusFailed(focused, side, cachePolicy, state);
+    }
+    bool OnGetFocusableList(UIListComponent* list, std::vector<UIComponent*>& views) override {
+        views.push_back(list);
+        return listsFocusables;
+    }
+
+    UIComponent* chosen = nullptr;
+    bool listsFocusables = false;
+    std::vector<int> failures;
+};
+
+class ListFocus : public ListFixtureWith<WatchedManager> {
+protected:
+    using enum UIComponent::FocusSide;
+
+    ListFocus() {
+        Window().SetTouchMode(false);
+        provider_.onBind = [](ItemOwner& owner, int) {
+            owner.view->SetFocusable(owner.item.type == 0 ? UIComponent::FOCUSABLE : 0u);
+        };
+    }
+
+    void UseButtons() {
+        provider_.makeView = [](int) { return std::make_unique<ItemWithButtons>(); };
+    }
+    UIComponent& Button(int64_t id, int index) {
+        return static_cast<ItemWithButtons&>(View(id)).buttons[index];
+    }
+
+    void Focus(UIComponent& component) {
+        EXPECT_TRUE(component.RequestFocus());
+        Settle();
+        manager_.failures.clear();
+    }
+    void Press(int32_t key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        Settle();
+    }
+    /// The item with the focus, and where it is.
+    std::string Focused() const {
+        const UIComponent* child = list_.GetFocusedChild();
+        return child != nullptr ? Describe({&OwnerOf(*child)}, provider_.axis) : "none";
+    }
+};
+
+TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
+    Show(12);
+    for (const bool horizontal : {false, true}) {
+        if (horizontal) {
+            MakeHorizontal();
+            provider_.NotifyDataChanged();
+            Draw();
+        }
+        Focus(View(0));
+        for (int i = 1; i < 12; ++i) {
+            Press(horizontal ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN);
+            ASSERT_EQ(Focused(), std::to_string(i) + "@" + std::to_string(std::min(i * 20, 80)));
+        }
+        for (int i = 10; i >= 0; --i) {
+            Press(horizontal ? KeyCode::DPAD_LEFT : KeyCode::DPAD_UP);
+            ASSERT_EQ(Focused(),
+                      std::to_string(i) + "@" + std::to_string(std::max(i * 20 - 140, 0)));
+        }
+    }
+}
+
+TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
+    UseButtons();
+    Show(12);
+    Focus(Button(3, 1));
+    for (int i = 4; i < 12; ++i) {
+        Press(KeyCode::DPAD_DOWN);
+        ASSERT_TRUE(Button(i, 1).IsFocused()) << Focused();
+    }
+    EXPECT_EQ(Focused(), "11@85");
+}
+
+TEST_F(ListFocus, AnItemThatTakesNoFocusKeepsItWhereItIs) {
+    provider_.Fill(12);
+    for (int i = 5; i < 12; ++i) {
+        provider_.items[i].type = 1;
+    }
+    Show();
+    UIComponent& outside = Add(root_, {0, 150, 100, 20});
+    outside.SetClickable(true);
+    Draw();
+    Focus(View(4));
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_EQ(Focused(), "4@80");
+}
+
+TEST_F(ListFocus, TheFocusLeavesAfterTheLastItemAndAcrossTheAxis) {
+    Show(5);
+    UIComponent& below = Add(root_, {0, 150, 100, 20});
+    UIComponent& beside = Add(root_, {150, 0, 20, 100});
+    below.SetClickable(true);
+    beside.SetClickable(true);
+    Draw();
+    Focus(View(4));
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_TRUE(below.IsFocused());
+    Focus(View(2));
+    Press(KeyCode::DPAD_RIGHT);
+    EXPECT_TRUE(beside.IsFocused());
+}
+
+TEST_F(ListFocus, TabWrapsAroundAndLaysOutMoreOnlyAtTheEndThatItProbes) {
+    Show(5);
+    const struct {
+        int from;
+        UIComponent::FocusSide side;
+        int to;
+        size_t failures;
+    } cases[] = {{2, FOCUS_NEXT, 3, 0},     {2, FOCUS_PREVIOUS, 1, 0}, {4, FOCUS_NEXT, 0, 0},
+                 {0, FOCUS_PREVIOUS, 4, 0}, {0, FOCUS_NEXT, 1, 1},     {4, FOCUS_PREVIOUS, 3, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.from << " to side " << c.side);
+        EXPECT_EQ(list_.FindFocusableComponent(&View(c.from), c.side), &View(c.to));
+        EXPECT_EQ(std::exchange(manager_.failures, {}).size(), c.failures);
+    }
+}
+
+TEST_F(ListFocus, TabProbesTowardsTheStartOfARightToLeftRow) {
+    MakeHorizontal();
+    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Show(5);
+    list_.FindFocusableComponent(&View(4), FOCUS_NEXT);
+    list_.FindFocusableComponent(&View(0), FOCUS_PREVIOUS);
+    EXPECT_THAT(manager_.failures, IsEmpty());
+    list_.FindFocusableComponent(&View(0), FOCUS_NEXT);
+    list_.FindFocusableComponent(&View(4), FOCUS_PREVIOUS);
+    EXPECT_THAT(manager_.failures, ElementsAre(FOCUS_NEXT, FOCUS_PREVIOUS));
+}
+
+TEST_F(ListFocus, TheManagerAndTheApplicationChooseBeforeTheSearch) {
+    Show(10);
+    View(3).SetId(33);
+    list_.SetUserNextFocus(FOCUS_DOWN, 33);
+    EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_DOWN), &View(3));
+    manager_.chosen = &View(2);
+    EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_DOWN), &View(2));
+    EXPECT_EQ(list_.FindFocusableComponent(nullptr, FOCUS_DOWN), nullptr);
+
+    std::vector<UIComponent*> focusables;
+    manager_.listsFocusables = true;
+    list_.GetFocusableList(focusables, nullptr);
+    EXPECT_THAT(focusables, IsEmpty());
+}
+
+TEST_F(ListFocus, ASuppressedListLaysOutNothingForTheFocus) {
+    Show(10);
+    list_.SetSuppressLayout(true);
+    EXPECT_EQ(list_.FindFocusableComponent(&View(4), FOCUS_DOWN), nullptr);
+    EXPECT_EQ(list_.GetChildCount(), 5u);
+}
+
+TEST_F(ListFocus, AFocusedItemComesOnScreenWithItsInsetsUnlessASmoothScrollerRuns) {
+    Show(50);
+    list_.ScrollBy(0, 10);
+    *UIListLayoutConfig::Of(&View(5))->GetDecorInsets() = {.bottom = 3};
+    Focus(View(5));
+    EXPECT_EQ(Focused(), "5@77");
+
+    list_.SmoothScrollToPosition(3);
+    Focus(View(1));
+    EXPECT_EQ(Focused(), "1@-3");
+}
+
+TEST_F(ListFocus, RectanglesAreMappedAndNeighboursCompared) {
+    UseButtons();
+    Show(5);
+    Rectangle rect{0, 0, 80, 10};
+    list_.OffsetDescendantRectToCoords(&Button(2, 1), &rect);
+    EXPECT_EQ(rect, Rectangle(45, 45, 80, 10));
+    list_.OffsetRectIntoDescendantCoords(&Button(2, 1), &rect);
+    EXPECT_EQ(rect, Rectangle(0, 0, 80, 10));
+    list_.OffsetRectBetweenParentAndChild(&Button(2, 1), &rect, true, true);
+    EXPECT_EQ(rect, Rectangle(45, 45, 55, 10));
+    EXPECT_THAT(LogOf([&] { list_.OffsetDescendantRectToCoords(&root_, &rect); }),
+                HasSubstr("The parameter must be a descendant of ListComponent"));
+
+    const auto sides = [this](UIComponent* focused, UIComponent* next) {
+        std::string text;
+        for (int side = FOCUS_LEFT; side <= FOCUS_IN; ++side) {
+            text += list_.IsPreferredNextFocus(focused, next, side) ? "LURD45I"[side] : '-';
+        }
+        return text;
+    };
+    EXPECT_EQ(sides(&Button(1, 0), &Button(1, 1)), "--R--5-");
+    EXPECT_EQ(sides(&Button(1, 1), &Button(2, 0)), "L--D-5-");
+    EXPECT_EQ(sides(&View(2), &View(1)), "-U--4--");
+    EXPECT_EQ(sides(&View(2), &list_), "-------");
+    EXPECT_EQ(sides(nullptr, &View(1)), "LURD45I");
+}
+
+TEST_F(ListFocus, TheFocusSurvivesAPass) {
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        const char* focused;
+    } cases[] = {
+        {"insertion", [&] { provider_.Insert(1); }, "2@40"},
+        {"change", [&] { provider_.Change(2); }, "2'@40"},
+        {"removal", [&] { provider_.Remove(2); }, "3@40"},
+        {"removal of the rest", [&] { provider_.Remove(2, 8); }, "1@20"},
+        {"new data", [&] { provider_.NotifyDataChanged(); }, "0@0"},
+    };
+    Show(10);
+    for (const bool animated : {false, true}) {
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
+            list_.SetItemAnimation(nullptr);
+            provider_.Fill(10);
+            provider_.NotifyDataChanged();
+            list_.ScrollToPosition(0);
+            Draw();
+            list_.SetItemAnimation(animated ? &animation_ : nullptr);
+            Focus(View(2));
+            c.change();
+            Settle();
+            EXPECT_EQ(Focused(), c.focused);
+        }
+    }
+}
+
+TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
+    provider_.SetHasUniqueIdentifier(true);
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    Show(10);
+    Focus(View(2));
+    std::swap(provider_.items[2], provider_.items[4]);
+    provider_.items[4].type = 1;
+    provider_.NotifyDataChanged();
+    Settle();
+    EXPECT_EQ(Focused(), "2@80");
+}
+
+TEST_F(ListFocus, TheFocusReturnsToTheSameButtonOfTheSameItem) {
+    UseButtons();
+    list_.SetItemAnimation(&animation_);
+    Show(10);
+    Focus(Button(2, 1));
+    provider_.Change(2);
+    Draw();
+    EXPECT_EQ(Focused(), "2'@40");
+    EXPECT_TRUE(Button(2, 1).IsFocused());
+    EXPECT_EQ(manager_.GetFocusedChild(), &View(2));
+}
+
+TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
+    Show(3);
+    Focus(View(1));
+    provider_.Remove(0, 3);
+    Draw();
+    EXPECT_TRUE(manager_.IsFocused());
+    provider_.Insert(0, 2);
+    Draw();
+    EXPECT_EQ(Focused(), "3@0");
+}
+
+TEST_F(ListFocus, TheFocusIsNotTakenBackFromOthersNorWhenThatIsSwitchedOff) {
+    Show(10);
+    UIComponent& outside = Add(root_, {0, 150, 100, 20});
+    outside.SetClickable(true);
+    Draw();
+    Focus(View(2));
+    const auto bind = provider_.onBind;
+    provider_.onBind = [&](ItemOwner&, int) { outside.RequestFocus(); };
+    provider_.Remove(2);
+    Draw();
+    EXPECT_TRUE(outside.IsFocused());
+
+    provider_.onBind = bind;
+    list_.SetSaveFocusAfterListLayout(false);
+    list_.SetItemAnimation(&animation_);
+    Focus(View(1));
+    provider_.Remove(1);
+    Draw();
+    EXPECT_TRUE(manager_.HasFocus());
+    EXPECT_EQ(manager_.GetFocusedChild(), nullptr);  // it is hidden
+    EXPECT_EQ(manager_.FindContainingChildView(&View(1)), nullptr);
+    EXPECT_EQ(manager_.FindContainingChildView(&View(0)), &View(0));
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+class ListAccessibility : public ListFixture {
+protected:
+    using Event = BarrierfreeEvent;
+    using Action = BarrierfreeAction;
+
+    ListAccessibility() {
+        client_.SetServiceSource([service = service_](jobject) { return service; });
+        client_.MarkNewFrame();
+        Scene().GetEventManager()->UpdateRootComponent(&context_, &content_, root_,
+                                                       AccessibilityClient::NORMAL_WINDOW);
+    }
+    ~ListAccessibility() override {
+        client_.ReleaseAbilityContext(&context_);
+        client_.ReleaseContentComponent(&content_);
+        client_.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
+    }
+
+    static BarrierfreeNodeInfo InfoOf(UIComponent& component) {
+        BarrierfreeNodeInfo info;
+        component.InitBarrierfreeNodeInfo(info);
+        return info;
+    }
+    static bool Perform(UIComponent& component, int type) {
+        Action action{.type = type};
+        return component.PerformBarrierfreeAction(action);
+    }
+    std::shared_ptr<UIListItemBarrierfreeDelegate> ItemDelegate() const {
+        return static_cast<UIListContainerBarrierfreeDelegate&>(*list_.GetBarrierfreeDelegate())
+            .GetItemDelegate();
+    }
+
+    AccessibilityClient& client_ = *AccessibilityClient::GetInstance();
+    const std::shared_ptr<ListeningService> service_ = std::make_shared<ListeningService>();
+    _jobject context_;
+    _jobject content_;
+};
+
+TEST_F(ListAccessibility, TheEventsOfAPassOrAStepBecomeOneChangeAtItsEnd) {
+    Show(30);
+    service_->Sent();
+    View(1).SendBarrierfreeEvent(Event::CLICKED, false);
+    EXPECT_THAT(service_->SentTypes(), ElementsAre(Event::CLICKED));
+
+    provider_.onBind = [&](ItemOwner&, int) {
+        View(1).SendBarrierfreeEvent(Event::CLICKED, false);
+    };
+    list_.ScrollBy(0, 30);
+    const std::vector<Event> events = service_->Sent();
+    ASSERT_EQ(events.size(), 1u);
+    EXPECT_EQ(events[0].type, Event::CONTENT_CHANGED);
+    EXPECT_EQ(events[0].fromIndex, 1);
+    EXPECT_EQ(events[0].toIndex, 6);
+    EXPECT_EQ(events[0].itemCount, 30);
+    EXPECT_TRUE(events[0].scrollable);
+
+    list_.HandleScrollStart({});
+    { const UIListComponent::LayoutOrScrollScope quiet(list_); }
+    EXPECT_THAT(service_->SentTypes(), ElementsAre(Event::SCROLL_STARTED));
+
+    list_.SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
+    {
+        const UIListComponent::LayoutOrScrollScope pass(list_);
+        list_.SendBarrierfreeEvent(Event::CLICKED, true);
+    }
+    EXPECT_THAT(service_->SentTypes(), IsEmpty());
+}
+
+TEST_F(ListAccessibility, AnImportanceWaitsForTheEndOfThePass) {
+    Show(5);
+    EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(nullptr, 4));
+    EXPECT_TRUE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), 4));
+    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), -1);
+    {
+        const UIListComponent::LayoutOrScrollScope pass(list_);
+        EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), 4));
+        EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), 4);
+        ItemOwner gone;
+        list_.SetChildImportantForBarrierFreeInternal(&gone, 4);
+    }
+    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), -1);
+}
+
+TEST_F(ListAccessibility, TheListTellsItsRowsAndScrollsByPages) {
+    list_.SetPadding(0, 5, 0, 15);
+    Show(8);
+    BarrierfreeNodeInfo info = InfoOf(list_);
+    EXPECT_EQ(info.collection.value().itemCount, 8);
+    EXPECT_EQ(info.collection.value().columnCount, 1);
+    EXPECT_TRUE(info.scrollable);
+    EXPECT_THAT(info.actions, ElementsAre(Action::SCROLL_FORWARD));
+
+    list_.SetEnabled(false);
+    info = InfoOf(list_);
+    EXPECT_THAT(info.actions, IsEmpty());
+    EXPECT_FALSE(info.scrollable);
+    EXPECT_TRUE(info.collection);
+    list_.SetEnabled(true);
+
+    EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
+    EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
+    Settle();
+    EXPECT_EQ(View(4).GetTop(), 5);
+    EXPECT_THAT(InfoOf(list_).actions, IsEmpty());
+    EXPECT_FALSE(Perform(list_, Action::SCROLL_FORWARD));
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(Perform(list_, 0x20)); }),
+                HasSubstr("UIListLayoutManager unknow action: 0x20"));
+}
+
+TEST_F(ListAccessibility, ARowHasColumnsAndScrollsBackOnlyFromBeyondItsStart) {
+    MakeHorizontal();
+    Show(30);
+    EXPECT_EQ(InfoOf(list_).collection.value().itemCount, 1);
+    EXPECT_EQ(InfoOf(list_).collection.value().columnCount, 30);
+    EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
+    Settle();
+    EXPECT_EQ(View(5).GetLeft(), 0);
+    View(6).SetBarrierfreeDelegate(ItemDelegate());
+    EXPECT_EQ(InfoOf(View(6)).collectionItem.value().column, 6);
+    EXPECT_EQ(InfoOf(View(6)).collectionItem.value().row, 0);
+
+    EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
+    list_.SetReboundEffect(true);
+    list_.ScrollBy(-110, 0);
+    EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
+    EXPECT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));
+}
+
+TEST_F(ListAccessibility, PositionsAreNotToldWhileUpdatesWaitNorOfAnItemThatLeaves) {
+    list_.SetItemAnimation(&animation_);
+    Show(30);
+    View(3).SetBarrierfreeDelegate(ItemDelegate());
+    View(4).SetBarrierfreeDelegate(ItemDelegate());
+    provider_.Remove(3);
+    EXPECT_FALSE(InfoOf(list_).collection);
+    EXPECT_EQ(InfoOf(list_).className, "UIListComponent");
+    EXPECT_FALSE(InfoOf(View(4)).collectionItem);
+    EXPECT_FALSE(Perform(list_, Action::SCROLL_FORWARD));
+    Event event;
+    list_.InitBarrierfreeEvent(event);
+    EXPECT_EQ(event.itemCount, -1);
+    Draw();
+    EXPECT_EQ(InfoOf(View(4)).collectionItem.value().row, 3);
+    EXPECT_FALSE(InfoOf(View(3)).collectionItem);
+}
+
+TEST_F(ListAccessibility, TheItemDelegatePassesOnToTheOneThatItReplaces) {
+    struct Original : BarrierfreeDelegate {
+        void SendBarrierfreeEvent(UIComponent&, std::unique_ptr<Event>&) override { Note("send"); }
+        void InitBarrierfreeEvent(UIComponent&, Event&) override { Note("init"); }
+        bool DispatchBarrierfreeEvent(UIComponent&, Event&) override { return Hears("dispatch")(); }
+        void InitBarrierfreeNodeInfo(UIComponent&, BarrierfreeNodeInfo&) override { Note("info"); }
+        bool PerformBarrierfreeAction(UIComponent&, Action&) override { return Hears("action")(); }
+    };
+    Show(5);
+    UIComponent& item = View(2);
+    const auto original = std::make_shared<Original>();
+    const auto delegate = ItemDelegate();
+    item.SetBarrierfreeDelegate(original);
+    delegate->SaveOriginalDelegate(&item);
+    item.SetBarrierfreeDelegate(delegate);
+    delegate->SaveOriginalDelegate(&item);
+    delegate->SaveOriginalDelegate(nullptr);
+
+    Event event;
+    item.SendBarrierfreeEvent(Event::CLICKED, false);
+    item.InitBarrierfreeEvent(event);
+    item.DispatchBarrierfreeEvent(event);
+    EXPECT_EQ(InfoOf(item).collectionItem.value().row, 2);
+    EXPECT_TRUE(Perform(item, Action::SCROLL_FORWARD));
+    EXPECT_EQ(Heard(), "send, init, dispatch, info, action");
+
+    EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), original);
+    EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), nullptr);
+    EXPECT_FALSE(Perform(item, Action::SCROLL_FORWARD));
+    EXPECT_EQ(InfoOf(item).componentId, item.GetBarrierfreeComponentId());
+
+    item.SetBarrierfreeDelegate(UIListContainerBarrierfreeDelegate(&list_).GetItemDelegate());
+    EXPECT_EQ(InfoOf(item).componentId, -1);  // its list's delegate is gone
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
