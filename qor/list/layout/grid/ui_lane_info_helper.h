@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+
+#include "base/shared_data_pointer.h"
+
+namespace KIVO::QOR {
+
+/// Tells a grid how many lanes each item spans, and from that where it stands. Items are packed in
+/// their order into groups, the lines of the grid: one that does not fit opens the next group.
+///
+/// The application owns it, and may end it at any time. An answer walks over all earlier items,
+/// or with a cache over those since the nearest earlier answer. The caches know only positions:
+/// grids that share a helper with caches need the same lane count.
+class UILaneInfoHelper {
+public:
+    virtual ~UILaneInfoHelper() = default;
+
+    const SelfReference<UILaneInfoHelper>& GetSelfReference() const { return self_; }
+
+    /// From 1 to the lane count. Less counts as 1; a grid shows nothing beyond an item with more.
+    virtual int GetLaneSize(int position) = 0;
+    /// The item's first lane. An override may know it without the walk.
+    virtual int GetLaneIndex(int position, int laneCount);
+    int GetLaneGroupIndex(int position, int laneCount);
+
+    /// The same two, remembered if their cache is on.
+    int GetCachedLaneIndex(int position, int laneCount);
+    int GetCachedLaneGroupIndex(int position, int laneCount);
+
+    // The caches. They are off at first, and empty while they are off. ----------------------------
+
+    void SetLaneIndexCacheEnabled(bool enabled);
+    bool IsLaneIndexCacheEnabled() const { return laneIndexCacheEnabled_; }
+    /// It saves the walk only together with the other, or with an override of GetLaneIndex.
+    void SetLaneGroupIndexCacheEnabled(bool enabled);
+    bool IsLaneGroupIndexCacheEnabled() const { return laneGroupIndexCacheEnabled_; }
+    void InvalidateLaneIndexCache() { laneIndexCache_.clear(); }
+    void InvalidateLaneGroupIndexCache() { laneGroupIndexCache_.clear(); }
+
+    /// The greatest key below `position`, or -1.
+    static int FindFirstKeyLessThan(const std::map<int, int>& cache, int position);
+
+private:
+    SelfReference<UILaneInfoHelper> self_{this};
+    std::map<int, int> laneIndexCache_;  // both by position
+    std::map<int, int> laneGroupIndexCache_;
+    bool laneIndexCacheEnabled_ = false;
+    bool laneGroupIndexCacheEnabled_ = false;
+};
+
+/// The lanes that an item of this lane size takes.
+constexpr int CountedLanes(int laneSize) {
+    return laneSize < 1 ? 1 : laneSize;
+}
+
+}  // namespace KIVO::QOR
