@@ -426,6 +426,9 @@ public:
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
     void HandleScrollCancel(const DragInfo& info) override;
+    /// Ends a drag without a fling: the list scrolls back from an over-scroll, or is idle. Also for
+    /// a listener that takes a fling and starts no scroll.
+    void HandleScrollEndImpl();
 
     void AddOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
     void RemoveOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);

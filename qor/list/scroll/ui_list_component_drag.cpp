@@ -100,9 +100,12 @@ void UIListComponent::HandleScrollEnd(const DragInfo& info) {
     Track(scroll_.velocityDetector, info.updatePoint);
     const Vector2<int> velocity = Reversed(scroll_.velocityDetector.Get());
     ResetScroll();
-    if (Fling(velocity.x, velocity.y)) {
-        return;
+    if (!Fling(velocity.x, velocity.y)) {
+        HandleScrollEndImpl();
     }
+}
+
+void UIListComponent::HandleScrollEndImpl() {
     if (const Vector2<int> back = Reversed(flinger_->GetOverScrollToUndo());
         back != Vector2<int>()) {
         SmoothScrollBy(back.x, back.y);
