@@ -1,0 +1,114 @@
+// What a scroll step costs with each layout manager, near the first item and far from it. Without
+// the painting.
+#include <array>
+
+#include "base/logger.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/ui_list_component.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+#include "testing/list_items.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int ROW = 100;
+
+// A kind of manager. It is made once its manager is bound, and before there are items.
+
+struct Linear {
+    using Manager = UIListLinearLayoutManager;
+
+    Linear(Manager& /*manager*/, VectorProvider& /*provider*/) {}
+};
+
+/// A window that a list fills.
+template <typename Kind>
+struct Feed {
+    Feed() {
+        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &list}) {
+            each->SetWidth(MATCH_PARENT);
+            each->SetHeight(MATCH_PARENT);
+        }
+        window = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
+        window->InitUIData();
+        window->SetUIRoot(&root);
+        root.AddComponent(&list);
+        list.SetListCachedPool(&pool);
+        list.SetListLayoutManager(&manager);
+        kind = std::make_unique<Kind>(manager, provider);
+        provider.takesNotes = false;
+        provider.itemSize = ROW;
+        provider.Fill(110'000);
+        list.SetProvider(&provider);
+        window->DoTraverseHierarchy();
+    }
+
+    /// Frames that each move the content by a step.
+    void Scroll(int frames, int step) {
+        for (int frame = 0; frame < frames; ++frame) {
+            list.ScrollBy(0, step);
+            window->DoTraverseHierarchy();
+        }
+    }
+    void ScrollThrough(int items) {
+        while (manager.GetLayoutPosition(manager.GetShownChildOfIndex(0)) < items) {
+            Scroll(1, 10 * ROW);
+        }
+    }
+
+    /// How often items have been measured, and laid out.
+    Vector2<int> Work() const {
+        Vector2<int> work;
+        for (const auto& owner : provider.owners) {
+            const auto& view = static_cast<const ItemView&>(*owner->view);
+            work += {view.measures, view.layouts};
+        }
+        return work;
+    }
+
+    VectorProvider provider;
+    HoldingPool pool;
+    typename Kind::Manager manager;
+    std::unique_ptr<Kind> kind;
+    WindowSceneManager* window;
+    UIComponentContainer root;
+    UIListComponent list;
+};
+
+template <typename Kind>
+void NearAndFar(benchmark::State& state) {
+    constexpr int STEPS = 10;
+    std::array<Feed<Kind>, 2> feeds;
+    feeds[0].ScrollThrough(100);
+    feeds[1].ScrollThrough(100'000);
+    const Vector2<int> workBefore = feeds[1].Work();
+    const int bindsBefore = feeds[1].provider.binds;
+    std::array<Bench::Times, 2> times;
+    for (auto _ : state) {
+        for (size_t i = 0; i < feeds.size(); ++i) {
+            times[i].Add([&] { feeds[i].Scroll(STEPS, ROW / 2); });
+        }
+    }
+    const Vector2<int> work = feeds[1].Work() - workBefore;
+    const double added = feeds[1].provider.binds - bindsBefore;
+    state.counters["step_us"] = times[0].MedianInMicroseconds() / STEPS;
+    state.counters["step_100000/100"] =
+        times[1].MedianInMicroseconds() / times[0].MedianInMicroseconds();
+    state.counters["measured/added"] = work.x / added;
+    state.counters["laid_out/added"] = work.y / added;
+}
+// Few runs, so that the near list stays near.
+BENCHMARK(NearAndFar<Linear>)->Iterations(40)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
+    const auto looper = KIVO::QOR::ThreadLooper::Create();  // timers ask this thread for frames
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,168 @@
+// What holds for every layout manager, whatever is done to its list.
+#include <climits>
+#include <numeric>
+#include <random>
+
+#include "base/logger.h"
+#include "testing/list_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+// A kind of manager. It is made once its manager is bound, and is told of each new lane count.
+// `ExpectPlaces` checks what the kind promises besides, of the shown children of a list of 100 x
+// 100.
+
+struct Linear {
+    using Manager = UIListLinearLayoutManager;
+
+    Linear(Manager& /*manager*/, VectorProvider& /*provider*/) {}
+    void SetLaneCount(int /*count*/) {}
+
+    /// In the order of their positions each touches the next, and they fill the list if they can.
+    void ExpectPlaces(const Manager& manager, const std::vector<ItemOwner*>& shown) const {
+        const LayoutAxis axis(manager.CanScrollVertically());
+        const bool reversed =
+            manager.GetReverseLayoutChild() != (!axis.IsVertical() && manager.IsLayoutRTL());
+        const auto startOf = [&](const ItemOwner* owner) {
+            const int start = axis.Of(owner->view->GetLeft(), owner->view->GetTop());
+            return reversed ? 100 - start - owner->item.size : start;
+        };
+        const int start = startOf(shown.front());
+        int end = start;
+        for (const ItemOwner* owner : shown) {
+            EXPECT_EQ(startOf(owner), end);
+            end += owner->item.size;
+        }
+        if (std::ssize(shown) < manager.GetItemCount()) {
+            EXPECT_LE(start, 0);
+            EXPECT_GE(end, 100);
+        }
+    }
+};
+
+using Kinds = testing::Types<Linear>;
+
+template <typename Kind>
+class ListLayoutRandomTest : public ListFixtureWith<typename Kind::Manager> {
+protected:
+    ListLayoutRandomTest() { SetGlobalLogLevel(Logger::WARN); }
+    ~ListLayoutRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
+
+    int Between(int least, int most) { return least + random_() % (most - least + 1); }
+    int Count() const { return static_cast<int>(this->provider_.items.size()); }
+    int AnyPosition() { return Between(0, std::max(Count() - 1, 0)); }
+    int AnyDistance() {
+        return Between(0, 19) > 0 ? Between(-150, 150)
+                                  : std::array{-INT_MAX, INT_MAX}[Between(0, 1)];
+    }
+
+    /// The bits of the seed choose the settings.
+    void Begin(unsigned seed) {
+        random_.seed(seed);
+        const bool vertical = (seed & 1) == 0;
+        this->manager_.SetLayoutOrientation(vertical ? UILayoutManager::VERTICAL
+                                                     : UILayoutManager::HORIZONTAL);
+        this->provider_.axis = LayoutAxis(vertical);
+        this->manager_.SetReverseLayoutChild((seed & 2) != 0);
+        this->list_.SetItemAnimation((seed & 4) != 0 ? &this->animation_ : nullptr);
+        this->manager_.SetLoadFromEnd((seed & 8) != 0);
+        this->list_.SetLayoutDirection((seed & 16) != 0 ? LAYOUT_DIRECTION_RTL
+                                                        : LAYOUT_DIRECTION_LTR);
+        kind_.SetLaneCount(3);
+        this->provider_.takesNotes = false;
+        this->provider_.Fill(60);
+        for (ListItem& item : this->provider_.items) {
+            item.size = Between(5, 45);
+        }
+        this->Show();
+    }
+
+    void ChangeData() {
+        VectorProvider& provider = this->provider_;
+        // Half of the changes meet what shows.
+        const int shown = this->manager_.GetLayoutPosition(this->manager_.GetShownChildOfIndex(0));
+        const int position = Between(0, 1) == 0
+                                 ? AnyPosition()
+                                 : std::clamp(shown + Between(-2, 5), 0, std::max(Count() - 1, 0));
+        const int most = std::min(Count() - position, 8);
+        switch (Count() == 0 ? 0 : Between(0, 3)) {
+            case 0:
+                provider.itemSize = Between(5, 45);
+                return provider.Insert(position, Between(1, 8));
+            case 1:
+                return Between(0, 39) > 0 ? provider.Remove(position, Between(1, most))
+                                          : provider.Remove(0, Count());
+            case 2:
+                return provider.Move(position, AnyPosition());
+            default:
+                provider.items[position].size = Between(5, 45);
+                return provider.Change(position, Between(1, most));
+        }
+    }
+
+    void Act() {
+        switch (Between(0, 9)) {
+            case 0:
+                return this->list_.ScrollToPosition(AnyPosition());
+            case 1:
+                return this->manager_.ScrollToPositionWithOffset(AnyPosition(), AnyDistance());
+            case 2:
+                return kind_.SetLaneCount(Between(1, 5));
+            case 3:
+                return this->animation_.EndAnimations();
+            case 4:
+            case 5:
+            case 6:
+                return ChangeData();
+            default:
+                return this->list_.ScrollBy(AnyDistance(), AnyDistance());
+        }
+    }
+
+    void ExpectEachPositionOnce() const {
+        const std::vector<ItemOwner*> shown = this->OwnersIn(this->list_);
+        std::vector<int> positions;
+        for (const ItemOwner* owner : shown) {
+            positions.push_back(owner->GetLayoutPosition());
+        }
+        if (positions.empty()) {
+            return;
+        }
+        std::ranges::sort(positions);
+        std::vector<int> run(positions.size());
+        std::iota(run.begin(), run.end(), positions.front());
+        EXPECT_EQ(positions, run);
+        this->ExpectRightData();
+        kind_.ExpectPlaces(this->manager_, shown);
+    }
+
+    std::mt19937 random_;
+    Kind kind_{this->manager_, this->provider_};
+};
+
+TYPED_TEST_SUITE(ListLayoutRandomTest, Kinds);
+
+TYPED_TEST(ListLayoutRandomTest, NoPositionShowsTwiceAndNoneIsLeftOut) {
+    for (unsigned seed = 0; seed < 32; ++seed) {
+        this->Begin(seed);
+        for (int frame = 0; frame < 100; ++frame) {
+            for (int acts = this->Between(1, 3); acts > 0; --acts) {
+                this->Act();
+            }
+            this->Window().DoTraverseHierarchy();
+            this->ExpectEachPositionOnce();
+            ASSERT_FALSE(this->HasFailure())
+                << "seed " << seed << ", frame " << frame << ": " << this->Shown();
+        }
+        // A jump to the item count leaves a list blank, but only until its next layout.
+        this->list_.RequestLayout();
+        this->Draw();
+        EXPECT_EQ(this->Shown().empty(), this->Count() == 0) << "seed " << seed;
+        this->animation_.EndAnimations();
+        this->ExpectAtRest();
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

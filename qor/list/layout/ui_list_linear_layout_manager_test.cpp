@@ -1,0 +1,794 @@
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+
+#include <climits>
+#include <optional>
+
+#include "qor/device/barrierfree_records.h"
+#include "qor/list/layout/focus_direction.h"
+#include "qor/list/layout/ui_linear_smooth_scroller.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/ui_state.h"
+#include "qoranimation/interpolators.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
+
+class LinearManagerTest : public ListFixture {
+protected:
+    /// Answers the distance that the manager has made.
+    int Scroll(int distance) {
+        const Vector2<int> step = provider_.axis.Join(distance, 0);
+        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+    }
+    void Jump(int position, int offset) {
+        manager_.ScrollToPositionWithOffset(position, offset);
+        Draw();
+    }
+    void MakeItemsFocusable() {
+        provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetFocusableInTouchMode(true); };
+    }
+    UIComponent* FailFocus(int side) {
+        const UIListComponent::InterceptScope intercept(list_);
+        return manager_.OnFindFocusFailed(nullptr, side, list_.GetCachePolicy(), list_.GetState());
+    }
+};
+
+// In every direction. -----------------------------------------------------------------------------
+
+struct Way {
+    const char* name;
+    bool vertical;
+    bool reverse;
+    bool rtl;
+    int sign;    // 1 where positions rise with the coordinates
+    int across;  // the left of an item in a column, or its right; the top of one in a row
+};
+
+void PrintTo(const Way& way, std::ostream* out) {
+    *out << way.name;
+}
+
+/// Paddings, margins and insets that differ on all sides. On both axes the paddings leave 70
+/// pixels, and an item takes 20 of them.
+class LinearWayTest : public LinearManagerTest, public testing::WithParamInterface<Way> {
+protected:
+    static constexpr Sides PADDING{4, 12, 26, 18};
+    static constexpr Sides MARGINS{1, 2, 3, 1};
+    static constexpr Sides INSETS{2, 1, 3, 5};
+    static constexpr int AROUND_ITEM = 9;
+
+    struct Spacer : UIListAdornment {
+        void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
+                            std::shared_ptr<UIState>) override {
+            *offsets = INSETS;
+        }
+    };
+
+    LinearWayTest() {
+        if (!way_.vertical) {
+            MakeHorizontal();
+        }
+        manager_.SetReverseLayoutChild(way_.reverse);
+        list_.SetLayoutDirection(way_.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        list_.SetPadding(PADDING.left, PADDING.top, PADDING.right, PADDING.bottom);
+        list_.AddListAdornment(&spacer_);
+        provider_.itemSize = 20 - AROUND_ITEM;
+        provider_.makeView = [](int) {
+            UIMarginLayoutConfig config(0, 0);
+            config.SetMargins(MARGINS.left, MARGINS.top, MARGINS.right, MARGINS.bottom);
+            auto view = std::make_unique<ItemView>();
+            view->SetLayoutConfig(&config);
+            return view;
+        };
+    }
+
+    /// To higher positions.
+    int Forward(int distance) { return way_.sign * Scroll(way_.sign * distance); }
+    void Resize(int space) {
+        way_.vertical ? list_.SetHeight(space + 30) : list_.SetWidth(space + 30);
+        Draw();
+    }
+
+    /// The items between the paddings, and how far behind the padding at the side of the first item
+    /// each begins, with its margin and its inset.
+    std::string Visible() const {
+        const LayoutAxis axis = provider_.axis;
+        const int space = axis.Of(list_.GetWidth(), list_.GetHeight()) - 30;
+        const int origin = axis.Of(PADDING.left + MARGINS.left + INSETS.left,
+                                   PADDING.top + MARGINS.top + INSETS.top);
+        std::string text;
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            const Area area = AreaOf(*owner->view);
+            const int length = axis.Of(area.width, area.height) + AROUND_ITEM;
+            const int start = axis.Of(area.x, area.y) - origin;
+            const int offset = way_.sign > 0 ? start : space - start - length;
+            EXPECT_EQ(length, owner->item.size + AROUND_ITEM);
+            EXPECT_EQ(axis.Of(area.y, way_.rtl ? area.x + area.width : area.x), way_.across);
+            if (offset < space && offset + length > 0) {
+                text.append(text.empty() ? "" : " ").append(owner->Name()).append("@");
+                text.append(std::to_string(offset));
+            }
+        }
+        return text;
+    }
+
+    const Way way_ = GetParam();
+    Spacer spacer_;
+};
+
+INSTANTIATE_TEST_SUITE_P(, LinearWayTest,
+                         testing::Values(Way{"Column", true, false, false, 1, 7},
+                                         Way{"ReversedColumn", true, true, false, -1, 7},
+                                         Way{"RtlColumn", true, false, true, 1, 68},
+                                         Way{"Row", false, false, false, 1, 15},
+                                         Way{"ReversedRow", false, true, false, -1, 15},
+                                         Way{"RtlRow", false, false, true, -1, 15},
+                                         Way{"ReversedRtlRow", false, true, true, 1, 15}),
+                         testing::PrintToStringParamName());
+
+TEST_P(LinearWayTest, BeginsWithTheFirstItemOrFromTheEndWithTheLast) {
+    const struct {
+        bool fromEnd;
+        int count;
+        const char* visible;
+    } cases[] = {
+        {false, 30, "0@0 1@20 2@40 3@60"},
+        {true, 30, "26@-10 27@10 28@30 29@50"},
+        {false, 2, "0@0 1@20"},
+        {true, 2, "0@30 1@50"},
+        {false, 0, ""},
+    };
+    for (const auto& each : cases) {
+        manager_.SetLoadFromEnd(each.fromEnd);
+        Show(each.count);
+        EXPECT_EQ(Visible(), each.visible);
+        EXPECT_EQ(manager_.GetShownChildCount(), std::min(each.count, 4));
+    }
+}
+
+TEST_P(LinearWayTest, ScrollAnswersItsDistanceAndStopsAtBothEnds) {
+    Show(30);
+    EXPECT_EQ(Forward(-5), 0);
+    EXPECT_EQ(Forward(25), 25);
+    EXPECT_EQ(Visible(), "1@-5 2@15 3@35 4@55");
+    EXPECT_EQ(Scroll(way_.sign > 0 ? INT_MAX : INT_MIN), way_.sign * 505);
+    EXPECT_EQ(Visible(), "26@-10 27@10 28@30 29@50");
+    EXPECT_EQ(Forward(1), 0);
+    EXPECT_EQ(Forward(-31), -31);
+    EXPECT_EQ(Visible(), "24@-19 25@1 26@21 27@41 28@61");
+    EXPECT_EQ(Scroll(way_.sign > 0 ? INT_MIN : INT_MAX), way_.sign * -499);
+    EXPECT_EQ(Visible(), "0@0 1@20 2@40 3@60");
+    EXPECT_LE(provider_.created, 12);
+}
+
+TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
+    constexpr const char* UNMOVED = "10@-5 11@15 12@35 13@55";
+    constexpr const char* HEAD = "0@0 1@20 2@40 3@60";
+    constexpr const char* TAIL = "26@-10 27@10 28@30 29@50";
+    const struct {
+        int position;
+        std::optional<int> offset;
+        const char* visible;
+    } cases[] = {
+        {11, {}, UNMOVED},
+        {10, {}, "10@0 11@20 12@40 13@60"},
+        {13, {}, "10@-10 11@10 12@30 13@50"},
+        {3, {}, "3@0 4@20 5@40 6@60"},
+        {20, {}, "17@-10 18@10 19@30 20@50"},
+        {20, 33, "18@-7 19@13 20@33 21@53"},
+        {20, -5, "20@-5 21@15 22@35 23@55"},
+        {1, 50, HEAD},
+        {28, 0, TAIL},
+        {20, INT_MAX, HEAD},
+        {20, INT_MIN + 1, TAIL},
+        {-2, 0, UNMOVED},
+        {31, {}, UNMOVED},
+        {30, {}, ""},
+    };
+    Show(30);
+    for (const auto& each : cases) {
+        Jump(10, -5);
+        each.offset ? manager_.ScrollToPositionWithOffset(each.position, *each.offset)
+                    : list_.ScrollToPosition(each.position);
+        Draw();
+        EXPECT_EQ(Visible(), each.visible) << each.position << ", " << each.offset.value_or(0);
+    }
+    list_.RequestLayout();
+    Draw();
+    EXPECT_EQ(Visible(), HEAD);
+}
+
+TEST_P(LinearWayTest, JumpShowsTheBeginningOfAShownItemThatIsTooLarge) {
+    provider_.Fill(5);
+    provider_.items[1].size = 90;
+    Show();
+    list_.ScrollToPosition(1);
+    Draw();
+    EXPECT_EQ(Visible(), "1@0");
+}
+
+TEST_P(LinearWayTest, PreparedDropMovesNothingButTheTwoItems) {
+    const struct {
+        int from;
+        int to;
+        const char* visible;
+    } cases[] = {
+        {10, 11, "11@-5 10@25 12@45 13@65"},
+        {11, 10, "11@-5 10@25 12@45 13@65"},
+        {11, 12, "10@-5 12@15 11@35 13@65"},
+        {12, 10, "12@-5 10@15 11@35 13@65"},
+    };
+    for (const auto& each : cases) {
+        provider_.Fill(30);
+        provider_.items[11].size += 10;
+        Show();
+        Jump(10, -5);
+        manager_.PrepareForDrop(View(each.from), View(each.to), 0, 0);
+        provider_.Move(each.from, each.to);
+        Draw();
+        EXPECT_EQ(Visible(), each.visible) << each.from << " on " << each.to;
+    }
+}
+
+TEST_P(LinearWayTest, NewSizeKeepsTheSideFromWhichItLoads) {
+    Show(30);
+    Jump(10, -5);
+    Resize(90);
+    EXPECT_EQ(Visible(), "10@-5 11@15 12@35 13@55 14@75");
+    Resize(30);
+    EXPECT_EQ(Visible(), "10@-5 11@15");
+
+    manager_.SetLoadFromEnd(true);
+    Resize(70);
+    Forward(-25);
+    EXPECT_EQ(Visible(), "25@-5 26@15 27@35 28@55");
+    Resize(40);
+    EXPECT_EQ(Visible(), "26@-15 27@5 28@25");
+}
+
+TEST_P(LinearWayTest, ShrinkingKeepsTheFocusedItemInSight) {
+    MakeItemsFocusable();
+    Show(30);
+    ASSERT_TRUE(View(2).RequestFocus());
+    Settle();
+    Resize(65);
+    EXPECT_EQ(Visible(), "0@0 1@20 2@40 3@60");
+    Resize(35);
+    EXPECT_EQ(Visible(), "1@-5 2@15");
+    Resize(10);
+    EXPECT_EQ(Visible(), "2@0");
+}
+
+TEST_P(LinearWayTest, NewDataKeepTheFirstItemInPlaceAndLeaveNoGap) {
+    for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
+        list_.SetItemAnimation(animation);
+        Show(30);
+        Jump(10, -5);
+        const auto after = [&](const auto& change) {
+            change();
+            Draw();
+            animation_.EndAnimations();
+            return Visible();
+        };
+        EXPECT_EQ(after([&] { provider_.Remove(0, 2); }), "10@-5 11@15 12@35 13@55");
+        EXPECT_EQ(after([&] { provider_.Insert(9); }), "10@-5 30@15 11@35 12@55");
+        EXPECT_EQ(after([&] { provider_.Remove(10, 2); }), "10@-5 30@15 13@35 14@55");
+        EXPECT_EQ(after([&] { provider_.Remove(11, 16); }), "9@-10 10@10 30@30 13@50");
+        EXPECT_EQ(after([&] { provider_.Remove(0, 9); }), "30@0 13@20");
+    }
+}
+
+TEST_P(LinearWayTest, SmoothScrollBringsItsItemToTheEdgeWhereItComesIn) {
+    const struct {
+        int target;
+        const char* visible;
+    } steps[] = {
+        {2, "0@0 1@20 2@40 3@60"},
+        {3, "0@-10 1@10 2@30 3@50"},
+        {5, "2@-10 3@10 4@30 5@50"},
+        {700, "697@-10 698@10 699@30 700@50"},  // more than one stretch of seeking
+        {697, "697@0 698@20 699@40 700@60"},
+        {640, "640@0 641@20 642@40 643@60"},
+    };
+    provider_.takesNotes = false;
+    Show(800);
+    for (const auto& step : steps) {
+        list_.SmoothScrollToPosition(step.target);
+        Settle();
+        EXPECT_EQ(Visible(), step.visible) << step.target;
+        EXPECT_FALSE(manager_.IsSmoothScrolling());
+        EXPECT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::IDLE);
+    }
+}
+
+TEST_P(LinearWayTest, TellsWhichPositionsShow) {
+    const auto positions = [&] {
+        return std::vector{manager_.FindFirstVisibleChildViewPosition(),
+                           manager_.FindFirstCompletelyVisibleChildViewPosition(),
+                           manager_.FindLastCompletelyVisibleChildViewPosition(),
+                           manager_.FindLastVisibleChildViewPosition()};
+    };
+    EXPECT_EQ(positions(), (std::vector{-1, -1, -1, -1}));
+    Show(30);
+    EXPECT_EQ(positions(), (std::vector{0, 0, 2, 3}));
+    Forward(65);
+    EXPECT_EQ(positions(), (std::vector{3, 4, 5, 6}));
+    EXPECT_EQ(manager_.FindChildViewByPosition(5), &View(5));
+    EXPECT_EQ(manager_.FindChildViewByPosition(INT_MIN), nullptr);
+
+    BarrierfreeEvent event;
+    manager_.InitBarrierfreeEvent(event);
+    EXPECT_EQ((std::vector{event.fromIndex, event.toIndex, event.itemCount}),
+              (std::vector{3, 6, 30}));
+    Resize(10);
+    EXPECT_EQ(positions(), (std::vector{3, -1, -1, 3}));
+}
+
+TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItemsFromTheTopLeft) {
+    const auto values = [&] {
+        const auto& state = list_.GetState();
+        return way_.vertical ? std::vector{manager_.ComputeVerticalScrollOffset(state),
+                                           manager_.ComputeVerticalScrollExtent(state),
+                                           manager_.ComputeVerticalScrollRange(state)}
+                             : std::vector{manager_.ComputeHorizontalScrollOffset(state),
+                                           manager_.ComputeHorizontalScrollExtent(state),
+                                           manager_.ComputeHorizontalScrollRange(state)};
+    };
+    EXPECT_EQ(values(), (std::vector{0, 0, 0}));
+    Show(30);
+    Forward(65);
+    EXPECT_EQ(values(), (std::vector{way_.sign > 0 ? 65 : 465, 70, 600}));
+    manager_.SetSmoothScrollbarEnabled(false);
+    EXPECT_EQ(values(), (std::vector{way_.sign > 0 ? 4 : 24, 2, 30}));
+}
+
+TEST_P(LinearWayTest, PrefetchesTheItemThatAScrollNeedsNext) {
+    const auto ahead = [&](int distance, int across = 0) {
+        const Vector2<int> step = provider_.axis.Join(way_.sign * distance, across);
+        UILayoutPrefetchRegistryImpl registry;
+        manager_.GatherAdjacentPrefetchPositions(step.x, step.y, list_.GetState(), &registry);
+        return registry.GetPositions();
+    };
+    Show(30);
+    EXPECT_EQ(ahead(-1), Prefetches());
+    Jump(10, -3);
+    EXPECT_EQ(ahead(30), (Prefetches{{14, 7}}));
+    EXPECT_EQ(ahead(-30), (Prefetches{{9, 3}}));
+    EXPECT_EQ(ahead(0, 30), Prefetches());
+}
+
+// Settings and the pass. --------------------------------------------------------------------------
+
+TEST_F(LinearManagerTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
+    using DragMode = UIComponent::DragMode;
+    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the list's -1 keeps the orientation
+
+    UIListLinearLayoutManager other;
+    other.SetReverseLayoutChild(true);
+    list_.SetOrientation(UILayoutManager::HORIZONTAL);
+    list_.SetLoadFromEnd(true);
+    list_.SetListLayoutManager(&other);
+    other.SetLayoutOrientation(2);
+    EXPECT_EQ(other.GetLayoutOrientation(), UILayoutManager::HORIZONTAL);
+    EXPECT_FALSE(other.GetReverseLayoutChild());
+    EXPECT_TRUE(other.GetLoadFromEnd());
+    EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
+
+    list_.SetDragMode(DragMode::BOTH);
+    other.SetLayoutOrientation(UILayoutManager::VERTICAL);
+    EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
+}
+
+TEST_F(LinearManagerTest, ReverseAndOrientationShowWithTheNextFrame) {
+    provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetWidth(40); };
+    Show(30);
+    manager_.SetReverseLayoutChild(true);
+    Draw();
+    EXPECT_EQ(Shown(), "0@80 1@60 2@40 3@20 4@0");
+    MakeHorizontal();
+    Draw();
+    EXPECT_EQ(Shown(), "0@60 1@20 2@-20");
+}
+
+TEST_F(LinearManagerTest, RightToLeftARowOfFullWidthLiesBetweenUnequalPaddings) {
+    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    list_.SetPadding(5, 0, 25, 0);
+    Show(1);
+    EXPECT_EQ(AreaOf(View(0)), (Area{5, 0, 70, 20}));
+}
+
+TEST_F(LinearManagerTest, WithoutALimitAllItemsAreLaidOut) {
+    Show(12);
+    list_.RequestLayout();
+    list_.Measure(Exactly(100), Unspecified());
+    EXPECT_EQ(list_.GetMeasuredHeight(), 240);
+}
+
+TEST_F(LinearManagerTest, LaidOutSmallerThanMeasuredItFollowsTheFocusedItem) {
+    MakeItemsFocusable();
+    Show(30);
+    list_.RequestLayout();
+    list_.Measure(Exactly(100), AtMost(100));
+    ASSERT_TRUE(View(3).RequestFocus());
+    list_.Layout({0, 0, 100, 40});
+    EXPECT_EQ(Shown(), "2@0 3@20");
+}
+
+TEST_F(LinearManagerTest, FlexibleItemsAreMeasuredTwiceUnlessOneSizeIsExact) {
+    provider_.itemSize = MATCH_CONTENT;
+    Show(1);
+    manager_.SetMeasureSpecs(AtMost(100), AtMost(100));
+    EXPECT_TRUE(manager_.ShouldMeasureTwice());
+    manager_.SetMeasureSpecs(AtMost(100), Exactly(100));
+    EXPECT_FALSE(manager_.ShouldMeasureTwice());
+    manager_.SetMeasureSpecs(Exactly(100), AtMost(100));
+    EXPECT_FALSE(manager_.ShouldMeasureTwice());
+}
+
+TEST_F(LinearManagerTest, JumpInAnEmptiedListRecyclesItsChildren) {
+    Show(3);
+    provider_.Remove(0, 3);
+    list_.ScrollToPosition(1);
+    Draw();
+    EXPECT_EQ(list_.GetChildCount(), 0u);
+    provider_.Insert(0, 2);
+    Draw();
+    EXPECT_EQ(Shown(), "3@0 4@20");
+}
+
+TEST_F(LinearManagerTest, WithoutPolicyOrStateItLogsAndLeavesTheChildren) {
+    Show(3);
+    const std::string log = LogOf([&] {
+        manager_.OnLayoutChildren(nullptr, list_.GetState());
+        EXPECT_EQ(manager_.ScrollVerticallyBy(5, list_.GetCachePolicy(), nullptr), 0);
+        EXPECT_EQ(manager_.OnFindFocusFailed(nullptr, UIComponent::FOCUS_DOWN, {}, {}), nullptr);
+    });
+    for (std::string operation : {"OnLayoutChildren", "ScrollBy", "OnFindFocusFailed"}) {
+        EXPECT_THAT(log, HasSubstr(operation.append(" cachePolicy or state is nullptr")));
+    }
+    EXPECT_EQ(manager_.ComputeVerticalScrollRange(nullptr), 0);
+    EXPECT_EQ(Shown(), "0@0 1@20 2@40");
+}
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+TEST_F(LinearManagerTest, StepWorksOnlyOnWhatComesAndRecyclesWhatLeaves) {
+    Show(30);
+    auto& staying = static_cast<ItemView&>(View(3));
+    staying.measures = staying.layouts = 0;
+    EXPECT_EQ(manager_.ScrollHorizontallyBy(5, list_.GetCachePolicy(), list_.GetState()), 0);
+    Scroll(39);
+    EXPECT_EQ(Shown(), "1@-19 2@1 3@21 4@41 5@61 6@81");
+    Scroll(1);
+    EXPECT_EQ(Shown(), "2@0 3@20 4@40 5@60 6@80");
+    EXPECT_EQ(provider_.Heard("bind"), "bind 5, bind 6");
+    Scroll(-20);
+    EXPECT_EQ(Shown(), "1@0 2@20 3@40 4@60 5@80");
+    Draw();
+    EXPECT_EQ(staying.measures + staying.layouts, 0);
+}
+
+TEST_F(LinearManagerTest, ReversedItRecyclesFromTheOtherEndOfItsChildren) {
+    manager_.SetReverseLayoutChild(true);
+    Show(30);
+    Scroll(-45);
+    EXPECT_EQ(Shown(), "2@85 3@65 4@45 5@25 6@5 7@-15");
+    Scroll(35);
+    EXPECT_EQ(Shown(), "0@90 1@70 2@50 3@30 4@10 5@-10");
+}
+
+TEST_F(LinearManagerTest, SeekingFillsAPageAheadInScrollsAndPasses) {
+    Show(30);
+    Jump(15, 0);
+    list_.GetState()->SetTargetListScrollPosition(0);
+    Scroll(-20);
+    EXPECT_EQ(OwnersIn(list_).front()->Name(), "9");
+    list_.RequestLayout();
+    Draw();
+    EXPECT_EQ(Shown(), "9@-100 10@-80 11@-60 12@-40 13@-20 14@0 15@20 16@40 17@60 18@80");
+}
+
+TEST_F(LinearManagerTest, NestedListPrefetchesFromWhereItWillBegin) {
+    const auto initial = [&](int count) {
+        UILayoutPrefetchRegistryImpl registry;
+        manager_.GatherInitialPrefetchPositions(count, &registry);
+        return registry.GetPositions();
+    };
+    EXPECT_EQ(initial(5), (Prefetches{{0, 0}, {1, 0}}));
+    EXPECT_EQ(initial(1), (Prefetches{{0, 0}}));
+    manager_.SetReverseLayoutChild(true);
+    EXPECT_EQ(initial(5), (Prefetches{{4, 0}, {3, 0}}));
+    manager_.SetInitialPrefetchItemCount(4);
+    manager_.ScrollToPosition(2);
+    EXPECT_EQ(initial(5), (Prefetches{{2, 0}, {1, 0}, {0, 0}}));
+    manager_.SetInitialPrefetchItemCount(-1);
+    EXPECT_EQ(initial(5), Prefetches());
+}
+
+// Predictive animations. --------------------------------------------------------------------------
+
+class LinearAnimationTest : public LinearManagerTest {
+protected:
+    LinearAnimationTest() {
+        list_.SetItemAnimation(&animation_);
+        Show(50);
+        Jump(10, 0);
+        animation_.Heard();
+    }
+
+    std::string Animated() {
+        Draw();
+        return animation_.Heard();
+    }
+};
+
+TEST_F(LinearAnimationTest, SuccessorsOfRemovedItemsComeFromBeyondTheEdge) {
+    provider_.Remove(11, 2);
+    const std::string heard = Animated();
+    EXPECT_THAT(heard, HasSubstr("15 0,100 > 0,60"));
+    EXPECT_THAT(heard, HasSubstr("16 0,120 > 0,80"));
+    EXPECT_THAT(heard, HasSubstr("disappear 11 0,20 > ?"));
+    EXPECT_EQ(Shown(), "10@0 13@20 14@40 15@60 16@80");
+}
+
+TEST_F(LinearAnimationTest, WhenAllThatShowsIsRemovedWhatFollowsMovesIn) {
+    provider_.Remove(10, 5);
+    EXPECT_THAT(Animated(), HasSubstr("15 0,100 > 0,0"));
+    EXPECT_EQ(Shown(), "15@0 16@20 17@40 18@60 19@80");
+}
+
+TEST_F(LinearAnimationTest, ItemsThatArePushedOutDisappearBeyondEitherEdge) {
+    provider_.Insert(12, 2);
+    provider_.Move(11, 0);
+    const std::string heard = Animated();
+    EXPECT_THAT(heard, HasSubstr("disappear 11 0,20 > 0,-20"));
+    EXPECT_THAT(heard, HasSubstr("disappear 14 0,80 > 0,100"));
+    EXPECT_EQ(Shown(), "10@0 50@20 51@40 12@60 13@80");
+    animation_.EndAnimations();
+    ExpectAtRest();
+}
+
+TEST_F(LinearAnimationTest, JumpOfAShownItemDrawsOthersInBehindIt) {
+    manager_.ScrollToPositionWithOffset(10, 40);
+    provider_.Remove(40);
+    EXPECT_THAT(Animated(), HasSubstr("8 0,-40 > 0,0"));
+    animation_.EndAnimations();
+
+    manager_.ScrollToPositionWithOffset(10, 20);
+    provider_.Remove(40);
+    EXPECT_THAT(Animated(), HasSubstr("13 0,100 > 0,80"));
+}
+
+TEST_F(LinearAnimationTest, ChangeOfLoadFromEndHasNoPreLayout) {
+    manager_.SetLoadFromEnd(true);
+    provider_.Remove(49);
+    EXPECT_THAT(Animated(), HasSubstr("disappear 14 0,80 > ?"));
+    EXPECT_EQ(Shown(), "44@0 45@20 46@40 47@60 48@80");
+    EXPECT_TRUE(manager_.SupportsPredictiveItemAnimations());
+}
+
+// Focus. ------------------------------------------------------------------------------------------
+
+TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
+    const auto directions = [&] {
+        std::vector<int> all;
+        for (int side = UIComponent::FOCUS_LEFT; side <= UIComponent::FOCUS_IN; ++side) {
+            all.push_back(GetOrientationFromFocusDirection(manager_, side));
+        }
+        return all;
+    };
+    constexpr int NONE = NO_LAYOUT_DIRECTION;
+    MakeHorizontal();
+    EXPECT_EQ(directions(), (std::vector{-1, NONE, 1, NONE, -1, 1, NONE}));
+    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    EXPECT_EQ(directions(), (std::vector{-1, NONE, 1, NONE, 1, -1, NONE}));
+    manager_.SetLayoutOrientation(UILayoutManager::VERTICAL);
+    EXPECT_EQ(directions(), (std::vector{NONE, -1, NONE, 1, -1, 1, NONE}));
+}
+
+TEST_F(LinearManagerTest, FailedFocusSearchLaysOutAThirdMoreOrUpToAFocusableItem) {
+    Show(30);
+    EXPECT_EQ(FailFocus(UIComponent::FOCUS_UP), nullptr);
+    Jump(10, 0);
+    EXPECT_EQ(FailFocus(UIComponent::FOCUS_RIGHT), nullptr);
+    const UIComponent* found = FailFocus(UIComponent::FOCUS_DOWN);
+    EXPECT_EQ(found, &View(16));
+    MakeItemsFocusable();
+    found = FailFocus(UIComponent::FOCUS_UP);
+    EXPECT_EQ(found, &View(9));
+    EXPECT_EQ(Shown(), "9@-20 10@0 11@20 12@40 13@60 14@80 15@100 16@120");
+}
+
+// Central scaling. --------------------------------------------------------------------------------
+
+/// Device type 6, on which 76 vp are 38 pixels: five items of 38 fill the list.
+class CentralScalingTest : public RootFixture {
+protected:
+    CentralScalingTest() : RootFixture(200, 200, 0.5f, 6) {
+        Place(root_, list_, {0, 0, 100, 190});
+        list_.SetListCachedPool(&pool_);
+        list_.SetListLayoutManager(&manager_);
+        provider_.itemSize = 38;
+        provider_.Fill(30);
+        list_.SetProvider(&provider_);
+    }
+
+    void ExpectScales(const std::vector<float>& scales) const {
+        ASSERT_EQ(list_.GetChildCount(), scales.size());
+        for (size_t i = 0; i < scales.size(); ++i) {
+            const UIComponent& child = *list_.GetChildAt(i);
+            EXPECT_NEAR(child.GetScaleX(), scales[i], 1e-4) << i;
+            EXPECT_NEAR(child.GetScaleY(), scales[i], 1e-4) << i;
+            EXPECT_NEAR(child.GetAlpha(), std::min(scales[i], 1.0f), 0.01) << i;
+        }
+    }
+
+    VectorProvider provider_;
+    HoldingPool pool_;
+    RecordingAnimation animation_;
+    UIListLinearLayoutManager manager_;
+    UIListComponent list_;
+};
+
+TEST_F(CentralScalingTest, ItemsShrinkAndFadeAwayFromTheMiddle) {
+    constexpr float LEAST = 1.0f / 3;
+    provider_.items[4].type = 0x20000001;
+    Draw();
+    ExpectScales({LEAST, 0.78f, 1.12f, 0.78f, 1});
+    list_.ScrollBy(0, 19);
+    ExpectScales({LEAST, 0.355f, 1.035f, 1.035f, 1, LEAST});
+}
+
+TEST_F(CentralScalingTest, LeastScaleIsNoMoreThanTheGreatest) {
+    manager_.SetMaxScale(0.9f);
+    manager_.SetMinScale(1.5f);
+    Draw();
+    ExpectScales({0.9f, 0.9f, 0.9f, 0.9f, 0.9f});
+}
+
+TEST_F(CentralScalingTest, ProviderIsNotAskedAboutARemovedItem) {
+    list_.SetItemAnimation(&animation_);
+    manager_.SetInterpolator(-0.1f);
+    Draw();
+    provider_.Remove(0);
+    Draw();
+    animation_.EndAnimations();
+    ExpectScales({0.72f, 1.02f, 1.12f, 1.02f, 0.72f});
+}
+
+TEST_F(LinearManagerTest, OtherDevicesDoNotScale) {
+    Show(30);
+    Scroll(10);
+    EXPECT_EQ(View(0).GetScaleY(), 1);
+    EXPECT_EQ(View(0).GetAlpha(), 1);
+}
+
+// The smooth scroller. ----------------------------------------------------------------------------
+
+struct OpenScroller : UILinearSmoothScroller {
+    using UILinearSmoothScroller::OnSeekTargetStep;
+    using UILinearSmoothScroller::OnTargetFound;
+    using UILinearSmoothScroller::UILinearSmoothScroller;
+};
+
+class LinearScrollerTest : public LinearManagerTest {
+protected:
+    void StartTo(int position) {
+        scroller_->SetTargetPosition(position);
+        manager_.StartSmoothScroll(scroller_);
+    }
+    /// Distances and duration of what a hook has asked for since the last call.
+    std::vector<int> Asked() {
+        const SmoothAction asked = std::exchange(*action_, SmoothAction(0, 0, 0, nullptr));
+        return {asked.GetDx(), asked.GetDy(), asked.GetDuration()};
+    }
+
+    const std::shared_ptr<OpenScroller> scroller_ = std::make_shared<OpenScroller>(&list_);
+    const std::shared_ptr<SmoothAction> action_ = std::make_shared<SmoothAction>(0, 0, 0, nullptr);
+};
+
+TEST_F(LinearScrollerTest, SeeksInStretchesAndLandsAtTheEdgeOfItsDirection) {
+    Show(30);
+    StartTo(20);
+    scroller_->OnSeekTargetStep(0, 0, nullptr, action_);
+    EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.5f);
+    EXPECT_EQ(Asked(), (std::vector{0, 12000, 1875}));
+    scroller_->OnSeekTargetStep(0, 9999, nullptr, action_);
+    EXPECT_EQ(Asked(), (std::vector{0, 0, 0}));
+    scroller_->OnSeekTargetStep(0, 2, nullptr, action_);
+    EXPECT_EQ(Asked(), (std::vector{0, 12000, 1875}));
+
+    scroller_->OnTargetFound(&View(4), nullptr, action_);
+    EXPECT_EQ(Asked(), (std::vector{0, 0, 0}));
+    scroller_->OnTargetFound(&View(0), nullptr, action_);
+    EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.75f);
+    EXPECT_EQ(Asked(), (std::vector{0, -80, 39}));
+    scroller_->Stop();
+    EXPECT_EQ(scroller_->GetVerticalStickPreference(), UILinearSmoothScroller::STICK_TO_ANY);
+    EXPECT_EQ(scroller_->CalculateDyToMakeVisible(&View(1), OpenScroller::STICK_TO_START), 0);
+}
+
+TEST_F(LinearScrollerTest, TimesAndDistancesDoNotOverflow) {
+    EXPECT_EQ(scroller_->CalculateTimeForScrolling(-10000), 1563);
+    EXPECT_EQ(scroller_->CalculateTimeForScrolling(INT_MIN), 335544320);
+    EXPECT_EQ(scroller_->CalculateTimeForDeceleration(100), 48);
+    EXPECT_EQ(UILinearSmoothScroller(nullptr).CalculateTimeForDeceleration(100), 0);
+
+    for (const auto [remaining, delta, left] : std::initializer_list<std::array<int, 3>>{
+             {100, 30, 70}, {100, 120, 0}, {-100, -30, -70}, {0, 5, 0}, {9, INT_MIN, INT_MAX}}) {
+        EXPECT_EQ(OpenScroller::ClampApplyScroll(remaining, delta), left);
+    }
+    const struct {
+        int start;
+        int end;
+        int preference;
+        int distance;
+    } fits[] = {{-20, 80, 0, 20},         {450, 550, 0, -50}, {100, 200, 0, 0},
+                {100, 200, -1, -100},     {100, 200, 1, 300}, {-20, 80, 2, 0},
+                {INT_MIN, 0, -1, INT_MAX}};
+    for (const auto& fit : fits) {
+        EXPECT_EQ(OpenScroller::CalculateDtToFit(fit.start, fit.end, 0, 500, fit.preference),
+                  fit.distance);
+    }
+
+    Show(30);
+    StartTo(0);
+    View(0).SetPositionY(-100000);
+    scroller_->OnTargetFound(&View(0), nullptr, action_);
+    EXPECT_EQ(Asked(), (std::vector{0, -100000, 46559}));
+}
+
+TEST_F(LinearScrollerTest, JumpsWhenItsManagerKnowsNoDirection) {
+    struct Lost : UIListLinearLayoutManager {
+        Vector2<float> ComputeSmoothScrollForPosition(int) override { return {}; }
+    } lost;
+    list_.SetListLayoutManager(&lost);
+    Show(30);
+    list_.SmoothScrollToPosition(20);
+    EXPECT_LE(Settle(), 3);
+    EXPECT_EQ(Shown(), "16@0 17@20 18@40 19@60 20@80");
+    EXPECT_FALSE(lost.IsSmoothScrolling());
+}
+
+TEST_F(LinearScrollerTest, StopsWithoutChildrenAndAtTheEndOfTheItems) {
+    Show(0);
+    StartTo(3);
+    Settle();
+    EXPECT_FALSE(scroller_->IsRunning());
+
+    Show(30);
+    list_.SmoothScrollToPosition(99);
+    Settle();
+    EXPECT_EQ(View(29).GetBottom(), 100);
+    EXPECT_FALSE(manager_.IsSmoothScrolling());
+}
+
+TEST_F(LinearScrollerTest, ListAndManagerMayEndInTheMiddleOfAScroll) {
+    provider_.Fill(500);
+    for (const bool listFirst : {false, true}) {
+        auto& list = AddMortal<UIListComponent>({100, 0, 100, 100});
+        auto manager = std::make_unique<UIListLinearLayoutManager>();
+        list->SetListCachedPool(&pool_);
+        list->SetListLayoutManager(manager.get());
+        list->SetProvider(&provider_);
+        Draw();
+        list->SmoothScrollToPosition(400);
+        Tick();
+        Tick();
+        const auto scroller = manager->GetSmoothScroller();
+        ASSERT_TRUE(scroller->IsRunning());
+        listFirst ? list.reset() : manager.reset();
+        Settle();
+        EXPECT_FALSE(scroller->IsRunning());
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
