@@ -3,6 +3,7 @@
 #include <string>
 #include <tuple>
 
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
@@ -250,6 +251,21 @@ TEST_F(ListScrolling, TheFirstListenerThatAnswersTrueTakesADragButACancelReaches
     list_.RemoveOnItemDragCallbacks(&b);
     EXPECT_EQ(allPhases(), "dragging, idle");
     EXPECT_EQ(Offset(), 30);
+}
+
+TEST_F(ListScrolling, DragsAndFlingsFetchTheNextItemAhead) {
+    Show(500);
+    const auto& registry = list_.GetPrefetchRegistry();
+    Grab();
+    Drag(15);
+    Tick();
+    EXPECT_TRUE(registry->LastPrefetchIncludedPosition(6));
+    list_.Fling(0, 500);
+    for (int i = 0; i < 10; ++i) {
+        Tick();
+    }
+    ASSERT_EQ(registry->GetPositions().size(), 1u);
+    EXPECT_GT(registry->GetPositions()[0].position, 7);
 }
 
 // Flings. -----------------------------------------------------------------------------------------
