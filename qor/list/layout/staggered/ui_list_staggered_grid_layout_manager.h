@@ -1,0 +1,345 @@
+#pragma once
+
+#include <climits>
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "qor/list/layout/staggered/ui_lane_index_helper.h"
+#include "qor/list/layout/staggered/ui_lane_info.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_config.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/layout/ui_orientation_helper.h"
+
+namespace KIVO::QOR {
+
+/// Puts the items of a list into lanes of equal breadth that grow independently. An item goes into
+/// the lane that is shortest when it is first laid out, and keeps it; a full-lane item spans all.
+///
+/// Items that are first laid out backwards, as after a jump, leave gaps at the beginning of the
+/// list and at full-lane items. After a pass, and when the list comes to rest, the manager finds
+/// these and gives out the lanes anew.
+///
+/// Start and end are the top and the bottom, or the left and the right. Children are kept from the
+/// start to the end, so that in a reversed layout the first child has the highest position.
+class UIListStaggeredGridLayoutManager : public UIListLayoutManager {
+    QOR_TYPE(UIListStaggeredGridLayoutManager, UIListLayoutManager)
+
+public:
+    enum GapStrategy : int { GAP_HANDLING_NONE = 0, GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1 };
+    /// In place of the offset of a jump.
+    static constexpr int INVALID_OFFSET = UILaneInfo::INVALID_LINE;
+
+    /// Vertical, and without lanes until it is given a count or a list.
+    UIListStaggeredGridLayoutManager();
+
+    const SelfReference<UIListStaggeredGridLayoutManager>& GetSelfReference() const {
+        return staggeredSelf_;
+    }
+
+    // Settings. -----------------------------------------------------------------------------------
+
+    /// Takes orientation, lane count and reverse flag from the list: set them here afterwards.
+    void SetListComponent(UIListComponent* list) override;
+    /// The list is dragged along it afterwards. Other values than HORIZONTAL and VERTICAL are
+    /// ignored.
+    void SetLayoutOrientation(int orientation) override;
+    int GetLayoutOrientation() const override { return static_cast<int>(orientation_); }
+    /// The first item lies at the end. Right to left, a horizontal list is reversed once more.
+    void SetReverseLayoutChild(bool reverse) override;
+    bool GetReverseLayoutChild() const override { return reverseLayout_; }
+    /// With a new count no item has a lane until the next pass. One below 1 is ignored.
+    void SetLaneCount(int count) override;
+    int GetLaneCount() const override { return static_cast<int>(lanes_.size()); }
+    /// One of GapStrategy; any other value is logged and refused. At first items are moved.
+    void SetGapStrategy(int strategy);
+    int GetGapStrategy() const { return gapStrategy_; }
+    /// The next pass gives out the lanes anew.
+    void ClearLaneAssignments();
+    bool IsLayoutRTL() const { return GetLayoutDirection() == LAYOUT_DIRECTION_RTL; }
+
+    // A child's configuration. --------------------------------------------------------------------
+
+    void VerifyLayoutConfig(UIComponent& child) override;
+    using UIListLayoutManager::VerifyLayoutConfig;
+    /// Null unless the child has a configuration of this kind.
+    static UIListStaggeredGridLayoutConfig* GetLayoutConfig(const UIComponent* child) {
+        return UIListStaggeredGridLayoutConfig::Of(child);
+    }
+    /// Only for a child that has one: while an item is bound, call VerifyLayoutConfig first.
+    static void SetFullLane(UIComponent* child, bool fullLane);
+    static bool IsFullLane(const UIComponent* child);
+
+    // The layout pass. ----------------------------------------------------------------------------
+
+    void OnLayoutChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                          const std::shared_ptr<UIState>& state) override;
+    void OnLayoutFinished(const std::shared_ptr<UIState>& state) override;
+    bool SupportsPredictiveItemAnimations() const override { return true; }
+    /// Across the lanes, the list is as broad as they are.
+    void SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
+                              uint32_t heightSpec) override;
+    using UIListLayoutManager::SetMeasuredDimension;
+    void OnUnboundFromWindow(UIListComponent* list,
+                             const std::shared_ptr<UICachePolicy>& cachePolicy) override;
+
+    // Changes of the data. The items from there to the next full-lane item get their lanes anew.
+    void OnProviderChanged(UIProvider* oldProvider, UIProvider* newProvider) override;
+    void OnItemsChanged(UIListComponent* list) override;
+    void OnItemsAdded(UIListComponent* list, int start, int count) override;
+    void OnItemsRemoved(UIListComponent* list, int start, int count) override;
+    void OnItemsUpdated(UIListComponent* list, int start, int count, int64_t payload) override;
+    void OnItemsMoved(UIListComponent* list, int from, int to) override;
+
+    // Scrolling. ----------------------------------------------------------------------------------
+
+    bool CanScrollHorizontally() const override { return !IsVertical(); }
+    bool CanScrollVertically() const override { return IsVertical(); }
+    using UIListLayoutManager::CanScrollHorizontally;
+    using UIListLayoutManager::CanScrollVertically;
+    /// Both scroll along the orientation.
+    int ScrollHorizontallyBy(int dx, const std::shared_ptr<UICachePolicy>& cachePolicy,
+                             const std::shared_ptr<UIState>& state) override;
+    int ScrollVerticallyBy(int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
+                           const std::shared_ptr<UIState>& state) override;
+    void OffsetChildrenHorizontal(int dx) override;
+    void OffsetChildrenVertical(int dy) override;
+    void OnScrollStateChanged(int state) override;
+
+    /// The next pass shows the item, by the shortest way. It ignores a position below 0 or above
+    /// the item count, and shows nothing for the count itself.
+    void ScrollToPosition(int position) override;
+    /// The item begins `offset` behind the start padding; reversed, it ends so far before the end
+    /// padding. Both hold as far as there are items to fill the list, and not in one that shows
+    /// nothing yet.
+    void ScrollToPositionWithOffset(int position, int offset);
+    void SmoothScrollToPosition(UIListComponent* list, const std::shared_ptr<UIState>& state,
+                                int position) override;
+    Vector2<float> ComputeSmoothScrollForPosition(int position) override;
+    /// One position for each lane that reaches the edge.
+    void GatherAdjacentPrefetchPositions(int dx, int dy, const std::shared_ptr<UIState>& state,
+                                         UILayoutPrefetchRegistry* registry) override;
+
+    // The scroll bar, in estimated pixels. Its values are the same for both axes. -----------------
+
+    int ComputeHorizontalScrollExtent(const std::shared_ptr<UIState>& state) const override;
+    int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>& state) const override;
+    int ComputeHorizontalScrollRange(const std::shared_ptr<UIState>& state) const override;
+    int ComputeVerticalScrollExtent(const std::shared_ptr<UIState>& state) const override;
+    int ComputeVerticalScrollOffset(const std::shared_ptr<UIState>& state) const override;
+    int ComputeVerticalScrollRange(const std::shared_ptr<UIState>& state) const override;
+
+    // What shows between the paddings. ------------------------------------------------------------
+
+    /// One position for each lane, as far as the vector has entries; further ones stay. -1 for a
+    /// lane that shows no such item, and for all without a list.
+    void FindFirstShowItemPositions(std::vector<int>& positions) const;
+    void FindFirstFullyShowItemPositions(std::vector<int>& positions) const;
+    void FindLastShowItemPositions(std::vector<int>& positions) const;
+    void FindLastFullyShowItemPositions(std::vector<int>& positions) const;
+    /// The first child from that side that shows. With `fullyVisible` the first that does not stick
+    /// out there, if there is one.
+    UIComponent* FindFirstShowedChildClosestToStart(bool fullyVisible) const;
+    UIComponent* FindFirstShowedChildClosestToEnd(bool fullyVisible) const;
+
+    // Focus and accessibility. --------------------------------------------------------------------
+
+    /// Lays out up to a third of the list more, until each lane has got a focusable child. Answers
+    /// one of these, or else a child that sticks out; the lane of the focused one comes first.
+    UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
+                                   const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                   const std::shared_ptr<UIState>& state) override;
+    /// An item has a lane for its row or column, and -1 for the other.
+    void InitBarrierfreeNodeInfoItem(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                     const std::shared_ptr<UIState>& state, UIComponent& item,
+                                     BarrierfreeNodeInfo& info) override;
+    using UIListLayoutManager::InitBarrierfreeNodeInfoItem;
+    void InitBarrierfreeEvent(BarrierfreeEvent& event) override;
+    int GetRowCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                  const std::shared_ptr<UIState>& state) const override;
+    int GetColumnCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                     const std::shared_ptr<UIState>& state) const override;
+
+private:
+    friend class UILaneInfo;
+
+    // The values of a `side`: -1 and 1, so that a length times a side points that way.
+    static constexpr int START = LayoutState::LAYOUT_START;
+    static constexpr int END = LayoutState::LAYOUT_END;
+    // The farthest that one scroll goes, and that a jump puts its item away: the children that are
+    // laid out on the way keep coordinates within an int.
+    static constexpr int MAX_SCROLL = 1 << 30;
+    static constexpr int MAX_OFFSET = MAX_SCROLL / 2;
+
+    /// The item from which a pass fills. It holds for all the fills that measure and lay out.
+    struct AnchorInfo {
+        int position_ = -1;
+        /// With `invalidateOffsets_` the line at which all lanes begin; else how far they move.
+        int offset_ = INVALID_OFFSET;
+        bool layoutFromEnd_ = false;
+        bool invalidateOffsets_ = false;
+        bool valid_ = false;
+        std::vector<int> laneReferenceLines_;  // where each lane began in the first of these fills
+    };
+
+    /// The cursor of a fill, which goes to a line in place of a length.
+    struct FillState : LayoutState {
+        int Line(int side) const { return side == START ? startLine_ : endLine_; }
+
+        int startLine_ = 0;
+        int endLine_ = 0;
+        bool stopInFocusable_ = false;  // a lane is full once it has got a focusable child
+    };
+
+    // Sides. --------------------------------------------------------------------------------------
+
+    LayoutAxis GetAxis() const { return LayoutAxis(IsVertical()); }
+    void CreateOrientationHelpers();
+    void ResolveShouldLayoutReverse();
+    /// Whether the lanes are filled from the last: those of a vertical list, right to left.
+    bool AreLanesMirrored() const { return IsVertical() && IsLayoutRTL(); }
+    /// Where the first item lies.
+    int HeadSide() const { return shouldReverseLayout_ ? END : START; }
+    /// How positions change on the way to a side.
+    int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
+    /// The side of `reference` on which `position` lies.
+    int SideOfPosition(int position, int reference) const;
+    /// The inner edge of the padding, and the outer edge of a child.
+    int PaddedEdge(int side) const;
+    int ChildEdge(const UIComponent* child, int side) const;
+    /// How far a coordinate lies beyond a line, on the way to a side; negative before it.
+    static int Beyond(int side, int coordinate, int line);
+    /// The same beyond the padding.
+    int Overhang(int side, int coordinate) const;
+    /// Counted inwards from a side.
+    UIComponent* GetChildFrom(int side, int depth = 0) const;
+    /// That of the outermost child; 0 without any.
+    int GetChildPositionAt(int side) const;
+    /// Whether both are there. If not, that is logged for the operation.
+    static bool RequirePolicyAndState(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                      const std::shared_ptr<UIState>& state, const char* operation);
+
+    // The pass. -----------------------------------------------------------------------------------
+
+    /// Answers whether it has found gaps, which another one closes.
+    bool LayoutChildrenOnce(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                            const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
+    bool HasPendingScroll() const { return pendingScrollPosition_ != -1; }
+    void ClearPendingScroll();
+    void ResolveAnchorInfo(const UIState& state);
+    /// Answers whether it has set it.
+    bool SetAnchorFromPendingData(const UIState& state);
+    void SetAnchorFromChildren(const UIState& state);
+    /// How far the lanes move for a jump to a child; INVALID_OFFSET when they stay.
+    int OffsetToShow(const UIComponent* child) const;
+    /// Where a jump puts the edge of its item at this side.
+    int PendingCoordinate(int side) const;
+    /// Empties the lanes, and gives them the lines from which they are filled.
+    void PrepareLanes();
+    void ClearLanes();
+    void FillAroundAnchor(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                          const std::shared_ptr<UIState>& state);
+    /// Shares this breadth among the lanes.
+    void UpdateMeasureSpecs(int totalSpace);
+    /// In a list that wraps them, the lanes become as broad as the broadest child.
+    void RepositionToWrapContentIfNecessary();
+    /// Closes the gap between the lanes and the padding as far as there are items to scroll in from
+    /// the other side; with `canOffsetChildren` all of it.
+    void FixGap(int side, const std::shared_ptr<UICachePolicy>& cachePolicy,
+                const std::shared_ptr<UIState>& state, bool canOffsetChildren);
+    /// Asks for a layout when the positions from `start` up to `end` touch those that are shown.
+    void RequestLayoutForRange(int start, int64_t end);
+
+    // Filling. ------------------------------------------------------------------------------------
+
+    /// Sets the cursor to a position, and its lines to the edges of the list.
+    void SetLayoutState(int anchorPosition, const UIState& state);
+    void SetLayoutStateDirection(int side);
+    /// Sets it to go on from the outermost child, `distance` beyond the line.
+    void PrepareLayoutStateFor(int side, int distance, const UIState& state);
+    /// Runs the cursor until all lanes are full. Answers how much of its available space the
+    /// longest lane covers.
+    int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                  const std::shared_ptr<UIState>& state);
+    void LayoutOneChild(const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine);
+    /// The shortest at this side.
+    UILaneInfo& GetNextLane(int side);
+    /// Whether the last of lanes that are level comes first.
+    bool PreferLastLane(int side) const;
+    /// The lane with this rank in that order.
+    UILaneInfo& GetLaneInTurn(int side, int rank);
+    /// Keeps the gaps that a full-lane item leaves when it is placed at `line`, and notes those
+    /// that a fill in the order of the items would not have left.
+    void RecordFullLaneItem(int position, int line, bool newlyAssigned);
+    void MeasureChildWithAdornmentsAndMargin(UIComponent& child);
+    /// Puts a measured child into its lane or into all, from `line` on.
+    void PlaceChild(UIComponent& child, UILaneInfo& lane, int line);
+    /// Where a child of this breadth begins across the lanes.
+    int GetOtherStart(int breadth, int laneIndex, bool fullLane) const;
+    /// Closes a lane that has reached the target.
+    void UpdateRemainingLane(UILaneInfo& lane, int targetLine);
+
+    /// The line of the longest lane at a side, and of the shortest. `def` is that of a lane without
+    /// one.
+    int GetOuterLine(int side, int def) { return GetFarthestLine(side, side, def); }
+    int GetInnerLine(int side, int def) { return GetFarthestLine(side, -side, def); }
+    int GetFarthestLine(int side, int towards, int def);
+
+    // Scrolling and recycling. --------------------------------------------------------------------
+
+    int ScrollBy(int delta, const std::shared_ptr<UICachePolicy>& cachePolicy,
+                 const std::shared_ptr<UIState>& state);
+    /// Recycles what the fill, as far as it has come, pushes out behind it.
+    void CacheChildren(const std::shared_ptr<UICachePolicy>& cachePolicy);
+    /// Recycles the children beyond the line, in their order and never the last of a lane.
+    void CacheFrom(int side, int line, const std::shared_ptr<UICachePolicy>& cachePolicy);
+    /// Takes the outermost child out of its lanes, unless it is the last in one.
+    bool PopFromLanes(int side, const UIComponent* child);
+
+    // Gaps. ---------------------------------------------------------------------------------------
+
+    /// On finding one it forgets the lanes that are to blame, asks for a layout and answers true.
+    bool CheckForGaps();
+    bool InvalidateLanesAtFullLaneGap(int minPosition, int maxPosition);
+    /// Whether the children differ from what a fill from the first of them would make.
+    bool HasGapsToFix();
+    bool CheckLaneForGap(UILaneInfo& lane) const;
+    /// Whether the child of the next position should have had this child's place.
+    bool IsOutOfOrder(const UIComponent* child, const UIComponent* next) const;
+
+    // Queries. ------------------------------------------------------------------------------------
+
+    UIComponent* FindFirstShowedChildClosestTo(int side, bool fullyVisible) const;
+    void FindInEachLane(std::vector<int>& positions, int (UILaneInfo::*find)() const) const;
+    /// `compute` is one of the three of UIScrollBarAssistant.
+    template <typename Compute>
+    int ComputeScrollValue(const std::shared_ptr<UIState>& state, Compute compute) const;
+    /// After the fill of a focus search from the child `from`, which began beyond `reference`.
+    UIComponent* FindFocusCandidate(const UIComponent* from, int reference, int side);
+
+    SelfReference<UIListStaggeredGridLayoutManager> staggeredSelf_{this};
+    // Along the lanes, and across them. Never null.
+    std::shared_ptr<UIOrientationHelper> primaryOrientationHelper_;
+    std::shared_ptr<UIOrientationHelper> secondaryOrientationHelper_;
+    std::deque<UILaneInfo> lanes_;
+    std::vector<bool> remainingLanes_;  // those that the running fill has not filled yet
+    UILaneIndexHelper laneIndexHelper_;
+    int sizePerLane_ = 0;
+    uint32_t fullSizeSpec_ = 0;  // across the lanes, for a full-lane item
+    int gapStrategy_ = GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS;
+    bool laidOutInvalidFullLane_ = false;  // in a way that may have left a gap
+
+    bool reverseLayout_ = false;
+    bool shouldReverseLayout_ = false;  // the first item lies at the end, for whatever reason
+    // How the children that are there were laid out.
+    bool lastLayoutFromEnd_ = false;
+    bool lastLayoutRtl_ = false;
+
+    FillState layoutState_;
+    AnchorInfo anchorInfo_;
+    int pendingScrollPosition_ = -1;
+    int pendingScrollOffset_ = INVALID_OFFSET;
+    std::vector<int> prefetchDistances_;  // kept for its memory
+};
+
+}  // namespace KIVO::QOR
