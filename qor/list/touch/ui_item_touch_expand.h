@@ -1,0 +1,194 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "base/shared_data_pointer.h"
+#include "qor/gesture/gesture_info.h"
+#include "qor/gesture/velocity_detector.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/touch/ui_item_touch_expand_callback.h"
+#include "qor/list/ui_list_callbacks.h"
+#include "qor/list/ui_vsync_callback.h"
+
+namespace KIVO::QOR {
+
+class LayoutAxis;
+
+/// A frame task that calls a function, which may destroy it.
+class UIItemTouchExpandVsyncCallback : public UIVsyncCallback {
+public:
+    explicit UIItemTouchExpandVsyncCallback(std::function<void()> function)
+        : function_(std::move(function)) {}
+    void OnVsync(long long timestampNs) override;
+
+private:
+    const std::function<void()> function_;
+};
+
+/// Lets the user swipe the items of a list away, and drag them to other places. It moves them as
+/// the list draws, so the list must have it as an adornment, have its canvases, and not be a root:
+///
+///     UIItemTouchExpand expand(callback);
+///     expand.BoundToListContainer(&list);
+///     list.AddListAdornment(&expand);
+///     list.SetUnderOverCanvas(&under, &over);
+///
+/// One item at a time is *selected* and follows the finger. Each that was let go *recovers*: it
+/// slides to its place or off the list. List, items, callback and expander may end in any order.
+class UIItemTouchExpand : public UIListAdornment {
+public:
+    explicit UIItemTouchExpand(UIItemTouchExpandCallback& callback);
+    /// Unbinds.
+    ~UIItemTouchExpand() override;
+    const SelfReference<UIItemTouchExpand>& GetSelfReference() const { return self_; }
+
+    /// Takes the place of the list's last expander, and the long presses of all its items. For
+    /// swipes the list gets the drag mode BOTH. Null unbinds.
+    void BoundToListContainer(UIListComponent* list);
+    /// All items are back in their places at once, swipes that were not yet told are dropped, and
+    /// the list has the drag mode of its orientation.
+    void UnBoundFromListContainer();
+    UIListComponent* GetListComponent() const { return listComponent_.Get(); }
+
+    /// Select a child of the list whose flags allow it. It follows the finger that is down, or else
+    /// the next one.
+    void StartDrag(UIComponentOwner& item);
+    void StartSwipe(UIComponentOwner& item);
+
+    /// Pixels per second. A swipe that ends so fast succeeds, however short it is.
+    void SetSwipeEscapeSpeed(float speed) { swipeEscapeSpeed_ = speed; }
+    float GetSwipeEscapeSpeed() const { return swipeEscapeSpeed_; }
+
+    /// Null when there is none.
+    UIComponentOwner* GetSelected() const { return selected_.Get(); }
+    /// Whether some item is on its way to rest.
+    bool HasRecoverAnimation() const;
+
+    void OnDraw(CanvasHolder* canvas, UIListComponent* list,
+                std::shared_ptr<UIState> state) override;
+    void OnDrawOver(CanvasHolder* canvas, UIListComponent* list,
+                    std::shared_ptr<UIState> state) override;
+
+private:
+    using Callback = UIItemTouchExpandCallback;
+    using Link = SharedDataPointer<UIItemTouchExpand>;
+    using Point = Vector2<double>;
+    using Offset = Vector2<float>;
+    using Recovery = std::shared_ptr<UIRecoverAnimation>;
+
+    // Binding. ------------------------------------------------------------------------------------
+
+    void SetCallbacks(UIListComponent& list);
+    void UnsetCallbacks(UIListComponent& list);
+    /// Listens to the long presses of all items, those to come too.
+    void StartGestureDetection(UIListComponent& list);
+    void AddComponent(UIComponent& item);
+    void OnChildViewUnboundFromWindow(UIComponent* child);
+
+    SelfReference<UIItemTouchExpand> self_{this};
+    const SharedDataPointer<Callback> callback_;
+    SharedDataPointer<UIListComponent> listComponent_;
+    OnItemDragCallbacks itemDragCallbacks_;
+    const std::shared_ptr<OnChildBoundStateChangeCallbacks> childBoundCallbacks_;
+
+    // Gestures. The points of drags are the list's, those of long presses the window's. -----------
+
+    /// True keeps the phase from the list.
+    bool ScrollDown(const DragInfo& info);
+    bool ScrollStart(const DragInfo& info);
+    bool ScrollUpdate(const DragInfo& info);
+    bool ScrollEnd(const DragInfo& info);
+    bool ScrollCancel(const DragInfo& info);
+    void OnLongPressStart(const LongPressInfo& info);
+    void OnItemLongPressMove(const LongPressInfo& info);
+    void OnItemLongPressEnd(const LongPressInfo& info);
+
+    void Track(const Point& point);
+    /// The finger has come here with the selected item.
+    void Follow(const Point& point);
+    /// The finger has left.
+    void LetGo();
+    void UpdateDxAndDy(const Point& point);
+    Offset GetWayTo(const Point& point) const;
+
+    /// The selected item comes first, then those that recover.
+    UIComponent* QueryChildView(const Point& point) const;
+    Recovery QueryAnimation(const Point& point) const;
+
+    VelocityDetector velocityDetector_;
+    Offset initialTouch_;
+    Offset diff_;  // the finger's way from there, as far as the item may follow
+
+    // The selection. ------------------------------------------------------------------------------
+
+    /// Releases the one before. Null selects none.
+    void Select(UIComponentOwner* item, int touchState);
+    /// As Select, for a finger that has not moved yet.
+    void SelectAtRest(UIComponentOwner& item, int touchState);
+    void Adopt(UIComponentOwner& item);
+    bool IsDragging() const;
+    UIComponent* GetSelectedView() const;
+    /// Where the finger has the corner of the selected item, in the list.
+    Offset GetSelectedCorner() const { return selectedStart_ + diff_; }
+    /// From the frame of the selected item; 0 without one.
+    Offset GetSelectedDxAndDy() const;
+
+    SharedDataPointer<UIComponentOwner> selected_;
+    int touchState_ = Callback::ITME_TOUCH_IDLE_STATE;
+    unsigned selectedFlags_ = 0;  // its absolute directions in that state
+    Offset selectedStart_;        // the corner of its frame when it was selected
+    bool caught_ = false;         // a finger has stopped its recovery, and no long press has it
+
+    // Swiping and recovering. ---------------------------------------------------------------------
+
+    void CheckSelectForSwipe(const Point& point);
+    /// Null also when the finger goes where the list scrolls.
+    UIComponentOwner* QuerySwipedView(const Point& point) const;
+    /// The direction in which the released item leaves, as OnSwiped is told; 0 when it returns.
+    unsigned SwipeIfNeed(UIComponentOwner& item) const;
+    unsigned CheckSwipe(LayoutAxis axis, UIComponentOwner& item, unsigned swipeFlags) const;
+    /// The offset at which it comes to rest.
+    Offset GetTranslate(unsigned swipeDirection) const;
+
+    /// For the selected item, which was held in `touchState`.
+    void StartRecoverAnimation(int touchState);
+    /// Forgets the item's recovery, and a swipe that it has yet to tell. False when it has none.
+    bool StopRecoverAnimation(const UIComponentOwner& item);
+    void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
+    /// An item whose own animation has ended during its recovery was kept as a hidden child.
+    static void DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item);
+    /// Tells the waiting swipes, or waits for another frame while something animates.
+    void ForwardAnimationSwipes();
+
+    struct Swipe {
+        SharedDataPointer<UIComponentOwner> item;
+        unsigned direction;
+    };
+
+    float swipeEscapeSpeed_ = 120;
+    Callback::RecoverAnimations recoverAnimations_;  // oldest first, at most one for an item
+    std::vector<Swipe> waitingSwipes_;
+    UIItemTouchExpandVsyncCallback swipeVsyncCallback_{[this] { ForwardAnimationSwipes(); }};
+
+    // Dragging. -----------------------------------------------------------------------------------
+
+    /// Has the dragged item change places with one that it has passed.
+    void MoveIfNeed();
+    /// The shown items that it touches and may be dropped over, nearest first.
+    Callback::Candidates QuerySwapComponentOwners();
+    /// Each frame, while the selected item sticks out of the list.
+    void ScrollOn();
+    /// Scrolls by one step if it does, and answers whether.
+    bool IsScroll();
+    /// How far it sticks out on the side towards which it was moved.
+    int GetOverflow(LayoutAxis axis, const UIComponent& view, const UIAround& insets) const;
+
+    std::optional<int64_t> dragScrollStartTime_;  // milliseconds
+    UIItemTouchExpandVsyncCallback scrollVsyncCallback_{[this] { ScrollOn(); }};
+};
+
+}  // namespace KIVO::QOR
