@@ -1,0 +1,557 @@
+// The recycler and the child manager of a real list.
+#include "qor/list/recycle/ui_cache_policy.h"
+
+#include <map>
+#include <random>
+
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/recycle/ui_prefetch_worker.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class CachePolicyTest : public ListFixture {
+protected:
+    CachePolicyTest() { manager_.SetPrefetchWorkerEnabled(false); }
+
+    /// The oldest first, by name and position: "3@2".
+    std::string Puddle() const {
+        std::map<int, std::string> entries;
+        for (const auto& owner : provider_.owners) {
+            if (const int index = cache_.GetIndexCachedPuddle(*owner); index >= 0) {
+                entries[index] =
+                    owner->Name().append("@").append(std::to_string(owner->GetPosition()));
+            }
+        }
+        std::string text;
+        for (const auto& [index, entry] : entries) {
+            text.append(text.empty() ? "" : " ").append(entry);
+        }
+        return text;
+    }
+
+    /// Takes the owners of these positions and gives them back, in this order.
+    void Cache(const std::vector<int>& positions) {
+        std::vector<UIComponent*> views;
+        for (const int position : positions) {
+            views.push_back(cache_.GetViewOfPosition(position));
+        }
+        for (UIComponent* view : views) {
+            cache_.RecycleUnboundView(*view);
+        }
+    }
+
+    /// Between passes an owner that somebody holds is a child, in a puddle, in the pool, or waits
+    /// for the end of its animation; the pool holds it exactly when the provider does not.
+    void ExpectEachOwnerInOnePlace(const std::vector<const UIListComponent*>& lists) {
+        for (const auto& owner : provider_.owners) {
+            SCOPED_TRACE(owner->Name());
+            int inLists = 0;
+            for (const UIListComponent* list : lists) {
+                inLists += list->IndexOfChild(owner->view.get()) >= 0;
+                inLists += list->GetCachePolicy()->GetIndexCachedPuddle(*owner) >= 0;
+            }
+            const auto& pooled = pool_.GetDripDataOfType(owner->GetItemViewType())->owners;
+            const bool onlyAnimated =
+                inLists == 0 &&
+                std::count(animation_.running.begin(), animation_.running.end(), owner.get()) > 0;
+            EXPECT_EQ(inLists + onlyAnimated, owner->heldByProvider);
+            EXPECT_EQ(std::count(pooled.begin(), pooled.end(), owner.get()), owner->heldByPool);
+            EXPECT_FALSE(owner->heldByProvider && owner->heldByPool);
+            EXPECT_FALSE(owner->IsDrip() || owner->IsTmpUnbound() || owner->IsReturnedFromDrip());
+        }
+    }
+
+    UICachePolicy& cache_ = *list_.GetCachePolicy();
+    UIChildManager& children_ = *list_.GetChildManager();
+};
+
+// The round of an owner. --------------------------------------------------------------------------
+
+TEST_F(CachePolicyTest, AnItemThatScrollsAwayGoesThroughThePuddleAndThePoolToANewPosition) {
+    const auto listener = std::make_shared<OnCachePolicyCallbacks>();
+    listener->onRecycled = [this](UIComponentOwner* owner) {
+        provider_.Note(std::string("listener ").append(std::to_string(owner->GetPosition())));
+    };
+    list_.AddCachePolicyCallback(listener);
+    Show(50);
+    ItemOwner& first = Owner(0);
+
+    list_.ScrollBy(0, 45);
+    EXPECT_EQ(Puddle(), "0@0 1@1");
+    EXPECT_TRUE(first.IsBound());
+    provider_.Heard();
+
+    list_.ScrollBy(0, 15);
+    EXPECT_EQ(provider_.Heard(), "detach 2, listener 0, recycle 0, release 0");
+    EXPECT_EQ(Puddle(), "1@1 2@2");
+    EXPECT_TRUE(first.heldByPool);
+    EXPECT_FALSE(first.IsBound());
+    EXPECT_EQ(first.GetListComponent(), nullptr);
+
+    list_.ScrollBy(0, 5);
+    EXPECT_EQ(provider_.Heard(), "hold 0, bind 8, attach 8");
+    EXPECT_EQ(&Owner(8), &first);
+    EXPECT_EQ(first.GetBindingProviderPosition(), 8);
+    ExpectEachOwnerInOnePlace({&list_});
+}
+
+TEST_F(CachePolicyTest, APassTakesItsItemsBackFromTheDripAndNobodyHearsOfIt) {
+    Show(50);
+    list_.RequestLayout();
+    Draw();
+    EXPECT_EQ(provider_.Heard(), "");
+    ExpectEachOwnerInOnePlace({&list_});
+}
+
+TEST_F(CachePolicyTest, TheDripHandsAnOwnerOutOnce) {
+    Show(50);
+    UIComponent* const view = &View(2);
+    manager_.UnboundAndDripView(view, list_.GetCachePolicy());
+    EXPECT_EQ(cache_.GetDripViewOfIndex(0), view);
+    EXPECT_EQ(cache_.GetViewOfPosition(2), view);
+    EXPECT_NE(cache_.GetViewOfPosition(2), view);
+    EXPECT_EQ(cache_.GetViewOfPosition(-1), nullptr);
+    EXPECT_EQ(cache_.GetViewOfPosition(50), nullptr);
+    cache_.RecycleUnboundView(*view);
+    EXPECT_EQ(cache_.GetDripViewCount(), 0);
+    EXPECT_EQ(Puddle(), "2@2");
+}
+
+TEST_F(CachePolicyTest, AnOwnerLeavesTheDripWhenThatIsEmptied) {
+    Show(50);
+    ItemOwner& owner = Owner(2);
+    manager_.UnboundAndDripView(owner.view.get(), list_.GetCachePolicy());
+    cache_.ClearDrip();
+    EXPECT_FALSE(owner.IsDrip());
+    cache_.RecycleUnboundView(*owner.view);
+}
+
+TEST_F(CachePolicyTest, WithoutStableIdsAReturningItemIsBoundAgain) {
+    Show(50);
+    list_.ScrollBy(0, 25);
+    provider_.Heard();
+    list_.ScrollBy(0, -25);
+    EXPECT_EQ(provider_.Heard("bind"), "bind 0");
+}
+
+TEST_F(CachePolicyTest, WithStableIdsAReturningItemStillHasItsData) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(50);
+    const ItemOwner* const first = &Owner(0);
+    list_.ScrollBy(0, 25);
+    provider_.Heard();
+    EXPECT_EQ(cache_.GetViewOfPosition(0, true), first->view.get());
+    EXPECT_EQ(Puddle(), "0@0") << "a dry run takes nothing";
+    list_.ScrollBy(0, -25);
+    EXPECT_EQ(provider_.Heard("bind"), "");
+    EXPECT_EQ(&Owner(0), first);
+}
+
+TEST_F(CachePolicyTest, AnItemThatChangesItsTypeGetsAnotherOwnerAndTheOldOneIsPooled) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(50);
+    Cache({20});
+    ItemOwner& byPosition = Owner(1);
+    provider_.items[1].type = 1;
+    provider_.Change(1);
+    Draw();
+    EXPECT_TRUE(byPosition.heldByPool);
+
+    ItemOwner& byId = Owner(2);
+    provider_.items[2].type = 1;
+    provider_.items[20].type = 1;
+    provider_.NotifyDataChanged();
+    Draw();
+    EXPECT_TRUE(byId.heldByPool);
+
+    EXPECT_EQ(Puddle(), "20@20");
+    Cache({20});
+    EXPECT_EQ(pool_.GetCachedViewCount(0), 3);
+    EXPECT_EQ(Owner(1).GetItemViewType(), 1);
+    EXPECT_EQ(Owner(2).GetItemViewType(), 1);
+    ExpectEachOwnerInOnePlace({&list_});
+}
+
+TEST_F(CachePolicyTest, AFullChangeAfterOneWithAPayloadIsBoundInFull) {
+    Show(50);
+    provider_.Change(1, 2, 7);
+    provider_.Change(1);
+    Draw();
+    EXPECT_EQ(provider_.Heard("bind"), "bind 1'', bind 2' with 7");
+}
+
+TEST_F(CachePolicyTest, AChildCanBeBoundToAnotherPosition) {
+    Show(50);
+    UIComponent& view = View(1);
+    cache_.BindViewToPosition(view, 50);
+    cache_.BindViewToPosition(view, 30);
+    EXPECT_EQ(provider_.Heard(), "bind 30");
+    EXPECT_EQ(list_.GetChildLayoutPosition(&view), 30);
+}
+
+TEST_F(CachePolicyTest, WithoutAPoolNothingIsCreated) {
+    cache_.SetListCachedPool(nullptr);
+    Show(50);
+    EXPECT_EQ(provider_.created, 0);
+}
+
+TEST_F(CachePolicyTest, ABoundItemSpeaksThroughTheDelegateOfTheList) {
+    Show(50);
+    EXPECT_EQ(View(0).GetAccessibility(), UIComponent::ACCESSIBILITY_ENABLE);
+    EXPECT_EQ(View(0).GetBarrierfreeDelegate(), list_.GetBarrierfreeDelegate());
+}
+
+TEST_F(CachePolicyTest, TheContainersInAPooledItemAreSwitchedOffAndOnForItsNextUse) {
+    struct Switched : UIComponentContainer {
+        void SetVisibility(unsigned visibility) override {
+            seen.push_back(visibility);
+            UIComponentContainer::SetVisibility(visibility);
+        }
+        std::vector<unsigned> seen;
+    } outer, inner;
+    list_.SetChildCacheSize(0);
+    Show(50);
+    inner.UIComponentContainer::SetVisibility(UIComponent::INVISIBLE);
+    outer.AddComponent(&inner);
+    static_cast<ItemView&>(View(0)).AddComponent(&outer);
+    list_.ScrollBy(0, 45);
+    EXPECT_EQ(outer.seen, (std::vector<unsigned>{UIComponent::INVISIBLE, UIComponent::VISIBLE}));
+    EXPECT_EQ(inner.seen, (std::vector<unsigned>{UIComponent::VISIBLE, UIComponent::INVISIBLE}));
+}
+
+TEST_F(CachePolicyTest, AnOwnerThatIsInUseIgnoredOrLockedIsNotRecycled) {
+    Show(50);
+    cache_.RecycleComponentOwnerInInternal(Owner(0));
+    ItemOwner& owner = OwnerOf(*cache_.GetViewOfPosition(20));
+    for (const uint32_t flag : {UIComponentOwner::TMP_UNBOUND, UIComponentOwner::IGNORE,
+                                UIComponentOwner::NOT_RECYCLABLE}) {
+        owner.AddFlags(flag);
+        cache_.RecycleComponentOwnerInInternal(owner);
+        owner.RemoveFlags(flag);
+    }
+    EXPECT_EQ(Puddle(), "");
+    EXPECT_EQ(pool_.Size(), 0);
+
+    cache_.RecycleComponentOwnerInInternal(owner);
+    cache_.RecycleComponentOwnerInInternal(owner);
+    EXPECT_EQ(Puddle(), "20@20");
+    ExpectEachOwnerInOnePlace({&list_});
+}
+
+TEST_F(CachePolicyTest, AnItemThatScrollsAwayWhileItIsAnimatedIsFinishedAndThenRecycled) {
+    list_.SetItemAnimation(&animation_);
+    Show(50);
+    provider_.Insert(1);
+    Draw();
+    ItemOwner& appearing = Owner(50);
+    ASSERT_FALSE(appearing.IsRecyclable());
+    list_.ScrollBy(0, 45);
+    EXPECT_EQ(Puddle(), "0@0 50@1");
+    EXPECT_TRUE(appearing.IsRecyclable());
+}
+
+// The puddle. -------------------------------------------------------------------------------------
+
+TEST_F(CachePolicyTest, ASmallerPuddleKeepsItsOldest) {
+    Show(50);
+    list_.SetChildCacheSize(4);
+    Cache({10, 11, 12, 13});
+    list_.SetChildCacheSize(2);
+    EXPECT_EQ(provider_.Heard("recycle"), "recycle 13, recycle 12");
+    EXPECT_EQ(Puddle(), "10@10 11@11");
+    list_.SetChildCacheSize(-1);
+    Cache({14});
+    EXPECT_EQ(Puddle(), "");
+}
+
+TEST_F(CachePolicyTest, WhatWasPrefetchedIsEvictedLast) {
+    Show(50);
+    list_.SetChildCacheSize(3);
+    list_.GetPrefetchRegistry()->AddPosition(11, 0);
+    Cache({10, 11, 12, 13, 14});
+    EXPECT_EQ(Puddle(), "13@13 14@14 11@11");
+}
+
+TEST_F(CachePolicyTest, ADestroyedOwnerIsEvictedLikeAnyOther) {
+    Show(50);
+    Cache({10, 11});
+    std::erase_if(provider_.owners, [](const auto& owner) { return owner->item.id == 10; });
+    Cache({12, 13, 14});
+    EXPECT_EQ(Puddle(), "13@13 14@14");
+}
+
+TEST_F(CachePolicyTest, ThePuddleFollowsTheUpdates) {
+    const std::pair<std::function<void()>, const char*> CASES[] = {
+        {[&] { cache_.OffsetPositionForInsert(13, 2); }, "11@11 13@15 16@18"},
+        {[&] { cache_.OffsetPositionForRemove(12, 4, false); }, "11@11 16@12"},
+        {[&] { cache_.OffsetPositionForRemove(13, INT_MAX, false); }, "11@11"},
+        {[&] { cache_.OffsetPositionForMove(11, 13); }, "11@13 13@12 16@16"},
+        {[&] { cache_.OffsetPositionForMove(16, 11); }, "11@12 13@14 16@11"},
+        {[&] { cache_.UpdateViewRange(11, 5); }, "16@16"},
+        {[&] { cache_.MarkCacheViewsInvalid(); }, ""},
+    };
+    Show(50);
+    list_.SetChildCacheSize(3);
+    for (const auto& [update, expected] : CASES) {
+        Cache({11, 13, 16});
+        update();
+        EXPECT_EQ(Puddle(), expected);
+        ExpectEachOwnerInOnePlace({&list_});
+        cache_.Clear();
+    }
+}
+
+TEST_F(CachePolicyTest, AListenerMayDestroyTheOwnerThatItHearsOf) {
+    const auto listener = std::make_shared<OnCachePolicyCallbacks>();
+    listener->onRecycled = [this](UIComponentOwner* recycled) {
+        std::erase_if(provider_.owners, [=](const auto& owner) { return owner.get() == recycled; });
+    };
+    list_.AddCachePolicyCallback(listener);
+    Show(50);
+    list_.ScrollBy(0, 200);
+    EXPECT_EQ(pool_.Size(), 0);
+    EXPECT_EQ(Shown(), "10@0 11@20 12@40 13@60 14@80");
+}
+
+// Sharing the pool. -------------------------------------------------------------------------------
+
+TEST_F(CachePolicyTest, ASecondListShowsWhatTheFirstHasPooled) {
+    Show(50);
+    list_.SetHeight(20);
+    Draw();
+    ASSERT_EQ(pool_.Size(), 2);
+
+    VectorProvider provider;
+    provider.Fill(2);
+    UIListLinearLayoutManager manager;
+    UIListComponent second;
+    second.SetProvider(&provider);
+    second.SetListCachedPool(&pool_);
+    second.SetListLayoutManager(&manager);
+    Place(root_, second, {0, 20, 100, 80});
+    Draw();
+    EXPECT_EQ(Describe(OwnersIn(second)), "0@0 1@20");
+    EXPECT_EQ(provider.created, 0);
+    EXPECT_EQ(OwnersIn(second)[0]->GetBindingProvider(), &provider);
+    ExpectEachOwnerInOnePlace({&list_, &second});
+
+    VectorProvider next;
+    second.SetProvider(&next);
+    EXPECT_EQ(pool_.Size(), 2) << "the first list still has use for them";
+}
+
+TEST_F(CachePolicyTest, ThePoolOfOneListIsClearedForAProviderThatIsNotCompatible) {
+    UIListComponentPool other;  // before there is a provider, pools come and go uncounted
+    list_.SetListCachedPool(&other);
+    list_.SetListCachedPool(&pool_);
+    Show(50);
+    VectorProvider next;
+    list_.SwapProvider(&next, true);
+    EXPECT_EQ(pool_.Size(), 5);
+    list_.SetProvider(&provider_);
+    EXPECT_EQ(pool_.Size(), 0);
+    EXPECT_TRUE(pool_.held.empty());
+}
+
+/// With stable ids or without, and with an item animation or without.
+class RandomRecyclingTest : public CachePolicyTest,
+                            public testing::WithParamInterface<std::tuple<bool, bool>> {
+protected:
+    int Below(int end) { return static_cast<int>(random_() % end); }
+
+    void Act(UIListComponent& list) {
+        const int count = provider_.GetItemCount();
+        const int position = Below(count - 2);
+        const std::function<void()> ACTS[] = {
+            [&] { provider_.Insert(position, 1 + Below(2)); },
+            [&] { provider_.Remove(position, count > 12 ? 2 : 0); },
+            [&] { provider_.Move(position, Below(count)); },
+            [&] { provider_.Change(position, 2, Below(2) - 1); },
+            [&] {
+                provider_.items[position].type = Below(2);
+                provider_.Change(position);
+            },
+            [&] {
+                Below(4) == 0 ? provider_.NotifyDataChanged() : list.SetChildCacheSize(Below(4));
+            },
+            [&] {
+                const int dy = Below(161) - 80;
+                list.ScrollBy(0, dy);
+                list.GetPrefetchWorker()->PostFromTraversal(&list, 0, dy);
+            },
+            [&] { animation_.EndAnimations(); },
+        };
+        ACTS[Below(std::size(ACTS))]();
+    }
+
+    std::mt19937 random_{7};
+};
+
+TEST_P(RandomRecyclingTest, NoOwnerOfTwoListsIsLostOrInTwoPlaces) {
+    const auto [stableIds, animated] = GetParam();
+    provider_.SetHasUniqueIdentifier(stableIds);
+    provider_.takesNotes = false;
+    list_.SetItemAnimation(animated ? &animation_ : nullptr);
+    manager_.SetPrefetchWorkerEnabled(true);
+    UIListLinearLayoutManager manager;
+    UIListComponent second;
+    second.SetListLayoutManager(&manager);
+    second.SetListCachedPool(&pool_);
+    second.SetProvider(&provider_);
+    Place(root_, second, {0, 0, 100, 60});
+    Show(16);
+
+    for (int round = 0; round < 200 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        for (int acts = 1 + Below(3); acts > 0; --acts) {
+            Act(Below(3) == 0 ? second : list_);
+        }
+        Draw();
+        host.all.clear();
+        ExpectEachOwnerInOnePlace({&list_, &second});
+        ExpectRightData();
+        provider_.Collect();
+    }
+    animation_.EndAnimations();
+    ExpectAtRest();
+    ExpectEachOwnerInOnePlace({&list_, &second});
+}
+
+INSTANTIATE_TEST_SUITE_P(, RandomRecyclingTest, testing::Combine(testing::Bool(), testing::Bool()));
+
+// Hidden children. --------------------------------------------------------------------------------
+
+class ChildManagerTest : public CachePolicyTest {
+protected:
+    ChildManagerTest() { Show(50); }
+
+    /// The names of the children that have an index, which each of them knows.
+    std::string ByIndex() const {
+        std::string names;
+        const int count = children_.GetShownChildCount();
+        for (int index = 0; index < count; ++index) {
+            const UIComponent& child = *children_.GetShownChildOfIndex(index);
+            EXPECT_EQ(children_.IndexOfChild(child), index);
+            names += OwnerOf(child).Name();
+        }
+        EXPECT_EQ(children_.GetOffsetOfIndex(count), -1);
+        return names;
+    }
+};
+
+TEST_F(ChildManagerTest, IndexesSkipHiddenChildren) {
+    for (const int id : {4, 2, 0}) {
+        children_.Hide(View(id));
+    }
+    EXPECT_EQ(ByIndex(), "13");
+    EXPECT_EQ(children_.IndexOfChild(View(2)), -1);
+    EXPECT_EQ(children_.GetFirtShowPosition(), 1);
+
+    children_.AddComponent(*cache_.GetViewOfPosition(7), 1, false);
+    children_.AddComponent(*cache_.GetViewOfPosition(8), 3, false);
+    children_.AddComponent(*cache_.GetViewOfPosition(9), 0, true);
+    children_.RemoveViewOfIndex(4);
+    children_.UnboundViewFromParent(4);
+    EXPECT_EQ(ByIndex(), "1738");
+    for (const int id : {0, 2, 4, 9}) {
+        children_.Unhide(View(id));
+    }
+    EXPECT_EQ(ByIndex(), "09127348");
+}
+
+TEST_F(ChildManagerTest, ChildrenThatLeavePastTheManagerHideNoOthers) {
+    ItemOwner& removed = Owner(1);
+    children_.Hide(*removed.view);
+    children_.Hide(View(2));
+    children_.Hide(View(4));
+    Owner(0).view.reset();
+    EXPECT_EQ(ByIndex(), "3");
+    Owner(2).view.reset();
+    list_.RemoveComponent(removed.view.get());
+    EXPECT_EQ(ByIndex(), "3");
+    EXPECT_FALSE(children_.IsHidden(*removed.view));
+    EXPECT_EQ(children_.GetHiddenViews(1), nullptr);
+
+    children_.AddComponent(*removed.view, false);
+    EXPECT_EQ(ByIndex(), "31");
+}
+
+TEST_F(ChildManagerTest, ObserversOfARemovalSeeTheRightChildrenAndMayLeave) {
+    children_.Hide(View(2));
+    std::string seen;
+    int keys[2];
+    for (int& key : keys) {
+        children_.RegisterRemoveViewCallback(&key, [&](UIComponent&) {
+            seen.append(ByIndex()).append(" ");
+            children_.UnregisterRemoveViewCallback(&key);
+        });
+        children_.RegisterRemoveViewCallback(&key, [](UIComponent&) { FAIL(); });
+    }
+    children_.RemoveViewOfIndex(0);
+    children_.RemoveViewOfIndex(0);
+    EXPECT_EQ(seen, "0134 0134 ");
+    EXPECT_EQ(ByIndex(), "34");
+}
+
+TEST_F(ChildManagerTest, OnlyAHiddenChildIsRemovedAsOne) {
+    UIComponent& view = View(1);
+    EXPECT_FALSE(children_.RemoveViewIfHidden(view));
+    children_.Hide(view);
+    EXPECT_TRUE(children_.RemoveViewIfHidden(view));
+    EXPECT_EQ(provider_.Heard(), "detach 1");
+    EXPECT_TRUE(children_.RemoveViewIfHidden(view));
+    EXPECT_EQ(ByIndex(), "0234");
+}
+
+TEST_F(ChildManagerTest, MisuseIsLoggedAndChangesNothing) {
+    UIComponent& hidden = View(0);
+    UIComponent& gone = View(1);
+    children_.Hide(hidden);
+    children_.Hide(gone);
+    list_.RemoveComponent(&gone);
+    const std::pair<std::function<void()>, const char*> CASES[] = {
+        {[&] { children_.Hide(hidden); }, ":Hide can not hide same view twice."},
+        {[&] { children_.Hide(gone); }, ":Hide view is not a child, cannot hide."},
+        {[&] { children_.Unhide(View(2)); }, ":Unhide can not unhide same view twice."},
+        {[&] { EXPECT_FALSE(children_.RemoveViewIfHidden(gone)); }, "but not in view group."},
+        {[&] { children_.BoundViewToParent(gone, -1, *gone.GetLayoutConfig(), false); },
+         "BoundViewToParent index=4"},
+    };
+    for (const auto& [misuse, message] : CASES) {
+        EXPECT_NE(LogOf(misuse).find(message), std::string::npos) << message;
+        EXPECT_EQ(ByIndex(), "234");
+    }
+}
+
+TEST_F(ChildManagerTest, AHiddenItemGetsBackItsImportanceForAccessibility) {
+    list_.OnEnterListLayoutOrScroll();
+    children_.Hide(View(1));
+    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), 4);
+    children_.Unhide(View(1));
+    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), UIComponent::ACCESSIBILITY_ENABLE);
+    list_.OnExitListLayoutOrScroll();
+}
+
+TEST_F(ChildManagerTest, AnItemThatIsPushedOutAndComesBackWhileItLeavesKeepsItsOwner) {
+    list_.SetItemAnimation(&animation_);
+    const ItemOwner* const last = &Owner(4);
+    provider_.Insert(1);
+    Draw();
+    ASSERT_EQ(Hidden(), "4@100");
+    provider_.Heard();
+
+    list_.ScrollBy(0, 10);
+    EXPECT_EQ(Hidden(), "");
+    EXPECT_EQ(&Owner(4), last);
+    EXPECT_EQ(provider_.Heard(), "");
+    EXPECT_FALSE(last->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN));
+    animation_.EndAnimations();
+    EXPECT_EQ(Shown(), "0@-10 50@10 1@30 2@50 3@70 4@90");
+    ExpectEachOwnerInOnePlace({&list_});
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,164 @@
+// Owners, their configurations and the pool, without a list.
+#include "qor/list/recycle/ui_component_owner.h"
+
+#include <array>
+#include <tuple>
+
+#include "gtest/gtest.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "testing/list_items.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Payloads = std::vector<int64_t>;
+
+/// Old, layout and present position.
+std::tuple<int, int, int> PositionsOf(const UIComponentOwner& owner) {
+    return {owner.GetOldPosition(), owner.GetLayoutPosition(), owner.GetPosition()};
+}
+
+TEST(ComponentOwner, TheFirstOffsetOfAPassSavesTheEarlierPositions) {
+    ItemOwner owner;
+    UIListLayoutConfig config(1, 1);
+    config.SetInsetsDirty(false);
+    owner.view->SetLayoutConfig(&config);
+    owner.SetPosition(5);
+
+    owner.SetPositionByOffset(3, false);
+    EXPECT_EQ(PositionsOf(owner), std::tuple(5, 5, 8));
+    EXPECT_TRUE(UIListLayoutConfig::Of(owner.view.get())->GetInsetsDirty());
+    owner.SetPositionByOffset(-1, true);
+    EXPECT_EQ(PositionsOf(owner), std::tuple(5, 4, 7));
+    owner.ClearOldPosition();
+    EXPECT_EQ(PositionsOf(owner), std::tuple(-1, 7, 7));
+
+    owner.view.reset();
+    owner.FlagRemovedAndOffsetPosition(4, -2, true);
+    EXPECT_EQ(PositionsOf(owner), std::tuple(7, 5, 4));
+    EXPECT_TRUE(owner.IsRemoved());
+}
+
+TEST(ComponentOwner, LocksNestAndAnUnmatchedReleaseIsIgnored) {
+    ItemOwner owner;
+    owner.SetIsRecyclable(true);
+    owner.SetIsRecyclable(false);
+    owner.SetIsRecyclable(false);
+    owner.SetIsRecyclable(true);
+    EXPECT_FALSE(owner.IsRecyclable());
+    owner.SetIsRecyclable(true);
+    EXPECT_TRUE(owner.IsRecyclable());
+}
+
+TEST(ComponentOwner, AChangeWithoutPayloadOutweighsThoseBeforeAndAfterIt) {
+    ItemOwner owner;
+    owner.AddChangeCrabId(7);
+    owner.AddChangeCrabId(8);
+    EXPECT_EQ(owner.GetUnmodifiedExtraData(), (Payloads{7, 8}));
+    owner.AddChangeCrabId(UIComponentOwner::NO_PAYLOAD);
+    owner.AddChangeCrabId(9);
+    EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{});
+    owner.ClearExtraData();
+    owner.AddChangeCrabId(10);
+    EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{10});
+}
+
+TEST(ComponentOwner, AResetForgetsTheItemAndItsLocksButNotTheType) {
+    ItemOwner owner;
+    ItemOwner other;
+    owner.SetItemViewType(3);
+    owner.SetItemId(9);
+    owner.SetPositionByOffset(5, true);
+    owner.AddChangeCrabId(7);
+    owner.SetShadowedOwner(other);
+    owner.SetIsRecyclable(false);
+
+    owner.Reset();
+    EXPECT_EQ(PositionsOf(owner), std::tuple(-1, -1, -1));
+    EXPECT_EQ(owner.GetItemId(), -1);
+    EXPECT_EQ(owner.GetFlags(), 0u);
+    EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{});
+    EXPECT_EQ(owner.GetShadowedOwner(), nullptr);
+    EXPECT_EQ(owner.GetItemViewType(), 3);
+    owner.SetIsRecyclable(false);
+    EXPECT_FALSE(owner.IsRecyclable());
+}
+
+TEST(ListLayoutConfig, ACloneSharesOwnerAndInsetsAndMayOutliveBoth) {
+    auto owner = std::make_unique<ItemOwner>();
+    owner->SetPosition(4);
+    owner->AddFlags(UIComponentOwner::REMOVED);
+    auto source = std::make_unique<UIListLayoutConfig>(100, 50);
+    source->SetComponentOwner(owner.get());
+    UIComponent child;
+    child.SetLayoutConfig(source.get());
+    const UIListLayoutConfig& clone = *UIListLayoutConfig::Of(&child);
+
+    *source->GetDecorInsets() = {1, 2, 3, 4};
+    source.reset();
+    EXPECT_EQ(*clone.GetDecorInsets(), (UIAround{1, 2, 3, 4}));
+    EXPECT_EQ(clone.GetListViewLayoutPosition(), 4);
+    EXPECT_TRUE(clone.IsListItemRemoved());
+
+    owner.reset();
+    EXPECT_EQ(clone.GetListViewLayoutPosition(), -1);
+    EXPECT_FALSE(clone.IsListItemRemoved());
+}
+
+class ListComponentPoolTest : public testing::Test {
+protected:
+    static constexpr int TYPE = UIComponentOwner::NO_VIEW_TYPE;
+
+    void Put(size_t count) {
+        for (size_t i = 0; i < count; ++i) {
+            EXPECT_TRUE(pool_.PutCachedView(owners_[i]));
+        }
+    }
+
+    std::array<ItemOwner, 6> owners_;
+    UIListComponentPool pool_;
+};
+
+TEST_F(ListComponentPoolTest, EachTypeHoldsFiveOwnersEachOnce) {
+    Put(2);
+    Put(5);
+    EXPECT_FALSE(pool_.PutCachedView(owners_[5]));
+    owners_[5].SetItemViewType(1);
+    EXPECT_TRUE(pool_.PutCachedView(owners_[5]));
+    EXPECT_EQ(pool_.GetCachedViewCount(TYPE), 5);
+    EXPECT_EQ(pool_.Size(), 6);
+    EXPECT_EQ(pool_.GetCachedView(2), nullptr);
+}
+
+TEST_F(ListComponentPoolTest, TheNewestLivingOwnerComesOutFirst) {
+    Put(2);
+    pool_.PutCachedView(*std::make_unique<ItemOwner>());
+    EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[1]);
+    EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[0]);
+    EXPECT_EQ(pool_.GetCachedView(TYPE), nullptr);
+}
+
+TEST_F(ListComponentPoolTest, ALowerMaximumDropsTheNewestAndANegativeOneAll) {
+    Put(4);
+    pool_.SetMaxCachedSize(TYPE, 2);
+    EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[1]);
+    pool_.SetMaxCachedSize(TYPE, -1);
+    EXPECT_EQ(pool_.Size(), 0);
+    EXPECT_FALSE(pool_.PutCachedView(owners_[0]));
+}
+
+TEST_F(ListComponentPoolTest, WorkFitsWhenItsRunningAverageEndsBeforeTheDeadline) {
+    EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 0));
+    for (const int64_t sample : {0, 1000, 2000}) {
+        pool_.CalcWeightAverageAboutCreateTime(TYPE, sample);
+    }
+    pool_.CalcWeightAverageAboutBindTime(TYPE, 500);
+    pool_.Clear();
+    EXPECT_FALSE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 2250));
+    EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 2251));
+    EXPECT_FALSE(pool_.WillBindComponentOwnerIntime(TYPE, 1000, 1500));
+    EXPECT_TRUE(pool_.WillBindComponentOwnerIntime(TYPE, 1000, 1501));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,207 @@
+#include "qor/list/recycle/ui_prefetch_worker.h"
+
+#include "base/clock.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "testing/list_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Entries = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
+
+/// Names the positions that it is given, if any.
+struct ForeseeingManager : UIListLinearLayoutManager {
+    void GatherAdjacentPrefetchPositions(int dx, int dy, const std::shared_ptr<UIState>& state,
+                                         UILayoutPrefetchRegistry* registry) override {
+        if (ahead.empty()) {
+            UIListLinearLayoutManager::GatherAdjacentPrefetchPositions(dx, dy, state, registry);
+        }
+        for (const auto [position, distance] : ahead) {
+            registry->AddPosition(position, distance);
+        }
+    }
+
+    Entries ahead;
+};
+
+class PrefetchWorkerTest : public ListFixtureWith<ForeseeingManager> {
+protected:
+    PrefetchWorkerTest() {
+        second_.SetListCachedPool(&pool_);
+        second_.SetListLayoutManager(&secondManager_);
+    }
+
+    /// The second list shows the same items.
+    void ShowBoth() {
+        second_.SetProvider(&provider_);
+        Place(root_, second_, {0, 0, 100, 100});
+        Show(50);
+    }
+
+    /// As a drag or a fling does.
+    void Step(UIListComponent& list, int dy) {
+        list.ScrollBy(0, dy);
+        worker_.PostFromTraversal(&list, 0, dy);
+    }
+
+    static void Spend(int ms) { SteadyClock::Set(SteadyClock::NowNs() + ms * int64_t{1'000'000}); }
+
+    std::string BindsOfNextFrame() {
+        provider_.Heard();
+        Tick();
+        return provider_.Heard("bind");
+    }
+
+    UIPrefetchWorker& worker_ = *UIPrefetchWorker::GetInstance(nullptr);
+    ForeseeingManager secondManager_;
+    UIListComponent second_;
+};
+
+TEST_F(PrefetchWorkerTest, AfterAScrollStepTheNextItemWaitsInThePool) {
+    Show(50);
+    Step(list_, 5);
+    provider_.Heard();
+    Tick();
+    EXPECT_EQ(provider_.Heard(), "create 0, bind 6, release 6");
+    EXPECT_EQ(pool_.held.size(), 1u);
+    EXPECT_FALSE(list_.IsCalculatingLayout());
+    EXPECT_EQ(BindsOfNextFrame(), "");
+
+    list_.ScrollBy(0, 20);
+    EXPECT_EQ(provider_.Heard("create"), "");
+}
+
+TEST_F(PrefetchWorkerTest, AFlingHasItemsBoundBeforeTheyAreShown) {
+    Show(50);
+    int binds = 0;
+    provider_.onBind = [&](ItemOwner&, int position) { binds += position == 8; };
+    list_.Fling(0, 1000);
+    Settle();
+    EXPECT_GE(binds, 2) << "for the pool, and then for the screen";
+}
+
+TEST_F(PrefetchWorkerTest, ImmediateItemsComeFirstThenThoseOfTheSlowerListThenTheNearer) {
+    ShowBoth();
+    manager_.ahead = {{10, 70}, {11, 50}, {12, 49}, {13, 70}, {14, 0}};
+    secondManager_.ahead = {{20, 90}, {21, 9}, {2, 0}, {-1, 0}, {22, -1}};
+    worker_.PostFromTraversal(&list_, 0, 1);
+    worker_.PostFromTraversal(&list_, -20, 30);
+    worker_.PostFromTraversal(&second_, 0, -10);
+    EXPECT_EQ(BindsOfNextFrame(), "bind 21, bind 14, bind 12, bind 20, bind 11, bind 10, bind 13");
+    EXPECT_EQ(manager_.GetPrefetchPeakCount(), 5);
+}
+
+TEST_F(PrefetchWorkerTest, NoBindBeginsThatWouldEndAfterTheFrameUnlessItIsImmediate) {
+    provider_.onBind = [](ItemOwner&, int) { Spend(6); };
+    Show(50);
+    manager_.ahead = {{10, 10}, {11, 20}, {12, 30}, {13, 40}, {14, 50}};
+    worker_.PostFromTraversal(&list_, 0, 5);
+    EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11");
+    EXPECT_EQ(pool_.held.size(), 1u) << "the owner that was left unbound";
+
+    worker_.PostFromTraversal(&list_, 0, 45);
+    EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11, bind 12, bind 13");
+}
+
+TEST_F(PrefetchWorkerTest, NothingIsCreatedThatWouldTakeLongerThanTheFrame) {
+    provider_.makeView = [](int) {
+        Spend(17);
+        return std::make_unique<ItemView>();
+    };
+    Show(50);
+    manager_.ahead = {{10, 10}};
+    worker_.PostFromTraversal(&list_, 0, 5);
+    EXPECT_EQ(BindsOfNextFrame(), "");
+    EXPECT_EQ(provider_.created, 5);
+
+    worker_.SetRefreshRate(30);
+    worker_.PostFromTraversal(&list_, 0, 5);
+    EXPECT_EQ(BindsOfNextFrame(), "bind 10");
+}
+
+TEST_F(PrefetchWorkerTest, NothingIsFetchedWhileUpdatesArePendingOrTheManagerForbidsIt) {
+    Show(50);
+    manager_.ahead = {{10, 0}};
+    provider_.Remove(40);
+    worker_.RunTask();
+    Draw();
+    manager_.SetPrefetchWorkerEnabled(false);
+    worker_.RunTask();
+    EXPECT_EQ(provider_.Heard("bind"), "");
+}
+
+TEST_F(PrefetchWorkerTest, ARunWithoutAVisibleListIsNotTheLast) {
+    Show(50);
+    Step(list_, 5);
+    list_.SetVisibility(UIComponent::INVISIBLE);
+    EXPECT_EQ(BindsOfNextFrame(), "");
+    list_.SetVisibility(UIComponent::VISIBLE);
+    Draw();
+    Step(list_, 5);
+    EXPECT_EQ(BindsOfNextFrame(), "bind 6");
+}
+
+TEST_F(PrefetchWorkerTest, AListThatLeavesWhileTheWorkerIsPostedDoesNotStopItForTheOthers) {
+    ShowBoth();
+    Step(second_, 5);
+    root_.RemoveComponent(&second_);
+    EXPECT_EQ(BindsOfNextFrame(), "");
+    Step(list_, 25);
+    EXPECT_EQ(BindsOfNextFrame(), "bind 7");
+}
+
+TEST_F(PrefetchWorkerTest, ABindMayDestroyTheListThatIsServed) {
+    auto list = std::make_unique<UIListComponent>();
+    list->SetListCachedPool(&pool_);
+    list->SetListLayoutManager(&secondManager_);
+    list->SetProvider(&provider_);
+    Place(root_, *list, {0, 0, 100, 100});
+    Show(50);
+    secondManager_.ahead = {{10, 0}, {11, 0}};
+    worker_.PostFromTraversal(list.get(), 0, 5);
+    provider_.onBind = [&list](ItemOwner&, int) { list.reset(); };
+    EXPECT_EQ(BindsOfNextFrame(), "bind 10");
+}
+
+TEST_F(PrefetchWorkerTest, ANestedListThatWasNeverLaidOutFetchesItsFirstItems) {
+    provider_.Fill(50);
+    second_.SetProvider(&provider_);
+    secondManager_.SetInitialPrefetchItemCount(3);
+    UIPrefetchWorker::PrefetchInnerListWithDeadline(&second_, UICachePolicy::NO_DEADLINE);
+    EXPECT_EQ(provider_.Heard("bind"), "bind 0, bind 1, bind 2");
+    EXPECT_TRUE(secondManager_.IsPrefetchPeakInitial());
+}
+
+TEST_F(PrefetchWorkerTest, TheListInAnItemThatIsStillInvalidIsFetchedInItsPlace) {
+    VectorProvider innerItems;
+    innerItems.Fill(9);
+    HoldingPool innerPool;
+    second_.SetListCachedPool(&innerPool);
+    second_.SetProvider(&innerItems);
+    provider_.makeView = [this](int) {
+        auto view = std::make_unique<ItemView>();
+        if (second_.GetParent() == nullptr) {
+            Place(*view, second_, {0, 0, 100, 20});
+        }
+        return view;
+    };
+    provider_.onBind = [](ItemOwner&, int) { Spend(20); };
+    provider_.SetHasUniqueIdentifier(true);
+    pool_.SetMaxCachedSize(0, 0);  // it would reset the owner
+    Show(50);
+    EXPECT_EQ(Owner(0).GetNestedListContainer(), &second_);
+    list_.ScrollBy(0, 25);
+    provider_.NotifyDataChanged();
+    Draw();
+
+    innerItems.Heard();
+    manager_.ahead = {{0, 50}};
+    worker_.PostFromTraversal(&list_, 0, -1);
+    EXPECT_EQ(BindsOfNextFrame(), "");
+    EXPECT_EQ(innerItems.Heard("bind"), "bind 0, bind 1");
+    EXPECT_EQ(second_.GetChildCount(), 0u);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
