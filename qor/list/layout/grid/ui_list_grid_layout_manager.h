@@ -140,9 +140,11 @@ private:
 
     /// What the scroll bar goes by.
     struct ShownGroups {
+        float AverageLength() const { return static_cast<float>(int64_t{end} - start) / shown; }
+
         int before = 0;  // the groups that lie before those that show
         int shown = 0;
-        int64_t total = 0;
+        int total = 0;
         int start = 0;  // the outer edges of those that show
         int end = 0;
     };
@@ -163,8 +165,9 @@ private:
     void CalculateLaneInfoOfPerGroup(int totalSpace);
     /// Where a lane begins, from the left or top padding; mirrored, that is its right edge.
     int LaneBorder(int64_t lane);
-    /// The pixels across all lanes.
-    int GetSpaceOfAllLanes();
+    bool DoBordersFitLaneCount() const {
+        return std::ssize(cachedLaneBorders_) - 1 == LanesInUse();
+    }
 
     void MakeAnchorIsInCorrectLane(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
@@ -184,7 +187,7 @@ private:
 
     void MeasureChild(const GroupChild& child, uint32_t otherDirParentMode, bool alreadyMeasured);
     using UIListLayoutManager::MeasureChild;
-    /// In its lanes, which the mode may leave open.
+    /// In its lanes, which the mode may leave open. The child has a grid configuration.
     void MeasureChildWithAdornmentAndMargin(const GroupChild& child, uint32_t lengthSpec,
                                             uint32_t otherDirParentMode, bool alreadyMeasured);
 

@@ -1,0 +1,315 @@
+// The settings of the grid, its lanes, and what it changes of the linear manager's pass.
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+
+#include <cmath>
+
+#include "base/logger.h"
+#include "qor/list/layout/convert_layout_config.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// The position by which the helper knows an item: in pre-layout it has the new data already. None
+/// for an item that is gone from these, which is logged for the operation.
+std::optional<int> PositionInData(UICachePolicy& cachePolicy, const UIState& state, int position,
+                                  const char* operation) {
+    if (!state.IsInPreLayout()) {
+        return position;
+    }
+    const int mapped = cachePolicy.ApplyPreLayoutPositionToPostLayout(position);
+    if (mapped == UIComponentOwner::NO_POSITION) {
+        LogWarn("UIListGridLayoutManager:%s Cannot find lane size for pre layout position:%d",
+                operation, position);
+        return std::nullopt;
+    }
+    return mapped;
+}
+
+void LogMissingArgument(const char* operation) {
+    LogError("UIListGridLayoutManager:%s cachePolicy or state is nullptr", operation);
+}
+
+}  // namespace
+
+UIListGridLayoutManager::UIListGridLayoutManager() {
+    LogInfo("UIListGridLayoutManager:%s IN", __func__);
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+void UIListGridLayoutManager::SetListComponent(UIListComponent* list) {
+    LogInfo("UIListGridLayoutManager:%s IN", __func__);
+    UIListLinearLayoutManager::SetListComponent(list);
+    if (GetListComponent() == nullptr) {
+        return;
+    }
+    Properties properties;
+    GetProperties(properties);
+    SetLaneCount(std::max(1, properties.laneCount));
+}
+
+void UIListGridLayoutManager::SetLaneInfoHelper(UILaneInfoHelper* helper) {
+    if (helper != nullptr) {
+        laneInfoHelper_ = helper;
+    }
+}
+
+void UIListGridLayoutManager::SetLaneCount(int count) {
+    LogInfo("UIListGridLayoutManager:%s IN:%d, %d", __func__, count, laneCount_);
+    if (count < 1 || count == laneCount_ || !laneInfoHelper_) {
+        return;
+    }
+    pendingLaneCountChange_ = true;
+    laneCount_ = count;
+    InvalidateLaneCaches();
+    RequestLayout();
+}
+
+// The lanes of an item. ---------------------------------------------------------------------------
+
+void UIListGridLayoutManager::InvalidateLaneCaches() {
+    if (laneInfoHelper_) {
+        laneInfoHelper_->InvalidateLaneIndexCache();
+        laneInfoHelper_->InvalidateLaneGroupIndexCache();
+    }
+}
+
+bool UIListGridLayoutManager::RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                              const std::shared_ptr<UIState>& state,
+                                              const char* operation) const {
+    if (cachePolicy == nullptr || state == nullptr || !laneInfoHelper_) {
+        LogMissingArgument(operation);
+        return false;
+    }
+    return true;
+}
+
+int UIListGridLayoutManager::GetLaneSize(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                         const std::shared_ptr<UIState>& state,
+                                         int position) const {
+    LogInfo("UIListGridLayoutManager:%s IN:%d", __func__, position);
+    if (!RequireLaneInfo(cachePolicy, state, __func__)) {
+        return 0;
+    }
+    if (preLayoutLaneSizeCache_.contains(position)) {
+        return preLayoutLaneSizeCache_.at(position);
+    }
+    const auto item = PositionInData(*cachePolicy, *state, position, __func__);
+    return item ? laneInfoHelper_->GetLaneSize(*item) : 1;
+}
+
+int UIListGridLayoutManager::GetLaneIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                          const std::shared_ptr<UIState>& state,
+                                          int position) const {
+    LogInfo("UIListGridLayoutManager:%s IN:%d", __func__, position);
+    if (!RequireLaneInfo(cachePolicy, state, __func__)) {
+        return 0;
+    }
+    if (preLayoutLaneIndexCache_.contains(position)) {
+        return preLayoutLaneIndexCache_.at(position);
+    }
+    const auto item = PositionInData(*cachePolicy, *state, position, __func__);
+    return item ? laneInfoHelper_->GetCachedLaneIndex(*item, LanesInUse()) : 0;
+}
+
+int UIListGridLayoutManager::GetLaneGroupIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                               const std::shared_ptr<UIState>& state,
+                                               int position) const {
+    if (!RequireLaneInfo(cachePolicy, state, __func__)) {
+        return 0;
+    }
+    const auto item = PositionInData(*cachePolicy, *state, position, __func__);
+    return item ? laneInfoHelper_->GetCachedLaneGroupIndex(*item, LanesInUse()) : 0;
+}
+
+// The borders of the lanes. -----------------------------------------------------------------------
+
+std::vector<int> UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int laneCount,
+                                                                      int totalSpace) {
+    const int remainder = totalSpace % laneCount;
+    std::vector<int> borders(static_cast<size_t>(laneCount) + 1);
+    int64_t owed = 0;  // odd pixels that are due, times the lane count
+    for (size_t lane = 1; lane < borders.size(); ++lane) {
+        borders[lane] = borders[lane - 1] + totalSpace / laneCount;
+        owed += remainder;
+        if (owed > 0 && laneCount - owed < remainder) {
+            ++borders[lane];
+            owed -= laneCount;
+        }
+    }
+    return borders;
+}
+
+void UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int totalSpace) {
+    LogInfo("UIListGridLayoutManager:%s IN:%d, %zu, %d", __func__, totalSpace,
+            cachedLaneBorders_.size(), laneCount_);
+    if (!DoBordersFitLaneCount() || cachedLaneBorders_.back() != totalSpace) {
+        cachedLaneBorders_ = CalculateLaneInfoOfPerGroup(LanesInUse(), totalSpace);
+    }
+}
+
+void UIListGridLayoutManager::ResetMeasurements() {
+    CalculateLaneInfoOfPerGroup(
+        SaturatedInt(IsVertical() ? int64_t{GetWidth()} - GetPaddingLeft() - GetPaddingRight()
+                                  : int64_t{GetHeight()} - GetPaddingTop() - GetPaddingBottom()));
+}
+
+void UIListGridLayoutManager::GuessMeasurement(float maxSizeInOther, int currentOtherDirSize) {
+    const int contentSize = TruncToInt(std::round(LanesInUse() * maxSizeInOther));
+    LogInfo("UIListGridLayoutManager:%s IN:%7.2f, %d, %d", __func__, maxSizeInOther, contentSize,
+            currentOtherDirSize);
+    CalculateLaneInfoOfPerGroup(std::max(contentSize, currentOtherDirSize));
+}
+
+int UIListGridLayoutManager::LaneBorder(int64_t lane) {
+    // A focus search may lay out between a new lane count and the next pass.
+    if (!DoBordersFitLaneCount()) {
+        ResetMeasurements();
+    }
+    lane = std::clamp<int64_t>(lane, 0, LanesInUse());
+    return cachedLaneBorders_[AreLanesMirrored() ? LanesInUse() - lane : lane];
+}
+
+int UIListGridLayoutManager::GetSpaceForLaneRange(int laneIndex, int laneSize) {
+    LogInfo("UIListGridLayoutManager:%s IN:%d, %d", __func__, laneIndex, laneSize);
+    const int first = LaneBorder(laneIndex);
+    const int last = LaneBorder(int64_t{laneIndex} + laneSize);
+    return AreLanesMirrored() ? first - last : last - first;
+}
+
+// The pass. ---------------------------------------------------------------------------------------
+
+UIListGridLayoutConfig* UIListGridLayoutManager::GetLayoutConfig(const UIComponent* child) {
+    return QorDynamicCast<UIListGridLayoutConfig>(UIListLayoutConfig::Of(child));
+}
+
+void UIListGridLayoutManager::VerifyLayoutConfig(UIComponent& child) {
+    LogInfo("UIListGridLayoutManager:%s IN", __func__);
+    ConvertLayoutConfig<UIListGridLayoutConfig>(child, GetAxis());
+}
+
+void UIListGridLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                               const std::shared_ptr<UIState>& state) {
+    LogInfo("UIListGridLayoutManager:%s IN", __func__);
+    if (cachePolicy == nullptr || state == nullptr) {
+        LogMissingArgument(__func__);
+        return;
+    }
+    for (int index = 0; state->IsInPreLayout() && index < GetShownChildCount(); ++index) {
+        if (const UIListGridLayoutConfig* config = GetLayoutConfig(GetShownChildOfIndex(index))) {
+            const int position = config->GetListViewLayoutPosition();
+            preLayoutLaneSizeCache_.emplace(position, config->GetLaneSize());
+            preLayoutLaneIndexCache_.emplace(position, config->GetLaneIndex());
+        }
+    }
+    UIListLinearLayoutManager::OnLayoutChildren(cachePolicy, state);
+    preLayoutLaneSizeCache_.clear();
+    preLayoutLaneIndexCache_.clear();
+}
+
+void UIListGridLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
+    UIListLinearLayoutManager::OnLayoutFinished(state);
+    pendingLaneCountChange_ = false;
+}
+
+void UIListGridLayoutManager::SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
+                                                   uint32_t heightSpec) {
+    if (!cachedLaneBorders_.empty()) {
+        (IsVertical() ? childrenBounds.width : childrenBounds.height) = cachedLaneBorders_.back();
+    }
+    UIListLayoutManager::SetMeasuredDimension(childrenBounds, widthSpec, heightSpec);
+}
+
+// The anchor. -------------------------------------------------------------------------------------
+
+void UIListGridLayoutManager::OnAnchorReady(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                            const std::shared_ptr<UIState>& state,
+                                            AnchorInfo* anchor, int firstLayoutItemDirection) {
+    LogInfo("UIListGridLayoutManager:%s IN", __func__);
+    ResetMeasurements();
+    // A jump may name the item count, of which the helper knows nothing.
+    if (!state->IsInPreLayout() && anchor->position_ < state->GetListItemCount()) {
+        MakeAnchorIsInCorrectLane(cachePolicy, state, *anchor, firstLayoutItemDirection);
+    }
+}
+
+void UIListGridLayoutManager::MakeAnchorIsInCorrectLane(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
+    AnchorInfo& anchor, int itemDirection) const {
+    int& position = anchor.position_;
+    int lane = GetLaneIndex(cachePolicy, state, position);
+    if (itemDirection == LayoutState::ITEM_DIRECTION_TAIL) {
+        while (lane > 0 && position > 0) {
+            lane = GetLaneIndex(cachePolicy, state, --position);
+        }
+        return;
+    }
+    for (; position < state->GetListItemCount() - 1; ++position) {
+        const int next = GetLaneIndex(cachePolicy, state, position + 1);
+        if (next <= lane) {
+            return;
+        }
+        lane = next;
+    }
+}
+
+UIComponent* UIListGridLayoutManager::FindReferenceChild(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
+    bool /*layoutFromEnd*/, bool traverseChildrenInReverseOrder) {
+    const UIOrientationHelper& helper = *orientationHelper_;
+    UIComponent* firstOutside = nullptr;
+    UIComponent* firstRemoved = nullptr;
+    const int count = GetShownChildCount();
+    for (int i = 0; i < count; ++i) {
+        UIComponent* child =
+            GetShownChildOfIndex(traverseChildrenInReverseOrder ? count - 1 - i : i);
+        const int position = GetLayoutPosition(child);
+        if (position < 0 || position >= state->GetListItemCount() ||
+            GetLaneIndex(cachePolicy, state, position) != 0 || GetLayoutConfig(child) == nullptr) {
+            continue;
+        }
+        if (GetLayoutConfig(child)->IsListItemRemoved()) {
+            firstRemoved = firstRemoved != nullptr ? firstRemoved : child;
+        } else if (helper.GetAdornedStart(child) < helper.GetEndAfterPadding() &&
+                   helper.GetAdornedEnd(child) >= helper.GetStartAfterPadding()) {
+            return child;
+        } else {
+            firstOutside = firstOutside != nullptr ? firstOutside : child;
+        }
+    }
+    return firstOutside != nullptr ? firstOutside : firstRemoved;
+}
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+int UIListGridLayoutManager::ScrollHorizontallyBy(int dx,
+                                                  const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                                  const std::shared_ptr<UIState>& state) {
+    ResetMeasurements();
+    return UIListLinearLayoutManager::ScrollHorizontallyBy(dx, cachePolicy, state);
+}
+
+int UIListGridLayoutManager::ScrollVerticallyBy(int dy,
+                                                const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                                const std::shared_ptr<UIState>& state) {
+    ResetMeasurements();
+    return UIListLinearLayoutManager::ScrollVerticallyBy(dy, cachePolicy, state);
+}
+
+void UIListGridLayoutManager::GatherPrefetchPositionForLayoutState(
+    const std::shared_ptr<UIState>& state, LayoutState& layoutState,
+    UILayoutPrefetchRegistry* registry) {
+    int remaining = LanesInUse();
+    while (laneInfoHelper_ && remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
+        const int position = layoutState.currentPosition_;
+        registry->AddPosition(position, std::max(0, layoutState.scrollingOffset_));
+        remaining -= CountedLanes(laneInfoHelper_->GetLaneSize(position));
+        layoutState.currentPosition_ += layoutState.itemDirection_;
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,216 @@
+// One step of a grid's fill: a group is fetched, measured and placed.
+#include "base/logger.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// What adornments and margins take along an axis.
+int InsetsAlong(LayoutAxis axis, const UIListLayoutConfig& config) {
+    const auto sum = [axis](const Sides& sides) {
+        return axis.Of(int64_t{sides.left} + sides.right, int64_t{sides.top} + sides.bottom);
+    };
+    return SaturatedInt(sum(*config.GetDecorInsets()) + sum(config.GetMargins()));
+}
+
+}  // namespace
+
+void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                             const std::shared_ptr<UIState>& state,
+                                             LayoutState* layoutState, LayoutResult* result) {
+    LogInfo("UIListGridLayoutManager:%s IN", __func__);
+    // 1. Lanes that wrap their content first offer all the room. They end no narrower than the
+    // groups before have made them.
+    const bool wraps = orientationHelper_->GetAnotherMode() != MeasureSpec::EXACTLY;
+    const int breadthSoFar = GetShownChildCount() > 0 ? GetSpaceForLaneRange(0, LanesInUse()) : 0;
+    if (wraps) {
+        ResetMeasurements();
+    }
+
+    // 2. The items that fit.
+    Group group = GetChildForOneGroup(cachePolicy, state, *layoutState);
+    if (group.empty()) {
+        result->finished_ = true;
+        return;
+    }
+    SetChildrenLaneInfo(group, layoutState->itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL);
+
+    // 3. Each takes what it asks for, and then the length of the longest.
+    AddAndMeasureChildForOneGroup(group, *layoutState);
+    if (wraps) {
+        MeasureChildOfMatchParent(group, breadthSoFar);
+    }
+    int length = 0;
+    for (const GroupChild& child : group) {
+        length = std::max(length, orientationHelper_->GetAdornedMeasurement(child.view.Get()));
+    }
+    MeasureChildByMaxSize(group, length);
+
+    // 4. The group joins those before.
+    const bool toStart = layoutState->layoutDirection_ == LayoutState::LAYOUT_START;
+    const int start = SaturatedInt(int64_t{layoutState->offset_} - (toStart ? length : 0));
+    LayoutOneGroup(group, start, length, *result);
+}
+
+// Fetching. ---------------------------------------------------------------------------------------
+
+UIListGridLayoutManager::Group UIListGridLayoutManager::GetChildForOneGroup(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
+    LayoutState& layoutState) {
+    const auto nextLaneSize = [&] {
+        return CountedLanes(GetLaneSize(cachePolicy, state, layoutState.currentPosition_));
+    };
+    int64_t remaining = LanesInUse();
+    if (layoutState.itemDirection_ != LayoutState::ITEM_DIRECTION_TAIL) {
+        // Backwards, the group has only the lanes up to the end of its last item.
+        const int64_t lane = GetLaneIndex(cachePolicy, state, layoutState.currentPosition_);
+        remaining = std::min(remaining, std::max<int64_t>(0, lane) + nextLaneSize());
+    }
+    Group group;
+    while (remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
+        const int laneSize = nextLaneSize();
+        LogInfo("UIListGridLayoutManager:%s %d:%d", __func__, layoutState.currentPosition_,
+                laneSize);
+        remaining -= laneSize;
+        UIComponent* view = remaining >= 0 ? layoutState.GetNextChildView(cachePolicy) : nullptr;
+        if (view == nullptr) {
+            break;
+        }
+        group.push_back({view, laneSize});
+    }
+    return group;
+}
+
+void UIListGridLayoutManager::SetChildrenLaneInfo(Group& group, bool towardsTail) {
+    int lane = 0;
+    for (size_t i = 0; i < group.size(); ++i) {
+        GroupChild& child = group[towardsTail ? i : group.size() - 1 - i];
+        child.laneIndex = lane;
+        lane += child.laneSize;
+        if (UIListGridLayoutConfig* config = GetLayoutConfig(child.view.Get())) {
+            config->SetLaneIndex(child.laneIndex);
+            config->SetLaneSize(child.laneSize);
+        }
+    }
+}
+
+// Measuring. --------------------------------------------------------------------------------------
+
+void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
+                                                            const LayoutState& layoutState) {
+    const int index = layoutState.itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL ? -1 : 0;
+    for (size_t i = 0; i < group.size(); ++i) {
+        const SharedDataPointer<UIComponent>& view = group[i].view;
+        if (layoutState.dripList_.empty()) {
+            AddComponent(view.Get(), index);
+        } else {
+            AddDisappearingComponent(view.Get(), index);
+        }
+        UIAround insets;
+        CalculateListAdornmentsForChild(view.Get(), insets);
+        MeasureChild(group[i], orientationHelper_->GetAnotherMode(), false);
+        LogInfo("UIListGridLayoutManager:%s measure 1st[%zu]:%d", __func__, i,
+                orientationHelper_->GetAnotherAdornedMeasurement(view.Get()));
+    }
+}
+
+void UIListGridLayoutManager::MeasureChildOfMatchParent(const Group& group,
+                                                        int currentOtherDirSize) {
+    float laneBreadth = 0;
+    for (const GroupChild& child : group) {
+        const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view.Get());
+        laneBreadth = std::max(laneBreadth, static_cast<float>(breadth) / child.laneSize);
+    }
+    GuessMeasurement(laneBreadth, currentOtherDirSize);
+    for (size_t i = 0; i < group.size(); ++i) {
+        MeasureChild(group[i], MeasureSpec::EXACTLY, true);
+        LogInfo("UIListGridLayoutManager:%s measure 2nd[%zu]:%d", __func__, i,
+                orientationHelper_->GetAnotherAdornedMeasurement(group[i].view.Get()));
+    }
+}
+
+void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxSize) {
+    for (size_t i = 0; i < group.size(); ++i) {
+        const SharedDataPointer<UIComponent>& view = group[i].view;
+        if (orientationHelper_->GetAdornedMeasurement(view.Get()) == maxSize) {
+            continue;
+        }
+        const UIListGridLayoutConfig* config = GetLayoutConfig(view.Get());
+        if (config == nullptr) {
+            LogError("%s Invalid lp", __func__);
+            continue;
+        }
+        const int length = SaturatedInt(int64_t{maxSize} - InsetsAlong(GetAxis(), *config));
+        MeasureChildWithAdornmentAndMargin(
+            group[i], MeasureSpec::Make(std::max(0, length), MeasureSpec::EXACTLY),
+            MeasureSpec::EXACTLY, true);
+        LogInfo("UIListGridLayoutManager:%s measure 3rd[%zu]:%d", __func__, i,
+                orientationHelper_->GetAnotherAdornedMeasurement(view.Get()));
+    }
+}
+
+void UIListGridLayoutManager::MeasureChild(const GroupChild& child, uint32_t otherDirParentMode,
+                                           bool alreadyMeasured) {
+    LogInfo("UIListGridLayoutManager:%s IN:%p, %d", __func__,
+            static_cast<const void*>(child.view.Get()), alreadyMeasured);
+    if (!child.view) {
+        return;
+    }
+    const UIListGridLayoutConfig* config = GetLayoutConfig(child.view.Get());
+    if (config == nullptr) {
+        LogError("%s Invalid listLP", __func__);
+        return;
+    }
+    const uint32_t lengthSpec = GetChildMeasureSpec(
+        orientationHelper_->GetTotalSpace(), orientationHelper_->GetCurrentMode(),
+        InsetsAlong(GetAxis(), *config), GetAxis().ConfiguredSize(*child.view), true);
+    MeasureChildWithAdornmentAndMargin(child, lengthSpec, otherDirParentMode, alreadyMeasured);
+}
+
+void UIListGridLayoutManager::MeasureChildWithAdornmentAndMargin(const GroupChild& child,
+                                                                 uint32_t lengthSpec,
+                                                                 uint32_t otherDirParentMode,
+                                                                 bool alreadyMeasured) {
+    UIComponent& view = *child.view;
+    const UIListGridLayoutConfig& config = *GetLayoutConfig(&view);
+    const LayoutAxis across = GetAxis().Cross();
+    const uint32_t breadthSpec = GetChildMeasureSpec(
+        GetSpaceForLaneRange(child.laneIndex, child.laneSize), otherDirParentMode,
+        InsetsAlong(across, config), across.ConfiguredSize(view), false);
+    const uint32_t widthSpec = GetAxis().Of(lengthSpec, breadthSpec);
+    const uint32_t heightSpec = GetAxis().Of(breadthSpec, lengthSpec);
+    // After a first measure the frame tells nothing: it is still that of the last layout.
+    const bool latest =
+        alreadyMeasured
+            ? IsMeasurementLatest(view.GetMeasuredWidth(), widthSpec, config.width) &&
+                  IsMeasurementLatest(view.GetMeasuredHeight(), heightSpec, config.height)
+            : !ShouldMeasureChild(&view, widthSpec, heightSpec, &config);
+    if (!latest) {
+        view.Measure(widthSpec, heightSpec);
+    }
+}
+
+// Placing. ----------------------------------------------------------------------------------------
+
+void UIListGridLayoutManager::LayoutOneGroup(const Group& group, int start, int length,
+                                             LayoutResult& result) {
+    result.consumed_ = length;
+    const int64_t padding = GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
+    for (const GroupChild& child : group) {
+        const UIListGridLayoutConfig* config = GetLayoutConfig(child.view.Get());
+        if (config == nullptr) {
+            continue;
+        }
+        result.ignoreConsumed_ |= config->IsListItemRemoved() || config->IsListItemChanged();
+        result.focusable_ |= child.view->IsFocusable();
+
+        const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view.Get());
+        const int across = SaturatedInt(padding + LaneBorder(child.laneIndex) -
+                                        (AreLanesMirrored() ? breadth : 0));
+        const Vector2<int> origin = GetAxis().Join(start, across);
+        const Vector2<int> size = GetAxis().Join(length, breadth);
+        LayoutAdornedWithMargins(child.view.Get(), {origin.x, origin.y, size.x, size.y});
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,217 @@
+// What the grid tells by groups and lanes: the scroll bar, focus and accessibility.
+#include <cmath>
+#include <cstdlib>
+
+#include "base/logger.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/list/layout/focus_direction.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+struct LaneRange {
+    explicit LaneRange(const UIListGridLayoutConfig& config)
+        : start(config.GetLaneIndex()), end(start + CountedLanes(config.GetLaneSize())) {}
+
+    bool operator==(const LaneRange&) const = default;
+    /// Negative by the lanes that lie between the two.
+    int Overlap(const LaneRange& other) const {
+        return std::min(end, other.end) - std::max(start, other.start);
+    }
+
+    int start;
+    int end;
+};
+
+/// A child that may get the focus.
+struct Candidate {
+    bool Beats(const Candidate& other, bool preferLastLane) const {
+        return overlap != other.overlap ? overlap > other.overlap
+                                        : preferLastLane == (lane > other.lane);
+    }
+
+    UIComponent* view = nullptr;
+    int lane = -1;
+    int overlap = 0;
+};
+
+}  // namespace
+
+// The scroll bar. ---------------------------------------------------------------------------------
+
+int UIListGridLayoutManager::ComputeHorizontalScrollOffset(
+    const std::shared_ptr<UIState>& state) const {
+    return reckonScrollbarInfoWithLanes_
+               ? ComputeScrollOffsetWithLaneInfo(state)
+               : UIListLinearLayoutManager::ComputeHorizontalScrollOffset(state);
+}
+
+int UIListGridLayoutManager::ComputeHorizontalScrollRange(
+    const std::shared_ptr<UIState>& state) const {
+    return reckonScrollbarInfoWithLanes_
+               ? ComputeScrollRangeWithLaneInfo(state)
+               : UIListLinearLayoutManager::ComputeHorizontalScrollRange(state);
+}
+
+int UIListGridLayoutManager::ComputeVerticalScrollOffset(
+    const std::shared_ptr<UIState>& state) const {
+    return reckonScrollbarInfoWithLanes_
+               ? ComputeScrollOffsetWithLaneInfo(state)
+               : UIListLinearLayoutManager::ComputeVerticalScrollOffset(state);
+}
+
+int UIListGridLayoutManager::ComputeVerticalScrollRange(
+    const std::shared_ptr<UIState>& state) const {
+    return reckonScrollbarInfoWithLanes_
+               ? ComputeScrollRangeWithLaneInfo(state)
+               : UIListLinearLayoutManager::ComputeVerticalScrollRange(state);
+}
+
+std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::FindShownGroups(
+    const std::shared_ptr<UIState>& state) const {
+    if (state == nullptr || state->GetListItemCount() == 0 || GetShownChildCount() == 0) {
+        return std::nullopt;
+    }
+    const bool whole = !IsSmoothScrollbarEnabled();
+    const UIComponent* startChild = FindFirstShowedChildClosestToStart(whole, true);
+    const UIComponent* endChild = FindFirstShowedChildClosestToEnd(whole, true);
+    if (startChild == nullptr || endChild == nullptr || !laneInfoHelper_) {
+        return std::nullopt;
+    }
+    const auto groupOf = [this](int position) {
+        return laneInfoHelper_->GetCachedLaneGroupIndex(position, LanesInUse());
+    };
+    const auto [least, most] =
+        std::minmax({groupOf(GetLayoutPosition(startChild)), groupOf(GetLayoutPosition(endChild))});
+    const int last = groupOf(state->GetListItemCount() - 1);
+    return ShownGroups{.before = std::max(0, shouldReverseLayout_ ? last - most : least),
+                       .shown = most - least + 1,
+                       .total = last + 1,
+                       .start = orientationHelper_->GetAdornedStart(startChild),
+                       .end = orientationHelper_->GetAdornedEnd(endChild)};
+}
+
+int UIListGridLayoutManager::ComputeScrollOffsetWithLaneInfo(
+    const std::shared_ptr<UIState>& state) const {
+    const auto groups = FindShownGroups(state);
+    if (!groups) {
+        return 0;
+    }
+    if (!IsSmoothScrollbarEnabled()) {
+        return groups->before;
+    }
+    const int64_t cutOff = int64_t{orientationHelper_->GetStartAfterPadding()} - groups->start;
+    return TruncToInt(std::round(groups->before * std::abs(groups->AverageLength()) + cutOff));
+}
+
+int UIListGridLayoutManager::ComputeScrollRangeWithLaneInfo(
+    const std::shared_ptr<UIState>& state) const {
+    const auto groups = FindShownGroups(state);
+    if (!groups) {
+        return 0;
+    }
+    return IsSmoothScrollbarEnabled() ? TruncToInt(groups->total * groups->AverageLength())
+                                      : groups->total;
+}
+
+// Focus. ------------------------------------------------------------------------------------------
+
+UIComponent* UIListGridLayoutManager::OnFindFocusFailed(
+    UIComponent* focused, int direction, const std::shared_ptr<UICachePolicy>& cachePolicy,
+    const std::shared_ptr<UIState>& state) {
+    const SharedDataPointer<UIComponent> child = FindContainingChildView(focused);
+    if (!child || UIListLinearLayoutManager::OnFindFocusFailed(focused, direction, cachePolicy,
+                                                               state) == nullptr) {
+        return nullptr;
+    }
+    if (GetLayoutConfig(child.Get()) == nullptr) {
+        LogError("UIListLinearLayoutManager:%s UIListGridLayoutConfig is nullptr", __func__);
+        return nullptr;
+    }
+    const bool toEnd =
+        GetOrientationFromFocusDirection(*this, direction) == LayoutState::LAYOUT_END;
+    return FindChildInLanesOf(*child, toEnd == shouldReverseLayout_, cachePolicy, state);
+}
+
+UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
+    const UIComponent& focused, bool fromFirst, const std::shared_ptr<UICachePolicy>& cachePolicy,
+    const std::shared_ptr<UIState>& state) const {
+    const int count = GetShownChildCount();
+    const auto childAt = [&](int i) { return GetShownChildOfIndex(fromFirst ? i : count - 1 - i); };
+    const auto groupOf = [&](const UIComponent* child) {
+        return GetLaneGroupIndex(cachePolicy, state, GetLayoutPosition(child));
+    };
+    const LaneRange wanted(*GetLayoutConfig(&focused));
+    const int outermostGroup = groupOf(childAt(0));
+    Candidate focusable;
+    Candidate unfocusable;
+    for (int i = 0; i < count && childAt(i) != &focused; ++i) {
+        UIComponent* child = childAt(i);
+        if (GetLayoutConfig(child) == nullptr) {
+            continue;
+        }
+        const LaneRange lanes(*GetLayoutConfig(child));
+        const bool canFocus = child->CanTakeFocus();
+        if (canFocus && groupOf(child) != outermostGroup) {
+            if (focusable.view != nullptr) {
+                break;
+            }
+            continue;
+        }
+        if (canFocus && lanes == wanted) {
+            return child;
+        }
+        const Candidate candidate{child, lanes.start, lanes.Overlap(wanted)};
+        Candidate& best = canFocus ? focusable : unfocusable;
+        if (best.view == nullptr ||
+            (candidate.Beats(best, AreLanesMirrored()) &&
+             (canFocus || IsChildViewPartiallyVisible(child, false, true)))) {
+            best = candidate;
+        }
+    }
+    return focusable.view != nullptr ? focusable.view : unfocusable.view;
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+void UIListGridLayoutManager::InitBarrierfreeNodeInfoItem(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
+    UIComponent& item, BarrierfreeNodeInfo& info) {
+    const UIListGridLayoutConfig* config = GetLayoutConfig(&item);
+    if (config == nullptr) {
+        return;
+    }
+    const int lane = config->GetLaneIndex();
+    const int group = GetLaneGroupIndex(cachePolicy, state, config->GetListViewLayoutPosition());
+    const Vector2<int> cell = GetAxis().Join(group, lane);
+    info.enabled = item.IsEnabled();
+    info.selected = item.IsSelected();
+    info.focusable = item.IsFocusable();
+    info.collectionItem = {.row = cell.y, .column = cell.x};
+}
+
+int UIListGridLayoutManager::GetRowCountForBarrierfree(
+    const std::shared_ptr<UICachePolicy>& cachePolicy,
+    const std::shared_ptr<UIState>& state) const {
+    return CountAlong(Y_AXIS, cachePolicy, state);
+}
+
+int UIListGridLayoutManager::GetColumnCountForBarrierfree(
+    const std::shared_ptr<UICachePolicy>& cachePolicy,
+    const std::shared_ptr<UIState>& state) const {
+    return CountAlong(X_AXIS, cachePolicy, state);
+}
+
+int UIListGridLayoutManager::CountAlong(LayoutAxis axis,
+                                        const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                        const std::shared_ptr<UIState>& state) const {
+    if (axis != GetAxis()) {
+        return LanesInUse();
+    }
+    const int items = state != nullptr ? state->GetListItemCount() : 0;
+    return items > 0 ? GetLaneGroupIndex(cachePolicy, state, items - 1) + 1 : 0;
+}
+
+}  // namespace KIVO::QOR
