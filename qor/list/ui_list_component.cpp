@@ -231,6 +231,10 @@ void UIListComponent::StopScroll() {
     if (alive) {
         StopScrollersInternal();
     }
+    if (alive) {
+        // A stick helper answers the idle state with a scroll, which has just been stopped too.
+        SetListScrollState(ScrollState::IDLE);
+    }
 }
 
 void UIListComponent::CancelScroll() {

@@ -11,7 +11,8 @@ namespace KIVO::QOR {
 /// cover, and how they land. A type check takes it for a linear one.
 class UIDecelerateStickHelper : public UILinearStickHelper {
 public:
-    UIDecelerateStickHelper();
+    /// The share of its velocity with which a fling starts.
+    static constexpr float FLING_FACTOR = 0.6f;
 
     const SelfReference<UIDecelerateStickHelper>& GetSelfReference() const { return self_; }
 
@@ -32,9 +33,6 @@ public:
     /// Whether its target had to be sought.
     void SetIsFindTargetNeeded(bool needed) { findTargetNeeded_ = needed; }
     bool IsFindTargetNeeded() const { return findTargetNeeded_; }
-
-    /// The share of its velocity with which a fling starts.
-    static constexpr float FLING_FACTOR = 0.6f;
 
 private:
     SelfReference<UIDecelerateStickHelper> self_{this};

@@ -14,8 +14,6 @@ public:
     /// last fling.
     static constexpr int SKIP_MARK = 0x10000000;
 
-    UILinearStickHelper();
-
     /// A StickType, the centre at first; other values are ignored. It aligns nothing.
     ///
     /// So that its first and last items can reach the centre, the list may then stay over-scrolled

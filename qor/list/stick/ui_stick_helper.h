@@ -87,8 +87,8 @@ public:
 protected:
     /// Null without a list, too.
     UIListLayoutManager* GetListLayoutManager() const;
-    /// CalculateDistanceToFinalStick for one kind of stick point; false when it wrote nothing.
-    static bool CalculateDistanceToStickPoint(StickType type, UIListLayoutManager* manager,
+    /// CalculateDistanceToFinalStick for one kind of stick point.
+    static void CalculateDistanceToStickPoint(StickType type, UIListLayoutManager* manager,
                                               UIComponent* target, Vector2<int>* outDist);
     /// The search of FindStickComponent: the index of a shown child, or -1.
     static int FindStickIndex(StickType type, UIListLayoutManager* manager);

@@ -1,0 +1,56 @@
+#include "qor/list/stick/stick_point.h"
+
+#include <cstdint>
+#include <cstdlib>
+
+#include "base/numbers.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+
+namespace KIVO::QOR {
+namespace {
+
+int64_t PointOfSpan(StickType type, int64_t start, int length) {
+    return start + (type == STICK_TYPE_START ? 0 : type == STICK_TYPE_END ? length : length / 2);
+}
+
+}  // namespace
+
+std::optional<UIOrientationHelper> GetOrientationHelper(UIListLayoutManager* manager) {
+    if (manager == nullptr ||
+        !(manager->CanScrollVertically() || manager->CanScrollHorizontally())) {
+        return std::nullopt;
+    }
+    return UIOrientationHelper(manager, LayoutAxis(manager->CanScrollVertically()));
+}
+
+int GetStickPoint(StickType type, const UIOrientationHelper& helper) {
+    return SaturatedInt(PointOfSpan(type, helper.GetStartAfterPadding(), helper.GetTotalSpace()));
+}
+
+int DistanceToStickPoint(StickType type, const UIComponent* child,
+                         const UIOrientationHelper& helper) {
+    if (child == nullptr) {
+        return 0;
+    }
+    const int64_t point =
+        PointOfSpan(type, helper.GetAdornedStart(child), helper.GetAdornedMeasurement(child));
+    return SaturatedInt(point - GetStickPoint(type, helper));
+}
+
+int FindNearestChild(StickType type, const UIOrientationHelper& helper) {
+    const UIListLayoutManager* manager = helper.GetListLayoutManager();
+    const int count = manager != nullptr ? manager->GetShownChildCount() : 0;
+    int nearest = -1;
+    int64_t least = INT64_MAX;
+    for (int index = 0; index < count; ++index) {
+        const int64_t distance =
+            DistanceToStickPoint(type, manager->GetShownChildOfIndex(index), helper);
+        if (std::abs(distance) < least) {
+            least = std::abs(distance);
+            nearest = index;
+        }
+    }
+    return nearest;
+}
+
+}  // namespace KIVO::QOR

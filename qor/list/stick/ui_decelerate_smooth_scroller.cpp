@@ -1,0 +1,60 @@
+#include "qor/list/stick/ui_decelerate_smooth_scroller.h"
+
+#include <cmath>
+
+#include "base/numbers.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// The share of a fling's velocity at which it seeks, and from which it lands afterwards.
+constexpr float SEEK_FACTOR = 0.45f;
+constexpr float MILLISECONDS_PER_SECOND = 1000;
+
+float SeekSpeed(const UIDecelerateStickHelper& helper) {
+    return std::fabs(static_cast<float>(helper.GetInitSpeed())) * SEEK_FACTOR;
+}
+
+}  // namespace
+
+UIDecelerateSmoothScroller::UIDecelerateSmoothScroller(UIListComponent* list,
+                                                       UIDecelerateStickHelper* helper)
+    : StickScroller(list, helper),
+      decelerateHelper_(helper),
+      interpolator_(std::make_shared<WatchDecelerateInterpolator>()) {}
+
+void UIDecelerateSmoothScroller::OnSeekTargetStep(int dx, int dy,
+                                                  const std::shared_ptr<UIState>& state,
+                                                  const std::shared_ptr<SmoothAction>& action) {
+    const bool leadsAway = dx * targetVector_.x < 0 || dy * targetVector_.y < 0;
+    if (!leadsAway || GetChildCount() == 0) {
+        StickScroller::OnSeekTargetStep(dx, dy, state, action);
+    }
+}
+
+int UIDecelerateSmoothScroller::CalculateTimeForSeeking() {
+    float speed = 0;
+    if (decelerateHelper_) {
+        decelerateHelper_->SetIsFindTargetNeeded(true);
+        speed = SeekSpeed(*decelerateHelper_);
+    }
+    return speed > 0 ? TruncToInt(std::ceil(SEEK_DISTANCE * MILLISECONDS_PER_SECOND / speed))
+                     : StickScroller::CalculateTimeForSeeking();
+}
+
+void UIDecelerateSmoothScroller::Land(Vector2<int> distance,
+                                      const std::shared_ptr<SmoothAction>& action) {
+    if (!decelerateHelper_ || action == nullptr) {
+        return;
+    }
+    const UIDecelerateStickHelper& helper = *decelerateHelper_;
+    const float speed = helper.IsFindTargetNeeded()
+                            ? std::trunc(SeekSpeed(helper))
+                            : helper.GetInitSpeed() * UIDecelerateStickHelper::FLING_FACTOR;
+    interpolator_->StartLanding(speed, helper.IsVerticalScroll() ? distance.y : distance.x);
+    if (interpolator_->GetDuration() > 0) {
+        action->Update(distance.x, distance.y, interpolator_->GetDuration(), interpolator_);
+    }
+}
+
+}  // namespace KIVO::QOR

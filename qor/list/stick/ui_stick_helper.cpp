@@ -1,0 +1,235 @@
+#include "qor/list/stick/ui_stick_helper.h"
+
+#include <algorithm>
+#include <climits>
+#include <cstdint>
+#include <cstdlib>
+#include <functional>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/scroll/ui_list_flinger.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/scroll/scroll_helper.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr float MILLISECONDS_PER_INCH = 100;
+constexpr float PIXELS_PER_INCH = 160;  // at the density 1
+
+/// The magnitude of the longer side.
+int Longest(Vector2<int> vector) {
+    return SaturatedInt(std::max(std::abs(int64_t{vector.x}), std::abs(int64_t{vector.y})));
+}
+
+}  // namespace
+
+UIStickHelper::UIStickHelper() : flingCallbacks_(std::make_shared<OnFlingCallbacks>()) {
+    // The list calls a copy of this one, also when an earlier listener has ended the helper.
+    flingCallbacks_->onFling = [self = SharedDataPointer<UIStickHelper>(this)](int x, int y) {
+        return self && self->OnFling(x, y);
+    };
+    scrollStateCallback_.function = std::bind_front(&UIStickHelper::OnScrollStateChanged, this);
+    scrollCallback_.function = std::bind_front(&UIStickHelper::OnScrolled, this);
+}
+
+// The list finds its helper through the self reference, which therefore lasts until here.
+UIStickHelper::~UIStickHelper() {
+    if (listComponent_) {
+        listComponent_->SetStickHelperInt(nullptr);
+    }
+}
+
+// The list. ---------------------------------------------------------------------------------------
+
+void UIListComponent::SetStickHelperInt(UIStickHelper* helper) {
+    if (stickHelper_ == helper) {
+        return;
+    }
+    if (stickHelper_) {
+        stickHelper_->UnBoundFromListContainer();
+    }
+    stickHelper_ = helper;
+}
+
+void UIStickHelper::BoundToListContainer(UIListComponent* list) {
+    if (listComponent_ == list) {
+        return;
+    }
+    if (listComponent_) {
+        listComponent_->SetStickHelperInt(nullptr);
+    }
+    listComponent_ = list;
+    if (list != nullptr) {
+        list->SetStickHelperInt(this);
+        SetupCallbacks();
+        StickToTargetExistingComponent();
+    }
+}
+
+void UIStickHelper::UnBoundFromListContainer() {
+    if (listComponent_) {
+        DestroyCallbacks();
+        listComponent_ = {};
+    }
+}
+
+void UIStickHelper::SetupCallbacks() {
+    listComponent_->AddOnFlingCallback(flingCallbacks_);
+    listComponent_->AddScrollStateChangedCallback(&scrollStateCallback_);
+    listComponent_->AddScrollChangedCallback(&scrollCallback_);
+}
+
+void UIStickHelper::DestroyCallbacks() {
+    listComponent_->RemoveScrollStateChangedCallback(&scrollStateCallback_);
+    listComponent_->RemoveScrollChangedCallback(&scrollCallback_);
+    listComponent_->RemoveOnFlingCallback(flingCallbacks_);
+}
+
+UIListLayoutManager* UIStickHelper::GetListLayoutManager() const {
+    return listComponent_ ? listComponent_->GetListLayoutManager() : nullptr;
+}
+
+// Sticking at rest. -------------------------------------------------------------------------------
+
+void UIStickHelper::OnScrolled(UIComponent* /*list*/, int x, int y, int oldX, int oldY) {
+    scrolled_ = scrolled_ || x != oldX || y != oldY;
+}
+
+void UIStickHelper::OnScrollStateChanged(UIComponent* /*list*/, UIComponent::ScrollState state) {
+    if (state == UIComponent::ScrollState::IDLE && std::exchange(scrolled_, false)) {
+        StickToTargetExistingComponent();
+    }
+}
+
+void UIStickHelper::StickToTargetExistingComponent() {
+    UIListLayoutManager* manager = GetListLayoutManager();
+    if (manager == nullptr) {
+        return;
+    }
+    UIComponent* child = FindStickComponent(manager);
+    LogInfo("UIStickHelper:%s stickComponent:%p", __func__, static_cast<void*>(child));
+    if (child == nullptr) {
+        return;
+    }
+    Vector2<int> distance;
+    CalculateDistanceToFinalStick(manager, child, &distance);
+    LogInfo("UIStickHelper:%s stickDistance:%d, %d", __func__, distance.x, distance.y);
+    if (listComponent_) {
+        listComponent_->SmoothScrollBy(distance.x, distance.y);
+    }
+}
+
+// Flings. -----------------------------------------------------------------------------------------
+
+bool UIStickHelper::OnFling(int velocityX, int velocityY) {
+    UIListLayoutManager* manager = GetListLayoutManager();
+    if (manager == nullptr || listComponent_->GetProvider() == nullptr) {
+        return false;
+    }
+    const int minFlingSpeed = listComponent_->GetMinFlingSpeed();
+    LogInfo("UIStickHelper:%s minFlingSpeed:%d", __func__, minFlingSpeed);
+    return Longest({velocityX, velocityY}) > minFlingSpeed &&
+           StickFromFling(manager, velocityX, velocityY);
+}
+
+bool UIStickHelper::StickFromFling(UIListLayoutManager* manager, int velocityX, int velocityY) {
+    std::shared_ptr<UISmoothScroller> scroller =
+        manager != nullptr ? CreateScroller(manager) : nullptr;
+    if (scroller == nullptr) {
+        return false;
+    }
+    const int target = FindTargetStickPosition(manager, velocityX, velocityY);
+    LogInfo("UIStickHelper:%s targetPosition:%d", __func__, target);
+    if (target == NO_TARGET) {
+        return false;
+    }
+    scroller->SetTargetPosition(target);
+    manager->StartSmoothScroll(std::move(scroller));
+    return true;
+}
+
+void UIStickHelper::CalculateScrollDistance(int velocityX, int velocityY, Vector2<int>* outDist) {
+    if (outDist == nullptr) {
+        LogError("UIStickHelper:%s outDist is nullptr", __func__);
+        return;
+    }
+    ScrollHelper prediction(/*flywheel=*/false);
+    *outDist = prediction.Fling(0, 0, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+}
+
+std::shared_ptr<UISmoothScroller> UIStickHelper::CreateScroller(UIListLayoutManager* manager) {
+    return manager != nullptr ? std::make_shared<StickScroller>(GetListComponent(), this) : nullptr;
+}
+
+// For subclasses. ---------------------------------------------------------------------------------
+
+void UIStickHelper::GetCenterPosition(UIListLayoutManager* manager, Vector2<int>& out) {
+    if (const auto helper = GetOrientationHelper(manager)) {
+        (helper->GetAxis().IsVertical() ? out.y : out.x) =
+            GetStickPoint(STICK_TYPE_CENTER, *helper);
+    }
+}
+
+void UIStickHelper::CalculateDistanceToStickPoint(StickType type, UIListLayoutManager* manager,
+                                                  UIComponent* target, Vector2<int>* outDist) {
+    if (manager == nullptr || target == nullptr || outDist == nullptr) {
+        LogError(
+            "UILinearStickHelper:%s layoutManager or targetComponent or outDist is "
+            "nullptr:%p, %p, %p",
+            "CalculateDistanceToFinalStick", static_cast<void*>(manager),
+            static_cast<void*>(target), static_cast<void*>(outDist));
+        return;
+    }
+    const auto along = [&](LayoutAxis axis, bool scrolls) {
+        return scrolls ? DistanceToStickPoint(type, target, {manager, axis}) : 0;
+    };
+    *outDist = {along(X_AXIS, manager->CanScrollHorizontally()),
+                along(Y_AXIS, manager->CanScrollVertically())};
+}
+
+int UIStickHelper::FindStickIndex(StickType type, UIListLayoutManager* manager) {
+    if (manager == nullptr) {
+        LogError("UILinearStickHelper:%s layoutManager is nullptr", "FindStickComponent");
+    }
+    const auto helper = GetOrientationHelper(manager);
+    return helper ? FindNearestChild(type, *helper) : -1;
+}
+
+// The scroller. -----------------------------------------------------------------------------------
+
+UIStickHelper::StickScroller::StickScroller(UIListComponent* list, UIStickHelper* helper)
+    : UILinearSmoothScroller(list), helper_(helper) {}
+
+float UIStickHelper::StickScroller::CalculateSpeedPerPixel() {
+    const UIListComponent* list = GetListComponent();
+    return list != nullptr ? MILLISECONDS_PER_INCH / (list->GetDensity() * PIXELS_PER_INCH) : 0;
+}
+
+void UIStickHelper::StickScroller::OnTargetFound(UIComponent* target,
+                                                 const std::shared_ptr<UIState>& /*state*/,
+                                                 const std::shared_ptr<SmoothAction>& action) {
+    UIListComponent* list = GetListComponent();
+    if (!helper_ || list == nullptr) {
+        return;
+    }
+    Vector2<int> distance;
+    helper_->CalculateDistanceToFinalStick(list->GetListLayoutManager(), target, &distance);
+    LogInfo("UIStickHelper:StickScroller:%s stickDistances:%d, %d", __func__, distance.x,
+            distance.y);
+    if (distance != Vector2<int>()) {
+        Land(distance, action);
+    } else {
+        list->GetListFlinger()->Stop();  // or the stretch that it was seeking with would go on
+    }
+}
+
+void UIStickHelper::StickScroller::Land(Vector2<int> distance,
+                                        const std::shared_ptr<SmoothAction>& action) {
+    Decelerate(distance.x, distance.y, Longest(distance), action);
+}
+
+}  // namespace KIVO::QOR

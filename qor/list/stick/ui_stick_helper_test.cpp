@@ -1,0 +1,545 @@
+#include <algorithm>
+#include <array>
+#include <climits>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "qor/gesture/gesture_info.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/scroll/ui_list_flinger.h"
+#include "qor/list/stick/ui_decelerate_smooth_scroller.h"
+#include "qor/list/stick/ui_pager_stick_helper.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using std::chrono::milliseconds;
+using testing::HasSubstr;
+using ScrollState = UIComponent::ScrollState;
+
+/// A fling goes as many pixels as its velocity says.
+struct ExactHelper : UILinearStickHelper {
+    void CalculateScrollDistance(int x, int y, Vector2<int>* out) override { *out = {x, y}; }
+};
+
+class StickTest : public ListFixture {
+protected:
+    Vector2<int> Along(int value) const { return provider_.axis.Join(value, 0); }
+
+    /// Leaves the finger down, after steps of one pixel that each take `pause`.
+    void Drag(int way, milliseconds pause = {}) {
+        drag_.startPoint = {500, 500};
+        list_.HandleScrollDown(drag_);
+        list_.HandleScrollStart(drag_);
+        for (int step = 1; step <= std::abs(way); ++step) {
+            Advance(pause);
+            drag_.updatePoint = provider_.axis.Join<double>(500 + (way > 0 ? -step : step), 500);
+            list_.HandleScrollUpdate(drag_);
+        }
+    }
+    void Release() { list_.HandleScrollEnd(drag_); }
+    /// Without any velocity.
+    void DragAndSettle(int way) {
+        Drag(way);
+        Release();
+        Rest();
+    }
+    void FlingAndSettle(int velocity) {
+        list_.Fling(Along(velocity).x, Along(velocity).y);
+        Rest();
+    }
+    void Rest() {
+        Settle();
+        EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+    }
+
+    /// The item whose frame begins there; -1 for none.
+    int64_t At(int start) const {
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            if (provider_.axis.Of(owner->view->GetLeft(), owner->view->GetTop()) == start) {
+                return owner->item.id;
+            }
+        }
+        return -1;
+    }
+    int64_t Centred() const { return At((100 - provider_.itemSize) / 2); }
+
+    DragInfo drag_;
+};
+
+// What all three do, on both axes and reversed. ---------------------------------------------------
+
+struct Kind {
+    const char* name;
+    std::unique_ptr<UIStickHelper> (*make)();
+    int fastFlingItems;
+};
+template <typename Helper>
+std::unique_ptr<UIStickHelper> New() {
+    return std::make_unique<Helper>();
+}
+constexpr Kind KINDS[] = {{"Linear", New<UILinearStickHelper>, 10},
+                          {"Pager", New<UIPagerStickHelper>, 1},
+                          {"Decelerate", New<UIDecelerateStickHelper>, 10}};
+
+class EveryStickTest : public StickTest, public testing::WithParamInterface<Kind> {
+protected:
+    std::unique_ptr<UIStickHelper> helper_ = GetParam().make();
+};
+INSTANTIATE_TEST_SUITE_P(, EveryStickTest, testing::ValuesIn(KINDS),
+                         [](const auto& test) { return test.param.name; });
+
+TEST_P(EveryStickTest, BindingAlignsTheNearestItemOnce) {
+    Show(50);
+    list_.ScrollBy(0, 33);
+    helper_->BoundToListContainer(&list_);
+    Rest();
+    EXPECT_EQ(Centred(), 4);
+
+    list_.ScrollBy(0, 5);
+    helper_->BoundToListContainer(&list_);
+    Rest();
+    EXPECT_EQ(At(35), 4);
+}
+
+TEST_P(EveryStickTest, ASlowDragEndsOnTheNearestItem) {
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    DragAndSettle(29);
+    EXPECT_EQ(Centred(), 3);
+    DragAndSettle(31);
+    EXPECT_EQ(Centred(), 5);
+    DragAndSettle(-10);  // of two that are equally near, the first child
+    EXPECT_EQ(Centred(), 4);
+}
+
+TEST_P(EveryStickTest, AFlingEndsOnAnItemInEveryLayout) {
+    provider_.Fill(100);
+    helper_->BoundToListContainer(&list_);
+    for (const bool horizontal : {false, true}) {
+        for (const bool reversed : {false, true}) {
+            SCOPED_TRACE(testing::Message() << horizontal << reversed);
+            if (horizontal) {
+                MakeHorizontal();
+            }
+            manager_.SetReverseLayoutChild(reversed);
+            Show();
+            provider_.NotifyDataChanged();
+            manager_.ScrollToPositionWithOffset(50, 40);
+            Rest();
+            ASSERT_EQ(Centred(), 50);
+
+            Drag(3);
+            FlingAndSettle(7000);
+            EXPECT_EQ(Centred(), 50 + GetParam().fastFlingItems * (reversed ? -1 : 1));
+            Drag(-3);
+            FlingAndSettle(-7000);
+            EXPECT_EQ(Centred(), 50);
+        }
+    }
+}
+
+TEST_P(EveryStickTest, AFingersFlingEndsOnAnItem) {
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    touch_.Down({50, 95});
+    for (const float y : {72, 49, 26, 3}) {
+        Advance(milliseconds(10));
+        touch_.Move({50, y});
+    }
+    const int released = manager_.GetLayoutPosition(helper_->FindStickComponent(&manager_));
+    touch_.Up();
+    EXPECT_TRUE(manager_.IsSmoothScrolling());
+    Rest();
+    EXPECT_GE(Centred(), released + GetParam().fastFlingItems - 1);
+}
+
+TEST_P(EveryStickTest, AJumpInMidScrollLeavesTheListIdle) {
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    Drag(7);
+    list_.ScrollToPosition(30);
+    Rest();
+    EXPECT_EQ(At(80), 30);
+}
+
+TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
+    std::array order = {0, 1, 2};
+    do {
+        VectorProvider provider;
+        provider.Fill(50);
+        auto manager = std::make_unique<UIListLinearLayoutManager>();
+        auto helper = GetParam().make();
+        auto& list = AddMortal<UIListComponent>({100, 0, 100, 100});
+        list->SetListCachedPool(&pool_);
+        list->SetListLayoutManager(manager.get());
+        list->SetProvider(&provider);
+        Draw();
+        helper->BoundToListContainer(list.get());
+        list->ScrollBy(0, 3);
+        list->Fling(0, 1000);
+        ASSERT_TRUE(manager->IsSmoothScrolling());
+        for (const int next : order) {
+            Tick();
+            next == 0 ? list.reset() : next == 1 ? manager.reset() : helper.reset();
+            if (helper) {
+                EXPECT_EQ(helper->GetListComponent(), list.get());
+                helper->StickToTargetExistingComponent();
+                helper->OnFling(0, 1000);
+            } else if (list) {
+                EXPECT_EQ(list->GetStickHelper(), nullptr);
+                list->ScrollBy(0, 3);
+                list->StopScroll();
+            }
+        }
+        Settle();
+    } while (std::ranges::next_permutation(order).found);
+}
+
+TEST_P(EveryStickTest, AListenerMayEndTheHelperThatStartsAScroll) {
+    Show(50);
+    list_.ScrollBy(0, 7);
+    list_.SetOnScrollStateCallback([this](UIComponent*, ScrollState) { helper_.reset(); });
+    helper_->BoundToListContainer(&list_);
+    EXPECT_EQ(list_.GetStickHelper(), nullptr);
+    list_.SetOnScrollStateCallback(nullptr);
+    DragAndSettle(7);
+    EXPECT_EQ(At(-14), 0);
+}
+
+TEST_P(EveryStickTest, NullArgumentsAreLoggedAndNothingIsWritten) {
+    Show(5);
+    Vector2<int> out{7, 7};
+    EXPECT_THAT(LogOf([&] { helper_->CalculateDistanceToFinalStick(&manager_, nullptr, &out); }),
+                HasSubstr("layoutManager or targetComponent or outDist is nullptr"));
+    EXPECT_EQ(out, Vector2<int>(7, 7));
+    EXPECT_THAT(LogOf([&] { EXPECT_EQ(helper_->FindStickComponent(nullptr), nullptr); }),
+                HasSubstr("FindStickComponent layoutManager is nullptr"));
+    EXPECT_THAT(LogOf([&] { helper_->CalculateScrollDistance(0, 99, nullptr); }),
+                HasSubstr("outDist is nullptr"));
+    EXPECT_EQ(helper_->FindTargetStickPosition(nullptr, 0, 999), -1);
+    EXPECT_EQ(helper_->CreateScroller(nullptr), nullptr);
+    EXPECT_FALSE(helper_->StickFromFling(nullptr, 0, 999));
+}
+
+// The base. ---------------------------------------------------------------------------------------
+
+TEST_F(StickTest, AListHasOneHelperAndAHelperOneList) {
+    Show(50);
+    UILinearStickHelper first;
+    UIPagerStickHelper second;
+    first.SetStickType(STICK_TYPE_START);
+    first.BoundToListContainer(&list_);
+    second.BoundToListContainer(&list_);
+    EXPECT_EQ(first.GetListComponent(), nullptr);
+    Drag(3);
+    FlingAndSettle(7000);
+    EXPECT_EQ(Centred(), 3);
+
+    UIListComponent other;
+    second.BoundToListContainer(&other);
+    EXPECT_EQ(list_.GetStickHelper(), nullptr);
+    EXPECT_EQ(other.GetStickHelper(), &second);
+    DragAndSettle(7);
+    EXPECT_EQ(At(33), 3);
+    second.BoundToListContainer(nullptr);
+    EXPECT_EQ(other.GetStickHelper(), nullptr);
+}
+
+TEST_F(StickTest, OnlyAFlingAboveTheMinimumSpeedIsTaken) {
+    Show(50);
+    UIPagerStickHelper helper;
+    EXPECT_FALSE(helper.OnFling(0, 60));
+    helper.BoundToListContainer(&list_);
+    EXPECT_FALSE(helper.OnFling(30, 50));
+    EXPECT_TRUE(helper.OnFling(0, 51));
+    EXPECT_TRUE(helper.OnFling(INT_MIN, 0));
+}
+
+TEST_F(StickTest, APredictionMovesNothingAndForgetsEarlierOnes) {
+    Show(50);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    Vector2<int> first;
+    Vector2<int> second;
+    helper.CalculateScrollDistance(0, -2000, &first);
+    helper.CalculateScrollDistance(0, -2000, &second);
+    EXPECT_EQ(first, Vector2<int>(0, -ScrollHelper(false).GetFlingDistanceY(2000)));
+    EXPECT_EQ(second, first);
+    Rest();
+    EXPECT_EQ(list_.GetScrollY(), 0);
+}
+
+TEST_F(StickTest, ScrollersTakeTheirTimeFromTheDensity) {
+    UIListComponent dense;  // outside a scene, where the density is 3
+    UIStickHelper::StickScroller scroller(&dense, nullptr);
+    EXPECT_FLOAT_EQ(scroller.CalculateSpeedPerPixel(), 100.0f / 480);
+    EXPECT_EQ(UIStickHelper::StickScroller(nullptr, nullptr).CalculateSpeedPerPixel(), 0);
+
+    UIPagerStickHelper::PagerStickScroller pager(&dense, nullptr);
+    EXPECT_EQ(pager.CalculateTimeForScrolling(100), 21);
+    EXPECT_EQ(pager.CalculateTimeForScrolling(INT_MIN), 100);
+    EXPECT_EQ(pager.CalculateTimeForDeceleration(5000), 298);
+}
+
+// With some length of frame, a step of seeking ends exactly at the stick point.
+TEST_F(StickTest, ATargetThatIsFoundInPlaceEndsTheSeeking) {
+    Show(1000);
+    ExactHelper helper;
+    helper.BoundToListContainer(&list_);
+    for (int frame = 115; frame < 135; ++frame) {
+        const int64_t from = Centred();
+        list_.Fling(0, 200);
+        Tick();
+        Tick(milliseconds(frame));
+        Rest();
+        ASSERT_EQ(Centred(), from + 10) << frame;
+    }
+}
+
+// The linear helper. ------------------------------------------------------------------------------
+
+TEST_F(StickTest, TheStickPointLiesBetweenThePaddingsAndCountsAdornmentsAndMargins) {
+    struct Header : UIListAdornment {
+        void GetItemOffsets(UIAround* around, UIComponent*, UIListComponent*,
+                            std::shared_ptr<UIState>) override {
+            around->top = 4;
+        }
+    } header;
+    provider_.onBind = [](ItemOwner& owner, int) {
+        QorDynamicCast<UIMarginLayoutConfig>(owner.view->GetLayoutConfig())->SetMargins(0, 0, 0, 7);
+    };
+    list_.AddListAdornment(&header);
+    list_.SetPadding(0, 6, 0, 11);
+    Show(50);
+    list_.ScrollBy(0, 310);
+    // An item takes 31 of the 83 pixels from 6 to 89; its frame begins after 4.
+    for (const auto& [type, top, item] : {std::tuple{STICK_TYPE_START, 10, 10},
+                                          {STICK_TYPE_CENTER, 36, 11},
+                                          {STICK_TYPE_END, 62, 12}}) {
+        UILinearStickHelper helper;
+        helper.SetStickType(type);
+        helper.SetStickType(0);
+        helper.SetStickType(4);
+        helper.BoundToListContainer(&list_);
+        Rest();
+        EXPECT_EQ(At(top), item) << type << ": " << Shown();
+        FlingAndSettle(7000);
+        EXPECT_EQ(At(top), item + 10) << type << ": " << Shown();
+        FlingAndSettle(-7000);
+    }
+}
+
+TEST_F(StickTest, AFlingCoversWholeItemsUpToTheLimitAndTheEnds) {
+    Show(14);
+    list_.ScrollBy(0, 20);
+    ExactHelper helper;
+    helper.BoundToListContainer(&list_);
+    const auto target = [&](int way) {
+        return helper.FindTargetStickPosition(&manager_, 999, way);
+    };
+    for (const auto& [way, position] :
+         {std::pair{9, -1}, {10, 4}, {149, 10}, {150, 11}, {-30, 1}, {INT_MIN, 0}}) {
+        EXPECT_EQ(target(way), position) << way;
+    }
+    for (const auto& [limit, position] : {std::pair{4, 7}, {INT_MAX, 13}, {0, -1}, {INT_MIN, -1}}) {
+        helper.SetMaxPositionOffsetForFling(limit);
+        EXPECT_EQ(target(INT_MAX), position) << limit;
+    }
+    EXPECT_EQ(helper.EstimateNextPositionDiffForFling(&manager_, {&manager_, Y_AXIS}, 0, 480), 24);
+}
+
+TEST_F(StickTest, AMarkedItemGivesWayToItsNeighbourInTheDirectionOfTheFling) {
+    provider_.Fill(12);
+    for (const int position : {0, 3, 6, 11}) {
+        provider_.items[position].type = UILinearStickHelper::SKIP_MARK | 1;
+    }
+    Show();
+    list_.ScrollBy(0, 20);
+    ExactHelper helper;
+    helper.BoundToListContainer(&list_);
+    EXPECT_EQ(helper.FindStickComponent(&manager_), nullptr);  // 3, and no fling yet
+
+    list_.ScrollBy(0, 40);
+    for (const auto& [way, position] : {std::pair{20, 7}, {120, 11}, {-40, 2}, {-100, 1}}) {
+        EXPECT_EQ(helper.FindTargetStickPosition(&manager_, 0, way), position) << way;
+    }
+    list_.ScrollBy(0, 20);
+    EXPECT_EQ(helper.FindStickComponent(&manager_), &View(5));
+    helper.FindTargetStickPosition(&manager_, 0, 20);
+    EXPECT_EQ(helper.FindStickComponent(&manager_), &View(7));
+}
+
+TEST_F(StickTest, AWeakFlingPutsTheItemInPlaceAndEndsTheDrag) {
+    Show(50);
+    for (const Kind& kind : {KINDS[0], KINDS[2]}) {
+        const auto helper = kind.make();
+        helper->BoundToListContainer(&list_);
+        for (const int way : {26, 20}) {  // the second leaves nothing to scroll
+            const int64_t from = Centred();
+            Drag(way, milliseconds(14));
+            EXPECT_THAT(LogOf([&] { Release(); }), HasSubstr("targetPosition:-1"));
+            EXPECT_EQ(list_.GetListScrollState(),
+                      way == 20 ? ScrollState::IDLE : ScrollState::SETTLING);
+            Rest();
+            EXPECT_EQ(Centred(), from + 1) << kind.name << way;
+        }
+    }
+}
+
+TEST_F(StickTest, TheFirstAndTheLastItemReachTheCentre) {
+    Show(8);
+    for (const Kind& kind : {KINDS[0], KINDS[2]}) {
+        SCOPED_TRACE(kind.name);
+        const auto helper = kind.make();
+        helper->BoundToListContainer(&list_);
+        FlingAndSettle(7000);
+        EXPECT_EQ(Centred(), 7) << Shown();
+        DragAndSettle(60);
+        EXPECT_EQ(Centred(), 7) << Shown();
+        FlingAndSettle(-7000);
+        EXPECT_EQ(Centred(), 0) << Shown();
+    }
+}
+
+TEST_F(StickTest, OtherHelpersAllowNoOverscroll) {
+    list_.SetReboundEffect(true);
+    Show(8);
+    UILinearStickHelper start;
+    start.SetStickType(STICK_TYPE_START);
+    UIPagerStickHelper pager;
+    for (UIStickHelper* helper : std::array<UIStickHelper*, 2>{&start, &pager}) {
+        helper->BoundToListContainer(&list_);
+        list_.ScrollBy(0, -30);
+        EXPECT_EQ(At(0), 0);
+    }
+    // An item that cannot reach the start leaves the list at its end.
+    start.BoundToListContainer(&list_);
+    FlingAndSettle(7000);
+    EXPECT_EQ(At(80), 7);
+}
+
+TEST_F(StickTest, TheRoomForCentringIsTakenAtBindingAndWhenTheTypeIsSet) {
+    Show(8);
+    const auto room = [&] { return list_.GetListFlinger()->GetOverScrollExtraSpace(); };
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    list_.SetHeight(60);
+    Draw();
+    helper.SetStickType(STICK_TYPE_END);
+    EXPECT_EQ(room(), Vector2<int>(0, 50));
+    helper.SetStickType(STICK_TYPE_CENTER);
+    EXPECT_EQ(room(), Vector2<int>(0, 30));
+}
+
+// The pager. --------------------------------------------------------------------------------------
+
+TEST_F(StickTest, APagerGoesToThePageOnTheSideOfTheFling) {
+    struct Case {
+        bool reversed;
+        int page, scrolled, forwards, backwards;
+    };
+    provider_.itemSize = 200;
+    Show(6);
+    UIPagerStickHelper helper;
+    // From the centred page, 60 pixels bring its neighbour in, and 20 do not.
+    for (const Case& c : {Case{false, 3, 0, 3, 3},
+                          {false, 3, 60, 4, 3},
+                          {false, 3, -60, 3, 2},
+                          {false, 3, 20, 4, 3},
+                          {false, 3, -20, 3, 2},
+                          {false, 5, 20, -1, 5},
+                          {false, 0, -20, 0, -1},
+                          {true, 3, 20, 2, 3},
+                          {true, 3, -20, 3, 4}}) {
+        SCOPED_TRACE(testing::Message() << c.reversed << " " << c.page << " " << c.scrolled);
+        manager_.SetReverseLayoutChild(c.reversed);
+        manager_.ScrollToPositionWithOffset(c.page, -50);
+        Draw();
+        list_.ScrollBy(0, c.scrolled);
+        EXPECT_EQ(helper.FindTargetStickPosition(&manager_, -9000, 60), c.forwards);
+        EXPECT_EQ(helper.FindTargetStickPosition(&manager_, 9000, -60), c.backwards);
+    }
+}
+
+TEST_F(StickTest, APagerSeeksAPageThatIsNotLaidOutAndLeavesOtherFlingsToTheList) {
+    provider_.itemSize = 200;
+    Show(3);
+    UIPagerStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    Rest();
+    for (const int page : {1, 2}) {
+        Drag(5);
+        FlingAndSettle(500);
+        EXPECT_EQ(Centred(), page) << Shown();
+    }
+    Drag(5);
+    list_.Fling(0, 500);
+    EXPECT_EQ(list_.GetListFlinger()->GetScrollHelper()->GetMode(), ScrollHelper::Mode::FLINGING);
+    Rest();
+    EXPECT_EQ(Centred(), 2) << Shown();
+}
+
+// The decelerate helper. --------------------------------------------------------------------------
+
+TEST(WatchDecelerateInterpolator, DecaysToTheEndSpeed) {
+    WatchDecelerateInterpolator curve;
+    for (const auto& [speed, duration, distance] :
+         {std::tuple{600, 506, 109}, {-600, 506, -109}, {-30, 13, 0}}) {
+        curve.StartFling(speed);
+        EXPECT_EQ(curve.GetDuration(), duration) << speed;
+        EXPECT_EQ(curve.GetDistance(), distance) << speed;
+    }
+    curve.StartLanding(187.5f, 0);
+    EXPECT_EQ(curve.GetDuration(), 10);
+    curve.StartLanding(187.5f, -100);  // four times the end speed
+    EXPECT_EQ(curve.GetDuration(), 986);
+    EXPECT_FLOAT_EQ(curve.Interpolate(0.5f), 2.0f / 3);
+    EXPECT_EQ(curve.Interpolate(-1), 0);
+    EXPECT_EQ(curve.Interpolate(2), 1);
+}
+
+TEST_F(StickTest, ADecelerateFlingGoesByItsModelAndLandsSlowerAfterSeeking) {
+    Show(100);
+    UIDecelerateStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    const auto scroll = [&] { return list_.GetListFlinger()->GetScrollHelper(); };
+    WatchDecelerateInterpolator landing;
+
+    helper.SetMaxPositionOffsetForFling(30);
+    list_.Fling(0, 2000);  // 228 pixels
+    Tick();
+    EXPECT_TRUE(helper.IsFindTargetNeeded());
+    EXPECT_NEAR(scroll()->GetDuration(), 12000 / 0.9, 2);
+    while (manager_.IsSmoothScrolling() && Tick()) {
+    }
+    landing.StartLanding(900, scroll()->getScrollDistanceY());
+    EXPECT_EQ(scroll()->GetDuration(), landing.GetDuration());
+    Rest();
+    EXPECT_EQ(Centred(), 13);
+
+    list_.Fling(0, -400);  // 38 pixels, to an item that shows
+    Tick();
+    EXPECT_FALSE(helper.IsFindTargetNeeded());
+    EXPECT_EQ(scroll()->GetDuration(), 339);
+    Rest();
+    EXPECT_EQ(Centred(), 11);
+}
+
+TEST_F(StickTest, ADecelerateScrollerWithoutASpeedSeeksAsALinearOne) {
+    Show(100);
+    UIDecelerateStickHelper unflung;
+    for (UIDecelerateStickHelper* helper : {&unflung, {}}) {
+        const auto scroller = std::make_shared<UIDecelerateSmoothScroller>(&list_, helper);
+        scroller->SetTargetPosition(90);
+        manager_.StartSmoothScroll(scroller);
+        Tick();
+        EXPECT_EQ(list_.GetListFlinger()->GetScrollHelper()->GetDuration(), 1875);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
