@@ -37,6 +37,8 @@ struct Linear {
         if (std::ssize(shown) < manager.GetItemCount()) {
             EXPECT_LE(start, 0);
             EXPECT_GE(end, 100);
+        } else if (end - start < 100) {
+            EXPECT_EQ(manager.GetLoadFromEnd() ? 100 - end : start, 0);
         }
     }
 };

@@ -210,10 +210,10 @@ void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolic
     if (GetShownChildCount() == 0) {
         return;
     }
-    // Too few items to fill the list gather at the side from which the anchor is laid out.
-    const int anchored = -FirstFillSide();
-    for (const int side : {anchored, -anchored}) {
-        const int64_t moved = FixLayoutGap(side, edges[side], cachePolicy, state, side == anchored);
+    // Too few items to fill the list gather at one side, wherever a jump has put the anchor.
+    for (const int side : {LoadingSide(), -LoadingSide()}) {
+        const int64_t moved =
+            FixLayoutGap(side, edges[side], cachePolicy, state, side == LoadingSide());
         edges = {SaturatedInt(edges.start + moved), SaturatedInt(edges.end + moved)};
     }
 }

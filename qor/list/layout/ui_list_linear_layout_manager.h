@@ -215,6 +215,8 @@ private:
     // Sides. --------------------------------------------------------------------------------------
 
     void ResolveShouldLayoutReverse();
+    /// The side from which a fresh list is filled.
+    int LoadingSide() const { return loadFromEnd_ != shouldReverseLayout_ ? END : START; }
     /// How positions change on the way to a side.
     int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
     bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }

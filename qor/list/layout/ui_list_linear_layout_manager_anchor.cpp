@@ -100,7 +100,7 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
         return;
     }
     anchorInfo_.Reset();
-    anchorInfo_.layoutFromEnd_ = loadFromEnd_ != shouldReverseLayout_;
+    anchorInfo_.layoutFromEnd_ = LoadingSide() == END;
     if (!SetAnchorFromPendingData(*state) && !SetAnchorFromChildren(cachePolicy, state)) {
         anchorInfo_.AssignCoordinateFromPadding();
         anchorInfo_.position_ = loadFromEnd_ ? state->GetListItemCount() - 1 : 0;
@@ -142,15 +142,14 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
         anchorInfo_.layoutFromEnd_ = side == END;
         anchorInfo_.AssignCoordinateFromPadding();
     };
-    const int usualSide = -FirstFillSide();
     const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
     if (child == nullptr) {
         const UIComponent* first = GetShownChildOfIndex(0);
         alignTo(first != nullptr ? SideOfPosition(pendingScrollPosition_, GetLayoutPosition(first))
-                                 : usualSide);
+                                 : LoadingSide());
     } else if (orientationHelper_->GetAdornedMeasurement(child) >
                orientationHelper_->GetTotalSpace()) {
-        alignTo(usualSide);
+        alignTo(LoadingSide());
     } else if (RoomTo(START, ChildEdge(child, START)) < 0) {
         alignTo(START);
     } else if (RoomTo(END, ChildEdge(child, END)) < 0) {

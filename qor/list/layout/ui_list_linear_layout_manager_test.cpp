@@ -213,6 +213,17 @@ TEST_P(LinearWayTest, JumpShowsTheBeginningOfAShownItemThatIsTooLarge) {
     EXPECT_EQ(Visible(), "1@0");
 }
 
+TEST_P(LinearWayTest, JumpLeavesAFewItemsAtTheSideFromWhichTheyLoad) {
+    Show(1);
+    provider_.Insert(1);
+    list_.ScrollToPosition(1);
+    Draw();
+    EXPECT_EQ(Visible(), "0@0 1@20");
+    manager_.SetLoadFromEnd(true);
+    Jump(0, 5);
+    EXPECT_EQ(Visible(), "0@30 1@50");
+}
+
 TEST_P(LinearWayTest, PreparedDropMovesNothingButTheTwoItems) {
     const struct {
         int from;
