@@ -13,6 +13,15 @@ public final class RgbColor extends Color {
         mBlue = blue;
     }
 
+    /** Red in the highest byte, alpha in the lowest. */
+    public RgbColor(int rgba) {
+        this(rgba >>> 24, rgba >> 16 & 0xFF, rgba >> 8 & 0xFF, rgba & 0xFF);
+    }
+
+    public int asRgbaInt() {
+        return mRed << 24 | mGreen << 16 | mBlue << 8 | mAlpha;
+    }
+
     @Override
     public ColorSpec getSpec() {
         return ColorSpec.RGB;

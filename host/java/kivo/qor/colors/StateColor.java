@@ -1,5 +1,6 @@
 package kivo.qor.colors;
 
+import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /** ARGB colours chosen by the state of a component. Whoever is given them takes a copy. */
@@ -7,6 +8,7 @@ public final class StateColor extends NativeObject {
     /** The first entry wins whose states all hold, and of whose negated states none. */
     public StateColor(int[][] states, int[] colors) {
         super(nativeCreate(states, colors), StateColorCleaner::nativeRelease);
+        CallbackHelper.add(handle, this);
     }
 
     /** As many pairs as both arrays hold. The first colour is also the default. */

@@ -1,6 +1,8 @@
 package kivo.qor.components;
 
 import java.lang.ref.Reference;
+import java.util.HashMap;
+import java.util.Map;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
 import kivo.multimodalinput.event.KeyEvent;
@@ -12,6 +14,7 @@ import kivo.multimodalinput.event.TouchEvent;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShadowElement;
 import kivo.qor.render.Canvas;
+import kivo.qor.styles.Style;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.Contour;
 import kivo.qor.utils.NativeObject;
@@ -78,6 +81,8 @@ public class Component extends NativeObject {
     private Element mShadow;
     private Canvas mCanvas;
     private CornerMark mCornerMark;
+    /** By property; null until a style is applied. */
+    private Map<String, Element> mStyleElements;
 
     public Component() {
         this(self -> nativeGetComponentHandle());
@@ -99,6 +104,19 @@ public class Component extends NativeObject {
     /** From any thread: the component ends on the UI thread. */
     protected static void release(long handle) {
         ComponentCleaner.nativeComponentRelease(handle);
+    }
+
+    /** Takes the properties that its class knows, and needs the style no more. Null does nothing. */
+    public void applyStyle(Style style) {
+        if (style == null) {
+            return;
+        }
+        if (mStyleElements == null) {
+            mStyleElements = new HashMap<>();
+        }
+        nativeApplyStyle(handle, style.getHandle());
+        style.lendElements(mStyleElements);
+        Reference.reachabilityFence(style);
     }
 
     /** Null removes it. */

@@ -23,16 +23,6 @@ import kivo.qor.components.element.VectorElement;
 
 /** Buttons of each kind, a slider that drives a bar and a ring, a spinner and a rating. */
 final class ControlsPage implements Page {
-    // Paths in a square of 24.
-    private static final String SQUARE =
-            "M7 2h10a5 5 0 0 1 5 5v10a5 5 0 0 1-5 5H7a5 5 0 0 1-5-5V7a5 5 0 0 1 5-5z";
-    private static final String CIRCLE = "M2 12a10 10 0 0 1 20 0a10 10 0 0 1-20 0z";
-    private static final String DOT = "M8 12a4 4 0 0 1 8 0a4 4 0 0 1-8 0z";
-    private static final String TICK = "M7.5 12.2l3.2 3.2l5.8-6.4";
-    private static final String HALF_STAR = "M12 17.8L5.8 21l1.2-6.9L2 9.3l6.9-1L12 2";
-    private static final String STAR = HALF_STAR + "l3.1 6.3l6.9 1l-5 4.8l1.2 6.9z";
-
-    private static final int PALE = 0xFFCFCBE3;
     private static final int INNER = FULL - 2 * PADDING;
     private static final int THIRD = (INNER - 2 * GAP) / 3;
     private static final int BUTTON = 40;
@@ -75,27 +65,6 @@ final class ControlsPage implements Page {
     }
 
     // Elements. -----------------------------------------------------------------------------------
-
-    private static StateElement when(int state, Element then, Element otherwise) {
-        StateElement element = new StateElement();
-        element.addState(new int[] {state}, then);
-        element.addState(null, otherwise);
-        return element;
-    }
-
-    private static VectorElement icon(float size, String path, int fill, int stroke) {
-        VectorElement icon = new VectorElement(24, 24, dp(size), dp(size));
-        icon.addPath(path, fill, stroke, 2);
-        icon.setBounds(0, 0, dp(size), dp(size));
-        return icon;
-    }
-
-    private static ShapeElement disc(float size, int color) {
-        ShapeElement disc = new ShapeElement(color);
-        disc.setShape(ShapeElement.OVAL);
-        disc.setBounds(0, 0, dp(size), dp(size));
-        return disc;
-    }
 
     private static ShapeElement arc(int color) {
         ShapeElement arc = new ShapeElement(0);

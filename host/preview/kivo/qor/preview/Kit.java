@@ -9,6 +9,8 @@ import kivo.qor.components.Text;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShadowElement;
 import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.element.StateElement;
+import kivo.qor.components.element.VectorElement;
 import kivo.qor.render.Paint;
 
 /**
@@ -24,9 +26,11 @@ final class Kit {
     static final int WHITE = 0xFFFFFFFF;
     static final int INK = 0xFF231A4D;
     static final int MUTED = 0xFF7C7899;
+    static final int PALE = 0xFFCFCBE3;
     static final int MIST = 0xFFEDEBF7;
     static final int VIOLET = 0xFF6C4CE0;
     static final int PINK = 0xFFE8558F;
+    static final int BLUSH = 0xFFFCE4EE;
     static final int AMBER = 0xFFFFB347;
     static final int TEAL = 0xFF19B5A5;
     /** A page's background, from its upper left to its lower right. */
@@ -49,6 +53,15 @@ final class Kit {
     static final int PADDING = 12;
     /** Below its heading. */
     static final int CARD_TOP = 28;
+
+    // Paths in a square of 24.
+    static final String SQUARE =
+            "M7 2h10a5 5 0 0 1 5 5v10a5 5 0 0 1-5 5H7a5 5 0 0 1-5-5V7a5 5 0 0 1 5-5z";
+    static final String CIRCLE = "M2 12a10 10 0 0 1 20 0a10 10 0 0 1-20 0z";
+    static final String DOT = "M8 12a4 4 0 0 1 8 0a4 4 0 0 1-8 0z";
+    static final String TICK = "M7.5 12.2l3.2 3.2l5.8-6.4";
+    static final String HALF_STAR = "M12 17.8L5.8 21l1.2-6.9L2 9.3l6.9-1L12 2";
+    static final String STAR = HALF_STAR + "l3.1 6.3l6.9 1l-5 4.8l1.2 6.9z";
 
     private Kit() {}
 
@@ -110,6 +123,28 @@ final class Kit {
         shape.setOrientation(ShapeElement.TOP_LEFT_TO_BOTTOM_RIGHT);
         shape.setCornerRadius(dp(radius));
         return shape;
+    }
+
+    static StateElement when(int state, Element then, Element otherwise) {
+        StateElement element = new StateElement();
+        element.addState(new int[] {state}, then);
+        element.addState(null, otherwise);
+        return element;
+    }
+
+    /** Of a path in a square of 24. */
+    static VectorElement icon(float size, String path, int fill, int stroke) {
+        VectorElement icon = new VectorElement(24, 24, dp(size), dp(size));
+        icon.addPath(path, fill, stroke, 2);
+        icon.setBounds(0, 0, dp(size), dp(size));
+        return icon;
+    }
+
+    static ShapeElement disc(float size, int color) {
+        ShapeElement disc = new ShapeElement(color);
+        disc.setShape(ShapeElement.OVAL);
+        disc.setBounds(0, 0, dp(size), dp(size));
+        return disc;
     }
 
     /** A component that only shows the element. */

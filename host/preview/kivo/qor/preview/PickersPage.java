@@ -17,7 +17,6 @@ import kivo.qor.components.element.ShapeElement;
 final class PickersPage implements Page {
     private static final String[] MEALS = {"Breakfast", "Brunch", "Lunch", "Tea", "Dinner"};
 
-    private static final int BLUSH = 0xFFFCE4EE;
     private static final int INNER = FULL - 2 * PADDING;
     private static final int HALF_INNER = HALF - 2 * PADDING;
     private static final int COLUMN = INNER / 3;

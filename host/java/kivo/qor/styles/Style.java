@@ -1,0 +1,145 @@
+package kivo.qor.styles;
+
+import java.lang.ref.Reference;
+import java.util.HashMap;
+import java.util.Map;
+import java.util.Objects;
+import kivo.qor.colors.RgbColor;
+import kivo.qor.colors.StateColor;
+import kivo.qor.components.element.Element;
+import kivo.qor.utils.NativeObject;
+
+/**
+ * A named set of properties, for `Component.applyStyle`. A component reads each property as one type:
+ * an int is neither a long nor a double. A null string is the empty one, as name and as value. For
+ * one thread at a time. Handle 0 changes nothing, and answers false or null.
+ */
+public final class Style extends NativeObject {
+    /** The elements and state colours, by property. The engine borrows them. */
+    private final Map<String, NativeObject> mBorrowed = new HashMap<>();
+
+    public Style(String name) {
+        super(nativeGetStyleHandle(name), StyleCleaner::nativeStyleRelease);
+    }
+
+    public String getName() {
+        return nativeGetStyleName(handle);
+    }
+
+    // Each replaces what the property held, of whatever type, and answers this style.
+
+    public Style set(String name, boolean value) {
+        nativeSetBoolProperty(handle, name, value);
+        return forget(name);
+    }
+
+    public Style set(String name, int value) {
+        nativeSetIntegerProperty(handle, name, value);
+        return forget(name);
+    }
+
+    public Style set(String name, long value) {
+        nativeSetLongProperty(handle, name, value);
+        return forget(name);
+    }
+
+    public Style set(String name, double value) {
+        nativeSetDoubleProperty(handle, name, value);
+        return forget(name);
+    }
+
+    public Style set(String name, String value) {
+        nativeSetStringProperty(handle, name, value);
+        return forget(name);
+    }
+
+    public Style set(String name, RgbColor value) {
+        nativeSetColorProperty(handle, name, value.asRgbaInt());
+        return forget(name);
+    }
+
+    public Style set(String name, StateColor value) {
+        nativeSetStateColorProperty(handle, name, handleOf(value));
+        return keep(name, value);
+    }
+
+    /** Null takes the element away from a component. */
+    public Style set(String name, Element value) {
+        nativeSetElementProperty(handle, name, handleOf(value));
+        return keep(name, value);
+    }
+
+    public boolean has(String name) {
+        return nativeHasProperty(handle, name);
+    }
+
+    /** Null when there is no such property. */
+    public Value get(String name) {
+        return nativeGetPropertyValue(handle, name);
+    }
+
+    /** Whether there was one. */
+    public boolean remove(String name) {
+        forget(name);
+        return nativeRemoveProperty(handle, name);
+    }
+
+    /**
+     * Takes all properties away from the other, whose values win, and puts its name and a dot before
+     * the own. Null changes nothing. Answers this style.
+     */
+    public Style merge(Style other) {
+        if (other != null && other != this) {
+            mBorrowed.keySet().removeIf(other::has);
+            mBorrowed.putAll(other.mBorrowed);
+            other.mBorrowed.clear();
+        }
+        nativeStyleMerge(handle, handleOf(other));
+        Reference.reachabilityFence(other);
+        return this;
+    }
+
+    /**
+     * For whoever this style was applied to: `kept` gets its elements by property, and loses those
+     * that it has replaced.
+     */
+    public void lendElements(Map<String, Element> kept) {
+        kept.keySet().removeIf(this::has);
+        mBorrowed.forEach((name, value) -> {
+            if (value instanceof Element element) {
+                kept.put(name, element);
+            }
+        });
+    }
+
+    private Style keep(String name, NativeObject value) {
+        mBorrowed.put(Objects.requireNonNullElse(name, ""), value);
+        return this;
+    }
+
+    private Style forget(String name) {
+        mBorrowed.remove(Objects.requireNonNullElse(name, ""));
+        return this;
+    }
+
+    public static native long nativeGetStyleHandle(String name);
+    public native String nativeGetStyleName(long handle);
+    public native void nativeSetBoolProperty(long handle, String name, boolean value);
+    public native void nativeSetIntegerProperty(long handle, String name, int value);
+    public native void nativeSetLongProperty(long handle, String name, long value);
+    public native void nativeSetDoubleProperty(long handle, String name, double value);
+    public native void nativeSetStringProperty(long handle, String name, String value);
+    /** Red in the highest byte, alpha in the lowest: unlike the colours of a component. */
+    public native void nativeSetColorProperty(long handle, String name, int rgba);
+    /** These two borrow the object. 0 is stored too, as null. */
+    public native void nativeSetStateColorProperty(long handle, String name, long stateColor);
+    public native void nativeSetElementProperty(long handle, String name, long element);
+    public native boolean nativeHasProperty(long handle, String name);
+    public native boolean nativeRemoveProperty(long handle, String name);
+    public native Value nativeGetPropertyValue(long handle, String name);
+    public native void nativeStyleMerge(long handle, long other);
+
+    static final class StyleCleaner {
+        static native void nativeStyleRelease(long handle);
+    }
+}

@@ -1,0 +1,244 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.colors.RgbColor;
+import kivo.qor.components.Checkbox;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.Picker;
+import kivo.qor.components.ProgressBar;
+import kivo.qor.components.Rating;
+import kivo.qor.components.Slider;
+import kivo.qor.components.Switch;
+import kivo.qor.components.TabList;
+import kivo.qor.components.Text;
+import kivo.qor.components.TextField;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.element.StateElement;
+import kivo.qor.components.element.VectorElement;
+import kivo.qor.styles.Style;
+
+/**
+ * One form in two looks. A look is one style, applied to every part of the form: each takes the
+ * properties that it knows. What a style leaves to the host objects is drawn in ink.
+ */
+final class StylesPage implements Page {
+    private static final int FOAM = 0xFFDDF4F2;
+    private static final int INNER = FULL - 2 * PADDING;
+    private static final int HALF_INNER = HALF - 2 * PADDING;
+    private static final int TAB_HEIGHT = 44;
+    private static final int ROW = 36;
+    private static final int BOX = 20;
+    private static final int SWITCH = 92;
+    private static final int STAR_SIZE = 26;
+    private static final int WHEEL = 150;
+    private static final int SETTLE_MS = 1000;
+
+    private final ComponentContainer page = page("Styles", "One form, two looks: tap a tab");
+    private final List<Component> form = new ArrayList<>();
+    private final TabList tabs = new TabList();
+    private final TextField name = new TextField();
+    private final Checkbox breakfast = new Checkbox();
+    private final Switch balcony = new Switch();
+    private final Slider slider = new Slider();
+    private final ProgressBar bar = new ProgressBar();
+    private final Picker nights = new Picker();
+    private final Rating rating = new Rating();
+    private final Text lookName = boldLabel("", INK, 15);
+
+    @Override
+    public ComponentContainer build() {
+        addGuest(card(page, "LABEL AND TEXT FIELD", MARGIN, 164, FULL, 116));
+        addChoices(card(page, "CHECK BOX AND SWITCH", MARGIN, 292, FULL, 84));
+        addBudget(card(page, "SLIDER AND PROGRESS BAR", MARGIN, 388, FULL, 164));
+        addNights(card(page, "PICKER", MARGIN, 564, HALF, 198));
+        addRating(card(page, "RATING", SECOND_COLUMN, 564, HALF, 93));
+        place(card(page, "MERGED STYLE", SECOND_COLUMN, 669, HALF, 93),
+                lookName, PADDING, CARD_TOP + 8, HALF_INNER, ROW);
+        addTabs(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT));
+        show(lagoon());
+        return page;
+    }
+
+    @Override
+    public void calm() {
+        page.clearFocus();  // a cursor blinks
+    }
+
+    // The looks. ----------------------------------------------------------------------------------
+
+    private static RgbColor color(int argb) {
+        return new RgbColor(Integer.rotateLeft(argb, 8));
+    }
+
+    /** Holds a value for all that an accent may change, or the other look would leave traces. */
+    private static Style base() {
+        return new Style("base")
+                .set("text_size", dp(14))
+                .set("letter_spacing", 0.0)
+                .set("text_color_off", color(MUTED))
+                .set("text_state_on", "On")
+                .set("text_state_off", "Off")
+                .set("progress_width", dp(4))
+                .set("progress_hint_text_size", dp(13))
+                .set("selector_item_num", 5)
+                .set("normal_text_size", dp(14))
+                .set("selected_text_size", dp(17))
+                .set("normal_text_color", color(MUTED))
+                .set("rating_items", 5)
+                .set("selected_tab_indicator_height", dp(2));
+    }
+
+    private static Style accent(String name, int strong, int pale, float radius) {
+        ShapeElement thumb = gradient(radius, strong);
+        thumb.setBounds(0, 0, dp(24), dp(24));
+        ShapeElement pill = gradient(radius, pale);
+        pill.setBounds(0, 0, dp(HALF_INNER), dp(30));
+        return new Style(name)
+                .set("text_color_on", color(strong))
+                .set("selection_color", color(strong & 0x40FFFFFF))
+                .set("progress_color", color(strong))
+                .set("progress_hint_text_color", color(strong))
+                .set("thumb_element", thumb)
+                .set("selected_text_color", color(strong))
+                .set("selected_text_background", pill)
+                .set("selected_tab_indicator_color", color(strong));
+    }
+
+    private static Style lagoon() {
+        return accent("lagoon", TEAL, FOAM, 15);
+    }
+
+    private static Style blossom() {
+        return accent("blossom", PINK, BLUSH, 5)
+                .set("text_size", dp(17))
+                .set("letter_spacing", 0.04)
+                .set("text_state_on", "Yes")
+                .set("text_state_off", "No")
+                .set("progress_width", dp(12))
+                .set("selected_text_size", dp(22))
+                .set("rating_items", 4)
+                .set("selected_tab_indicator_height", dp(5));
+    }
+
+    private void show(Style accent) {
+        Style look = base().merge(accent);
+        form.forEach(part -> part.applyStyle(look));
+        lookName.setText(look.getName());
+    }
+
+    // The form. -----------------------------------------------------------------------------------
+
+    private void add(ComponentContainer card, Component part, float x, float y, float width,
+            float height) {
+        form.add(place(card, part, x, y, width, height));
+    }
+
+    private void addTabs(ComponentContainer card) {
+        add(card, tabs, RADIUS, 0, FULL - 2 * RADIUS, TAB_HEIGHT);
+        tabs.setTabText(dp(14), Text.ALIGN_CENTER, MUTED, INK);
+        tabs.setIndicator(TabList.INDICATOR_BOTTOM_LINE, dp(2), INK);
+        tabs.setFixedMode(true);
+        tabs.addTab("Lagoon");
+        tabs.addTab("Blossom");
+        tabs.selectTab(0);
+        tabs.setSelectionHandler((position, previous) -> show(position == 0 ? lagoon() : blossom()));
+    }
+
+    private void addGuest(ComponentContainer card) {
+        add(card, boldLabel("Who is coming to stay?", INK, 14), PADDING, CARD_TOP, INNER, ROW);
+        name.setText("Ada");
+        name.setTextColor(INK);
+        name.setHint("Your name", MUTED);
+        name.setCursorElement(new ShapeElement(INK));
+        name.setBasement(new ShapeElement(PALE));
+        add(card, name, PADDING, CARD_TOP + ROW, INNER, ROW);
+    }
+
+    private void addChoices(ComponentContainer card) {
+        VectorElement checked = icon(BOX, SQUARE, INK, INK);
+        checked.addPath(TICK, 0, WHITE, 2);
+        breakfast.setButtonElement(when(StateElement.CHECKED, checked, icon(BOX, SQUARE, 0, PALE)));
+        breakfast.setText("With breakfast");
+        breakfast.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_VERTICAL_CENTER);
+        breakfast.setChecked(true);
+        add(card, breakfast, PADDING - BOX / 2f, CARD_TOP + 4, INNER - SWITCH, ROW);
+
+        balcony.setTrackElement(gradient(ROW / 2f, MIST));
+        balcony.setButtonElement(disc(ROW - 8, INK));
+        balcony.setThumbPadding(dp(4), 0);
+        balcony.setChecked(true);
+        add(card, balcony, FULL - PADDING - SWITCH, CARD_TOP + 4, SWITCH, ROW);
+    }
+
+    private void addBudget(ComponentContainer card) {
+        add(card, slider, PADDING, CARD_TOP + 12, INNER, ROW);
+        add(card, bar, PADDING, 94, INNER, 56);
+        slider.setProgressBackgroundElement(gradient(6, MIST));
+        bar.setProgressBackgroundElement(gradient(6, MIST));
+        bar.setHintTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
+        slider.setValueChangedListener((self, progress, fromUser) -> {
+            bar.setProgress(progress);
+            bar.setHintText(progress + "% paid in advance");
+        });
+        slider.setProgress(60);
+    }
+
+    private void addNights(ComponentContainer card) {
+        add(card, nights, PADDING, CARD_TOP + 6, HALF_INNER, WHEEL);
+        nights.setRange(2, 14);
+        nights.setValue(7);
+        nights.setFormatter(count -> count + " nights");
+    }
+
+    private void addRating(ComponentContainer card) {
+        rating.setStarElements(icon(STAR_SIZE, STAR, INK, 0), null, icon(STAR_SIZE, STAR, MIST, 0));
+        rating.setScore(3);
+        add(card, rating, PADDING - 2, CARD_TOP + 13, 5 * STAR_SIZE, STAR_SIZE);
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    public void pose(Script script) {
+        script.tap(tab(script, 1));
+        script.tick(SETTLE_MS);
+    }
+
+    @Override
+    public void play(Script script) {
+        expectLook(script, 0, "lagoon.base", TEAL, FOAM);
+        script.expectPixel("the bar is thin", script.in(bar, 40, 41), WHITE);
+
+        script.tap(tab(script, 1));
+        expectLook(script, 1, "blossom.base", PINK, BLUSH);
+        script.expectPixel("the accent wins: the bar is thick", script.in(bar, 40, 41), PINK);
+        script.expect("and the text large", () -> name.getTextSize() == dp(17));
+        Script.Spot fifthStar = script.in(rating, 4.5f * STAR_SIZE, STAR_SIZE / 2f);
+        script.expectPixel("there are four stars", fifthStar, WHITE);
+
+        script.tap(tab(script, 0));
+        expectLook(script, 0, "lagoon.base", TEAL, FOAM);
+        script.expectPixel("the bar is thin again", script.in(bar, 40, 41), WHITE);
+        script.expectPixel("the fifth star is back", fifthStar, MIST);
+        script.expect("the form keeps its values", () -> name.getText().equals("Ada")
+                && breakfast.isChecked() && bar.getProgress() == 60 && nights.getValue() == 7
+                && rating.getScore() == 3);
+    }
+
+    private Script.Spot tab(Script script, int position) {
+        return script.center(tabs).plus(position == 0 ? -75 : 75, 0);
+    }
+
+    private void expectLook(Script script, int position, String merged, int strong, int pale) {
+        script.expect("the look is " + merged, () -> lookName.getText().equals(merged));
+        script.tickUntilPixel("the tab is marked",
+                tab(script, position).plus(0, TAB_HEIGHT / 2f - 1), strong);
+        script.expectPixel("the bar has the colour", script.in(bar, 40, 37), strong);
+        script.expectPixel("so has the thumb", script.in(slider, 180, ROW / 2f - 9), strong);
+        script.expectPixel("the picker has its pill", script.in(nights, 10, WHEEL / 2f), pale);
+    }
+}

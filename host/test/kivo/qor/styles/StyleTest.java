@@ -1,0 +1,231 @@
+package kivo.qor.styles;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNotNull;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.ref.WeakReference;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.CountDownLatch;
+import java.util.function.BiConsumer;
+import kivo.qor.colors.RgbColor;
+import kivo.qor.colors.StateColor;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ProgressBar;
+import kivo.qor.components.element.Element;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.styles.Value.Type;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+import org.junit.Test;
+
+public class StyleTest {
+    private static final int RED = 0xFFFF0000;
+    private static final int GREEN = 0xFF00FF00;
+    private static final int SIZE = 20;
+
+    private Style style;
+    private Style other;
+    private ProgressBar bar;
+
+    private static StateColor stateColor() {
+        return new StateColor(new int[][] {{}}, new int[] {RED});
+    }
+
+    private static void assertHolds(Style style, String name, Type type, Object content) {
+        assertEquals(name, type, style.get(name).getType());
+        assertEquals(name, content, style.get(name).get());
+    }
+
+    /** Until the cleaner has come to a new piece of garbage, and the UI thread to what it got. */
+    private static void collect() throws Exception {
+        CountDownLatch cleaned = new CountDownLatch(1);
+        new NativeObject(1, handle -> cleaned.countDown()) {};
+        System.gc();
+        cleaned.await();
+        onUiThread(() -> {});
+    }
+
+    private static int centerOf(Component any, long component) {
+        Pixels pixels = new Pixels(SIZE, SIZE);
+        any.nativeDraw(component, pixels.canvas());
+        return pixels.at(SIZE / 2, SIZE / 2);
+    }
+
+    @Test
+    public void eachTypeReadsBackAndReplacesTheOneBefore() throws Exception {
+        onUiThread(() -> {
+            String name = "gr\u00F6\u00DFe";
+            Element element = new ShapeElement(RED);
+            StateColor colors = stateColor();
+            style = new Style("a \uD83D\uDE00");
+            assertEquals("a \uD83D\uDE00", style.getName());
+            assertEquals(List.of(), EngineLog.errorsOf(() -> {
+                assertHolds(style.set(name, true), name, Type.BOOL, true);
+                assertHolds(style.set(name, false), name, Type.BOOL, false);
+                assertHolds(style.set(name, -5), name, Type.INTEGER, -5);
+                assertHolds(style.set(name, -5L << 40), name, Type.LONG, -5L << 40);
+                assertHolds(style.set(name, 0.1), name, Type.DOUBLE, 0.1);
+                assertHolds(style.set(name, "\0\uD83D\uDE00"), name, Type.STRING, "\0\uD83D\uDE00");
+                assertHolds(style.set(name, colors), name, Type.STATE_COLOR, colors);
+                assertHolds(style.set(name, element), name, Type.ELEMENT, element);
+            }));
+            assertTrue(style.has(name));
+            assertTrue(style.remove(name));
+            assertFalse(style.has(name));
+            assertFalse(style.remove(name));
+            assertNull(style.get(name));
+        });
+    }
+
+    @Test
+    public void coloursCrossAsRgba() throws Exception {
+        onUiThread(() -> {
+            style = new Style("").set("scrollbar_color", new RgbColor(0xF1, 0x22, 0x33, 0x84));
+            style.nativeSetColorProperty(style.getHandle(), "shadow_color", 0xF1223384);
+            assertEquals(Type.COLOR, style.get("shadow_color").getType());
+            RgbColor color = (RgbColor) style.get("shadow_color").get();
+            assertEquals(List.of(0xF1, 0x22, 0x33, 0x84),
+                    List.of(color.mRed, color.mGreen, color.mBlue, color.mAlpha));
+
+            Component component = new Component();
+            component.applyStyle(style);
+            assertEquals(0x84F12233, component.nativeGetScrollbarColor(component.getHandle()));
+            assertEquals(0x84F12233, component.nativeGetShadowColor(component.getHandle()));
+        });
+    }
+
+    @Test
+    public void nullIsAnEmptyStringOrAValueWithoutObject() throws Exception {
+        onUiThread(() -> {
+            style = new Style(null);
+            assertEquals("", style.getName());
+            assertHolds(style.set(null, (String) null), "", Type.STRING, "");
+            assertHolds(style.set("a", (Element) null), "a", Type.ELEMENT, null);
+            assertHolds(style.set("a", (StateColor) null), "a", Type.STATE_COLOR, null);
+
+            StateColor unknown = stateColor();
+            CallbackHelper.removeFromNative(unknown.getHandle());
+            assertHolds(style.set("a", unknown), "a", Type.STATE_COLOR, null);
+        });
+    }
+
+    @Test
+    public void aMergeTakesTheOthersPropertiesAway() throws Exception {
+        onUiThread(() -> {
+            style = new Style("a").set("width", 5).set("alpha", 0.5);
+            other = new Style("b").set("width", 10).set("height", 20);
+            assertSame(style, style.merge(other));
+            assertEquals(List.of("b.a", "b"), List.of(style.getName(), other.getName()));
+            assertFalse(other.has("width") || other.has("height"));
+
+            assertEquals("b.a.b.a", style.merge(style).getName());
+            assertHolds(style, "width", Type.INTEGER, 10);
+            assertHolds(style, "height", Type.INTEGER, 20);
+            assertHolds(style, "alpha", Type.DOUBLE, 0.5);
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            style = new Style("a").set("width", 5);
+            ZeroHandles.of(Style.class).on(style).assertTheRestIsSilent();
+            style.merge(null);
+            style.nativeStyleMerge(0, style.getHandle());
+            new Component().applyStyle(null);
+            assertEquals("a", style.getName());
+            assertTrue(style.has("width"));
+        });
+    }
+
+    @Test
+    public void onlyAnUnboundComponentTakesABackground() throws Exception {
+        onUiThread(() -> {
+            Component bound = new Component();
+            long unbound = Component.nativeGetComponentHandle();
+            style = new Style("").set("background_element", new ShapeElement(RED)).set("id", 7);
+            for (long component : new long[] {bound.getHandle(), unbound}) {
+                bound.nativeApplyStyle(component, style.getHandle());
+                bound.nativeArrange(component, 0, 0, SIZE, SIZE);
+                assertEquals(7, bound.nativeGetId(component));
+                assertEquals(component == unbound ? RED : 0, centerOf(bound, component));
+            }
+            bound.nativeApplyStyle(
+                    unbound, style.set("background_element", (Element) null).getHandle());
+            assertEquals(0, centerOf(bound, unbound));
+            new Component() {
+                {
+                    release(unbound);
+                }
+            };
+        });
+    }
+
+    @Test
+    public void aStyleKeepsWhatItsPropertiesNameAndNoMore() throws Exception {
+        record Case(String name, boolean kept, BiConsumer<Style, Style> change) {}
+        List<Case> cases = List.of(
+                new Case("left alone", true, (holder, rest) -> {}),
+                new Case("merged into itself", true, (holder, rest) -> holder.merge(holder)),
+                new Case("merged away", true, (holder, rest) -> rest.merge(holder)),
+                new Case("merged away and removed", false,
+                        (holder, rest) -> rest.merge(holder).remove("")),
+                new Case("replaced", false, (holder, rest) -> holder.set("", 1)),
+                new Case("replaced by a merge", false,
+                        (holder, rest) -> holder.merge(rest.set("", 1))));
+        for (Case each : cases) {
+            for (boolean element : new boolean[] {true, false}) {
+                List<WeakReference<Object>> lent = new ArrayList<>();
+                onUiThread(() -> {
+                    style = element ? new Style("").set(null, new ShapeElement(RED))
+                                    : new Style("").set(null, stateColor());
+                    other = new Style("");
+                    lent.add(new WeakReference<>(style.get("").get()));
+                    each.change.accept(style, other);
+                });
+                collect();
+                assertEquals(each.name, each.kept, lent.get(0).get() != null);
+            }
+        }
+    }
+
+    @Test
+    public void aComponentKeepsTheLastElementOfEachPropertyWhenTheStyleIsGone() throws Exception {
+        List<WeakReference<Object>> given = new ArrayList<>();
+        ComponentContainer[] root = {null};
+        onUiThread(() -> {
+            bar = new ProgressBar();
+            bar.setSize(SIZE, SIZE);
+            for (int color : new int[] {RED, GREEN}) {
+                Element element = new ShapeElement(color);
+                given.add(new WeakReference<>(element));
+                bar.applyStyle(new Style("").set("progress_element", element));
+            }
+            bar.applyStyle(new Style("").set("progress", 100).set("progress_width", SIZE));
+            root[0] = new ComponentContainer();
+            root[0].setSize(SIZE, SIZE);
+            root[0].addComponent(bar);
+        });
+        collect();
+        assertNull(given.get(0).get());
+        assertNotNull(given.get(1).get());
+        onUiThread(() -> {
+            Events.traverse(root[0].getHandle());
+            assertEquals(GREEN, centerOf(bar, bar.getHandle()));
+            bar.applyStyle(new Style("").set("progress_element", (Element) null));
+        });
+        collect();
+        assertNull(given.get(1).get());
+    }
+}
