@@ -5,6 +5,7 @@
 
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/layout/ui_orientation_helper.h"
+#include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_list_component.h"
 #include "qoranimation/interpolators.h"
 
@@ -86,6 +87,9 @@ void UILinearSmoothScroller::Decelerate(int dx, int dy, int distance,
     const int time = CalculateTimeForDeceleration(distance);
     if (time > 0 && action != nullptr) {
         action->Update(dx, dy, time, decelerateInterpolator_);
+    } else if (IsRunning() && listComponent_) {
+        // The target is in place already, and the stretch of seeking would carry it far away.
+        listComponent_->GetListFlinger()->Stop();
     }
 }
 

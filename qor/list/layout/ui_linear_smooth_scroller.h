@@ -58,7 +58,8 @@ protected:
     /// Is asked as a stretch begins: the milliseconds for SEEK_DISTANCE.
     virtual int CalculateTimeForSeeking() { return CalculateTimeForScrolling(SEEK_DISTANCE); }
 
-    /// Sets a scroll by (dx, dy) that slows down for as long as `distance` takes; none for no time.
+    /// Sets a scroll by (dx, dy) that slows down for as long as `distance` takes. For no time the
+    /// list stops.
     void Decelerate(int dx, int dy, int distance, const std::shared_ptr<SmoothAction>& action);
     /// The one that it was made for, also while it does not run.
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }

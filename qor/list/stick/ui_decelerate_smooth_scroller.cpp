@@ -44,7 +44,8 @@ int UIDecelerateSmoothScroller::CalculateTimeForSeeking() {
 
 void UIDecelerateSmoothScroller::Land(Vector2<int> distance,
                                       const std::shared_ptr<SmoothAction>& action) {
-    if (!decelerateHelper_ || action == nullptr) {
+    if (!decelerateHelper_ || action == nullptr || distance == Vector2<int>()) {
+        StickScroller::Land(distance, action);
         return;
     }
     const UIDecelerateStickHelper& helper = *decelerateHelper_;

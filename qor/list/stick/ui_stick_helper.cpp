@@ -10,7 +10,6 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/scroll/scroll_helper.h"
 
@@ -220,11 +219,7 @@ void UIStickHelper::StickScroller::OnTargetFound(UIComponent* target,
     helper_->CalculateDistanceToFinalStick(list->GetListLayoutManager(), target, &distance);
     LogInfo("UIStickHelper:StickScroller:%s stickDistances:%d, %d", __func__, distance.x,
             distance.y);
-    if (distance != Vector2<int>()) {
-        Land(distance, action);
-    } else {
-        list->GetListFlinger()->Stop();  // or the stretch that it was seeking with would go on
-    }
+    Land(distance, action);
 }
 
 void UIStickHelper::StickScroller::Land(Vector2<int> distance,

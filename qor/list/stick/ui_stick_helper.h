@@ -36,7 +36,7 @@ public:
     protected:
         void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>& state,
                            const std::shared_ptr<SmoothAction>& action) override;
-        /// Sets the last scroll. The distance is not (0, 0).
+        /// Sets the last scroll.
         virtual void Land(Vector2<int> distance, const std::shared_ptr<SmoothAction>& action);
 
     private:

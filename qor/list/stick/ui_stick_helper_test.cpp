@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <array>
 #include <climits>
-#include <functional>
 #include <memory>
-#include <string>
+#include <random>
+#include <tuple>
 
 #include "qor/gesture/gesture_info.h"
 #include "qor/list/recycle/ui_list_adornment.h"
@@ -166,6 +166,33 @@ TEST_P(EveryStickTest, AJumpInMidScrollLeavesTheListIdle) {
     EXPECT_EQ(At(80), 30);
 }
 
+TEST_P(EveryStickTest, WhateverInterruptsItTheListComesToRestOnAnItem) {
+    provider_.takesNotes = false;
+    Show(400);
+    manager_.ScrollToPositionWithOffset(200, 0);
+    Draw();
+    helper_->BoundToListContainer(&list_);
+    std::mt19937 random(7);
+    const auto within = [&](int most) {
+        return static_cast<int>(random() % (2 * most + 1)) - most;
+    };
+    for (int round = 0; round < 40; ++round) {
+        for (int gesture = 0; gesture < 3; ++gesture) {
+            Drag(within(15) | 1, milliseconds(random() % 3 * 7));
+            random() % 2 == 0 ? Release() : void(list_.Fling(0, within(30) * 200 + 100));
+            for (int frames = random() % 6; frames > 0; --frames) {
+                Tick(milliseconds(1 + random() % 60));
+            }
+            if (random() % 3 == 0) {
+                const int position = manager_.FindFirstVisibleChildViewPosition() + within(6);
+                random() % 2 == 0 ? provider_.Insert(position) : provider_.Remove(position);
+            }
+        }
+        Rest();
+        ASSERT_NE(Centred(), -1) << round << ": " << Shown();
+    }
+}
+
 TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
     std::array order = {0, 1, 2};
     do {
@@ -285,18 +312,32 @@ TEST_F(StickTest, ScrollersTakeTheirTimeFromTheDensity) {
     EXPECT_EQ(pager.CalculateTimeForDeceleration(5000), 298);
 }
 
-// With some length of frame, a step of seeking ends exactly at the stick point.
+// From one of these offsets, a long frame of seeking ends exactly at the stick point.
 TEST_F(StickTest, ATargetThatIsFoundInPlaceEndsTheSeeking) {
     Show(1000);
     ExactHelper helper;
     helper.BoundToListContainer(&list_);
-    for (int frame = 115; frame < 135; ++frame) {
+    for (int offset = -3; offset <= 3; ++offset) {
         const int64_t from = Centred();
+        list_.ScrollBy(0, offset);
         list_.Fling(0, 200);
         Tick();
-        Tick(milliseconds(frame));
+        Tick(milliseconds(125));
         Rest();
-        ASSERT_EQ(Centred(), from + 10) << frame;
+        ASSERT_EQ(Centred(), from + 10) << offset;
+    }
+}
+
+TEST_F(StickTest, APlainSmoothScrollEndsThereToo) {
+    Show(1000);
+    for (int offset = 0; offset < 20; ++offset) {
+        manager_.ScrollToPositionWithOffset(0, -offset);
+        Draw();
+        list_.SmoothScrollToPosition(13);
+        Tick();
+        Tick(milliseconds(26));
+        Rest();
+        ASSERT_EQ(At(80), 13) << offset << ": " << Shown();
     }
 }
 
@@ -527,6 +568,23 @@ TEST_F(StickTest, ADecelerateFlingGoesByItsModelAndLandsSlowerAfterSeeking) {
     EXPECT_EQ(scroll()->GetDuration(), 339);
     Rest();
     EXPECT_EQ(Centred(), 11);
+}
+
+TEST_F(StickTest, ADecelerateScrollerIgnoresStepsAwayFromItsTarget) {
+    Show(100);
+    const auto scroller = std::make_shared<UIDecelerateSmoothScroller>(&list_, nullptr);
+    scroller->SetTargetPosition(90);
+    manager_.StartSmoothScroll(scroller);
+    Tick();
+    Tick(milliseconds(10));
+    const auto stretchStart = [&] {
+        return list_.GetListFlinger()->GetScrollHelper()->AxisY().GetStart();
+    };
+    const int first = stretchStart();
+    scroller->OnAnimation(0, -5000);
+    EXPECT_EQ(stretchStart(), first);
+    scroller->OnAnimation(0, UILinearSmoothScroller::SEEK_DISTANCE);
+    EXPECT_GT(stretchStart(), first);
 }
 
 TEST_F(StickTest, ADecelerateScrollerWithoutASpeedSeeksAsALinearOne) {
