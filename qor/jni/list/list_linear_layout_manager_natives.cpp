@@ -1,0 +1,51 @@
+#include "kivo_qor_components_listcomponent_ListLinearLayoutManager.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qorcoreui_adapter/jni/native.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+constexpr Receiver<UIListLinearLayoutManager> SELF;
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_listcomponent_ListLinearLayoutManager
+
+STATIC_NATIVE(jlong, nativeGetHandle) {
+    return ToHandle(new UIListLinearLayoutManager());
+}
+
+SETTER(nativeSetLayoutOrientation, jint, SetLayoutOrientation)
+GETTER(nativeGetLayoutOrientation, jint, GetLayoutOrientation)
+SETTER(nativeSetLoadFromEnd, jboolean, SetLoadFromEnd)
+GETTER(nativeGetLoadFromEnd, jboolean, GetLoadFromEnd)
+SETTER(nativeSetReverseLayoutChild, jboolean, SetReverseLayoutChild)
+GETTER(nativeGetReverseLayoutChild, jboolean, GetReverseLayoutChild)
+
+CALL(void, nativeScrollToPositionWithOffset, ScrollToPositionWithOffset, jint, jint)
+
+SETTER(nativeSetSmoothScrollbarEnabled, jboolean, SetSmoothScrollbarEnabled)
+GETTER(nativeIsSmoothScrollbarEnabled, jboolean, IsSmoothScrollbarEnabled)
+SETTER(nativeSetInitialPrefetchItemCount, jint, SetInitialPrefetchItemCount)
+GETTER(nativeGetInitialPrefetchItemCount, jint, GetInitialPrefetchItemCount)
+
+SETTER(nativeSetMaxScale, jfloat, SetMaxScale)
+GETTER(nativeGetMaxScale, jfloat, GetMaxScale)
+SETTER(nativeSetMinScale, jfloat, SetMinScale)
+GETTER(nativeGetMinScale, jfloat, GetMinScale)
+SETTER(nativeSetInterpolator, jfloat, SetInterpolator)
+GETTER(nativeGetInterpolator, jfloat, GetInterpolator)
+
+namespace Positions {
+
+constexpr Receiver<UIListLinearLayoutManager> SELF{.number = -1};
+
+GETTER(nativeFindFirstVisibleChildViewPosition, jint, FindFirstVisibleChildViewPosition)
+GETTER(nativeFindFirstCompletelyVisibleChildViewPosition, jint,
+       FindFirstCompletelyVisibleChildViewPosition)
+GETTER(nativeFindLastVisibleChildViewPosition, jint, FindLastVisibleChildViewPosition)
+GETTER(nativeFindLastCompletelyVisibleChildViewPosition, jint,
+       FindLastCompletelyVisibleChildViewPosition)
+
+}  // namespace Positions
