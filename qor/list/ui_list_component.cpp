@@ -72,6 +72,7 @@ UIListComponent::UIListComponent()
 UIListComponent::~UIListComponent() {
     RemoveFromScene();
     flinger_->Stop();
+    SetItemTouchExpandInt(nullptr);
     SetItemAnimation(nullptr);
     if (provider_) {
         provider_->UnregisterProviderDataObserver(*dataObserver_);

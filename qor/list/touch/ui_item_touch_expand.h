@@ -91,6 +91,7 @@ private:
 
     SelfReference<UIItemTouchExpand> self_{this};
     const SharedDataPointer<Callback> callback_;
+    /// Never null while an item is selected or recovers: a list that ends unbinds its expander.
     SharedDataPointer<UIListComponent> listComponent_;
     OnItemDragCallbacks itemDragCallbacks_;
     const std::shared_ptr<OnChildBoundStateChangeCallbacks> childBoundCallbacks_;
@@ -115,7 +116,7 @@ private:
     void UpdateDxAndDy(const Point& point);
     Offset GetWayTo(const Point& point) const;
 
-    /// The selected item comes first, then those that recover.
+    /// While none is selected. Items that recover come first.
     UIComponent* QueryChildView(const Point& point) const;
     Recovery QueryAnimation(const Point& point) const;
 
@@ -178,8 +179,8 @@ private:
 
     /// Has the dragged item change places with one that it has passed.
     void MoveIfNeed();
-    /// The shown items that it touches and may be dropped over, nearest first.
-    Callback::Candidates QuerySwapComponentOwners();
+    /// The shown items that it touches, nearest first; of two as near, the later one.
+    Callback::Candidates QuerySwapComponentOwners() const;
     /// Each frame, while the selected item sticks out of the list.
     void ScrollOn();
     /// Scrolls by one step if it does, and answers whether.

@@ -1,0 +1,45 @@
+// What lets swipes and drags say once what holds for both axes.
+#pragma once
+
+#include <cmath>
+
+#include "qor/layout/layout_axis.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/touch/ui_item_touch_expand_callback.h"
+
+namespace KIVO::QOR::ItemTouch {
+
+using enum UIItemTouchExpandCallback::Direction;
+using enum UIItemTouchExpandCallback::RecoverType;
+using enum UIItemTouchExpandCallback::TouchState;
+
+/// The direction of a way along the axis. None at all counts as backwards.
+constexpr unsigned DirectionOf(LayoutAxis axis, double way) {
+    return way > 0 ? axis.Of(RIGHT, DOWN) : axis.Of(LEFT, UP);
+}
+
+constexpr unsigned BothDirections(LayoutAxis axis) {
+    return DirectionOf(axis, -1) | DirectionOf(axis, 1);
+}
+
+/// The axis with the longer way; the vertical one when both are equal.
+inline LayoutAxis LongerAxis(Vector2<float> way) {
+    return std::fabs(way.x) > std::fabs(way.y) ? X_AXIS : Y_AXIS;
+}
+
+inline bool Scrolls(const UIListLayoutManager& manager, LayoutAxis axis) {
+    return axis.IsVertical() ? manager.CanScrollVertically() : manager.CanScrollHorizontally();
+}
+
+/// Of the component's frame.
+inline Vector2<int> CornerOf(const UIComponent& view) {
+    return {view.GetLeft(), view.GetTop()};
+}
+inline Vector2<int> FarCornerOf(const UIComponent& view) {
+    return {view.GetRight(), view.GetBottom()};
+}
+inline int SizeOf(const UIComponent& view, LayoutAxis axis) {
+    return axis.Of(view.GetWidth(), view.GetHeight());
+}
+
+}  // namespace KIVO::QOR::ItemTouch

@@ -1,0 +1,303 @@
+// How an expander is bound to a list, which item it holds, and where it shows it.
+
+#include "qor/list/touch/ui_item_touch_expand.h"
+
+#include <functional>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/touch/item_touch_axis.h"
+#include "qor/list/touch/ui_recover_animation.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace ItemTouch;
+using DragMode = UIComponent::DragMode;
+
+bool IsChildOfAnother(const UIComponentOwner& item, const UIListComponent& list) {
+    return item.GetItemView() != nullptr && item.GetItemView()->GetParent() != &list;
+}
+
+}  // namespace
+
+void UIItemTouchExpandVsyncCallback::OnVsync(long long /*timestampNs*/) {
+    Fire(function_);
+}
+
+UIItemTouchExpand::UIItemTouchExpand(UIItemTouchExpandCallback& callback)
+    : callback_(&callback),
+      childBoundCallbacks_(std::make_shared<OnChildBoundStateChangeCallbacks>()) {
+    const auto phase = [this](bool (UIItemTouchExpand::*handler)(const DragInfo&)) {
+        return [this, handler](UIListComponent&, const DragInfo& info) {
+            return std::invoke(handler, this, info);
+        };
+    };
+    itemDragCallbacks_.onDown = phase(&UIItemTouchExpand::ScrollDown);
+    itemDragCallbacks_.onStart = phase(&UIItemTouchExpand::ScrollStart);
+    itemDragCallbacks_.onUpdate = phase(&UIItemTouchExpand::ScrollUpdate);
+    itemDragCallbacks_.onEnd = phase(&UIItemTouchExpand::ScrollEnd);
+    itemDragCallbacks_.onCancel = phase(&UIItemTouchExpand::ScrollCancel);
+    childBoundCallbacks_->onUnbound = [this](UIComponent* child) {
+        OnChildViewUnboundFromWindow(child);
+    };
+}
+
+UIItemTouchExpand::~UIItemTouchExpand() {
+    UnBoundFromListContainer();
+}
+
+// Binding. ----------------------------------------------------------------------------------------
+
+void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
+    if (itemTouchExpand_ == expand) {
+        return;
+    }
+    if (UIItemTouchExpand* last = std::exchange(itemTouchExpand_, expand).Get()) {
+        last->UnBoundFromListContainer();
+    }
+}
+
+void UIItemTouchExpand::BoundToListContainer(UIListComponent* list) {
+    if (listComponent_ == list) {
+        return;
+    }
+    // An unbinding ends a drag of its list, of which anybody may hear.
+    const Link self(this);
+    const SharedDataPointer<UIListComponent> alive(list);
+    UnBoundFromListContainer();
+    if (self && alive) {
+        list->SetItemTouchExpandInt(this);
+    }
+    if (!self || !alive) {
+        return;
+    }
+    listComponent_ = list;
+    SetCallbacks(*list);
+    if (callback_ && callback_->GetItemViewSwipeEnabled()) {
+        list->SetDragMode(DragMode::BOTH);
+    }
+}
+
+void UIItemTouchExpand::UnBoundFromListContainer() {
+    const SharedDataPointer<UIListComponent> list = std::exchange(listComponent_, {});
+    if (!list) {
+        return;
+    }
+    if (list->GetItemTouchExpand() == this) {
+        list->SetItemTouchExpandInt(nullptr);
+    }
+    UnsetCallbacks(*list);
+
+    std::vector<SharedDataPointer<UIComponentOwner>> held{std::exchange(selected_, {})};
+    touchState_ = ITME_TOUCH_IDLE_STATE;
+    for (const Recovery& recovery : std::exchange(recoverAnimations_, {})) {
+        recovery->Cancel();
+        held.emplace_back(recovery->GetComponentOwner());
+    }
+    waitingSwipes_.clear();
+
+    // From here on the application is called, and may end this expander.
+    for (const SharedDataPointer<UIComponentOwner>& item : held) {
+        if (list && item) {
+            Callback::ClearView(*list, *item);
+            DropIfLeftHidden(*list, *item);
+        }
+    }
+    if (const UIListLayoutManager* manager = list ? list->GetListLayoutManager() : nullptr) {
+        const bool horizontal = manager->GetLayoutOrientation() == UILayoutManager::HORIZONTAL;
+        list->SetDragMode(horizontal ? DragMode::HORIZONTAL : DragMode::VERTICAL);
+    }
+}
+
+void UIItemTouchExpand::SetCallbacks(UIListComponent& list) {
+    list.AddOnItemDragCallbacks(&itemDragCallbacks_);
+    list.AddOnChildBoundStateChangeCallback(childBoundCallbacks_);
+    StartGestureDetection(list);
+}
+
+void UIItemTouchExpand::UnsetCallbacks(UIListComponent& list) {
+    list.RemoveOnItemDragCallbacks(&itemDragCallbacks_);
+    list.RemoveOnChildBoundStateChangeCallback(childBoundCallbacks_);
+    list.GetChildManager()->UnregisterAddViewCallback(this);
+    scrollVsyncCallback_.UnRegister();
+    swipeVsyncCallback_.UnRegister();
+}
+
+void UIItemTouchExpand::StartGestureDetection(UIListComponent& list) {
+    UIChildManager& children = *list.GetChildManager();
+    children.RegisterAddViewCallback(this, [this](UIComponent& item) { AddComponent(item); });
+    for (int i = 0; i < children.GetShownChildCount(); ++i) {
+        AddComponent(*children.GetShownChildOfIndex(i));
+    }
+}
+
+void UIItemTouchExpand::AddComponent(UIComponent& item) {
+    // The item keeps these, also when the expander has gone.
+    const auto phase = [this](void (UIItemTouchExpand::*handler)(const LongPressInfo&)) {
+        return [self = Link(this), handler](const LongPressInfo& info) {
+            if (self) {
+                std::invoke(handler, *self, info);
+            }
+        };
+    };
+    item.SetOnLongPressCallbacks(nullptr, phase(&UIItemTouchExpand::OnLongPressStart),
+                                 phase(&UIItemTouchExpand::OnItemLongPressMove),
+                                 phase(&UIItemTouchExpand::OnItemLongPressEnd), nullptr);
+    item.SetLongClickable(true);
+}
+
+void UIItemTouchExpand::OnChildViewUnboundFromWindow(UIComponent* child) {
+    UIComponentOwner* item = listComponent_->GetChildComponentOwner(child);
+    if (item == nullptr) {
+        return;
+    }
+    // The owner may next show another item: nothing of this one's gesture stays with it.
+    if (selected_ == item) {
+        Select(nullptr, ITME_TOUCH_IDLE_STATE);
+    }
+    if (StopRecoverAnimation(*item)) {
+        Callback::ClearView(*listComponent_, *item);
+    }
+}
+
+// The selection. ----------------------------------------------------------------------------------
+
+void UIItemTouchExpand::StartDrag(UIComponentOwner& item) {
+    UIListComponent* list = listComponent_.Get();
+    if (list == nullptr || (callback_ && !callback_->HasDragFlag(*list, item)) ||
+        IsChildOfAnother(item, *list)) {
+        return;
+    }
+    velocityDetector_.Clear();
+    SelectAtRest(item, ITME_TOUCH_DRAG_STATE);
+}
+
+void UIItemTouchExpand::StartSwipe(UIComponentOwner& item) {
+    UIListComponent* list = listComponent_.Get();
+    if (list == nullptr) {
+        return;
+    }
+    if (callback_ && !callback_->HasSwipeFlag(*list, item)) {
+        LogInfo("UIItemTouchExpand::StartSwipe HasSwipeFlag");
+        return;
+    }
+    LogInfo("UIItemTouchExpand::StartSwipe GetItemView");
+    if (IsChildOfAnother(item, *list)) {
+        LogInfo("UIItemTouchExpand::StartSwipe view->GetParent() != listComponent_");
+        return;
+    }
+    velocityDetector_.Clear();
+    SelectAtRest(item, ITME_TOUCH_SWIPE_STATE);
+}
+
+void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {
+    diff_ = {};
+    caught_ = false;
+    Select(&item, touchState);
+}
+
+void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
+    LogInfo("UIItemTouchExpand::Select Start touchState:%d", touchState);
+    if (selected_ == item && touchState == touchState_) {
+        LogInfo(
+            "UIItemTouchExpand::Select Start selected == selected_ && touchState == touchState_");
+        return;
+    }
+    UIListComponent* list = listComponent_.Get();
+    if (list == nullptr) {
+        return;
+    }
+    dragScrollStartTime_.reset();
+    const int previousState = std::exchange(touchState_, touchState);
+
+    // 1. The item before goes to rest, unless it is only held in another way now.
+    const bool preventLayout = GetSelectedView() != nullptr;
+    if (preventLayout && selected_ != item) {
+        LogInfo("UIItemTouchExpand::Select selected_ != nullptr");
+        StartRecoverAnimation(previousState);
+    }
+    selected_ = {};
+
+    // 2. The new one is taken.
+    if (item != nullptr) {
+        StopRecoverAnimation(*item);
+        Adopt(*item);
+    }
+    LogInfo("UIItemTouchExpand::Select preventLayout:%d", preventLayout);
+    if (UIListLayoutManager* manager = list->GetListLayoutManager(); manager && !preventLayout) {
+        LogInfo("UIItemTouchExpand::Select lm != nullptr");
+        manager->RequestSimpleAnimationsInNextLayout();
+    }
+    list->Invalidate();
+
+    // 3. The application hears of it.
+    if (selected_) {
+        callback_->OnSelectedChanged(*selected_, touchState_);
+    } else {
+        LogInfo("UIItemTouchExpand::selected_ == nullptr");
+    }
+}
+
+void UIItemTouchExpand::Adopt(UIComponentOwner& item) {
+    const UIComponent* view = item.GetItemView();
+    if (!callback_ || view == nullptr) {
+        Callback::ClearView(*listComponent_, item);  // nobody else would any more
+        return;
+    }
+    selectedFlags_ = Callback::GetDirections(
+        touchState_, callback_->GetAbsoluteMovementFlags(*listComponent_, item));
+    selectedStart_ = Offset(view->GetLeft(), view->GetTop());
+    selected_ = &item;
+}
+
+bool UIItemTouchExpand::IsDragging() const {
+    return touchState_ == ITME_TOUCH_DRAG_STATE && GetSelectedView() != nullptr;
+}
+
+UIComponent* UIItemTouchExpand::GetSelectedView() const {
+    return selected_ ? selected_->GetItemView() : nullptr;
+}
+
+UIItemTouchExpand::Offset UIItemTouchExpand::GetSelectedDxAndDy() const {
+    const UIComponent* view = GetSelectedView();
+    if (view == nullptr) {
+        return {};
+    }
+    LogInfo("UIItemTouchExpand::GetSelectedDxAndDy selectedFlags_:%d diffX_:%f GetLeft():%d",
+            selectedFlags_, diff_.x, view->GetLeft());
+    const auto along = [&](LayoutAxis axis) {
+        return (selectedFlags_ & BothDirections(axis)) != 0
+                   ? axis.Of(GetSelectedCorner()) - axis.Of(CornerOf(*view))
+                   : axis.Of(view->GetTranslationX(), view->GetTranslationY());
+    };
+    return {along(X_AXIS), along(Y_AXIS)};
+}
+
+// Drawing. ----------------------------------------------------------------------------------------
+
+void UIItemTouchExpand::OnDraw(CanvasHolder* canvas, UIListComponent* list,
+                               std::shared_ptr<UIState> /*state*/) {
+    const Offset offset = GetSelectedDxAndDy();
+    LogInfo("UIItemTouchExpand::OnDraw dx:%f dy:%f", offset.x, offset.y);
+    if (canvas != nullptr && list != nullptr) {
+        Callback::OnDraw(*canvas, *list, selected_.Get(), recoverAnimations_, touchState_, offset.x,
+                         offset.y);
+    }
+}
+
+void UIItemTouchExpand::OnDrawOver(CanvasHolder* canvas, UIListComponent* list,
+                                   std::shared_ptr<UIState> /*state*/) {
+    const Offset offset = GetSelectedDxAndDy();
+    LogInfo("UIItemTouchExpand::OnDrawOver dx:%f dy:%f", offset.x, offset.y);
+    if (canvas != nullptr && list != nullptr) {
+        Callback::OnDrawOver(*canvas, *list, selected_.Get(), recoverAnimations_, touchState_,
+                             offset.x, offset.y);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,189 @@
+// How a dragged item changes places, and scrolls the list beyond an edge.
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "base/clock.h"
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/touch/item_touch_axis.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace ItemTouch;
+using OwnerLink = SharedDataPointer<UIComponentOwner>;
+
+/// What a box covers of one axis, with both its ends.
+struct Span {
+    static Span Of(const UIComponent& view, LayoutAxis axis) {
+        return {axis.Of(CornerOf(view)), axis.Of(FarCornerOf(view))};
+    }
+    bool Touches(const Span& other) const { return start <= other.end && other.start <= end; }
+    /// Between the centres. Two of them still fit 64 bits.
+    int64_t SquaredDistance(const Span& other) const {
+        const int64_t way =
+            SaturatedInt(std::abs((start + end) / 2 - (other.start + other.end) / 2));
+        return way * way;
+    }
+
+    int64_t start;
+    int64_t end;
+};
+
+}  // namespace
+
+// Changing places. --------------------------------------------------------------------------------
+
+void UIItemTouchExpand::MoveIfNeed() {
+    if (listComponent_->IsLayoutRequested()) {
+        LogInfo("UIItemTouchExpand::MoveIfNeed IsLayoutRequested is true");
+        return;
+    }
+    if (!IsDragging()) {
+        LogInfo("UIItemTouchExpand::MoveIfNeed touchState_ is not drag!");
+        return;
+    }
+    if (!callback_) {
+        return;
+    }
+    // 1. It must have come far enough from its frame.
+    const UIComponent& view = *GetSelectedView();
+    const float threshold = callback_->GetMoveThreshold(*selected_);
+    const Vector2<int> at(TruncToInt(GetSelectedCorner().x), TruncToInt(GetSelectedCorner().y));
+    LogInfo("UIItemTouchExpand::MoveIfNeed y:%d, x:%d", at.y, at.x);
+    LogInfo("UIItemTouchExpand::MoveIfNeed top:%d, height:%d left:%d with:%d", view.GetTop(),
+            view.GetHeight(), view.GetLeft(), view.GetWidth());
+    const auto isNear = [&](LayoutAxis axis) {
+        return std::abs(int64_t{axis.Of(at)} - axis.Of(CornerOf(view))) <
+               SizeOf(view, axis) * threshold;
+    };
+    if (isNear(X_AXIS) && isNear(Y_AXIS)) {
+        return;
+    }
+
+    // 2. The application chooses a target. Each of its answers may be the end of the drag.
+    const Link self(this);
+    const OwnerLink item = selected_;
+    const auto goesOn = [&] { return self && callback_ && item && selected_ == item; };
+    Callback::Candidates candidates;
+    for (const OwnerLink& other : QuerySwapComponentOwners()) {
+        if (goesOn() && other && callback_->CanDropOver(*listComponent_, *item, *other)) {
+            candidates.push_back(other);
+        }
+    }
+    if (candidates.empty()) {
+        LogInfo("UIItemTouchExpand::MoveIfNeed swapOwners is empty ");
+        return;
+    }
+    const OwnerLink target =
+        goesOn() ? callback_->ChooseDropTarget(*item, candidates, at.x, at.y) : nullptr;
+    if (!target || !goesOn()) {
+        return;
+    }
+
+    // 3. It moves its data, and the list is told where to show them.
+    const SharedDataPointer<UIListComponent> list = listComponent_;
+    const int from = item->GetAbsoluteProviderPosition();
+    const int to = target->GetAbsoluteProviderPosition();
+    if (callback_->OnMove(*list, *item, *target) && list && item && target) {
+        LogInfo("UIItemTouchExpand::MoveIfNeed OnMove");
+        Callback::OnMoved(*list, *item, from, *target, to, at.x, at.y);
+    }
+}
+
+UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwners() const {
+    const UIListLayoutManager* manager = listComponent_->GetListLayoutManager();
+    if (manager == nullptr) {
+        return {};
+    }
+    const UIComponent& view = *GetSelectedView();
+    const int64_t margin = callback_->GetMarginOfBoundingBox();
+    const auto reach = [&](LayoutAxis axis) {
+        const int start = TruncToInt(std::round(axis.Of(GetSelectedCorner())) - margin);
+        return Span{start, start + 2 * margin + SizeOf(view, axis)};
+    };
+    const Span reachX = reach(X_AXIS);
+    const Span reachY = reach(Y_AXIS);
+
+    Callback::Candidates owners;
+    std::vector<int64_t> distances;
+    for (int i = 0, count = manager->GetShownChildCount(); i < count; ++i) {
+        const UIComponent* child = manager->GetShownChildOfIndex(i);
+        UIComponentOwner* owner = listComponent_->GetChildComponentOwner(child);
+        if (owner == nullptr || child == &view) {
+            continue;
+        }
+        const Span x = Span::Of(*child, X_AXIS);
+        const Span y = Span::Of(*child, Y_AXIS);
+        if (reachX.Touches(x) && reachY.Touches(y)) {
+            const int64_t distance = reachX.SquaredDistance(x) + reachY.SquaredDistance(y);
+            const auto place = std::ranges::lower_bound(distances, distance);
+            owners.emplace(owners.begin() + (place - distances.begin()), owner);
+            distances.insert(place, distance);
+        }
+    }
+    return owners;
+}
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+void UIItemTouchExpand::ScrollOn() {
+    const Link self(this);
+    if (IsScroll() && self && selected_) {  // the scroll may have taken it off the list
+        scrollVsyncCallback_.Post(false);
+        MoveIfNeed();
+    }
+}
+
+bool UIItemTouchExpand::IsScroll() {
+    UIListLayoutManager* manager = selected_ ? listComponent_->GetListLayoutManager() : nullptr;
+    if (manager == nullptr || GetSelectedView() == nullptr) {
+        return false;
+    }
+    const Link self(this);
+    UIAround insets;
+    manager->CalculateListAdornmentsForChild(GetSelectedView(), insets);  // may ask adornments
+    const UIComponent* view = self ? GetSelectedView() : nullptr;
+    if (view == nullptr) {
+        return false;
+    }
+    const int64_t now = TimeUtils::CurrentTimeMillis();
+    const int64_t start = dragScrollStartTime_.value_or(now);
+    const auto step = [&](LayoutAxis axis) {
+        const int overflow = GetOverflow(axis, *view, insets);
+        return overflow == 0 || !callback_ ? overflow
+                                           : callback_->InterpolateOutOfBoundsScroll(
+                                                 *listComponent_, SizeOf(*view, axis), overflow,
+                                                 SizeOf(*listComponent_, axis), now - start);
+    };
+    const Vector2<int> way(step(X_AXIS), step(Y_AXIS));
+    if (way == Vector2<int>()) {
+        dragScrollStartTime_.reset();
+        return false;
+    }
+    dragScrollStartTime_ = start;
+    listComponent_->ScrollBy(way.x, way.y);
+    return true;
+}
+
+int UIItemTouchExpand::GetOverflow(LayoutAxis axis, const UIComponent& view,
+                                   const UIAround& insets) const {
+    const UIListLayoutManager* manager = listComponent_->GetListLayoutManager();
+    if (manager == nullptr || !Scrolls(*manager, axis) || axis.Of(diff_) == 0) {
+        return 0;
+    }
+    const int64_t start = TruncToInt(axis.Of(GetSelectedCorner()));
+    const AxisSides padding = axis.Padding(*listComponent_);
+    if (axis.Of(diff_) < 0) {
+        return std::min(0, SaturatedInt(start - axis.Of(insets.left, insets.top) - padding.before));
+    }
+    const int64_t end = start + SizeOf(view, axis) + axis.Of(insets.right, insets.bottom);
+    return std::max(0, SaturatedInt(end - SizeOf(*listComponent_, axis) + padding.after));
+}
+
+}  // namespace KIVO::QOR

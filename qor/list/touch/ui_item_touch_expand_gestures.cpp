@@ -1,0 +1,186 @@
+// What an expander makes of the list's drags, and of the long presses on its items.
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/touch/item_touch_axis.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
+#include "qor/list/touch/ui_recover_animation.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace ItemTouch;
+
+/// Not the local point: that moves with the dragged item.
+Vector2<double> PointOf(const LongPressInfo& info) {
+    return {info.globalPoint.x, info.globalPoint.y};
+}
+
+Vector2<float> Narrowed(const Vector2<double>& point) {
+    return Vector2<float>(point.x, point.y);
+}
+
+/// For an item that is shown with this corner. Its edges count.
+bool HitTest(const UIComponent& item, Vector2<float> point, Vector2<float> corner) {
+    return point.x >= corner.x && point.x <= corner.x + item.GetWidth() && point.y >= corner.y &&
+           point.y <= corner.y + item.GetHeight();
+}
+
+UIComponent* ViewOf(const UIRecoverAnimation& recovery) {
+    const UIComponentOwner* item = recovery.GetComponentOwner();
+    return item != nullptr ? item->GetItemView() : nullptr;
+}
+
+}  // namespace
+
+// The list's drags. -------------------------------------------------------------------------------
+
+bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
+    initialTouch_ = Narrowed(info.downPoint);
+    velocityDetector_.Clear();
+    if (selected_ && GetSelectedView() == nullptr) {  // it has lost its component in mid-gesture
+        LetGo();
+    }
+    const Recovery recovery = selected_ ? nullptr : QueryAnimation(info.downPoint);
+    if (recovery == nullptr) {
+        return false;
+    }
+    // It goes on as if this finger had brought the item here.
+    initialTouch_ -= {recovery->GetX(), recovery->GetY()};
+    UIComponentOwner& item = *recovery->GetComponentOwner();
+    if (recovery->IsPendingClear()) {
+        Callback::ClearView(*listComponent_, item);
+    }
+    caught_ = true;
+    const Link self(this);
+    Select(&item, recovery->GetTouchSate());
+    if (self) {
+        UpdateDxAndDy(info.downPoint);
+    }
+    return true;
+}
+
+bool UIItemTouchExpand::ScrollStart(const DragInfo& info) {
+    Track(info.startPoint);
+    return false;
+}
+
+bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
+    Track(info.updatePoint);
+    const Link self(this);
+    CheckSelectForSwipe(info.updatePoint);
+    if (!self || !selected_) {
+        return false;
+    }
+    Follow(info.updatePoint);
+    return true;
+}
+
+bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
+    Track(info.updatePoint);
+    LetGo();
+    return false;
+}
+
+bool UIItemTouchExpand::ScrollCancel(const DragInfo& /*info*/) {
+    // A long press that wins cancels the list's drag, and goes on.
+    if (!IsDragging() || caught_) {
+        velocityDetector_.Clear();
+        LetGo();
+    }
+    return true;
+}
+
+// Long presses. -----------------------------------------------------------------------------------
+
+void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
+    UIListComponent* list = listComponent_.Get();
+    UIComponentOwner* item =
+        list != nullptr ? list->GetChildComponentOwner(info.component) : nullptr;
+    if (item == nullptr || !callback_ || !callback_->HasDragFlag(*list, *item)) {
+        return;
+    }
+    initialTouch_ = info.globalPoint;
+    velocityDetector_.Clear();
+    Track(PointOf(info));
+    LogInfo("UIItemTouchExpand::OnLongPressStart  x:%f, y:%f", initialTouch_.x, initialTouch_.y);
+    diff_ = {};
+    caught_ = false;
+    if (callback_->GetLongPressDragEnabled()) {
+        Select(item, ITME_TOUCH_DRAG_STATE);
+    }
+}
+
+void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {
+    Track(PointOf(info));
+    if (selected_) {
+        Follow(PointOf(info));
+    }
+}
+
+void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
+    Track(PointOf(info));
+    LetGo();
+}
+
+// The finger. -------------------------------------------------------------------------------------
+
+void UIItemTouchExpand::Track(const Point& point) {
+    velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y));
+}
+
+void UIItemTouchExpand::Follow(const Point& point) {
+    UpdateDxAndDy(point);
+    scrollVsyncCallback_.Post(false);
+    listComponent_->Invalidate();
+    MoveIfNeed();
+}
+
+void UIItemTouchExpand::LetGo() {
+    if (touchState_ != ITME_TOUCH_IDLE_STATE) {
+        Select(nullptr, ITME_TOUCH_IDLE_STATE);
+    }
+    velocityDetector_.Clear();
+}
+
+UIItemTouchExpand::Offset UIItemTouchExpand::GetWayTo(const Point& point) const {
+    return Narrowed(point) - initialTouch_;
+}
+
+void UIItemTouchExpand::UpdateDxAndDy(const Point& point) {
+    const Offset way = GetWayTo(point);
+    LogInfo("UIItemTouchExpand::UpdateDxAndDy diffX_:%f diffY_:%f directionFlags:%x", way.x, way.y,
+            selectedFlags_);
+    const auto allowed = [&](LayoutAxis axis) {
+        return (selectedFlags_ & DirectionOf(axis, axis.Of(way))) != 0 ? axis.Of(way) : 0;
+    };
+    diff_ = {allowed(X_AXIS), allowed(Y_AXIS)};
+}
+
+// What is under it. -------------------------------------------------------------------------------
+
+UIComponent* UIItemTouchExpand::QueryChildView(const Point& point) const {
+    const Offset at = Narrowed(point);
+    for (const Recovery& recovery : recoverAnimations_) {
+        UIComponent* view = ViewOf(*recovery);
+        if (view != nullptr &&
+            HitTest(*view, at,
+                    {view->GetLeft() + recovery->GetX(), view->GetTop() + recovery->GetY()})) {
+            return view;
+        }
+    }
+    return listComponent_->FindChildViewUnder(at.x, at.y);
+}
+
+UIItemTouchExpand::Recovery UIItemTouchExpand::QueryAnimation(const Point& point) const {
+    const UIComponent* hit = recoverAnimations_.empty() ? nullptr : QueryChildView(point);
+    const auto found = std::ranges::find_if(
+        recoverAnimations_, [hit](const Recovery& recovery) { return ViewOf(*recovery) == hit; });
+    return hit != nullptr && found != recoverAnimations_.end() ? *found : nullptr;
+}
+
+}  // namespace KIVO::QOR

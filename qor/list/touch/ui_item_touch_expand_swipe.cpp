@@ -1,0 +1,204 @@
+// When a swipe begins and whether it succeeds; how released items come to rest.
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/touch/item_touch_axis.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
+#include "qor/list/touch/ui_recover_animation.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+
+using namespace ItemTouch;
+
+// The beginning. ----------------------------------------------------------------------------------
+
+void UIItemTouchExpand::CheckSelectForSwipe(const Point& point) {
+    if (selected_) {
+        if (!IsDragging()) {
+            LogInfo("UIItemTouchExpand::CheckSelectForSwipe selected_ != nullptr");
+        }
+        return;
+    }
+    if (!callback_ || !callback_->GetItemViewSwipeEnabled()) {
+        return;
+    }
+    if (listComponent_->GetListScrollState() == UIComponent::ScrollState::DRAGGING) {
+        LogInfo("UIItemTouchExpand::CheckSelectForSwipe GetListScrollState == 1");
+        return;
+    }
+    UIComponentOwner* item = QuerySwipedView(point);
+    if (item == nullptr) {
+        LogInfo("UIItemTouchExpand::CheckSelectForSwipe owner == nullptr");
+        return;
+    }
+    const unsigned swipeFlags = Callback::GetDirections(
+        ITME_TOUCH_SWIPE_STATE, callback_->GetAbsoluteMovementFlags(*listComponent_, *item));
+    LogInfo("UIItemTouchExpand::CheckSelectForSwipe swipeFlags =%d", swipeFlags);
+    if (swipeFlags == 0) {
+        return;
+    }
+    const Offset way = GetWayTo(point);
+    LogInfo("UIItemTouchExpand::CheckSelectForSwipe dx:%f dy:%f absDx:%f absDy:%f ", way.x, way.y,
+            std::fabs(way.x), std::fabs(way.y));
+    const LayoutAxis axis = LongerAxis(way);
+    if (axis.Of(way) == 0 || (swipeFlags & DirectionOf(axis, axis.Of(way))) != 0) {
+        SelectAtRest(*item, ITME_TOUCH_SWIPE_STATE);
+    }
+}
+
+UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
+    const UIListLayoutManager* manager = listComponent_->GetListLayoutManager();
+    const Offset way = GetWayTo(point);
+    if (manager == nullptr ||
+        (std::fabs(way.x) != std::fabs(way.y) && Scrolls(*manager, LongerAxis(way)))) {
+        return nullptr;
+    }
+    return listComponent_->GetChildComponentOwner(QueryChildView(point));
+}
+
+// The release. ------------------------------------------------------------------------------------
+
+unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
+    if (touchState_ == ITME_TOUCH_DRAG_STATE || !callback_) {
+        return 0;
+    }
+    const int layoutDirection = listComponent_->GetLayoutDirection();
+    const unsigned declared = callback_->GetMovementFlags(*listComponent_, item);
+    const unsigned absolute = Callback::ConvertToAbsoluteDirection(declared, layoutDirection);
+    LogInfo("UIItemTouchExpand::SwipeIfNeed initMovementFlags:%X adsMovementFlags:%X", declared,
+            absolute);
+    const unsigned flags = Callback::GetDirections(ITME_TOUCH_SWIPE_STATE, absolute);
+    if (flags == 0) {
+        return 0;
+    }
+    const unsigned declaredFlags = Callback::GetDirections(ITME_TOUCH_SWIPE_STATE, declared);
+    LogInfo("UIItemTouchExpand::SwipeIfNeed initFlags:%x flags:%x", declaredFlags, flags);
+    for (const LayoutAxis axis : {LongerAxis(diff_), LongerAxis(diff_).Cross()}) {
+        if (const unsigned direction = CheckSwipe(axis, item, flags)) {
+            return (declaredFlags & direction) != 0
+                       ? direction
+                       : Callback::ConvertToRelativeDirection(direction, layoutDirection);
+        }
+    }
+    return 0;
+}
+
+unsigned UIItemTouchExpand::CheckSwipe(LayoutAxis axis, UIComponentOwner& item,
+                                       unsigned swipeFlags) const {
+    const float way = axis.Of(diff_);
+    const unsigned direction = DirectionOf(axis, way);
+    if ((swipeFlags & direction) == 0) {
+        return 0;
+    }
+    const Vector2<int> velocity = velocityDetector_.Get();
+    const double speed = std::fabs(axis.Of(velocity));
+    const bool flung = DirectionOf(axis, axis.Of(velocity)) == direction &&
+                       speed > std::fabs(axis.Cross().Of(velocity)) && speed >= swipeEscapeSpeed_;
+    const float threshold = SizeOf(*listComponent_, axis) * callback_->GetSwipeThreshold(item);
+    return flung || std::fabs(way) > threshold ? direction : 0;
+}
+
+UIItemTouchExpand::Offset UIItemTouchExpand::GetTranslate(unsigned swipeDirection) const {
+    const LayoutAxis axis((swipeDirection & BothDirections(Y_AXIS)) != 0);
+    const float way = swipeDirection != 0 ? axis.Of(diff_) : 0;
+    const int side = (way > 0) - (way < 0);
+    const Offset target = axis.Join<float>(SizeOf(*listComponent_, axis) * side, 0);
+    LogInfo("UIItemTouchExpand::Select targetTranslateX:%f targetTranslateY:%f", target.x,
+            target.y);
+    return target;
+}
+
+// Recoveries. -------------------------------------------------------------------------------------
+
+void UIItemTouchExpand::StartRecoverAnimation(int touchState) {
+    const bool dragged = touchState == ITME_TOUCH_DRAG_STATE;
+    const unsigned direction = dragged ? 0 : SwipeIfNeed(*selected_);
+    LogInfo("UIItemTouchExpand::Select swipeDirection:%d diffX_:%f diffY_:%f width:%f", direction,
+            diff_.x, diff_.y, static_cast<double>(listComponent_->GetWidth()));
+    const int type = dragged          ? RECOVER_TYPE_DRAG
+                     : direction != 0 ? RECOVER_TYPE_SWIPED
+                                      : RECOVER_TYPE_SWIPE_BACK;
+    const Offset to = GetTranslate(direction);
+    const Offset from = GetSelectedDxAndDy();
+    LogInfo("UIItemTouchExpand::Select currentTranslateX:%f currentTranslateY:%f", from.x, from.y);
+    const long duration = callback_ ? Callback::GetAnimationDuration(*listComponent_, type,
+                                                                     to.x - from.x, to.y - from.y)
+                                    : 0;
+    LogInfo("UIItemTouchExpand::Select duration:%d", SaturatedInt(duration));
+
+    const auto recovery = std::make_shared<UIRecoverAnimation>(*selected_, type, touchState, from.x,
+                                                               from.y, to.x, to.y);
+    recovery->SetAnimationEndCallback(
+        [this, direction](const Recovery&, UIComponentOwner& item, bool& pendingClear) {
+            OnAnimationEnd(item, direction, pendingClear);
+        });
+    recovery->SetDuration(duration);
+    recovery->Update();  // a finger may come before the next frame
+    recoverAnimations_.push_back(recovery);
+    recovery->Start();
+}
+
+bool UIItemTouchExpand::HasRecoverAnimation() const {
+    return !std::ranges::all_of(recoverAnimations_, &UIRecoverAnimation::IsEnd);
+}
+
+bool UIItemTouchExpand::StopRecoverAnimation(const UIComponentOwner& item) {
+    const auto found =
+        std::ranges::find(recoverAnimations_, &item, &UIRecoverAnimation::GetComponentOwner);
+    if (found == recoverAnimations_.end()) {
+        return false;
+    }
+    (*found)->Cancel();
+    recoverAnimations_.erase(found);
+    std::erase_if(waitingSwipes_, [&item](const Swipe& swipe) { return swipe.item == &item; });
+    return true;
+}
+
+void UIItemTouchExpand::OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection,
+                                       bool& pendingClear) {
+    LogInfo("UIItemTouchExpand::OnAnimationEnd Start swipeDirection_ =%d", swipeDirection);
+    if (swipeDirection == 0) {
+        Callback::ClearView(*listComponent_, item);
+    } else {
+        pendingClear = true;
+        waitingSwipes_.push_back({&item, swipeDirection});
+        swipeVsyncCallback_.Post(false);
+    }
+    DropIfLeftHidden(*listComponent_, item);
+}
+
+void UIItemTouchExpand::DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item) {
+    UIComponent* view = item.GetItemView();
+    if (view != nullptr && item.IsRecyclable() && list.GetChildManager()->IsHidden(*view)) {
+        list.RemoveAnimatingView(view);
+    }
+}
+
+void UIItemTouchExpand::ForwardAnimationSwipes() {
+    const Link self(this);
+    // Each report may change everything, also which others wait.
+    while (self && !waitingSwipes_.empty()) {
+        const bool animating = HasRecoverAnimation() || listComponent_->IsListAnimating();
+        if (!self || waitingSwipes_.empty()) {
+            return;
+        }
+        if (animating && listComponent_->HasFrame()) {
+            swipeVsyncCallback_.Post(false);
+            return;
+        }
+        const Swipe swipe = waitingSwipes_.front();
+        waitingSwipes_.erase(waitingSwipes_.begin());
+        if (callback_ && listComponent_->HasFrame() && swipe.item &&
+            swipe.item->GetAbsoluteProviderPosition() != UIComponentOwner::NO_POSITION) {
+            callback_->OnSwiped(*swipe.item, static_cast<int>(swipe.direction));
+        }
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,903 @@
+#include "qor/list/touch/ui_item_touch_expand.h"
+
+#include <array>
+#include <bit>
+#include <climits>
+
+#include "qor/list/animation/ui_default_item_animation.h"
+#include "qor/list/touch/item_touch_axis.h"
+#include "qor/list/touch/ui_recover_animation.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/list_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using namespace ItemTouch;
+using namespace std::chrono_literals;
+using Point = Vector2<float>;
+using Callback = UIItemTouchExpandCallback;
+using DragMode = UIComponent::DragMode;
+
+std::string NameOf(UIComponentOwner& item) {
+    return ItemOwner::Of(item).Name();
+}
+
+/// Moves the provider's items as they are dragged, and notes by their names:
+///
+///     "select 1 swipe", "swiped 1 left", "over 1 2", "choose 2 3 at 0,45", "move 1 2"
+struct Rules : UIItemTouchExpandBaseCallback, Notes {
+    explicit Rules(VectorProvider* provider)
+        : UIItemTouchExpandBaseCallback(UP | DOWN, LEFT | RIGHT), provider(provider) {}
+
+    void OnSelectedChanged(UIComponentOwner& item, int state) override {
+        Tell({"select", NameOf(item), std::array{"idle", "swipe", "drag"}.at(state)});
+    }
+    void OnSwiped(UIComponentOwner& item, int direction) override {
+        const std::array names{"up", "down", "left", "right", "start", "end"};
+        if (removesSwiped) {
+            provider->Remove(item.GetAbsoluteProviderPosition());
+        }
+        Tell({"swiped", NameOf(item), names.at(std::countr_zero<unsigned>(direction))});
+    }
+    bool CanDropOver(UIListComponent&, UIComponentOwner& item, UIComponentOwner& target) override {
+        const bool allowed = NameOf(target) != pinned;
+        Tell({"over", NameOf(item), NameOf(target)});
+        return allowed;
+    }
+    UIComponentOwner* ChooseDropTarget(UIComponentOwner& item, Candidates& candidates, int x,
+                                       int y) override {
+        std::vector<UIComponentOwner*> owners;
+        std::string names;
+        for (const auto& candidate : candidates) {
+            owners.push_back(candidate.Get());
+            names.append(NameOf(*candidate)).append(" ");
+        }
+        const SharedDataPointer target(ChooseDropTargetBase(item, owners, x, y));
+        Tell({"choose", names.append("at"),
+              std::to_string(x).append(",").append(std::to_string(y))});
+        return target.Get();
+    }
+    bool OnMove(UIListComponent&, UIComponentOwner& item, UIComponentOwner& target) override {
+        const bool moved = moves;
+        if (moved) {
+            provider->Move(item.GetAbsoluteProviderPosition(),
+                           target.GetAbsoluteProviderPosition());
+        }
+        Tell({"move", NameOf(item), NameOf(target)});
+        return moved;
+    }
+
+    void Tell(std::array<std::string, 3> words) {
+        Note(std::string(words[0]).append(" ").append(words[1]).append(" ").append(words[2]));
+        Fire(after, words[0]);
+    }
+
+    VectorProvider* provider;
+    bool removesSwiped = false;
+    bool moves = true;
+    std::string pinned;                                  // nothing is dropped over this item
+    std::function<void(const std::string& hook)> after;  // may destroy anything
+};
+
+template <typename Manager>
+class TouchFixtureWith : public ListFixtureWith<Manager> {
+protected:
+    TouchFixtureWith() { this->list_.SetUnderOverCanvas(&under_, &over_); }
+
+    void Open(int count = 30) {
+        this->Show(count);
+        Bind(expand_, this->list_);
+        this->Settle();
+    }
+    static void Bind(UIItemTouchExpand& expand, UIListComponent& list) {
+        expand.BoundToListContainer(&list);
+        list.AddListAdornment(&expand);
+    }
+
+    void Down(Point point) { this->touch_.Down(finger_ = point); }
+    /// And a frame.
+    void MoveBy(Point way) {
+        this->touch_.Move(finger_ += way);
+        this->Tick();
+    }
+    /// In two moves, as the first only starts the list's drag.
+    void Slide(Point way) {
+        const float share = 9 / std::hypot(way.x, way.y);
+        const Point first(std::round(way.x * share), std::round(way.y * share));
+        MoveBy(first);
+        MoveBy(way - first);
+    }
+    void Pull(Point from, Point way) {
+        Down(from);
+        Slide(way);
+    }
+    /// At no speed to speak of.
+    void Drop() {
+        this->Advance(10s);
+        this->touch_.Up();
+    }
+    void AwaitLongPress(const UIComponent& view) {
+        this->Advance(600ms);
+        ASSERT_TRUE(AwaitTimer([&] { return view.IsLongPressActive(); }));
+        this->Tick();
+    }
+    void Lift(int64_t id) {
+        Down(Corner(id) + Point(10, 10));
+        AwaitLongPress(this->View(id));
+    }
+
+    /// Where the item is seen.
+    Point Corner(int64_t id) const {
+        const UIComponent& view = this->View(id);
+        return {view.GetLeft() + view.GetTranslationX(), view.GetTop() + view.GetTranslationY()};
+    }
+    void ExpectToSettle() {
+        this->Settle();
+        this->ExpectAtRest();
+        EXPECT_EQ(expand_.GetSelected(), nullptr);
+    }
+    /// Binds, measures and layouts of items so far.
+    int Work() const {
+        int work = this->provider_.binds;
+        for (const auto& owner : this->provider_.owners) {
+            const auto& view = static_cast<const ItemView&>(*owner->view);
+            work += view.measures + view.layouts;
+        }
+        return work;
+    }
+
+    Point finger_;
+    CanvasHolder under_;
+    CanvasHolder over_;
+    UIDefaultItemAnimation defaultAnimation_;  // not installed
+    Rules rules_{&this->provider_};
+    UIItemTouchExpand expand_{rules_};
+};
+
+using ItemSwipe = TouchFixtureWith<UIListLinearLayoutManager>;
+using ItemDrag = ItemSwipe;
+using ItemTouchBinding = ItemSwipe;
+using ItemTouchRules = ItemSwipe;
+using ItemRecovery = ItemSwipe;
+
+// Swiping. ----------------------------------------------------------------------------------------
+
+TEST_F(ItemSwipe, AnItemFollowsTheFingerWhereItsFlagsAllowAndNothingIsLaidOut) {
+    provider_.onBind = [this](ItemOwner& owner, int position) {
+        Paint(*owner.view, position == 1 ? SK_ColorRED : SK_ColorBLUE);
+    };
+    rules_.SetDefaultSwipeDirections(RIGHT);
+    Open();
+    const int work = Work();
+
+    Pull({50, 30}, {30, 0});
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
+    EXPECT_EQ(host.At(29, 30), SK_ColorWHITE);
+    EXPECT_EQ(host.At(30, 30), SK_ColorRED);
+    EXPECT_EQ(host.At(100, 30), SK_ColorWHITE);
+    MoveBy({-60, 25});
+    EXPECT_EQ(Corner(1), Point(0, 20));
+    MoveBy({70, 0});
+    EXPECT_EQ(Corner(1), Point(40, 20));
+
+    Drop();
+    Pass(125);
+    EXPECT_EQ(Corner(1), Point(20, 20));
+    EXPECT_FALSE(Owner(1).IsRecyclable());
+    ExpectToSettle();
+    EXPECT_EQ(host.At(0, 30), SK_ColorRED);
+    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+    EXPECT_EQ(Work(), work);
+}
+
+TEST_F(ItemSwipe, FarOrFastEnoughItLeavesAndIsToldInTheCallbacksTerms) {
+    const struct {
+        unsigned flags;
+        bool rtl;
+        float way;
+        bool fast;
+        const char* heard;
+        float rest;
+    } cases[] = {
+        {LEFT | RIGHT, false, 50, false, "select 1 swipe", 0},
+        {LEFT | RIGHT, false, 51, false, "select 1 swipe, swiped 1 right", 100},
+        {LEFT | RIGHT, false, -20, true, "select 1 swipe, swiped 1 left", -100},
+        {LEFT, true, -60, false, "select 1 swipe, swiped 1 left", -100},
+        {LEFT, false, 60, true, "", 0},
+        {START, false, -60, false, "select 1 swipe, swiped 1 start", -100},
+        {START, true, 60, false, "select 1 swipe, swiped 1 start", 100},
+        {START, true, -60, true, "", 0},
+        {END, true, -20, true, "select 1 swipe, swiped 1 end", -100},
+        {0, false, 60, true, "", 0},
+    };
+    Open();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        list_.SetLayoutDirection(c.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        rules_.SetDefaultSwipeDirections(c.flags);
+        Settle();
+        Pull({c.way > 0 ? 20.0f : 80.0f, 30}, {c.way, 0});
+        c.fast ? void(touch_.Up()) : Drop();
+        Settle();
+        EXPECT_EQ(rules_.Heard(), c.heard);
+        EXPECT_EQ(Corner(1), Point(c.rest, 20));
+        expand_.BoundToListContainer(nullptr);
+        expand_.BoundToListContainer(&list_);
+    }
+}
+
+TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {
+    const struct {
+        Point fling;  // in 100 ms, after a slow pull of 20
+        float escapeSpeed;
+        float threshold;
+        bool leaves;
+    } cases[] = {
+        {{13, 0}, 120, 0.5f, true},   {{11, 0}, 120, 0.5f, false},  {{13, 0}, 140, 0.5f, false},
+        {{-15, 0}, 120, 0.5f, false}, {{15, 16}, 120, 0.5f, false}, {{-15, 0}, 120, 0.04f, true},
+    };
+    Open();
+    rules_.removesSwiped = true;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        expand_.SetSwipeEscapeSpeed(c.escapeSpeed);
+        rules_.SetSwipeThreshold(Owner(0), c.threshold);
+        Pull({20, 30}, {20, 0});
+        Advance(1s);
+        touch_.Move(finger_);
+        Advance(100ms);
+        touch_.Move(finger_ + c.fling);
+        touch_.Up();
+        ExpectToSettle();
+        EXPECT_EQ(!rules_.Heard("swiped").empty(), c.leaves);
+        list_.ScrollToPosition(0);
+        Settle();
+    }
+}
+
+TEST_F(ItemSwipe, InAHorizontalListItemsLeaveUpwardsAndASidewaysFingerScrolls) {
+    MakeHorizontal();
+    rules_.SetDefaultSwipeDirections(UP | LEFT);
+    Open();
+    Pull({30, 80}, {0, -60});
+    Drop();
+    Settle();
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe, swiped 1 up");
+    EXPECT_EQ(Corner(1), Point(20, -100));
+
+    Pull({70, 50}, {-10, 0});
+    MoveBy({0, -40});  // too late: the list has the finger
+    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(Corner(3), Point(50, 0));
+}
+
+TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
+    Open();
+    rules_.SetItemViewSwipeEnabled(false);
+    Pull({20, 30}, {60, 0});
+    Drop();
+    EXPECT_EQ(rules_.Heard(), "");
+
+    Down({20, 30});
+    expand_.StartSwipe(Owner(2));
+    Slide({60, 0});
+    EXPECT_EQ(Corner(2), Point(60, 40));
+    Drop();
+    Settle();
+    EXPECT_EQ(rules_.Heard(), "select 2 swipe, swiped 2 right");
+
+    Down({20, 30});
+    expand_.StartSwipe(Owner(1));
+    touch_.Up();  // the list's drag is cancelled
+    EXPECT_EQ(expand_.GetSelected(), nullptr);
+}
+
+TEST_F(ItemSwipe, ItIsToldOnceWhenNothingAnimatesAndEachReleaseKeepsItsDirection) {
+    list_.SetItemAnimation(&animation_);
+    animation_.SetRemoveDuration(1000);
+    Open();
+    Pull({80, 10}, {-20, 0});
+    touch_.Up();
+    Pull({20, 30}, {20, 0});
+    MoveBy({-15, 0});
+    MoveBy({-4, 0});
+    touch_.Up();  // on its way back
+    Pull({20, 50}, {20, 0});
+    touch_.Up();
+    EXPECT_EQ(rules_.Heard("swiped"), "");
+
+    provider_.Remove(4);
+    for (int frame = 0; frame < 80; ++frame) {
+        Tick();
+    }
+    EXPECT_FALSE(expand_.HasRecoverAnimation());
+    EXPECT_EQ(rules_.Heard(), "");
+    animation_.EndAnimations();
+    Settle();
+    EXPECT_EQ(rules_.Heard(), "swiped 0 left, swiped 2 right");
+    EXPECT_EQ(Corner(1), Point(0, 20));
+}
+
+TEST_F(ItemSwipe, ASwipeWaitsForAnItemThatStillReturns) {
+    Open();
+    Pull({20, 10}, {60, 0});
+    touch_.Up();
+    Pass(150);
+    expand_.StartSwipe(Owner(3));
+    touch_.Tap({10, 70});
+    Tick(150ms);
+    Tick();
+    EXPECT_EQ(Corner(0), Point(100, 0));
+    EXPECT_EQ(rules_.Heard("swiped"), "");
+    Settle();
+    EXPECT_EQ(rules_.Heard(), "swiped 0 right");
+}
+
+TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    rules_.removesSwiped = true;
+    Open();
+    for (int round = 0; round < 4; ++round) {
+        Pull({20, 30}, {60, 0});
+        touch_.Up();
+        while (Hidden().empty() && Tick()) {
+        }
+        Tick();
+        EXPECT_EQ(Corner(round + 1), Point(100, 20));
+        const int work = Work();
+        ExpectToSettle();
+        EXPECT_EQ(Work(), work);
+    }
+    EXPECT_EQ(Shown(), "0@0 5@20 6@40 7@60 8@80");
+    EXPECT_LE(provider_.created, 7);
+}
+
+TEST_F(ItemSwipe, AnItemThatWasSwipedButNotRemovedStaysAwayWhileItsRowMoves) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    Open();
+    Pull({20, 50}, {60, 0});
+    touch_.Up();
+    Settle();
+    provider_.Remove(0);
+    while (Tick()) {
+        ASSERT_EQ(Corner(2).x, 100);
+    }
+}
+
+TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
+    Open();
+    Pull({20, 70}, {60, 0});
+    Drop();
+    Pass(125);
+    ASSERT_EQ(Corner(3), Point(80, 60));
+    rules_.Heard();
+
+    touch_.Tap({90, 10});  // where its offset alone would put it
+    touch_.Tap({70, 70});  // where its frame is
+    EXPECT_EQ(rules_.Heard(), "");
+
+    Down({90, 70});
+    Tick();
+    EXPECT_EQ(Corner(3), Point(80, 60));
+    EXPECT_TRUE(Owner(3).IsRecyclable());
+    Slide({-70, 0});
+    EXPECT_EQ(Corner(3), Point(10, 60));
+    Drop();
+    ExpectToSettle();
+    EXPECT_EQ(rules_.Heard(), "select 3 swipe");
+}
+
+TEST_F(ItemSwipe, ACaughtItemThatIsPressedLongIsDraggedAndNotSwiped) {
+    Open();
+    Pull({20, 30}, {60, 0});
+    Drop();
+    Down({70, 30});  // before any frame
+    AwaitLongPress(View(1));
+    Settle();
+    EXPECT_EQ(Corner(1), Point(60, 20));
+    touch_.Up();
+    ExpectToSettle();
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe, select 1 swipe, select 1 drag");
+}
+
+TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
+    enum Moment { HELD, LEAVING, WAITING };
+    list_.SetChildCacheSize(0);
+    Open();
+    for (const Moment moment : {HELD, LEAVING, WAITING}) {
+        SCOPED_TRACE(moment);
+        Pull({20, 10}, {60, 0});
+        if (moment != HELD) {
+            Drop();
+            Pass(moment == LEAVING ? 100 : 250);
+        }
+        ASSERT_EQ(rules_.Heard("swiped"), "");
+        provider_.Heard();
+        ItemOwner& owner = *OwnersIn(list_).front();
+        list_.ScrollBy(0, 30);
+        list_.ScrollBy(0, 30);
+        EXPECT_EQ(owner.view->GetParent(), &list_) << "it shows another item";
+        ExpectAtRest();
+        if (moment == HELD) {
+            MoveBy({100, 0});  // or it would go on with the item that is under it now
+            Drop();
+        }
+        ExpectToSettle();
+        EXPECT_EQ(rules_.Heard(), "");
+        list_.ScrollToPosition(0);
+        Settle();
+    }
+}
+
+TEST_F(ItemSwipe, AnItemThatFadesOutBeforeItHasRecoveredDoesNotStayHidden) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    Open();
+    Pull({20, 30}, {30, 0});
+    provider_.Remove(1);
+    for (int frame = 0; frame < 6; ++frame) {
+        Tick();
+    }
+    ASSERT_EQ(Hidden(), "1@20");
+    Drop();
+    ExpectToSettle();
+}
+
+// Dragging. ---------------------------------------------------------------------------------------
+
+TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles) {
+    Open();
+    Lift(1);
+    EXPECT_EQ(rules_.Heard(), "select 1 drag");
+    MoveBy({30, 9});
+    EXPECT_EQ(Corner(1), Point(0, 29));
+    EXPECT_EQ(rules_.Heard(), "");
+    MoveBy({0, 11});  // it touches the next but one, and has not passed the next
+    EXPECT_EQ(rules_.Heard(), "over 1 2, over 1 3, choose 2 3 at 0,40");
+    MoveBy({0, 6});
+    EXPECT_EQ(rules_.Heard("move"), "move 1 2");
+    EXPECT_EQ(Shown(), "0@0 2@20 1@40 3@60 4@80");
+    EXPECT_EQ(Corner(1), Point(0, 46));
+
+    touch_.Up();
+    Pass(100);
+    EXPECT_EQ(Corner(1), Point(0, 43));
+    ExpectToSettle();
+    ExpectRightData();
+    EXPECT_EQ(rules_.Heard(), "");
+}
+
+TEST_F(ItemDrag, ItStaysUnderARestingFingerWhileTheItemAnimationMovesItsRow) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    Open();
+    Lift(0);
+    MoveBy({0, 25});
+    EXPECT_EQ(Shown(), "1@0 0@20 2@40 3@60 4@80") << "the list does not follow its first item";
+    int frames = 0;
+    for (; Tick(); ++frames) {
+        ASSERT_EQ(Corner(0), Point(0, 25)) << frames;
+    }
+    EXPECT_GT(frames, 10);
+    touch_.Up();
+    ExpectToSettle();
+}
+
+TEST_F(ItemDrag, TheCallbackCanRefuseATargetOrTheMove) {
+    Open();
+    rules_.pinned = "2";
+    Lift(1);
+    MoveBy({0, 25});
+    EXPECT_EQ(rules_.Heard(), "select 1 drag, over 1 2, over 1 3, choose 3 at 0,45");
+    rules_.moves = false;
+    MoveBy({0, 20});
+    EXPECT_EQ(rules_.Heard("move"), "move 1 3");
+    EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+}
+
+TEST_F(ItemDrag, TargetsWithinTheMarginComeNearestFirst) {
+    Open();
+    rules_.moves = false;
+    rules_.SetMoveThreshold(Owner(2), 0);
+    Lift(2);
+    for (const auto& [margin, heard] : {std::pair{0, "choose 3 1 at 0,40"},
+                                        {19, "choose 3 1 at 0,40"},
+                                        {20, "choose 3 1 4 0 at 0,40"},
+                                        {-1, ""},
+                                        {INT_MIN, ""}}) {
+        rules_.SetMarginOfBoundingBox(margin);
+        MoveBy({0, 0});
+        EXPECT_EQ(rules_.Heard("choose"), heard) << margin;
+    }
+    rules_.SetMarginOfBoundingBox(INT_MAX);
+    MoveBy({0, 0});
+    EXPECT_NE(rules_.Heard("choose"), "");
+}
+
+TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsAPixelAFrameHoweverLongAndFar) {
+    for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
+        if (axis == X_AXIS) {
+            MakeHorizontal();
+            rules_.SetDefaultDragDirections(START | END);
+            list_.RemoveListAdornment(&expand_);
+            list_.ScrollToPosition(0);
+        }
+        Open();
+        const auto scrolled = [&] {
+            const UIComponent& first = *OwnersIn(list_).front()->view;
+            return list_.GetChildLayoutPosition(&first) * 20 - axis.Of(CornerOf(first));
+        };
+        Lift(3);
+        MoveBy(axis.Join(20.0f, 0.0f));
+        Settle();
+        EXPECT_EQ(scrolled(), 0);
+
+        MoveBy(axis.Join(25.0f, 0.0f));
+        const int before = scrolled();
+        for (int frame = 1; frame <= 60; ++frame) {
+            Tick(100ms);
+            ASSERT_EQ(scrolled(), before + frame);
+            ASSERT_EQ(axis.Of(Corner(3)), 105);
+        }
+        EXPECT_GE(Owner(3).GetLayoutPosition(), 7);
+
+        MoveBy(axis.Join(-60.0f, 0.0f));
+        Settle();
+        const int rest = scrolled();
+        MoveBy(axis.Join(-50.0f, 0.0f));
+        Tick();
+        EXPECT_EQ(scrolled(), rest - 2);
+        touch_.Up();
+        ExpectToSettle();
+        ExpectRightData();
+    }
+}
+
+TEST_F(ItemDrag, PaddingsAndAdornmentsMoveTheEdge) {
+    struct Gap : UIListAdornment {
+        void GetItemOffsets(UIAround* out, UIComponent*, UIListComponent*,
+                            std::shared_ptr<UIState>) override {
+            out->bottom = 5;
+        }
+    } gap;
+    list_.AddListAdornment(&gap);
+    list_.SetPadding(0, 0, 0, 10);
+    rules_.moves = false;
+    Open();
+    Lift(2);
+    MoveBy({0, 15});
+    EXPECT_EQ(View(2).GetTop(), 50);
+    MoveBy({0, 1});
+    EXPECT_EQ(View(2).GetTop(), 49);
+}
+
+TEST_F(ItemDrag, StartDragGivesAnItemToTheFingerAndOutlastsACancel) {
+    Open();
+    rules_.SetLongPressDragEnabled(false);
+    Lift(1);
+    MoveBy({0, 25});
+    touch_.Up();
+    EXPECT_EQ(rules_.Heard(), "");
+
+    Down({50, 30});
+    expand_.StartDrag(Owner(1));
+    touch_.Up();
+    EXPECT_EQ(expand_.GetSelected(), &Owner(1));
+    Pull({50, 30}, {0, 25});
+    EXPECT_EQ(Shown(), "0@0 2@20 1@40 3@60 4@80");
+    EXPECT_EQ(Corner(1), Point(0, 45));
+    Drop();
+    ExpectToSettle();
+}
+
+TEST_F(ItemDrag, AnItemCaughtAsItSettlesIsDraggedOnOrLetGo) {
+    enum Then { LIFTS, SLIDES, PRESSES };
+    Open();
+    for (const Then then : {LIFTS, SLIDES, PRESSES}) {
+        SCOPED_TRACE(then);
+        const int top = View(0).GetTop();
+        Lift(0);
+        MoveBy({0, 8});
+        touch_.Up();
+        Pass(100);
+        Down({50, top + 15.0f});
+        ASSERT_EQ(expand_.GetSelected(), &Owner(0));
+        if (then == PRESSES) {
+            AwaitLongPress(View(0));
+        }
+        if (then != LIFTS) {
+            Slide({0, 25});
+            EXPECT_EQ(View(0).GetTop(), top + 20);
+            Advance(10s);
+        }
+        touch_.Up();
+        ExpectToSettle();
+    }
+}
+
+TEST_F(ItemDrag, NothingStartsWithoutItsFlagsOrForAStranger) {
+    Open();
+    ItemOwner stranger;
+    expand_.StartDrag(stranger);
+    expand_.StartSwipe(stranger);
+    rules_.SetDefaultDragDirections(0);
+    expand_.StartDrag(Owner(1));
+    Lift(1);
+    touch_.Up();
+    rules_.SetDefaultDragDirections(UP);
+    rules_.SetDefaultSwipeDirections(0);
+    expand_.StartSwipe(Owner(1));
+    EXPECT_EQ(rules_.Heard(), "");
+}
+
+// Binding and lifetimes. --------------------------------------------------------------------------
+
+TEST_F(ItemTouchBinding, ItSetsTheDragModeAndAnotherExpanderTakesOverWholly) {
+    Open();
+    EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
+    Rules otherRules(&provider_);
+    otherRules.SetItemViewSwipeEnabled(false);
+    auto other = std::make_unique<UIItemTouchExpand>(otherRules);
+    Bind(*other, list_);
+    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);
+    EXPECT_EQ(expand_.GetListComponent(), nullptr);
+
+    Pull({20, 30}, {60, 0});
+    touch_.Up();
+    list_.ScrollToPosition(20);
+    Settle();
+    Lift(20);
+    touch_.Up();
+    EXPECT_EQ(rules_.Heard(), "");
+    EXPECT_EQ(otherRules.Heard(), "select 20 drag");
+
+    MakeHorizontal();
+    list_.SetDragMode(DragMode::BOTH);
+    other.reset();
+    EXPECT_EQ(list_.GetItemTouchExpand(), nullptr);
+    EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
+    ExpectToSettle();
+}
+
+TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
+    Open();
+    Pull({20, 10}, {60, 0});
+    Drop();
+    Pass(250);  // it has left, and is yet to be told
+    expand_.StartSwipe(Owner(3));
+    Down({20, 70});
+    touch_.Move({30, 70});
+    touch_.Move({50, 70});
+    touch_.Up();  // returns
+    expand_.StartDrag(Owner(1));
+    Pull({50, 30}, {0, 15});
+    ASSERT_EQ(Corner(1), Point(0, 35));
+    ASSERT_EQ(rules_.Heard("swiped"), "");
+
+    expand_.BoundToListContainer(nullptr);
+    ExpectAtRest();
+    expand_.BoundToListContainer(&list_);
+    Drop();
+    ExpectToSettle();
+    Lift(2);
+    EXPECT_EQ(rules_.Heard(), "select 2 drag");
+}
+
+/// A second list, and all that belongs to it, for tests that destroy them.
+class ItemTouchLifetimes : public ItemSwipe {
+protected:
+    enum Piece { LIST, ITEMS, EXPANDER, RULES, ANIMATION, PIECE_COUNT };
+
+    struct Pieces {
+        void End(int piece) {
+            switch (piece) {
+                case LIST:
+                    return list.reset();
+                case ITEMS:
+                    return provider.owners.clear();
+                case EXPANDER:
+                    return expand.reset();
+                case RULES:
+                    return rules.reset();
+                default:
+                    return animation.reset();
+            }
+        }
+
+        VectorProvider provider;
+        HoldingPool pool;
+        UIListLinearLayoutManager manager;
+        std::unique_ptr<UIListComponent> list = std::make_unique<UIListComponent>();
+        std::unique_ptr<Rules> rules = std::make_unique<Rules>(&provider);
+        std::unique_ptr<UIItemTouchExpand> expand = std::make_unique<UIItemTouchExpand>(*rules);
+        std::unique_ptr<UIItemAnimation> animation = std::make_unique<UIDefaultItemAnimation>();
+    };
+
+    ItemTouchLifetimes() {
+        list_.SetUnderOverCanvas(nullptr, nullptr);
+        root_.RemoveComponent(&list_);
+    }
+
+    void Open(Pieces& pieces) {
+        UIListComponent& list = *pieces.list;
+        Place(root_, list, {0, 0, 100, 100});
+        list.SetListCachedPool(&pieces.pool);
+        list.SetListLayoutManager(&pieces.manager);
+        list.SetItemAnimation(pieces.animation.get());
+        list.SetUnderOverCanvas(&under_, &over_);
+        pieces.provider.Fill(20);
+        list.SetProvider(&pieces.provider);
+        Bind(*pieces.expand, list);
+        Settle();
+    }
+    void ExpectItemsFree(const Pieces& pieces) {
+        Settle();
+        for (const auto& owner : pieces.provider.owners) {
+            EXPECT_TRUE(owner->IsRecyclable());
+            EXPECT_EQ(owner->view->GetTranslationY(), 0);
+        }
+    }
+};
+
+TEST_F(ItemTouchLifetimes, AllMayEndInAnyOrderInTheMiddleOfEverything) {
+    std::array<int, PIECE_COUNT> order{LIST, ITEMS, EXPANDER, RULES, ANIMATION};
+    do {
+        SCOPED_TRACE(testing::PrintToString(order));
+        Pieces pieces;
+        Open(pieces);
+        Pull({20, 90}, {60, 0});
+        touch_.Up();
+        Down({20, 30});
+        pieces.expand->StartDrag(*OwnersIn(*pieces.list).at(1));
+        Slide({0, 25});
+        ASSERT_TRUE(pieces.list->IsListAnimating() && pieces.expand->HasRecoverAnimation());
+        for (const int piece : order) {
+            pieces.End(piece);
+            MoveBy({0, 7});
+        }
+        touch_.Up();
+        ExpectItemsFree(pieces);
+    } while (std::ranges::next_permutation(order).found);
+}
+
+TEST_F(ItemTouchLifetimes, EachHookMayUnbindTheExpanderOrDestroyAnything) {
+    for (const std::string hook : {"select", "over", "choose", "move", "swiped"}) {
+        for (int piece = 0; piece <= PIECE_COUNT; ++piece) {
+            SCOPED_TRACE(testing::Message() << hook << " " << piece);
+            Pieces pieces;
+            Open(pieces);
+            int calls = 0;
+            pieces.rules->after = [&](const std::string& heard) {
+                if (heard == hook && ++calls == 1) {
+                    piece == PIECE_COUNT ? pieces.expand->BoundToListContainer(nullptr)
+                                         : pieces.End(piece);
+                }
+            };
+            if (hook == "select" || hook == "swiped") {
+                for (const float y : {30, 70}) {
+                    Pull({20, y}, {60, 0});
+                    touch_.Up();
+                }
+            } else {
+                Down({20, 30});
+                AwaitLongPress(*OwnersIn(*pieces.list).at(1)->view);
+                Slide({0, 25});
+                MoveBy({0, 20});
+                Drop();
+            }
+            ExpectItemsFree(pieces);
+            EXPECT_GE(calls, 1);
+            if (piece != ANIMATION && piece != ITEMS) {
+                EXPECT_EQ(calls, 1);
+            }
+        }
+    }
+}
+
+// Without a gesture. ------------------------------------------------------------------------------
+
+TEST_F(ItemTouchRules, FlagWordsHoldAByteForEachStateAndTurnWithTheLayoutDirection) {
+    EXPECT_EQ(Callback::MarkMovementFlags(UP | DOWN, LEFT | RIGHT), 0x030C0Fu);
+    EXPECT_EQ(Callback::MarkFlag(5, UP), 0x100u);
+    const struct {
+        unsigned relative, leftToRight, rightToLeft;
+    } cases[] = {
+        {0x001010, 0x000404, 0x000808},
+        {0x211233, 0x09060F, 0x050A0F},
+        {0xFF0303C3, 0xFF0303C3, 0xFF0303C3},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(Callback::ConvertToAbsoluteDirection(c.relative, 0), c.leftToRight);
+        EXPECT_EQ(Callback::ConvertToAbsoluteDirection(c.relative, 1), c.rightToLeft);
+        EXPECT_EQ(Callback::ConvertToRelativeDirection(c.leftToRight, 0), c.relative);
+        EXPECT_EQ(Callback::ConvertToRelativeDirection(c.rightToLeft, 1), c.relative);
+    }
+}
+
+TEST_F(ItemTouchRules, TheUsualDropTargetIsTheOnePassedByTheMost) {
+    std::array<ItemOwner, 9> cells;  // three rows of three
+    std::vector<UIComponentOwner*> candidates{nullptr};
+    for (int i = 0; i < 9; ++i) {
+        Place(root_, *cells[i].view, {i % 3 * 20, i / 3 * 20, 20, 20});
+        candidates.push_back(&cells[i]);
+    }
+    Draw();
+    const struct {
+        int dragged, x, y, target;
+    } cases[] = {
+        {4, 20, 20, -1}, {4, 20, 40, -1}, {4, 20, 41, 6}, {4, 20, 0, -1},      {4, 20, -1, 0},
+        {4, 45, 42, 2},  {4, 42, 45, 6},  {4, -5, 42, 0}, {0, 0, 45, 3},       {8, 40, -5, 3},
+        {8, 15, 40, 1},  {8, 45, 45, -1}, {4, 41, 20, 2}, {4, 20, INT_MAX, 6},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(Callback::ChooseDropTargetBase(cells[c.dragged], candidates, c.x, c.y),
+                  c.target < 0 ? nullptr : &cells[c.target])
+            << &c - cases;
+    }
+    cells[4].view.reset();
+    EXPECT_EQ(Callback::ChooseDropTargetBase(cells[4], candidates, 45, 45), nullptr);
+    EXPECT_EQ(Callback::ChooseDropTargetBase(cells[3], {&cells[4]}, 45, 45), nullptr);
+}
+
+TEST_F(ItemTouchRules, RecoveriesTakeTheTimesOfTheItemAnimation) {
+    const auto durations = [this] {
+        const auto of = [this](int type) {
+            return Callback::GetAnimationDuration(list_, type, 0, 0);
+        };
+        return std::array{of(RECOVER_TYPE_SWIPED), of(RECOVER_TYPE_SWIPE_BACK),
+                          of(RECOVER_TYPE_DRAG)};
+    };
+    EXPECT_EQ(durations(), (std::array<long, 3>{250, 250, 200}));
+    list_.SetItemAnimation(&animation_);
+    animation_.SetRemoveDuration(7);
+    animation_.SetMoveDuration(9);
+    EXPECT_EQ(durations(), (std::array<long, 3>{7, 7, 9}));
+}
+
+TEST_F(ItemTouchRules, TheScrollStepGoesTowardsTheItem) {
+    for (const int size : {0, 20}) {
+        for (const long ms : {0, 1999, 2000, 60'000}) {
+            for (const int overflow : {INT_MIN, -20, -1, 0, 1, 20, INT_MAX}) {
+                EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, size, overflow, 100, ms),
+                          overflow > 0 ? 1 : -1);
+            }
+        }
+    }
+}
+
+TEST_F(ItemRecovery, ItMovesEvenlyAndGivesItsLockBackOnceHoweverItEnds) {
+    enum Ending { ENDS, OVERRIDDEN, CANCELLED, DESTROYED };
+    for (const Ending ending : {ENDS, OVERRIDDEN, CANCELLED, DESTROYED}) {
+        SCOPED_TRACE(ending);
+        ItemOwner item;
+        item.view->SetTranslationY(7);
+        item.SetIsRecyclable(false);  // somebody else's lock
+        auto recovery = std::make_shared<UIRecoverAnimation>(item, RECOVER_TYPE_SWIPED,
+                                                             ITME_TOUCH_SWIPE_STATE, 10, 0, 300, 0);
+        recovery->SetAnimationEndCallback(
+            [](const auto&, auto&, bool& pending) { pending = true; });
+        recovery->SetOverridden(ending == OVERRIDDEN);
+        recovery->SetDuration(200);
+        recovery->Start();
+        Pass(100);
+        recovery->Update();
+        EXPECT_EQ(Point(recovery->GetX(), recovery->GetY()), Point(155, 7));
+
+        if (ending != DESTROYED) {
+            ending == CANCELLED ? recovery->Cancel() : void(Tick(100ms));
+            recovery->Update();
+            EXPECT_EQ(recovery->GetX(), 300);
+            EXPECT_EQ(recovery->IsEnd(), ending != CANCELLED);
+            EXPECT_EQ(recovery->IsPendingClear(), ending == ENDS);
+            recovery->Cancel();
+        }
+        recovery.reset();
+        EXPECT_FALSE(item.IsRecyclable());
+        item.SetIsRecyclable(true);
+        EXPECT_TRUE(item.IsRecyclable());
+        Settle();
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

@@ -1,0 +1,65 @@
+#include "qor/list/touch/ui_recover_animation.h"
+
+#include <utility>
+
+#include "base/fire.h"
+#include "qor/component/ui_component.h"
+#include "qor/list/recycle/ui_component_owner.h"
+
+namespace KIVO::QOR {
+
+UIRecoverAnimation::UIRecoverAnimation(UIComponentOwner& item, int animationType, int touchState,
+                                       float startX, float startY, float targetX, float targetY)
+    : start_(startX, startY),
+      target_(targetX, targetY),
+      owner_(&item),
+      touchState_(touchState),
+      animationType_(animationType) {
+    animator_.SetUpdateCallback([this](float fraction) { SetFraction(fraction); });
+    animator_.SetEndCallback([this] { OnAnimationEnd(); });
+    animator_.SetCancelCallback([this] { OnAnimationCancel(); });
+}
+
+UIRecoverAnimation::~UIRecoverAnimation() {
+    Unlock();
+}
+
+void UIRecoverAnimation::Start() {
+    if (owner_ && !std::exchange(locked_, true)) {
+        owner_->SetIsRecyclable(false);
+    }
+    animator_.Start();
+}
+
+void UIRecoverAnimation::Unlock() {
+    if (std::exchange(locked_, false) && owner_) {
+        owner_->SetIsRecyclable(true);
+    }
+}
+
+void UIRecoverAnimation::Update() {
+    const UIComponent* view = owner_ ? owner_->GetItemView() : nullptr;
+    const Vector2<float> shown =
+        view != nullptr ? Vector2<float>(view->GetTranslationX(), view->GetTranslationY())
+                        : offset_;
+    for (const auto axis : {&Vector2<float>::x, &Vector2<float>::y}) {
+        const float start = start_.*axis;
+        const float target = target_.*axis;
+        offset_.*axis = start != target ? start + (target - start) * fraction_ : shown.*axis;
+    }
+}
+
+void UIRecoverAnimation::OnAnimationCancel() {
+    fraction_ = 1;
+    Unlock();
+}
+
+void UIRecoverAnimation::OnAnimationEnd() {
+    Unlock();
+    end_ = true;
+    if (!overridden_ && owner_) {
+        Fire(endCallback_, shared_from_this(), *owner_, pendingClear_);
+    }
+}
+
+}  // namespace KIVO::QOR
