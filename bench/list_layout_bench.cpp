@@ -6,9 +6,11 @@
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/window_scene_manager.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/ui_list_component.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
+#include "testing/lane_pattern.h"
 #include "testing/list_items.h"
 
 namespace KIVO::QOR {
@@ -22,6 +24,18 @@ struct Linear {
     using Manager = UIListLinearLayoutManager;
 
     Linear(Manager& /*manager*/, VectorProvider& /*provider*/) {}
+};
+
+/// Without the helper's caches.
+struct Grid {
+    using Manager = UIListGridLayoutManager;
+
+    Grid(Manager& manager, VectorProvider& /*provider*/) {
+        manager.SetLaneInfoHelper(&lanes);
+        manager.SetLaneCount(3);
+    }
+
+    LanePattern lanes{{1, 2, 1, 1, 3}};
 };
 
 /// A window that a list fills.
@@ -102,6 +116,29 @@ void NearAndFar(benchmark::State& state) {
 }
 // Few runs, so that the near list stays near.
 BENCHMARK(NearAndFar<Linear>)->Iterations(40)->Unit(benchmark::kMicrosecond);
+BENCHMARK(NearAndFar<Grid>)->Iterations(40)->Unit(benchmark::kMicrosecond);
+
+/// Lane and group of every position in rising order, with both caches on.
+void LaneHelper(benchmark::State& state) {
+    const auto ask = [](Bench::Times& times, int count) {
+        LanePattern lanes({1, 2, 1, 1, 3});
+        lanes.SetCachesEnabled(true);
+        times.Add([&] {
+            for (int position = 0; position < count; ++position) {
+                benchmark::DoNotOptimize(lanes.GetCachedLaneIndex(position, 3));
+                benchmark::DoNotOptimize(lanes.GetCachedLaneGroupIndex(position, 3));
+            }
+        });
+    };
+    Bench::Times few;
+    Bench::Times many;
+    for (auto _ : state) {
+        ask(few, 10'000);
+        ask(many, 100'000);
+    }
+    state.counters["100000/10000"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+}
+BENCHMARK(LaneHelper)->Iterations(9)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace KIVO::QOR

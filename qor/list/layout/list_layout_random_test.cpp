@@ -1,9 +1,12 @@
 // What holds for every layout manager, whatever is done to its list.
 #include <climits>
 #include <numeric>
+#include <optional>
 #include <random>
 
 #include "base/logger.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "testing/lane_pattern.h"
 #include "testing/list_fixture.h"
 
 namespace KIVO::QOR {
@@ -43,7 +46,56 @@ struct Linear {
     }
 };
 
-using Kinds = testing::Types<Linear>;
+/// Lane sizes stay with their items. The helper's caches are on for every other lane count.
+struct Grid : UILaneInfoHelper {
+    using Manager = UIListGridLayoutManager;
+
+    Grid(Manager& manager, VectorProvider& provider) : grid(manager), items(provider.items) {
+        grid.SetLaneInfoHelper(this);
+    }
+    void SetLaneCount(int count) {
+        grid.SetLaneCount(count);
+        SetLaneIndexCacheEnabled(count % 2 == 1);
+        SetLaneGroupIndexCacheEnabled(count % 2 == 1);
+    }
+    int GetLaneSize(int position) override {
+        return std::min(std::array{1, 2, 1, 1, 3}[items.at(position).id % 5], grid.GetLaneCount());
+    }
+
+    /// Each item has the lanes that packing from the first item gives it, and each line touches the
+    /// next.
+    void ExpectPlaces(const Manager& manager, const std::vector<ItemOwner*>& shown) {
+        const LayoutAxis axis(manager.CanScrollVertically());
+        const bool reversed =
+            manager.GetReverseLayoutChild() != (!axis.IsVertical() && manager.IsLayoutRTL());
+        LanePattern fresh(std::vector<int>(items.size()));
+        std::ranges::generate(fresh.sizes, [&, i = 0]() mutable { return GetLaneSize(i++); });
+        std::optional<std::pair<int, int>> line;  // its start and its end
+        for (const ItemOwner* owner : shown) {
+            const Area area = AreaOf(*owner->view);
+            const int length = axis.Of(area.width, area.height);
+            const int start =
+                reversed ? 100 - axis.Of(area.x, area.y) - length : axis.Of(area.x, area.y);
+            const int lane = fresh.GetLaneIndex(owner->GetLayoutPosition(), grid.GetLaneCount());
+            EXPECT_EQ(Manager::GetLayoutConfig(owner->view.get())->GetLaneIndex(), lane);
+            EXPECT_GE(length, owner->item.size);
+            if (!line) {
+                EXPECT_TRUE(start <= 0 || shown.size() == items.size());
+            } else if (lane == 0) {
+                EXPECT_EQ(start, line->second);
+            } else {
+                EXPECT_EQ(std::pair(start, start + length), *line);
+            }
+            line = {start, start + length};
+        }
+        EXPECT_TRUE(line->second >= 100 || shown.size() == items.size());
+    }
+
+    Manager& grid;
+    const std::vector<ListItem>& items;
+};
+
+using Kinds = testing::Types<Linear, Grid>;
 
 template <typename Kind>
 class ListLayoutRandomTest : public ListFixtureWith<typename Kind::Manager> {
@@ -122,7 +174,7 @@ protected:
         }
     }
 
-    void ExpectEachPositionOnce() const {
+    void ExpectEachPositionOnce() {
         const std::vector<ItemOwner*> shown = this->OwnersIn(this->list_);
         std::vector<int> positions;
         for (const ItemOwner* owner : shown) {

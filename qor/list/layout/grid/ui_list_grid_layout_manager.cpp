@@ -21,7 +21,8 @@ std::optional<int> PositionInData(UICachePolicy& cachePolicy, const UIState& sta
         return position;
     }
     const int mapped = cachePolicy.ApplyPreLayoutPositionToPostLayout(position);
-    if (mapped == UIComponentOwner::NO_POSITION) {
+    // Pre-layout runs up to the new item count, which after insertions lies beyond the old items.
+    if (mapped == UIComponentOwner::NO_POSITION || mapped >= state.GetListItemCount()) {
         LogWarn("UIListGridLayoutManager:%s Cannot find lane size for pre layout position:%d",
                 operation, position);
         return std::nullopt;
@@ -145,8 +146,8 @@ std::vector<int> UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int laneCo
 }
 
 void UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int totalSpace) {
-    LogInfo("UIListGridLayoutManager:%s IN:%d, %zu, %d", __func__, totalSpace,
-            cachedLaneBorders_.size(), laneCount_);
+    LogInfo("UIListGridLayoutManager:%s IN:%d, %d, %d", __func__, totalSpace,
+            static_cast<int>(cachedLaneBorders_.size()), laneCount_);
     if (!DoBordersFitLaneCount() || cachedLaneBorders_.back() != totalSpace) {
         cachedLaneBorders_ = CalculateLaneInfoOfPerGroup(LanesInUse(), totalSpace);
     }

@@ -99,7 +99,7 @@ void UIListGridLayoutManager::SetChildrenLaneInfo(Group& group, bool towardsTail
 void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
                                                             const LayoutState& layoutState) {
     const int index = layoutState.itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL ? -1 : 0;
-    for (size_t i = 0; i < group.size(); ++i) {
+    for (int i = 0; i < std::ssize(group); ++i) {
         const SharedDataPointer<UIComponent>& view = group[i].view;
         if (layoutState.dripList_.empty()) {
             AddComponent(view.Get(), index);
@@ -109,7 +109,7 @@ void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
         UIAround insets;
         CalculateListAdornmentsForChild(view.Get(), insets);
         MeasureChild(group[i], orientationHelper_->GetAnotherMode(), false);
-        LogInfo("UIListGridLayoutManager:%s measure 1st[%zu]:%d", __func__, i,
+        LogInfo("UIListGridLayoutManager:%s measure 1st[%d]:%d", __func__, i,
                 orientationHelper_->GetAnotherAdornedMeasurement(view.Get()));
     }
 }
@@ -122,15 +122,15 @@ void UIListGridLayoutManager::MeasureChildOfMatchParent(const Group& group,
         laneBreadth = std::max(laneBreadth, static_cast<float>(breadth) / child.laneSize);
     }
     GuessMeasurement(laneBreadth, currentOtherDirSize);
-    for (size_t i = 0; i < group.size(); ++i) {
+    for (int i = 0; i < std::ssize(group); ++i) {
         MeasureChild(group[i], MeasureSpec::EXACTLY, true);
-        LogInfo("UIListGridLayoutManager:%s measure 2nd[%zu]:%d", __func__, i,
+        LogInfo("UIListGridLayoutManager:%s measure 2nd[%d]:%d", __func__, i,
                 orientationHelper_->GetAnotherAdornedMeasurement(group[i].view.Get()));
     }
 }
 
 void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxSize) {
-    for (size_t i = 0; i < group.size(); ++i) {
+    for (int i = 0; i < std::ssize(group); ++i) {
         const SharedDataPointer<UIComponent>& view = group[i].view;
         if (orientationHelper_->GetAdornedMeasurement(view.Get()) == maxSize) {
             continue;
@@ -144,7 +144,7 @@ void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxS
         MeasureChildWithAdornmentAndMargin(
             group[i], MeasureSpec::Make(std::max(0, length), MeasureSpec::EXACTLY),
             MeasureSpec::EXACTLY, true);
-        LogInfo("UIListGridLayoutManager:%s measure 3rd[%zu]:%d", __func__, i,
+        LogInfo("UIListGridLayoutManager:%s measure 3rd[%d]:%d", __func__, i,
                 orientationHelper_->GetAnotherAdornedMeasurement(view.Get()));
     }
 }

@@ -1,0 +1,660 @@
+#include <climits>
+#include <numeric>
+#include <random>
+
+#include "qor/device/barrierfree_records.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/ui_state.h"
+#include "testing/lane_pattern.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using Ints = std::vector<int>;
+using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
+
+/// In three lanes: "0 1 1", "2 3 -", "4 4 4".
+const Ints MIXED = {1, 2, 1, 1, 3};
+
+struct WatchedLanes : LanePattern {
+    using LanePattern::LanePattern;
+
+    int GetLaneSize(int position) override {
+        asked.push_back(position);
+        return LanePattern::GetLaneSize(position);
+    }
+    int GetLaneIndex(int position, int laneCount) override {
+        return wrongIndex ? *wrongIndex : LanePattern::GetLaneIndex(position, laneCount);
+    }
+    Ints Asked() { return std::exchange(asked, {}); }
+
+    Ints asked;
+    std::optional<int> wrongIndex;
+};
+
+// The lane helper. --------------------------------------------------------------------------------
+
+TEST(LaneInfoHelper, PacksTheSameWithEveryCacheAndInAnyOrder) {
+    const struct {
+        Ints sizes, lanes, groups;
+    } cases[] = {
+        {MIXED, {0, 1, 0, 1, 0, 0, 1, 0}, {0, 0, 1, 1, 2, 3, 3, 4}},
+        {{2, 2, 1, 3, 3, 1, 1, 1}, {0, 0, 2, 0, 0, 0, 1, 2}, {0, 1, 1, 2, 3, 4, 4, 4}},
+        {{0, -1, INT_MIN, 2}, {0, 1, 2, 0, 2, 0, 1, 0}, {0, 0, 0, 1, 1, 2, 2, 3}},
+        {{1, INT_MAX, INT_MAX, 1}, {0, 0, 0, 0, 1, 0, 0, 0}, {0, 1, 2, 3, 3, 4, 5, 6}},
+    };
+    std::mt19937 random;
+    Ints order(8);
+    std::iota(order.begin(), order.end(), 0);
+    for (const auto& c : cases) {
+        for (int run = 0; run < 24; ++run) {
+            LanePattern helper(c.sizes);
+            helper.SetLaneIndexCacheEnabled((run & 1) != 0);
+            helper.SetLaneGroupIndexCacheEnabled((run & 2) != 0);
+            Ints lanes(8), groups(8);
+            std::ranges::shuffle(order, random);
+            for (const int position : order) {
+                groups[position] = helper.GetCachedLaneGroupIndex(position, 3);
+                lanes[position] = helper.GetCachedLaneIndex(position, 3);
+            }
+            EXPECT_EQ(lanes, c.lanes) << run;
+            EXPECT_EQ(groups, c.groups) << run;
+        }
+    }
+}
+
+TEST(LaneInfoHelper, WalksOnlyFromTheNearestAnswerThatItRemembers) {
+    WatchedLanes helper(MIXED);
+    helper.GetCachedLaneIndex(9, 3);
+    EXPECT_EQ(helper.Asked(), Ints{9});  // it spans all lanes
+
+    helper.SetCachesEnabled(true);
+    helper.GetCachedLaneIndex(10, 3);
+    helper.GetCachedLaneGroupIndex(10, 3);
+    helper.Asked();
+    for (const Ints& asked : {Ints{12, 10, 11, 10, 12, 11}, Ints{}}) {
+        helper.GetCachedLaneIndex(12, 3);
+        helper.GetCachedLaneGroupIndex(12, 3);
+        EXPECT_EQ(helper.Asked(), asked);
+    }
+
+    helper.SetCachesEnabled(false);
+    helper.SetCachesEnabled(true);
+    helper.sizes = {1};
+    EXPECT_EQ(helper.GetCachedLaneIndex(10, 3), 1);
+    EXPECT_EQ(helper.GetCachedLaneGroupIndex(10, 3), 3);
+}
+
+TEST(LaneInfoHelper, FindsTheGreatestKeyBelowAPosition) {
+    const std::map<int, int> cache{{2, 0}, {5, 0}, {9, 0}};
+    for (const auto& [position, key] : {std::pair{6, 5}, {5, 2}, {2, -1}, {100, 9}}) {
+        EXPECT_EQ(UILaneInfoHelper::FindFirstKeyLessThan(cache, position), key);
+    }
+    EXPECT_EQ(UILaneInfoHelper::FindFirstKeyLessThan({}, 3), -1);
+}
+
+// The grid. ---------------------------------------------------------------------------------------
+
+class GridTest : public ListFixtureWith<UIListGridLayoutManager> {
+protected:
+    GridTest() {
+        manager_.SetLaneInfoHelper(lanes_.get());
+        manager_.SetLaneCount(3);
+    }
+
+    int Scroll(int distance) {
+        const Vector2<int> step = provider_.axis.Join(distance, 0);
+        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+    }
+    void Jump(int position, int offset) {
+        manager_.ScrollToPositionWithOffset(position, offset);
+        Draw();
+    }
+    /// Items whose content has these sizes, in turn.
+    void ShowTiles(int count, std::vector<Vector2<int>> contents) {
+        provider_.itemSize = MATCH_CONTENT;
+        provider_.makeView = [](int) { return std::make_unique<Tile>(); };
+        provider_.onBind = [contents](ItemOwner& owner, int position) {
+            static_cast<Tile&>(*owner.view).content = contents[position % contents.size()];
+            owner.view->RequestLayout();
+        };
+        Show(count);
+    }
+    void MakeFocusable(std::function<bool(int)> focusable = [](int) { return true; }) {
+        provider_.onBind = [focusable](ItemOwner& owner, int position) {
+            owner.view->SetFocusableInTouchMode(true);
+            owner.view->SetEnabled(focusable(position));
+        };
+    }
+    /// The position that a failed search from an item answers.
+    int FailFocus(int from, int side) {
+        const UIListComponent::InterceptScope intercept(list_);
+        return manager_.GetLayoutPosition(manager_.OnFindFocusFailed(
+            &View(from), side, list_.GetCachePolicy(), list_.GetState()));
+    }
+
+    std::unique_ptr<WatchedLanes> lanes_ = std::make_unique<WatchedLanes>();
+};
+
+// In every direction. -----------------------------------------------------------------------------
+
+struct Way {
+    const char* name;
+    bool vertical;
+    bool reverse;
+    bool rtl;
+    int sign;  // 1 where positions rise with the coordinates
+};
+
+void PrintTo(const Way& way, std::ostream* out) {
+    *out << way.name;
+}
+
+/// Paddings, margins and insets that differ on all sides. On both axes the paddings leave 70
+/// pixels, and a group takes 20 of them.
+class GridWayTest : public GridTest, public testing::WithParamInterface<Way> {
+protected:
+    struct Spacer : UIListAdornment {
+        void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
+                            std::shared_ptr<UIState>) override {
+            *offsets = {2, 1, 3, 5};
+        }
+    };
+
+    GridWayTest() {
+        if (!way_.vertical) {
+            MakeHorizontal();
+        }
+        manager_.SetReverseLayoutChild(way_.reverse);
+        list_.SetLayoutDirection(way_.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        list_.SetPadding(4, 12, 26, 18);
+        list_.AddListAdornment(&spacer_);
+        lanes_->sizes = MIXED;
+        provider_.itemSize = 11;
+        provider_.makeView = [](int) {
+            UIMarginLayoutConfig config(0, 0);
+            config.SetMargins(1, 2, 3, 1);
+            auto view = std::make_unique<ItemView>();
+            view->SetLayoutConfig(&config);
+            return view;
+        };
+    }
+
+    /// To higher positions.
+    int Forward(int distance) { return way_.sign * Scroll(way_.sign * distance); }
+    /// The side that leads to higher positions, or with -1 to lower ones.
+    int Side(int forward) const {
+        const bool toEnd = forward == way_.sign;
+        return way_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
+                             : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
+    }
+
+    /// The groups between the paddings, from their frames: the item in each lane, and how far
+    /// behind the padding at the side of the first item the group begins.
+    std::string Lines() const {
+        const Ints borders{0, 23, 46, 70};
+        const LayoutAxis axis = provider_.axis;
+        std::map<int, std::vector<std::string>> lines;
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            const Area area = AreaOf(*owner->view);
+            const Vector2<int> origin(area.x - 7, area.y - 15);
+            const Vector2<int> size(area.width + 9, area.height + 9);
+            EXPECT_EQ(axis.Of(size), 20);
+            const int offset = way_.sign > 0 ? axis.Of(origin) : 50 - axis.Of(origin);
+            const int from = axis.Cross().Of(origin);
+            const int to = from + axis.Cross().Of(size);
+            EXPECT_THAT(borders, testing::IsSupersetOf({from, to}));
+            for (int lane = 0; lane < 3 && offset > -20 && offset < 70; ++lane) {
+                auto& line = lines.try_emplace(offset, 3, "-").first->second;
+                if (borders[lane] >= from && borders[lane] < to) {
+                    line[way_.vertical && way_.rtl ? 2 - lane : lane] = owner->Name();
+                }
+            }
+        }
+        std::string text;
+        for (const auto& [offset, line] : lines) {
+            text.append(text.empty() ? "" : ", ").append(line[0]).append(" ").append(line[1]);
+            text.append(" ").append(line[2]).append("@").append(std::to_string(offset));
+        }
+        return text;
+    }
+
+    const Way way_ = GetParam();
+    Spacer spacer_;
+};
+
+INSTANTIATE_TEST_SUITE_P(, GridWayTest,
+                         testing::Values(Way{"Columns", true, false, false, 1},
+                                         Way{"ReversedColumns", true, true, false, -1},
+                                         Way{"RtlColumns", true, false, true, 1},
+                                         Way{"Rows", false, false, false, 1},
+                                         Way{"ReversedRows", false, true, false, -1},
+                                         Way{"RtlRows", false, false, true, -1}),
+                         testing::PrintToStringParamName());
+
+TEST_P(GridWayTest, PacksTheSameLinesForwardsAndBackwardsAndStopsAtBothEnds) {
+    Show(24);
+    for (const bool cached : {false, true}) {
+        lanes_->SetCachesEnabled(cached);
+        EXPECT_EQ(Lines(), "0 1 1@0, 2 3 -@20, 4 4 4@40, 5 6 6@60");
+        EXPECT_EQ(Forward(-1), 0);
+        std::vector<std::string> seen;
+        for (int step = 0; step < 14; ++step) {
+            seen.push_back(Lines());
+            ASSERT_EQ(Forward(14), 14);
+        }
+        EXPECT_EQ(Forward(INT_MAX), 14);
+        EXPECT_EQ(Lines(), "17 18 -@-10, 19 19 19@10, 20 21 21@30, 22 23 -@50");
+        EXPECT_EQ(Forward(-14), -14);
+        for (; !seen.empty(); seen.pop_back()) {
+            ASSERT_EQ(Forward(-14), -14);
+            EXPECT_EQ(Lines(), seen.back());
+        }
+    }
+    EXPECT_LT(provider_.created, 20);
+}
+
+TEST_P(GridWayTest, JumpToAnyItemOfAGroupShowsTheWholeGroup) {
+    Show(60);
+    Jump(21, -5);
+    EXPECT_EQ(Lines(), "20 21 21@-5, 22 23 -@15, 24 24 24@35, 25 26 26@55");
+    list_.ScrollToPosition(42);
+    Draw();
+    EXPECT_EQ(Lines(), "37 38 -@-10, 39 39 39@10, 40 41 41@30, 42 43 -@50");
+    list_.ScrollToPosition(8);
+    Draw();
+    EXPECT_EQ(Lines(), "7 8 -@0, 9 9 9@20, 10 11 11@40, 12 13 -@60");
+}
+
+TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
+    provider_.takesNotes = false;
+    lanes_->SetCachesEnabled(true);
+    Show(1200);
+    const std::pair<int, const char*> steps[] = {
+        {8, "2 3 -@-10, 4 4 4@10, 5 6 6@30, 7 8 -@50"},
+        {1001, "995 996 996@-10, 997 998 -@10, 999 999 999@30, 1000 1001 1001@50"},
+        {994, "994 994 994@0, 995 996 996@20, 997 998 -@40, 999 999 999@60"},
+        {901, "900 901 901@0, 902 903 -@20, 904 904 904@40, 905 906 906@60"},
+    };
+    for (const auto& [target, lines] : steps) {
+        list_.SmoothScrollToPosition(target);
+        Settle();
+        EXPECT_EQ(Lines(), lines);
+    }
+}
+
+TEST_P(GridWayTest, TellsWhatShowsAndWhatAScrollNeedsNext) {
+    const auto ahead = [&](int distance) {
+        const Vector2<int> step = provider_.axis.Join(way_.sign * distance, 0);
+        UILayoutPrefetchRegistryImpl registry;
+        manager_.GatherAdjacentPrefetchPositions(step.x, step.y, list_.GetState(), &registry);
+        return registry.GetPositions();
+    };
+    Show(60);
+    Jump(10, -3);
+    EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 10);
+    EXPECT_EQ(manager_.FindFirstCompletelyVisibleChildViewPosition(), 12);
+    EXPECT_EQ(manager_.FindLastCompletelyVisibleChildViewPosition(), 14);
+    EXPECT_EQ(manager_.FindLastVisibleChildViewPosition(), 16);
+    EXPECT_EQ(ahead(-30), (Prefetches{{9, 3}}));
+    EXPECT_EQ(ahead(30), (Prefetches{{17, 7}, {18, 7}, {19, 7}}));  // until the lanes are used up
+    lanes_->sizes = {0};
+    EXPECT_EQ(ahead(-30), (Prefetches{{9, 3}, {8, 3}, {7, 3}}));
+    lanes_.reset();
+    EXPECT_EQ(ahead(30), Prefetches());
+}
+
+TEST_P(GridWayTest, ScrollBarGoesByItemsOrByGroups) {
+    const auto bar = [&] {
+        const auto& state = list_.GetState();
+        return way_.vertical ? Ints{manager_.ComputeVerticalScrollOffset(state),
+                                    manager_.ComputeVerticalScrollRange(state)}
+                             : Ints{manager_.ComputeHorizontalScrollOffset(state),
+                                    manager_.ComputeHorizontalScrollRange(state)};
+    };
+    const bool forward = way_.sign > 0;
+    manager_.SetReckonScrollbarInfoWithLanes(true);
+    EXPECT_EQ(bar(), (Ints{0, 0}));
+    Show(50);      // 30 groups
+    Jump(10, -3);  // groups 6 to 9 show, 7 and 8 wholly
+    EXPECT_EQ(bar(), (Ints{forward ? 123 : 600 - 123 - 70, 600}));
+    manager_.SetSmoothScrollbarEnabled(false);
+    EXPECT_EQ(bar(), (Ints{forward ? 7 : 21, 30}));
+    lanes_.reset();
+    EXPECT_EQ(bar(), (Ints{0, 0}));
+    manager_.SetReckonScrollbarInfoWithLanes(false);
+    EXPECT_EQ(bar(), (Ints{forward ? 12 : 35, 50}));
+}
+
+TEST_P(GridWayTest, AccessibilityCountsGroupsAndLanes) {
+    const auto counts = [&] {
+        BarrierfreeNodeInfo info;
+        manager_.InitBarrierfreeNodeInfo(info);
+        return Ints{info.collection.value().itemCount, info.collection.value().columnCount};
+    };
+    const auto rowAndColumn = [&](int group, int lane) {
+        return way_.vertical ? Ints{group, lane} : Ints{lane, group};
+    };
+    EXPECT_EQ(counts(), rowAndColumn(0, 3));
+    Show(11);
+    EXPECT_EQ(counts(), rowAndColumn(7, 3));
+
+    View(6).SetSelected(true);
+    BarrierfreeNodeInfo info;
+    manager_.InitBarrierfreeNodeInfoItem(View(6), info);
+    EXPECT_EQ((Ints{info.collectionItem.value().row, info.collectionItem.value().column}),
+              rowAndColumn(3, 1));
+    EXPECT_TRUE(info.enabled && info.selected && !info.focusable);
+}
+
+TEST_P(GridWayTest, FocusGoesToTheSameLanesOfTheGroupThatIsLaidOutForIt) {
+    lanes_->sizes = {1};
+    MakeFocusable();
+    Show(60);
+    Jump(30, -5);
+    EXPECT_EQ(FailFocus(40, Side(1)), 43);
+    EXPECT_EQ(FailFocus(32, Side(-1)), 29);
+    EXPECT_EQ(FailFocus(32, way_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP), -1);
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+TEST_F(GridTest, TakesOnlyANewLaneCountOfAtLeastOneAndOnlyWithAHelper) {
+    Show(30);
+    manager_.SetLaneInfoHelper(nullptr);
+    manager_.SetLoadFromEnd(true);
+    for (const int count : {0, -1, 3}) {
+        manager_.SetLaneCount(count);
+    }
+    EXPECT_EQ(manager_.GetLaneCount(), 3);
+    EXPECT_FALSE(manager_.GetLoadFromEnd() || list_.NeedLayout());
+
+    manager_.SetLaneCount(2);
+    EXPECT_FALSE(manager_.SupportsPredictiveItemAnimations());
+    Draw();
+    EXPECT_TRUE(manager_.SupportsPredictiveItemAnimations());
+    EXPECT_EQ(AreaOf(View(3)), (Area{50, 20, 50, 20}));
+
+    lanes_.reset();
+    manager_.SetLaneCount(4);
+    EXPECT_EQ(manager_.GetLaneCount(), 2);
+}
+
+TEST_F(GridTest, BindingTakesTheListsSettingsAndWithoutACountThereIsOneLane) {
+    UIListGridLayoutManager bare;
+    list_.SetLaneCount(4);
+    list_.SetListLayoutManager(&bare);
+    Show(2);
+    EXPECT_EQ(bare.GetLaneCount(), 0);
+    EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
+
+    list_.SetReverseLayout(true);
+    list_.SetLoadFromEnd(true);
+    list_.SetListLayoutManager(&manager_);
+    Draw();
+    EXPECT_EQ(AreasIn(list_), (Areas{{0, 80, 25, 20}, {25, 80, 25, 20}}));
+}
+
+TEST_F(GridTest, ChildrenGetAGridConfigurationWhoseCopyHasNoLanes) {
+    UIComponent plain;
+    manager_.VerifyLayoutConfig(plain);
+    ASSERT_NE(manager_.GetLayoutConfig(&plain), nullptr);
+    EXPECT_EQ(plain.GetLayoutConfig()->width, MATCH_PARENT);
+    EXPECT_EQ(plain.GetLayoutConfig()->height, MATCH_CONTENT);
+
+    lanes_->sizes = MIXED;
+    Show(5);
+    const UIListGridLayoutConfig& config = *manager_.GetLayoutConfig(&View(1));
+    const UIListGridLayoutConfig copy(config);
+    EXPECT_EQ((Ints{config.GetLaneIndex(), config.GetLaneSize()}), (Ints{1, 2}));
+    EXPECT_EQ((Ints{copy.GetLaneIndex(), copy.GetLaneSize()}), (Ints{0, 0}));
+    EXPECT_EQ(copy.GetComponentOwner(), &Owner(1));
+}
+
+TEST_F(GridTest, NewDataOrANewLaneCountEmptyBothCaches) {
+    VectorProvider other;
+    other.Fill(30);
+    const std::function<void()> changes[] = {
+        [&] { provider_.Insert(25); },          [&] { provider_.Remove(25); },
+        [&] { provider_.Move(25, 26); },        [&] { provider_.Change(25); },
+        [&] { provider_.NotifyDataChanged(); }, [&] { manager_.SetLaneCount(4); },
+        [&] { list_.SetProvider(&other); }};
+    lanes_->SetCachesEnabled(true);
+    Show(30);
+    for (const auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
+        const int count = manager_.GetLaneCount();
+        lanes_->GetCachedLaneIndex(22, count);
+        lanes_->GetCachedLaneGroupIndex(22, count);
+        lanes_->sizes = {lanes_->sizes[0] == 1 ? 3 : 1};
+        change();
+        Draw();
+        LanePattern fresh(lanes_->sizes);
+        const int now = manager_.GetLaneCount();
+        EXPECT_EQ(lanes_->GetCachedLaneIndex(22, now), fresh.GetLaneIndex(22, now));
+        EXPECT_EQ(lanes_->GetCachedLaneGroupIndex(22, now), fresh.GetLaneGroupIndex(22, now));
+    }
+    list_.SetProvider(&provider_);
+}
+
+// Measuring. --------------------------------------------------------------------------------------
+
+TEST(GridBorders, OddPixelsAreSpreadOverTheLanes) {
+    for (const Ints& borders : {Ints{0, 3, 6, 10}, Ints{0, 4, 7, 11}, Ints{0, 2, 5, 7, 10},
+                                Ints{0, 0, 0, 1}, Ints{0, INT_MAX / 2, INT_MAX}}) {
+        EXPECT_EQ(UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(
+                      static_cast<int>(borders.size()) - 1, borders.back()),
+                  borders);
+    }
+}
+
+TEST_F(GridTest, ItemsOfAGroupAreMeasuredAgainAsLongAsTheLongest) {
+    ShowTiles(4, {{5, 40}, {5, 60}, {5, 50}});
+    for (int pass = 0; pass < 2; ++pass) {
+        EXPECT_EQ(AreasIn(list_),
+                  (Areas{{0, 0, 33, 60}, {33, 0, 33, 60}, {66, 0, 34, 60}, {0, 60, 33, 40}}));
+        EXPECT_EQ(static_cast<Tile&>(View(0)).specs.y, Exactly(60));
+        EXPECT_EQ(static_cast<Tile&>(View(1)).measures, 1);
+        View(0).RequestLayout();  // its frame suits the group, and its first measure will not
+        Draw();
+    }
+}
+
+TEST_F(GridTest, WrapsLanesAsBroadAsTheBroadestItemNeedsThem) {
+    lanes_->sizes = {1, 2, 1};
+    list_.SetPadding(1, 2, 3, 4);
+    list_.SetWidth(MATCH_CONTENT);
+    list_.SetHeight(MATCH_CONTENT);
+    ShowTiles(3, {{10, 20}, {40, 10}, {5, 15}});
+    for (int pass = 0; pass < 2; ++pass) {
+        EXPECT_EQ(AreaOf(list_), (Area{0, 0, 64, 41}));
+        EXPECT_EQ(AreasIn(list_), (Areas{{1, 2, 20, 20}, {21, 2, 40, 20}, {1, 22, 20, 15}}));
+        View(2).RequestLayout();
+        Draw();
+    }
+}
+
+TEST_F(GridTest, ScrollStepWorksOnlyOnTheGroupThatItAdds) {
+    provider_.onBind = [](ItemOwner& owner, int) { owner.view->RequestLayout(); };
+    Show(300);
+    Jump(150, 0);
+    const auto work = [&] {
+        Ints sum{0, 0};
+        for (const auto& owner : provider_.owners) {
+            sum[0] += std::exchange(static_cast<ItemView&>(*owner->view).measures, 0);
+            sum[1] += std::exchange(static_cast<ItemView&>(*owner->view).layouts, 0);
+        }
+        return sum;
+    };
+    work();
+    lanes_->Asked();
+    Scroll(5);
+    EXPECT_EQ(work(), (Ints{3, 3}));
+    EXPECT_EQ(lanes_->Asked(), (Ints{165, 166, 167}));
+}
+
+// Animations. -------------------------------------------------------------------------------------
+
+/// Lane sizes that stay with their items: the one with id 1 spans two lanes.
+struct LanesOfItems : UILaneInfoHelper {
+    explicit LanesOfItems(VectorProvider& data) : provider(data) {}
+    int GetLaneSize(int position) override { return provider.items.at(position).id == 1 ? 2 : 1; }
+
+    VectorProvider& provider;
+};
+
+TEST_F(GridTest, PreLayoutKeepsTheLanesOfARemovedItemAndBringsInItsSuccessors) {
+    LanesOfItems lanes(provider_);
+    manager_.SetLaneInfoHelper(&lanes);
+    list_.SetHeight(40);
+    list_.SetItemAnimation(&animation_);
+    Show(20);
+    animation_.EndAnimations();
+    animation_.Heard();
+    provider_.Remove(1);
+    Draw();
+    const std::string heard = animation_.Heard();
+    for (const char* note :
+         {"disappear 1 33,0 > ?", "2 0,20 > 33,0", "5 0,40 > 33,20", "6 33,40 > 66,20"}) {
+        EXPECT_THAT(heard, HasSubstr(note));
+    }
+}
+
+TEST_F(GridTest, PreLayoutDoesNotAskTheHelperBeyondTheData) {
+    list_.SetItemAnimation(&animation_);
+    Show(4);
+    provider_.Insert(0, 2);
+    EXPECT_THAT(LogOf([&] { Draw(); }),
+                HasSubstr("GetLaneSize Cannot find lane size for pre layout position:4"));
+    EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(6)));
+}
+
+TEST_F(GridTest, ItemsThatArePushedOutAreLaidOutAsDisappearing) {
+    list_.SetHeight(40);
+    list_.SetItemAnimation(&animation_);
+    Show(20);
+    animation_.EndAnimations();
+    animation_.Heard();
+    provider_.Insert(1, 2);
+    Draw();
+    EXPECT_EQ(animation_.Heard("disappear"), "disappear 4 33,20 > 0,40, disappear 5 66,20 > 33,40");
+}
+
+// Focus. ------------------------------------------------------------------------------------------
+
+TEST_F(GridTest, FocusPrefersTheLargestOverlapAndThenTheLeftmostItem) {
+    const struct {
+        Ints sizes;  // of the group that shows, and the next
+        int from;
+        Ints disabled;
+        int ltr, rtl;
+    } cases[] = {
+        {{1, 2, 1, 2}, 1, {}, 3, 3},        {{3, 1, 2}, 0, {}, 2, 2},
+        {{1, 2, 1, 1, 1}, 1, {}, 3, 4},     {{1, 2, 1, 2}, 1, {3}, 2, 2},
+        {{1, 1, 1, 2, 1}, 0, {3, 4}, 3, 3},
+    };
+    list_.SetHeight(20);
+    for (const auto& c : cases) {
+        for (const bool rtl : {false, true}) {
+            list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+            lanes_->sizes = c.sizes;
+            MakeFocusable(
+                [&](int position) { return std::ranges::count(c.disabled, position) == 0; });
+            list_.SetProvider(nullptr);
+            Show(30);
+            EXPECT_EQ(FailFocus(c.from, UIComponent::FOCUS_DOWN), rtl ? c.rtl : c.ltr)
+                << &c - cases;
+        }
+    }
+}
+
+TEST_F(GridTest, FocusStaysInTheOutermostGroupFarFromTheFirstItem) {
+    lanes_->sizes = MIXED;
+    MakeFocusable();
+    Show(60);
+    Jump(22, 0);  // "22 23 -", "24 24 24", "25 26 26", "27 28 -", "29 29 29"
+    EXPECT_EQ(FailFocus(29, UIComponent::FOCUS_DOWN), 31);
+    EXPECT_EQ(FailFocus(22, UIComponent::FOCUS_UP), 20);
+}
+
+TEST_F(GridTest, FocusThatMovesThroughTheListKeepsItsLane) {
+    MakeFocusable();
+    Show(60);
+    UIComponent* focused = &View(13);
+    ASSERT_TRUE(focused->RequestFocus());
+    for (const int next : {16, 19, 22}) {
+        focused = list_.FindFocusableComponent(focused, UIComponent::FOCUS_DOWN);
+        ASSERT_EQ(manager_.GetLayoutPosition(focused), next);
+        focused->RequestFocus();
+        Settle();
+    }
+    EXPECT_EQ(AreaOf(*focused), (Area{33, 80, 33, 20}));
+}
+
+TEST_F(GridTest, FocusSearchBeforeTheLayoutOfANewLaneCountUsesNewBorders) {
+    MakeFocusable();
+    Show(60);
+    manager_.SetLaneCount(5);
+    EXPECT_EQ(FailFocus(13, UIComponent::FOCUS_DOWN), 16);
+    EXPECT_EQ(AreaOf(View(19)), (Area{80, 100, 20, 20}));
+}
+
+// Bad answers of the helper. ----------------------------------------------------------------------
+
+TEST_F(GridTest, LaneSizeBelowOneCountsAsOne) {
+    lanes_->sizes = {0, -1, INT_MIN};
+    Show(60);
+    Jump(31, 10);
+    EXPECT_EQ(AreaOf(View(29)), (Area{66, -10, 34, 20}));
+    EXPECT_EQ(AreaOf(View(31)), (Area{33, 10, 33, 20}));
+}
+
+TEST_F(GridTest, OversizedItemEndsTheFillInBothDirections) {
+    lanes_->sizes = {1, 1, 1, 1, INT_MAX, 1, 1, 1, 1, 4};
+    Show(30);
+    EXPECT_EQ(Shown(), "0@0 1@0 2@0 3@20");
+    Jump(8, 60);
+    EXPECT_EQ(Shown(), "5@0 6@0 7@0 8@20");
+    EXPECT_EQ(Scroll(-50), 0);
+    EXPECT_EQ(Scroll(50), 0);
+}
+
+TEST_F(GridTest, WrongLaneIndexFillsBackwardsWithinTheLanes) {
+    Show(90);
+    for (const int index : {7, INT_MAX, INT_MIN}) {
+        lanes_->wrongIndex.reset();
+        Jump(45, 0);
+        lanes_->wrongIndex = index;
+        EXPECT_EQ(Scroll(-20), -20);
+        EXPECT_EQ(AreaOf(View(44)), (index > 0 ? Area{66, 0, 34, 20} : Area{0, 0, 33, 20}));
+    }
+}
+
+TEST_F(GridTest, GoesOnWithOneLaneAnItemWhenItsHelperHasEnded) {
+    lanes_->sizes = {3};
+    Show(4);
+    lanes_.reset();
+    list_.RequestLayout();
+    EXPECT_THAT(LogOf([&] { Draw(); }),
+                HasSubstr("UIListGridLayoutManager:GetLaneSize cachePolicy or state is nullptr"));
+    EXPECT_EQ(AreasIn(list_),
+              (Areas{{0, 0, 33, 20}, {33, 0, 33, 20}, {66, 0, 34, 20}, {0, 20, 33, 20}}));
+    EXPECT_THAT(LogOf([&] { manager_.OnLayoutChildren(nullptr, nullptr); }),
+                HasSubstr("UIListGridLayoutManager:OnLayoutChildren cachePolicy or state is"));
+}
+
+TEST_F(GridTest, JumpToTheItemCountDoesNotAskTheHelperAboutIt) {
+    Show(31);
+    list_.ScrollToPosition(31);
+    Draw();
+    EXPECT_EQ(Shown(), "");
+    EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(31)));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

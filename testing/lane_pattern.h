@@ -1,0 +1,24 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "qor/list/layout/grid/ui_lane_info_helper.h"
+
+namespace KIVO::QOR {
+
+/// Lane sizes that repeat. For tests and benchmarks.
+struct LanePattern : UILaneInfoHelper {
+    explicit LanePattern(std::vector<int> pattern = {1}) : sizes(std::move(pattern)) {}
+
+    int GetLaneSize(int position) override { return sizes[position % sizes.size()]; }
+
+    void SetCachesEnabled(bool enabled) {
+        SetLaneIndexCacheEnabled(enabled);
+        SetLaneGroupIndexCacheEnabled(enabled);
+    }
+
+    std::vector<int> sizes;
+};
+
+}  // namespace KIVO::QOR
