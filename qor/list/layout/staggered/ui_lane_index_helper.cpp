@@ -1,0 +1,141 @@
+#include "qor/list/layout/staggered/ui_lane_index_helper.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/numbers.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_config.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int NO_LANE = UIListStaggeredGridLayoutConfig::INVALID_LANE_ID;
+/// The first table holds at least this one.
+constexpr int LEAST_LAST_POSITION = 10;
+
+}  // namespace
+
+int FullLaneItem::GetGapForLane(int lane) const {
+    return lane >= 0 && lane < std::ssize(gapPerLane_) ? gapPerLane_[lane] : 0;
+}
+
+// The lanes. --------------------------------------------------------------------------------------
+
+bool UILaneIndexHelper::IsInTable(int position) const {
+    return position >= 0 && position < std::ssize(lanes_);
+}
+
+int UILaneIndexHelper::GetLane(int position) const {
+    return IsInTable(position) ? lanes_[position] : NO_LANE;
+}
+
+void UILaneIndexHelper::SetLane(int position, int lane) {
+    if (position >= 0) {
+        EnsureSize(position);
+        lanes_[position] = lane;
+    }
+}
+
+void UILaneIndexHelper::EnsureSize(int position) {
+    int64_t size =
+        lanes_.empty() ? std::max<int64_t>(position, LEAST_LAST_POSITION) + 1 : std::ssize(lanes_);
+    while (size <= position) {
+        size *= 2;
+    }
+    lanes_.resize(size, NO_LANE);
+}
+
+void UILaneIndexHelper::Clear() {
+    std::ranges::fill(lanes_, NO_LANE);
+    fullLaneItems_.clear();
+}
+
+int UILaneIndexHelper::InvalidateAfter(int position) {
+    if (!IsInTable(position)) {
+        return -1;
+    }
+    const int fullLane = InvalidateFullLanesAfter(position);
+    const int64_t end = IsInTable(fullLane) ? int64_t{fullLane} + 1 : std::ssize(lanes_);
+    std::fill(lanes_.begin() + position, lanes_.begin() + end, NO_LANE);
+    return SaturatedInt(end);
+}
+
+int UILaneIndexHelper::ForceInvalidateAfter(int position) {
+    if (position >= 0) {
+        fullLaneItems_.erase(FirstRecordFrom(position), fullLaneItems_.end());
+    }
+    return InvalidateAfter(position);
+}
+
+void UILaneIndexHelper::OffsetForAddition(int start, int count) {
+    if (!IsInTable(start) || count <= 0) {
+        return;
+    }
+    EnsureSize(SaturatedInt(int64_t{start} + count));
+    const auto first = lanes_.begin() + start;
+    std::fill(first, std::shift_right(first, lanes_.end(), count), NO_LANE);
+    OffsetFullLanesFrom(FirstRecordFrom(start), count);
+}
+
+void UILaneIndexHelper::OffsetForRemoval(int start, int count) {
+    if (!IsInTable(start) || count <= 0) {
+        return;
+    }
+    std::fill(std::shift_left(lanes_.begin() + start, lanes_.end(), count), lanes_.end(), NO_LANE);
+    const auto behind = FirstRecordFrom(SaturatedInt(int64_t{start} + count));
+    OffsetFullLanesFrom(fullLaneItems_.erase(FirstRecordFrom(start), behind), -count);
+}
+
+// The records. ------------------------------------------------------------------------------------
+
+UILaneIndexHelper::Records::iterator UILaneIndexHelper::FirstRecordFrom(int position) {
+    return std::ranges::lower_bound(fullLaneItems_, position, {}, &FullLaneItem::position_);
+}
+
+void UILaneIndexHelper::AddFullLaneItem(FullLaneItem item) {
+    const auto place = FirstRecordFrom(item.position_);
+    if (place != fullLaneItems_.end() && place->position_ == item.position_) {
+        *place = std::move(item);
+    } else {
+        fullLaneItems_.insert(place, std::move(item));
+    }
+}
+
+FullLaneItem* UILaneIndexHelper::GetFullLaneItem(int position) {
+    const auto item = FirstRecordFrom(position);
+    return item != fullLaneItems_.end() && item->position_ == position ? &*item : nullptr;
+}
+
+const FullLaneItem* UILaneIndexHelper::GetFirstFullLaneItemInRange(int minPos, int maxPos,
+                                                                   int gapDir,
+                                                                   bool hasUnwantedGapAfter) {
+    for (auto item = FirstRecordFrom(minPos);
+         item != fullLaneItems_.end() && item->position_ < maxPos; ++item) {
+        if (gapDir == 0 || item->gapDir_ == gapDir ||
+            (hasUnwantedGapAfter && item->hasUnwantedGapAfter_)) {
+            return &*item;
+        }
+    }
+    return nullptr;
+}
+
+int UILaneIndexHelper::InvalidateFullLanesAfter(int position) {
+    auto next = FirstRecordFrom(position);
+    if (next != fullLaneItems_.end() && next->position_ == position) {
+        next = fullLaneItems_.erase(next);
+    }
+    if (next == fullLaneItems_.end()) {
+        return -1;
+    }
+    const int found = next->position_;
+    fullLaneItems_.erase(next);
+    return found;
+}
+
+void UILaneIndexHelper::OffsetFullLanesFrom(Records::iterator first, int by) {
+    for (; first != fullLaneItems_.end(); ++first) {
+        first->position_ = SaturatedInt(int64_t{first->position_} + by);
+    }
+}
+
+}  // namespace KIVO::QOR

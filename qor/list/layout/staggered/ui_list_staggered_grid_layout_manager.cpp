@@ -1,0 +1,223 @@
+// The settings of the staggered grid, its two sides, and what changes of the data do to it.
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/list/layout/convert_layout_config.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+
+UIListStaggeredGridLayoutManager::UIListStaggeredGridLayoutManager() {
+    CreateOrientationHelpers();
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::SetListComponent(UIListComponent* list) {
+    LogInfo("UIListStaggeredGridLayoutManager:%s IN", __func__);
+    UIListLayoutManager::SetListComponent(list);
+    ClearLanes();
+    if (GetListComponent() == nullptr) {
+        return;
+    }
+    Properties properties;
+    GetProperties(properties);
+    SetLayoutOrientation(properties.orientation);
+    AllowDragsAlong(GetAxis());  // also when the list names no orientation
+    SetLaneCount(std::max(1, properties.laneCount));
+    SetReverseLayoutChild(properties.reverseLayout);
+    SetLoadFromEnd(properties.loadFromEnd);
+}
+
+void UIListStaggeredGridLayoutManager::SetLayoutOrientation(int orientation) {
+    LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d, %d", __func__, orientation,
+            GetLayoutOrientation());
+    if (orientation != HORIZONTAL && orientation != VERTICAL) {
+        return;
+    }
+    const LayoutAxis axis(orientation == VERTICAL);
+    if (UIListComponent* list = GetListComponent()) {
+        list->SetDragMode(
+            axis.Of(UIComponent::DragMode::HORIZONTAL, UIComponent::DragMode::VERTICAL));
+    }
+    AssertNotInLayoutOrScroll("");
+    if (axis == GetAxis()) {
+        return;
+    }
+    orientation_ = axis.Of(HORIZONTAL, VERTICAL);
+    std::swap(primaryOrientationHelper_, secondaryOrientationHelper_);
+    LogInfo("UIListStaggeredGridLayoutManager:%s after:%d", __func__, orientation);
+    RequestLayout();
+}
+
+void UIListStaggeredGridLayoutManager::SetReverseLayoutChild(bool reverse) {
+    LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d", __func__, reverse);
+    AssertNotInLayoutOrScroll("");
+    if (reverse == reverseLayout_) {
+        return;
+    }
+    reverseLayout_ = reverse;
+    RequestLayout();
+}
+
+void UIListStaggeredGridLayoutManager::SetLaneCount(int count) {
+    LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d", __func__, count);
+    AssertNotInLayoutOrScroll("");
+    if (count < 1 || count == GetLaneCount()) {
+        return;
+    }
+    lanes_.clear();  // and with them the children's links
+    for (int index = 0; index < count; ++index) {
+        lanes_.emplace_back(index, this);
+    }
+    remainingLanes_.assign(count, true);
+    ClearLaneAssignments();
+}
+
+void UIListStaggeredGridLayoutManager::SetGapStrategy(int strategy) {
+    AssertNotInLayoutOrScroll("");
+    if (strategy == gapStrategy_) {
+        return;
+    }
+    if (strategy != GAP_HANDLING_NONE && strategy != GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS) {
+        LogError(
+            "invalid gap strategy. Must be GAP_HANDLING_NONE or "
+            "GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS");
+        return;
+    }
+    gapStrategy_ = strategy;
+    RequestLayout();
+}
+
+void UIListStaggeredGridLayoutManager::ClearLaneAssignments() {
+    laneIndexHelper_.Clear();
+    RequestLayout();
+}
+
+// A child's configuration. ------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::VerifyLayoutConfig(UIComponent& child) {
+    ConvertLayoutConfig<UIListStaggeredGridLayoutConfig>(child, GetAxis());
+}
+
+void UIListStaggeredGridLayoutManager::SetFullLane(UIComponent* child, bool fullLane) {
+    if (UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child)) {
+        config->SetFullLane(fullLane);
+    }
+}
+
+bool UIListStaggeredGridLayoutManager::IsFullLane(const UIComponent* child) {
+    const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
+    return config != nullptr && config->IsFullLane();
+}
+
+// Sides. ------------------------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::CreateOrientationHelpers() {
+    primaryOrientationHelper_ = std::make_shared<UIOrientationHelper>(this, GetAxis());
+    secondaryOrientationHelper_ = std::make_shared<UIOrientationHelper>(this, GetAxis().Cross());
+}
+
+void UIListStaggeredGridLayoutManager::ResolveShouldLayoutReverse() {
+    shouldReverseLayout_ = reverseLayout_ != (!IsVertical() && IsLayoutRTL());
+}
+
+int UIListStaggeredGridLayoutManager::SideOfPosition(int position, int reference) const {
+    return position < reference ? HeadSide() : -HeadSide();
+}
+
+int UIListStaggeredGridLayoutManager::PaddedEdge(int side) const {
+    return side == START ? primaryOrientationHelper_->GetStartAfterPadding()
+                         : primaryOrientationHelper_->GetEndAfterPadding();
+}
+
+int UIListStaggeredGridLayoutManager::ChildEdge(const UIComponent* child, int side) const {
+    return side == START ? primaryOrientationHelper_->GetAdornedStart(child)
+                         : primaryOrientationHelper_->GetAdornedEnd(child);
+}
+
+int UIListStaggeredGridLayoutManager::Beyond(int side, int coordinate, int line) {
+    return SaturatedInt(side * (int64_t{coordinate} - line));
+}
+
+int UIListStaggeredGridLayoutManager::Overhang(int side, int coordinate) const {
+    return Beyond(side, coordinate, PaddedEdge(side));
+}
+
+UIComponent* UIListStaggeredGridLayoutManager::GetChildFrom(int side, int depth) const {
+    return GetShownChildOfIndex(side == START ? depth : GetShownChildCount() - 1 - depth);
+}
+
+int UIListStaggeredGridLayoutManager::GetChildPositionAt(int side) const {
+    return GetShownChildCount() > 0 ? GetLayoutPosition(GetChildFrom(side)) : 0;
+}
+
+bool UIListStaggeredGridLayoutManager::RequirePolicyAndState(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
+    const char* operation) {
+    if (cachePolicy == nullptr || state == nullptr) {
+        LogError("UIListStaggeredGridLayoutManager:%s cachePolicy or state is nullptr", operation);
+        return false;
+    }
+    return true;
+}
+
+// Changes of the data, and of the window. ---------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::OnProviderChanged(UIProvider* /*oldProvider*/,
+                                                         UIProvider* /*newProvider*/) {
+    laneIndexHelper_.Clear();
+    ClearLanes();
+}
+
+void UIListStaggeredGridLayoutManager::OnItemsChanged(UIListComponent* /*list*/) {
+    ClearLaneAssignments();
+}
+
+void UIListStaggeredGridLayoutManager::OnItemsAdded(UIListComponent* /*list*/, int start,
+                                                    int count) {
+    laneIndexHelper_.InvalidateAfter(start);
+    laneIndexHelper_.OffsetForAddition(start, count);
+    RequestLayoutForRange(start, int64_t{start} + count);
+}
+
+void UIListStaggeredGridLayoutManager::OnItemsRemoved(UIListComponent* /*list*/, int start,
+                                                      int count) {
+    laneIndexHelper_.InvalidateAfter(start);
+    laneIndexHelper_.OffsetForRemoval(start, count);
+    RequestLayoutForRange(start, int64_t{start} + count);
+}
+
+void UIListStaggeredGridLayoutManager::OnItemsUpdated(UIListComponent* /*list*/, int start,
+                                                      int count, int64_t /*payload*/) {
+    laneIndexHelper_.InvalidateAfter(start);
+    RequestLayoutForRange(start, int64_t{start} + count);
+}
+
+void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, int from, int to) {
+    const auto [first, last] = std::minmax(from, to);
+    laneIndexHelper_.InvalidateAfter(first);
+    laneIndexHelper_.OffsetForRemoval(from, 1);
+    laneIndexHelper_.OffsetForAddition(to, 1);
+    RequestLayoutForRange(first, int64_t{last} + 1);
+}
+
+void UIListStaggeredGridLayoutManager::RequestLayoutForRange(int start, int64_t end) {
+    if (end > GetChildPositionAt(HeadSide()) && start <= GetChildPositionAt(-HeadSide())) {
+        RequestLayout();
+    }
+}
+
+void UIListStaggeredGridLayoutManager::OnUnboundFromWindow(
+    UIListComponent* list, const std::shared_ptr<UICachePolicy>& /*cachePolicy*/) {
+    if (list == nullptr) {
+        LogError("UIListStaggeredGridLayoutManager:%s listContainer is nullptr", __func__);
+        return;
+    }
+    ClearLanes();
+    list->RequestLayout();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,324 @@
+// The fill of the staggered grid: choosing a lane, measuring and placing an item, and recycling.
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+void LogMissing(const char* operation, const char* what) {
+    LogError("UIListStaggeredGridLayoutManager:%s %s is nullptr", operation, what);
+}
+
+/// Takes pixels off a spec that sets a limit.
+uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
+    const uint32_t mode = MeasureSpec::GetMode(spec);
+    if (mode != MeasureSpec::EXACTLY && mode != MeasureSpec::AT_MOST) {
+        return spec;
+    }
+    return MeasureSpec::Make(std::max(0, SaturatedInt(MeasureSpec::GetSize(spec) - extra)), mode);
+}
+
+}  // namespace
+
+// The cursor. -------------------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const UIState& state) {
+    const UIOrientationHelper& helper = *primaryOrientationHelper_;
+    FillState& cursor = layoutState_;
+    cursor.availableSpace_ = 0;
+    cursor.currentPosition_ = anchorPosition;
+    cursor.stopInFocusable_ = false;
+    cursor.recycle_ = true;
+    cursor.infinite_ = helper.GetCurrentMode() == MeasureSpec::UNSPECIFIED && helper.GetEnd() == 0;
+
+    const bool clips = GetClipToPadding();
+    cursor.startLine_ = clips ? PaddedEdge(START) : 0;
+    cursor.endLine_ = clips ? PaddedEdge(END) : helper.GetEnd();
+    // A page more while a smooth scroller seeks, so that it sees its target in time.
+    if (IsSmoothScrolling() && state.IsTargetScrollPosition()) {
+        const int side = SideOfPosition(state.GetTargetListScrollPosition(), anchorPosition);
+        int& line = side == START ? cursor.startLine_ : cursor.endLine_;
+        line = SaturatedInt(line + side * int64_t{helper.GetTotalSpace()});
+    }
+}
+
+void UIListStaggeredGridLayoutManager::SetLayoutStateDirection(int side) {
+    layoutState_.layoutDirection_ = side;
+    layoutState_.itemDirection_ = ItemDirectionTo(side);
+}
+
+void UIListStaggeredGridLayoutManager::PrepareLayoutStateFor(int side, int distance,
+                                                             const UIState& state) {
+    SetLayoutState(GetChildPositionAt(side), state);
+    SetLayoutStateDirection(side);
+    layoutState_.currentPosition_ += layoutState_.itemDirection_;
+    layoutState_.availableSpace_ = distance;
+}
+
+// The fill. ---------------------------------------------------------------------------------------
+
+int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
+    const FillState& cursor = layoutState_;
+    const int side = cursor.layoutDirection_;
+    const int64_t reach = cursor.infinite_ ? int64_t{UINT_MAX} : cursor.availableSpace_;
+    const int targetLine = SaturatedInt(cursor.Line(side) + side * reach);
+    remainingLanes_.assign(lanes_.size(), true);
+    for (UILaneInfo& lane : lanes_) {
+        UpdateRemainingLane(lane, targetLine);
+    }
+
+    bool added = false;
+    while ((cursor.infinite_ || std::ranges::count(remainingLanes_, true) > 0) &&
+           cursor.HasMoreItemInProvider(state) && GetListComponent() != nullptr) {
+        LayoutOneChild(cachePolicy, targetLine);
+        added = true;
+    }
+    if (!added) {
+        CacheChildren(cachePolicy);
+    }
+    const int overhang = Overhang(side, GetOuterLine(side, PaddedEdge(side)));
+    return overhang > 0 ? std::min(overhang, cursor.availableSpace_) : 0;
+}
+
+void UIListStaggeredGridLayoutManager::UpdateRemainingLane(UILaneInfo& lane, int targetLine) {
+    if (lane.GetViewsSize() == 0) {
+        return;
+    }
+    // Items that are to leave take no room, so that their successors get a place in pre-layout.
+    const int side = layoutState_.layoutDirection_;
+    if (Beyond(side, lane.GetNewestLine(side), targetLine) >= lane.GetDeletedSize()) {
+        remainingLanes_[lane.GetIndex()] = false;
+    }
+}
+
+void UIListStaggeredGridLayoutManager::LayoutOneChild(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine) {
+    const int side = layoutState_.layoutDirection_;
+    const SharedDataPointer<UIComponent> child = layoutState_.GetNextChildView(cachePolicy);
+    UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child.Get());
+    if (config == nullptr) {
+        LogMissing(__func__, child ? "lp" : "view");
+        return;
+    }
+    const int position = config->GetListViewLayoutPosition();
+    if (position < 0) {
+        LogError("UIListStaggeredGridLayoutManager:%s GetListViewLayoutPosition is invalid",
+                 __func__);
+        return;
+    }
+
+    // 1. Its lane: the one that it had, or else the shortest.
+    const bool fullLane = config->IsFullLane();
+    const int known = laneIndexHelper_.GetLane(position);
+    LogInfo("UIListStaggeredGridLayoutManager:%s laneIndex:%d", __func__, known);
+    const bool newlyAssigned = known == UIListStaggeredGridLayoutConfig::INVALID_LANE_ID;
+    const SharedDataPointer<UILaneInfo> lane =
+        !newlyAssigned ? &lanes_[known] : (fullLane ? &lanes_[0] : &GetNextLane(side));
+    laneIndexHelper_.SetLane(position, lane->GetIndex());
+    config->SetLaneInfo(lane.Get());
+
+    // 2. Its size and its place. Each step calls the application, which may end the child or, with
+    // a new count, the lanes.
+    AddComponent(child.Get(), side == END ? -1 : 0);
+    if (child) {
+        MeasureChildWithAdornmentsAndMargin(*child);
+    }
+    if (!child || !lane) {
+        return;
+    }
+    const int firstLine = PaddedEdge(HeadSide());
+    const int line = fullLane ? GetOuterLine(side, firstLine) : lane->GetLine(side, firstLine);
+    if (fullLane) {
+        RecordFullLaneItem(position, line, newlyAssigned);
+    }
+    PlaceChild(*child, *lane, line);
+
+    // 3. Which lanes are full now, and what has been pushed out.
+    const bool stops = layoutState_.stopInFocusable_ && child && child->IsFocusable();
+    for (UILaneInfo& each : lanes_) {
+        if (fullLane || lane == &each) {
+            UpdateRemainingLane(each, targetLine);
+            remainingLanes_[each.GetIndex()] = remainingLanes_[each.GetIndex()] && !stops;
+        }
+    }
+    CacheChildren(cachePolicy);
+}
+
+// Lanes. ------------------------------------------------------------------------------------------
+
+bool UIListStaggeredGridLayoutManager::PreferLastLane(int side) const {
+    return (side == HeadSide()) != AreLanesMirrored();
+}
+
+UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneInTurn(int side, int rank) {
+    return lanes_[PreferLastLane(side) ? GetLaneCount() - 1 - rank : rank];
+}
+
+UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
+    const int def = PaddedEdge(-side);
+    UILaneInfo* shortest = &GetLaneInTurn(side, 0);
+    for (int rank = 1; rank < GetLaneCount(); ++rank) {
+        UILaneInfo& lane = GetLaneInTurn(side, rank);
+        if (Beyond(side, lane.GetLine(side, def), shortest->GetLine(side, def)) < 0) {
+            shortest = &lane;
+        }
+    }
+    LogInfo("UIListStaggeredGridLayoutManager:%s NextLane:%d", __func__, shortest->GetIndex());
+    return *shortest;
+}
+
+int UIListStaggeredGridLayoutManager::GetFarthestLine(int side, int towards, int def) {
+    int farthest = lanes_.empty() ? def : lanes_.front().GetLine(side, def);
+    for (UILaneInfo& lane : lanes_) {
+        const int line = lane.GetLine(side, def);
+        farthest = towards == END ? std::max(farthest, line) : std::min(farthest, line);
+    }
+    return farthest;
+}
+
+void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line,
+                                                          bool newlyAssigned) {
+    const int side = layoutState_.layoutDirection_;
+    const bool backwards = layoutState_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
+    if (newlyAssigned) {
+        FullLaneItem record;
+        record.position_ = position;
+        record.gapDir_ = -side;
+        for (UILaneInfo& lane : lanes_) {
+            record.gapPerLane_.push_back(Beyond(side, line, lane.GetLine(side, line)));
+        }
+        laneIndexHelper_.AddFullLaneItem(std::move(record));
+        laidOutInvalidFullLane_ |= backwards;
+        return;
+    }
+    // Behind a full-lane item all lanes begin level.
+    constexpr int NONE = UILaneInfo::INVALID_LINE;
+    if (backwards && GetOuterLine(side, NONE) != GetInnerLine(side, NONE)) {
+        if (FullLaneItem* record = laneIndexHelper_.GetFullLaneItem(position)) {
+            record->hasUnwantedGapAfter_ = true;
+        }
+        laidOutInvalidFullLane_ = true;
+    }
+}
+
+// Measuring and placing. --------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UIComponent& child) {
+    const SharedDataPointer<UIComponent> link(&child);
+    UIAround insets;
+    CalculateListAdornmentsForChild(&child, insets);
+    const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(link.Get());
+    if (config == nullptr) {
+        LogMissing(__func__, link ? "lp" : "child");
+        return;
+    }
+    const LayoutAxis axis = GetAxis();
+    const UIOrientationHelper& helper = *primaryOrientationHelper_;
+    const int padding = SaturatedInt(int64_t{helper.GetEnd()} - helper.GetTotalSpace());
+    const uint32_t along = GetChildMeasureSpec(helper.GetEnd(), helper.GetCurrentMode(), padding,
+                                               axis.ConfiguredSize(child), true);
+    const uint32_t across = config->IsFullLane()
+                                ? fullSizeSpec_
+                                : GetChildMeasureSpec(sizePerLane_, helper.GetAnotherMode(), 0,
+                                                      axis.Cross().ConfiguredSize(child), false);
+    const Vector2<uint32_t> specs = axis.Join(along, across);
+    const uint32_t widthSpec = UpdateSpecWithExtra(
+        specs.x, int64_t{X_AXIS.Margins(child).Sum()} + insets.left + insets.right);
+    const uint32_t heightSpec = UpdateSpecWithExtra(
+        specs.y, int64_t{Y_AXIS.Margins(child).Sum()} + insets.top + insets.bottom);
+    if (ShouldMeasureChild(&child, widthSpec, heightSpec, config)) {
+        child.Measure(widthSpec, heightSpec);
+    }
+}
+
+void UIListStaggeredGridLayoutManager::PlaceChild(UIComponent& child, UILaneInfo& lane, int line) {
+    const int side = layoutState_.layoutDirection_;
+    const bool fullLane = IsFullLane(&child);
+    if (fullLane) {
+        // Its configuration names the lane that takes it last.
+        std::for_each(lanes_.rbegin(), lanes_.rend(),
+                      [&](UILaneInfo& each) { each.Push(side, &child); });
+    } else {
+        lane.Push(side, &child);
+    }
+    const int length = primaryOrientationHelper_->GetAdornedMeasurement(&child);
+    const int breadth = secondaryOrientationHelper_->GetAdornedMeasurement(&child);
+    const int along = SaturatedInt(int64_t{line} - (side == START ? length : 0));
+    const Vector2<int> origin =
+        GetAxis().Join(along, GetOtherStart(breadth, lane.GetIndex(), fullLane));
+    const Vector2<int> size = GetAxis().Join(length, breadth);
+    LayoutAdornedWithMargins(&child, {origin.x, origin.y, size.x, size.y});
+}
+
+int UIListStaggeredGridLayoutManager::GetOtherStart(int breadth, int laneIndex,
+                                                    bool fullLane) const {
+    const UIOrientationHelper& across = *secondaryOrientationHelper_;
+    const int64_t step = fullLane ? 0 : sizePerLane_;
+    return SaturatedInt(AreLanesMirrored() ? across.GetEndAfterPadding() -
+                                                 (GetLaneCount() - 1 - laneIndex) * step - breadth
+                                           : across.GetStartAfterPadding() + laneIndex * step);
+}
+
+// Recycling. --------------------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::CacheChildren(
+    const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    const FillState& cursor = layoutState_;
+    const int side = cursor.layoutDirection_;
+    LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d, %d, %d, %d, %d, %d", __func__,
+            GetShownChildCount(), cursor.recycle_, cursor.infinite_, cursor.availableSpace_,
+            cursor.endLine_, side);
+    if (!cursor.recycle_ || cursor.infinite_) {
+        return;
+    }
+    // A scroll is sure to go as far as the shortest lane reaches.
+    const int reach = Beyond(side, GetInnerLine(side, cursor.Line(side)), cursor.Line(side));
+    const int64_t scrolled = reach > 0 ? std::min(reach, cursor.availableSpace_) : 0;
+    CacheFrom(-side, SaturatedInt(cursor.Line(-side) + side * scrolled), cachePolicy);
+}
+
+void UIListStaggeredGridLayoutManager::CacheFrom(
+    int side, int line, const std::shared_ptr<UICachePolicy>& cachePolicy) {
+    const UIOrientationHelper& helper = *primaryOrientationHelper_;
+    for (int removed = 0, count = GetShownChildCount(); removed < count; ++removed) {
+        UIComponent* child = GetChildFrom(side);
+        if (child == nullptr || (side == START && GetLayoutConfig(child) == nullptr)) {
+            return;
+        }
+        const int boxEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
+                                          : helper.GetTransformedStartWithAdornment(child);
+        if (Beyond(side, ChildEdge(child, -side), line) < 0 || Beyond(side, boxEdge, line) < 0) {
+            return;
+        }
+        if (!PopFromLanes(side, child)) {
+            LogInfo("UIListStaggeredGridLayoutManager:%s only one child", __func__);
+            return;
+        }
+        LogInfo("UIListStaggeredGridLayoutManager:%s RemoveAndCacheView:%d", __func__,
+                side == START ? removed : count - 1 - removed);
+        RemoveAndCacheView(child, cachePolicy);
+    }
+}
+
+// The lanes are asked, not the child: its full-lane flag may have changed since it was placed.
+bool UIListStaggeredGridLayoutManager::PopFromLanes(int side, const UIComponent* child) {
+    const auto holds = [=](const UILaneInfo& lane) { return lane.GetViewFrom(side) == child; };
+    if (std::ranges::any_of(lanes_, [&](const UILaneInfo& lane) {
+            return holds(lane) && lane.GetViewsSize() == 1;
+        })) {
+        return false;
+    }
+    for (UILaneInfo& lane : lanes_) {
+        if (holds(lane)) {
+            lane.Pop(side);
+        }
+    }
+    return true;
+}
+
+}  // namespace KIVO::QOR

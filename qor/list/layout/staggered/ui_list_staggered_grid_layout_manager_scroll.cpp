@@ -1,0 +1,204 @@
+// What the staggered grid does between passes: scrolling, jumps, prefetching, and looking for gaps.
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/logger.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "qor/list/layout/ui_linear_smooth_scroller.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+// Scrolling. --------------------------------------------------------------------------------------
+
+int UIListStaggeredGridLayoutManager::ScrollHorizontallyBy(
+    int dx, const std::shared_ptr<UICachePolicy>& cachePolicy,
+    const std::shared_ptr<UIState>& state) {
+    return ScrollBy(dx, cachePolicy, state);
+}
+
+int UIListStaggeredGridLayoutManager::ScrollVerticallyBy(
+    int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
+    const std::shared_ptr<UIState>& state) {
+    return ScrollBy(dy, cachePolicy, state);
+}
+
+int UIListStaggeredGridLayoutManager::ScrollBy(int delta,
+                                               const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                               const std::shared_ptr<UIState>& state) {
+    if (!RequirePolicyAndState(cachePolicy, state, __func__) || delta == 0 ||
+        GetShownChildCount() == 0) {
+        return 0;
+    }
+    const int side = delta > 0 ? END : START;
+    PrepareLayoutStateFor(side, std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL)), *state);
+    const int scrolled = side * FillChildToAvailableSpace(cachePolicy, state);
+    primaryOrientationHelper_->OffsetChildrenView(-scrolled);
+    lastLayoutFromEnd_ = shouldReverseLayout_;
+    layoutState_.availableSpace_ = 0;
+    CacheChildren(cachePolicy);
+    return scrolled;
+}
+
+void UIListStaggeredGridLayoutManager::OffsetChildrenHorizontal(int dx) {
+    UIListLayoutManager::OffsetChildrenHorizontal(dx);
+    for (UILaneInfo& lane : lanes_) {
+        lane.OnOffset(dx);
+    }
+}
+
+void UIListStaggeredGridLayoutManager::OffsetChildrenVertical(int dy) {
+    UIListLayoutManager::OffsetChildrenVertical(dy);
+    for (UILaneInfo& lane : lanes_) {
+        lane.OnOffset(dy);
+    }
+}
+
+void UIListStaggeredGridLayoutManager::OnScrollStateChanged(int state) {
+    if (state == static_cast<int>(UIComponent::ScrollState::IDLE)) {
+        CheckForGaps();
+    }
+}
+
+// Going to an item. -------------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::ScrollToPosition(int position) {
+    ScrollToPositionWithOffset(position, INVALID_OFFSET);
+}
+
+void UIListStaggeredGridLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
+    pendingScrollPosition_ = position;
+    pendingScrollOffset_ = offset;
+    RequestLayout();
+}
+
+void UIListStaggeredGridLayoutManager::SmoothScrollToPosition(
+    UIListComponent* list, const std::shared_ptr<UIState>& /*state*/, int position) {
+    if (list == nullptr) {
+        LogError("UIListStaggeredGridLayoutManager:%s listContainer is nullptr", __func__);
+        return;
+    }
+    const auto scroller = std::make_shared<UILinearSmoothScroller>(list);
+    scroller->SetTargetPosition(position);
+    StartSmoothScroll(scroller);
+}
+
+Vector2<float> UIListStaggeredGridLayoutManager::ComputeSmoothScrollForPosition(int position) {
+    const int side = SideOfPosition(position, GetLayoutPosition(GetChildFrom(START)));
+    return GetAxis().Join(static_cast<float>(side), 0.0f);
+}
+
+// Prefetching. ------------------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
+    int dx, int dy, const std::shared_ptr<UIState>& state, UILayoutPrefetchRegistry* registry) {
+    const int delta = GetAxis().Of(dx, dy);
+    if (delta == 0 || GetShownChildCount() == 0) {
+        return;
+    }
+    if (registry == nullptr || state == nullptr) {
+        LogError("UIListStaggeredGridLayoutManager:%s registry is nullptr: %p", __func__,
+                 static_cast<void*>(registry));
+        return;
+    }
+    const int side = delta > 0 ? END : START;
+    PrepareLayoutStateFor(side, 0, *state);
+    const int line = layoutState_.Line(side);
+    prefetchDistances_.clear();
+    for (UILaneInfo& lane : lanes_) {
+        if (const int distance = Beyond(side, lane.GetLine(side, line), line); distance >= 0) {
+            prefetchDistances_.push_back(distance);
+        }
+    }
+    // The next item goes to the shortest lane.
+    std::ranges::sort(prefetchDistances_);
+    for (const int distance : prefetchDistances_) {
+        if (!layoutState_.HasMoreItemInProvider(state)) {
+            return;
+        }
+        registry->AddPosition(layoutState_.currentPosition_, distance);
+        layoutState_.currentPosition_ += layoutState_.itemDirection_;
+    }
+}
+
+// Gaps. -------------------------------------------------------------------------------------------
+
+bool UIListStaggeredGridLayoutManager::CheckForGaps() {
+    LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d, %d, %d", __func__, GetShownChildCount(),
+            gapStrategy_, IsBoundToWindow());
+    if (GetShownChildCount() == 0 || gapStrategy_ == GAP_HANDLING_NONE || !IsBoundToWindow()) {
+        return false;
+    }
+    const int minPosition = GetChildPositionAt(HeadSide());
+    if (minPosition == 0 && HasGapsToFix()) {
+        laneIndexHelper_.Clear();
+    } else if (!laidOutInvalidFullLane_ ||
+               !InvalidateLanesAtFullLaneGap(minPosition, GetChildPositionAt(-HeadSide()))) {
+        return false;
+    }
+    RequestSimpleAnimationsInNextLayout();
+    RequestLayout();
+    return true;
+}
+
+bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosition,
+                                                                    int maxPosition) {
+    // A full-lane item may leave gaps before it, but not behind it.
+    const FullLaneItem* invalid = laneIndexHelper_.GetFirstFullLaneItemInRange(
+        minPosition, maxPosition + 1, -HeadSide(), true);
+    if (invalid == nullptr) {
+        laidOutInvalidFullLane_ = false;
+        laneIndexHelper_.ForceInvalidateAfter(maxPosition + 1);
+        return false;
+    }
+    const FullLaneItem* valid = laneIndexHelper_.GetFirstFullLaneItemInRange(
+        minPosition, invalid->position_, HeadSide(), true);
+    laneIndexHelper_.ForceInvalidateAfter(valid != nullptr ? valid->position_ + 1
+                                                           : invalid->position_);
+    return true;
+}
+
+bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
+    std::vector<bool> unchecked(lanes_.size(), true);
+    for (int depth = 0; depth < GetShownChildCount(); ++depth) {
+        const UIComponent* child = GetChildFrom(HeadSide(), depth);
+        const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
+        UILaneInfo* lane = config != nullptr ? config->GetLaneInfo() : nullptr;
+        if (lane == nullptr) {
+            LogError("UIListStaggeredGridLayoutManager:%s %s is null", __func__,
+                     config == nullptr ? "UIListStaggeredGridLayoutConfig" : "GetLaneInfo");
+            continue;
+        }
+        if (unchecked[lane->GetIndex()] && CheckLaneForGap(*lane)) {
+            return true;
+        }
+        unchecked[lane->GetIndex()] = false;
+        if (!config->IsFullLane() && IsOutOfOrder(child, GetChildFrom(HeadSide(), depth + 1))) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool UIListStaggeredGridLayoutManager::CheckLaneForGap(UILaneInfo& lane) const {
+    const int side = HeadSide();
+    const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(lane.GetViewFrom(side));
+    return config != nullptr && !config->IsFullLane() && Overhang(side, lane.GetLine(side)) < 0;
+}
+
+bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
+                                                    const UIComponent* next) const {
+    if (next == nullptr) {
+        return false;
+    }
+    const int side = HeadSide();
+    if (const int lead = Beyond(side, ChildEdge(next, side), ChildEdge(child, side)); lead != 0) {
+        return lead > 0;
+    }
+    const UIListStaggeredGridLayoutConfig* nextConfig = GetLayoutConfig(next);
+    return nextConfig != nullptr && (GetLayoutConfig(child)->GetLaneIndex() <
+                                     nextConfig->GetLaneIndex()) == AreLanesMirrored();
+}
+
+}  // namespace KIVO::QOR
