@@ -2,6 +2,9 @@
 
 #include <jni.h>
 
+#include <tuple>
+
+#include "qor/jni/callback/hook_call.h"
 #include "qor/jni/callback/jni_callback.h"
 
 namespace KIVO::QOR {
@@ -12,12 +15,20 @@ namespace KIVO::QOR {
 ///     size_t GetItemId(size_t position) const override { return CallHost<jlong>(id_, position); }
 class HostProxy {
 public:
+    /// What the log calls the proxy and its host object: {"UIListProviderProxy", "providerObj"}.
+    struct Names {
+        const char* proxy = "";
+        const char* host = "";
+    };
+
     /// The host object that is registered under `key`.
     HostProxy(jlong key, HostCall::Links links)
         : target_{key, nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
     /// What a field of that object holds.
     HostProxy(jlong key, jfieldID field, HostCall::Links links)
         : target_{key, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
+    /// For a proxy that uses CallHook.
+    HostProxy(jlong key, Names names) : HostProxy(key, HostCall::KEEP_LINKS) { names_ = names; }
 
     /// The host may destroy the proxy meanwhile, here and in the next.
     template <typename Result = void, typename... Arguments>
@@ -39,9 +50,41 @@ public:
         return answer != nullptr ? read(host.GetEnv(), answer) : Result();
     }
 
+    /// For a hook that makes no call without the host objects that it needs, logs the one that is
+    /// missing, and has a neutral value of its own. A Needed argument arrives as its host object.
+    ///
+    ///     CallHook(__func__, hold_, Needed(&owner, "voObj"));
+    ///     return CallHook<jint>(__func__, count_).value_or(0);
+    template <typename Result = void, typename... Arguments>
+    HookAnswer<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
+        static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
+        HookCall call(names_.proxy, hook);
+        std::tuple<decltype(Resolve(call, arguments))...> values;
+        const auto resolve = [&]([[maybe_unused]] Needed::Turn turn, auto&... value) {
+            ((TurnOf(arguments) == turn ? void(value = Resolve(call, arguments)) : void()), ...);
+        };
+        return std::apply(
+            [&](auto&... value) {
+                resolve(Needed::BEFORE_TARGET, value...);
+                const jobject target = call.Need(GetHost());
+                resolve(Needed::AFTER_TARGET, value...);
+                return call.Call<Result>(target, method, value...);
+            },
+            values);
+    }
+
+    /// For a hook that has more to do, with a HookCall of its own.
+    Needed GetHost() const { return {target_.key, names_.host}; }
+
 private:
+    static Needed::Turn TurnOf(Needed object) { return object.turn; }
+    static Needed::Turn TurnOf(auto /*value*/) { return Needed::AFTER_TARGET; }
+    static jobject Resolve(HookCall& call, Needed object) { return call.Need(object); }
+    static auto Resolve(HookCall& /*call*/, auto value) { return value; }
+
     JniCallbackBase target_;
     HostCall::Links links_;
+    Names names_;
 };
 
 }  // namespace KIVO::QOR

@@ -7,6 +7,8 @@ public final class Rect {
     public int right;
     public int bottom;
 
+    public Rect() {}
+
     public Rect(int left, int top, int right, int bottom) {
         set(left, top, right, bottom);
     }

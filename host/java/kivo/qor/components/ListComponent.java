@@ -1,0 +1,383 @@
+package kivo.qor.components;
+
+import java.lang.ref.Reference;
+import java.lang.ref.WeakReference;
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.animation.Animator.TimelineCurve;
+import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.components.listcomponent.ListAdornment;
+import kivo.qor.components.listcomponent.ListComponentPool;
+import kivo.qor.components.listcomponent.ListLayoutManager;
+import kivo.qor.components.listcomponent.Provider;
+import kivo.qor.render.Canvas;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+import kivo.qor.utils.Rect;
+
+/**
+ * Shows any number of a provider's items with only as many components as can be seen. It needs a
+ * layout manager and a provider, and keeps all that it is given:
+ *
+ * <pre>
+ * ListComponent list = new ListComponent();
+ * list.setListLayoutManager(new ListLinearLayoutManager());
+ * list.setProvider(new Provider&lt;ComponentOwner&gt;() {
+ *     public int getItemNumber() {
+ *         return names.size();
+ *     }
+ *     protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
+ *         return new ComponentOwner(new Text());
+ *     }
+ *     protected void onBindComponentOwner(ComponentOwner owner, int position) {
+ *         ((Text) owner.getComponent()).setText(names.get(position));
+ *     }
+ * });
+ * </pre>
+ */
+public class ListComponent extends ComponentContainer {
+    /** Hears of an item after the list and its provider have. */
+    public interface OnComponentBoundStatusChangeListener {
+        void onChildComponentBoundToWindow(Component item);
+        void onChildComponentUnboundFromWindow(Component item);
+    }
+
+    public interface CachePolicyListener {
+        /** The owner is on its way to the pool. */
+        void onCachePolicy(ComponentOwner owner);
+    }
+
+    public interface OnFlingListener {
+        /** Pixels per second. True takes the fling from the list. */
+        boolean onFlingDetected(int velocityX, int velocityY);
+    }
+
+    // The engine reads these at every call.
+    public OnComponentBoundStatusChangeListener mOnComponentBoundStatusChangeListener;
+    public CachePolicyListener mCachePolicyListener;
+    public OnFlingListener mOnFlingListener;
+
+    // The engine borrows them.
+    private final Canvas underCanvas = new Canvas();
+    private final Canvas overCanvas = new Canvas();
+    /** In the engine's order. */
+    private final List<NativeObject> adornments = new ArrayList<>();
+    private ListLayoutManager manager;
+    private Provider<?> provider;
+    private ListComponentPool pool = new ListComponentPool();
+    private TimelineCurve curve;
+
+    public ListComponent() {
+        super(self -> ((ListComponent) self).nativeGetHandle());
+        nativeSetListCachedPool(handle, pool.getHandle());
+        nativeSetCanvas(handle, overCanvas.getHandle(), underCanvas.getHandle());
+    }
+
+    // What the list is given. ---------------------------------------------------------------------
+
+    /** Null removes it. A manager serves one list. */
+    public void setListLayoutManager(ListLayoutManager manager) {
+        nativeSetListLayoutManager(handle, handleOf(manager));
+        this.manager = manager;
+    }
+
+    public ListLayoutManager getListLayoutManager() {
+        return manager;
+    }
+
+    /** Recycles all items. Null is ignored, here and in the next two. */
+    public void setProvider(Provider<?> provider) {
+        changeProvider(provider, false, () -> nativeSetProvider(handle, provider.getHandle()));
+    }
+
+    /** For a provider that can bind the owners of the last. */
+    public void swapProvider(Provider<?> provider, boolean removeAndRecycleItems) {
+        changeProvider(provider, !removeAndRecycleItems,
+                () -> nativeSwapProvider(handle, provider.getHandle(), removeAndRecycleItems));
+    }
+
+    /** In place of the list's own. Lists whose view types agree can share one. */
+    public void setListCachedPool(ListComponentPool pool) {
+        if (pool != null) {
+            nativeSetListCachedPool(handle, pool.getHandle());
+            this.pool = pool;
+        }
+    }
+
+    public Provider<?> getProvider() {
+        return provider;
+    }
+
+    public ListComponentPool getListCachedPool() {
+        return pool;
+    }
+
+    private void changeProvider(Provider<?> next, boolean itemsStay, Runnable change) {
+        if (next == null) {
+            return;
+        }
+        Provider<?> previous = provider;
+        releaseOwnersIfUnused(next);  // those of a list that was dropped
+        if (itemsStay && previous != null) {
+            next.takeOverComponentOwners(previous);
+        }
+        provider = next;
+        change.run();
+        releaseOwnersIfUnused(previous);
+    }
+
+    private static void releaseOwnersIfUnused(Provider<?> provider) {
+        if (provider != null && !provider.hasObservers()) {
+            provider.releaseAllComponentOwner();
+        }
+    }
+
+    // Adornments, in the order of drawing. --------------------------------------------------------
+
+    public void addListAdornment(ListAdornment adornment) {
+        addListAdornment(adornment, -1);
+    }
+
+    /** Before the one at `index`; any other index appends. */
+    public void addListAdornment(ListAdornment adornment, int index) {
+        insertAdornment(adornment, index);
+    }
+
+    public void removeListAdornment(ListAdornment adornment) {
+        dropAdornment(adornment);
+    }
+
+    /** They are asked again for the room that they want. */
+    public void invalidateListAdornments() {
+        nativeInvalidateListAdornments(handle);
+    }
+
+    private void insertAdornment(NativeObject adornment, int index) {
+        if (adornment != null) {
+            boolean inside = index >= 0 && index < adornments.size();
+            adornments.add(inside ? index : adornments.size(), adornment);
+            nativeAddListAdornment(handle, adornment.getHandle(), index);
+        }
+    }
+
+    private void dropAdornment(NativeObject adornment) {
+        nativeRemoveListAdornment(handle, handleOf(adornment));
+        adornments.remove(adornment);
+    }
+
+    // Items. Null or -1 when there is none. -------------------------------------------------------
+
+    /** Of the items that exist as children, those that are animating out included. */
+    public int getChildCount() {
+        return nativeGetChildCount(handle);
+    }
+
+    /** By the index of the child, which is not its position. */
+    @Override
+    public Component getComponentAt(int index) {
+        return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
+    }
+
+    public Component findChildViewUnder(float x, float y) {
+        return (Component) CallbackHelper.find(nativeFindChildViewUnder(handle, x, y));
+    }
+
+    /** In the data as it is now. */
+    public int getChildProviderPosition(Component item) {
+        int position = nativeGetChildProviderPosition(handle, handleOf(item));
+        Reference.reachabilityFence(item);
+        return position;
+    }
+
+    /** Of the item that is this component, or contains it. */
+    public ComponentOwner findContainingComponentOwner(Component component) {
+        long owner = nativeFindContainingComponentOwner(handle, handleOf(component));
+        Reference.reachabilityFence(component);
+        return (ComponentOwner) CallbackHelper.find(owner);
+    }
+
+    public ComponentOwner findComponentOwnerForProviderPosition(int position) {
+        long owner = nativeFindComponentOwnerForProviderPosition(handle, position);
+        return (ComponentOwner) CallbackHelper.find(owner);
+    }
+
+    /** From the list's corner, with the item's margins and the room of the adornments. */
+    public Rect getAdornedBoundsWithMargins(Component item) {
+        Rect bounds = new Rect();
+        nativeGetAdornedBoundsWithMargins(handle, handleOf(item), bounds);
+        Reference.reachabilityFence(item);
+        return bounds;
+    }
+
+    /**
+     * For an item that is shown, where its own setLayoutConfig would part it from its owner. Only
+     * this can make it full-lane.
+     */
+    public void setItemLayoutConfig(Component item, ListLayoutConfig config) {
+        ListLayoutConfig.nativeSetListComponentListLayoutConfig(
+                item.getHandle(), config.values, config.relative, config.fullLane);
+        item.nativeRequestLayout(item.getHandle());
+    }
+
+    // Scrolling. Distances are positive towards the end. ------------------------------------------
+
+    public void scrollBy(int dx, int dy) {
+        nativeScrollBy(handle, dx, dy);
+    }
+
+    public void scrollToPosition(int position) {
+        nativeScrollToPosition(handle, position);
+    }
+
+    public void smoothScrollToPosition(int position) {
+        nativeSmoothScrollToPosition(handle, position);
+    }
+
+    public void smoothScrollBy(int dx, int dy) {
+        nativeSmoothScrollBy(handle, dx, dy);
+    }
+
+    /** Null is the plain curve. */
+    public void smoothScrollBy(int dx, int dy, TimelineCurve curve) {
+        // The engine holds what it gets, and a curve that knows this list would keep it for good.
+        this.curve = curve;
+        WeakReference<TimelineCurve> link = new WeakReference<>(curve);
+        nativeSmoothScrollBy(handle, dx, dy, curve == null ? null : fraction -> {
+            TimelineCurve kept = link.get();
+            return kept != null ? kept.getCurvedTime(fraction) : fraction;
+        });
+    }
+
+    /** Pixels per second. False when it is too slow, or the list cannot scroll that way. */
+    public boolean fling(int velocityX, int velocityY) {
+        return nativeFling(handle, velocityX, velocityY);
+    }
+
+    public void stopScroll() {
+        nativeStopScroll(handle);
+    }
+
+    /** Whether the items can be pulled beyond their ends, and bounce back. */
+    public void setReboundEffect(boolean enabled) {
+        nativeSetReboundEffect(handle, enabled);
+    }
+
+    // What the engine tells. ----------------------------------------------------------------------
+
+    protected void onComponentBoundToWindow(Component item) {}
+
+    protected void onComponentUnboundFromWindow(Component item) {}
+
+    /** These three are given how far the list is beyond its end. */
+    protected void onBounceBackStart(int x, int y) {}
+
+    protected void onBounceBackChange(int x, int y) {}
+
+    protected void onBounceBackEnd(int x, int y) {}
+
+    // Natives. The engine borrows all that it is given. -------------------------------------------
+
+    public native long nativeGetHandle();
+    public native void nativeSetListLayoutManager(long handle, long manager);
+    /** These three ignore 0. */
+    public native void nativeSetProvider(long handle, long provider);
+    public native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
+    public native void nativeSetListCachedPool(long handle, long pool);
+    public native boolean nativeHasPendingProviderUpdates(long handle);
+    /** How many items that have scrolled away stay bound; 2 at first. */
+    public native void nativeSetChildCacheSize(long handle, int size);
+
+    /** A promise that the items do not change the size of the list. */
+    public native void nativeSetIsFixedSize(long handle, boolean fixed);
+    public native boolean nativeIsFixedSize(long handle);
+    /** Changes nothing: the items are always cut at the paddings. */
+    public native void nativeSetClipToPadding(long handle, boolean clip);
+    public native boolean nativeGetClipToPadding(long handle);
+    public native void nativeSetSuppressLayout(long handle, boolean suppress);
+    public native boolean nativeIsLayoutSuppressed(long handle);
+    public native boolean nativeIsCalculatingLayout(long handle);
+    public native void nativeSetSaveFocusAfterListLayout(long handle, boolean save);
+    public native boolean nativeGetSaveFocusAfterListLayout(long handle);
+    @Override
+    public native void nativeRequestLayout(long handle);
+    public native void nativeOffsetChildrenVertical(long handle, int dy);
+    public native void nativeOffsetChildrenHorizontal(long handle, int dx);
+
+    public native int nativeGetChildCount(long handle);
+    public native long nativeGetComponentAt(long handle, int index);
+    public native int nativeGetChildProviderPosition(long handle, long child);
+    public native int nativeGetChildLayoutPosition(long handle, long child);
+    public native long nativeGetChildViewId(long handle, long child);
+    public native long nativeFindComponentOwnerForPosition(long handle, int position);
+    public native long nativeFindComponentOwnerForLayoutPosition(long handle, int position);
+    public native long nativeFindComponentOwnerForProviderPosition(long handle, int position);
+    public native long nativeFindComponentOwnerForItemId(long handle, long id);
+    public native long nativeFindChildViewUnder(long handle, float x, float y);
+    public native long nativeGetChildComponentOwner(long handle, long child);
+    public native long nativeFindContainingChildView(long handle, long component);
+    public native long nativeFindContainingComponentOwner(long handle, long component);
+    public native void nativeGetAdornedBoundsWithMargins(long handle, long child, Rect bounds);
+
+    /** Only stores and tells the scroll position: no item moves. */
+    @Override
+    public native void nativeScrollTo(long handle, int x, int y);
+    @Override
+    public native void nativeScrollBy(long handle, int dx, int dy);
+    public native void nativeScrollToPosition(long handle, int position);
+    public native void nativeSmoothScrollToPosition(long handle, int position);
+    public native void nativeSmoothScrollBy(long handle, int dx, int dy);
+    /** The engine keeps the curve until the list next scrolls by itself, or ends. */
+    public native void nativeSmoothScrollBy(long handle, int dx, int dy, TimelineCurve curve);
+    /** True for handle 0. */
+    public native boolean nativeFling(long handle, int velocityX, int velocityY);
+    public native int nativeGetMinFlingSpeed(long handle);
+    public native int nativeGetMaxFlingSpeed(long handle);
+    public native void nativeStopScroll(long handle);
+    public native void nativeSetReboundEffect(long handle, boolean enabled);
+    public native boolean nativeGetReboundEffect(long handle);
+    /** Values that are not valid bring back the defaults. */
+    public native void nativeSetReboundEffectParams(
+            long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
+    public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
+
+    public native void nativeAddListAdornment(long handle, long adornment, int index);
+    public native void nativeRemoveListAdornment(long handle, long adornment);
+    public native void nativeRemoveListAdornmentAt(long handle, int index);
+    public native void nativeInvalidateListAdornments(long handle);
+    public native void nativeSetCanvas(long handle, long overCanvas, long underCanvas);
+
+    /** Changes nothing: items are animated by the item animation alone. */
+    @Override
+    public native void nativeSetComponentTransition(long handle, long transition);
+    /** Kinds: 0 plain, 1 base, 2 default; any other changes nothing. */
+    public native void nativeSetItemAnimation(long handle, long animation, int kind);
+    public native long nativeGetItemAnimation(long handle);
+    public native boolean nativeIsListAnimating(long handle);
+
+    /** The size and margins of an item: for its setLayoutConfig while it is made or bound. */
+    public static final class ListLayoutConfig extends ChildConfig<ListLayoutConfig> {
+        private boolean fullLane;
+
+        public ListLayoutConfig(int width, int height) {
+            super(width, height);
+        }
+
+        /** Across all lanes of a staggered grid; see setItemLayoutConfig. */
+        public ListLayoutConfig fullLane() {
+            fullLane = true;
+            return this;
+        }
+
+        @Override
+        void applyTo(long component) {
+            ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(component, values, relative);
+        }
+
+        /**
+         * For a component with a parent; asks for no layout. True when the item is one of a
+         * staggered grid, and so has taken `fullLane`.
+         */
+        public static native boolean nativeSetListComponentListLayoutConfig(
+                long component, int[] values, boolean relative, boolean fullLane);
+    }
+}

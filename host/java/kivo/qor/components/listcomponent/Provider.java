@@ -1,0 +1,171 @@
+package kivo.qor.components.listcomponent;
+
+import java.util.HashMap;
+import java.util.List;
+import java.util.Map;
+import kivo.qor.components.ListComponent;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+
+/**
+ * The data of a list: counts the items, makes their owners, binds the data into them, and reports
+ * changes after it has made them. It keeps the owners that its lists show or have in their caches.
+ */
+public abstract class Provider<Owner extends ComponentOwner> extends NativeObject {
+    /** Asks for a bind in full. Any other number is a payload, 0 too. */
+    public static final long NO_PAYLOAD = -1;
+
+    /** The handle, under the name by which the engine reads it. */
+    protected final long mNativePtr;
+
+    private final Map<Long, ComponentOwner> owners = new HashMap<>();
+
+    protected Provider() {
+        super(self -> ((Provider<?>) self).nativeGetHandle(), ProviderCleaner::nativeRelease);
+        mNativePtr = handle;
+        CallbackHelper.add(handle, this);
+    }
+
+    // Items. --------------------------------------------------------------------------------------
+
+    public abstract int getItemNumber();
+
+    /** Owners are reused only among items of one type. */
+    public int getItemComponentType(int position) {
+        return 0;
+    }
+
+    /** Asked only of a provider with unique identifiers. */
+    public long getComponentId(int position) {
+        return ComponentOwner.NO_ID;
+    }
+
+    /** Whether an item keeps its id wherever it goes. Refused once a list has the provider. */
+    public final void setHasUniqueIdentifier(boolean unique) {
+        nativeSetHasUniqueIdentifier(handle, unique);
+    }
+
+    public final boolean hasObservers() {
+        return nativeHasObservers(handle);
+    }
+
+    /** The item has no parent yet, nor while it is bound. */
+    protected abstract Owner onCreateComponentOwner(ListComponent list, int viewType);
+
+    protected abstract void onBindComponentOwner(Owner owner, int position);
+
+    /** The form that lists call. With payloads, only what they name has changed. */
+    protected void callOnBindComponentOwner(Owner owner, int position, List<Long> payloads) {
+        onBindComponentOwner(owner, position);
+    }
+
+    // Reports. ------------------------------------------------------------------------------------
+
+    public final void notifyDataChanged() {
+        nativeNotifyDataChanged(handle);
+    }
+
+    public final void notifyItemChanged(int position) {
+        notifyItemChanged(position, NO_PAYLOAD);
+    }
+
+    public final void notifyItemChanged(int position, long payload) {
+        nativeNotifyItemChanged(handle, position, payload);
+    }
+
+    public final void notifyItemRangeChanged(int start, int count, long payload) {
+        nativeNotifyItemRangeChanged(handle, start, count, payload);
+    }
+
+    public final void notifyItemInserted(int position) {
+        nativeNotifyItemInserted(handle, position);
+    }
+
+    public final void notifyItemRangeInserted(int start, int count) {
+        nativeNotifyItemRangeInserted(handle, start, count);
+    }
+
+    public final void notifyItemRemoved(int position) {
+        nativeNotifyItemRemoved(handle, position);
+    }
+
+    public final void notifyItemRangeRemoved(int start, int count) {
+        nativeNotifyItemRangeRemoved(handle, start, count);
+    }
+
+    public final void notifyItemMoved(int from, int to) {
+        nativeNotifyItemMoved(handle, from, to);
+    }
+
+    // What the engine tells. ----------------------------------------------------------------------
+
+    protected void onBoundToListComponent(ListComponent list) {}
+
+    protected void onUnboundFromListComponent(ListComponent list) {}
+
+    protected void onComponentOwnerToCachePool(Owner owner) {}
+
+    // Keeping the owners. An override of one of these ends with a call of it. ---------------------
+
+    protected void onComponentBoundToWindow(Owner owner) {
+        keep(owner);  // it may have been unlocked, and so cached, just after it was let go
+    }
+
+    protected void onComponentUnboundFromWindow(Owner owner) {
+        if (owner.isLocked()) {  // the engine will neither recycle nor release it
+            owners.remove(owner.getHandle());
+        }
+    }
+
+    protected void holdComponentOwner(ComponentOwner owner) {
+        keep(owner);
+    }
+
+    protected void releaseComponentOwner(ComponentOwner owner) {
+        owners.remove(owner.getHandle());
+    }
+
+    /** For the list, which calls it when no list has the provider. */
+    public void releaseAllComponentOwner() {
+        owners.clear();
+    }
+
+    /** For the list, when it goes on with the items of `previous`. */
+    public final void takeOverComponentOwners(Provider<?> previous) {
+        owners.putAll(previous.owners);
+    }
+
+    protected final ComponentOwner onCreateComponentOwnerIn(ListComponent list, int viewType) {
+        Owner owner = onCreateComponentOwner(list, viewType);
+        keep(owner);
+        return owner;
+    }
+
+    private void keep(ComponentOwner owner) {
+        if (handleOf(owner) != 0) {
+            owners.put(owner.getHandle(), owner);
+        }
+    }
+
+    public native long nativeGetHandle();
+    public native boolean nativeHasUniqueIdentifier(long handle);
+    public native void nativeSetHasUniqueIdentifier(long handle, boolean unique);
+    public native boolean nativeHasObservers(long handle);
+    /** `position` when `provider` is this one, else -1; 0 without either object. */
+    public native int nativeFindRelativeProviderPositionIn(
+            long handle, Provider<?> provider, ComponentOwner owner, int position);
+
+    public native void nativeNotifyDataChanged(long handle);
+    public native void nativeNotifyItemChanged(long handle, int position, long payload);
+    public native void nativeNotifyItemRangeChanged(long handle, int start, int count, long payload);
+    public native void nativeNotifyItemInserted(long handle, int position);
+    public native void nativeNotifyItemRangeInserted(long handle, int start, int count);
+    public native void nativeNotifyItemRemoved(long handle, int position);
+    public native void nativeNotifyItemRangeRemoved(long handle, int start, int count);
+    public native void nativeNotifyItemMoved(long handle, int from, int to);
+
+    static final class ProviderCleaner {
+        /** From any thread: the provider ends on the UI thread. */
+        static native void nativeRelease(long handle);
+    }
+}

@@ -1,0 +1,81 @@
+#include "qor/jni/list/host_list_values.h"
+
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qorcoreui_adapter/host/jni_exceptions.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+#include "qorcoreui_adapter/jni/host_fields.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// A class of the platform, which is never unloaded, and one of its constructors.
+class PlatformClass {
+public:
+    PlatformClass(JNIEnv* env, const char* path, const char* signature) {
+        const JobjHolder found(env, env->FindClass(path));
+        if (!TakeHostException(env)) {
+            type_ = static_cast<jclass>(env->NewGlobalRef(found.Get()));
+            constructor_ = FindMethod(env, type_, "<init>", signature);
+        }
+    }
+
+    jobject New(const HostCall& host, auto... arguments) const {
+        if (constructor_ == nullptr) {
+            return nullptr;
+        }
+        const jobject object = host->NewObject(type_, constructor_, arguments...);
+        return host.TakeException() ? nullptr : object;
+    }
+
+private:
+    jclass type_ = nullptr;
+    jmethodID constructor_ = nullptr;
+};
+
+}  // namespace
+
+jlong ReadNativePtr(JNIEnv* env, jobject object) {
+    static HostFields fields(std::array<HostField, 1>{{{"mNativePtr", "J"}}});
+    if (object == nullptr) {
+        return 0;
+    }
+    HostFields<1>::Ids ids;
+    if (!fields.FindOf(env, object, ids)) {
+        TakeHostException(env);
+        return 0;
+    }
+    return env->GetLongField(object, ids[0]);
+}
+
+UIComponentOwner* AskOwner(JNIEnv* env, jobject hostOwner) {
+    const jmethodID method = FindMethod(env, hostOwner, "getNativePtr", "()J");
+    const jlong handle = method != nullptr ? env->CallLongMethod(hostOwner, method) : 0;
+    return TakeHostException(env) ? nullptr : FromHandle<UIComponentOwner>(handle);
+}
+
+jobject NewArrayList(HookCall& call) {
+    if (!call.IsWhole()) {
+        return nullptr;
+    }
+    static const PlatformClass arrayList(call.GetEnv(), "java/util/ArrayList", "()V");
+    return call.Need(arrayList.New(call), "ArrayList");
+}
+
+void AddToArrayList(const HookCall& call, jobject list, jobject element) {
+    if (list != nullptr && element != nullptr) {
+        static const jmethodID add =
+            FindMethod(call.GetEnv(), list, "add", "(Ljava/lang/Object;)Z");
+        call.Call<bool>(list, add, element);
+    }
+}
+
+void AddToArrayList(const HookCall& call, jobject list, jlong number) {
+    if (list != nullptr) {
+        static const PlatformClass boxed(call.GetEnv(), "java/lang/Long", "(J)V");
+        const JobjHolder element(call.GetEnv(), boxed.New(call, number));
+        AddToArrayList(call, list, element.Get());
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,63 @@
+#include "kivo_qor_components_listcomponent_ListComponentPool.h"
+#include "qor/jni/list/host_list_values.h"
+#include "qor/jni/widget/host_proxy.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/recycle/ui_list_component_pool.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+/// Has the host pool keep the owners that wait here.
+class UIListComponentPoolProxy final : public UIListComponentPool, private HostProxy {
+public:
+    UIListComponentPoolProxy(JNIEnv* env, jobject hostPool)
+        : HostProxy(ToHandle<UIListComponentPool>(this), {"UIListComponentPoolProxy", "poolObj"}),
+          hold_(FindMethod(env, hostPool, "holdComponentOwner", TAKES_OWNER)),
+          release_(FindMethod(env, hostPool, "releaseComponentOwner", TAKES_OWNER)),
+          releaseAll_(FindMethod(env, hostPool, "releaseAllComponentOwner", "()V")) {}
+
+    void HoldComponentOwner(UIComponentOwner* owner) override {
+        CallHook(__func__, hold_, Needed(owner, "voObj"));
+    }
+    void ReleaseComponentOwner(UIComponentOwner* owner) override {
+        CallHook(__func__, release_, Needed(owner, "voObj"));
+    }
+    void ReleaseAllComponentOwner() override { CallHook(__func__, releaseAll_); }
+
+private:
+    const jmethodID hold_, release_, releaseAll_;
+};
+
+}  // namespace
+
+constexpr Receiver<UIListComponentPool> SELF;
+
+#define NATIVE_CLASS kivo_qor_components_listcomponent_ListComponentPool
+
+NATIVE(jlong, nativeGetHandle) {
+    return ToHandle<UIListComponentPool>(new UIListComponentPoolProxy(env, self));
+}
+
+CALL(void, nativeSetMaxCachedSize, SetMaxCachedSize, jint, jint)
+CALL(void, nativeClear, Clear)
+CALL(jint, nativeGetCachedViewCount, GetCachedViewCount, jint)
+CALL(jlong, nativeGetCachedView, GetCachedView, jint)
+
+NATIVE(jboolean, nativePutCachedView, jlong handle, jobject hostOwner) {
+    UIListComponentPool* const pool = SELF(handle);
+    UIComponentOwner* const owner = pool != nullptr ? AskOwner(env, hostOwner) : nullptr;
+    return owner != nullptr && pool->PutCachedView(*owner);
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS \
+    kivo_qor_components_listcomponent_ListComponentPool_00024ListComponentPoolCleaner
+
+STATIC_NATIVE(void, nativeRelease, jlong handle) {
+    ReleaseOnUiThread(SELF(handle));
+}
+
+}  // namespace KIVO::QOR

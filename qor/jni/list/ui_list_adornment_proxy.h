@@ -1,0 +1,39 @@
+#pragma once
+
+#include <jni.h>
+
+#include "qor/jni/widget/host_proxy.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qorcoreui_adapter/host/global_wrapper.h"
+
+namespace KIVO::QOR {
+
+/// The engine's side of a host ListAdornment. It has one host ListState and one host Rect, which
+/// it fills anew for each call.
+class UIListAdornmentProxy final : public UIListAdornment, private HostProxy {
+public:
+    /// The call is the one within which the two objects are made.
+    UIListAdornmentProxy(const HostCall& host, jobject hostAdornment);
+    ~UIListAdornmentProxy() override;
+
+    void OnDraw(CanvasHolder* canvas, UIListComponent* list,
+                std::shared_ptr<UIState> state) override;
+    void OnDrawOver(CanvasHolder* canvas, UIListComponent* list,
+                    std::shared_ptr<UIState> state) override;
+    /// `offsets` stay as they are when the host cannot be asked, or throws.
+    void GetItemOffsets(UIAround* offsets, UIComponent* child, UIListComponent* list,
+                        std::shared_ptr<UIState> state) override;
+
+private:
+    void Draw(const char* hook, jmethodID method, CanvasHolder* canvas, UIListComponent* list,
+              const UIState* state) const;
+    void FillUIStateJavaObject(JNIEnv* env, const UIState& state) const;
+    void FillUIRectJavaObject(JNIEnv* env, const UIAround& around) const;
+    static void ConvertRectJavaObjectToNative(JNIEnv* env, UIAround& around, jobject rect);
+
+    const GlobalWrapper uiStateObj_;
+    const GlobalWrapper uiRectObj_;
+    const jmethodID beforeDraw_, afterDraw_, itemDeltas_;
+};
+
+}  // namespace KIVO::QOR
