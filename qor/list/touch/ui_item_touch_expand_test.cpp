@@ -5,6 +5,8 @@
 #include <climits>
 
 #include "qor/list/animation/ui_default_item_animation.h"
+#include "qor/list/layout/grid/ui_lane_info_helper.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/touch/item_touch_axis.h"
 #include "qor/list/touch/ui_recover_animation.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
@@ -157,6 +159,7 @@ protected:
 
 using ItemSwipe = TouchFixtureWith<UIListLinearLayoutManager>;
 using ItemDrag = ItemSwipe;
+using ItemDragInGrid = TouchFixtureWith<UIListGridLayoutManager>;
 using ItemTouchBinding = ItemSwipe;
 using ItemTouchRules = ItemSwipe;
 using ItemRecovery = ItemSwipe;
@@ -630,6 +633,29 @@ TEST_F(ItemDrag, NothingStartsWithoutItsFlagsOrForAStranger) {
     EXPECT_EQ(rules_.Heard(), "");
 }
 
+TEST_F(ItemDragInGrid, AnItemChangesPlacesAlongBothAxes) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    struct SingleLanes : UILaneInfoHelper {
+        int GetLaneSize(int) override { return 1; }
+    };
+    manager_.SetLaneInfoHelper(&Make<SingleLanes>());
+    manager_.SetLaneCount(4);
+    rules_.SetDefaultDragDirections(UP | DOWN | START | END);
+    Open();
+    Lift(0);
+    MoveBy({27, 0});
+    EXPECT_EQ(rules_.Heard("move"), "move 0 1");
+    Settle();
+    MoveBy({-2, 42});
+    EXPECT_EQ(rules_.Heard("move"), "move 0 9");
+    Settle();
+    EXPECT_EQ(Corner(0), Point(25, 42));
+    touch_.Up();
+    ExpectToSettle();
+    EXPECT_EQ(Corner(0), Point(25, 40));
+    ExpectRightData();
+}
+
 // Binding and lifetimes. --------------------------------------------------------------------------
 
 TEST_F(ItemTouchBinding, ItSetsTheDragModeAndAnotherExpanderTakesOverWholly) {
@@ -657,6 +683,19 @@ TEST_F(ItemTouchBinding, ItSetsTheDragModeAndAnotherExpanderTakesOverWholly) {
     EXPECT_EQ(list_.GetItemTouchExpand(), nullptr);
     EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
     ExpectToSettle();
+}
+
+TEST_F(ItemTouchBinding, ItTakesTheItemsLongClicksButNotTheirClicks) {
+    Show(10);
+    View(1).SetOnClickCallback(Hears("click"));
+    View(1).SetOnLongClickCallback(Hears("long click"));
+    Bind(expand_, list_);
+    Lift(1);
+    touch_.Up();
+    Settle();
+    touch_.Tap({50, 30});
+    EXPECT_EQ(Heard(), "click");
+    EXPECT_EQ(rules_.Heard(), "select 1 drag");
 }
 
 TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
@@ -837,6 +876,25 @@ TEST_F(ItemTouchRules, TheUsualDropTargetIsTheOnePassedByTheMost) {
     cells[4].view.reset();
     EXPECT_EQ(Callback::ChooseDropTargetBase(cells[4], candidates, 45, 45), nullptr);
     EXPECT_EQ(Callback::ChooseDropTargetBase(cells[3], {&cells[4]}, 45, 45), nullptr);
+}
+
+TEST_F(ItemTouchRules, OtherManagersScrollToATargetThatTouchesAPadding) {
+    struct Manager : UIListLayoutManager {
+        bool CanScrollVertically() const override { return true; }
+        void ScrollToPosition(int position) override { scrolledTo = position; }
+        int scrolledTo = -1;
+    } manager;
+    list_.SetListLayoutManager(&manager);
+    list_.SetPadding(0, 5, 0, 10);
+    ItemOwner item, target;
+    Place(root_, *target.view, {0, 0, 100, 20});
+    for (const auto& [top, scrolledTo] : {std::pair{5, 7}, {6, -1}, {69, -1}, {70, 7}}) {
+        target.view->SetPositionY(top);
+        Draw();
+        manager.scrolledTo = -1;
+        Callback::OnMoved(list_, item, 6, target, 7, 0, 0);
+        EXPECT_EQ(manager.scrolledTo, scrolledTo) << top;
+    }
 }
 
 TEST_F(ItemTouchRules, RecoveriesTakeTheTimesOfTheItemAnimation) {

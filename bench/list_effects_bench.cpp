@@ -1,0 +1,217 @@
+// What the frames of a swipe and of item animations cost, and whether they leave anything behind.
+// Without the painting, on a clock that is moved by hand.
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/logger.h"
+#include "bench/bytes_in_use.h"
+#include "bench/times.h"
+#include "benchmark/benchmark.h"
+#include "qor/component/window_scene_manager.h"
+#include "qor/list/animation/ui_default_item_animation.h"
+#include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
+#include "qor/list/ui_list_component.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/thread/qor_ui_director.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+#include "qorcoreui_adapter/thread/vsync_scheduler.h"
+#include "testing/list_items.h"
+#include "testing/touch_player.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr int ROW = 100;
+constexpr int SWIPED = 3;  // the position
+
+/// A display that shows a frame when it is told to.
+struct Display : VsyncScheduler {
+    bool RequestVsyncPlatform() override { return requested = true; }
+    void Answer() {
+        if (std::exchange(requested, false)) {
+            OnVsync(SteadyClock::NowNs());
+        }
+    }
+
+    bool requested = false;
+};
+const auto display = std::make_shared<Display>();
+ThreadLooper* looper;
+
+struct Rules : UIItemTouchExpandBaseCallback {
+    explicit Rules(VectorProvider& provider)
+        : UIItemTouchExpandBaseCallback(0, RIGHT), provider(provider) {}
+
+    void OnSelectedChanged(UIComponentOwner&, int) override {}
+    UIComponentOwner* ChooseDropTarget(UIComponentOwner&, Candidates&, int, int) override {
+        return nullptr;
+    }
+    void OnSwiped(UIComponentOwner& item, int) override {
+        ++swipes;
+        provider.Remove(item.GetAbsoluteProviderPosition());
+    }
+
+    VectorProvider& provider;
+    int swipes = 0;
+};
+
+/// A window that a list with swipes and item animations fills.
+struct Inbox {
+    explicit Inbox(int frameMs) : frameNs(frameMs * int64_t{1'000'000}) {
+        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &list}) {
+            each->SetWidth(MATCH_PARENT);
+            each->SetHeight(MATCH_PARENT);
+        }
+        window = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
+        window->InitUIData();
+        window->SetUIRoot(&root);
+        root.AddComponent(&list);
+        list.SetListCachedPool(&pool);
+        list.SetListLayoutManager(&manager);
+        list.SetItemAnimation(&animation);
+        list.SetUnderOverCanvas(&under, &over);
+        list.AddListAdornment(&expand);
+        expand.BoundToListContainer(&list);
+        provider.takesNotes = false;
+        provider.itemSize = ROW;
+        provider.Fill(100);
+        list.SetProvider(&provider);
+        Frame();
+        Play();
+    }
+
+    void Frame() {
+        SteadyClock::Set(SteadyClock::NowNs() + frameNs);
+        QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the loop would wait
+        looper->ProcessAllMessages(-1);
+        display->Answer();
+        window->DoTraverseHierarchy();
+        window->Sync();
+    }
+    void Play() {
+        while (display->requested) {
+            Frame();
+        }
+    }
+
+    /// Binds, measures and layouts of items so far.
+    int Work() const {
+        int work = provider.binds;
+        for (const auto& owner : provider.owners) {
+            const auto& view = static_cast<const ItemView&>(*owner->view);
+            work += view.measures + view.layouts;
+        }
+        return work;
+    }
+
+    void Down() { touch.Down({100, (SWIPED + 0.5f) * ROW}); }
+    void MoveTo(float x) {
+        touch.Move({x, (SWIPED + 0.5f) * ROW});
+        Frame();
+    }
+    void SwipeAwayAndInsert() {
+        Down();
+        MoveTo(200);
+        MoveTo(800);
+        touch.Up();
+        Play();
+        provider.Insert(SWIPED);
+        Play();
+        provider.Collect();
+    }
+
+    const int64_t frameNs;
+    VectorProvider provider;
+    HoldingPool pool;
+    UIListLinearLayoutManager manager;
+    UIDefaultItemAnimation animation;
+    CanvasHolder under;
+    CanvasHolder over;
+    Rules rules{provider};
+    UIItemTouchExpand expand{rules};
+    WindowSceneManager* window;
+    TouchPlayer touch{[this](const TouchEvent& event) { return window->SetTouchEvent(event); }};
+    UIComponentContainer root;
+    UIListComponent list;
+};
+
+/// Against a frame that binds and lays out all rows. The `work` of the others is 0.
+void Frames(benchmark::State& state) {
+    Inbox inbox(16);
+    Bench::Times swiping, returning, animating, layingOut;
+    int work = 0;
+    const auto play = [&inbox](Bench::Times& times) {
+        while (display->requested) {
+            times.Add([&] { inbox.Frame(); });
+        }
+    };
+    for (auto _ : state) {
+        work -= inbox.Work();
+        inbox.Down();
+        for (const float x : {200, 300, 400, 500, 600, 500, 400, 300, 200}) {
+            swiping.Add([&] { inbox.MoveTo(x); });
+        }
+        if (inbox.manager.GetShownChildOfIndex(SWIPED)->GetTranslationX() == 0) {
+            state.SkipWithError("the item has not followed the finger");
+        }
+        SteadyClock::Set(SteadyClock::NowNs() + 10'000'000'000);  // the finger rests
+        inbox.touch.Up();
+        play(returning);
+        work += inbox.Work();
+
+        inbox.provider.Remove(0);
+        inbox.provider.Insert(20);
+        inbox.Frame();
+        work -= inbox.Work();
+        play(animating);
+        work += inbox.Work();
+
+        inbox.provider.Change(0, 100, 1);
+        layingOut.Add([&] { inbox.Frame(); });
+        inbox.Play();
+    }
+    const double layout = layingOut.MedianInMicroseconds();
+    state.counters["layout_us"] = layout;
+    state.counters["swipe/layout"] = swiping.MedianInMicroseconds() / layout;
+    state.counters["return/layout"] = returning.MedianInMicroseconds() / layout;
+    state.counters["animation/layout"] = animating.MedianInMicroseconds() / layout;
+    state.counters["work"] = work;
+}
+BENCHMARK(Frames)->Iterations(31)->Unit(benchmark::kMillisecond);
+
+void Memory(benchmark::State& state) {
+    constexpr int WARM_UP = 100;
+    Inbox inbox(100);
+    for (int i = 0; i < WARM_UP; ++i) {
+        inbox.SwipeAwayAndInsert();
+    }
+    const size_t before = Bench::BytesInUse();
+    for (auto _ : state) {
+        inbox.SwipeAwayAndInsert();
+    }
+    const auto after = static_cast<double>(Bench::BytesInUse());
+    state.counters["swipes"] = inbox.rules.swipes - WARM_UP;
+    state.counters["bytes_gained"] = after - static_cast<double>(before);
+    state.counters["after/before"] = after / static_cast<double>(before);
+    state.counters["owners"] = inbox.provider.created;
+}
+BENCHMARK(Memory)->Iterations(10'000)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace KIVO::QOR
+
+int main(int argc, char** argv) {
+    using namespace KIVO::QOR;
+    SetGlobalLogLevel(Logger::FATAL);  // animators log an error for the first step of their clock
+    SteadyClock::Set(SteadyClock::NowNs());
+    VsyncScheduler::SetFactory([] { return display; });
+    const auto loop = ThreadLooper::Create();
+    looper = loop.get();
+    QORUIDirector::InstanceForThread()->SetFrameEnabled(true);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
