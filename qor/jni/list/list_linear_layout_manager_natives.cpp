@@ -37,7 +37,7 @@ GETTER(nativeGetMinScale, jfloat, GetMinScale)
 SETTER(nativeSetInterpolator, jfloat, SetInterpolator)
 GETTER(nativeGetInterpolator, jfloat, GetInterpolator)
 
-namespace Positions {
+namespace positions {
 
 constexpr Receiver<UIListLinearLayoutManager> SELF{.number = -1};
 
@@ -48,4 +48,4 @@ GETTER(nativeFindLastVisibleChildViewPosition, jint, FindLastVisibleChildViewPos
 GETTER(nativeFindLastCompletelyVisibleChildViewPosition, jint,
        FindLastCompletelyVisibleChildViewPosition)
 
-}  // namespace Positions
+}  // namespace positions

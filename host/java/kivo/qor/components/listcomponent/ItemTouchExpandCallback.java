@@ -1,0 +1,97 @@
+package kivo.qor.components.listcomponent;
+
+import java.util.List;
+import kivo.qor.components.ListComponent;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.NativeObject;
+
+/** The rules by which an ItemTouchExpand swipes and drags items. */
+public abstract class ItemTouchExpandCallback extends NativeObject {
+    /** Directions, as bits. START and END go by the list's layout direction. */
+    public static final int UP = 1;
+    public static final int DOWN = 2;
+    public static final int LEFT = 4;
+    public static final int RIGHT = 8;
+    public static final int START = 16;
+    public static final int END = 32;
+
+    /** What is done with the selected item. */
+    public static final int STATE_SWIPE = 1;
+    public static final int STATE_DRAG = 2;
+
+    /** How an item that was let go comes to rest. */
+    public static final int RECOVER_SWIPED = 2;
+    public static final int RECOVER_SWIPE_BACK = 4;
+    public static final int RECOVER_DRAG = 8;
+
+    protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
+        super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),
+                ItemTouchExpandCallbackCleaner::nativeRelease);
+        CallbackHelper.add(handle, this);
+    }
+
+    public long getNativePtr() {
+        return handle;
+    }
+
+    /** Moves the item to the target's place in the data, notifies, and answers whether it did. */
+    public abstract boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target);
+
+    /** The item has left the list. It stays away until it is removed from the data. */
+    public abstract void onSwipeDetected(ComponentOwner owner, int direction);
+
+    /** Whether the dragged item may take the target's place. */
+    public boolean getCanPutOnTop(ListComponent list, ComponentOwner dragged, ComponentOwner target) {
+        return true;
+    }
+
+    /**
+     * One of the targets, which come nearest first, or null. The dragged item's corner is at `x`, `y`
+     * in the list. Here it is the one whose far edge that item has passed by the most.
+     */
+    public ComponentOwner selectDropObjective(
+            ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
+        return (ComponentOwner) CallbackHelper.find(nativeChooseDropTarget(handle, dragged, targets, x, y));
+    }
+
+    /** A gesture has taken the item. Not called when it lets go. */
+    public void onSelectedItemUpdated(ComponentOwner owner, int state) {
+        nativeOnSelectedChanged(handle, owner, state);
+    }
+
+    public native long nativeGetHandle(int dragDirections, int swipeDirections);
+
+    /** The same for all items. */
+    public native void nativeSetDefaultSwipeDirs(long handle, int directions);
+    public native int nativeGetSwipeDirs(long handle, ListComponent list, ComponentOwner owner);
+    public native void nativeSetDefaultDragDirs(long handle, int directions);
+    public native int nativeGetDragDirs(long handle, ListComponent list, ComponentOwner owner);
+
+    public native void nativeSetLongPressDragEnabled(long handle, boolean enabled);
+    public native boolean nativeGetLongPressDragEnabled(long handle);
+    public native void nativeSetItemViewSwipeEnabled(long handle, boolean enabled);
+    public native boolean nativeGetItemViewSwipeEnabled(long handle);
+    /** How far around a dragged item targets are sought. */
+    public native void nativeSetMarginOfBoundingBox(long handle, int pixels);
+    public native int nativeGetMarginOfBoundingBox(long handle);
+
+    /** The share of the list's size that a slow swipe has to pass. It holds for all owners. */
+    public native void nativeSetSwipeThreshold(long handle, long owner, float share);
+    public native float nativeGetSwipeThreshold(long handle, long owner);
+    /** The share of its own size that an item is dragged before targets are sought. Likewise. */
+    public native void nativeSetMoveThreshold(long handle, long owner, float share);
+    public native float nativeGetMoveThreshold(long handle, long owner);
+
+    /** The engine's own answers to two of the hooks. The second is a handle, or 0. */
+    public native void nativeOnSelectedChanged(long handle, ComponentOwner owner, int state);
+    public native long nativeChooseDropTarget(
+            long handle, ComponentOwner dragged, List<ComponentOwner> targets, int x, int y);
+    /** In milliseconds: as the list's item animation moves or removes an item. */
+    public native long nativeGetAnimationDuration(
+            long handle, ListComponent list, int recoverType, float dx, float dy);
+
+    static final class ItemTouchExpandCallbackCleaner {
+        /** From any thread: the callback ends on the UI thread. */
+        static native void nativeRelease(long handle);
+    }
+}

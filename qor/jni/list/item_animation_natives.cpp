@@ -1,0 +1,89 @@
+#include "kivo_qor_components_listcomponent_BaseItemAnimation.h"
+#include "kivo_qor_components_listcomponent_DefaultItemAnimation.h"
+#include "kivo_qor_components_listcomponent_ItemAnimation.h"
+#include "qor/jni/list/host_list_values.h"
+#include "qor/jni/list/ui_item_animation_proxy.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
+using namespace KIVO::QOR;
+
+#define NATIVE_CLASS kivo_qor_components_listcomponent_ItemAnimation
+
+namespace plain {
+
+constexpr Receiver<UIItemAnimation> SELF;
+
+NATIVE(jlong, nativeGetHandle) {
+    return ToHandle(new UIItemAnimationProxyImpl(env, self));
+}
+
+SETTER(nativeSetAddDuration, jlong, SetAddDuration)
+SETTER(nativeSetRemoveDuration, jlong, SetRemoveDuration)
+SETTER(nativeSetMoveDuration, jlong, SetMoveDuration)
+SETTER(nativeSetChangeDuration, jlong, SetChangeDuration)
+
+NATIVE(jlong, nativeGetAddDuration, jlong handle) {
+    return handle != 0 ? SELF(handle)->GetAddDuration() : UIItemAnimation::DEFAULT_ADD_DURATION;
+}
+
+NATIVE(jlong, nativeGetRemoveDuration, jlong handle) {
+    return handle != 0 ? SELF(handle)->GetRemoveDuration() : UIItemAnimation::DEFAULT_REMOVE_DURATION;
+}
+
+NATIVE(jlong, nativeGetMoveDuration, jlong handle) {
+    return handle != 0 ? SELF(handle)->GetMoveDuration() : UIItemAnimation::DEFAULT_MOVE_DURATION;
+}
+
+NATIVE(jlong, nativeGetChangeDuration, jlong handle) {
+    return handle != 0 ? SELF(handle)->GetChangeDuration() : UIItemAnimation::DEFAULT_CHANGE_DURATION;
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_listcomponent_ItemAnimation_00024ItemAnimationCleaner
+
+STATIC_NATIVE(void, nativeRelease, jlong handle) {
+    ReleaseOnUiThread(SELF(handle));
+}
+
+}  // namespace plain
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_listcomponent_BaseItemAnimation
+
+namespace kinds {
+
+constexpr Receiver<UIBaseItemAnimation> SELF;
+
+NATIVE(jlong, nativeGetHandle) {
+    return ToHandle(new UIBaseItemAnimationProxyImpl(env, self));
+}
+
+SETTER(nativeSetSupportsChangeAnimations, jboolean, SetSupportsChangeAnimations)
+GETTER(nativeGetSupportsChangeAnimations, jboolean, GetSupportsChangeAnimations)
+
+}  // namespace kinds
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS kivo_qor_components_listcomponent_DefaultItemAnimation
+
+namespace staged {
+
+constexpr Receiver<UIDefaultItemAnimation> SELF;
+
+NATIVE(jlong, nativeGetHandle) {
+    return ToHandle(new UIDefaultItemAnimationProxyImpl(env, self));
+}
+
+// Not the override: the host's isRunning calls this one.
+GETTER(nativeIsRunning, jboolean, UIDefaultItemAnimation::IsRunning)
+CALL(void, nativeEndAnimations, EndAnimations)
+
+NATIVE(void, nativeEndAnimation, jlong handle, jobject hostOwner) {
+    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    if (handle != 0 && owner != nullptr) {
+        SELF(handle)->EndAnimation(*owner);
+    }
+}
+
+}  // namespace staged

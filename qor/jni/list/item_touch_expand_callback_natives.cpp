@@ -1,0 +1,122 @@
+#include <vector>
+
+#include "kivo_qor_components_listcomponent_ItemTouchExpandCallback.h"
+#include "qor/jni/list/host_list_values.h"
+#include "qor/jni/list/ui_item_touch_expand_callback_proxy.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+using Callback = UIItemTouchExpandCallbackProxy;
+
+constexpr Receiver<Callback> SELF;
+
+/// Those of a java.util.List, which may be null. None when it throws.
+std::vector<UIComponentOwner*> ReadOwners(JNIEnv* env, jobject hostOwners) {
+    const HookCall call("UIItemTouchExpandCallbackProxy", __func__);
+    const jmethodID size = FindMethod(env, hostOwners, "size", "()I");
+    const jmethodID get = FindMethod(env, hostOwners, "get", "(I)Ljava/lang/Object;");
+    std::vector<UIComponentOwner*> owners;
+    for (jint i = 0, count = call.Call<jint>(hostOwners, size).value_or(0); i < count; ++i) {
+        const std::optional<jobject> element = call.Call<jobject>(hostOwners, get, i);
+        if (!element) {
+            return {};
+        }
+        const JobjHolder holder(env, *element);
+        if (UIComponentOwner* owner = AskOwner(env, *element)) {
+            owners.push_back(owner);
+        }
+    }
+    return owners;
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_components_listcomponent_ItemTouchExpandCallback
+
+NATIVE(jlong, nativeGetHandle, jint dragDirections, jint swipeDirections) {
+    return ToHandle(new Callback(env, self, dragDirections, swipeDirections));
+}
+
+// Settings. ---------------------------------------------------------------------------------------
+
+SETTER(nativeSetDefaultSwipeDirs, jint, SetDefaultSwipeDirections)
+SETTER(nativeSetDefaultDragDirs, jint, SetDefaultDragDirections)
+SETTER(nativeSetLongPressDragEnabled, jboolean, SetLongPressDragEnabled)
+GETTER(nativeGetLongPressDragEnabled, jboolean, GetLongPressDragEnabled)
+SETTER(nativeSetItemViewSwipeEnabled, jboolean, SetItemViewSwipeEnabled)
+GETTER(nativeGetItemViewSwipeEnabled, jboolean, GetItemViewSwipeEnabled)
+SETTER(nativeSetMarginOfBoundingBox, jint, SetMarginOfBoundingBox)
+GETTER(nativeGetMarginOfBoundingBox, jint, GetMarginOfBoundingBox)
+
+NATIVE(jint, nativeGetSwipeDirs, jlong handle, jobject hostList, jobject hostOwner) {
+    UIListComponent* list = AskList(env, hostList);
+    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    return handle != 0 && list != nullptr && owner != nullptr ? SELF(handle)->GetSwipeDirections(*list, *owner) : 0;
+}
+
+NATIVE(jint, nativeGetDragDirs, jlong handle, jobject hostList, jobject hostOwner) {
+    UIListComponent* list = AskList(env, hostList);
+    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    return handle != 0 && list != nullptr && owner != nullptr ? SELF(handle)->GetDragDirections(*list, *owner) : 0;
+}
+
+NATIVE(void, nativeSetSwipeThreshold, jlong handle, jlong owner, jfloat share) {
+    if (handle != 0 && owner != 0) {
+        SELF(handle)->SetSwipeThreshold(*FromHandle<UIComponentOwner>(owner), share);
+    }
+}
+
+NATIVE(jfloat, nativeGetSwipeThreshold, jlong handle, jlong owner) {
+    return handle != 0 && owner != 0 ? SELF(handle)->GetSwipeThreshold(*FromHandle<UIComponentOwner>(owner)) : 0;
+}
+
+NATIVE(void, nativeSetMoveThreshold, jlong handle, jlong owner, jfloat share) {
+    if (handle != 0 && owner != 0) {
+        SELF(handle)->SetMoveThreshold(*FromHandle<UIComponentOwner>(owner), share);
+    }
+}
+
+NATIVE(jfloat, nativeGetMoveThreshold, jlong handle, jlong owner) {
+    return handle != 0 && owner != 0 ? SELF(handle)->GetMoveThreshold(*FromHandle<UIComponentOwner>(owner)) : 0;
+}
+
+// The engine's own rules. The host's hooks call them, so they are not the overrides. --------------
+
+NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touchState) {
+    UIComponentOwner* owner = AskOwner(env, hostOwner);
+    if (handle != 0 && owner != nullptr) {
+        Callback::OnSelectedChangedBase(*owner, touchState);
+    }
+}
+
+NATIVE(jlong, nativeChooseDropTarget, jlong handle, jobject hostSelected, jobject hostTargets,
+       jint curX, jint curY) {
+    UIComponentOwner* selected = AskOwner(env, hostSelected);
+    if (handle == 0 || selected == nullptr) {
+        return 0;
+    }
+    return ToHandle(
+        Callback::ChooseDropTargetBase(*selected, ReadOwners(env, hostTargets), curX, curY));
+}
+
+NATIVE(jlong, nativeGetAnimationDuration, jlong handle, jobject hostList, jint recoverType,
+       jfloat dx, jfloat dy) {
+    UIListComponent* list = AskList(env, hostList);
+    return handle != 0 && list != nullptr
+               ? Callback::GetAnimationDuration(*list, recoverType, dx, dy)
+               : 0;
+}
+
+#undef NATIVE_CLASS
+#define NATIVE_CLASS \
+    kivo_qor_components_listcomponent_ItemTouchExpandCallback_00024ItemTouchExpandCallbackCleaner
+
+STATIC_NATIVE(void, nativeRelease, jlong handle) {
+    ReleaseOnUiThread(SELF(handle));
+}

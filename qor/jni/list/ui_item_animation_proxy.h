@@ -1,0 +1,84 @@
+#pragma once
+
+#include <jni.h>
+
+#include "qor/jni/widget/host_proxy.h"
+#include "qor/list/animation/ui_default_item_animation.h"
+
+// The engine's sides of the host's ItemAnimation, BaseItemAnimation and DefaultItemAnimation.
+
+namespace KIVO::QOR {
+
+/// An item animation that asks its host object whether it runs, and tells it of each item that has
+/// finished and of the end of all. Without the host object it does not run.
+template <typename Animation>
+class UIItemAnimationProxy : public Animation {
+public:
+    UIItemAnimationProxy(JNIEnv* env, jobject hostAnimation);
+
+    bool IsRunning() override;
+    void OnAnimationFinished(UIComponentOwner& owner) override;
+
+private:
+    const HostProxy host_;
+    const jmethodID isRunning_, finished_;
+};
+
+/// The same, and the start and the finish of each removal, addition, move and change.
+template <typename Animation>
+class UIBaseItemAnimationProxy : public UIItemAnimationProxy<Animation> {
+public:
+    UIBaseItemAnimationProxy(JNIEnv* env, jobject hostAnimation);
+
+    void OnRemoveStarting(UIComponentOwner& owner) override;
+    void OnRemoveFinished(UIComponentOwner& owner) override;
+    void OnAddStarting(UIComponentOwner& owner) override;
+    void OnAddFinished(UIComponentOwner& owner) override;
+    void OnMoveStarting(UIComponentOwner& owner) override;
+    void OnMoveFinished(UIComponentOwner& owner) override;
+    void OnChangeStarting(UIComponentOwner& owner, bool oldItem) override;
+    void OnChangeFinished(UIComponentOwner& owner, bool oldItem) override;
+
+private:
+    const HostProxy host_;
+    const jmethodID removeStarting_, removeFinished_, addStarting_, addFinished_;
+    const jmethodID moveStarting_, moveFinished_, changeStarting_, changeFinished_;
+};
+
+/// Animates nothing. The list has locked each owner that it hands over, so each is reported as
+/// finished at once.
+class UIItemAnimationProxyImpl final : public UIItemAnimationProxy<UIItemAnimation> {
+public:
+    using UIItemAnimationProxy::UIItemAnimationProxy;
+
+    bool AnimateDisappearance(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
+    bool AnimateAppearance(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
+    bool AnimatePersistence(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
+    bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, Info preInfo,
+                       Info postInfo) override;
+
+    void RunPendingAnimations() override {}
+    void EndAnimation(UIComponentOwner& /*owner*/) override {}
+    void EndAnimations() override {}
+};
+
+/// Likewise, through the finished hook of each kind.
+class UIBaseItemAnimationProxyImpl final : public UIBaseItemAnimationProxy<UIBaseItemAnimation> {
+public:
+    using UIBaseItemAnimationProxy::UIBaseItemAnimationProxy;
+
+    using UIBaseItemAnimation::AnimateChange;
+    bool AnimateRemove(UIComponentOwner& owner) override;
+    bool AnimateAdd(UIComponentOwner& owner) override;
+    bool AnimateMove(UIComponentOwner& owner, int fromX, int fromY, int toX, int toY) override;
+    bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, int fromX, int fromY,
+                       int toX, int toY) override;
+
+    void RunPendingAnimations() override {}
+    void EndAnimation(UIComponentOwner& /*owner*/) override {}
+    void EndAnimations() override {}
+};
+
+using UIDefaultItemAnimationProxyImpl = UIBaseItemAnimationProxy<UIDefaultItemAnimation>;
+
+}  // namespace KIVO::QOR

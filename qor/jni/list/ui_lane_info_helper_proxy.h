@@ -1,0 +1,24 @@
+#pragma once
+
+#include <jni.h>
+
+#include "qor/list/layout/grid/ui_lane_info_helper.h"
+
+namespace KIVO::QOR {
+
+/// The engine's side of a host LaneInfoHelper. Both answers are 0 when the host object is gone or
+/// throws; a grid asks so often that this is not logged.
+class UILaneInfoHelperProxy final : public UILaneInfoHelper {
+public:
+    UILaneInfoHelperProxy(JNIEnv* env, jobject hostHelper);
+
+    int GetLaneSize(int position) override;
+    int GetLaneIndex(int position, int laneCount) override;
+
+private:
+    int AskHost(const char* hook, jmethodID method, auto... arguments) const;
+
+    const jmethodID laneSize_, laneIndex_;
+};
+
+}  // namespace KIVO::QOR
