@@ -1,6 +1,7 @@
 #include "qor/jni/list/host_list_values.h"
 
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
 #include "qorcoreui_adapter/host/jni_exceptions.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 #include "qorcoreui_adapter/jni/host_fields.h"
@@ -48,10 +49,18 @@ jlong ReadNativePtr(JNIEnv* env, jobject object) {
     return env->GetLongField(object, ids[0]);
 }
 
+jlong AskHandle(JNIEnv* env, jobject object, const char* methodName) {
+    const jmethodID method = FindMethod(env, object, methodName, "()J");
+    const jlong handle = method != nullptr ? env->CallLongMethod(object, method) : 0;
+    return TakeHostException(env) ? 0 : handle;
+}
+
 UIComponentOwner* AskOwner(JNIEnv* env, jobject hostOwner) {
-    const jmethodID method = FindMethod(env, hostOwner, "getNativePtr", "()J");
-    const jlong handle = method != nullptr ? env->CallLongMethod(hostOwner, method) : 0;
-    return TakeHostException(env) ? nullptr : FromHandle<UIComponentOwner>(handle);
+    return FromHandle<UIComponentOwner>(AskHandle(env, hostOwner, "getNativePtr"));
+}
+
+UIListComponent* AskList(JNIEnv* env, jobject hostList) {
+    return FromHandle<UIListComponent>(AskHandle(env, hostList, "getNativeViewPtr"));
 }
 
 jobject NewArrayList(HookCall& call) {

@@ -9,14 +9,18 @@
 namespace KIVO::QOR {
 
 class UIComponentOwner;
+class UIListComponent;
 
 /// The signature of a method that takes an owner and answers nothing.
 inline constexpr const char* TAKES_OWNER = "(Lkivo/qor/components/listcomponent/ComponentOwner;)V";
 
 /// What the field mNativePtr of a host provider or owner holds. 0 for null.
 jlong ReadNativePtr(JNIEnv* env, jobject object);
-/// The engine's owner that the method getNativePtr of a host owner names. Null for null.
+/// What that method of a host object answers. 0 for null, and when it throws.
+jlong AskHandle(JNIEnv* env, jobject object, const char* methodName);
+/// The engine's objects that the methods getNativePtr and getNativeViewPtr name. Null for null.
 UIComponentOwner* AskOwner(JNIEnv* env, jobject hostOwner);
+UIListComponent* AskList(JNIEnv* env, jobject hostList);
 
 /// A new java.util.ArrayList, for the time of the call. Null when the call is not whole, which it
 /// is no longer when the list cannot be made.

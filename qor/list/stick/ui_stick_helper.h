@@ -22,6 +22,8 @@ class UIStickHelper {
     QOR_ROOT_TYPE(UIStickHelper)
 
 public:
+    using HandleType = UIStickHelper;
+
     static constexpr int NO_TARGET = UISmoothScroller::NO_TARGET;
 
     /// Seeks at 100 ms for an inch, and slows down until its target is where the helper wants it.

@@ -41,6 +41,8 @@ private:
 /// slides to its place or off the list. List, items, callback and expander may end in any order.
 class UIItemTouchExpand : public UIListAdornment {
 public:
+    using HandleType = UIListAdornment;  // the host adds it to a list by its handle
+
     explicit UIItemTouchExpand(UIItemTouchExpandCallback& callback);
     /// Unbinds.
     ~UIItemTouchExpand() override;

@@ -19,6 +19,8 @@ class UIRecoverAnimation;
 /// or destroy any of them. The getters only answer.
 class UIItemTouchExpandCallback {
 public:
+    using HandleType = UIItemTouchExpandCallback;
+
     enum Direction : unsigned {
         UP = 1,
         DOWN = 2,

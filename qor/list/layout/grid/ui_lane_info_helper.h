@@ -14,6 +14,8 @@ namespace KIVO::QOR {
 /// grids that share a helper with caches need the same lane count.
 class UILaneInfoHelper {
 public:
+    using HandleType = UILaneInfoHelper;
+
     virtual ~UILaneInfoHelper() = default;
 
     const SelfReference<UILaneInfoHelper>& GetSelfReference() const { return self_; }

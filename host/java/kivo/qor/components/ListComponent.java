@@ -6,10 +6,13 @@ import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.animation.Animator.TimelineCurve;
 import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.components.listcomponent.ItemAnimation;
+import kivo.qor.components.listcomponent.ItemTouchExpand;
 import kivo.qor.components.listcomponent.ListAdornment;
 import kivo.qor.components.listcomponent.ListComponentPool;
 import kivo.qor.components.listcomponent.ListLayoutManager;
 import kivo.qor.components.listcomponent.Provider;
+import kivo.qor.components.listcomponent.StickHelper;
 import kivo.qor.render.Canvas;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
@@ -65,6 +68,9 @@ public class ListComponent extends ComponentContainer {
     private ListLayoutManager manager;
     private Provider<?> provider;
     private ListComponentPool pool = new ListComponentPool();
+    private ItemAnimation itemAnimation;
+    private StickHelper stickHelper;
+    private ItemTouchExpand touchExpand;
     private TimelineCurve curve;
 
     public ListComponent() {
@@ -129,6 +135,50 @@ public class ListComponent extends ComponentContainer {
     private static void releaseOwnersIfUnused(Provider<?> provider) {
         if (provider != null && !provider.hasObservers()) {
             provider.releaseAllComponentOwner();
+        }
+    }
+
+    // Effects. Null removes each. -----------------------------------------------------------------
+
+    /** Ends what the one before animates. An animation serves one list. */
+    public void setItemAnimation(ItemAnimation animation) {
+        nativeSetItemAnimation(handle, handleOf(animation), animation == null ? 0 : animation.getKind());
+        itemAnimation = animation;
+    }
+
+    /** Takes it from the list that it has served so far. */
+    public void setStickHelper(StickHelper helper) {
+        if (helper == stickHelper) {
+            return;
+        }
+        if (stickHelper != null) {
+            stickHelper.bindTo(null);
+        }
+        stickHelper = helper;
+        if (helper != null) {
+            if (helper.getList() != null) {
+                helper.getList().setStickHelper(null);
+            }
+            helper.bindTo(this);
+        }
+    }
+
+    /** Likewise; set the manager first. It moves the items as the list draws, as its last adornment. */
+    public void setItemTouchExpand(ItemTouchExpand expand) {
+        if (expand == touchExpand) {
+            return;
+        }
+        if (touchExpand != null) {
+            touchExpand.bindTo(null);
+            dropAdornment(touchExpand);
+        }
+        touchExpand = handleOf(expand) != 0 ? expand : null;
+        if (touchExpand != null) {
+            if (expand.getList() != null) {
+                expand.getList().setItemTouchExpand(null);
+            }
+            expand.bindTo(this);
+            insertAdornment(expand, -1);
         }
     }
 
@@ -263,6 +313,11 @@ public class ListComponent extends ComponentContainer {
     }
 
     // What the engine tells. ----------------------------------------------------------------------
+
+    /** The handle, under the name by which the engine asks for it. */
+    public final long getNativeViewPtr() {
+        return handle;
+    }
 
     protected void onComponentBoundToWindow(Component item) {}
 
