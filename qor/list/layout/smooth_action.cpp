@@ -20,6 +20,7 @@ SmoothAction::SmoothAction(int dx, int dy, int duration, std::shared_ptr<Interpo
 
 void SmoothAction::Update(int dx, int dy, int duration,
                           std::shared_ptr<Interpolator> interpolator) {
+    LogInfo("UISmoothScroller:%s IN,dx:%d,dy:%d,duration:%d", __func__, dx, dy, duration);
     dx_ = dx;
     dy_ = dy;
     duration_ = duration;
@@ -39,6 +40,7 @@ void SmoothAction::Validate() const {
 }
 
 void SmoothAction::RunIfNecessary(UIListComponent* list) {
+    LogInfo("UISmoothScroller:%s", __func__);
     const bool changed = std::exchange(changed_, false);
     if (IsJumpTarget()) {
         const int position = std::exchange(jumpToPosition_, -1);
@@ -51,6 +53,7 @@ void SmoothAction::RunIfNecessary(UIListComponent* list) {
         consecutiveUpdates_ = 0;
         return;
     }
+    LogInfo("UISmoothScroller:%s changed_:%d", __func__, changed);
     Validate();
     if (++consecutiveUpdates_ > MAX_CONSECUTIVE_UPDATES) {
         LogInfo("UISmoothScroller:%s consecutiveUpdates_ > 10", __func__);

@@ -58,11 +58,12 @@ void InvalidateIfPending(UIComponent* child) {
 // Finding children. -------------------------------------------------------------------------------
 
 int UIListLayoutManager::GetShownChildCount() const {
-    return childManager_ != nullptr ? childManager_->GetShownChildCount() : 0;
+    return RequireChildManager(__func__) != nullptr ? childManager_->GetShownChildCount() : 0;
 }
 
 UIComponent* UIListLayoutManager::GetShownChildOfIndex(int index) const {
-    return childManager_ != nullptr ? childManager_->GetShownChildOfIndex(index) : nullptr;
+    return RequireChildManager(__func__) != nullptr ? childManager_->GetShownChildOfIndex(index)
+                                                    : nullptr;
 }
 
 UIComponent* UIListLayoutManager::FindChildViewByPosition(int position) const {

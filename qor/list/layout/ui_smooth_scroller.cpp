@@ -32,6 +32,8 @@ void UISmoothScroller::Start(UIListComponent* list, UIListLayoutManager* layoutM
     pendingInitialRun_ = true;
     running_ = true;
     targetUIView_ = FindChildViewByPosition(targetPosition_);
+    LogInfo("UISmoothScroller:%s targetUIView_:%p", __func__,
+            static_cast<void*>(targetUIView_.Get()));
     OnStart();
     FlingerPostOnAnimation();
 }
@@ -67,6 +69,8 @@ void UISmoothScroller::OnAnimation(int dx, int dy) {
         Stop();
         return;
     }
+    LogInfo("UISmoothScroller:%s pendingInitialRun_:%d,targetUIView_:%p", __func__,
+            pendingInitialRun_, static_cast<void*>(targetUIView_.Get()));
     if (pendingInitialRun_ && !targetUIView_) {
         NudgeTowardTarget();
     }
@@ -89,6 +93,7 @@ void UISmoothScroller::OnChildBoundToWindow(UIComponent* child) {
 // real step could pass it.
 void UISmoothScroller::NudgeTowardTarget() {
     const Vector2<float> direction = ComputeSmoothScrollForPosition(targetPosition_);
+    LogInfo("UISmoothScroller:%s x:%f, y:%f", "OnAnimation", direction.x, direction.y);
     if (direction != Vector2<float>() && list_) {
         list_->ScrollStep(TruncToInt(Signum(direction.x)), TruncToInt(Signum(direction.y)));
     }
@@ -96,9 +101,11 @@ void UISmoothScroller::NudgeTowardTarget() {
 
 void UISmoothScroller::ArriveIfTargetIsBound() {
     UIComponent* target = targetUIView_.Get();
+    const int position = GetChildPosition(target);
+    LogInfo("UISmoothScroller:%s GetChildPosition(targetUIView_):%d", "OnAnimation", position);
     // A long step may have passed it: then it is another item by now, or waits in the cache with
     // its position and a frame that no longer moves.
-    if (target->GetParent() != list_.Get() || GetChildPosition(target) != targetPosition_) {
+    if (target->GetParent() != list_.Get() || position != targetPosition_) {
         targetUIView_ = {};
         return;
     }
@@ -141,8 +148,11 @@ void UISmoothScroller::InstantScrollToPosition(int position) {
 }
 
 Vector2<float> UISmoothScroller::ComputeSmoothScrollForPosition(int position) const {
-    return layoutManager_ ? layoutManager_->ComputeSmoothScrollForPosition(position)
-                          : Vector2<float>();
+    const Vector2<float> direction = layoutManager_
+                                         ? layoutManager_->ComputeSmoothScrollForPosition(position)
+                                         : Vector2<float>();
+    LogInfo("UISmoothScroller:%s IN,x:%f,y:%f", __func__, direction.x, direction.y);
+    return direction;
 }
 
 void UISmoothScroller::FlingerPostOnAnimation() {

@@ -8,6 +8,7 @@
 namespace KIVO::QOR {
 namespace {
 
+using testing::AnyOf;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -196,7 +197,7 @@ TEST(SmoothAction, ItComplainsOfMoreThanTenChangesInARowAndOfAMissingDuration) {
     EXPECT_THAT(run(10), Not(HasSubstr("consecutiveUpdates_")));
     EXPECT_THAT(run(1), HasSubstr("UISmoothScroller:RunIfNecessary consecutiveUpdates_ > 10"));
     action.RunIfNecessary(nullptr);
-    EXPECT_THAT(run(10), Not(HasSubstr("UISmoothScroller")));
+    EXPECT_THAT(run(10), Not(AnyOf(HasSubstr("consecutiveUpdates_"), HasSubstr("Validate"))));
 
     action.SetDuration(SmoothAction::UNDEFINED_DURATION);
     EXPECT_THAT(run(1), HasSubstr("UISmoothScroller:Validate duration_ < 1"));

@@ -2,6 +2,7 @@
 // the list at any call, so that links are read again after each.
 #include "qor/list/recycle/ui_cache_policy.h"
 
+#include "base/logger.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"
@@ -58,6 +59,9 @@ UICachePolicy::UICachePolicy(UIListComponent& list)
 
 UICachePolicy::~UICachePolicy() {
     childManager_->ClearCallback();
+    if (usesPool_ && pool_) {
+        pool_->Unbound();
+    }
 }
 
 UIProvider* UICachePolicy::GetProvider() const {
@@ -100,6 +104,7 @@ UIComponent* UICachePolicy::GetViewOfPosition(int position, bool dryRun) {
 UIComponentOwner* UICachePolicy::TryGetComponentOwnerForPositionByDeadline(int position,
                                                                            bool dryRun,
                                                                            int64_t deadlineNs) {
+    LogInfo("UIListComponent:UICachePolicy:%s IN:%d", __func__, position);
     if (!IsInLayoutRange(position)) {
         return nullptr;
     }
@@ -112,6 +117,7 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerForPositionByDeadline(int p
         owner =
             TryGetComponentOwnerFromDripOrCachedOfStableIds(position, dryRun, deadlineNs, fromDrip);
     }
+    LogInfo("UIListComponent:UICachePolicy:%s owner:%p", __func__, static_cast<void*>(owner));
     return owner != nullptr ? ConfigComponentOwner(*owner, fromDrip, position, deadlineNs)
                             : nullptr;
 }
@@ -155,15 +161,20 @@ UIComponentOwner* UICachePolicy::GetDripOrHiddenOrCachedOwnerForPosition(int pos
                (preLayout || !owner.IsRemoved());
     };
     if (UIComponentOwner* owner = HandOut(drip_, holdsPosition)) {
+        LogInfo("UIListComponent:UICachePolicy:%s OUT 1:%p", __func__, static_cast<void*>(owner));
         return owner;
     }
     if (UIComponent* hidden = dryRun ? nullptr : childManager_->GetHiddenViews(position)) {
-        return BounceHiddenChild(*hidden);
+        UIComponentOwner* const owner = BounceHiddenChild(*hidden);
+        LogInfo("UIListComponent:UICachePolicy:%s OUT 2:%p", __func__, static_cast<void*>(owner));
+        return owner;
     }
     // A valid owner leaves the puddle only by its id.
     for (const OwnerLink& owner : cachedPuddle_) {
         if (owner && owner->IsInvalid() && owner->GetLayoutPosition() == position &&
             !owner->IsBoundToListContainer()) {
+            LogInfo("UIListComponent:UICachePolicy:%s OUT 3:%p", __func__,
+                    static_cast<void*>(owner.Get()));
             return TakeFromPuddle(*owner, dryRun);
         }
     }
@@ -295,6 +306,7 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs
         return nullptr;
     }
     UIComponentOwner* const owner = provider->CreateComponentOwner(*list_, viewType);
+    LogInfo("UIListComponent:UICachePolicy:%s Create:%p", __func__, static_cast<void*>(owner));
     if (owner == nullptr) {
         return nullptr;
     }

@@ -155,6 +155,9 @@ private:
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
     int viewCacheMax_ = DEFAULT_CACHE_SIZE;
     SharedDataPointer<UIListComponentPool> pool_;
+    /// Whether the list counts among the users of its pool: it was last given a provider, even if
+    /// that has been destroyed since.
+    bool usesPool_ = false;
     std::shared_ptr<UIChildManager> childManager_;
     SharedDataPointer<UIListComponent> list_;
     UIChildManagerCallBack callback_;

@@ -1,5 +1,6 @@
 // The way back: into the drip lists, the cached puddle and the pool.
 #include <algorithm>
+#include <utility>
 
 #include "base/find_from_ends.h"
 #include "base/logger.h"
@@ -263,12 +264,11 @@ void UICachePolicy::SetListCachedPool(UIListComponentPool* pool) {
         LogInfo("UICachePolicy::SetListCachedPool same return.");
         return;
     }
-    const bool counts = GetProvider() != nullptr;
-    if (counts && pool_) {
+    if (usesPool_ && pool_) {
         pool_->Unbound();
     }
     pool_ = pool;
-    if (counts && pool_) {
+    if (usesPool_ && pool_) {
         pool_->Bound();
     }
 }
@@ -276,9 +276,14 @@ void UICachePolicy::SetListCachedPool(UIListComponentPool* pool) {
 void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newProvider,
                                       bool compatibleWithPrevious) {
     Clear();
-    if (pool_) {
-        pool_->OnProviderChanged(oldProvider, newProvider, compatibleWithPrevious);
+    const bool usedPool = std::exchange(usesPool_, newProvider != nullptr);
+    if (!pool_) {
+        return;
     }
+    if (usedPool && oldProvider == nullptr) {
+        pool_->Unbound();  // for a provider that was destroyed while the list had it
+    }
+    pool_->OnProviderChanged(oldProvider, newProvider, compatibleWithPrevious);
 }
 
 // The puddle follows the provider's updates. ------------------------------------------------------

@@ -253,6 +253,17 @@ TEST_F(CachePolicyTest, AnItemThatScrollsAwayWhileItIsAnimatedIsFinishedAndThenR
     EXPECT_TRUE(appearing.IsRecyclable());
 }
 
+TEST_F(CachePolicyTest, AnOwnerWhoseItemHangsElsewhereStaysInThePuddle) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(50);
+    UIComponent* const view = cache_.GetViewOfPosition(20);
+    cache_.RecycleUnboundView(*view);
+    root_.AddComponent(view);
+    EXPECT_NE(cache_.GetViewOfPosition(20), view);
+    root_.RemoveComponent(view);
+    EXPECT_EQ(cache_.GetViewOfPosition(20), view);
+}
+
 // The puddle. -------------------------------------------------------------------------------------
 
 TEST_F(CachePolicyTest, ASmallerPuddleKeepsItsOldest) {
@@ -354,6 +365,44 @@ TEST_F(CachePolicyTest, ThePoolOfOneListIsClearedForAProviderThatIsNotCompatible
     list_.SetProvider(&provider_);
     EXPECT_EQ(pool_.Size(), 0);
     EXPECT_TRUE(pool_.held.empty());
+}
+
+TEST_F(CachePolicyTest, AListThatIsDestroyedHasNoMoreUseForThePool) {
+    Show(50);
+    {
+        UIListComponent second;
+        second.SetListCachedPool(&pool_);
+        second.SetProvider(&provider_);
+    }
+    VectorProvider next;
+    list_.SetProvider(&next);
+    EXPECT_EQ(pool_.Size(), 0);
+}
+
+TEST_F(CachePolicyTest, ThePoolIsClearedAlsoAfterAProviderThatWasDestroyed) {
+    {
+        VectorProvider destroyed;
+        list_.SetProvider(&destroyed);
+    }
+    Show(50);
+    VectorProvider next;
+    list_.SetProvider(&next);
+    EXPECT_EQ(pool_.Size(), 0);
+}
+
+TEST_F(CachePolicyTest, APoolThatTheProviderBringsAlongCountsItsListOnce) {
+    struct PoolingProvider : VectorProvider {
+        void OnBoundToListContainer(UIComponentContainer& list) override {
+            static_cast<UIListComponent&>(list).SetListCachedPool(&pool);
+        }
+        HoldingPool pool;
+    } provider;
+    provider.Fill(50);
+    list_.SetProvider(&provider);
+    Draw();
+    VectorProvider next;
+    list_.SetProvider(&next);
+    EXPECT_EQ(provider.pool.Size(), 0);
 }
 
 /// With stable ids or without, and with an item animation or without.
@@ -551,6 +600,21 @@ TEST_F(ChildManagerTest, AnItemThatIsPushedOutAndComesBackWhileItLeavesKeepsItsO
     animation_.EndAnimations();
     EXPECT_EQ(Shown(), "0@-10 50@10 1@30 2@50 3@70 4@90");
     ExpectEachOwnerInOnePlace({&list_});
+}
+
+TEST_F(ChildManagerTest, AHiddenItemThatOnlyTheRealLayoutTakesBackMovesFromWhereItWas) {
+    list_.SetItemAnimation(&animation_);
+    provider_.Insert(1);
+    Draw();
+    ASSERT_EQ(Hidden(), "4@100");
+    animation_.Heard();
+
+    View(3).SetHeight(10);
+    manager_.RequestSimpleAnimationsInNextLayout();
+    Draw();
+    EXPECT_EQ(animation_.Heard("persist 4"), "persist 4 0,100 > 0,90");
+    animation_.EndAnimations();
+    ExpectAtRest();
 }
 
 }  // namespace

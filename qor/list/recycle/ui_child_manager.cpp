@@ -13,6 +13,10 @@ namespace {
 
 using Link = SharedDataPointer<UIComponent>;
 
+void TraceEntry(const char* operation, const void* child) {
+    LogInfo("UIChildManager:%s IN:%p", operation, child);
+}
+
 }  // namespace
 
 // Finding. ----------------------------------------------------------------------------------------
@@ -87,6 +91,7 @@ int UIChildManager::Admit(UIComponent& child, int index, bool hidden) {
 }
 
 void UIChildManager::AddComponent(UIComponent& child, int index, bool hidden) {
+    TraceEntry(__func__, &child);
     if (Tell(addViewCallbacks_, child)) {
         container_->AddComponent(&child, Admit(child, index, hidden));
     }
@@ -94,10 +99,12 @@ void UIChildManager::AddComponent(UIComponent& child, int index, bool hidden) {
 
 void UIChildManager::BoundViewToParent(UIComponent& child, int index, UILayoutConfig& config,
                                        bool hidden) {
+    TraceEntry(__func__, &child);
     container_->BoundViewToParent(&child, Admit(child, index, hidden), &config);
 }
 
 void UIChildManager::RemoveView(UIComponent& child) {
+    TraceEntry(__func__, &child);
     if (!Tell(removeViewCallbacks_, child)) {
         return;
     }
@@ -131,6 +138,7 @@ void UIChildManager::UnboundViewFromParent(int index) {
 }
 
 void UIChildManager::RemoveUnboundedComponent(UIComponent* child, bool animate) {
+    TraceEntry(__func__, child);
     if (child != nullptr && Tell(removeViewCallbacks_, *child)) {
         container_->RemoveUnboundedComponent(child, animate);
     }
@@ -139,6 +147,7 @@ void UIChildManager::RemoveUnboundedComponent(UIComponent* child, bool animate) 
 // Hidden children. --------------------------------------------------------------------------------
 
 void UIChildManager::Hide(UIComponent& child) {
+    TraceEntry(__func__, &child);
     if (container_->IndexOfChild(&child) < 0) {
         LogError("UIChildManager:%s view is not a child, cannot hide.", __func__);
     } else if (IsInHiddenList(child)) {
@@ -149,6 +158,7 @@ void UIChildManager::Hide(UIComponent& child) {
 }
 
 void UIChildManager::Unhide(UIComponent& child) {
+    TraceEntry(__func__, &child);
     if (container_->IndexOfChild(&child) < 0) {
         LogError("UIChildManager:%s view is not a child, cannot hide.", __func__);
     } else if (!LeaveHiddenList(child)) {
@@ -172,6 +182,7 @@ UIComponent* UIChildManager::GetHiddenViews(int position) const {
 }
 
 bool UIChildManager::RemoveViewIfHidden(UIComponent& child) {
+    TraceEntry(__func__, &child);
     if (container_->IndexOfChild(&child) < 0) {
         if (!LeaveHiddenList(child)) {
             return true;

@@ -58,6 +58,7 @@ int UIListComponentPool::Size() const {
     for (const auto& [viewType, data] : dripData_) {
         size += data->owners.size();
     }
+    LogInfo("UIListComponentPool::Size num:%d", static_cast<int>(size));
     return static_cast<int>(size);
 }
 
@@ -119,7 +120,13 @@ void UIListComponentPool::CalcWeightAverageAboutBindTime(int viewType, int64_t n
 
 bool UIListComponentPool::WillCreateComponentOwnerInTime(int viewType, int64_t approxCurrentNs,
                                                          int64_t deadlineNs) {
-    return EndsInTime(GetDripDataOfType(viewType)->createAverageNs, approxCurrentNs, deadlineNs);
+    const bool inTime =
+        EndsInTime(GetDripDataOfType(viewType)->createAverageNs, approxCurrentNs, deadlineNs);
+    LogInfo(
+        "UIListComponentPool::WillCreateComponentOwnerInTime result:%d approxCurrentNs:%ld "
+        "deadlineNs:%ld",
+        inTime, approxCurrentNs, deadlineNs);
+    return inTime;
 }
 
 bool UIListComponentPool::WillBindComponentOwnerIntime(int viewType, int64_t approxCurrentNs,

@@ -4,6 +4,7 @@
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "testing/list_fixture.h"
+#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -149,6 +150,20 @@ TEST_F(PrefetchWorkerTest, AListThatLeavesWhileTheWorkerIsPostedDoesNotStopItFor
     EXPECT_EQ(BindsOfNextFrame(), "");
     Step(list_, 25);
     EXPECT_EQ(BindsOfNextFrame(), "bind 7");
+}
+
+TEST_F(PrefetchWorkerTest, AListIsRegisteredOnceAndPostsOnlyWhileItIs) {
+    Show(50);
+    const std::string log = LogOf([&] {
+        worker_.Add(&list_);
+        worker_.Remove(&list_);
+        worker_.Remove(&list_);
+        Step(list_, 5);
+    });
+    for (const char* line : {"::Add fail.", "::Remove fail.", "::PostFromTraversal fail."}) {
+        EXPECT_NE(log.find(line), std::string::npos) << line;
+    }
+    EXPECT_FALSE(worker_.IsPosted());
 }
 
 TEST_F(PrefetchWorkerTest, ABindMayDestroyTheListThatIsServed) {
