@@ -568,6 +568,8 @@ private:
     void RunPreLayout();
     void SaveOldListPositions();
     void ResetOldPosition();
+    /// For step 2, which has applied reports that came after step 1.
+    void CatchUpWithLateReports();
     /// Leaves state, caches and layout manager ready for the next pass.
     void FinishLayout();
     /// A request that was dropped may have been the only one for a batch of updates.
@@ -599,6 +601,7 @@ private:
     struct Pass {
         int layoutOrScrollDepth = 0;
         bool firstLayoutComplete = false;
+        bool appliedLateReports = false;  // in step 2: the size may be one for older data
         // What measuring leaves for the layout.
         bool measureSkipped = false;  // both specs were exact
         Vector2<int> measuredSize;    // when they last were not

@@ -145,8 +145,14 @@ void UIListComponent::RecordOrAnimateChange(UIComponentOwner& owner) {
     if (old == &owner && oldDisappearing) {
         return;  // its disappearance is animated, not its change
     }
+    const UIComponent* oldView = old->GetItemView();
+    if (old != &owner && !oldDisappearing && oldView != nullptr &&
+        childManager_->IndexOfChild(*oldView) >= 0) {
+        return;  // nothing replaces an owner that the layout has shown again
+    }
     OwnerInfo preInfo = records.PopFromPreLayout(old);
     OwnerInfo postInfo = records.PopFromPostLayout(&owner);
+    records.PopFromPreLayout(&owner);  // it may have been seen before too, and is not to disappear
     if (preInfo == nullptr) {
         OwnerMissingPreInfoForChangeError(key, owner);
         return;

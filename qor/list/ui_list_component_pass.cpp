@@ -351,7 +351,7 @@ void UIListComponent::ForwardMeasureLayoutStep2() {
         return;
     }
     if (reportedSinceStep1) {
-        ResetOldPosition();
+        CatchUpWithLateReports();
     }
     uiState_->SetListItemCount(provider_->GetItemCount());
     uiState_->SetDeletedNotLaidItemCountSincePreviousLayout(0);
@@ -362,6 +362,17 @@ void UIListComponent::ForwardMeasureLayoutStep2() {
         uiState_->SetStructureChange(false);
         uiState_->SetOperaSimpleAnimations(uiState_->IsOperaSimpleAnimations() && itemAnimation_);
         uiState_->SetLayoutStateStep(UIState::STATE_ANIMATIONS);
+    }
+}
+
+void UIListComponent::CatchUpWithLateReports() {
+    pass_.appliedLateReports = true;
+    ResetOldPosition();
+    // What an earlier layout of this pass has left in the drip list has not heard of them.
+    for (const SharedDataPointer<UIComponentOwner>& owner : cachePolicy_->GetDripList()) {
+        if (owner) {
+            owner->AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::FULL_UPDATE);
+        }
     }
 }
 

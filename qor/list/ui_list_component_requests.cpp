@@ -68,7 +68,7 @@ void UIListComponent::StopInterceptRequestListLayout(bool performLayoutChildren)
 }
 
 void UIListComponent::RequestLayoutForLateReports() {
-    if (changes_.entirely) {
+    if (std::exchange(pass_.appliedLateReports, false) || changes_.entirely) {
         RequestLayout();
     } else if (updateManager_->HasPendingUpdates()) {
         dataObserver_->TriggerDataUpdateProcessor();

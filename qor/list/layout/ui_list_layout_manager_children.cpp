@@ -1,5 +1,8 @@
 // Finding, adding, moving and recycling children. Whatever adds or removes one calls the
 // application, which may destroy the child, its owner or the list: hence the links.
+#include <algorithm>
+#include <iterator>
+
 #include "base/logger.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/animation/ui_view_info_manager.h"
@@ -355,7 +358,9 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
     if (RequireList(__func__) == nullptr || !HasCachePolicy(cachePolicy, __func__)) {
         return;
     }
-    const UICachePolicy::OwnerLinks drip = cachePolicy->GetDripList();
+    // A changed item is left over when its change was reported too late to be animated.
+    UICachePolicy::OwnerLinks drip = cachePolicy->GetChangeDripList();
+    std::ranges::copy(cachePolicy->GetDripList(), std::back_inserter(drip));
     for (auto owner = drip.rbegin(); owner != drip.rend(); ++owner) {
         if (*owner && !(*owner)->ShouldIgnore()) {
             RecycleDripped(*owner, *cachePolicy);

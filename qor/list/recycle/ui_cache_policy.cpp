@@ -50,6 +50,15 @@ void InvalidateDisplayListInt(UIComponent* component) {
     }
 }
 
+constexpr uint32_t TO_BE_BOUND_AGAIN = UIComponentOwner::UPDATE | UIComponentOwner::FULL_UPDATE;
+
+/// After a report in the middle of a pass, the provider may have another item at a position than
+/// the one that the list means.
+bool IsShiftedByLateReport(const UIListComponent* list, int position) {
+    return list != nullptr &&
+           list->GetProviderUpdateManager()->GetPositionByPendingUpdates(position) != position;
+}
+
 }  // namespace
 
 UICachePolicy::UICachePolicy(UIListComponent& list)
@@ -242,6 +251,9 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds
         const int64_t id = provider.GetItemId(offsetPosition);
         if (UIComponentOwner* owner = GetDripOrCachedViewForId(id, viewType, dryRun)) {
             owner->SetPosition(offsetPosition);
+            if (IsShiftedByLateReport(list_.Get(), offsetPosition)) {
+                owner->AddFlags(TO_BE_BOUND_AGAIN);
+            }
             fromDrip = true;
             return owner;
         }
@@ -383,9 +395,13 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& unbound, i
         return false;
     }
 
+    const bool misplaced = IsShiftedByLateReport(list_.Get(), offsetPosition);
     provider->BindComponentOwner(*owner, offsetPosition);
     if (!list_ || !owner) {
         return false;
+    }
+    if (misplaced) {
+        owner->AddFlags(TO_BE_BOUND_AGAIN);
     }
     if (pool_) {
         pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);

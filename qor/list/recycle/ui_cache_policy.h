@@ -68,6 +68,7 @@ public:
     /// Leaves the entry in the drip list to the caller.
     void QuickRecycleyDripView(UIComponent& child);
     OwnerLinks GetDripList() const { return drip_; }
+    OwnerLinks GetChangeDripList() const { return changeDrip_; }
     int GetDripViewCount() const { return static_cast<int>(drip_.size()); }
     UIComponent* GetDripViewOfIndex(int index) const;
     /// Both lists.

@@ -275,7 +275,8 @@ void UIListComponent::RepositionShadowingViews() {
         const UIComponentOwner* owner = GetChildComponentOwner(child);
         const UIComponentOwner* shadowing = owner != nullptr ? owner->GetShadowingOwner() : nullptr;
         UIComponent* view = shadowing != nullptr ? shadowing->GetItemView() : nullptr;
-        if (view != nullptr &&
+        // One whose half of the animation has ended may show another item by now.
+        if (view != nullptr && childManager_->IsHidden(*view) &&
             (view->GetLeft() != child->GetLeft() || view->GetTop() != child->GetTop())) {
             view->Layout({child->GetLeft(), child->GetTop(), view->GetWidth(), view->GetHeight()});
         }

@@ -1,0 +1,801 @@
+// A whole list, with the linear manager: what it shows, and how its parts are exchanged.
+#include "qor/list/ui_list_component.h"
+
+#include <array>
+#include <memory>
+#include <sstream>
+
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/ui_state.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/paint/brush.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr SkColor WHITE = SK_ColorWHITE;
+constexpr SkColor RED = SK_ColorRED;
+constexpr SkColor GREEN = SK_ColorGREEN;
+constexpr SkColor BLUE = SK_ColorBLUE;
+
+/// Green under all items, and a blue stripe over them, 5 wide at the list's left edge.
+struct Adornment : UIListAdornment {
+    explicit Adornment(const UIAround& around = {}) : room(around) {}
+
+    void OnDraw(CanvasHolder* canvas, UIListComponent*, std::shared_ptr<UIState>) override {
+        Fill(*canvas, 1000, GREEN);
+        Fire(onDraw);
+    }
+    void OnDrawOver(CanvasHolder* canvas, UIListComponent*, std::shared_ptr<UIState>) override {
+        Fill(*canvas, 5, BLUE);
+    }
+    void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
+                        std::shared_ptr<UIState>) override {
+        ++asked;
+        *offsets = room;
+        Fire(onAsked);
+    }
+
+    static void Fill(CanvasHolder& canvas, float width, SkColor color) {
+        Brush brush;
+        brush.SetColor(color);
+        canvas.DrawRect(Rect(0, 0, width, 1000), brush);
+    }
+
+    UIAround room;
+    int asked = 0;
+    std::function<void()> onDraw;
+    std::function<void()> onAsked;
+};
+
+/// Notes its layouts: "pre" for a pre-layout, "measure" for one that finds the list's size.
+struct NotingManager : UIListLinearLayoutManager, Notes {
+    void OnLayoutChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                          const std::shared_ptr<UIState>& state) override {
+        Note(state->IsInPreLayout() ? "pre" : state->IsListMeasuring() ? "measure" : "layout");
+        UIListLinearLayoutManager::OnLayoutChildren(cachePolicy, state);
+    }
+    void OnLayoutFinished(const std::shared_ptr<UIState>& state) override {
+        Note("finished");
+        UIListLinearLayoutManager::OnLayoutFinished(state);
+    }
+    void OnItemsChanged(UIListComponent*) override { Note("all changed"); }
+    void OnUnboundFromWindow(UIListComponent*, const std::shared_ptr<UICachePolicy>&) override {
+        Note("unbound");
+    }
+    bool ShouldMeasureTwice() override { return measuresTwice; }
+
+    bool measuresTwice = false;
+};
+
+class List : public ListFixtureWith<NotingManager> {
+protected:
+    /// From now on new items are red, and have these margins.
+    void UseRedItems(const Sides& margins = {}) {
+        provider_.makeView = [this, margins](int) {
+            auto view = std::make_unique<ItemView>();
+            UIMarginLayoutConfig config(0, 0);
+            config.SetMargins(margins.left, margins.top, margins.right, margins.bottom);
+            view->SetLayoutConfig(&config);
+            Paint(*view, RED);
+            return view;
+        };
+    }
+
+    SkColor At(int x, int y) {
+        for (int frames = 0; frames < 5 && Tick(); ++frames) {
+            FinishDrawing();
+        }
+        return host.At(x, y);
+    }
+
+    CanvasHolder under_;
+    CanvasHolder over_;
+};
+
+// Showing items. ----------------------------------------------------------------------------------
+
+TEST_F(List, ShowsItemsAtTheirFramesCutAtThePaddings) {
+    UseRedItems({1, 2, 3, 4});
+    list_.SetPadding(10, 15, 20, 25);
+    Show(50);
+
+    EXPECT_EQ(AreasIn(list_), (Areas{{11, 17, 66, 20}, {11, 43, 66, 20}, {11, 69, 66, 20}}));
+    EXPECT_EQ(View(1).GetLocationOnScreen(), Vector2(11, 43));
+    EXPECT_EQ((std::array{At(10, 20), At(11, 20), At(76, 20), At(77, 20)}),
+              (std::array{WHITE, RED, RED, WHITE}));
+    EXPECT_EQ((std::array{At(50, 16), At(50, 17), At(50, 74), At(50, 75)}),
+              (std::array{WHITE, RED, RED, WHITE}));
+
+    list_.ScrollBy(0, 10);
+    EXPECT_EQ((std::array{At(50, 14), At(50, 15), At(50, 26), At(50, 27)}),
+              (std::array{WHITE, RED, RED, WHITE}));
+    View(1).SetOnClickCallback(Hears("click"));
+    touch_.Tap({12, 34});
+    EXPECT_EQ(Heard(), "click");
+}
+
+TEST_F(List, ThePaddingOfTheBackgroundCountsToo) {
+    list_.SetBgPadding(5, 6, 7, 8, true);
+    Show(1);
+    EXPECT_EQ(AreasIn(list_), (Areas{{5, 6, 88, 20}}));
+}
+
+TEST_F(List, ShowsItemsSideBySideInEitherDirection) {
+    Adornment adornment({4, 1, 6, 2});
+    list_.AddListAdornment(&adornment);
+    list_.SetPadding(10, 15, 20, 25);
+    MakeHorizontal();
+    Show(50);
+    EXPECT_EQ(Shown(), "0@14 1@44 2@74");
+    EXPECT_EQ(View(0).GetTop(), 16);
+
+    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    manager_.ScrollToPositionWithOffset(0, 0);
+    Draw();
+    EXPECT_EQ(Shown(), "0@54 1@24 2@-6");
+}
+
+TEST_F(List, WrapsItsItemsWithEachPaddingCountedOnce) {
+    Adornment adornment({0, 1, 0, 2});
+    list_.AddListAdornment(&adornment);
+    list_.SetPadding(0, 10, 0, 5);
+    list_.SetHeight(MATCH_CONTENT);
+    Show(3);
+    EXPECT_EQ(list_.GetHeight(), 15 + 3 * 23);
+    EXPECT_EQ(Shown(), "0@11 1@34 2@57");
+
+    provider_.Insert(3, 50);
+    Draw();
+    EXPECT_EQ(list_.GetHeight(), 200);  // the window's
+
+    provider_.Remove(0, 53);
+    Draw();
+    EXPECT_EQ(list_.GetHeight(), 15);
+    list_.SetMinHeight(40);
+    Draw();
+    EXPECT_EQ(list_.GetHeight(), 40);
+}
+
+TEST_F(List, WithoutProviderOrManagerRunsNoStepAndTakesTheLeastSize) {
+    list_.SetPadding(1, 2, 3, 4);
+    list_.SetWidth(MATCH_CONTENT);
+    list_.SetHeight(MATCH_CONTENT);
+    EXPECT_THAT(LogOf([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
+    EXPECT_EQ(manager_.Heard(), "");
+    EXPECT_EQ(AreaOf(list_), (Area{0, 0, 4, 6}));
+
+    list_.SetListLayoutManager(nullptr);
+    list_.SetMinWidth(30);
+    Show(5);
+    EXPECT_EQ(AreaOf(list_), (Area{0, 0, 30, 6}));
+    EXPECT_EQ(provider_.created, 0);
+    EXPECT_EQ(list_.GetBaseLine(), -1);
+}
+
+TEST_F(List, LaysOutNoMoreOftenThanItsSpecsDemand) {
+    Show(3);
+    EXPECT_EQ(manager_.Heard(), "all changed, layout, finished");
+
+    // Measuring has placed the items for the size that the list gets.
+    const auto layOut = [&](uint32_t heightSpec) {
+        list_.RequestLayout();
+        list_.Measure(Exactly(100), heightSpec);
+        list_.Layout({0, 0, 100, list_.GetMeasuredHeight()});
+        return manager_.Heard();
+    };
+    EXPECT_EQ(layOut(AtMost(50)), "measure, finished");
+    EXPECT_EQ(layOut(AtMost(90)), "measure, layout, finished");
+    manager_.measuresTwice = true;
+    EXPECT_EQ(layOut(AtMost(90)), "measure, measure, finished");
+    EXPECT_EQ(list_.GetHeight(), 60);
+}
+
+// Adornments. -------------------------------------------------------------------------------------
+
+TEST_F(List, AdornmentsDrawUnderAndOverTheItemsInAListOfAnySize) {
+    UseRedItems();
+    Adornment adornment({0, 0, 0, 10});
+    list_.AddListAdornment(&adornment);
+    list_.SetUnderOverCanvas(&under_, &over_);
+    list_.SetPadding(0, 10, 0, 0);
+    Show(50);
+    EXPECT_EQ((std::array{At(50, 5), At(50, 20), At(50, 35), At(2, 20), At(150, 35)}),
+              (std::array{GREEN, RED, GREEN, BLUE, WHITE}));
+
+    list_.SetWidth(180);
+    list_.SetHeight(180);
+    EXPECT_EQ((std::array{At(150, 155), At(2, 170), At(185, 35)}),
+              (std::array{GREEN, BLUE, WHITE}));
+
+    // A background that comes later still lies below.
+    Paint(list_, SK_ColorYELLOW);
+    list_.Invalidate();
+    EXPECT_EQ(At(50, 35), GREEN);
+}
+
+TEST_F(List, AdornmentsFollowTheirCanvases) {
+    Adornment adornment;
+    list_.AddListAdornment(&adornment);
+    auto first = std::make_unique<CanvasHolder>();
+    list_.SetUnderOverCanvas(first.get(), nullptr);
+    Show(1);
+    EXPECT_EQ(At(2, 50), GREEN);
+
+    first.reset();
+    list_.Invalidate();
+    EXPECT_EQ(At(2, 50), WHITE);
+
+    list_.SetUnderOverCanvas(&under_, &over_);
+    list_.Invalidate();
+    EXPECT_EQ((std::array{At(2, 50), At(50, 50)}), (std::array{BLUE, GREEN}));
+}
+
+TEST_F(List, AdornmentsAreDrawnAgainForAnUpdateThatNeedsNoLayoutOfTheTree) {
+    Adornment adornment;
+    std::string drawnFor;
+    adornment.onDraw = [&] { drawnFor = Shown(); };
+    list_.AddListAdornment(&adornment);
+    list_.SetUnderOverCanvas(&under_, &over_);
+    list_.SetIsFixedSize(true);
+    Show(2);
+    Settle();
+
+    provider_.Move(0, 1);
+    EXPECT_FALSE(root_.NeedLayout());
+    Settle();
+    EXPECT_EQ(drawnFor, "1@0 0@20");
+}
+
+TEST_F(List, AnAdornmentMayRemoveItselfWhileItIsCalled) {
+    std::array adornments{std::make_unique<Adornment>(), std::make_unique<Adornment>(),
+                          std::make_unique<Adornment>(UIAround{0, 3, 0, 0})};
+    for (const auto& adornment : adornments) {
+        list_.AddListAdornment(adornment.get());
+    }
+    adornments[0]->onDraw = [&] {
+        list_.RemoveListAdornmentAt(0);
+        adornments[0].reset();
+    };
+    adornments[1]->onDraw = Hears("drawn");
+    adornments[1]->onAsked = [&] { list_.RemoveListAdornment(adornments[1].get()); };
+    list_.SetUnderOverCanvas(&under_, nullptr);
+
+    EXPECT_THAT(LogOf([&] { Show(1); }),
+                HasSubstr("Cannot remove item decoration during a scroll or layout"));
+    EXPECT_EQ(Heard(), "drawn");
+    EXPECT_EQ(Shown(), "0@3");
+    EXPECT_EQ(list_.GetListAdornmentCount(), 1);
+}
+
+TEST_F(List, InsetsAreSummedOnceUntilTheyAreInvalidated) {
+    Adornment a({1, 2, 3, 4});
+    Adornment b({10, 0, 0, 10});
+    list_.AddListAdornment(&a, 7);
+    list_.AddListAdornment(&b, 0);
+    EXPECT_EQ(list_.GetListAdornmentAt(0), &b);
+    EXPECT_EQ(list_.GetListAdornmentAt(1), &a);
+    EXPECT_EQ(list_.GetListAdornmentAt(2), nullptr);
+    Show(1);
+    EXPECT_EQ(*list_.GetItemAdornmentsForChild(&View(0)), (UIAround{11, 2, 3, 14}));
+
+    a.room.top = 5;
+    a.asked = 0;
+    list_.RequestLayout();
+    Draw();
+    EXPECT_EQ(a.asked, 0);
+    list_.InvalidateListAdornments();
+    Draw();
+    EXPECT_EQ(Shown(), "0@5");
+    RectT<int> bounds;
+    list_.GetAdornedBoundsWithMargins(&View(0), bounds);
+    EXPECT_EQ(bounds.y, 0);
+    EXPECT_EQ(bounds.height, 39);
+
+    list_.RemoveListAdornment(&a);
+    Draw();
+    EXPECT_EQ(Shown(), "0@0");
+}
+
+// Queries. ----------------------------------------------------------------------------------------
+
+TEST_F(List, FindsChildrenByPointAndByDescendant) {
+    Show(50);
+    EXPECT_EQ(list_.FindChildViewUnder(100, 20), &View(1));  // an edge of two
+    EXPECT_EQ(list_.FindChildViewUnder(100.5f, 20), nullptr);
+    View(4).SetTranslationY(-75);
+    EXPECT_EQ(list_.FindChildViewUnder(50, 10), &View(4));
+
+    UIComponent inner;
+    static_cast<ItemView&>(View(2)).AddComponent(&inner);
+    EXPECT_EQ(list_.FindContainingChildView(&inner), &View(2));
+    EXPECT_EQ(list_.FindContainingComponentOwner(&inner), &Owner(2));
+    EXPECT_EQ(list_.FindContainingChildView(&root_), nullptr);
+    EXPECT_EQ(list_.GetChildViewId(&View(2)), -1);
+    EXPECT_EQ(list_.FindComponentOwnerForItemId(-1), nullptr);
+    EXPECT_EQ(UIListComponent().GetChildComponentOwner(&View(2)), nullptr);
+    EXPECT_EQ(list_.GetScrollContentHeight(), 1000);
+    EXPECT_EQ(list_.GetScrollContentWidth(), 0);
+}
+
+TEST_F(List, ProviderPositionsCountWhatIsPendingAndLayoutPositionsDoNot) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(50);
+    provider_.Remove(1);
+
+    EXPECT_EQ(list_.GetChildProviderPosition(&View(1)), -1);
+    EXPECT_EQ(list_.GetChildProviderPosition(&View(3)), 2);
+    EXPECT_EQ(list_.GetChildLayoutPosition(&View(3)), 3);
+    EXPECT_EQ(list_.GetChildViewId(&View(3)), 3);
+    EXPECT_EQ(list_.FindComponentOwnerForProviderPosition(2), &Owner(3));
+    EXPECT_EQ(list_.FindComponentOwnerForLayoutPosition(2), &Owner(2));
+
+    provider_.NotifyDataChanged();
+    EXPECT_EQ(list_.FindComponentOwnerForProviderPosition(0), nullptr);
+    EXPECT_EQ(list_.FindComponentOwnerForItemId(3), &Owner(3));
+}
+
+TEST_F(List, AShownOwnerIsFoundBeforeAHiddenOne) {
+    Show(50);
+    UIComponentOwner& hidden = Owner(0);
+    list_.AddAnimatingView(&hidden);
+    EXPECT_EQ(list_.FindComponentOwnerForPosition(0), &hidden);
+    Owner(3).SetPosition(0);
+    EXPECT_EQ(list_.FindComponentOwnerForPosition(0), &Owner(3));
+    EXPECT_EQ(list_.FindChildViewUnder(50, 10), nullptr);
+}
+
+TEST_F(List, AnOwnerForgetsANestedListThatHasLeftItsItem) {
+    ItemOwner owner;
+    UIComponent first;
+    UIComponentContainer second;
+    UIListComponent nested;
+    static_cast<ItemView&>(*owner.view).AddComponent(&first);
+    static_cast<ItemView&>(*owner.view).AddComponent(&second);
+    second.AddComponent(&nested);
+    EXPECT_EQ(UIListComponent::FindNestedListComponent(owner.view.get()), &nested);
+    EXPECT_EQ(UIListComponent::FindNestedListComponent(&first), nullptr);
+
+    owner.SetNestedListContainer(nested);
+    UIListComponent::ClearNestedListComponentIfNotNested(&owner);
+    EXPECT_EQ(owner.GetNestedListContainer(), &nested);
+    second.RemoveComponent(&nested);
+    UIListComponent::ClearNestedListComponentIfNotNested(&owner);
+    EXPECT_EQ(owner.GetNestedListContainer(), nullptr);
+}
+
+// Listeners. --------------------------------------------------------------------------------------
+
+TEST_F(List, ListenersHearOfChildrenThatComeAndGoAfterTheProvider) {
+    Show(50);
+    const auto listener = std::make_shared<OnChildBoundStateChangeCallbacks>();
+    listener->onBound = [&](UIComponent* child) { provider_.Note("+" + OwnerOf(*child).Name()); };
+    listener->onUnbound = [&](UIComponent* child) { provider_.Note("-" + OwnerOf(*child).Name()); };
+    list_.AddOnChildBoundStateChangeCallback(listener);
+    provider_.Remove(0);
+    Draw();
+    EXPECT_EQ(provider_.Heard(),
+              "create 0, bind 5, attach 5, +5, detach 0, -0, recycle 0, release 0");
+
+    list_.RemoveOnChildBoundStateChangeCallback(listener);
+    provider_.Remove(0);
+    Draw();
+    EXPECT_THAT(provider_.Heard(), testing::AllOf(Not(HasSubstr("+")), Not(HasSubstr("-"))));
+}
+
+TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
+    Show(50);
+    OnItemTouchCallbacks first;
+    OnItemTouchCallbacks second;
+    first.onTouch = Hears("first");
+    second.onTouch = Hears("second", false);
+    list_.AddOnItemTouchCallback(&first);
+    list_.AddOnItemTouchCallback(&first);
+    list_.AddOnItemTouchCallback(&second);
+    const auto send = [&](TouchAction action) {
+        TouchEvent event;
+        event.action = action;
+        EXPECT_EQ(list_.OnTouchEvent(event), !list_.IsLayoutSuppressed());
+        return Heard();
+    };
+
+    list_.Fling(0, 3000);
+    EXPECT_EQ(send(TouchAction::CANCEL), "first, first, second");
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
+    EXPECT_EQ(send(TouchAction::FIRST_DOWN), "first");
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+
+    list_.RemoveOnItemTouchCallback(&first);
+    EXPECT_EQ(send(TouchAction::FIRST_DOWN), "second");
+    list_.SetSuppressLayout(true);
+    EXPECT_EQ(send(TouchAction::FIRST_DOWN), "");
+}
+
+// Layout requests. --------------------------------------------------------------------------------
+
+TEST_F(List, InterceptedRequestsAreDroppedOrServedAtTheOutermostEnd) {
+    Show(5);
+    manager_.Heard();
+    for (const bool perform : {false, true}) {
+        list_.StartInterceptRequestListLayout();
+        list_.StartInterceptRequestListLayout();
+        list_.RequestLayout();
+        list_.StopInterceptRequestListLayout(true);
+        EXPECT_EQ(manager_.Heard(), "");
+        list_.StopInterceptRequestListLayout(perform);
+        EXPECT_EQ(manager_.Heard(), perform ? "layout, finished" : "");
+        EXPECT_FALSE(root_.NeedLayout());
+        EXPECT_FALSE(list_.IsLayoutWasDefered());
+    }
+}
+
+TEST_F(List, SuppressedItStopsAndShowsUpdatesOnlyOnceResumed) {
+    Show(50);
+    for (const bool fixedSize : {false, true}) {
+        list_.SetIsFixedSize(fixedSize);
+        const std::string before = Shown();
+        list_.Fling(0, 3000);
+        list_.SetSuppressLayout(true);
+        provider_.Remove(0);
+        Settle();
+        EXPECT_EQ(Shown(), before);
+
+        list_.SetSuppressLayout(false);
+        Settle();
+        EXPECT_EQ(Shown(), fixedSize ? "2@0 3@20 4@40 5@60 6@80" : "1@0 2@20 3@40 4@60 5@80");
+    }
+    list_.SetSuppressLayout(true);
+    list_.SetSuppressLayout(false);
+    EXPECT_FALSE(root_.NeedLayout());
+}
+
+TEST_F(List, AChangeOutOfSightNeedsNoPassInAListOfFixedSize) {
+    list_.SetIsFixedSize(true);
+    Show(50);
+    manager_.Heard();
+    provider_.Change(30);
+    Settle();
+    EXPECT_EQ(manager_.Heard(), "");
+
+    provider_.Change(2, 1, 7);
+    Settle();
+    EXPECT_EQ(manager_.Heard(), "layout, finished");
+    EXPECT_EQ(provider_.Heard("bind"), "bind 2' with 7");
+}
+
+TEST_F(List, AChangeOfAllDataFromABindGetsAPassOfItsOwn) {
+    provider_.onBind = [&](ItemOwner&, int position) {
+        if (position == 2 && provider_.items[0].version == 0) {
+            ++provider_.items[0].version;
+            provider_.NotifyDataChanged();
+        }
+    };
+    Show(3);
+    Settle();
+    EXPECT_EQ(Shown(), "0'@0 1@20 2@40");
+    EXPECT_EQ(manager_.Heard("all"), "all changed, all changed");
+}
+
+TEST_F(List, ItemsThatAreBoundAfterAReportFromABindAreBoundAgain) {
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        if (owner.item.id == 1 && provider_.items[0].id == 0) {
+            provider_.Remove(0);
+        }
+    };
+    Show(50);
+    Settle();
+    EXPECT_EQ(Shown(), "1@0 2@20 3@40 4@60 5@80");
+}
+
+TEST_F(List, AReportBetweenMeasuringAndLayoutIsNotLost) {
+    list_.SetHeight(MATCH_CONTENT);
+    Show(50);
+    list_.RequestLayout();
+    list_.Measure(Exactly(100), AtMost(200));
+    provider_.Remove(0);
+    list_.Layout({0, 0, 100, 200});
+    Settle();
+    EXPECT_THAT(Shown(), testing::StartsWith("1@0 2@20"));
+}
+
+TEST_F(List, AScrollFromABindOfTheFirstLayoutStartsNoSecondPass) {
+    provider_.onBind = [&](ItemOwner&, int) { list_.ScrollBy(0, 0); };
+    Show(2);
+    EXPECT_EQ(Shown(), "0@0 1@20");
+    EXPECT_EQ(manager_.Heard("layout"), "layout");
+}
+
+// Exchanging and ending its parts. ----------------------------------------------------------------
+
+TEST_F(List, AnotherManagerGetsAnEmptyListAndTheOwnersOfThePool) {
+    list_.SetItemAnimation(&animation_);
+    Show(50);
+    provider_.Remove(0);
+    Draw();
+    ASSERT_NE(Hidden(), "");
+    manager_.Heard();
+
+    UIListLinearLayoutManager other;
+    list_.SetReverseLayout(true);
+    list_.SetListLayoutManager(&other);
+    EXPECT_EQ(list_.GetChildCount(), 0u);
+    EXPECT_EQ(manager_.Heard(), "unbound");
+    EXPECT_EQ(manager_.GetListComponent(), nullptr);
+    EXPECT_TRUE(other.IsBoundToWindow());
+    ExpectAtRest();
+
+    Draw();
+    EXPECT_EQ(Shown(), "1@80 2@60 3@40 4@20 5@0");
+    EXPECT_EQ(provider_.created, 6);
+    list_.SetListLayoutManager(&other);
+    EXPECT_FALSE(root_.NeedLayout());
+}
+
+TEST_F(List, LosesAManagerThatIsGivenToAnotherList) {
+    Show(50);
+    UIListComponent second;
+    Place(root_, second, {100, 0, 100, 40});
+    second.SetListCachedPool(&pool_);
+    second.SetProvider(&provider_);
+    second.SetListLayoutManager(&manager_);
+    Draw();
+
+    EXPECT_EQ(list_.GetListLayoutManager(), nullptr);
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(Describe(OwnersIn(second)), "0@0 1@20");
+    EXPECT_EQ(provider_.created, 5);
+}
+
+TEST_F(List, ASwappedProviderBindsTheOldOwnersAndASetOneMakesItsOwn) {
+    Show(50);
+    VectorProvider other;
+    other.itemSize = 50;
+    other.Fill(9);
+    list_.SwapProvider(&other, false);
+    Draw();
+    EXPECT_EQ(Shown(), "0@0 1@50");
+    EXPECT_EQ(other.created, 0);
+    EXPECT_FALSE(provider_.HasObservers());
+
+    list_.SetProvider(&other);
+    Draw();
+    EXPECT_EQ(Shown(), "0@0 1@50");
+    EXPECT_EQ(other.created, 2);
+}
+
+TEST_F(List, RecyclesIntoThePoolThatItHasNow) {
+    Show(50);
+    HoldingPool other;
+    list_.SetListCachedPool(&other);
+    provider_.Remove(0, 2);
+    Draw();
+    EXPECT_EQ(other.Size(), 2);
+    EXPECT_EQ(pool_.Size(), 0);
+}
+
+TEST_F(List, OutlivesItsManagerItsAnimationAndItsProvider) {
+    auto manager = std::make_unique<UIListLinearLayoutManager>();
+    auto animation = std::make_unique<RecordingAnimation>();
+    auto provider = std::make_unique<VectorProvider>();
+    provider->Fill(9);
+    list_.SetListLayoutManager(manager.get());
+    list_.SetItemAnimation(animation.get());
+    list_.SetProvider(provider.get());
+    Draw();
+    const auto use = [&] {
+        list_.RequestLayout();
+        Settle();
+        list_.ScrollBy(0, 30);
+    };
+    animation.reset();
+    use();
+    provider.reset();
+    use();
+    manager.reset();
+    use();
+
+    list_.SetListLayoutManager(&manager_);
+    Show(2);
+    EXPECT_EQ(Shown(), "0@0 1@20");
+}
+
+TEST_F(List, DestroyedInASceneItLeavesItsProviderItsManagerAndItsAnimations) {
+    auto& list = AddMortal<UIListComponent>({100, 0, 100, 100});
+    provider_.Fill(50);
+    list->SetListCachedPool(&pool_);
+    list->SetListLayoutManager(&manager_);
+    list->SetItemAnimation(&animation_);
+    list->SetProvider(&provider_);
+    Draw();
+    provider_.Remove(0);
+    Draw();
+    list->Fling(0, 3000);
+    manager_.Heard();
+
+    list.reset();
+    EXPECT_EQ(manager_.Heard(), "unbound");
+    EXPECT_FALSE(provider_.HasObservers());
+    EXPECT_FALSE(animation_.IsRunning());
+    Settle();
+    ExpectAtRest();
+}
+
+TEST_F(List, LeavingTheWindowEndsItsAnimationsAndComingBackAllowsNewOnes) {
+    list_.SetItemAnimation(&animation_);
+    Show(50);
+    list_.ScrollBy(0, 20);
+    provider_.Remove(1);
+    Draw();
+    root_.RemoveComponent(&list_);
+    ExpectAtRest();
+    EXPECT_FALSE(manager_.IsBoundToWindow());
+    animation_.Heard();
+    Settle();
+    EXPECT_EQ(animation_.Heard(), "");
+
+    root_.AddComponent(&list_);
+    Draw();
+    EXPECT_EQ(list_.GetScrollY(), 0);
+    EXPECT_TRUE(manager_.IsBoundToWindow());
+    provider_.Remove(1);
+    Settle();
+    EXPECT_EQ(animation_.Heard("run"), "run");
+}
+
+// Item animations. --------------------------------------------------------------------------------
+
+class AnimatedList : public List {
+protected:
+    AnimatedList() { list_.SetItemAnimation(&animation_); }
+
+    /// What the next frame asks of the animation, in alphabetical order.
+    std::string Asked() {
+        Draw();
+        std::vector<std::string> notes;
+        std::istringstream heard(animation_.Heard() + ", ");
+        for (std::string note, word; heard >> word;) {
+            note.append(note.empty() ? "" : " ").append(word);
+            if (note.ends_with(',')) {
+                notes.push_back(std::exchange(note, {}));
+                notes.back().pop_back();
+            }
+        }
+        std::ranges::sort(notes);
+        for (const std::string& note : notes) {
+            animation_.Note(note);
+        }
+        return animation_.Heard();
+    }
+};
+
+TEST_F(AnimatedList, ARemovedItemStaysHiddenUntilItsAnimationEnds) {
+    Show(50);
+    EXPECT_EQ(Asked(), "");
+    manager_.Heard();
+    provider_.Remove(3);
+    EXPECT_EQ(Asked(), "appear 5 0,100 > 0,80, disappear 3 0,60 > ?, persist 4 0,80 > 0,60");
+    EXPECT_EQ(manager_.Heard(), "pre, layout, finished");
+    EXPECT_EQ(Hidden(), "3@60");
+    EXPECT_TRUE(list_.IsListAnimating());
+    EXPECT_EQ(Asked(), "run");
+    EXPECT_EQ(Asked(), "");
+
+    provider_.Heard();
+    animation_.EndAnimations();
+    EXPECT_EQ(provider_.Heard(), "detach 3, recycle 3, release 3");
+    EXPECT_EQ(Shown(), "0@0 1@20 2@40 4@60 5@80");
+    ExpectAtRest();
+}
+
+TEST_F(AnimatedList, AnInsertedItemPushesTheLastOneOut) {
+    Show(50);
+    provider_.Insert(3);
+    EXPECT_EQ(Asked(), "appear 50 ? > 0,60, disappear 4 0,80 > 0,100, persist 3 0,60 > 0,80");
+    EXPECT_EQ(Hidden(), "4@100");
+}
+
+TEST_F(AnimatedList, MovedItemsPersist) {
+    Show(5);
+    provider_.Move(0, 2);
+    EXPECT_EQ(Asked(), "persist 0 0,0 > 0,40, persist 1 0,20 > 0,0, persist 2 0,40 > 0,20");
+}
+
+TEST_F(AnimatedList, AChangeGetsASecondOwnerUnlessItHasAPayload) {
+    Show(5);
+    provider_.Change(1);
+    provider_.Change(3, 1, 7);
+    EXPECT_EQ(Asked(), "change 1 to 1' 0,20 > 0,20, change 3' 0,60 > 0,60");
+    EXPECT_EQ(Hidden(), "1@20");
+    UIComponentOwner& old = *OwnersIn(list_, true).front();
+    EXPECT_EQ(old.GetShadowedOwner(), &Owner(1));
+    EXPECT_EQ(Owner(1).GetShadowingOwner(), &old);
+
+    animation_.EndAnimations();
+    EXPECT_EQ(Owner(1).GetShadowingOwner(), nullptr);
+    ExpectAtRest();
+}
+
+TEST_F(AnimatedList, AnItemThatComesBackInTheMiddleOfItsChangeStays) {
+    Show(50);
+    provider_.Change(4);
+    Draw();
+    provider_.Insert(1);
+    Draw();
+    ASSERT_EQ(OwnersIn(list_, true).size(), 2u);
+
+    provider_.Remove(1);
+    provider_.Change(0, 1, 7);
+    Draw();
+    EXPECT_EQ(Shown(), "0'@0 1@20 2@40 3@60 4'@80");
+}
+
+TEST_F(AnimatedList, AnOldOwnerThatIsUsedAgainNoLongerFollowsItsSuccessor) {
+    Show(50);
+    provider_.Change(1);
+    Draw();
+    animation_.EndAnimation(*OwnersIn(list_, true).front());
+    list_.ScrollBy(0, 10);
+    EXPECT_EQ(Shown(), "0@-10 1'@10 2@30 3@50 4@70 5@90");
+}
+
+TEST_F(AnimatedList, AChangeOfAllDataIsAnimatedOnlyWithStableIds) {
+    Show(2);
+    provider_.NotifyDataChanged();
+    EXPECT_EQ(Asked(), "");
+
+    VectorProvider stable;
+    stable.SetHasUniqueIdentifier(true);
+    stable.Fill(3);
+    list_.SetProvider(&stable);
+    Draw();
+    animation_.EndAnimations();
+    Asked();
+    stable.items = {stable.items[2], stable.items[0]};
+    stable.NotifyDataChanged();
+    EXPECT_EQ(Asked(), "change 0 0,0 > 0,20, change 2 0,40 > 0,0, disappear 1 0,20 > ?");
+    animation_.EndAnimations();
+}
+
+TEST_F(AnimatedList, AManagerMayAskForAnimationsForOnePass) {
+    Show(1);
+    manager_.RequestSimpleAnimationsInNextLayout();
+    list_.SetPadding(0, 10, 0, 0);
+    manager_.ScrollToPositionWithOffset(0, 0);
+    EXPECT_EQ(Asked(), "persist 0 0,0 > 0,10");
+
+    list_.SetPadding(0, 0, 0, 0);
+    EXPECT_EQ(Asked(), "run");
+}
+
+TEST_F(AnimatedList, AnotherAnimationEndsWhatTheLastOneRuns) {
+    Show(50);
+    provider_.Remove(0);
+    Draw();
+    list_.SetItemAnimation(nullptr);
+    EXPECT_FALSE(animation_.IsRunning());
+    ExpectAtRest();
+}
+
+TEST_F(AnimatedList, TwoItemsWithOneStableIdAreReported) {
+    provider_.SetHasUniqueIdentifier(true);
+    provider_.Fill(3);
+    provider_.items[2].id = 1;
+    Show();
+    provider_.Change(2);
+    const std::string log = LogOf([&] { Draw(); });
+    EXPECT_THAT(log, HasSubstr("Two different ComponentOwners have the same stableID"));
+    EXPECT_THAT(log, HasSubstr("Problem while matching changed view holders with the new ones."));
+    animation_.EndAnimations();
+    ExpectRightData();
+    ExpectAtRest();
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
