@@ -14,6 +14,7 @@
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/scroll/content_scroll.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
@@ -160,7 +161,11 @@ std::optional<UIComponent*> UIListComponent::LayOutForFocus(UIComponent& focused
         found = uiListLayout_->OnFindFocusFailed(&focused, side, std::shared_ptr(cachePolicy_),
                                                  std::shared_ptr(uiState_));
     }
-    return alive && from ? std::optional(found.Get()) : std::nullopt;
+    if (!alive || !from) {
+        return std::nullopt;
+    }
+    // The manager names the outermost item. If that has the focus, the search leaves the list.
+    return found.Get() != FindContainingChildView(&focused) ? found.Get() : nullptr;
 }
 
 UIComponent* UIListComponent::FindNextFocusInternel(UIComponent& focused, FocusSide side) {
@@ -302,8 +307,9 @@ void UIListComponent::OffsetRectBetweenParentAndChild(UIComponent* descendant, R
             *rect = rect->IntersectRect(OwnRect(*outer));
         }
         const Vector2<int> origin = ChildOrigin(*outer);
-        const int64_t x = int64_t{origin.x} + inner->GetLeft() - inner->GetScrollX();
-        const int64_t y = int64_t{origin.y} + inner->GetTop() - inner->GetScrollY();
+        const Vector2<int> scroll = ContentScrollOf(*inner);
+        const int64_t x = int64_t{origin.x} + inner->GetLeft() - scroll.x;
+        const int64_t y = int64_t{origin.y} + inner->GetTop() - scroll.y;
         rect->x = SaturatedInt(rect->x + sign * x);
         rect->y = SaturatedInt(rect->y + sign * y);
         if (clip && childToParent) {

@@ -154,6 +154,20 @@ TEST_F(ListFocus, TheFocusLeavesAfterTheLastItemAndAcrossTheAxis) {
     EXPECT_TRUE(beside.IsFocused());
 }
 
+TEST_F(ListFocus, TheFocusLeavesAtEitherEndWhileTheItemAtTheOtherIsCut) {
+    provider_.itemSize = 30;
+    Show(6);
+    UIComponent& below = Add(root_, {0, 150, 100, 20});
+    below.SetClickable(true);
+    Draw();
+    Focus(View(0));
+    EXPECT_EQ(list_.FindFocusableComponent(&View(0), FOCUS_UP), nullptr);
+    for (int i = 0; i < 6; ++i) {
+        Press(KeyCode::DPAD_DOWN);
+    }
+    EXPECT_TRUE(below.IsFocused()) << Focused();
+}
+
 TEST_F(ListFocus, TabWrapsAroundAndLaysOutMoreOnlyAtTheEndThatItProbes) {
     Show(5);
     const struct {
@@ -214,6 +228,20 @@ TEST_F(ListFocus, AFocusedItemComesOnScreenWithItsInsetsUnlessASmoothScrollerRun
     list_.SmoothScrollToPosition(3);
     Focus(View(1));
     EXPECT_EQ(Focused(), "1@-3");
+}
+
+TEST_F(ListFocus, TheScrollPositionOfAnInnerListDoesNotMoveTheOuterOne) {
+    Show(50);
+    list_.ScrollBy(0, 200);
+    UIListComponent inner;
+    inner.SetWidth(100);
+    inner.SetHeight(20);
+    QorDynamicCast<UIComponentContainer>(&View(12))->AddComponent(&inner);
+    Draw();
+    inner.ScrollTo(0, 150);
+    list_.RequestChildOnScreen(&View(12), &inner);
+    Settle();
+    EXPECT_EQ(list_.GetScrollY(), 200);
 }
 
 TEST_F(ListFocus, RectanglesAreMappedAndNeighboursCompared) {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "qor/layout/layout_axis.h"
 #include "qor/list/animation/ui_view_info_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"
@@ -215,6 +216,16 @@ void UIListComponent::ForwardListLayout() {
     }
     if (alive) {
         ForwardMeasureLayoutStep3();
+    }
+    if (alive && overscroll_ != Vector2<int>()) {
+        // The list is pulled out once more, so that new items fill the gap as far as they reach.
+        ShiftByOverscroll(true);
+        const Vector2<int> over = std::exchange(overscroll_, {});
+        MoveItems(over);
+        if (alive) {
+            const LayoutAxis axis(over.x == 0);
+            ForwardBounceBack(axis.Of(over), axis.Of(overscroll_));
+        }
     }
     if (alive && !IsInLayout()) {
         Invalidate();  // adornments and scroll bars: only a layout of the tree is always drawn

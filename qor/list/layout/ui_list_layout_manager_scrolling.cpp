@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/layout/ui_smooth_scroller.h"
+#include "qor/list/scroll/content_scroll.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_vsync_callback.h"
 
@@ -92,8 +93,9 @@ void UIListLayoutManager::GetChildScrollDistanceToScreen(const UIComponent* chil
         return;
     }
     const Sides box = GetPaddingBox();
-    const int64_t left = int64_t{child->GetLeft()} + rect.x - child->GetScrollX();
-    const int64_t top = int64_t{child->GetTop()} + rect.y - child->GetScrollY();
+    const Vector2<int> scroll = ContentScrollOf(*child);
+    const int64_t left = int64_t{child->GetLeft()} + rect.x - scroll.x;
+    const int64_t top = int64_t{child->GetTop()} + rect.y - scroll.y;
     out.dx = DistanceToShow(left - box.left, left + rect.width - box.right,
                             GetLayoutDirection() == LAYOUT_DIRECTION_RTL);
     out.dy = DistanceToShow(top - box.top, top + rect.height - box.bottom, false);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
@@ -32,7 +33,8 @@ int Excess(int over, int size, const OverscrollParams& params) {
 
 }  // namespace
 
-bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection /*direction*/) const {
+bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));
     return MayScroll();
 }
 
@@ -42,6 +44,7 @@ bool UIListComponent::IsDragLeftToList(const DragListeners& listeners, const Dra
 }
 
 void UIListComponent::HandleScrollDown(const DragInfo& info) {
+    LogInfo("UIListComponent:%s", __func__);
     if (!IsDragLeftToList(listeners_.dragDown, info)) {
         return;
     }
@@ -49,20 +52,24 @@ void UIListComponent::HandleScrollDown(const DragInfo& info) {
     if (scroll_.state == ScrollState::SETTLING) {
         SetListScrollState(ScrollState::DRAGGING);
     }
+    if (alive) {
+        StopScrollersInternal();  // the list is not settling before a smooth scroller's first frame
+    }
     if (!alive) {
         return;
     }
-    flinger_->Stop();
     ResetScroll();
     const Vector2<int> over = flinger_->GetOverScrollToUndo();
     const Vector2<int> back = Reversed({Excess(over.x, GetWidth(), scroll_.overscrollParams),
                                         Excess(over.y, GetHeight(), scroll_.overscrollParams)});
     if (back != Vector2<int>()) {
+        LogInfo("UIListComponent:%s yOver Final:%d", __func__, Reversed(back).y);
         ScrollBy(back.x, back.y);
     }
 }
 
 void UIListComponent::HandleScrollStart(const DragInfo& info) {
+    LogInfo("UIListComponent:%s", __func__);
     if (!IsDragLeftToList(listeners_.dragStart, info)) {
         return;
     }
@@ -72,12 +79,15 @@ void UIListComponent::HandleScrollStart(const DragInfo& info) {
 }
 
 void UIListComponent::HandleScrollUpdate(const DragInfo& info) {
+    LogInfo("UIListComponent:%s", __func__);
     if (!IsDragLeftToList(listeners_.dragUpdate, info)) {
         return;
     }
     Track(scroll_.velocityDetector, info.updatePoint);
     const Vector2<int> point = Rounded(info.updatePoint);
     const Vector2<int> step = SaturatedDifference(scroll_.lastTouch, point);
+    LogInfo("UIListComponent:%s dy:%d, lastTouchY_:%d", "HandleScrollUpdateImpl", step.y,
+            scroll_.lastTouch.y);
     const Vector2<int> way = AlongScrollingAxes(step);
     const Link alive(this);
     if (way != Vector2<int>()) {
@@ -94,11 +104,14 @@ void UIListComponent::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UIListComponent::HandleScrollEnd(const DragInfo& info) {
+    LogInfo("UIListComponent:%s", __func__);
     if (!IsDragLeftToList(listeners_.dragEnd, info)) {
         return;
     }
     Track(scroll_.velocityDetector, info.updatePoint);
     const Vector2<int> velocity = Reversed(scroll_.velocityDetector.Get());
+    LogInfo("UIListComponent:%s xvel:%f, yvel:%f", __func__, static_cast<double>(velocity.x),
+            static_cast<double>(velocity.y));
     ResetScroll();
     if (!Fling(velocity.x, velocity.y)) {
         HandleScrollEndImpl();
@@ -115,6 +128,7 @@ void UIListComponent::HandleScrollEndImpl() {
 }
 
 void UIListComponent::HandleScrollCancel(const DragInfo& info) {
+    LogInfo("UIListComponent:%s", __func__);
     if (!MayScroll()) {
         return;
     }

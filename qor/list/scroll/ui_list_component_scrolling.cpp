@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/layout/layout_axis.h"
@@ -33,6 +34,7 @@ int OverscrollAfter(int over, int consumed) {
 // The state. --------------------------------------------------------------------------------------
 
 void UIListComponent::SetListScrollState(ScrollState state) {
+    LogInfo("UIListComponent:%s state=%d", __func__, static_cast<int>(state));
     if (std::exchange(scroll_.state, state) == state) {
         return;
     }
@@ -75,6 +77,7 @@ Vector2<int> UIListComponent::AlongScrollingAxes(Vector2<int> value) const {
 // Scrolling at once. ------------------------------------------------------------------------------
 
 void UIListComponent::ScrollBy(int dx, int dy) {
+    LogInfo("UIListComponent:%s x=%d,y=%d", __func__, dx, dy);
     if (MayScroll() &&
         (uiListLayout_->CanScrollHorizontally() || uiListLayout_->CanScrollVertically())) {
         ScrollByInternal(dx, dy);
@@ -82,6 +85,8 @@ void UIListComponent::ScrollBy(int dx, int dy) {
 }
 
 bool UIListComponent::ScrollByInternal(int dx, int dy) {
+    LogInfo("UIListComponent:%s x=%d,y=%d, scrollX_:%d, scrollY_:%d", __func__, dx, dy, scrollX_,
+            scrollY_);
     const Link alive(this);
     ConsumePendingUpdateOperations();
     const Vector2<int> consumed = alive && provider_ ? ScrollStep(dx, dy) : Vector2<int>();
@@ -99,6 +104,7 @@ bool UIListComponent::ScrollByInternal(int dx, int dy) {
 }
 
 void UIListComponent::ScrollToPosition(int position) {
+    LogInfo("UIListComponent:%s position=%d", __func__, position);
     if (!MayScroll()) {
         return;
     }
@@ -110,6 +116,7 @@ void UIListComponent::ScrollToPosition(int position) {
 }
 
 void UIListComponent::JumpToPositionForSmoothScroller(int position) {
+    LogInfo("UIListComponent:%s position=%d", __func__, position);
     if (!uiListLayout_) {
         return;
     }
@@ -134,6 +141,7 @@ void UIListComponent::JumpTo(int position) {
 // Scrolling over time. ----------------------------------------------------------------------------
 
 void UIListComponent::SmoothScrollToPosition(int position) {
+    LogInfo("UIListComponent:%s position=%d", __func__, position);
     if (MayScroll()) {
         uiListLayout_->SmoothScrollToPosition(this, uiState_, position);
     }
@@ -141,6 +149,7 @@ void UIListComponent::SmoothScrollToPosition(int position) {
 
 void UIListComponent::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator,
                                      int duration) {
+    LogInfo("UIListComponent:%s dx=%d,dy=%d", __func__, dx, dy);
     const Vector2<int> way = AlongScrollingAxes({dx, dy});
     if (!MayScroll() || way == Vector2<int>()) {
         return;
@@ -154,6 +163,8 @@ void UIListComponent::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolato
 }
 
 bool UIListComponent::Fling(int velocityX, int velocityY) {
+    LogInfo("UIListComponent:%s speedX=%d,speedY=%d, %d, %d", __func__, velocityX, velocityY,
+            scrollX_, scrollY_);
     const auto ifFastEnough = [this](int velocity) {
         return std::abs(int64_t{velocity}) >= scroll_.minFlingSpeed ? velocity : 0;
     };
@@ -188,6 +199,7 @@ void UIListComponent::RemoveOnFlingCallback(const std::shared_ptr<OnFlingCallbac
 // The step. ---------------------------------------------------------------------------------------
 
 Vector2<int> UIListComponent::ScrollStep(int dx, int dy) {
+    LogInfo("UIListComponent:%s dx=%d,dy=%d", __func__, dx, dy);
     if (!uiListLayout_) {
         return {};
     }
@@ -210,6 +222,8 @@ Vector2<int> UIListComponent::MoveItems(Vector2<int> way) {
     const bool elastic = stickHelper_ ? DoesStickHelperAllowOverscroll() : scroll_.reboundEffect;
     if (elastic && scroll_.state == ScrollState::DRAGGING && overscroll_ != Vector2<int>()) {
         way = FollowHand(way);
+        LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep", way.x,
+                way.y, GetWidth(), GetHeight());
     }
     Vector2<int> consumed;
     consumed.x = ScrollAlong(X_AXIS, way.x, elastic);
@@ -291,6 +305,7 @@ void UIListComponent::ForwardBounceBack(int oldOver, int over) {
     }
     const Link alive(this);
     const auto [x, y] = overscroll_;
+    LogInfo("UIListComponent:%s xOverscrolled=%d, yOverscrolled=%d", __func__, x, y);
     if (oldOver == 0) {
         OnBounceBackStart(this, x, y);
     } else if (over != 0) {

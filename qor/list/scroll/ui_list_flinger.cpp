@@ -57,6 +57,7 @@ UIListFlinger::UIListFlinger(UIListComponent* list) : listComponent_(list) {
 UIListFlinger::~UIListFlinger() = default;
 
 void UIListFlinger::SetOverScrollExtraSpace(Vector2<int> space) {
+    LogInfo("UIListFlinger:%s IN:%d, %d", __func__, space.x, space.y);
     for (const auto axis : {&Vector2<int>::x, &Vector2<int>::y}) {
         if (space.*axis < 0) {
             LogWarn("UIListFlinger:%s should not be minus value:%d, %d", __func__, space.x,
@@ -90,6 +91,7 @@ void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) 
 void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
                                         std::shared_ptr<Interpolator> interpolator, int startX,
                                         int startY) {
+    LogInfo("UIListFlinger:%s dx=%d,dy=%d, %d, %d, %d", __func__, dx, dy, duration, startX, startY);
     if (!Settle()) {
         return;
     }
@@ -104,6 +106,7 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
     overScroller_->InitPhysical(false);
     overScroller_->SetDuration(duration == UNDEFINED_DURATION ? ComputeScrollDuration(dx, dy, 0, 0)
                                                               : duration);
+    LogInfo("UIListFlinger:%s IN,duration:%d", __func__, overScroller_->GetDuration());
     overScroller_->StartScroll(startX, startY, dx, dy, 0, 0);
     lastFling_ = {startX, startY};
     PostOnAnimation();
@@ -131,6 +134,8 @@ void UIListFlinger::Stop() {
 }
 
 void UIListFlinger::PostOnAnimation() {
+    LogInfo("UIListFlinger:%s IN,eatRunOnAnimationRequest_:%d", __func__,
+            eatRunOnAnimationRequest_);
     if (eatRunOnAnimationRequest_) {
         reschedulePostAnimationCallback_ = true;
     } else {
@@ -176,6 +181,8 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
         return;
     }
     eatRunOnAnimationRequest_ = false;
+    LogInfo("UIListFlinger:%s IN,reschedulePostAnimationCallback_:%d", "RunTask",
+            reschedulePostAnimationCallback_);
     if (reschedulePostAnimationCallback_) {
         Post(false);
     } else if (listComponent_) {
@@ -201,6 +208,7 @@ void UIListFlinger::RunTask() {
 void UIListFlinger::ScrollOffset() {
     const SharedDataPointer<UIListComponent> list = listComponent_;
     const Vector2<int> position = overScroller_->GetCurrent();
+    LogInfo("UIListFlinger:%s IN,overScroller_->GetCurrY:%d", __func__, position.y);
     const Vector2<int> way = SaturatedDifference(position, std::exchange(lastFling_, position));
     Vector2<int> consumed = LocalScroll(way);
     if (!list) {

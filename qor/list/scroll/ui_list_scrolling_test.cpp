@@ -387,6 +387,16 @@ TEST_F(ListScrolling, ASmoothScrollerStopsForAFingerAndWhenTheItemsAreGone) {
     EXPECT_EQ(Heard(), "settling, idle");
 }
 
+TEST_F(ListScrolling, ATapStopsASmoothScrollerBeforeItsFirstFrameToo) {
+    Show(300);
+    list_.SmoothScrollToPosition(250);
+    list_.HandleScrollDown({});
+    list_.HandleScrollCancel({});
+    list_.SmoothScrollBy(0, 7);
+    Settle();
+    EXPECT_EQ(Offset(), 7);
+}
+
 TEST_F(ListScrolling, ListenersMayStartAnotherScrollInAFrameAndAtItsEnd) {
     Show(300);
     bool turned = false;
@@ -523,6 +533,40 @@ TEST_F(ListRebound, TheOverscrollIsAlwaysHowFarTheItemsLieBeyondTheirEdge) {
             ASSERT_EQ(Over(), position - std::clamp(position, 0, room));
         }
         list_.ScrollBy(0, -position);
+    }
+}
+
+TEST_F(ListRebound, EveryLayoutComesBackToWhereItWas) {
+    list_.SetPadding(3, 5, 7, 9);
+    for (int kind = 0; kind < 32; ++kind) {
+        SCOPED_TRACE(kind);
+        if (kind == 16) {
+            MakeHorizontal();
+        }
+        manager_.SetReverseLayoutChild(kind & 1);
+        manager_.SetLoadFromEnd(kind & 2);
+        list_.SetLayoutDirection(kind & 4 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        provider_.Fill(kind & 8 ? 2 : 5);
+        provider_.NotifyDataChanged();
+        Show();
+        for (const int way : {-60, 60}) {
+            const auto pull = [&] {
+                Grab();
+                Drag(way);
+                list_.RequestLayout();
+                Draw();
+                Drag(-way / 4);
+                Release();
+                Settle();
+                return Describe({&Owner(provider_.items[1].id)}, provider_.axis);
+            };
+            const std::string atEdge = pull();
+            EXPECT_EQ(pull(), atEdge);
+            EXPECT_EQ(Over(), 0);
+            list_.RequestLayout();
+            Draw();
+            EXPECT_EQ(Describe({&Owner(provider_.items[1].id)}, provider_.axis), atEdge);
+        }
     }
 }
 

@@ -36,6 +36,7 @@ bool UIListComponent::DoesStickHelperAllowOverscroll() const {
 }
 
 void UILinearStickHelper::SetStickType(int type) {
+    LogInfo("UILinearStickHelper:%s IN:%d, %d", __func__, type, GetStickType());
     if (type < STICK_TYPE_START || type > STICK_TYPE_END) {
         return;
     }

@@ -24,6 +24,10 @@ int Longest(Vector2<int> vector) {
     return SaturatedInt(std::max(std::abs(int64_t{vector.x}), std::abs(int64_t{vector.y})));
 }
 
+Vector2<int> ScrollPositionOf(const UIComponent& list) {
+    return {list.GetScrollX(), list.GetScrollY()};
+}
+
 }  // namespace
 
 UIStickHelper::UIStickHelper() : flingCallbacks_(std::make_shared<OnFlingCallbacks>()) {
@@ -55,6 +59,8 @@ void UIListComponent::SetStickHelperInt(UIStickHelper* helper) {
 }
 
 void UIStickHelper::BoundToListContainer(UIListComponent* list) {
+    LogInfo("UIStickHelper:%s IN:%p, %p", __func__, static_cast<void*>(list),
+            static_cast<void*>(GetListComponent()));
     if (listComponent_ == list) {
         return;
     }
@@ -98,8 +104,13 @@ void UIStickHelper::OnScrolled(UIComponent* /*list*/, int x, int y, int oldX, in
     scrolled_ = scrolled_ || x != oldX || y != oldY;
 }
 
-void UIStickHelper::OnScrollStateChanged(UIComponent* /*list*/, UIComponent::ScrollState state) {
-    if (state == UIComponent::ScrollState::IDLE && std::exchange(scrolled_, false)) {
+void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollState state) {
+    if (state == UIComponent::ScrollState::SETTLING) {
+        return;
+    }
+    // A list that has sprung back to where its alignment began would do so for ever.
+    const bool inVain = std::exchange(alignsFrom_, std::nullopt) == ScrollPositionOf(*list);
+    if (state == UIComponent::ScrollState::IDLE && std::exchange(scrolled_, false) && !inVain) {
         StickToTargetExistingComponent();
     }
 }
@@ -117,7 +128,8 @@ void UIStickHelper::StickToTargetExistingComponent() {
     Vector2<int> distance;
     CalculateDistanceToFinalStick(manager, child, &distance);
     LogInfo("UIStickHelper:%s stickDistance:%d, %d", __func__, distance.x, distance.y);
-    if (listComponent_) {
+    if (listComponent_ && distance != Vector2<int>()) {
+        alignsFrom_ = ScrollPositionOf(*listComponent_);
         listComponent_->SmoothScrollBy(distance.x, distance.y);
     }
 }
@@ -125,6 +137,7 @@ void UIStickHelper::StickToTargetExistingComponent() {
 // Flings. -----------------------------------------------------------------------------------------
 
 bool UIStickHelper::OnFling(int velocityX, int velocityY) {
+    LogInfo("UIStickHelper:%s IN:%d, %d", __func__, velocityX, velocityY);
     UIListLayoutManager* manager = GetListLayoutManager();
     if (manager == nullptr || listComponent_->GetProvider() == nullptr) {
         return false;
@@ -158,6 +171,7 @@ void UIStickHelper::CalculateScrollDistance(int velocityX, int velocityY, Vector
     }
     ScrollHelper prediction(/*flywheel=*/false);
     *outDist = prediction.Fling(0, 0, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    LogInfo("UIStickHelper:%s OUT:%d, %d", __func__, outDist->x, outDist->y);
 }
 
 std::shared_ptr<UISmoothScroller> UIStickHelper::CreateScroller(UIListLayoutManager* manager) {
@@ -188,6 +202,8 @@ void UIStickHelper::CalculateDistanceToStickPoint(StickType type, UIListLayoutMa
     };
     *outDist = {along(X_AXIS, manager->CanScrollHorizontally()),
                 along(Y_AXIS, manager->CanScrollVertically())};
+    LogInfo("UILinearStickHelper:%s OUT:%d, %d", "CalculateDistanceToFinalStick", outDist->x,
+            outDist->y);
 }
 
 int UIStickHelper::FindStickIndex(StickType type, UIListLayoutManager* manager) {

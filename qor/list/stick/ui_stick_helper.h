@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
@@ -103,7 +104,8 @@ private:
 
     SelfReference<UIStickHelper> self_{this};
     SharedDataPointer<UIListComponent> listComponent_;
-    bool scrolled_ = false;  // since the list was last aligned at rest
+    bool scrolled_ = false;                   // since the list was last aligned at rest
+    std::optional<Vector2<int>> alignsFrom_;  // the scroll position, while it is being aligned
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
     // The list points to these two.
     UIComponent::ScrollStateCallback scrollStateCallback_;

@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "qor/gesture/gesture_info.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/stick/ui_decelerate_smooth_scroller.h"
@@ -120,8 +121,11 @@ TEST_P(EveryStickTest, AFlingEndsOnAnItemInEveryLayout) {
     provider_.Fill(100);
     helper_->BoundToListContainer(&list_);
     for (const bool horizontal : {false, true}) {
-        for (const bool reversed : {false, true}) {
-            SCOPED_TRACE(testing::Message() << horizontal << reversed);
+        for (const auto& [reversed, rtl] :
+             {std::pair{false, false}, {true, false}, {false, true}, {true, true}}) {
+            SCOPED_TRACE(testing::Message() << horizontal << reversed << rtl);
+            list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+            const bool backwards = reversed != (horizontal && rtl);
             if (horizontal) {
                 MakeHorizontal();
             }
@@ -134,11 +138,32 @@ TEST_P(EveryStickTest, AFlingEndsOnAnItemInEveryLayout) {
 
             Drag(3);
             FlingAndSettle(7000);
-            EXPECT_EQ(Centred(), 50 + GetParam().fastFlingItems * (reversed ? -1 : 1));
+            EXPECT_EQ(Centred(), 50 + GetParam().fastFlingItems * (backwards ? -1 : 1));
             Drag(-3);
             FlingAndSettle(-7000);
             EXPECT_EQ(Centred(), 50);
         }
+    }
+}
+
+TEST_P(EveryStickTest, AGridRestsOnALine) {
+    UIListGridLayoutManager grid;
+    struct : UILaneInfoHelper {
+        int GetLaneSize(int) override { return 1; }
+    } lanes;
+    list_.SetListLayoutManager(&grid);
+    grid.SetLaneInfoHelper(&lanes);
+    grid.SetLaneCount(3);
+    Show(300);
+    helper_->BoundToListContainer(&list_);
+    DragAndSettle(129);
+    EXPECT_EQ(Centred(), 24) << Shown();
+    for (const int velocity : {7000, -7000}) {
+        const int64_t from = Centred();
+        Drag(velocity > 0 ? 3 : -3);
+        FlingAndSettle(velocity);
+        ASSERT_NE(Centred(), -1) << Shown();
+        EXPECT_GT((Centred() - from) * velocity, 0) << Shown();
     }
 }
 
@@ -444,6 +469,35 @@ TEST_F(StickTest, TheFirstAndTheLastItemReachTheCentre) {
         FlingAndSettle(-7000);
         EXPECT_EQ(Centred(), 0) << Shown();
     }
+}
+
+TEST_F(StickTest, WithoutRoomAnItemThatCannotReachTheCentreIsGivenUp) {
+    provider_.itemSize = 28;
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    list_.GetListFlinger()->SetOverScrollExtraSpace({});  // as for a list that had no size yet
+    Show(20);
+    DragAndSettle(3);
+    EXPECT_EQ(At(0), 0) << Shown();
+    DragAndSettle(17);
+    EXPECT_EQ(Centred(), 2) << Shown();
+}
+
+TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
+    Show(8);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    FlingAndSettle(7000);
+    provider_.Insert(8);
+    Rest();
+    EXPECT_EQ(At(60), 8) << Shown();
+    EXPECT_EQ(list_.GetOverscroll().y, 20);
+    FlingAndSettle(-7000);
+    provider_.Insert(0, 3);
+    Rest();
+    EXPECT_EQ(Centred(), 0);
+    EXPECT_EQ(At(0), 10) << Shown();
+    EXPECT_EQ(list_.GetOverscroll().y, 0);
 }
 
 TEST_F(StickTest, OtherHelpersAllowNoOverscroll) {
