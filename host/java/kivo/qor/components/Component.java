@@ -153,6 +153,15 @@ public class Component extends NativeObject {
         return nativeGetHeight(handle);
     }
 
+    /** In the parent, without the translation. */
+    public int getLeft() {
+        return nativeGetLeft(handle);
+    }
+
+    public int getTop() {
+        return nativeGetTop(handle);
+    }
+
     /** In a container that leaves its children where they are put. */
     public void setPosition(int x, int y) {
         nativeSetPosition(handle, x, y);
@@ -223,6 +232,10 @@ public class Component extends NativeObject {
         nativeSetAlpha(handle, alpha);
     }
 
+    public float getAlpha() {
+        return nativeGetAlpha(handle);
+    }
+
     /** Clips to a rounded rectangle of the component's size, which its shadow takes too. */
     public void setRoundedContour(float radius) {
         mContourListener = self -> {
@@ -277,6 +290,12 @@ public class Component extends NativeObject {
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
         nativeSetOnClickCallback(handle, listener);
+    }
+
+    /** Hears of each layout of the component. */
+    public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
+        mLayoutRefreshedListener = listener;
+        nativeSetOnLayoutRefreshListener(handle, listener);
     }
 
     /** The mode is one of the DRAG constants. */

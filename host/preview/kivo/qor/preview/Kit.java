@@ -3,8 +3,10 @@ package kivo.qor.preview;
 import static kivo.qor.preview.Sheet.bold;
 
 import java.util.function.Consumer;
+import kivo.qor.components.Button;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.TabList;
 import kivo.qor.components.Text;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShadowElement;
@@ -47,6 +49,8 @@ final class Kit {
     static final int FULL = 328;
     static final int HALF = (FULL - GAP) / 2;
     static final int SECOND_COLUMN = MARGIN + HALF + GAP;
+    static final int TAB_HEIGHT = 44;
+    static final int BELOW_TABS = TOP + TAB_HEIGHT + GAP;
 
     // Inside a card.
     static final int RADIUS = 14;
@@ -93,6 +97,16 @@ final class Kit {
         draw(place(card, new Component(), 0, 0, width, CARD_TOP),
                 sheet -> heading(sheet, heading, MUTED));
         return card;
+    }
+
+    /** In a card of its own at the top of the page, as yet without tabs. */
+    static TabList tabBar(ComponentContainer page) {
+        TabList bar = place(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT),
+                new TabList(), RADIUS, 0, FULL - 2 * RADIUS, TAB_HEIGHT);
+        bar.setTabText(dp(13), Text.ALIGN_CENTER, MUTED, VIOLET);
+        bar.setIndicator(TabList.INDICATOR_BOTTOM_LINE, dp(3), VIOLET);
+        bar.setFixedMode(true);
+        return bar;
     }
 
     /** In the corner of a card. */
@@ -169,7 +183,13 @@ final class Kit {
         return dress(new Text(paint), text, color, size);
     }
 
-    private static Text dress(Text label, String text, int color, float size) {
+    static Button button(String text, int color) {
+        Button button = dress(new Button(), text, WHITE, 13);
+        button.setBackground(when(StateElement.PRESSED, gradient(10, INK), gradient(10, color)));
+        return button;
+    }
+
+    private static <T extends Text> T dress(T label, String text, int color, float size) {
         label.setText(text);
         label.setTextColor(color);
         label.setTextSize(dp(size));

@@ -122,7 +122,7 @@ final class ListContainerPage implements Page {
 
     @Override
     public ComponentContainer build() {
-        ComponentContainer page = page("Lists", "Fling, tap, or hold a row and drag it");
+        ComponentContainer page = page("List container", "Fling, tap, or hold a row and drag it");
         addList(card(page, "TEN THOUSAND ROWS", MARGIN, TOP, FULL, LIST_CARD));
         addStrip(card(page, "CENTRAL SCROLL MODE", MARGIN, STRIP_Y, FULL, BOTTOM - STRIP_Y));
         return page;
@@ -170,18 +170,6 @@ final class ListContainerPage implements Page {
 
     private void tell(String what, int position) {
         status.setText(what + " no. " + numbers.get(position));
-    }
-
-    private static Button button(String text, int color) {
-        StateElement background = new StateElement();
-        background.addState(new int[] {StateElement.PRESSED}, gradient(10, INK));
-        background.addState(null, gradient(10, color));
-        Button button = new Button();
-        button.setText(text);
-        button.setTextSize(dp(13));
-        button.setTextColor(WHITE);
-        button.setBackground(background);
-        return button;
     }
 
     private void addStrip(ComponentContainer card) {

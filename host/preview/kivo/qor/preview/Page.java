@@ -15,6 +15,14 @@ interface Page {
         stop();
     }
 
+    /** Of a page that shows one view at a time, each of which is to be used at random. */
+    default int viewCount() {
+        return 1;
+    }
+
+    /** On the UI thread. */
+    default void showView(int view) {}
+
     /** Brings the page into the state that its picture is to show. */
     default void pose(Script script) {}
 

@@ -22,6 +22,7 @@ final class Pages {
         add("scrolling", ScrollingPage::new);
         add("widgets", WidgetsPage::new);
         add("list-container", ListContainerPage::new);
+        add("lists", ListsPage::new);
         add("styles", StylesPage::new);
         add("canvas", CanvasPage::new);
     }

@@ -11,7 +11,8 @@ import java.util.concurrent.locks.LockSupport;
 /**
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
  * come to rest, and the picture that was put together from the rectangles of its frames must be what
- * a whole repaint gives. Even seeds play at full size, odd ones at that of the preview's window.
+ * a whole repaint gives. Even seeds play at full size, odd ones at that of the preview's window. The
+ * rounds take the views of the page in turn, and by default there are enough for all.
  */
 final class RandomScript extends HandScript {
     private static final int ROUNDS = 3;
@@ -30,6 +31,7 @@ final class RandomScript extends HandScript {
     private final String name;
     private final Random random;
     private Page page;
+    private int round;
 
     private RandomScript(String name, long seed) {
         super(seed % 2 == 0 ? 1 : PreviewWindow.SCALE);
@@ -39,13 +41,26 @@ final class RandomScript extends HandScript {
 
     public static void main(String[] arguments) {
         long seed = arguments.length > 1 ? Long.parseLong(arguments[1]) : 0;
-        int rounds = arguments.length > 2 ? Integer.parseInt(arguments[2]) : ROUNDS;
         RandomScript script = new RandomScript(arguments[0], seed);
-        script.page = script.show(script.name);
-        for (int round = 0; round < rounds; ++round) {
-            System.out.println("Round " + round + " of seed " + seed);
+        script.showAnew();
+        int rounds = arguments.length > 2
+                ? Integer.parseInt(arguments[2]) : Math.max(ROUNDS, script.page.viewCount());
+        while (script.round < rounds) {
+            System.out.println("Round " + script.round + " of seed " + seed);
             script.playRound();
         }
+    }
+
+    private void showAnew() {
+        page = show(name);
+        showView(round);
+    }
+
+    private void showView(int turn) {
+        ask(() -> {
+            page.showView(turn % page.viewCount());
+            return null;
+        });
     }
 
     private void playRound() {
@@ -59,7 +74,8 @@ final class RandomScript extends HandScript {
         });
         expectRest();
         expectWholePicture();
-        page = show(name);
+        ++round;
+        showAnew();
     }
 
     // Deeds. --------------------------------------------------------------------------------------
@@ -80,11 +96,12 @@ final class RandomScript extends HandScript {
 
     /** What may also happen under a finger. */
     private void disturb() {
-        switch (random.nextInt(4)) {
+        switch (random.nextInt(page.viewCount() > 1 ? 5 : 4)) {
             case 0 -> System.gc();
             case 1 -> screen.turnCrown(random.nextFloat(-4, 4));
             case 2 -> key(anyKey());
-            default -> resize();
+            case 3 -> resize();
+            default -> changeView();
         }
     }
 
@@ -104,7 +121,14 @@ final class RandomScript extends HandScript {
     private void changePage() {
         show(anyOf(List.copyOf(Pages.names())));
         System.gc();
-        page = show(name);
+        showAnew();
+    }
+
+    /** To any view, and back to that of this round. */
+    private void changeView() {
+        showView(random.nextInt(page.viewCount()));
+        tick(random.nextInt(100));
+        showView(round);
     }
 
     private void pressKeys() {

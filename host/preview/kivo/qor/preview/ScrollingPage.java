@@ -32,10 +32,8 @@ final class ScrollingPage implements Page {
 
     private static final String[] TABS = {"Article", "Stages", "Pictures"};
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
-    private static final int TAB_HEIGHT = 44;
-    private static final int CARD_Y = TOP + TAB_HEIGHT + GAP;
     private static final int DOTS = 24;
-    private static final int HEIGHT = BOTTOM - DOTS - CARD_Y;
+    private static final int HEIGHT = BOTTOM - DOTS - BELOW_TABS;
     private static final int INSET = 18;
     private static final int BANNER = 200;
     private static final int BAR = 56;
@@ -63,11 +61,11 @@ final class ScrollingPage implements Page {
     private final SlideDrawer drawer = new SlideDrawer();
     private final Component menu = showing(gradient(20, WHITE));
     private final ComponentContainer panel = new ComponentContainer();
-    private final TabList tabs = new TabList();
     private final PageSlider slider = new PageSlider();
     private final PageSliderIndicator dots = new PageSliderIndicator();
     private final Text header = boldLabel("Twelve stages", WHITE, 20);
     private final PageFlipper flipper = new PageFlipper();
+    private TabList tabs;
 
     @Override
     public ComponentContainer build() {
@@ -86,7 +84,7 @@ final class ScrollingPage implements Page {
     // The frame. ----------------------------------------------------------------------------------
 
     private void addSlider(ComponentContainer page, List<Component> pages) {
-        ComponentContainer card = card(page, "", MARGIN, CARD_Y, FULL, HEIGHT);
+        ComponentContainer card = card(page, "", MARGIN, BELOW_TABS, FULL, HEIGHT);
         place(card, slider, 0, 0, FULL, HEIGHT).setProvider(new PageSliderProvider() {
             @Override
             public int getCount() {
@@ -110,11 +108,7 @@ final class ScrollingPage implements Page {
     }
 
     private void addTabs(ComponentContainer page) {
-        place(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT),
-                tabs, RADIUS, 0, FULL - 2 * RADIUS, TAB_HEIGHT);
-        tabs.setTabText(dp(13), Text.ALIGN_CENTER, MUTED, VIOLET);
-        tabs.setIndicator(TabList.INDICATOR_BOTTOM_LINE, dp(3), VIOLET);
-        tabs.setFixedMode(true);
+        tabs = tabBar(page);
         for (String name : TABS) {
             tabs.addTab(name);
         }

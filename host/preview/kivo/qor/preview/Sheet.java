@@ -102,6 +102,11 @@ final class Sheet {
         Canvas.nativeDrawText(canvas, paint, text, x, y);
     }
 
+    /** Filled, with round corners. */
+    void rectangle(float x, float y, float width, float height, float radius, int color) {
+        Canvas.nativeDrawRoundRect(canvas, box(x, y, width, height), radius, radius, fill(color));
+    }
+
     long path() {
         return keep(new Path());
     }

@@ -29,7 +29,6 @@ final class StylesPage implements Page {
     private static final int FOAM = 0xFFDDF4F2;
     private static final int INNER = FULL - 2 * PADDING;
     private static final int HALF_INNER = HALF - 2 * PADDING;
-    private static final int TAB_HEIGHT = 44;
     private static final int ROW = 36;
     private static final int BOX = 20;
     private static final int SWITCH = 92;

@@ -1,0 +1,138 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Kit.*;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.components.Text;
+import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.components.listcomponent.LaneInfoHelper;
+import kivo.qor.components.listcomponent.ListGridLayoutManager;
+import kivo.qor.components.listcomponent.Provider;
+
+/** An album: two view types in a grid, of which a lane helper gives the headers all lanes. */
+final class GridDemo extends ListDemo {
+    private static final String[] MONTHS = {"January", "February", "March", "April", "May", "June",
+        "July", "August", "September", "October", "November", "December"};
+    private static final int[] PHOTOS_IN_MONTH = {5, 6, 8, 3, 9, 12, 14, 11, 6, 7, 2, 9};
+
+    private static final int TYPE_HEADER = 0;
+    private static final int TYPE_PHOTO = 1;
+
+    private static final int LANES = 3;
+    /** Around each item. */
+    private static final int SPACE = 2;
+    private static final int PHOTO = (FULL - 2 * (PADDING - SPACE)) / LANES - 2 * SPACE;
+
+    /** The number of a month, or of a place. */
+    private record Entry(int type, int number) {}
+
+    private final List<Entry> entries = new ArrayList<>();
+    private final ListGridLayoutManager manager = new ListGridLayoutManager();
+
+    private final class Album extends Provider<ComponentOwner> {
+        @Override
+        public int getItemNumber() {
+            return entries.size();
+        }
+
+        @Override
+        public int getItemComponentType(int position) {
+            return entries.get(position).type;
+        }
+
+        @Override
+        protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
+            boolean header = viewType == TYPE_HEADER;
+            Component item = header ? boldLabel("", INK, 16) : new Photo(8, 18);
+            item.setLayoutConfig(
+                    new ListLayoutConfig(MATCH_PARENT, dp(header ? 38 : PHOTO)).margins(dp(SPACE)));
+            return new ComponentOwner(item);
+        }
+
+        @Override
+        protected void onBindComponentOwner(ComponentOwner owner, int position) {
+            int number = entries.get(position).number;
+            if (owner.getComponent() instanceof Photo photo) {
+                photo.show(number);
+            } else {
+                ((Text) owner.getComponent()).setText(MONTHS[number]);
+            }
+        }
+    }
+
+    private final class Lanes extends LaneInfoHelper {
+        Lanes() {
+            setLaneIndexCacheEnabled(true);
+        }
+
+        @Override
+        public int getLaneCountAt(int position) {
+            return entries.get(position).type == TYPE_HEADER ? LANES : 1;
+        }
+    }
+
+    GridDemo() {
+        super("Grid", "A YEAR IN PICTURES");
+        for (int month = 0; month < MONTHS.length; ++month) {
+            entries.add(new Entry(TYPE_HEADER, month));
+            for (int i = 0; i < PHOTOS_IN_MONTH[month]; ++i) {
+                entries.add(new Entry(TYPE_PHOTO, entries.size()));
+            }
+        }
+    }
+
+    @Override
+    void build(ComponentContainer card) {
+        place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
+        list.setPadding(dp(PADDING - SPACE), 0, dp(PADDING - SPACE), dp(PADDING - SPACE));
+        list.setListLayoutManager(manager);
+        manager.setLaneInfoHelper(new Lanes());
+        manager.setLaneCount(LANES);
+        list.setReboundEffect(true);
+        list.setProvider(new Album());
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    void play(Script script) {
+        expectEntries(script, "the album begins with its first month");
+        Component second = item(script, 1 + PHOTOS_IN_MONTH[0]);
+        script.expectPixel("whose last line is not full",
+                script.in(second, FULL - 2 * PADDING - PHOTO / 2f, -PHOTO / 2f), WHITE);
+        flingOn(script);
+        script.expect("a fling goes on to later months", () -> manager.findFirstVisiblePosition() > 14);
+        expectEntries(script, "which are packed alike");
+    }
+
+    /** Each stands in its lanes; those that cannot be cut off are looked at. */
+    private void expectEntries(Script script, String what) {
+        int first = script.ask(manager::findFirstVisiblePosition);
+        int last = script.ask(manager::findLastVisiblePosition) - LANES;
+        int lane = 0;
+        for (int position = 0; position <= last; ++position) {
+            Entry entry = entries.get(position);
+            lane = entry.type == TYPE_HEADER ? -1 : (lane + 1) % LANES;
+            if (position < first) {
+                continue;
+            }
+            Component item = item(script, position);
+            if (item instanceof Photo photo) {
+                int left = dp(PADDING) + lane * dp(FULL - 2 * (PADDING - SPACE)) / LANES;
+                script.expect(what, () -> photo.getLeft() == left);
+                if (position >= first + LANES) {
+                    photo.expectPlace(script, what, entry.number);
+                }
+            } else {
+                script.expect(what, () -> ((Text) item).getText().equals(MONTHS[entry.number])
+                        && item.getWidth() == dp(FULL - 2 * PADDING));
+            }
+        }
+    }
+}

@@ -1,0 +1,230 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Kit.*;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Alignment;
+import kivo.qor.components.Button;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.DirectionalLayout.LayoutConfig;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.components.Text;
+import kivo.qor.components.element.VectorElement;
+import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.components.listcomponent.DefaultItemAnimation;
+import kivo.qor.components.listcomponent.ItemTouchExpand;
+import kivo.qor.components.listcomponent.ItemTouchExpandCallback;
+import kivo.qor.components.listcomponent.ListLinearLayoutManager;
+import kivo.qor.components.listcomponent.Provider;
+import kivo.qor.preview.Script.Spot;
+
+/** A list that is edited. Each change is made in the data and then reported; the list animates it. */
+final class PackingDemo extends ListDemo {
+    private static final List<String> NAMES = List.of("Boots", "Map", "Tent", "Stove", "Compass",
+            "Rain jacket", "Head torch", "Water bottle", "Sleeping bag", "First aid kit", "Pocket knife",
+            "Sun hat", "Matches", "Chocolate");
+    private static final int AT_FIRST = 7;
+    private static final String GRIP = "M5 9h14M5 15h14";
+
+    private static final int ROW = 52;
+    private static final int SPACE = 8;
+    private static final int MARK = 22;
+    private static final int BUTTON = 40;
+    private static final int BUTTON_WIDTH = (FULL - 2 * PADDING - GAP) / 2;
+    private static final int BUTTON_Y = HEIGHT - PADDING - BUTTON;
+    private static final int LONG_PRESS_MS = 600;
+
+    private record Thing(String name, boolean packed) {}
+
+    private final List<Thing> things = new ArrayList<>();
+    private int namesUsed;
+    private final Things provider = new Things();
+    private final ListLinearLayoutManager manager = new ListLinearLayoutManager();
+    private final Text status = label("", VIOLET, 10);
+    private final Button add = button("Add a thing", VIOLET);
+    private final Button pack = button("Pack the next", TEAL);
+
+    private static final class Row extends ComponentOwner {
+        private final Component mark = new Component();
+        private final Text name = label("", INK, 14);
+
+        Row(DirectionalLayout row) {
+            super(row);
+            row.setLayoutConfig(
+                    new ListLayoutConfig(MATCH_PARENT, dp(ROW)).margins(dp(PADDING), 0, dp(PADDING), dp(SPACE)));
+            row.setBackground(gradient(10, MIST));
+            row.setAlignment(Alignment.VERTICAL_CENTER);
+            row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);
+            row.addComponent(mark, new LayoutConfig(dp(MARK), dp(MARK)).margins(0, 0, dp(GAP), 0));
+            row.addComponent(name, new LayoutConfig(0, MATCH_PARENT).weight(1));
+            row.addComponent(showing(icon(MARK, GRIP, 0, PALE)), new LayoutConfig(dp(MARK), dp(MARK)));
+        }
+
+        void show(Thing thing) {
+            VectorElement circle = icon(MARK, CIRCLE, thing.packed ? TEAL : WHITE, thing.packed ? TEAL : PALE);
+            circle.addPath(TICK, 0, WHITE, 2);
+            mark.setBackground(circle);
+            name.setText(thing.name);
+            name.setTextColor(thing.packed ? MUTED : INK);
+        }
+    }
+
+    private final class Things extends Provider<Row> {
+        @Override
+        public int getItemNumber() {
+            return things.size();
+        }
+
+        @Override
+        protected Row onCreateComponentOwner(ListComponent list, int viewType) {
+            return new Row(new DirectionalLayout(DirectionalLayout.HORIZONTAL));
+        }
+
+        @Override
+        protected void onBindComponentOwner(Row row, int position) {
+            row.show(things.get(position));
+        }
+    }
+
+    private final class Gestures extends ItemTouchExpandCallback {
+        Gestures() {
+            super(UP | DOWN, LEFT | RIGHT);
+        }
+
+        @Override
+        public void onSelectedItemUpdated(ComponentOwner owner, int state) {
+            super.onSelectedItemUpdated(owner, state);
+            if (state == STATE_DRAG) {
+                status.setText("Moving " + ((Row) owner).name.getText());
+            }
+        }
+
+        @Override
+        public boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target) {
+            int from = dragged.getBindingProviderPosition();
+            int to = target.getBindingProviderPosition();
+            if (from == ComponentOwner.NO_POSITION || to == ComponentOwner.NO_POSITION) {
+                return false;
+            }
+            things.add(to, things.remove(from));
+            provider.notifyItemMoved(from, to);
+            return true;
+        }
+
+        @Override
+        public void onSwipeDetected(ComponentOwner owner, int direction) {
+            int position = owner.getBindingProviderPosition();
+            if (position != ComponentOwner.NO_POSITION) {
+                status.setText("Removed " + things.remove(position).name);
+                provider.notifyItemRemoved(position);
+            }
+        }
+    }
+
+    PackingDemo() {
+        super("Edit", "SWIPE AWAY, OR HOLD AND DRAG");
+        while (things.size() < AT_FIRST) {
+            things.add(new Thing(nextName(), things.size() < 2));
+        }
+    }
+
+    @Override
+    void build(ComponentContainer card) {
+        place(card, status, FULL - PADDING - 130, 4, 130, CARD_TOP - 4)
+                .setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
+        place(card, list, 0, CARD_TOP, FULL, BUTTON_Y - PADDING - CARD_TOP);
+        list.setListLayoutManager(manager);
+        list.setItemAnimation(new DefaultItemAnimation());
+        list.setItemTouchExpand(new ItemTouchExpand(new Gestures()));
+        list.setProvider(provider);
+        place(card, add, PADDING, BUTTON_Y, BUTTON_WIDTH, BUTTON).setClickedListener(self -> addThing());
+        place(card, pack, FULL - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON)
+                .setClickedListener(self -> packNext());
+    }
+
+    private String nextName() {
+        return NAMES.get(namesUsed++ % NAMES.size());
+    }
+
+    /** As the second row in view, where it is well seen. */
+    private void addThing() {
+        int position = Math.min(manager.findFirstVisiblePosition() + 1, things.size());
+        things.add(position, new Thing(nextName(), false));
+        provider.notifyItemInserted(position);
+        status.setText("Added " + things.get(position).name);
+    }
+
+    private void packNext() {
+        for (int position = 0; position < things.size(); ++position) {
+            Thing thing = things.get(position);
+            if (!thing.packed) {
+                things.set(position, new Thing(thing.name, true));
+                provider.notifyItemChanged(position);
+                status.setText("Packed " + thing.name);
+                return;
+            }
+        }
+        status.setText("All is packed");
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    void play(Script script) {
+        expectThings(script, "two things are packed", "+Boots +Map Tent Stove Compass");
+        Spot second = script.center(item(script, 1));
+        script.drag(second, second.plus(60, 0));
+        expectThings(script, "a short swipe comes back", "+Boots +Map Tent Stove Compass");
+
+        Component tent = item(script, 2);
+        script.press(second.plus(-100, 0));
+        script.moveTo(second.plus(130, 0));
+        script.expectPixel("a swiped row follows the finger", second, WHITE);
+        script.release();
+        script.tickUntil("the rows below slide up", () -> tent.getTranslationY() > 0);
+        expectThings(script, "and it is gone", "+Boots Tent Stove Compass");
+
+        script.press(second);
+        script.tick(LONG_PRESS_MS);
+        script.expect("a long press lifts a row", () -> status.getText().equals("Moving Tent"));
+        script.moveTo(second.plus(0, 2.3f * (ROW + SPACE)));
+        script.release();
+        expectThings(script, "it is dropped two rows down", "+Boots Stove Compass Tent");
+
+        script.tap(add);
+        expectFadeIn(script, "a new row fades in", 1);
+        expectThings(script, "as the second", "+Boots Water Stove Compass Tent");
+        script.tap(pack);
+        expectFadeIn(script, "a changed row is cross-faded", 1);
+        expectThings(script, "and has its tick", "+Boots +Water Stove Compass Tent");
+    }
+
+    private void expectFadeIn(Script script, String what, int position) {
+        script.tick(Script.FRAME_MS);
+        Component row = item(script, position);
+        script.tickUntil(what, () -> row.getAlpha() > 0 && row.getAlpha() < 1);
+    }
+
+    /** The first rows, by the first word of their names, with a plus for those that are packed. */
+    private void expectThings(Script script, String what, String expected) {
+        script.tick(SETTLE_MS);
+        script.expect(what, () -> list.getChildCount() == things.size());
+        String[] words = expected.split(" ");
+        for (int position = 0; position < words.length; ++position) {
+            boolean packed = words[position].startsWith("+");
+            String word = words[position].substring(packed ? 1 : 0);
+            int at = position;
+            Row row = (Row) owner(script, position);
+            script.expect(what, () -> things.get(at).name.startsWith(word)
+                    && row.name.getText().equals(things.get(at).name));
+            Spot mark = script.in(list, PADDING + RADIUS + MARK / 2f, position * (ROW + SPACE) + ROW / 2f);
+            script.expectPixel(what, mark.plus(0, -6), packed ? TEAL : WHITE);
+            script.expectPixel(what, mark.plus(-MARK + 2, 0), MIST);
+        }
+    }
+}

@@ -1,0 +1,82 @@
+package kivo.qor.preview;
+
+import static kivo.qor.preview.Kit.*;
+
+import kivo.qor.components.Alignment;
+import kivo.qor.components.Component;
+import kivo.qor.components.StackLayout;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.element.VectorElement;
+
+/** Stands for the picture of a place: a sun and hills, which its number shapes and tints. */
+final class Photo extends StackLayout {
+    private record Light(int sky, int horizon, int ground) {}
+
+    private static final Light[] LIGHTS = {new Light(VIOLET, 0xFFFFB8A8, INK),
+        new Light(0xFFFF9E6B, 0xFFFFE9A8, 0xFFB04A8F), new Light(TEAL, 0xFFE2F7DC, 0xFF0E5F6B),
+        new Light(PINK, 0xFFFFD2A1, 0xFF5B2A7E), new Light(INK, 0xFF9C7BF0, 0xFF171036),
+        new Light(0xFF8FA8F5, BLUSH, 0xFF4B3A9E), new Light(AMBER, 0xFFFFF3D6, 0xFF13877F)};
+    private static final int SUN = 0xFFFFF8E1;
+    /** The opacity of the ridges behind the first. */
+    private static final int HAZE = 0x55FFFFFF;
+
+    /** From the farthest to the nearest, in a square of 24. */
+    private static final String[][] RIDGES = {
+        {"M0 15L5 11L9 14L15 9.5L24 16", "M0 16Q6 14 12 17T24 15.5", "M0 20Q7 17 14 19.5T24 19"},
+        {"M0 13Q5 10 11 13.5T24 12", "M0 18L8 14.5L14 17.5L19 15L24 17", "M0 19Q9 22 16 19.5T24 18.5"},
+        {"M0 16L7 10L13 15L18 12L24 15", "M0 15.5Q8 19 15 16T24 16", "M0 20.5Q6 18 13 20T24 20.5"}};
+
+    private static final String[] KINDS = {"Ridge", "Falls", "Valley", "Pass", "Lake", "Heath", "Peak"};
+    private static final String[] NAMES = {"Alder", "Raven", "Amber", "Silver", "Juniper", "Fox",
+        "Misty", "Heron", "Larch", "Copper", "Willow"};
+
+    private final float sunSize;
+    private final Component sun;
+    private final Component hills = new Component();
+
+    Photo(float radius, float sunSize) {
+        this.sunSize = sunSize;
+        sun = showing(disc(sunSize, SUN));
+        addComponent(sun, new LayoutConfig(dp(sunSize), dp(sunSize)).align(Alignment.CENTER));
+        addComponent(hills, new LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        setRoundedContour(dp(radius));
+    }
+
+    static String nameOf(int place) {
+        return NAMES[place % NAMES.length] + " " + KINDS[place % KINDS.length];
+    }
+
+    /** How long the walk there is. */
+    static String walkTo(int place) {
+        int hectometres = 42 + place * 53 % 170;
+        int minutes = hectometres / 3 * 5;
+        return "%d.%d km \u00B7 %d h %02d min"
+                .formatted(hectometres / 10, hectometres % 10, minutes / 60, minutes % 60);
+    }
+
+    void show(int place) {
+        Light light = lightOf(place);
+        ShapeElement sky = new ShapeElement(light.sky, light.horizon, light.horizon);
+        sky.setOrientation(ShapeElement.TOP_TO_BOTTOM);
+        setBackground(sky);
+        sun.setTranslation(dp(sunSize * 0.55f * (place * 3 % 5 - 2)), dp(-sunSize * 1.1f));
+
+        VectorElement land = new VectorElement(24, 24, dp(24), dp(24));
+        String[] ridges = RIDGES[place % RIDGES.length];
+        for (int i = 0; i < ridges.length; ++i) {
+            int color = i == ridges.length - 1 ? light.ground : light.ground & HAZE;
+            land.addPath(ridges[i] + "V24H0z", color, 0, 0);
+        }
+        hills.setBackground(land);
+    }
+
+    private static Light lightOf(int place) {
+        return LIGHTS[place % LIGHTS.length];
+    }
+
+    /** By the colour of its ground. */
+    void expectPlace(Script script, String what, int place) {
+        float down = script.ask(this::getHeight) * 0.45f / DENSITY;
+        script.expectPixel(what, script.center(this).plus(0, down), lightOf(place).ground);
+    }
+}

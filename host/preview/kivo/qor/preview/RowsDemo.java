@@ -1,0 +1,158 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Kit.*;
+
+import java.util.Locale;
+import kivo.qor.components.Alignment;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.DirectionalLayout.LayoutConfig;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.components.Text;
+import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.components.listcomponent.ListAdornment;
+import kivo.qor.components.listcomponent.ListLinearLayoutManager;
+import kivo.qor.components.listcomponent.ListState;
+import kivo.qor.components.listcomponent.Provider;
+import kivo.qor.preview.Script.Spot;
+import kivo.qor.render.Canvas;
+import kivo.qor.utils.Rect;
+
+/** The plain case: a provider, a linear manager, and an adornment that draws the dividers. */
+final class RowsDemo extends ListDemo {
+    private static final int COUNT = 100_000;
+    private static final int ROW = 62;
+    private static final int PHOTO = 44;
+    private static final int DIVIDER = 1;
+    private static final int TEXT_X = PADDING + PHOTO + GAP;
+
+    private final ListLinearLayoutManager manager = new ListLinearLayoutManager();
+
+    private static final class Row extends ComponentOwner {
+        private final Photo photo = new Photo(10, 9);
+        private final Text name = label("", INK, 14);
+        private final Text walk = label("", MUTED, 11);
+        private final Text number = label("", VIOLET, 12);
+
+        Row(DirectionalLayout row) {
+            super(row);
+            DirectionalLayout lines = new DirectionalLayout();
+            lines.addComponent(name, new LayoutConfig(MATCH_PARENT, dp(22)));
+            lines.addComponent(walk, new LayoutConfig(MATCH_PARENT, dp(18)));
+            number.setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW)));
+            row.setAlignment(Alignment.VERTICAL_CENTER);
+            row.setPadding(dp(PADDING), 0, dp(PADDING), 0);
+            row.addComponent(photo, new LayoutConfig(dp(PHOTO), dp(PHOTO)).margins(0, 0, dp(GAP), 0));
+            row.addComponent(lines, new LayoutConfig(0, dp(40)).weight(1));
+            row.addComponent(number, new LayoutConfig(dp(84), dp(40)));
+        }
+    }
+
+    private static final class Trails extends Provider<Row> {
+        @Override
+        public int getItemNumber() {
+            return COUNT;
+        }
+
+        @Override
+        protected Row onCreateComponentOwner(ListComponent list, int viewType) {
+            return new Row(new DirectionalLayout(DirectionalLayout.HORIZONTAL));
+        }
+
+        @Override
+        protected void onBindComponentOwner(Row row, int position) {
+            row.photo.show(position);
+            row.name.setText(Photo.nameOf(position));
+            row.walk.setText(Photo.walkTo(position));
+            row.number.setText(numberOf(position));
+        }
+    }
+
+    /** A line between two rows, from their text on. */
+    private static final class Dividers extends ListAdornment {
+        @Override
+        protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {
+            deltas.top = dp(DIVIDER);
+        }
+
+        @Override
+        protected void beforeDrawCallback(Canvas canvas, ListComponent list, ListState state) {
+            Sheet.draw(canvas, DENSITY, sheet -> {
+                for (int i = 0; i < list.getChildCount(); ++i) {
+                    Component row = list.getComponentAt(i);
+                    if (list.getChildProviderPosition(row) > 0) {
+                        float y = (float) row.getTop() / DENSITY - DIVIDER;
+                        sheet.rectangle(TEXT_X, y, FULL - TEXT_X - PADDING, DIVIDER, 0, MIST);
+                    }
+                }
+            });
+        }
+    }
+
+    RowsDemo() {
+        super("Rows", "ONE HUNDRED THOUSAND TRAILS");
+    }
+
+    @Override
+    void build(ComponentContainer card) {
+        place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
+        list.setListLayoutManager(manager);
+        list.addListAdornment(new Dividers());
+        list.setReboundEffect(true);
+        list.setProvider(new Trails());
+    }
+
+    private static String numberOf(int position) {
+        return String.format(Locale.US, "No. %,d", position + 1);
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    void play(Script script) {
+        expectRows(script, "the list begins with its first rows", 0);
+        Spot middle = script.center(list);
+        Spot first = script.in(list, PADDING + PHOTO / 2f, ROW / 2f);
+        script.press(middle);
+        script.moveTo(middle.plus(0, 220));
+        script.expectPixel("it is pulled beyond its start", first, WHITE);
+        expectRows(script, "and the dividers go with the rows", 0);
+        script.release();
+        script.tick(SETTLE_MS);
+        script.expectOtherPixel("it bounces back", first, WHITE);
+
+        flingOn(script);
+        int far = script.ask(manager::findFirstVisiblePosition);
+        script.expect("a fling goes further than the finger", () -> far > 10);
+        expectRows(script, "and leaves the rows in order", far + 1);
+
+        script.ask(() -> {
+            list.scrollToPosition(COUNT - 20);
+            return null;
+        });
+        flingOn(script);
+        expectEnd(script, "a fling comes to rest at the end");
+    }
+
+    void expectEnd(Script script, String what) {
+        expectRows(script, what, COUNT - 5);
+        Component last = item(script, COUNT - 1);
+        script.expect(what, () -> last.getTop() + last.getHeight() == list.getHeight());
+    }
+
+    /** Five from that position on, with the lines between them. */
+    private void expectRows(Script script, String what, int first) {
+        for (int position = first; position < first + 5; ++position) {
+            Row row = (Row) owner(script, position);
+            String number = numberOf(position);
+            script.expect(what, () -> row.number.getText().equals(number));
+            row.photo.expectPlace(script, what, position);
+            Spot above = script.in(row.getComponent(), FULL / 2f, -DIVIDER / 2f);
+            script.expectPixel(what, above, position > 0 ? MIST : WHITE);
+        }
+    }
+}

@@ -1,0 +1,119 @@
+package kivo.qor.preview;
+
+import static kivo.qor.components.Component.MATCH_CONTENT;
+import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Kit.*;
+
+import java.util.Arrays;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.DirectionalLayout.LayoutConfig;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.components.Text;
+import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.components.listcomponent.ListStaggeredGridLayoutManager;
+import kivo.qor.components.listcomponent.Provider;
+
+/** A wall of items that are as high as their pictures, each in the lane that was shortest. */
+final class StaggeredDemo extends ListDemo {
+    private static final int COUNT = 500;
+    private static final int LANES = 2;
+    private static final int[] HEIGHTS = {176, 104, 148, 96, 132, 188, 112, 160};
+    /** On either side of an item. */
+    private static final int SPACE = 5;
+
+    private final ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
+
+    private static final class Pin extends ComponentOwner {
+        private final Photo photo = new Photo(10, 26);
+        private final Text name = label("", INK, 13);
+        private final Text walk = label("", MUTED, 10);
+
+        Pin(DirectionalLayout column) {
+            super(column);
+            column.setLayoutConfig(
+                    new ListLayoutConfig(MATCH_PARENT, MATCH_CONTENT).margins(dp(SPACE), 0, dp(SPACE), dp(GAP)));
+            column.addComponent(photo);
+            column.addComponent(name, new LayoutConfig(MATCH_PARENT, dp(20)).margins(0, dp(4), 0, 0));
+            column.addComponent(walk, new LayoutConfig(MATCH_PARENT, dp(14)));
+        }
+    }
+
+    private static final class Pins extends Provider<Pin> {
+        @Override
+        public int getItemNumber() {
+            return COUNT;
+        }
+
+        @Override
+        protected Pin onCreateComponentOwner(ListComponent list, int viewType) {
+            return new Pin(new DirectionalLayout());
+        }
+
+        @Override
+        protected void onBindComponentOwner(Pin pin, int position) {
+            pin.photo.setLayoutConfig(new LayoutConfig(MATCH_PARENT, heightOf(position)));
+            pin.photo.show(position);
+            pin.name.setText(Photo.nameOf(position));
+            pin.walk.setText(Photo.walkTo(position));
+        }
+    }
+
+    StaggeredDemo() {
+        super("Wall", "PLACES TO GO");
+    }
+
+    @Override
+    void build(ComponentContainer card) {
+        place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
+        list.setPadding(dp(PADDING - SPACE), 0, dp(PADDING - SPACE), 0);
+        list.setListLayoutManager(manager);
+        manager.setLaneCount(LANES);
+        list.setReboundEffect(true);
+        list.setProvider(new Pins());
+    }
+
+    private static int heightOf(int position) {
+        return dp(HEIGHTS[position % HEIGHTS.length]);
+    }
+
+    // The script. ---------------------------------------------------------------------------------
+
+    @Override
+    void play(Script script) {
+        expectStart(script, "the third item goes below the shorter of the first two");
+        flingOn(script);
+        int far = Arrays.stream(script.ask(manager::findFirstVisiblePositions)).max().orElseThrow();
+        script.expect("a fling goes on to later items", () -> far > 6);
+        expectPins(script, "which have their own heights", far + 1, far + 2);
+
+        Script.Spot middle = script.center(list);
+        for (int i = 0; i < 2; ++i) {
+            script.fling(middle.plus(0, -200), middle.plus(0, 200));
+            script.tick(4 * SETTLE_MS);
+        }
+        expectStart(script, "back at the start, the lanes are as they were");
+    }
+
+    private void expectStart(Script script, String what) {
+        expectPins(script, what, 0, 4);
+        Component first = item(script, 0);
+        Component second = item(script, 1);
+        Component third = item(script, 2);
+        script.expect(what, () -> first.getTop() == 0 && second.getTop() == 0
+                && first.getLeft() < second.getLeft() && third.getLeft() == second.getLeft()
+                && third.getTop() == second.getHeight() + dp(GAP));
+    }
+
+    private void expectPins(Script script, String what, int first, int last) {
+        for (int position = first; position <= last; ++position) {
+            Pin pin = (Pin) owner(script, position);
+            String name = Photo.nameOf(position);
+            int height = heightOf(position);
+            script.expect(what, () -> pin.name.getText().equals(name) && pin.photo.getHeight() == height);
+            pin.photo.expectPlace(script, what, position);
+        }
+    }
+}
