@@ -66,6 +66,7 @@ public final class NativesBench {
         measure();
         measureClick();
         TextBench.measure();
+        ListBench.measure();
     }
 
     private static void add(String name, int objects, IntConsumer calls) {

@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <string>
 
+#include "base/logger.h"
+
 namespace {
 
 std::FILE* g_captured = nullptr;
@@ -30,4 +32,10 @@ extern "C" JNIEXPORT jstring JNICALL Java_kivo_qor_testkit_EngineLog_end(JNIEnv*
     }
     std::fclose(g_captured);
     return env->NewStringUTF(text.c_str());
+}
+
+extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_EngineLog_setQuiet(JNIEnv*, jclass,
+                                                                           jboolean quiet) {
+    using KIVO::QOR::Logger;
+    KIVO::QOR::SetGlobalLogLevel(quiet ? Logger::WARN : Logger::INFO);
 }

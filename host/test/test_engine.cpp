@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "base/clock.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/host/host_call.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
@@ -38,4 +39,9 @@ extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_runWithNextFr
     director->RegisterVsyncCallback(VsyncCallback::CallbackType::ONE_SHOT,
                                     std::make_shared<RunTask>(task));
     director->ScheduleDoFrame(false);
+}
+
+extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_setClock(JNIEnv*, jclass,
+                                                                            jlong nanoseconds) {
+    SteadyClock::Set(nanoseconds);
 }

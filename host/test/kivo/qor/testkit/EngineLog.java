@@ -5,8 +5,6 @@ import java.util.stream.Collectors;
 
 /** What the engine writes to standard output while something runs. */
 public final class EngineLog {
-    private static final String HEADER = "[ERROR][QOR](Output)(60)";
-
     static {
         System.load(System.getProperty("qor.testkit"));
     }
@@ -15,6 +13,18 @@ public final class EngineLog {
 
     /** The messages of the ERROR lines, in order. */
     public static List<String> errorsOf(Runnable action) {
+        return linesOf("ERROR", action);
+    }
+
+    public static List<String> infosOf(Runnable action) {
+        return linesOf("INFO", action);
+    }
+
+    /** Drops the lines below WARN, for a test that would write millions. */
+    public static native void setQuiet(boolean quiet);
+
+    private static List<String> linesOf(String level, Runnable action) {
+        String header = "[" + level + "][QOR](Output)(60)";
         String output;
         begin();
         try {
@@ -23,8 +33,8 @@ public final class EngineLog {
             output = end();
         }
         return output.lines()
-                .filter(line -> line.startsWith(HEADER))
-                .map(line -> line.substring(HEADER.length()))
+                .filter(line -> line.startsWith(header))
+                .map(line -> line.substring(header.length()))
                 .collect(Collectors.toList());
     }
 

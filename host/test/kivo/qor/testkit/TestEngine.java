@@ -71,6 +71,9 @@ public final class TestEngine {
     /** Asks the engine for a frame and runs the task with it. To be called on the UI thread. */
     public static native void runWithNextFrame(Runnable task);
 
+    /** From now on the engine's clock stands at this time. */
+    public static native void setClock(long nanoseconds);
+
     /** Makes the calling thread the engine's UI thread. */
     private static native void start();
 }

@@ -1,0 +1,63 @@
+// The native side of ListBench.
+#include <jni.h>
+
+#include <cstdint>
+#include <vector>
+
+#include "base/clock.h"
+#include "base/logger.h"
+#include "base/time_stamp_logger.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qorcoreui_adapter/host/handle.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+void DropPixels(const uint8_t*, int, int, int, int, int, int) {}
+
+}  // namespace
+
+extern "C" {
+
+JNIEXPORT jlong JNICALL Java_ListBench_openOutput(JNIEnv*, jclass) {
+    SetGlobalLogLevel(Logger::WARN);
+    SetGlobalTimeStampLog("/dev/null");
+    return reinterpret_cast<jlong>(&DropPixels);
+}
+
+JNIEXPORT void JNICALL Java_ListBench_setClock(JNIEnv*, jclass, jlong nanoseconds) {
+    SteadyClock::Set(nanoseconds);
+}
+
+JNIEXPORT void JNICALL Java_ListBench_bind(JNIEnv*, jclass, jlong provider, jlong owner,
+                                           jint times) {
+    const std::vector<int64_t> payloads;
+    while (times-- > 0) {
+        FromHandle<UIProvider>(provider)->OnBindComponentOwner(*FromHandle<UIComponentOwner>(owner),
+                                                               times, payloads);
+    }
+}
+
+JNIEXPORT void JNICALL Java_ListBench_bindBare(JNIEnv* env, jclass, jlong provider, jlong owner,
+                                               jint times) {
+    const auto find = [env](jlong handle) {
+        return env->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_,
+                                           JobjHolder::sFindObjectMethod_, handle);
+    };
+    const jclass arrayList = env->FindClass("java/util/ArrayList");
+    const jmethodID constructor = env->GetMethodID(arrayList, "<init>", "()V");
+    const jmethodID bind =
+        env->GetMethodID(env->GetObjectClass(find(provider)), "callOnBindComponentOwner",
+                         "(Lkivo/qor/components/listcomponent/ComponentOwner;ILjava/util/List;)V");
+    while (times-- > 0) {
+        const JobjHolder hostOwner(env, find(owner));
+        const JobjHolder hostProvider(env, find(provider));
+        const JobjHolder payloads(env, env->NewObject(arrayList, constructor));
+        env->CallVoidMethod(hostProvider.Get(), bind, hostOwner.Get(), times, payloads.Get());
+    }
+}
+
+}  // extern "C"

@@ -1,0 +1,215 @@
+package kivo.qor.components.listcomponent;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.reflect.Field;
+import java.lang.reflect.Modifier;
+import java.util.List;
+import java.util.StringJoiner;
+import kivo.qor.components.Component;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.render.Canvas;
+import kivo.qor.testkit.TestEngine;
+import kivo.qor.testkit.TestOutput;
+import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.Rect;
+import org.junit.Before;
+import org.junit.Test;
+
+public class ListAdornmentTest extends RowsFixture {
+    private static final int RED = 0xFFFF0000;
+    private static final int GREEN = 0xFF00FF00;
+    private static final int BLUE = 0xFF0000FF;
+    private static final int SOURCE_OVER = 3;
+
+    private Numbers numbers;
+
+    private class Room extends ListAdornment {
+        final int size;
+
+        Room(int size) {
+            this.size = size;
+        }
+
+        @Override
+        protected void getItemDeltas(Rect deltas, Component item, ListComponent from, ListState state) {
+            if (from == list && ((Row) item).number == 0) {
+                events.add(size + " " + deltas);
+                deltas.set(size, 2 * size, 3 * size, 4 * size);
+            }
+        }
+    }
+
+    @Before
+    public void fillTheList() throws Exception {
+        shownAfter(() -> {
+            numbers = new Numbers(0, 100);
+            numbers.setHasUniqueIdentifier(true);
+            list.setProvider(numbers);
+        });
+    }
+
+    /** Left and top of the first row, and the top of the next. */
+    private void assertRoom(List<Integer> expected) throws Exception {
+        onUiThread(() -> assertEquals(expected, List.of(row(0).nativeGetLeft(row(0).getHandle()),
+                top(row(0)), top(row(1)))));
+    }
+
+    @Test
+    public void theirRoomAddsUpInTheirOrder() throws Exception {
+        shownAfter(() -> {
+            list.addListAdornment(new Room(1));
+            list.addListAdornment(new Room(2), 0);
+            list.addListAdornment(null);
+            list.nativeRemoveListAdornmentAt(handle, -1);
+        });
+        assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), heard());
+        assertRoom(List.of(3, 6, 43));
+        onUiThread(() -> assertEquals(
+                "Rect(0, 0, 112, 43)", list.getAdornedBoundsWithMargins(row(0)).toString()));
+        collectGarbage();
+        shownAfter(list::invalidateListAdornments);
+        assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), heard());
+        shownAfter(() -> list.nativeRemoveListAdornmentAt(handle, 0));
+        assertRoom(List.of(1, 2, 31));
+    }
+
+    @Test
+    public void oneThatThrowsIsRemovedOrHasNoHostObjectTakesNoRoom() throws Exception {
+        shownAfter(() -> {
+            Room lost = new Room(1);
+            Room removed = new Room(2);
+            list.addListAdornment(lost);
+            list.addListAdornment(removed);
+            list.addListAdornment(new Room(3) {
+                @Override
+                protected void getItemDeltas(Rect deltas, Component item, ListComponent l, ListState s) {
+                    super.getItemDeltas(deltas, item, l, s);
+                    throw new IllegalStateException("thrown by the test");
+                }
+            });
+            CallbackHelper.removeFromNative(lost.getHandle());
+            list.removeListAdornment(removed);
+        });
+        assertEquals(List.of("3 Rect(0, 0, 0, 0)"), heard());
+        assertRoom(List.of(0, 0, ROW));
+    }
+
+    @Test
+    public void theyDrawUnderAndOverTheItems() throws Exception {
+        Canvas[] canvases = new Canvas[2];
+        assertCornerAfter(RED, () -> list.addListAdornment(new ListAdornment() {
+            @Override
+            protected void beforeDrawCallback(Canvas canvas, ListComponent from, ListState state) {
+                fill(canvases[0] = canvas, RED);
+            }
+        }));
+        assertCornerAfter(GREEN, () -> row(0).setBackground(new ShapeElement(GREEN)));
+        assertCornerAfter(BLUE, () -> list.addListAdornment(new ListAdornment() {
+            @Override
+            protected void afterDrawCallback(Canvas canvas, ListComponent from, ListState state) {
+                fill(canvases[1] = canvas, BLUE);
+            }
+        }, 0));
+
+        List<Canvas> given = List.of(new Canvas(), new Canvas());
+        shownAfter(() -> {
+            list.nativeSetCanvas(handle, given.get(1).getHandle(), given.get(0).getHandle());
+            list.invalidateListAdornments();
+        });
+        assertEquals(given, List.of(canvases));
+    }
+
+    private void assertCornerAfter(int color, TestEngine.Task task) throws Exception {
+        collectGarbage();
+        shownAfter(task);
+        int[] frame = TestOutput.takeFrame();
+        assertEquals(List.of(0, 0, color), List.of(frame[0], frame[1], frame[4]));
+    }
+
+    private static void fill(Canvas canvas, int color) {
+        Canvas.nativeDrawColor(canvas.getHandle(), color, SOURCE_OVER);
+    }
+
+    @Test
+    public void theySeeEveryFieldOfTheState() throws Exception {
+        shownAfter(() -> {
+            list.scrollBy(0, 20 * ROW);
+            list.setItemAnimation(new DefaultItemAnimation());
+            list.addListAdornment(new ListAdornment() {
+                @Override
+                protected void getItemDeltas(Rect d, Component item, ListComponent l, ListState state) {
+                    events.add(describe(state));
+                }
+            });
+        });
+        shownAfter(() -> {
+            Component inner = row(21).inner;
+            inner.setId(77);
+            inner.setSize(5, 5);
+            inner.setFocusable(true);
+            inner.nativeSetTouchFocusable(inner.getHandle(), true);
+            assertTrue(inner.nativeRequestFocus(inner.getHandle()));
+        });
+        heard();
+
+        shownAfter(() -> {
+            numbers.data.subList(0, 3).clear();
+            numbers.notifyItemRangeRemoved(0, 3);
+            numbers.notifyItemChanged(19);
+        });
+        assertSeen("layoutStateStep=1", "isInPreLayout=true", "listItemCount=97",
+                "previousLaidLayoutItemCount=100", "deletedNotLaidItemCountSincePreviousLayout=3",
+                "isDateSetStructureModified=false", "isOperaSimpleAnimations=true",
+                "willOperaPredictiveAnimations=true", "trackOldChangeOwner=true",
+                "isInListMeasuringState=false", "focusedListItemPosition=18",
+                "focusedListItemId=" + ((1L << 40) + 21), "focusedSubChildViewId=77");
+        shownAfter(() -> {
+            numbers.data.add(20, 500);
+            numbers.notifyItemInserted(20);
+        });
+        assertSeen("layoutStateStep=2", "isDateSetStructureModified=true", "isInPreLayout=false",
+                "willOperaPredictiveAnimations=true", "trackOldChangeOwner=false");
+        shownAfter(numbers::notifyDataChanged);
+        assertSeen("isOperaSimpleAnimations=true", "willOperaPredictiveAnimations=false");
+        shownAfter(() -> list.smoothScrollToPosition(60));
+        assertSeen("targetScrollPosition=60", "surplusScrollHorizontal=0",
+                "surplusScrollVertical=[1-9]\\d*", "isOperaSimpleAnimations=false");
+        shownAfter(() -> {
+            list.setSize(SIZE, Component.MATCH_CONTENT);
+            list.invalidateListAdornments();
+        });
+        assertSeen("isInListMeasuringState=true", "isInPreLayout=false", "targetScrollPosition=-1");
+        shownAfter(() -> {
+            list.setSize(SIZE, SIZE);
+            ((ListLinearLayoutManager) list.getListLayoutManager())
+                    .setOrientation(ListLayoutManager.HORIZONTAL);
+        });
+        shownAfter(() -> list.smoothScrollBy(5 * SIZE, 0));
+        assertSeen("surplusScrollHorizontal=[1-9]\\d*", "surplusScrollVertical=0");
+    }
+
+    /** All in one call. */
+    private void assertSeen(String... fields) {
+        List<String> states = heard();
+        assertTrue(states.toString(), states.stream().anyMatch(
+                state -> List.of(fields).stream().allMatch(f -> state.matches(".* " + f + " .*"))));
+    }
+
+    private static String describe(ListState state) {
+        StringJoiner fields = new StringJoiner(" ", " ", " ");
+        for (Field field : ListState.class.getFields()) {
+            try {
+                if (!Modifier.isStatic(field.getModifiers())) {
+                    fields.add(field.getName() + "=" + field.get(state));
+                }
+            } catch (IllegalAccessException failure) {
+                throw new AssertionError(failure);
+            }
+        }
+        return fields.toString();
+    }
+}

@@ -1,0 +1,349 @@
+package kivo.qor.components.listcomponent;
+
+import static kivo.qor.components.ListComponent.ListLayoutConfig.nativeSetListComponentListLayoutConfig;
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Component;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.components.ReboundEffectParams;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import org.junit.Before;
+import org.junit.Test;
+
+/** What a list tells and is asked. */
+public class ListComponentTest extends RowsFixture {
+    private final List<String> bounces = new ArrayList<>();
+    private Numbers numbers;
+
+    @Override
+    ListComponent makeList() {
+        return new ListComponent() {
+            @Override
+            protected void onComponentBoundToWindow(Component item) {
+                events.add("list +" + ((Row) item).number);
+            }
+
+            @Override
+            protected void onComponentUnboundFromWindow(Component item) {
+                events.add("list -" + ((Row) item).number);
+            }
+
+            @Override
+            protected void onBounceBackStart(int x, int y) {
+                bounces.add("start " + x + " " + y);
+            }
+
+            @Override
+            protected void onBounceBackChange(int x, int y) {
+                bounces.add("change " + x + " " + y);
+            }
+
+            @Override
+            protected void onBounceBackEnd(int x, int y) {
+                bounces.add("end " + x + " " + y);
+            }
+        };
+    }
+
+    private final class Teller extends Numbers {
+        Teller() {
+            super(0, 1_000);
+            setHasUniqueIdentifier(true);
+        }
+
+        @Override
+        protected void onComponentBoundToWindow(ComponentOwner owner) {
+            events.add("provider +" + number(owner));
+            super.onComponentBoundToWindow(owner);
+        }
+
+        @Override
+        protected void onComponentUnboundFromWindow(ComponentOwner owner) {
+            events.add("provider -" + number(owner));
+            super.onComponentUnboundFromWindow(owner);
+        }
+
+        @Override
+        protected void onComponentOwnerToCachePool(ComponentOwner owner) {
+            events.add("provider recycles " + number(owner));
+        }
+
+        @Override
+        protected void holdComponentOwner(ComponentOwner owner) {
+            events.add("provider holds " + number(owner));
+            super.holdComponentOwner(owner);
+        }
+
+        @Override
+        protected void releaseComponentOwner(ComponentOwner owner) {
+            events.add("provider releases " + number(owner));
+            super.releaseComponentOwner(owner);
+        }
+    }
+
+    @Before
+    public void fillTheList() throws Exception {
+        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(numbers = new Teller())));
+        heard();
+    }
+
+    @Test
+    public void allHearAnItemComeGoAndBeRecycledInTheirOrder() throws Exception {
+        onUiThread(() -> {
+            list.nativeSetChildCacheSize(handle, 0);
+            list.setListCachedPool(new ListComponentPool() {
+                @Override
+                protected void holdComponentOwner(ComponentOwner owner) {
+                    events.add("pool holds " + number(owner));
+                    super.holdComponentOwner(owner);
+                }
+
+                @Override
+                protected void releaseComponentOwner(ComponentOwner owner) {
+                    events.add("pool releases " + number(owner));
+                    super.releaseComponentOwner(owner);
+                }
+            });
+            list.scrollBy(0, 1);
+            assertEquals(List.of("list +4", "provider +4"), heard());
+
+            list.mCachePolicyListener = owner -> events.add("listener recycles " + number(owner));
+            list.mOnComponentBoundStatusChangeListener =
+                    new ListComponent.OnComponentBoundStatusChangeListener() {
+                        @Override
+                        public void onChildComponentBoundToWindow(Component item) {
+                            events.add("listener +" + ((Row) item).number);
+                        }
+
+                        @Override
+                        public void onChildComponentUnboundFromWindow(Component item) {
+                            events.add("listener -" + ((Row) item).number);
+                            throw new IllegalStateException("thrown by the test");
+                        }
+                    };
+            list.scrollBy(0, ROW);
+            assertEquals(List.of("list -0", "provider -0", "listener -0", "listener recycles 0",
+                    "provider recycles 0", "pool holds 0", "provider releases 0",
+                    "provider holds 0", "pool releases 0", "list +5", "provider +5", "listener +5"),
+                    heard());
+        });
+    }
+
+    @Test
+    public void queriesTellWhatIsOnTheScreen() throws Exception {
+        onUiThread(() -> {
+            list.scrollBy(0, 10 * ROW + 5);
+            Row row = row(11);
+            long item = row.getHandle();
+            long inner = row.inner.getHandle();
+            long owner = list.findContainingComponentOwner(row.inner).getHandle();
+            long id = numbers.getComponentId(11);
+            assertFalse(list.nativeHasPendingProviderUpdates(handle));
+            numbers.data.add(0, -5);
+            numbers.notifyItemInserted(0);
+            assertTrue(list.nativeHasPendingProviderUpdates(handle));
+
+            assertEquals(List.of(12, 11, id, item, item, 5), List.of(
+                    list.getChildProviderPosition(row), list.nativeGetChildLayoutPosition(handle, item),
+                    list.nativeGetChildViewId(handle, item), list.nativeGetComponentAt(handle, 1),
+                    list.nativeFindContainingChildView(handle, inner), list.getChildCount()));
+            assertEquals(List.of(owner, owner, owner, owner, owner), List.of(
+                    list.nativeFindComponentOwnerForPosition(handle, 11),
+                    list.nativeFindComponentOwnerForLayoutPosition(handle, 11),
+                    list.nativeFindComponentOwnerForProviderPosition(handle, 12),
+                    list.nativeFindComponentOwnerForItemId(handle, id),
+                    list.nativeGetChildComponentOwner(handle, item)));
+            assertSame(row, list.findChildViewUnder(90, 30));
+            list.nativeScrollTo(handle, 0, 500); // moves no item
+            list.nativeOffsetChildrenHorizontal(handle, 3);
+            list.nativeOffsetChildrenVertical(handle, 7);
+            assertEquals("Rect(3, 27, 103, 52)", list.getAdornedBoundsWithMargins(row).toString());
+
+            assertEquals(List.of(-1, -1, -1L), List.of(list.getChildProviderPosition(null),
+                    list.nativeGetChildLayoutPosition(handle, 0), list.nativeGetChildViewId(handle, 0)));
+            assertNull(list.getComponentAt(-1));
+            assertNull(list.getComponentAt(5));
+            assertNull(list.findContainingComponentOwner(null));
+            list.nativeGetAdornedBoundsWithMargins(handle, item, null);
+        });
+    }
+
+    @Test
+    public void settingsAreReadBack() throws Exception {
+        onUiThread(() -> {
+            list.nativeSetIsFixedSize(handle, true);
+            list.nativeSetClipToPadding(handle, false);
+            list.nativeSetSaveFocusAfterListLayout(handle, false);
+            assertFalse(list.nativeIsLayoutSuppressed(handle) || list.nativeGetReboundEffect(handle));
+            list.nativeSetSuppressLayout(handle, true);
+            list.setReboundEffect(true);
+            assertEquals(List.of(true, true, false, true, true, 50, 8000), List.of(
+                    list.nativeIsFixedSize(handle), list.nativeGetClipToPadding(handle),
+                    list.nativeGetSaveFocusAfterListLayout(handle),
+                    list.nativeIsLayoutSuppressed(handle), list.nativeGetReboundEffect(handle),
+                    list.nativeGetMinFlingSpeed(handle), list.nativeGetMaxFlingSpeed(handle)));
+            assertEquals("30 0.5 10", reboundAfter(30, 10, 0.5f));
+            assertEquals("40 0.6 20", reboundAfter(101, 10, 0.5f));
+            list.nativeGetReboundEffectParams(handle, null);
+        });
+    }
+
+    private String reboundAfter(int percent, int remainVisible, float rate) {
+        ReboundEffectParams read = new ReboundEffectParams();
+        list.nativeSetReboundEffectParams(handle, percent, remainVisible, rate);
+        list.nativeGetReboundEffectParams(handle, read);
+        return read.overscrollPercent + " " + read.overscrollRate + " " + read.remainVisiblePercent;
+    }
+
+    @Test
+    public void anUnknownKindOfAnimationChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ItemAnimation animation = new ItemAnimation();
+            for (int kind = -1; kind <= 3; ++kind) {
+                list.nativeSetItemAnimation(handle, animation.getHandle(), kind);
+                assertEquals(kind >= 0 && kind <= 2 ? animation.getHandle() : 0,
+                        list.nativeGetItemAnimation(handle));
+                list.nativeSetItemAnimation(handle, 0, 0);
+            }
+        });
+    }
+
+    @Test
+    public void aListenerCanTakeAFling() throws Exception {
+        list.mOnFlingListener = (x, y) -> events.add(x + " " + y);
+        assertEquals("0 1 2 3", shownAfter(() -> assertTrue(list.fling(500, 3_000))));
+        assertEquals(List.of("0 3000"), heard());
+
+        ListComponent.OnFlingListener thrower = (x, y) -> {
+            throw new IllegalStateException("thrown by the test");
+        };
+        for (var listener : new ListComponent.OnFlingListener[] {null, (x, y) -> false, thrower}) {
+            list.mOnFlingListener = listener;
+            assertEquals("0 1 2 3", shownAfter(() -> list.scrollToPosition(0)));
+            assertFalse(shownAfter(() -> assertTrue(list.fling(0, 1_000))).startsWith("0 "));
+        }
+    }
+
+    @Test
+    public void bouncingBackIsReported() throws Exception {
+        assertEquals("0 1 2 3", shownAfter(() -> {
+            list.setReboundEffect(true);
+            list.scrollBy(0, ROW);
+            list.fling(0, -3_000);
+        }));
+        assertTrue(bounces.toString(),
+                String.join(",", bounces).matches("start 0 -\\d+(,change 0 -\\d+)+,end 0 0"));
+    }
+
+    @Test
+    public void aHostCurveShapesASmoothScroll() throws Exception {
+        onUiThread(() -> list.nativeSmoothScrollBy(
+                handle, 0, 8 * ROW, fraction -> handle != 0 && fraction < 1 ? 0.5f : 1));
+        for (int i = 0; i < 4; ++i) {
+            collectGarbage(); // only the engine has the curve
+            frame();
+        }
+        onUiThread(() -> assertEquals(0, top(row(4))));
+        assertTrue(shownAfter(() -> {}).contains("8 9 10 11"));
+
+        onUiThread(() -> list.smoothScrollBy(0, 2 * ROW, fraction -> {
+            throw new IllegalStateException("thrown by the test");
+        }));
+        frame();
+        frame();
+        onUiThread(() -> assertEquals(0, top(row(8))));
+        settle();
+        shownAfter(() -> list.smoothScrollBy(0, ROW, null));
+        shownAfter(() -> list.smoothScrollBy(0, ROW));
+        shownAfter(() -> {
+            list.smoothScrollBy(0, ROW);
+            list.stopScroll();
+        });
+        onUiThread(() -> assertEquals(0, top(row(12))));
+        assertTrue(shownAfter(() -> list.smoothScrollToPosition(40)).contains("37 38 39 40"));
+    }
+
+    @Test
+    public void aShownItemIsConfiguredInPlace() throws Exception {
+        ListLayoutConfig config = new ListLayoutConfig(50, 30).marginsRelative(1, 2, 3, 4);
+        shownAfter(() -> {
+            list.setRightToLeft(true);
+            long item = row(0).getHandle();
+            assertFalse(nativeSetListComponentListLayoutConfig(item, null, false, true));
+            assertFalse(nativeSetListComponentListLayoutConfig(item, new int[5], false, true));
+            assertFalse(nativeSetListComponentListLayoutConfig(
+                    row(2).getHandle(), new int[] {40, 10, 5, 0, 6, 0}, false, true));
+            list.setItemLayoutConfig(row(1), config);
+        });
+        onUiThread(() -> assertEquals(List.of("0 0 100 25", "49 27 50 30", "54 61 40 10"),
+                List.of(frameOf(row(0)), frameOf(row(1)), frameOf(row(2)))));
+    }
+
+    @Test
+    public void onlyAnItemOfAStaggeredGridBecomesFullLane() throws Exception {
+        shownAfter(() -> {
+            ListStaggeredGridLayoutManager grid = new ListStaggeredGridLayoutManager();
+            list.setListLayoutManager(grid);
+            grid.setLaneCount(2);
+        });
+        shownAfter(() -> {
+            assertTrue(nativeSetListComponentListLayoutConfig(
+                    row(1).getHandle(), new int[] {-1, 10, 0, 0, 0, 0}, false, false));
+            list.setItemLayoutConfig(row(0), new ListLayoutConfig(-1, 20).fullLane());
+        });
+        onUiThread(() -> assertEquals(List.of("0 0 100 20", "0 20 50 10"),
+                List.of(frameOf(row(0)), frameOf(row(1)))));
+    }
+
+    @Test
+    public void aParentThatIsNoListIsNotUsedAsOne() throws Exception {
+        int[] values = {30, 20, 0, 0, 0, 0};
+        Component[] both = new Component[2];
+        shownAfter(() -> {
+            Component orphan = both[0] = new Component();
+            Component child = both[1] = new Component();
+            orphan.setSize(5, 5);
+            root.addComponent(child);
+            for (Component component : both) {
+                assertFalse(nativeSetListComponentListLayoutConfig(
+                        component.getHandle(), values, false, true));
+            }
+            root.addComponent(orphan);
+        });
+        onUiThread(() -> assertEquals(List.of("0 0 5 5", "0 0 30 20"),
+                List.of(frameOf(both[0]), frameOf(both[1]))));
+    }
+
+    private static String frameOf(Component item) {
+        return item.nativeGetLeft(item.getHandle()) + " " + top(item) + " " + item.getWidth() + " "
+                + item.getHeight();
+    }
+
+    @Test
+    public void anItemWithoutItsHostObjectIsNotReportedToTheList() throws Exception {
+        onUiThread(() -> {
+            CallbackHelper.removeFromNative(row(0).getHandle());
+            list.scrollBy(0, ROW + 1);
+            assertEquals(List.of("provider -0"), heard().stream().filter(e -> e.endsWith("-0")).toList());
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> ZeroHandles.of(ListComponent.class).on(list)
+                .answer(true, "nativeFling")
+                .answer(-1, "nativeGetChildProviderPosition", "nativeGetChildLayoutPosition",
+                        "nativeGetMinFlingSpeed", "nativeGetMaxFlingSpeed")
+                .answer(-1L, "nativeGetChildViewId")
+                .assertTheRestIsSilent());
+    }
+}

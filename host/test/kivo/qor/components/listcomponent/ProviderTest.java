@@ -1,0 +1,335 @@
+package kivo.qor.components.listcomponent;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
+import static org.junit.Assert.assertTrue;
+
+import java.util.ArrayList;
+import java.util.List;
+import kivo.qor.components.Component;
+import kivo.qor.components.ListComponent;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import org.junit.Test;
+
+/** Providers, their owners, and pools. */
+public class ProviderTest extends RowsFixture {
+    @Test
+    public void everyNotificationShowsWithAndWithoutStableIds() throws Exception {
+        for (boolean stable : new boolean[] {false, true}) {
+            Numbers numbers = new Numbers(0, 30) {
+                @Override
+                public long getComponentId(int position) {
+                    return data.get(position) % 100;
+                }
+            };
+            List<Integer> data = numbers.data;
+            assertEquals("0 1 2 3", shownAfter(() -> {
+                numbers.setHasUniqueIdentifier(stable);
+                list.setProvider(numbers);
+                numbers.setHasUniqueIdentifier(!stable); // too late
+                assertEquals(stable, numbers.nativeHasUniqueIdentifier(numbers.getHandle()));
+            }));
+            assertEquals("0 50 1 2", shownAfter(() -> {
+                data.add(1, 50);
+                numbers.notifyItemInserted(1);
+            }));
+            assertEquals("0 60 61 50", shownAfter(() -> {
+                data.addAll(1, List.of(60, 61));
+                numbers.notifyItemRangeInserted(1, 2);
+            }));
+            assertEquals("0 61 50 60", shownAfter(() -> {
+                data.add(3, data.remove(1));
+                numbers.notifyItemMoved(1, 3);
+            }));
+            assertEquals("0 61 60 1", shownAfter(() -> {
+                data.remove(2);
+                numbers.notifyItemRemoved(2);
+            }));
+            assertEquals("0 1 2 3", shownAfter(() -> {
+                data.subList(1, 3).clear();
+                numbers.notifyItemRangeRemoved(1, 2);
+            }));
+            assertEquals("0 1 2 103", shownAfter(() -> {
+                data.replaceAll(number -> number + 100);
+                numbers.notifyItemChanged(3);
+            }));
+            assertEquals("0 101 102 103",
+                    shownAfter(() -> numbers.notifyItemRangeChanged(1, 2, Provider.NO_PAYLOAD)));
+            assertEquals("100 101 102 103", shownAfter(numbers::notifyDataChanged));
+        }
+    }
+
+    @Test
+    public void payloadsArriveInOrderUnlessAChangeHasNone() throws Exception {
+        Numbers numbers = new Numbers(0, 4) {
+            @Override
+            protected void callOnBindComponentOwner(ComponentOwner owner, int at, List<Long> ids) {
+                events.add(at + " " + ids);
+            }
+        };
+        shownAfter(() -> list.setProvider(numbers));
+        assertEquals(List.of("0 []", "1 []", "2 []", "3 []"), heard());
+        shownAfter(() -> {
+            numbers.notifyItemChanged(1, 7);
+            numbers.notifyItemRangeChanged(1, 2, 0);
+            numbers.notifyItemChanged(1, 1L << 40);
+            numbers.notifyItemChanged(3, 9);
+            numbers.notifyItemChanged(3);
+        });
+        assertEquals(List.of("1 [7, 0, 1099511627776]", "2 [0]", "3 []"), heard());
+    }
+
+    @Test
+    public void ownersAreReusedWithinTheirViewType() throws Exception {
+        Numbers numbers = new Numbers(0, 300) {
+            @Override
+            public int getItemComponentType(int position) {
+                return position % 3 - 1;
+            }
+
+            @Override
+            protected ComponentOwner onCreateComponentOwner(ListComponent from, int viewType) {
+                assertSame(list, from);
+                ComponentOwner owner = super.onCreateComponentOwner(from, viewType);
+                owner.getComponent().setId(10 + viewType);
+                return owner;
+            }
+        };
+        shownAfter(() -> list.setProvider(numbers));
+        onUiThread(() -> {
+            for (int position = 1; position <= 200; ++position) {
+                list.scrollBy(0, ROW);
+                ComponentOwner owner = list.findComponentOwnerForProviderPosition(position);
+                Component item = owner.getComponent();
+                assertEquals(List.of(position, position % 3 - 1, position % 3 + 9),
+                        List.of(number(owner), owner.getItemViewType(),
+                                item.nativeGetId(item.getHandle())));
+            }
+        });
+        assertTrue("made " + numbers.made, numbers.made <= 12);
+    }
+
+    @Test
+    public void tenThousandRowsNeedAtMostThirtyOwners() throws Exception {
+        Numbers numbers = new Numbers(0, 10_000);
+        numbers.height = SIZE / 20;
+        shownAfter(() -> list.setProvider(numbers));
+        for (int step = 0; step < 9_980; ++step) {
+            onUiThread(() -> list.scrollBy(0, numbers.height));
+            if (step % 10 == 0) {
+                frame();
+            }
+        }
+        assertTrue(shownAfter(() -> {}).endsWith("9998 9999"));
+        assertTrue("made " + numbers.made, numbers.made <= 30);
+    }
+
+    @Test
+    public void aSwapUsesTheOwnersThatASetThrowsAway() throws Exception {
+        Numbers first = new Numbers(0, 9) {
+            @Override
+            protected void onBoundToListComponent(ListComponent to) {
+                events.add("bound " + (to == list));
+            }
+
+            @Override
+            protected void onUnboundFromListComponent(ListComponent from) {
+                events.add("unbound " + (from == list));
+            }
+        };
+        Numbers second = new Numbers(10, 9);
+        Numbers third = new Numbers(20, 9);
+        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(first)));
+        assertEquals(List.of("bound true"), heard());
+        assertEquals("10 11 12 13", shownAfter(() -> list.swapProvider(second, true)));
+        assertEquals(List.of("unbound true"), heard());
+        assertEquals("20 21 22 23", shownAfter(() -> list.setProvider(third)));
+        assertEquals(List.of(4, 0, 4), List.of(first.made, second.made, third.made));
+        assertEquals(List.of(false, true), List.of(second.hasObservers(), third.hasObservers()));
+    }
+
+    @Test
+    public void anOwnerTellsWhereItIs() throws Exception {
+        Numbers numbers = new Numbers(0, 9);
+        shownAfter(() -> {
+            numbers.setHasUniqueIdentifier(true);
+            list.setProvider(numbers);
+        });
+        onUiThread(() -> {
+            ComponentOwner owner = list.findComponentOwnerForProviderPosition(2);
+            long ptr = owner.getNativePtr();
+            numbers.data.add(0, 50);
+            numbers.notifyItemInserted(0);
+            assertEquals(List.of(2, 3, 3, -1, (1L << 40) + 2, numbers.getHandle(), "null"),
+                    List.of(owner.getLayoutPosition(), owner.getBindingProviderPosition(),
+                            owner.nativeGetAbsoluteProviderPosition(ptr),
+                            owner.nativeGetOldPosition(ptr), owner.getItemId(),
+                            owner.nativeGetBindingProvider(ptr), owner.nativeToString(ptr)));
+
+            ComponentOwner unbound = new ComponentOwner(new Component());
+            assertEquals(-1, unbound.getBindingProviderPosition());
+            long from = numbers.getHandle();
+            assertEquals(List.of(7, -1, 0, 0, 0), List.of(
+                    numbers.nativeFindRelativeProviderPositionIn(from, numbers, owner, 7),
+                    numbers.nativeFindRelativeProviderPositionIn(from, new Numbers(0, 0), owner, 7),
+                    numbers.nativeFindRelativeProviderPositionIn(from, null, owner, 7),
+                    numbers.nativeFindRelativeProviderPositionIn(from, numbers, null, 7),
+                    numbers.nativeFindRelativeProviderPositionIn(
+                            from, numbers, new ComponentOwner(null), 7)));
+        });
+    }
+
+    @Test
+    public void locksNestAndLeaveThoseOfTheEngineAlone() throws Exception {
+        onUiThread(() -> {
+            ComponentOwner owner = new ComponentOwner(new Component());
+            List<Boolean> states = new ArrayList<>();
+            for (boolean recyclable : new boolean[] {false, false, true, true, true, false, true}) {
+                owner.setIsRecyclable(recyclable);
+                states.add(owner.isRecyclable());
+            }
+            assertEquals(List.of(false, false, false, true, true, false, true), states);
+            owner.nativeSetIsRecyclable(owner.getHandle(), false); // as an animation does
+            owner.setIsRecyclable(true);
+            assertFalse(owner.isRecyclable());
+        });
+    }
+
+    @Test
+    public void aPoolTakesFiveOfATypeAndGivesTheNewestFirst() throws Exception {
+        onUiThread(() -> {
+            ListComponentPool pool = new ListComponentPool() {
+                @Override
+                protected void releaseAllComponentOwner() {
+                    events.add("release all");
+                    super.releaseAllComponentOwner();
+                }
+            };
+            List<ComponentOwner> owners = new ArrayList<>();
+            for (int i = 0; i < 6; ++i) {
+                owners.add(new ComponentOwner(new Component()));
+                assertEquals(i < 5, pool.putCachedView(owners.get(i)));
+                assertEquals(i < 4, pool.putCachedView(owners.get(i))); // a full type refuses first
+            }
+            assertEquals(5, pool.getCachedViewCount(-1));
+            assertSame(owners.get(4), pool.getCachedView(-1));
+            pool.setMaxCachedSize(-1, 2);
+            assertSame(owners.get(1), pool.getCachedView(-1));
+            assertNull(pool.getCachedView(0));
+            assertFalse(pool.putCachedView(null));
+            assertFalse(pool.putCachedView(new ComponentOwner(null)));
+            pool.clear();
+            assertNull(pool.getCachedView(-1));
+            pool.clear();
+            assertEquals(List.of("release all", "release all"), heard());
+        });
+    }
+
+    @Test
+    public void aMethodThatThrowsAnswersItsNeutralValue() throws Exception {
+        class Thrower extends Numbers {
+            final String method;
+
+            Thrower(String method) {
+                super(0, 4);
+                this.method = method;
+                setHasUniqueIdentifier(true);
+            }
+
+            <T> T unless(String name, T answer) {
+                if (name.equals(method)) {
+                    throw new IllegalStateException("thrown by the test");
+                }
+                return answer;
+            }
+
+            @Override
+            public int getItemNumber() {
+                return unless("count", 4);
+            }
+
+            @Override
+            public int getItemComponentType(int position) {
+                return unless("type", 5);
+            }
+
+            @Override
+            public long getComponentId(int position) {
+                return unless("id", 70L + position);
+            }
+
+            @Override
+            protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
+                return unless("create", super.onCreateComponentOwner(list, viewType));
+            }
+
+            @Override
+            protected void onBindComponentOwner(ComponentOwner owner, int position) {
+                super.onBindComponentOwner(owner, position == 1 ? unless("bind", 1) : position);
+            }
+        }
+        assertEquals("", shownAfter(() -> list.setProvider(new Thrower("count"))));
+        assertEquals("", shownAfter(() -> list.setProvider(new Thrower("create"))));
+        assertEquals("0 -1 2 3", shownAfter(() -> list.setProvider(new Thrower("bind"))));
+        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(new Thrower("type"))));
+        onUiThread(() -> assertEquals(0, list.findContainingComponentOwner(row(1)).getItemViewType()));
+        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(new Thrower("id"))));
+        onUiThread(() -> assertEquals(-1, list.findContainingComponentOwner(row(1)).getItemId()));
+    }
+
+    @Test
+    public void whatIsMissingIsLoggedAndNotCalled() throws Exception {
+        List<ComponentOwner> next = new ArrayList<>();
+        Numbers numbers = new Numbers(0, 9) {
+            @Override
+            protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
+                return next.isEmpty() ? super.onCreateComponentOwner(list, viewType) : next.get(0);
+            }
+        };
+        shownAfter(() -> list.setProvider(numbers));
+        onUiThread(() -> {
+            next.add(null);
+            assertScrollingLogs("OnCreateComponentOwner jobj null.");
+            next.set(0, new ComponentOwner(null));
+            list.scrollBy(0, ROW);
+            assertEquals("0 1 2 3", shown(list));
+
+            next.set(0, new ComponentOwner(new Row(ROW)));
+            CallbackHelper.removeFromNative(next.get(0).getHandle());
+            assertScrollingLogs("OnBindComponentOwner voObj null.");
+            assertEquals("1 2 3 -1", shown(list));
+            CallbackHelper.removeFromNative(numbers.getHandle());
+            assertScrollingLogs("GetItemCount providerObj null.");
+        });
+        assertEquals("", shownAfter(numbers::notifyDataChanged));
+    }
+
+    private void assertScrollingLogs(String message) {
+        EngineLog.setQuiet(false);
+        List<String> lines = EngineLog.infosOf(() -> list.scrollBy(0, ROW));
+        EngineLog.setQuiet(true);
+        assertTrue(lines.toString(), lines.contains("UIListProviderProxy:" + message));
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ZeroHandles.of(Provider.class).on(new Numbers(0, 0)).assertTheRestIsSilent();
+            ZeroHandles.of(ListComponentPool.class).on(new ListComponentPool()).assertTheRestIsSilent();
+            ZeroHandles.of(ListAdornment.class).assertTheRestIsSilent();
+            ZeroHandles.of(ComponentOwner.class).on(new ComponentOwner(null))
+                    .answer(-1, "nativeGetLayoutPosition", "nativeGetBindingProviderPosition",
+                            "nativeGetAbsoluteProviderPosition", "nativeGetOldPosition",
+                            "nativeGetItemViewType")
+                    .answer(-1L, "nativeGetItemId")
+                    .assertTheRestIsSilent();
+            assertEquals(0, ComponentOwner.nativeGetHandle(null));
+            assertEquals(0, ComponentOwner.nativeGetHandle(new Component(self -> 0) {}));
+        });
+    }
+}
