@@ -153,6 +153,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
 void UIListLinearLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
     UIListLayoutManager::OnLayoutFinished(state);
     ClearPendingScroll();
+    anchorBeyondPreLayout_ = {};
     anchorInfo_.Reset();
 }
 
@@ -207,7 +208,9 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::FillChildMainProce
 void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                               const std::shared_ptr<UIState>& state,
                                               PerSide& edges) {
-    if (GetShownChildCount() == 0) {
+    // A pre-layout ends at the new item count, which after removals lies before the old items' end.
+    // To close that gap would move the children on which the real pass anchors.
+    if (GetShownChildCount() == 0 || state->IsInPreLayout()) {
         return;
     }
     // Too few items to fill the list gather at one side, wherever a jump has put the anchor.

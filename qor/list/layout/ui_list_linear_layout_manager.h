@@ -242,6 +242,9 @@ private:
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
+    /// A pre-layout ends at the new item count, and so may leave out the child that is to keep its
+    /// place. That child, or null.
+    UIComponent* FindAnchorBeyondPreLayout(const UIState& state) const;
     /// For a jump without an offset.
     void SetAnchorFromPendingDataImpl();
     /// The side to which the first fill goes.
@@ -311,6 +314,7 @@ private:
 
     LayoutState layoutState_;
     AnchorInfo anchorInfo_;
+    SharedDataPointer<UIComponent> anchorBeyondPreLayout_;  // until the layout is finished
     int pendingScrollPosition_ = -1;
     int pendingScrollPositionOffset_ = INVALID_OFFSET;
     bool reverseLayout_ = false;

@@ -295,6 +295,31 @@ TEST_P(LinearWayTest, NewDataKeepTheFirstItemInPlaceAndLeaveNoGap) {
     }
 }
 
+TEST_P(LinearWayTest, RemovalNearTheLastItemKeepsThePlaceInTheList) {
+    const struct {
+        int first;
+        int count;
+        const char* visible;
+    } cases[] = {
+        {28, 1, "27@0 29@20"},
+        {22, 6, "21@0 28@20 29@40"},
+        {27, 3, "23@-10 24@10 25@30 26@50"},
+    };
+    for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
+        list_.SetItemAnimation(animation);
+        for (const auto& each : cases) {
+            provider_.Fill(30);
+            provider_.items[29].size = 90;
+            Show();
+            Jump(27, 0);
+            provider_.Remove(each.first, each.count);
+            Draw();
+            animation_.EndAnimations();
+            EXPECT_EQ(Visible(), each.visible) << (animation != nullptr ? "animated" : "plain");
+        }
+    }
+}
+
 TEST_P(LinearWayTest, SmoothScrollBringsItsItemToTheEdgeWhereItComesIn) {
     const struct {
         int target;
@@ -494,6 +519,21 @@ TEST_F(LinearManagerTest, ReversedItRecyclesFromTheOtherEndOfItsChildren) {
     EXPECT_EQ(Shown(), "0@90 1@70 2@50 3@30 4@10 5@-10");
 }
 
+TEST_F(LinearManagerTest, ItemThatANegativeMarginKeepsInSightIsNotRecycled) {
+    provider_.makeView = [](int) {
+        UIMarginLayoutConfig config(0, 0);
+        config.SetMargins(0, 0, 0, -10);
+        auto view = std::make_unique<ItemView>();
+        view->SetLayoutConfig(&config);
+        return view;
+    };
+    Show(30);
+    Scroll(19);
+    EXPECT_EQ(OwnersIn(list_).front()->Name(), "0");
+    Scroll(1);
+    EXPECT_EQ(OwnersIn(list_).front()->Name(), "1");
+}
+
 TEST_F(LinearManagerTest, SeekingFillsAPageAheadInScrollsAndPasses) {
     Show(30);
     Jump(15, 0);
@@ -552,6 +592,23 @@ TEST_F(LinearAnimationTest, WhenAllThatShowsIsRemovedWhatFollowsMovesIn) {
     provider_.Remove(10, 5);
     EXPECT_THAT(Animated(), HasSubstr("15 0,100 > 0,0"));
     EXPECT_EQ(Shown(), "15@0 16@20 17@40 18@60 19@80");
+}
+
+TEST_F(LinearAnimationTest, AtTheLastItemWhatLiesBeforeMovesIn) {
+    Jump(45, 0);
+    provider_.Remove(47);
+    EXPECT_THAT(Animated(), HasSubstr("44 0,-20 > 0,0"));
+    animation_.EndAnimations();
+    provider_.Remove(44, 5);
+    EXPECT_THAT(Animated(), HasSubstr("43 0,-20 > 0,80"));
+}
+
+TEST_F(LinearAnimationTest, FromTheEndTheLastItemStaysWhenThoseBeforeItAreRemoved) {
+    manager_.SetLoadFromEnd(true);
+    Jump(45, 0);
+    provider_.Remove(45, 4);
+    Draw();
+    EXPECT_EQ(Shown(), "41@0 42@20 43@40 44@60 49@80");
 }
 
 TEST_F(LinearAnimationTest, ItemsThatArePushedOutDisappearBeyondEitherEdge) {
@@ -662,6 +719,18 @@ TEST_F(CentralScalingTest, LeastScaleIsNoMoreThanTheGreatest) {
     manager_.SetMinScale(1.5f);
     Draw();
     ExpectScales({0.9f, 0.9f, 0.9f, 0.9f, 0.9f});
+}
+
+TEST_F(CentralScalingTest, ListThatWrapsItsItemsScalesThemOnceItHasItsHeight) {
+    list_.SetHeight(MATCH_CONTENT);
+    list_.Layout({0, 0, 100, 0});
+    provider_.Fill(3);
+    list_.Measure(Exactly(100), AtMost(200));
+    ExpectScales({1, 1, 1});
+    list_.Layout({0, 0, 100, 114});
+    Tick();
+    Draw();
+    ExpectScales({0.78f, 1.12f, 0.78f});
 }
 
 TEST_F(CentralScalingTest, ProviderIsNotAskedAboutARemovedItem) {

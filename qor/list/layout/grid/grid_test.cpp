@@ -271,6 +271,26 @@ TEST_P(GridWayTest, JumpToAnyItemOfAGroupShowsTheWholeGroup) {
     EXPECT_EQ(Lines(), "7 8 -@0, 9 9 9@20, 10 11 11@40, 12 13 -@60");
 }
 
+TEST_P(GridWayTest, KeepsItsPlaceWhenNoShownItemStaysInTheFirstLane) {
+    list_.SetPadding(0, 0, 0, 0);
+    lanes_->sizes = {1};
+    provider_.itemSize = 100;
+    Show(60);
+    Jump(21, 0);
+    manager_.SetLaneCount(5);
+    Draw();
+    EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 20);
+}
+
+TEST_P(GridWayTest, AnimatedRemovalOfTheLastGroupsShowsThoseBefore) {
+    list_.SetItemAnimation(&animation_);
+    Show(30);
+    Forward(INT_MAX);
+    provider_.Remove(20, 10);
+    Draw();
+    EXPECT_EQ(Lines(), "14 14 14@0, 15 16 16@20, 17 18 -@40, 19 19 19@60");
+}
+
 TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
     provider_.takesNotes = false;
     lanes_->SetCachesEnabled(true);
@@ -465,6 +485,13 @@ TEST_F(GridTest, ItemsOfAGroupAreMeasuredAgainAsLongAsTheLongest) {
     }
 }
 
+TEST_F(GridTest, StretchedItemShrinksWhenItsLongNeighbourHasGone) {
+    ShowTiles(4, {{5, 20}, {5, 60}, {5, 30}});
+    provider_.Remove(1);
+    Draw();
+    EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 33, 30}, {33, 0, 33, 30}, {66, 0, 34, 30}}));
+}
+
 TEST_F(GridTest, WrapsLanesAsBroadAsTheBroadestItemNeedsThem) {
     lanes_->sizes = {1, 2, 1};
     list_.SetPadding(1, 2, 3, 4);
@@ -477,6 +504,15 @@ TEST_F(GridTest, WrapsLanesAsBroadAsTheBroadestItemNeedsThem) {
         View(2).RequestLayout();
         Draw();
     }
+}
+
+TEST_F(GridTest, RowsWrapTheirHighestItem) {
+    MakeHorizontal();
+    list_.SetHeight(MATCH_CONTENT);
+    ShowTiles(4, {{20, 10}, {30, 15}, {10, 5}});
+    EXPECT_EQ(AreaOf(list_), (Area{0, 0, 100, 45}));
+    EXPECT_EQ(AreasIn(list_),
+              (Areas{{0, 0, 30, 15}, {0, 15, 30, 15}, {0, 30, 30, 15}, {30, 0, 20, 15}}));
 }
 
 TEST_F(GridTest, ScrollStepWorksOnlyOnTheGroupThatItAdds) {
@@ -646,6 +682,20 @@ TEST_F(GridTest, GoesOnWithOneLaneAnItemWhenItsHelperHasEnded) {
               (Areas{{0, 0, 33, 20}, {33, 0, 33, 20}, {66, 0, 34, 20}, {0, 20, 33, 20}}));
     EXPECT_THAT(LogOf([&] { manager_.OnLayoutChildren(nullptr, nullptr); }),
                 HasSubstr("UIListGridLayoutManager:OnLayoutChildren cachePolicy or state is"));
+}
+
+TEST_F(GridTest, QueriesBeforeTheLayoutOfARemovalDoNotAskTheHelperBeyondTheData) {
+    manager_.SetReckonScrollbarInfoWithLanes(true);
+    Show(30);
+    for (const int left : {6, 0}) {
+        provider_.Remove(left, provider_.GetItemCount() - left);
+        lanes_->Asked();
+        BarrierfreeNodeInfo info;
+        manager_.InitBarrierfreeNodeInfo(info);
+        manager_.InitBarrierfreeNodeInfoItem(View(14), info);
+        manager_.ComputeVerticalScrollRange(list_.GetState());
+        EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(left)));
+    }
 }
 
 TEST_F(GridTest, JumpToTheItemCountDoesNotAskTheHelperAboutIt) {

@@ -28,10 +28,14 @@ public:
     int GetLaneIndex() const { return laneIndex_; }
     void SetLaneSize(int size) { laneSize_ = size; }
     int GetLaneSize() const { return laneSize_; }
+    /// Whether the child has the length of its group, and not its own.
+    void SetStretched(bool stretched) { stretched_ = stretched; }
+    bool IsStretched() const { return stretched_; }
 
 private:
     int laneIndex_ = 0;
     int laneSize_ = 0;
+    bool stretched_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -124,7 +124,14 @@ int UIListGridLayoutManager::GetLaneGroupIndex(const std::shared_ptr<UICachePoli
         return 0;
     }
     const auto item = PositionInData(*cachePolicy, *state, position, __func__);
-    return item ? laneInfoHelper_->GetCachedLaneGroupIndex(*item, LanesInUse()) : 0;
+    return item ? GroupOfItem(*item) : 0;
+}
+
+int UIListGridLayoutManager::GroupOfItem(int position) const {
+    position = std::min(position, GetItemCount() - 1);
+    return position >= 0 && laneInfoHelper_
+               ? laneInfoHelper_->GetCachedLaneGroupIndex(position, LanesInUse())
+               : 0;
 }
 
 // The borders of the lanes. -----------------------------------------------------------------------
@@ -260,7 +267,7 @@ void UIListGridLayoutManager::MakeAnchorIsInCorrectLane(
 
 UIComponent* UIListGridLayoutManager::FindReferenceChild(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
-    bool /*layoutFromEnd*/, bool traverseChildrenInReverseOrder) {
+    bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
     const UIOrientationHelper& helper = *orientationHelper_;
     UIComponent* firstOutside = nullptr;
     UIComponent* firstRemoved = nullptr;
@@ -282,7 +289,12 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
             firstOutside = firstOutside != nullptr ? firstOutside : child;
         }
     }
-    return firstOutside != nullptr ? firstOutside : firstRemoved;
+    if (firstOutside != nullptr || firstRemoved != nullptr) {
+        return firstOutside != nullptr ? firstOutside : firstRemoved;
+    }
+    // New data or a new lane count have left none of a single group in the first lane.
+    return UIListLinearLayoutManager::FindReferenceChild(cachePolicy, state, layoutFromEnd,
+                                                         traverseChildrenInReverseOrder);
 }
 
 // Scrolling. --------------------------------------------------------------------------------------

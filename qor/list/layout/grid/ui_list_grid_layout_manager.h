@@ -120,7 +120,7 @@ protected:
     void OnAnchorReady(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, AnchorInfo* anchor,
                        int firstLayoutItemDirection) override;
-    /// Only one whose item belongs in the first lane.
+    /// One whose item belongs in the first lane, if there is any.
     UIComponent* FindReferenceChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                     const std::shared_ptr<UIState>& state, bool layoutFromEnd,
                                     bool traverseChildrenInReverseOrder) override;
@@ -154,6 +154,8 @@ private:
     int LanesInUse() const { return std::max(1, laneCount_); }
     bool AreLanesMirrored() const { return IsVertical() && IsLayoutRTL(); }
     void InvalidateLaneCaches();
+    /// Between a removal and its layout a position may lie beyond the data: it counts as the last.
+    int GroupOfItem(int position) const;
     /// Whether all three are there. If not, that is logged for the operation.
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;

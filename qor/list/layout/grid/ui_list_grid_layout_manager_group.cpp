@@ -135,11 +135,12 @@ void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxS
         if (orientationHelper_->GetAdornedMeasurement(view.Get()) == maxSize) {
             continue;
         }
-        const UIListGridLayoutConfig* config = GetLayoutConfig(view.Get());
+        UIListGridLayoutConfig* config = GetLayoutConfig(view.Get());
         if (config == nullptr) {
             LogError("%s Invalid lp", __func__);
             continue;
         }
+        config->SetStretched(true);
         const int length = SaturatedInt(int64_t{maxSize} - InsetsAlong(GetAxis(), *config));
         MeasureChildWithAdornmentAndMargin(
             group[i], MeasureSpec::Make(std::max(0, length), MeasureSpec::EXACTLY),
@@ -172,19 +173,24 @@ void UIListGridLayoutManager::MeasureChildWithAdornmentAndMargin(const GroupChil
                                                                  uint32_t otherDirParentMode,
                                                                  bool alreadyMeasured) {
     UIComponent& view = *child.view;
-    const UIListGridLayoutConfig& config = *GetLayoutConfig(&view);
+    UIListGridLayoutConfig& config = *GetLayoutConfig(&view);
     const LayoutAxis across = GetAxis().Cross();
     const uint32_t breadthSpec = GetChildMeasureSpec(
         GetSpaceForLaneRange(child.laneIndex, child.laneSize), otherDirParentMode,
         InsetsAlong(across, config), across.ConfiguredSize(view), false);
     const uint32_t widthSpec = GetAxis().Of(lengthSpec, breadthSpec);
     const uint32_t heightSpec = GetAxis().Of(breadthSpec, lengthSpec);
-    // After a first measure the frame tells nothing: it is still that of the last layout.
-    const bool latest =
-        alreadyMeasured
-            ? IsMeasurementLatest(view.GetMeasuredWidth(), widthSpec, config.width) &&
-                  IsMeasurementLatest(view.GetMeasuredHeight(), heightSpec, config.height)
-            : !ShouldMeasureChild(&view, widthSpec, heightSpec, &config);
+    bool latest = false;
+    if (alreadyMeasured) {
+        // The frame tells nothing: it is still that of the last layout.
+        latest = IsMeasurementLatest(view.GetMeasuredWidth(), widthSpec, config.width) &&
+                 IsMeasurementLatest(view.GetMeasuredHeight(), heightSpec, config.height);
+    } else {
+        // A stretched child would hand the length of its last group on to this one.
+        latest =
+            !config.IsStretched() && !ShouldMeasureChild(&view, widthSpec, heightSpec, &config);
+        config.SetStretched(false);
+    }
     if (!latest) {
         view.Measure(widthSpec, heightSpec);
     }

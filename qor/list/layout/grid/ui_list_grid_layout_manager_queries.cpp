@@ -80,12 +80,9 @@ std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::Fin
     if (startChild == nullptr || endChild == nullptr || !laneInfoHelper_) {
         return std::nullopt;
     }
-    const auto groupOf = [this](int position) {
-        return laneInfoHelper_->GetCachedLaneGroupIndex(position, LanesInUse());
-    };
-    const auto [least, most] =
-        std::minmax({groupOf(GetLayoutPosition(startChild)), groupOf(GetLayoutPosition(endChild))});
-    const int last = groupOf(state->GetListItemCount() - 1);
+    const auto [least, most] = std::minmax(
+        {GroupOfItem(GetLayoutPosition(startChild)), GroupOfItem(GetLayoutPosition(endChild))});
+    const int last = GroupOfItem(state->GetListItemCount() - 1);
     return ShownGroups{.before = std::max(0, shouldReverseLayout_ ? last - most : least),
                        .shown = most - least + 1,
                        .total = last + 1,
