@@ -124,11 +124,12 @@ public class ListComponent extends ComponentContainer {
         }
         Provider<?> previous = provider;
         releaseOwnersIfUnused(next);  // those of a list that was dropped
-        if (itemsStay && previous != null) {
-            next.takeOverComponentOwners(previous);
-        }
         provider = next;
-        change.run();
+        if (itemsStay && previous != null && previous != next) {
+            next.takeOverComponentOwners(previous, this, change);
+        } else {
+            change.run();
+        }
         releaseOwnersIfUnused(previous);
     }
 

@@ -130,9 +130,19 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         owners.clear();
     }
 
-    /** For the list, when it goes on with the items of `previous`. */
-    public final void takeOverComponentOwners(Provider<?> previous) {
+    /** For a list that goes on with the items of another provider; `swap` tells the engine. */
+    public final void takeOverComponentOwners(Provider<?> previous, ListComponent list, Runnable swap) {
         owners.putAll(previous.owners);
+        swap.run();
+        if (!previous.hasObservers()) {
+            return;
+        }
+        // It serves other lists too. The swap has released what this one had in its cache.
+        for (ComponentOwner owner : List.copyOf(previous.owners.values())) {
+            boolean ofThisList = !owners.containsKey(owner.getHandle())
+                    || list.findContainingComponentOwner(owner.getComponent()) == owner;
+            (ofThisList ? previous.owners : owners).remove(owner.getHandle());
+        }
     }
 
     protected final ComponentOwner onCreateComponentOwnerIn(ListComponent list, int viewType) {

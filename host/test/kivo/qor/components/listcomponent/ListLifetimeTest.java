@@ -159,6 +159,25 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
+    public void aSwapLeavesASharedProviderTheOwnersOfItsOtherList() throws Exception {
+        ListComponent[] other = {null};
+        shownAfter(() -> {
+            list.setProvider(new Watched(0));
+            root.addComponent(other[0] = column(new ListComponent(), list.getProvider()));
+        });
+        shownAfter(() -> list.scrollBy(0, 2 * ROW + 1)); // fills its cache
+        underCollection(() -> list.swapProvider(new Watched(500), false));
+        onUiThread(() -> List.of(list, other[0]).forEach(ListLifetimeTest::assertWhole));
+        for (ListComponent one : List.of(list, other[0])) {
+            shownAfter(() -> {
+                one.setListLayoutManager(null);
+                one.getListCachedPool().clear();
+            });
+            assertEquals(one == list ? 4 : 0, ownersAlive());
+        }
+    }
+
+    @Test
     public void anOwnerThatLeavesWhileItIsLockedIsLetGo() throws Exception {
         shownAfter(() -> list.setProvider(new Watched(0)));
         shownAfter(() -> {
