@@ -7,6 +7,7 @@
 #include "benchmark/benchmark.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/ui_list_component.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
@@ -36,6 +37,19 @@ struct Grid {
     }
 
     LanePattern lanes{{1, 2, 1, 1, 3}};
+};
+
+/// Three lanes, and every tenth item spans them all.
+struct Staggered {
+    using Manager = UIListStaggeredGridLayoutManager;
+
+    Staggered(Manager& manager, VectorProvider& provider) {
+        manager.SetLaneCount(3);
+        provider.onBind = [&manager](ItemOwner& owner, int position) {
+            manager.VerifyLayoutConfig(*owner.view);
+            manager.SetFullLane(owner.view.get(), position % 10 == 0);
+        };
+    }
 };
 
 /// A window that a list fills.
@@ -139,6 +153,7 @@ void LaneHelper(benchmark::State& state) {
     state.counters["100000/10000"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
 }
 BENCHMARK(LaneHelper)->Iterations(9)->Unit(benchmark::kMillisecond);
+BENCHMARK(NearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace KIVO::QOR

@@ -7,6 +7,7 @@
 #include "base/logger.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "testing/lane_pattern.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "testing/list_fixture.h"
 
 namespace KIVO::QOR {
@@ -95,7 +96,43 @@ struct Grid : UILaneInfoHelper {
     const std::vector<ListItem>& items;
 };
 
-using Kinds = testing::Types<Linear, Grid>;
+/// Every seventh item spans all lanes.
+struct Staggered {
+    using Manager = UIListStaggeredGridLayoutManager;
+
+    Staggered(Manager& bound, VectorProvider& provider) : manager(bound) {
+        provider.onBind = [&bound](ItemOwner& owner, int) {
+            bound.VerifyLayoutConfig(*owner.view);
+            bound.SetFullLane(owner.view.get(), owner.item.id % 7 == 3);
+        };
+    }
+    void SetLaneCount(int count) { manager.SetLaneCount(count); }
+
+    /// Each lies in its lane, behind the child before it there.
+    void ExpectPlaces(const Manager& /*manager*/, const std::vector<ItemOwner*>& shown) const {
+        const LayoutAxis axis(manager.CanScrollVertically());
+        const int count = manager.GetLaneCount();
+        const int spare = !axis.IsVertical() || !manager.IsLayoutRTL() ? 0 : 100 % count;
+        std::vector<int> ends(count, INT_MIN);
+        for (const ItemOwner* owner : shown) {
+            const Area area = AreaOf(*owner->view);
+            const auto& config = *Manager::GetLayoutConfig(owner->view.get());
+            const int first = config.GetLaneIndex();
+            const bool full = config.IsFullLane();
+            ASSERT_GE(first, 0);
+            EXPECT_EQ(axis.Of(area.y, area.x), full ? 0 : spare + first * (100 / count));
+            EXPECT_EQ(axis.Of(area.height, area.width), full ? 100 : 100 / count);
+            for (int lane = first; lane < (full ? count : first + 1); ++lane) {
+                EXPECT_GE(axis.Of(area.x, area.y), ends[lane]) << owner->Name();
+                ends[lane] = axis.Of(area.x, area.y) + owner->item.size;
+            }
+        }
+    }
+
+    Manager& manager;
+};
+
+using Kinds = testing::Types<Linear, Grid, Staggered>;
 
 template <typename Kind>
 class ListLayoutRandomTest : public ListFixtureWith<typename Kind::Manager> {

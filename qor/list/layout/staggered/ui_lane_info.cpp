@@ -184,7 +184,7 @@ UIComponent* UILaneInfo::GetFocusableViewAfter(int referencePosition, int side) 
     if (!layoutManager_) {
         return nullptr;
     }
-    const int itemDirection = layoutManager_->GetReverseLayoutChild() ? -side : side;
+    const int itemDirection = layoutManager_->ItemDirectionTo(side);
     UIComponent* candidate = nullptr;
     for (int depth = 0; depth < GetViewsSize(); ++depth) {
         UIComponent* view = GetViewFrom(side, depth);

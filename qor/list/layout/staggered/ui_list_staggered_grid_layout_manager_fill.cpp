@@ -32,7 +32,8 @@ void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const 
     cursor.availableSpace_ = 0;
     cursor.currentPosition_ = anchorPosition;
     cursor.stopInFocusable_ = false;
-    cursor.recycle_ = true;
+    // What a pre-layout adds beyond the edges has to stay, to be animated from there.
+    cursor.recycle_ = !state.IsInPreLayout();
     cursor.infinite_ = helper.GetCurrentMode() == MeasureSpec::UNSPECIFIED && helper.GetEnd() == 0;
 
     const bool clips = GetClipToPadding();
@@ -75,7 +76,11 @@ int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
     bool added = false;
     while ((cursor.infinite_ || std::ranges::count(remainingLanes_, true) > 0) &&
            cursor.HasMoreItemInProvider(state) && GetListComponent() != nullptr) {
-        LayoutOneChild(cachePolicy, targetLine);
+        UIComponent* child = layoutState_.GetNextChildView(cachePolicy);
+        if (child == nullptr && state->IsInPreLayout()) {
+            break;  // it sees the new count, but not the new items
+        }
+        LayoutOneChild(child, cachePolicy, targetLine);
         added = true;
     }
     if (!added) {
@@ -97,9 +102,8 @@ void UIListStaggeredGridLayoutManager::UpdateRemainingLane(UILaneInfo& lane, int
 }
 
 void UIListStaggeredGridLayoutManager::LayoutOneChild(
-    const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine) {
+    const SharedDataPointer<UIComponent>& child, const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine) {
     const int side = layoutState_.layoutDirection_;
-    const SharedDataPointer<UIComponent> child = layoutState_.GetNextChildView(cachePolicy);
     UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child.Get());
     if (config == nullptr) {
         LogMissing(__func__, child ? "lp" : "view");

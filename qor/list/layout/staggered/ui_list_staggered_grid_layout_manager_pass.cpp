@@ -168,6 +168,11 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         saved.clear();
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, anchorInfo_.offset_);
+            // One that begins anew at the padding still moves with the others.
+            if (lane.GetLine(START) == UILaneInfo::INVALID_LINE && anchorInfo_.offset_ != INVALID_OFFSET) {
+                lane.SetLine(PaddedEdge(HeadSide()));
+                lane.OnOffset(anchorInfo_.offset_);
+            }
             saved.push_back(lane.GetLine(START));
         }
         return;

@@ -1,0 +1,781 @@
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+
+#include <array>
+#include <climits>
+
+#include "qor/device/barrierfree_records.h"
+#include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/recycle/ui_list_adornment.h"
+#include "qor/list/ui_state.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::HasSubstr;
+using Manager = UIListStaggeredGridLayoutManager;
+using Config = UIListStaggeredGridLayoutConfig;
+using Ints = std::vector<int>;
+using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
+
+constexpr int START = -1;
+constexpr int END = 1;
+
+// The lane index. ---------------------------------------------------------------------------------
+
+/// Positions 0 to 9 are in the lanes of these numbers; 2, 5 and 8 have records.
+class LaneIndexTest : public testing::Test {
+protected:
+    LaneIndexTest() {
+        for (int position = 0; position < 10; ++position) {
+            index_.SetLane(position, position);
+        }
+        index_.AddFullLaneItem({5, START, false, {}});
+        index_.AddFullLaneItem({8, START, true, {}});
+        index_.AddFullLaneItem({2, END, false, {}});
+    }
+
+    /// A lane or '.' for each of twelve positions, and '*' after one with a record.
+    std::string Known() {
+        std::string text;
+        for (int position = 0; position < 12; ++position) {
+            const int lane = index_.GetLane(position);
+            text += lane < 0 ? '.' : static_cast<char>('0' + lane);
+            text += index_.GetFullLaneItem(position) != nullptr ? "*" : "";
+        }
+        return text;
+    }
+
+    UILaneIndexHelper index_;
+};
+
+TEST_F(LaneIndexTest, TableDoublesAndKeepsWhatItKnows) {
+    EXPECT_EQ(index_.GetSize(), 11u);
+    index_.EnsureSize(11);
+    EXPECT_EQ(index_.GetSize(), 22u);
+    index_.EnsureSize(50);
+    EXPECT_EQ(index_.GetSize(), 88u);
+    index_.SetLane(-1, 3);
+    EXPECT_EQ(index_.GetLane(-1), -1);
+    EXPECT_EQ(Known(), "012*345*678*9..");
+    index_.Clear();
+    EXPECT_EQ(Known(), "............");
+}
+
+TEST_F(LaneIndexTest, ForgetsUpToTheNextFullLaneItemOrByForceAll) {
+    EXPECT_EQ(index_.InvalidateAfter(11), -1);
+    EXPECT_EQ(index_.InvalidateAfter(2), 6);
+    EXPECT_EQ(Known(), "01....678*9..");
+    EXPECT_EQ(index_.ForceInvalidateAfter(7), 11);
+    EXPECT_EQ(Known(), "01....6.....");
+}
+
+TEST_F(LaneIndexTest, LanesAndRecordsMoveWithTheirItems) {
+    index_.OffsetForRemoval(4, 2);
+    EXPECT_EQ(Known(), "012*3678*9....");
+    index_.OffsetForAddition(2, 3);
+    EXPECT_EQ(Known(), "01...2*3678*9.");
+    index_.OffsetForRemoval(6, INT_MAX);
+    EXPECT_EQ(Known(), "01...2*......");
+}
+
+TEST_F(LaneIndexTest, FindsTheFirstRecordOfARangeThatFits) {
+    const auto first = [&](int min, int max, int gapDir, bool unwanted) {
+        const FullLaneItem* item = index_.GetFirstFullLaneItemInRange(min, max, gapDir, unwanted);
+        return item != nullptr ? item->position_ : -1;
+    };
+    EXPECT_EQ(first(2, 9, 0, false), 2);
+    EXPECT_EQ(first(0, 9, START, false), 5);
+    EXPECT_EQ(first(3, 9, END, false), -1);
+    EXPECT_EQ(first(3, 9, END, true), 8);
+    EXPECT_EQ(first(3, 8, END, true), -1);
+    index_.AddFullLaneItem({5, END, false, {}});
+    EXPECT_EQ(first(0, 8, START, false), -1);
+}
+
+// The grid. ---------------------------------------------------------------------------------------
+
+/// Two lanes. Items of the type FULL span both.
+class StaggeredGridTest : public ListFixtureWith<Manager> {
+protected:
+    static constexpr int FULL = 1;
+
+    StaggeredGridTest() {
+        manager_.SetLaneCount(2);
+        provider_.onBind = [this](ItemOwner& owner, int) {
+            manager_.VerifyLayoutConfig(*owner.view);
+            manager_.SetFullLane(owner.view.get(), owner.item.type == FULL);
+            owner.view->SetFocusableInTouchMode(focusable_);
+        };
+    }
+
+    /// Items of 30, 20, 20, 40, 10 and so again.
+    void ShowMixed(int count, const Ints& fullLane = {}) {
+        provider_.Fill(count);
+        for (ListItem& item : provider_.items) {
+            item.size = std::array{30, 20, 20, 40, 10}[item.id % 5];
+        }
+        for (const int position : fullLane) {
+            provider_.items[position].type = FULL;
+        }
+        Show();
+    }
+    /// Answers the distance that the manager has made.
+    int Scroll(int distance) {
+        const Vector2<int> step = provider_.axis.Join(distance, 0);
+        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+    }
+    void Jump(int position, int offset = Manager::INVALID_OFFSET) {
+        manager_.ScrollToPositionWithOffset(position, offset);
+        Draw();
+    }
+    void LayOutAgain() {
+        list_.RequestLayout();
+        Draw();
+    }
+    void ComeToRest() {
+        manager_.OnScrollStateChanged(static_cast<int>(UIComponent::ScrollState::IDLE));
+        Draw();
+    }
+    /// The id of the item that the search answers, or -1.
+    int64_t FailFocus(int64_t from, int side) {
+        const UIListComponent::InterceptScope intercept(list_);
+        const UIComponent* found =
+            manager_.OnFindFocusFailed(&View(from), side, list_.GetCachePolicy(), list_.GetState());
+        return found != nullptr ? OwnerOf(*found).item.id : -1;
+    }
+    /// First, first whole, last and last whole, each for three lanes.
+    static std::vector<Ints> Positions(const Manager& manager) {
+        std::vector<Ints> all(4, Ints(3, 99));
+        manager.FindFirstShowItemPositions(all[0]);
+        manager.FindFirstFullyShowItemPositions(all[1]);
+        manager.FindLastShowItemPositions(all[2]);
+        manager.FindLastFullyShowItemPositions(all[3]);
+        return all;
+    }
+
+    bool focusable_ = false;
+};
+
+// In every direction. -----------------------------------------------------------------------------
+
+struct Way {
+    const char* name;
+    bool vertical;
+    bool reverse;
+    bool rtl;
+    int sign;  // 1 where positions rise with the coordinates
+};
+
+void PrintTo(const Way& way, std::ostream* out) {
+    *out << way.name;
+}
+
+/// Paddings, margins and insets that differ on all sides. The paddings leave 70 x 70 pixels.
+class StaggeredWayTest : public StaggeredGridTest, public testing::WithParamInterface<Way> {
+protected:
+    static constexpr Sides PADDING{4, 12, 26, 18};
+    static constexpr Sides MARGINS{1, 2, 3, 1};
+    static constexpr Sides INSETS{2, 1, 3, 5};
+    static constexpr int AROUND_ITEM = 9;
+    static constexpr int SPACE = 70;
+    static constexpr const char* AT_FIRST = "0a0 1b0 2b20 3a30 4b40 5b50";
+
+    struct Spacer : UIListAdornment {
+        void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
+                            std::shared_ptr<UIState>) override {
+            *offsets = INSETS;
+        }
+    };
+
+    StaggeredWayTest() {
+        if (!way_.vertical) {
+            MakeHorizontal();
+        }
+        manager_.SetReverseLayoutChild(way_.reverse);
+        list_.SetLayoutDirection(way_.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        list_.SetPadding(PADDING.left, PADDING.top, PADDING.right, PADDING.bottom);
+        list_.AddListAdornment(&spacer_);
+        provider_.makeView = [](int) {
+            UIMarginLayoutConfig config(0, 0);
+            config.SetMargins(MARGINS.left, MARGINS.top, MARGINS.right, MARGINS.bottom);
+            auto view = std::make_unique<ItemView>();
+            view->SetLayoutConfig(&config);
+            return view;
+        };
+    }
+
+    /// To higher positions.
+    int Forward(int distance) { return way_.sign * Scroll(way_.sign * distance); }
+
+    /// The items between the paddings, by position, as their frames tell: the name, the lane ('a'
+    /// is filled first, '*' is both), and how far behind the padding at the side of the first item
+    /// it begins, with its margin and its inset.
+    std::string Visible() const {
+        const LayoutAxis axis = provider_.axis;
+        std::vector<ItemOwner*> owners = OwnersIn(list_);
+        if (way_.sign < 0) {
+            std::ranges::reverse(owners);
+        }
+        std::string text;
+        for (const ItemOwner* owner : owners) {
+            const Area area = AreaOf(*owner->view);
+            const Vector2<int> origin(area.x - PADDING.left - MARGINS.left - INSETS.left,
+                                      area.y - PADDING.top - MARGINS.top - INSETS.top);
+            const Vector2<int> size(area.width + AROUND_ITEM, area.height + AROUND_ITEM);
+            const int length = axis.Of(size);
+            const int offset = way_.sign > 0 ? axis.Of(origin) : SPACE - axis.Of(origin) - length;
+            EXPECT_EQ(length, owner->item.size);  // margins and insets are taken off a fixed size
+            if (offset < SPACE && offset + length > 0) {
+                text.append(text.empty() ? "" : " ").append(owner->Name());
+                text += LaneAt(axis.Cross().Of(origin), axis.Cross().Of(size));
+                text.append(std::to_string(offset));
+            }
+        }
+        return text;
+    }
+    char LaneAt(int start, int breadth) const {
+        if (breadth == SPACE / 2 && (start == 0 || start == breadth)) {
+            return (start == 0) != (way_.vertical && way_.rtl) ? 'a' : 'b';
+        }
+        return start == 0 && breadth == SPACE ? '*' : '?';
+    }
+
+    const Way way_ = GetParam();
+    Spacer spacer_;
+};
+
+INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest,
+                         testing::Values(Way{"Column", true, false, false, 1},
+                                         Way{"ReversedColumn", true, true, false, -1},
+                                         Way{"RtlColumn", true, false, true, 1},
+                                         Way{"Row", false, false, false, 1},
+                                         Way{"ReversedRow", false, true, false, -1},
+                                         Way{"RtlRow", false, false, true, -1}),
+                         testing::PrintToStringParamName());
+
+TEST_P(StaggeredWayTest, ItemsTakeTheShortestLaneAndScrollsStopAtBothEnds) {
+    ShowMixed(20);
+    EXPECT_EQ(Visible(), AT_FIRST);
+    EXPECT_EQ(Forward(-5), 0);
+    EXPECT_EQ(Forward(45), 45);
+    EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6a25 7b35 8a45 9b55 10b65");
+    EXPECT_EQ(manager_.GetShownChildCount(), 8);
+    EXPECT_EQ(Forward(INT_MAX), 135);
+    EXPECT_EQ(Visible(), "13a-30 15b-10 16a10 17b20 18a30 19b40");
+    EXPECT_EQ(Forward(-135), -135);  // each comes back to its lane
+    EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6a25 7b35 8a45 9b55 10b65");
+    EXPECT_EQ(Forward(-INT_MAX), -45);
+    EXPECT_EQ(Visible(), AT_FIRST);
+    EXPECT_EQ(manager_.GetShownChildCount(), 6);
+}
+
+TEST_P(StaggeredWayTest, FullLaneItemFollowsTheLongestLaneAndKeepsItsGap) {
+    ShowMixed(20, {3});
+    EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
+    Forward(50);
+    LayOutAgain();
+    EXPECT_EQ(Visible(), "3*-10 4a30 5b30 6a40 7a60 8b60");
+    Forward(100);
+    Forward(-150);
+    EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
+}
+
+TEST_P(StaggeredWayTest, JumpToAChildMovesTheLanesByTheShortestWay) {
+    ShowMixed(20);
+    Forward(45);
+    Jump(3);
+    EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60");
+    for (const int stays : {5, -2, 21}) {
+        Jump(stays);
+        EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60") << stays;
+    }
+    Jump(8);
+    EXPECT_EQ(Visible(), "3a-30 5b-10 6a10 7b20 8a30 9b40 10b50");
+    Jump(7, 0);
+    EXPECT_EQ(Visible(), "6a-10 7b0 8a10 9b20 10b30 11a50 12b60");
+}
+
+TEST_P(StaggeredWayTest, JumpWithAnOffsetLevelsTheLanesThereAndLeavesNoRoomEmpty) {
+    ShowMixed(20);
+    Jump(10, 15);
+    EXPECT_EQ(Visible(), "7b-15 8a-25 9b5 10a15 11b15 12b35 13a45 14b55 15b65");
+    Jump(19, INT_MIN + 1);
+    EXPECT_THAT(Visible(), testing::ContainsRegex(" 19[ab]60$"));
+    Jump(2, INT_MAX);
+    EXPECT_THAT(Visible(), testing::StartsWith("0a0 1b0 "));
+}
+
+TEST_P(StaggeredWayTest, TargetOfAJumpForwardsStaysAtTheFarEdge) {
+    ShowMixed(20);
+    Jump(10);
+    EXPECT_EQ(Visible(), "3a-20 6b0 7b20 8a20 9a60 10b40");
+    LayOutAgain();
+    EXPECT_EQ(Visible(), "3a-20 6b0 7b20 8a20 9a60 10b40");
+}
+
+TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
+    const struct {
+        const char* where;
+        Ints fullLane;
+        int target;
+        int offset;
+        int back;
+        const char* withGap;
+        const char* repaired;
+    } cases[] = {
+        {"at the first item", {}, 10, Manager::INVALID_OFFSET, 80, "0a30 1b0 2b20 3a60 4b40 5b50", AT_FIRST},
+        {"behind a new full-lane item", {22}, 25, 0, 60, "22*0 23a20 24b50 25a60 26b60", "22*0 23a20 24b20 25b30 26a60 27b60"},
+        {"behind a known one", {3}, 6, 0, 50, "3*-20 4a40 5b20 6a50 7b50", "3*-20 4a20 5b20 6a30 7a50 8b50"},
+    };
+    for (const auto& each : cases) {
+        for (const bool repairs : {true, false}) {
+            manager_.SetGapStrategy(repairs ? Manager::GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS
+                                            : Manager::GAP_HANDLING_NONE);
+            ShowMixed(40, each.fullLane);
+            Jump(each.target, each.offset);
+            Forward(-each.back);
+            EXPECT_EQ(Visible(), each.withGap) << each.where;
+            ComeToRest();
+            EXPECT_EQ(Visible(), repairs ? each.repaired : each.withGap) << each.where;
+        }
+    }
+}
+
+TEST_P(StaggeredWayTest, PassPutsLevelItemsBackInTheOrderOfTheLanes) {
+    Show(20);
+    Jump(11, 0);
+    manager_.OnItemsChanged(&list_);
+    Draw();
+    Forward(-INT_MAX);
+    manager_.SetGapStrategy(Manager::GAP_HANDLING_NONE);
+    Draw();
+    EXPECT_THAT(Visible(), testing::StartsWith("0b0 1a0 2b20"));
+    manager_.SetGapStrategy(Manager::GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS);
+    Draw();
+    EXPECT_EQ(Visible(), "0a0 1b0 2a20 3b20 4a40 5b40 6a60 7b60");
+    EXPECT_LT(Settle(), 100);
+}
+
+TEST_P(StaggeredWayTest, ItemsBehindAChangeOfTheDataGetTheirLanesAnew) {
+    for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
+        list_.SetItemAnimation(animation);
+        ShowMixed(20);
+        const auto after = [&](const auto& change) {
+            change();
+            Draw();
+            animation_.EndAnimations();
+            ExpectRightData();
+            return Visible();
+        };
+        EXPECT_EQ(after([&] { provider_.Remove(1); }), "0a0 2b0 3b20 4a30 5a40 6b60");
+        EXPECT_EQ(after([&] { provider_.Insert(1); }), "0a0 20b0 2b20 3a30 4b40 5b50");
+        EXPECT_EQ(after([&] { provider_.Move(1, 3); }), "0a0 2b0 3b20 20a30 4a50 5a60 6b60");
+        provider_.items[1].size += 20;
+        EXPECT_EQ(after([&] { provider_.Change(1); }), "0a0 2'b0 3a30 20b40 4b60");
+        EXPECT_EQ(after([&] { provider_.Remove(2, 18); }), "0a0 2'b0");
+    }
+}
+
+TEST_P(StaggeredWayTest, ItemsKeepTheirLanesThroughChangesBeforeAFullLaneItem) {
+    ShowMixed(40, {3});
+    Forward(150);
+    const std::string before = Visible();
+    provider_.Insert(1, 3);
+    Draw();
+    EXPECT_EQ(Visible(), before);
+    provider_.Remove(0, 2);
+    provider_.Move(0, 2);
+    Draw();
+    EXPECT_EQ(Visible(), before);
+}
+
+TEST_P(StaggeredWayTest, PreLayoutLeavesTheContentWhereItIs) {
+    list_.SetItemAnimation(&animation_);
+    ShowMixed(20);
+    Forward(45);
+    provider_.Change(6);
+    Draw();
+    EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6'a25 7b35 8a45 9b55 10b65");
+    EXPECT_EQ(animation_.Heard("persist"), "");
+}
+
+TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
+    provider_.takesNotes = false;
+    ShowMixed(600);
+    const std::pair<int, const char*> steps[] = {
+        {5, " 5b40"}, {8, " 8a30"}, {503, " 503a30"}, {498, " 498a0"}, {23, " 23a0"}};
+    for (const auto& [target, place] : steps) {
+        list_.SmoothScrollToPosition(target);
+        Settle();
+        EXPECT_THAT(Visible().insert(0, 1, ' '), HasSubstr(place));
+        EXPECT_FALSE(manager_.IsSmoothScrolling());
+    }
+}
+
+TEST_P(StaggeredWayTest, PrefetchesAnItemForEachLaneThatReachesTheEdge) {
+    const auto ahead = [&](int distance, int across = 0) {
+        const Vector2<int> step = provider_.axis.Join(way_.sign * distance, across);
+        UILayoutPrefetchRegistryImpl registry;
+        manager_.GatherAdjacentPrefetchPositions(step.x, step.y, list_.GetState(), &registry);
+        return registry.GetPositions();
+    };
+    ShowMixed(20);
+    EXPECT_EQ(ahead(-1), Prefetches());
+    Forward(47);
+    EXPECT_EQ(ahead(30), (Prefetches{{11, 13}, {12, 23}}));
+    EXPECT_EQ(ahead(-30), (Prefetches{{2, 7}, {1, 17}}));
+    EXPECT_EQ(ahead(0, 30), Prefetches());
+}
+
+TEST_P(StaggeredWayTest, ScrollBarAndAccessibilityGoByTheItemsThatShow) {
+    const auto& state = list_.GetState();
+    const auto bar = [&] {
+        const Ints values{manager_.ComputeVerticalScrollOffset(state),
+                          manager_.ComputeVerticalScrollExtent(state),
+                          manager_.ComputeVerticalScrollRange(state)};
+        EXPECT_EQ(values, (Ints{manager_.ComputeHorizontalScrollOffset(state),
+                                manager_.ComputeHorizontalScrollExtent(state),
+                                manager_.ComputeHorizontalScrollRange(state)}));
+        return values;
+    };
+    EXPECT_EQ(bar(), (Ints{0, 0, 0}));
+    Show(40);
+    Forward(65);
+    EXPECT_EQ(bar(), (Ints{way_.sign > 0 ? 65 : 265, 70, 400}));
+
+    BarrierfreeEvent event;
+    manager_.InitBarrierfreeEvent(event);
+    EXPECT_EQ((Ints{event.fromIndex, event.toIndex, event.itemCount}), (Ints{6, 13, 40}));
+    BarrierfreeNodeInfo info;
+    manager_.InitBarrierfreeNodeInfo(info);
+    EXPECT_EQ((Ints{info.collection->itemCount, info.collection->columnCount}),
+              (way_.vertical ? Ints{40, 2} : Ints{2, 40}));
+    manager_.InitBarrierfreeNodeInfoItem(View(7), info);
+    EXPECT_EQ((Ints{info.collectionItem->row, info.collectionItem->column}),
+              (way_.vertical ? Ints{-1, way_.rtl ? 0 : 1} : Ints{1, -1}));
+}
+
+TEST_P(StaggeredWayTest, FailedFocusSearchLaysOutMoreAndKeepsToTheLane) {
+    const int toEnd = way_.vertical ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_RIGHT;
+    const int toStart = way_.vertical ? UIComponent::FOCUS_UP : UIComponent::FOCUS_LEFT;
+    const int across = way_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP;
+    focusable_ = true;
+    ShowMixed(20);
+    EXPECT_EQ(FailFocus(5, across), -1);
+    EXPECT_EQ(FailFocus(5, way_.sign > 0 ? toEnd : toStart), 7);
+    EXPECT_EQ(manager_.GetShownChildCount(), 8);  // one more in each lane
+
+    Jump(10, 0);
+    EXPECT_EQ(FailFocus(10, way_.sign > 0 ? toStart : toEnd), 8);
+}
+
+// Settings and the pass. --------------------------------------------------------------------------
+
+TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
+    using DragMode = UIComponent::DragMode;
+    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // of a list that names no orientation
+
+    Manager other;
+    other.SetLaneCount(4);
+    list_.SetDragMode(DragMode::BOTH);
+    list_.SetLaneCount(0);
+    list_.SetReverseLayout(true);
+    list_.SetListLayoutManager(&other);
+    EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
+    EXPECT_TRUE(other.GetReverseLayoutChild());
+
+    other.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+    other.SetLayoutOrientation(2);
+    other.SetLaneCount(0);
+    EXPECT_THAT(LogOf([&] { other.SetGapStrategy(2); }), HasSubstr("invalid gap strategy."));
+    EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
+    EXPECT_EQ((Ints{other.GetLayoutOrientation(), other.GetLaneCount(), other.GetGapStrategy()}),
+              (Ints{UILayoutManager::HORIZONTAL, 1, 1}));
+}
+
+TEST_F(StaggeredGridTest, ChildGetsAConfigurationWhoseCopySpansNoLanes) {
+    UIComponent plain;
+    manager_.SetFullLane(&plain, true);
+    manager_.VerifyLayoutConfig(plain);
+    EXPECT_FALSE(manager_.IsFullLane(&plain));
+    EXPECT_EQ(plain.GetLayoutConfig()->width, MATCH_PARENT);
+    EXPECT_EQ(plain.GetLayoutConfig()->height, MATCH_CONTENT);
+
+    ShowMixed(5, {0});
+    const Config copy(*Config::Of(&View(0)));
+    EXPECT_TRUE(manager_.IsFullLane(&View(0)));
+    EXPECT_FALSE(copy.IsFullLane());
+    EXPECT_EQ(copy.GetLaneIndex(), 0);
+
+    const UIListLayoutConfig item(copy);
+    plain.SetLayoutConfig(&item);
+    manager_.VerifyLayoutConfig(plain);
+    EXPECT_EQ(Config::Of(&plain)->GetComponentOwner(), &Owner(0));
+}
+
+TEST_F(StaggeredGridTest, NewLaneCountAndReverseKeepTheFirstItem) {
+    Show(40);
+    Jump(10, -5);
+    manager_.SetLaneCount(1);
+    EXPECT_EQ(Config::Of(&View(11))->GetLaneIndex(), Config::INVALID_LANE_ID);
+    Draw();
+    EXPECT_EQ(Shown(), "10@0 11@20 12@40 13@60 14@80");
+    manager_.SetReverseLayoutChild(true);
+    Draw();
+    EXPECT_EQ(Shown(), "14@0 13@20 12@40 11@60 10@80");
+}
+
+TEST_F(StaggeredGridTest, JumpToAChildHoldsWithANewLaneCountOrDirection) {
+    Show(40);
+    manager_.SetLaneCount(1);
+    Jump(8, 0);
+    EXPECT_EQ(Shown(), "8@0 9@20 10@40 11@60 12@80");
+    manager_.SetReverseLayoutChild(true);
+    Jump(9, 0);
+    EXPECT_EQ(Shown(), "13@0 12@20 11@40 10@60 9@80");
+}
+
+TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
+    Show(20);
+    provider_.Remove(0, 20);
+    Jump(0);
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(Positions(manager_)[0], (Ints{-1, -1, 99}));
+    provider_.Insert(0, 3);
+    Draw();
+    EXPECT_EQ(Shown(), "20@0 21@0 22@20");
+
+    manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());
+    provider_.Insert(3, 20);
+    LayOutAgain();
+    EXPECT_EQ(Shown(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
+}
+
+TEST_F(StaggeredGridTest, JumpToTheItemCountShowsNothingUntilTheNextLayout) {
+    Show(3);
+    Jump(3);
+    EXPECT_EQ(Shown(), "");
+    LayOutAgain();
+    EXPECT_EQ(Shown(), "0@0 1@0 2@20");
+}
+
+TEST_F(StaggeredGridTest, PassThatRecyclesItsAnchorLeavesNoPositionOut) {
+    manager_.SetGapStrategy(Manager::GAP_HANDLING_NONE);
+    ShowMixed(40, {24});
+    Jump(25, 20);  // meets 24 backwards, so that its record tells nothing of the gap before it
+    Jump(0);
+    Jump(22, -30);
+    int position = OwnersIn(list_).front()->GetLayoutPosition();
+    for (const ItemOwner* owner : OwnersIn(list_)) {
+        EXPECT_EQ(owner->GetLayoutPosition(), position++) << Shown();
+    }
+}
+
+TEST_F(StaggeredGridTest, RecyclingLeavesEachLaneItsLastChild) {
+    provider_.Fill(2);
+    provider_.items[1].size = 500;
+    Show();
+    EXPECT_EQ(Scroll(300), 300);
+    EXPECT_EQ(Shown(), "0@-300 1@-300");
+    EXPECT_EQ(Positions(manager_)[0], (Ints{-1, 1, 99}));
+}
+
+TEST_F(StaggeredGridTest, ScrollStepMeasuresAndLaysOutOnlyWhatItAdds) {
+    ShowMixed(40, {7});
+    const auto work = [&] {
+        Vector2<int> sum;
+        for (const auto& owner : provider_.owners) {
+            const auto& view = static_cast<const ItemView&>(*owner->view);
+            sum += {view.measures, view.layouts};
+        }
+        return sum;
+    };
+    const Vector2<int> before = work();
+    const int bound = provider_.binds;
+    Scroll(60);
+    Window().DoTraverseHierarchy();
+    const int added = provider_.binds - bound;
+    EXPECT_GT(added, 0);
+    EXPECT_EQ(work() - before, Vector2(added, added));
+}
+
+TEST_F(StaggeredGridTest, WrapsLanesAsBroadAsTheBroadestItem) {
+    manager_.SetLaneCount(3);
+    provider_.makeView = [](int type) { return std::make_unique<Tile>(type == FULL ? 95 : 30, 1); };
+    provider_.onBind = [bind = provider_.onBind](ItemOwner& owner, int position) {
+        bind(owner, position);
+        owner.view->SetWidth(MATCH_CONTENT);
+    };
+    list_.SetPadding(1, 2, 3, 4);
+    const auto measure = [&](uint32_t widthSpec, uint32_t heightSpec) {
+        list_.RequestLayout();
+        list_.Measure(widthSpec, heightSpec);
+        return Ints{list_.GetMeasuredWidth(), list_.GetMeasuredHeight(), View(0).GetLeft(),
+                    View(1).GetLeft(), View(2).GetLeft()};
+    };
+    ShowMixed(4);
+    EXPECT_EQ(measure(AtMost(184), AtMost(500)), (Ints{94, 66, 1, 31, 61}));
+    EXPECT_EQ(measure(AtMost(64), Exactly(80)), (Ints{64, 80, 1, 21, 41}));
+    ShowMixed(20, {3});  // 95 / 3 for each lane; without a limit all items are laid out
+    View(3).RequestLayout();
+    EXPECT_EQ(measure(AtMost(184), Unspecified(0)), (Ints{97, 216, 1, 32, 63}));
+
+    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    ShowMixed(4);
+    EXPECT_EQ(measure(AtMost(184), AtMost(500)), (Ints{94, 66, 151, 121, 91}));
+}
+
+TEST_F(StaggeredGridTest, PreLayoutBringsInTheItemsThatReplaceRemovedOnes) {
+    list_.SetItemAnimation(&animation_);
+    Show(30);
+    provider_.Remove(6, 2);
+    Draw();
+    const std::string heard = animation_.Heard();
+    for (const char* note : {"disappear 6 0,60 > ?", "persist 9 50,80 > 50,60",
+                             "appear 10 0,100 > 0,80", "appear 11 50,100 > 50,80"}) {
+        EXPECT_THAT(heard, HasSubstr(note));
+    }
+}
+
+TEST_F(StaggeredGridTest, PreLayoutEndsAtTheLastOfTheOldItems) {
+    list_.SetItemAnimation(&animation_);
+    Show(3);
+    provider_.Insert(1, 50);
+    EXPECT_THAT(LogOf([&] { Draw(); }), testing::Not(HasSubstr("view is nullptr")));
+}
+
+TEST_F(StaggeredGridTest, OldOwnerOfAChangeThatIsReusedNoLongerFollowsTheNewOne) {
+    list_.SetItemAnimation(&animation_);
+    Show(30);
+    ItemOwner& old = Owner(8);
+    provider_.Change(8);
+    Draw();
+    animation_.EndAnimation(old);
+    Scroll(10);
+    ASSERT_EQ(&Owner(10), &old);
+    EXPECT_EQ(View(10).GetTop(), 90);
+}
+
+TEST_F(StaggeredGridTest, RepairIsAnimated) {
+    list_.SetItemAnimation(&animation_);
+    Show(30);
+    Jump(21, 0);
+    manager_.ClearLaneAssignments();
+    Draw();
+    Scroll(-INT_MAX);
+    ComeToRest();
+    EXPECT_THAT(animation_.Heard(), HasSubstr("persist 0 50,0 > 0,0"));
+}
+
+TEST_F(StaggeredGridTest, OnlyChangesThatTouchTheShownItemsAskForALayout) {
+    Show(40);
+    Jump(10, 0);
+    const auto asks = [&](int start, int count) {
+        LayOutAgain();
+        manager_.OnItemsUpdated(&list_, start, count, NO_CRAB_ID);
+        return list_.NeedLayout();
+    };
+    EXPECT_FALSE(asks(5, 5));
+    EXPECT_TRUE(asks(5, 6));
+    EXPECT_TRUE(asks(19, INT_MAX));
+    EXPECT_FALSE(asks(20, 1));
+}
+
+// Queries. ----------------------------------------------------------------------------------------
+
+TEST_F(StaggeredGridTest, TellsForEachLaneWhatShows) {
+    ShowMixed(20);
+    Scroll(35);
+    EXPECT_EQ(Positions(manager_),
+              (std::vector<Ints>{{3, 2, 99}, {6, 4, 99}, {11, 10, 99}, {8, 9, 99}}));
+    EXPECT_EQ(manager_.FindFirstShowedChildClosestToStart(false), &View(2));
+    EXPECT_EQ(manager_.FindFirstShowedChildClosestToStart(true), &View(4));
+    EXPECT_EQ(manager_.FindFirstShowedChildClosestToEnd(true), &View(9));
+    Ints one(1);
+    manager_.FindLastShowItemPositions(one);
+    EXPECT_EQ(one, Ints{11});
+
+    manager_.SetReverseLayoutChild(true);
+    ShowMixed(20);
+    Scroll(-35);
+    EXPECT_EQ(Positions(manager_),
+              (std::vector<Ints>{{3, 2, 99}, {6, 4, 99}, {11, 10, 99}, {8, 9, 99}}));
+}
+
+TEST_F(StaggeredGridTest, WithoutFocusableItemsASearchAnswersOneThatSticksOut) {
+    Show(40);
+    Jump(10, -5);
+    EXPECT_EQ(FailFocus(13, UIComponent::FOCUS_DOWN), 21);
+    EXPECT_EQ(manager_.GetShownChildCount(), 14);          // 33 pixels more
+    EXPECT_EQ(FailFocus(11, UIComponent::FOCUS_UP), 10);  // never the one that it comes from
+}
+
+TEST_F(StaggeredGridTest, FocusMovesOnBeyondTheLastChild) {
+    focusable_ = true;
+    Show(40);
+    const UIComponent* found = list_.FindFocusableComponent(&View(9), UIComponent::FOCUS_DOWN);
+    EXPECT_EQ(found, &View(11));
+}
+
+// Lanes, and lifetimes. ---------------------------------------------------------------------------
+
+TEST_F(StaggeredGridTest, LaneKnowsItsLinesFromItsChildren) {
+    ShowMixed(20, {3});
+    UILaneInfo lane(0, &manager_);
+    const auto lines = [&] { return Ints{lane.GetLine(START, 7), lane.GetLine(END, 7)}; };
+    EXPECT_EQ(lines(), (Ints{7, 7}));
+    lane.SetLine(3);
+    lane.Push(END, &View(3));
+    EXPECT_EQ(lines(), (Ints{30, 80}));  // with the gap that the item has left in this lane
+    lane.Push(START, &View(0));
+    lane.OnOffset(5);
+    EXPECT_EQ(lines(), (Ints{0, 85}));
+    lane.Pop(END);
+    EXPECT_EQ(Config::Of(&View(3))->GetLaneInfo(), nullptr);
+    lane.CacheReferenceLineAndClear(false, -4);
+    EXPECT_EQ(lines(), (Ints{-4, -4}));
+    lane.CacheReferenceLineAndClear(true, 0);  // it does not reach the end
+    EXPECT_EQ(lines(), (Ints{7, 7}));
+
+    UIComponent plain;
+    EXPECT_THAT(LogOf([&] { lane.Push(END, &plain); }), HasSubstr("AppendToLane lp is nullptr"));
+    EXPECT_EQ(lane.GetViewsSize(), 0);
+}
+
+TEST_F(StaggeredGridTest, NewLaneCountInTheMiddleOfAFillIsSurvived) {
+    Show(40);
+    provider_.onBind = [&](ItemOwner&, int position) { manager_.SetLaneCount(1 + position % 3); };
+    Scroll(100);
+    provider_.onBind = nullptr;
+    manager_.SetLaneCount(4);
+    Jump(0, 0);
+    EXPECT_THAT(Shown(), testing::StartsWith("0@0 1@0 2@0 3@0 4@20"));
+}
+
+TEST_F(StaggeredGridTest, ListAndManagerEndInEitherOrder) {
+    auto manager = std::make_unique<Manager>();
+    list_.SetListLayoutManager(manager.get());
+    Show(20);
+    UILaneInfo lane(0, manager.get());
+    manager.reset();
+    EXPECT_EQ(Config::Of(provider_.owners[0]->view.get())->GetLaneInfo(), nullptr);
+    EXPECT_EQ(lane.FindFirstVisibleItemPosition(), 0);
+    LayOutAgain();
+
+    VectorProvider provider;
+    provider.Fill(20);
+    auto& list = AddMortal<UIListComponent>({0, 0, 100, 100});
+    list->SetListCachedPool(&pool_);
+    list->SetLaneCount(2);
+    list->SetListLayoutManager(&manager_);
+    list->SetProvider(&provider);
+    Draw();
+    EXPECT_EQ(Positions(manager_)[0], (Ints{0, 1, 99}));
+    list.reset();
+    EXPECT_EQ(Positions(manager_), std::vector(4, Ints{-1, -1, 99}));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
