@@ -20,6 +20,8 @@ namespace KIVO::QOR {
 /// list and at full-lane items. After a pass, and when the list comes to rest, the manager finds
 /// these and gives out the lanes anew.
 ///
+/// Margins and adornment insets are taken off an item's size, also off a fixed one.
+///
 /// Start and end are the top and the bottom, or the left and the right. Children are kept from the
 /// start to the end, so that in a reversed layout the first child has the highest position.
 class UIListStaggeredGridLayoutManager : public UIListLayoutManager {

@@ -166,9 +166,13 @@ UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneInTurn(int side, int rank) 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
     const int def = PaddedEdge(-side);
     UILaneInfo* shortest = &GetLaneInTurn(side, 0);
+    LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(), PreferLastLane(side) ? -1 : GetLaneCount());
     for (int rank = 1; rank < GetLaneCount(); ++rank) {
         UILaneInfo& lane = GetLaneInTurn(side, rank);
-        if (Beyond(side, lane.GetLine(side, def), shortest->GetLine(side, def)) < 0) {
+        const int line = lane.GetLine(side, def);
+        const int least = shortest->GetLine(side, def);
+        LogInfo("UIListStaggeredGridLayoutManager:%s otherLine:%d, minLine:%d", __func__, line, least);
+        if (Beyond(side, line, least) < 0) {
             shortest = &lane;
         }
     }

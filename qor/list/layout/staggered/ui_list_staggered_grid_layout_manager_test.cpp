@@ -547,8 +547,9 @@ TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     Draw();
     EXPECT_EQ(Shown(), "20@0 21@0 22@20");
 
-    manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());
     provider_.Insert(3, 20);
+    Draw();
+    manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());  // out of full lanes
     LayOutAgain();
     EXPECT_EQ(Shown(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
 }
