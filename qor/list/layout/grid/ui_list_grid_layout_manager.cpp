@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/logger.h"
-#include "qor/list/layout/convert_layout_config.h"
+#include "qor/list/layout/lane_layout_config.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
@@ -197,7 +197,7 @@ UIListGridLayoutConfig* UIListGridLayoutManager::GetLayoutConfig(const UICompone
 
 void UIListGridLayoutManager::VerifyLayoutConfig(UIComponent& child) {
     LogInfo("UIListGridLayoutManager:%s IN", __func__);
-    ConvertLayoutConfig<UIListGridLayoutConfig>(child, GetAxis());
+    VerifyLaneLayoutConfig<UIListGridLayoutConfig>(child, GetAxis());
 }
 
 void UIListGridLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,

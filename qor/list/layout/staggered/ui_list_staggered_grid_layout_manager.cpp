@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "qor/list/layout/convert_layout_config.h"
+#include "qor/list/layout/lane_layout_config.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -99,7 +99,7 @@ void UIListStaggeredGridLayoutManager::ClearLaneAssignments() {
 // A child's configuration. ------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::VerifyLayoutConfig(UIComponent& child) {
-    ConvertLayoutConfig<UIListStaggeredGridLayoutConfig>(child, GetAxis());
+    VerifyLaneLayoutConfig<UIListStaggeredGridLayoutConfig>(child, GetAxis());
 }
 
 void UIListStaggeredGridLayoutManager::SetFullLane(UIComponent* child, bool fullLane) {

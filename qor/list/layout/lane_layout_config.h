@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 /// is kept of a list configuration, and size and margins of a margin configuration. Any other child
 /// fills its lane, and is as long along `axis` as its content.
 template <typename Config>
-void ConvertLayoutConfig(UIComponent& child, LayoutAxis axis) {
+void VerifyLaneLayoutConfig(UIComponent& child, LayoutAxis axis) {
     const UILayoutConfig* old = child.GetLayoutConfig();
     if (IsInstanceOf<Config>(old)) {
         return;
