@@ -14,7 +14,7 @@ constexpr Receiver<UILaneInfoHelper> SELF;
 #define NATIVE_CLASS kivo_qor_components_listcomponent_LaneInfoHelper
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle(new UILaneInfoHelperProxy(env, self));
+    return ToHandle(new UILaneInfoHelperProxyImpl(env, self));
 }
 
 // Not the override: the host's getLaneIndex calls this one.

@@ -4,20 +4,21 @@
 
 namespace KIVO::QOR {
 
-UILaneInfoHelperProxy::UILaneInfoHelperProxy(JNIEnv* env, jobject hostHelper)
+UILaneInfoHelperProxyImpl::UILaneInfoHelperProxyImpl(JNIEnv* env, jobject hostHelper)
     : laneSize_(FindMethod(env, hostHelper, "getLaneCountAt", "(I)I")),
       laneIndex_(FindMethod(env, hostHelper, "getLaneIndex", "(II)I")) {}
 
-int UILaneInfoHelperProxy::AskHost(const char* hook, jmethodID method, auto... arguments) const {
+int UILaneInfoHelperProxyImpl::AskHost(const char* hook, jmethodID method,
+                                       auto... arguments) const {
     const HookCall call("UILaneInfoHelperProxy", hook);
     return call ? call.Call<jint>(call.Find(this), method, arguments...).value_or(0) : 0;
 }
 
-int UILaneInfoHelperProxy::GetLaneSize(int position) {
+int UILaneInfoHelperProxyImpl::GetLaneSize(int position) {
     return AskHost(__func__, laneSize_, position);
 }
 
-int UILaneInfoHelperProxy::GetLaneIndex(int position, int laneCount) {
+int UILaneInfoHelperProxyImpl::GetLaneIndex(int position, int laneCount) {
     return AskHost(__func__, laneIndex_, position, laneCount);
 }
 

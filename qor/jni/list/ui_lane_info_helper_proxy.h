@@ -8,9 +8,9 @@ namespace KIVO::QOR {
 
 /// The engine's side of a host LaneInfoHelper. Both answers are 0 when the host object is gone or
 /// throws; a grid asks so often that this is not logged.
-class UILaneInfoHelperProxy final : public UILaneInfoHelper {
+class UILaneInfoHelperProxyImpl final : public UILaneInfoHelper {
 public:
-    UILaneInfoHelperProxy(JNIEnv* env, jobject hostHelper);
+    UILaneInfoHelperProxyImpl(JNIEnv* env, jobject hostHelper);
 
     int GetLaneSize(int position) override;
     int GetLaneIndex(int position, int laneCount) override;

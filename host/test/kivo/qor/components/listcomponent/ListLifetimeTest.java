@@ -349,6 +349,20 @@ public class ListLifetimeTest extends RowsFixture {
         assertTrue(alive + " alive", alive <= 5);
     }
 
+    private static void giveEffects(ListComponent list) {
+        list.setItemAnimation(new DefaultItemAnimation());
+        list.setStickHelper(new DecelerateStickHelper());
+        list.setItemTouchExpand(new ItemTouchExpand(new ItemTouchExpandCallback(0, 0) {
+            @Override
+            public boolean onMove(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
+                return in == list; // it knows its list, which must not keep either for good
+            }
+
+            @Override
+            public void onSwipeDetected(ComponentOwner owner, int direction) {}
+        }));
+    }
+
     /** A hundred lists a round, shown and scrolled; every other one uses the pool of the first. */
     private void makeAndDrop(int rounds) throws Exception {
         List<ListComponent> lists = new ArrayList<>();
@@ -371,6 +385,7 @@ public class ListLifetimeTest extends RowsFixture {
                     one.scrollBy(0, SIZE + 1);
                     assertEquals("1 2", shown(one));
                     one.smoothScrollBy(0, SIZE, fraction -> fraction / one.getHeight());
+                    giveEffects(one);
                     root.removeComponent(one);
                 }
                 lists.clear();

@@ -25,6 +25,9 @@ import org.junit.Before;
 public abstract class RowsFixture {
     static final int SIZE = 100;
     static final int ROW = 25;
+    static final int FINGER_DOWN = 1;
+    static final int FINGER_UP = 2;
+    static final int FINGER_MOVE = 3;
 
     private static long now = 1_000_000_000;
 
@@ -113,6 +116,11 @@ public abstract class RowsFixture {
     @After
     public void closeTheWindow() throws Exception {
         onUiThread(() -> engine.nativeDestroy(window));
+    }
+
+    void touch(int action, float x, float y) throws Exception {
+        onUiThread(() -> engine.nativeDispatchTouchEvent(
+                window, 0, new int[] {0, action, 0}, new float[] {x, y, 0}));
     }
 
     /** False when none was asked for. */

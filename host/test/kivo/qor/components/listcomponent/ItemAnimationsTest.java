@@ -1,0 +1,272 @@
+package kivo.qor.components.listcomponent;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertTrue;
+
+import java.util.List;
+import java.util.stream.Collectors;
+import java.util.stream.IntStream;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.TestEngine;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import org.junit.Before;
+import org.junit.Test;
+
+/** Three rows: no other comes into sight when one goes. */
+public class ItemAnimationsTest extends RowsFixture {
+    private Numbers numbers;
+
+    private void note(String event, ComponentOwner owner) {
+        events.add(event + " " + number(owner));
+    }
+
+    private class Plain extends ItemAnimation {
+        @Override
+        public void onAnimationFinished(ComponentOwner owner) {
+            note("done", owner);
+        }
+    }
+
+    private class Base extends BaseItemAnimation {
+        @Override public void onAnimationFinished(ComponentOwner owner) { note("done", owner); }
+        @Override public void onRemoveFinished(ComponentOwner owner) { note("removed", owner); }
+        @Override public void onAddFinished(ComponentOwner owner) { note("added", owner); }
+        @Override public void onMoveFinished(ComponentOwner owner) { note("moved", owner); }
+
+        @Override
+        public void onChangeFinished(ComponentOwner owner, boolean oldItem) {
+            note(oldItem ? "changed old" : "changed new", owner);
+        }
+    }
+
+    private class Default extends DefaultItemAnimation {
+        Default() {
+            setFinishedListener(() -> events.add("end"));
+        }
+
+        @Override public void onAnimationFinished(ComponentOwner owner) { note("done", owner); }
+        @Override public void onRemoveStarting(ComponentOwner owner) { note("remove", owner); }
+        @Override public void onRemoveFinished(ComponentOwner owner) { note("removed", owner); }
+        @Override public void onAddStarting(ComponentOwner owner) { note("add", owner); }
+        @Override public void onAddFinished(ComponentOwner owner) { note("added", owner); }
+        @Override public void onMoveStarting(ComponentOwner owner) { note("move", owner); }
+        @Override public void onMoveFinished(ComponentOwner owner) { note("moved", owner); }
+
+        @Override
+        public void onChangeStarting(ComponentOwner owner, boolean oldItem) {
+            note(oldItem ? "change old" : "change new", owner);
+        }
+
+        @Override
+        public void onChangeFinished(ComponentOwner owner, boolean oldItem) {
+            note(oldItem ? "changed old" : "changed new", owner);
+        }
+    }
+
+    @Before
+    public void showThreeRows() throws Exception {
+        shownAfter(() -> list.setProvider(numbers = new Numbers(0, 3)));
+    }
+
+    private void remove(int position) {
+        numbers.data.remove(position);
+        numbers.notifyItemRemoved(position);
+    }
+
+    private void insert(int position, int number) {
+        numbers.data.add(position, number);
+        numbers.notifyItemInserted(position);
+    }
+
+    private void change(int position, int number) {
+        numbers.data.set(position, number);
+        numbers.notifyItemChanged(position);
+    }
+
+    /**
+     * With a collection before each frame. The list ends with its data and nothing else, and all of it
+     * can be recycled. Answers what was heard of these rows, and of none.
+     */
+    private String play(TestEngine.Task change, int... rows) throws Exception {
+        onUiThread(change);
+        for (int frames = 0; frame(); ++frames) {
+            assertTrue("frames end", frames < 100);
+            collectGarbage();
+        }
+        onUiThread(() -> {
+            assertEquals(numbers.data.stream().map(String::valueOf).collect(Collectors.joining(" ")),
+                    shown(list));
+            assertFalse(list.nativeIsListAnimating(handle));
+            for (int position = 0; position < numbers.data.size(); ++position) {
+                assertTrue(list.findComponentOwnerForProviderPosition(position).isRecyclable());
+            }
+        });
+        return heard().stream()
+                .filter(event -> !event.contains(" ") || IntStream.of(rows).anyMatch(row -> event.endsWith(" " + row)))
+                .collect(Collectors.joining(", "));
+    }
+
+    @Test
+    public void thePlainAnimationFinishesEachItemAtOnce() throws Exception {
+        onUiThread(() -> list.setItemAnimation(new Plain()));
+        assertEquals("done 1", play(() -> remove(1), 1));
+        assertEquals("done 7", play(() -> insert(0, 7), 7));
+        assertEquals("done 2", play(() -> remove(0), 2));
+        assertEquals("one owner is finished once", "done 8", play(() -> change(0, 8), 0, 8));
+    }
+
+    @Test
+    public void theBaseAnimationFinishesEachItemThroughTheHookOfItsKind() throws Exception {
+        onUiThread(() -> list.setItemAnimation(new Base()));
+        assertEquals("removed 1, done 1", play(() -> remove(1), 1));
+        assertEquals("added 7, done 7", play(() -> insert(0, 7), 7));
+        assertEquals("moved 2, done 2", play(() -> remove(0), 2));
+        assertEquals("changed old 0, done 0, changed new 8, done 8", play(() -> change(0, 8), 0, 8));
+
+        onUiThread(() -> {
+            Base inPlace = new Base();
+            inPlace.nativeSetSupportsChangeAnimations(inPlace.getHandle(), false);
+            list.setItemAnimation(inPlace);
+        });
+        assertEquals("changed old 9, done 9", play(() -> change(0, 9), 8, 9));
+    }
+
+    @Test
+    public void theDefaultAnimationReportsStartsFinishesAndTheEnd() throws Exception {
+        onUiThread(() -> list.setItemAnimation(new Default()));
+        assertEquals("remove 1, move 2, removed 1, done 1, moved 2, done 2, end", play(() -> remove(1), 1, 2));
+        assertEquals("add 7, added 7, done 7, end", play(() -> insert(2, 7), 7));
+        assertEquals("change old 0, change new 8, changed old 0, done 0, changed new 8, done 8, end",
+                play(() -> change(0, 8), 0, 8));
+    }
+
+    @Test
+    public void theHostEndsOneAnimationOrAll() throws Exception {
+        Default animation = new Default();
+        long h = animation.getHandle();
+        ComponentOwner[] leaving = {null};
+        onUiThread(() -> {
+            animation.setFinishedListener(null);
+            list.setItemAnimation(animation);
+            leaving[0] = list.findComponentOwnerForProviderPosition(1);
+            remove(1);
+        });
+        while (!heard().contains("remove 1")) {
+            assertTrue(frame());
+        }
+        assertEquals("", play(() -> {
+            animation.nativeEndAnimation(h, null);
+            animation.nativeEndAnimation(h, new ComponentOwner(null));
+            assertEquals(List.of(), heard());
+            animation.nativeEndAnimation(h, leaving[0]);
+            assertEquals(List.of("removed 1", "done 1"), heard());
+            assertTrue(list.nativeIsListAnimating(handle));
+            animation.nativeEndAnimations(h);
+            assertEquals(List.of("moved 2", "done 2"), heard());
+        }, 0, 1, 2));
+    }
+
+    @Test
+    public void theListAsksTheHostWhetherItRuns() throws Exception {
+        onUiThread(() -> {
+            DefaultItemAnimation busy = new DefaultItemAnimation() {
+                @Override
+                public boolean isRunning() {
+                    return true;
+                }
+            };
+            list.setItemAnimation(busy);
+            assertTrue(list.nativeIsListAnimating(handle));
+            assertFalse(busy.nativeIsRunning(busy.getHandle()));
+            CallbackHelper.removeFromNative(busy.getHandle());
+            assertFalse(list.nativeIsListAnimating(handle));
+        });
+        assertEquals("", play(() -> remove(0)));
+    }
+
+    @Test
+    public void aHookThatMissesAHostObjectNamesItAndMakesNoCall() throws Exception {
+        Default animation = new Default();
+        onUiThread(() -> {
+            list.setItemAnimation(animation);
+            CallbackHelper.removeFromNative(list.findComponentOwnerForProviderPosition(1).getHandle());
+            remove(1);
+        });
+        while (!heard().contains("move 2")) {
+            assertTrue(frame());
+        }
+        onUiThread(() -> {
+            CallbackHelper.removeFromNative(animation.getHandle());
+            EngineLog.setQuiet(false);
+            List<String> lines = EngineLog.infosOf(() -> animation.nativeEndAnimations(animation.getHandle()));
+            assertEquals(List.of("UIBaseItemAnimationProxy:OnRemoveFinishedProxy ownerObj null.",
+                            "UIItemAnimationProxy:OnAnimationFinishedProxy ownerObj null.",
+                            "UIBaseItemAnimationProxy:OnMoveFinishedProxy animationProxyObj null.",
+                            "UIItemAnimationProxy:OnAnimationFinishedProxy animationProxyObj null.",
+                            "UIItemAnimationProxy:operator() manager null."),
+                    lines.stream().filter(line -> line.contains("ItemAnimationProxy:")).toList());
+            assertEquals(List.of(), heard());
+        });
+    }
+
+    @Test
+    public void hooksThatThrowLeaveNoItemBehind() throws Exception {
+        onUiThread(() -> list.setItemAnimation(new Default() {
+            {
+                setFinishedListener(() -> {
+                    throw new IllegalStateException("on purpose");
+                });
+            }
+
+            @Override
+            public boolean isRunning() {
+                throw new IllegalStateException("on purpose");
+            }
+
+            @Override
+            public void onRemoveFinished(ComponentOwner owner) {
+                throw new IllegalStateException("on purpose");
+            }
+        }));
+        assertEquals("remove 1, done 1", play(() -> remove(1), 1));
+    }
+
+    private static List<Long> durationsOf(ItemAnimation animation, long h) {
+        return List.of(animation.nativeGetAddDuration(h), animation.nativeGetRemoveDuration(h),
+                animation.nativeGetMoveDuration(h), animation.nativeGetChangeDuration(h));
+    }
+
+    @Test
+    public void allThreeKindsHaveDurations() throws Exception {
+        onUiThread(() -> {
+            for (ItemAnimation animation : List.of(new Plain(), new Base(), new Default())) {
+                long h = animation.getHandle();
+                assertEquals(List.of(120L, 120L, 250L, 250L), durationsOf(animation, h));
+                animation.nativeSetAddDuration(h, 1);
+                animation.nativeSetRemoveDuration(h, 2);
+                animation.nativeSetMoveDuration(h, 3);
+                animation.nativeSetChangeDuration(h, 1L << 40);
+                assertEquals(List.of(1L, 2L, 3L, 1L << 40), durationsOf(animation, h));
+                list.setItemAnimation(animation);
+                assertEquals(h, list.nativeGetItemAnimation(handle));
+            }
+        });
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            Default animation = new Default();
+            assertTrue(animation.nativeGetSupportsChangeAnimations(animation.getHandle()));
+            ZeroHandles.of(ItemAnimation.class).on(animation)
+                    .answer(120L, "nativeGetAddDuration", "nativeGetRemoveDuration")
+                    .answer(250L, "nativeGetMoveDuration", "nativeGetChangeDuration")
+                    .assertTheRestIsSilent();
+            ZeroHandles.of(BaseItemAnimation.class).on(animation).assertTheRestIsSilent();
+            ZeroHandles.of(DefaultItemAnimation.class).on(animation).assertTheRestIsSilent();
+        });
+    }
+}

@@ -1,0 +1,318 @@
+package kivo.qor.components.listcomponent;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
+import static org.junit.Assert.assertTrue;
+
+import java.lang.ref.WeakReference;
+import java.util.AbstractList;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import java.util.function.Supplier;
+import java.util.stream.Collectors;
+import kivo.qor.components.ListComponent;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import org.junit.Before;
+import org.junit.Test;
+
+/** Only the list keeps the expansion, and only that its callback. */
+public class ItemTouchExpandTest extends RowsFixture {
+    private Numbers numbers;
+    private WeakReference<ItemTouchExpand> expand;
+    private int fingerX;
+    private int fingerY;
+
+    /** Rows are dragged up and down, and swiped to the right. */
+    private class Rules extends ItemTouchExpandCallback {
+        Rules() {
+            super(UP | DOWN, RIGHT);
+        }
+
+        @Override
+        public void onSelectedItemUpdated(ComponentOwner owner, int state) {
+            super.onSelectedItemUpdated(owner, state);
+            events.add((state == STATE_DRAG ? "drag " : state == STATE_SWIPE ? "swipe " : "? ") + number(owner));
+        }
+
+        @Override
+        public void onSwipeDetected(ComponentOwner owner, int direction) {
+            events.add("swiped " + number(owner) + " to " + direction);
+            int position = owner.getBindingProviderPosition();
+            numbers.data.remove(position);
+            numbers.notifyItemRemoved(position);
+        }
+
+        @Override
+        public boolean onMove(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
+            assertSame(list, in);
+            events.add("move " + number(dragged) + " to " + number(target));
+            int from = dragged.getBindingProviderPosition();
+            int to = target.getBindingProviderPosition();
+            numbers.data.add(to, numbers.data.remove(from));
+            numbers.notifyItemMoved(from, to);
+            return true;
+        }
+    }
+
+    @Before
+    public void showRows() throws Exception {
+        shownAfter(() -> {
+            list.setProvider(numbers = new Numbers(0, 4));
+            list.setItemAnimation(new DefaultItemAnimation());
+        });
+        follow(Rules::new);
+    }
+
+    private void follow(Supplier<Rules> rules) throws Exception {
+        shownAfter(() -> {
+            ItemTouchExpand made = new ItemTouchExpand(rules.get());
+            list.setItemTouchExpand(made);
+            expand = new WeakReference<>(made);
+        });
+    }
+
+    private ComponentOwner owner(int position) {
+        return list.findComponentOwnerForProviderPosition(position);
+    }
+
+    private void step(int action) throws Exception {
+        touch(action, fingerX, fingerY);
+        frame();
+        collectGarbage();
+    }
+
+    private void press(int position) throws Exception {
+        fingerX = 10;
+        fingerY = position * ROW + ROW / 2;
+        step(FINGER_DOWN);
+    }
+
+    /** And rests there, so that the way counts and not the speed. */
+    private void slide(int dx, int dy) throws Exception {
+        for (int i = 0; i < 5; ++i) {
+            fingerX += dx / 5;
+            fingerY += dy / 5;
+            step(FINGER_MOVE);
+        }
+        for (int i = 0; i < 12; ++i) {
+            touch(FINGER_MOVE, fingerX, fingerY);
+            frame();
+        }
+    }
+
+    /** Answers what shows in the end. */
+    private String letGo() throws Exception {
+        step(FINGER_UP);
+        return shownAfter(() -> {});
+    }
+
+    private String dragFirstRowDownBy(int dy) throws Exception {
+        press(0);
+        onUiThread(() -> expand.get().startDrag(owner(0)));
+        slide(0, dy);
+        return letGo();
+    }
+
+    @Test
+    public void aRowFollowsTheFingerAndIsSwipedAway() throws Exception {
+        press(1);
+        slide(70, 0);
+        onUiThread(() -> assertEquals(70, row(1).getTranslationX(), 0));
+        assertEquals("0 2 3", letGo());
+        assertEquals(List.of("swipe 1", "swiped 1 to " + Rules.RIGHT), heard());
+    }
+
+    @Test
+    public void aSwipeThatIsTooShortComesBack() throws Exception {
+        onUiThread(() -> expand.get().startSwipe(owner(2)));
+        assertEquals(List.of("swipe 2"), heard());
+        press(2);
+        slide(40, 0);  // a drag has not quite caught up with the finger by then
+        onUiThread(() -> assertEquals(40, row(2).getTranslationX(), 3));
+        assertEquals("0 1 2 3", letGo());
+        onUiThread(() -> assertEquals(0, row(2).getTranslationX(), 0));
+        assertEquals(List.of(), heard());
+    }
+
+    @Test
+    public void aRowIsDraggedAfterALongPress() throws Exception {
+        press(3);
+        for (long start = System.nanoTime(); !heard().contains("drag 3"); frame()) {
+            assertTrue("the timer's thread has its turn", System.nanoTime() - start < 20e9);
+        }
+        slide(0, -60);
+        assertEquals("0 3 1 2", letGo());
+        assertEquals(List.of("move 3 to 2", "move 3 to 1"), heard());
+    }
+
+    @Test
+    public void theHostSaysWhereARowMayBeDropped() throws Exception {
+        List<String> offers = new ArrayList<>();
+        follow(() -> new Rules() {
+            @Override
+            public boolean getCanPutOnTop(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
+                return in == list && number(dragged) == 0 && number(target) != 1;
+            }
+
+            @Override
+            public ComponentOwner selectDropObjective(
+                    ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
+                offers.add(number(dragged) + " at " + x + "," + y + ": "
+                        + targets.stream().map(RowsFixture::number).collect(Collectors.toList()));
+                // The engine would have taken the nearest, and earlier.
+                return y == 60 && !events.contains("move 0 to 3") ? targets.get(1) : null;
+            }
+        });
+        assertEquals("1 2 3 0", dragFirstRowDownBy(60));
+        assertTrue(offers.get(0), offers.get(0).endsWith(": [2]"));
+        assertTrue(offers.toString(), offers.contains("0 at 0,60: [2, 3]"));
+    }
+
+    @Test
+    public void aRowWithoutItsHostObjectIsNoTarget() throws Exception {
+        onUiThread(() -> CallbackHelper.removeFromNative(owner(1).getHandle()));
+        assertEquals("1 2 0 3", dragFirstRowDownBy(60));
+        assertEquals(List.of("drag 0", "move 0 to 2"), heard());
+    }
+
+    @Test
+    public void aHookThatThrowsSaysNo() throws Exception {
+        for (String hook : List.of("over", "choose", "move")) {
+            follow(() -> new Rules() {
+                private void reach(String name) {
+                    if (name.equals(hook)) {
+                        events.add("threw");
+                        throw new IllegalStateException("on purpose");
+                    }
+                }
+
+                @Override
+                public boolean getCanPutOnTop(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
+                    reach("over");
+                    return true;
+                }
+
+                @Override
+                public ComponentOwner selectDropObjective(
+                        ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
+                    reach("choose");
+                    return targets.get(0);
+                }
+
+                @Override
+                public boolean onMove(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
+                    reach("move");
+                    return super.onMove(in, dragged, target);
+                }
+            });
+            assertEquals(hook, "0 1 2 3", dragFirstRowDownBy(60));
+            assertTrue(hook, heard().contains("threw"));
+        }
+    }
+
+    @Test
+    public void anExpansionThatIsReplacedOrTakenAwayIsLetGo() throws Exception {
+        WeakReference<ItemTouchExpand> first = expand;
+        follow(Rules::new);
+        collectGarbage();
+        assertNull(first.get());
+        assertEquals("1 0 2 3", dragFirstRowDownBy(35));
+
+        heard();
+        shownAfter(() -> new ListComponent().setItemTouchExpand(expand.get()));
+        press(1);
+        slide(70, 0);
+        assertEquals("1 0 2 3", letGo());
+        assertEquals(List.of(), heard());
+        assertNull(expand.get());
+    }
+
+    @Test
+    public void theEngineChoosesAmongTheTargetsThatAreThere() throws Exception {
+        onUiThread(() -> {
+            Rules rules = new Rules();
+            List<ComponentOwner> targets = Arrays.asList(null, new ComponentOwner(null), owner(2));
+            assertSame(owner(2), rules.selectDropObjective(owner(0), targets, 0, 55));
+            assertNull(rules.selectDropObjective(owner(0), targets, 55, 0));
+            assertNull(rules.selectDropObjective(null, targets, 0, 55));
+            assertNull(rules.selectDropObjective(owner(0), null, 0, 55));
+            assertEquals(0, rules.nativeChooseDropTarget(0, owner(0), targets, 0, 55));
+            assertNull(rules.selectDropObjective(owner(0), new AbstractList<>() {
+                @Override
+                public int size() {
+                    return 5;
+                }
+
+                @Override
+                public ComponentOwner get(int index) {
+                    return targets.get(index);  // throws
+                }
+            }, 0, 55));
+        });
+    }
+
+    private List<Object> settingsOf(Rules rules, ComponentOwner owner) {
+        long h = rules.getHandle();
+        long ownerHandle = owner == null ? 0 : owner.getHandle();
+        return List.of(rules.nativeGetDragDirs(h, list, owner), rules.nativeGetSwipeDirs(h, list, owner),
+                rules.nativeGetSwipeThreshold(h, ownerHandle), rules.nativeGetMoveThreshold(h, ownerHandle),
+                rules.nativeGetLongPressDragEnabled(h), rules.nativeGetItemViewSwipeEnabled(h),
+                rules.nativeGetMarginOfBoundingBox(h));
+    }
+
+    @Test
+    public void settingsAreReadBack() throws Exception {
+        onUiThread(() -> {
+            Rules rules = new Rules();
+            long h = rules.getHandle();
+            assertEquals(List.of(3, 8, 0.5f, 0.5f, true, true, 0), settingsOf(rules, owner(0)));
+            rules.nativeSetDefaultDragDirs(h, Rules.START);
+            rules.nativeSetDefaultSwipeDirs(h, Rules.END);
+            rules.nativeSetSwipeThreshold(h, owner(1).getHandle(), 0.25f);
+            rules.nativeSetMoveThreshold(h, owner(1).getHandle(), 0.75f);
+            rules.nativeSetSwipeThreshold(h, 0, 9);
+            rules.nativeSetMoveThreshold(h, 0, 9);
+            rules.nativeSetLongPressDragEnabled(h, false);
+            rules.nativeSetMarginOfBoundingBox(h, 7);
+            assertEquals(List.of(16, 32, 0.25f, 0.75f, false, true, 7), settingsOf(rules, owner(0)));
+            rules.nativeSetItemViewSwipeEnabled(h, false);
+            assertEquals(List.of(0, 0, 0f, 0f, false, false, 7), settingsOf(rules, null));
+            assertEquals(0, rules.nativeGetDragDirs(h, null, owner(0)));
+
+            assertEquals(250, rules.nativeGetAnimationDuration(h, list, Rules.RECOVER_DRAG, 0, 0));
+            assertEquals(120, rules.nativeGetAnimationDuration(h, list, Rules.RECOVER_SWIPED, 0, 0));
+            assertEquals(0, rules.nativeGetAnimationDuration(h, null, Rules.RECOVER_DRAG, 0, 0));
+
+            ItemTouchExpand bound = expand.get();
+            assertEquals(120, bound.nativeGetSwipeEscapeSpeed(bound.getHandle()), 0);
+            bound.nativeSetSwipeEscapeSpeed(bound.getHandle(), 2.5f);
+            assertEquals(2.5f, bound.nativeGetSwipeEscapeSpeed(bound.getHandle()), 0);
+        });
+    }
+
+    @Test
+    public void whatIsNullOrZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            for (ComponentOwner none : Arrays.asList(null, new ComponentOwner(null))) {
+                expand.get().startDrag(none);
+                expand.get().startSwipe(none);
+            }
+            assertEquals(List.of(), heard());
+            assertEquals(0, new ItemTouchExpand(new Rules() {
+                @Override
+                public long getNativePtr() {
+                    return 0;
+                }
+            }).getHandle());
+            ItemTouchExpand empty = new ItemTouchExpand(null);
+            list.setItemTouchExpand(empty);
+            empty.startDrag(owner(0));
+            ZeroHandles.of(ItemTouchExpand.class).on(empty).assertTheRestIsSilent();
+            ZeroHandles.of(ItemTouchExpandCallback.class).on(new Rules()).assertTheRestIsSilent();
+        });
+    }
+}

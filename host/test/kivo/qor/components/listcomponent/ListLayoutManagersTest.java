@@ -1,0 +1,280 @@
+package kivo.qor.components.listcomponent;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertArrayEquals;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertSame;
+import static org.junit.Assert.assertTrue;
+
+import java.util.List;
+import java.util.function.Supplier;
+import java.util.stream.Collectors;
+import java.util.stream.IntStream;
+import kivo.qor.components.ListComponent;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
+import org.junit.Test;
+
+public class ListLayoutManagersTest extends RowsFixture {
+    private static final int LANES = 4;
+
+    /** Every fifth item is a header across all lanes. */
+    private static class Headers extends LaneInfoHelper {
+        int asked;
+
+        @Override
+        public int getLaneCountAt(int position) {
+            ++asked;
+            return position % 5 == 0 ? LANES : 1;
+        }
+    }
+
+    /** Only the list keeps the grid, and only the grid the helper. */
+    private void showGrid(Supplier<LaneInfoHelper> helper) throws Exception {
+        shownAfter(() -> {
+            ListGridLayoutManager grid = new ListGridLayoutManager();
+            list.setListLayoutManager(grid);
+            grid.setLaneInfoHelper(helper.get());
+            grid.setLaneCount(LANES);
+            list.setProvider(new Numbers(0, 1000));
+        });
+    }
+
+    /** As "left,top,width". */
+    private void expectPlaces(String places, int... positions) throws Exception {
+        onUiThread(() -> assertEquals(places, IntStream.of(positions).mapToObj(this::row)
+                .map(row -> row.nativeGetLeft(row.getHandle()) + "," + top(row) + "," + row.getWidth())
+                .collect(Collectors.joining(" "))));
+    }
+
+    private static List<Object> settingsOf(ListLinearLayoutManager manager) {
+        long h = manager.getHandle();
+        return List.of(manager.nativeGetLayoutOrientation(h), manager.nativeCanScrollHorizontally(h),
+                manager.nativeCanScrollVertically(h), manager.nativeGetLoadFromEnd(h),
+                manager.nativeGetReverseLayoutChild(h), manager.nativeIsSmoothScrollbarEnabled(h),
+                manager.nativeIsPrefetchWorkerEnabled(h), manager.nativeGetInitialPrefetchItemCount(h),
+                manager.nativeGetMaxScale(h), manager.nativeGetMinScale(h),
+                manager.nativeGetInterpolator(h));
+    }
+
+    @Test
+    public void theSettingsOfALinearManagerAreReadBack() throws Exception {
+        onUiThread(() -> {
+            ListLinearLayoutManager manager = new ListLinearLayoutManager();
+            long h = manager.getHandle();
+            assertEquals(List.of(1, false, true, false, false, true, true, 2, 1.12f, 1 / 3f, -0.34f),
+                    settingsOf(manager));
+            manager.setOrientation(ListLayoutManager.HORIZONTAL);
+            manager.setOrientation(7);
+            manager.nativeSetLoadFromEnd(h, true);
+            manager.nativeSetSmoothScrollbarEnabled(h, false);
+            manager.nativeSetInitialPrefetchItemCount(h, -3);
+            manager.nativeSetMaxScale(h, 2);
+            manager.nativeSetMinScale(h, 0.5f);
+            manager.nativeSetInterpolator(h, -1);
+            assertEquals(List.of(0, true, false, true, false, false, true, -3, 2f, 0.5f, -1f),
+                    settingsOf(manager));
+            manager.nativeSetReverseLayoutChild(h, true);
+            manager.nativeSetPrefetchWorkerEnabled(h, false);
+            assertEquals(List.of(true, false, false), settingsOf(manager).subList(4, 7));
+        });
+    }
+
+    @Test
+    public void aLinearManagerTellsWhatShows() throws Exception {
+        ListLinearLayoutManager manager = (ListLinearLayoutManager) list.getListLayoutManager();
+        long h = manager.getHandle();
+        Supplier<List<Integer>> positions = () -> List.of(manager.findFirstVisiblePosition(),
+                manager.nativeFindFirstCompletelyVisibleChildViewPosition(h),
+                manager.nativeFindLastCompletelyVisibleChildViewPosition(h),
+                manager.findLastVisiblePosition());
+        shownAfter(() -> {
+            assertEquals(List.of(-1, -1, -1, -1), positions.get());
+            list.setProvider(new Numbers(0, 100));
+        });
+        shownAfter(() -> manager.scrollToPositionWithOffset(20, -10));
+        shownAfter(() -> {
+            assertEquals(List.of(20, 21, 23, 24), positions.get());
+            list.smoothScrollToPosition(50);
+            assertTrue(manager.nativeIsSmoothScrolling(h));
+        });
+        onUiThread(() -> {
+            assertFalse(manager.nativeIsSmoothScrolling(h));
+            assertEquals(List.of(47, 47, 50, 50), positions.get());
+        });
+    }
+
+    @Test
+    public void aGridTakesItsLanesOnlyWithAHelper() throws Exception {
+        onUiThread(() -> {
+            ListGridLayoutManager grid = new ListGridLayoutManager();
+            long h = grid.getHandle();
+            list.setListLayoutManager(grid);
+            int before = grid.nativeGetLaneCount(h);
+            grid.setLaneCount(3);
+            assertEquals(before, grid.nativeGetLaneCount(h));
+            assertEquals(0, grid.nativeGetLaneInfoHelper(h));
+
+            LaneInfoHelper helper = new LaneInfoHelper();
+            grid.setLaneInfoHelper(helper);
+            grid.setLaneCount(3);
+            grid.setLaneCount(0);
+            grid.nativeSetLoadFromEnd(h, true);
+            grid.nativeSetReckonScrollbarInfoWithLanes(h, true);
+            assertEquals(List.of(helper.getHandle(), 3, false, true),
+                    List.of(grid.nativeGetLaneInfoHelper(h), grid.nativeGetLaneCount(h),
+                            grid.nativeGetLoadFromEnd(h), grid.nativeIsReckonScrollbarInfoWithLanes(h)));
+        });
+    }
+
+    @Test
+    public void aGridKeepsItsHelperAndFollowsIt() throws Exception {
+        showGrid(Headers::new);
+        expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 0, 1, 4, 5);
+        onUiThread(() -> ((ListGridLayoutManager) list.getListLayoutManager()).setLaneInfoHelper(null));
+        for (int step = 0; step < 5; ++step) {
+            collectGarbage();
+            shownAfter(() -> list.scrollBy(0, 2 * ROW));
+        }
+        expectPlaces("0,0,100 25,25,25 0,50,100", 25, 27, 30);
+    }
+
+    @Test
+    public void aHelperThatKnowsItsLanesIsNotAskedForEarlierItems() throws Exception {
+        Headers helper = new Headers() {
+            @Override
+            public int getLaneIndex(int position, int laneCount) {
+                assertEquals(LANES, laneCount);
+                return Math.max(0, position % 5 - 1);
+            }
+        };
+        showGrid(() -> helper);
+        shownAfter(() -> {
+            helper.asked = 0;
+            ((ListGridLayoutManager) list.getListLayoutManager()).scrollToPositionWithOffset(903, 0);
+        });
+        expectPlaces("0,0,25 50,0,25 0,25,100", 901, 903, 905);
+        assertTrue("asked " + helper.asked, helper.asked < 100);
+    }
+
+    @Test
+    public void theEnginesOwnLaneIndexPacksTheHostsLanes() throws Exception {
+        onUiThread(() -> {
+            Headers helper = new Headers();
+            long h = helper.getHandle();
+            assertEquals(2, helper.getLaneIndex(503, LANES));
+            assertEquals(201, helper.nativeGetLaneGroupIndex(h, 503, LANES));
+
+            Supplier<List<Boolean>> caches = () -> List.of(helper.nativeIsLaneIndexCacheEnabled(h),
+                    helper.nativeIsLaneGroupIndexCacheEnabled(h));
+            assertEquals(List.of(false, false), caches.get());
+            helper.setLaneIndexCacheEnabled(true);
+            assertEquals(List.of(true, false), caches.get());
+            helper.nativeSetLaneGroupIndexCacheEnabled(h, true);
+            assertEquals(List.of(true, true), caches.get());
+        });
+    }
+
+    @Test
+    public void anItemHasOneLaneWhenTheHelperThrowsOrIsGone() throws Exception {
+        Headers helper = new Headers() {
+            @Override
+            public int getLaneCountAt(int position) {
+                if (position == 0) {
+                    throw new IllegalStateException("on purpose");
+                }
+                return super.getLaneCountAt(position);
+            }
+        };
+        showGrid(() -> helper);
+        expectPlaces("0,0,25 25,0,25 0,25,25 0,50,100", 0, 1, 4, 5);
+        shownAfter(() -> {
+            CallbackHelper.removeFromNative(helper.getHandle());
+            list.getProvider().notifyDataChanged();
+        });
+        expectPlaces("0,0,25 0,25,25 25,25,25", 0, 4, 5);
+    }
+
+    @Test
+    public void theSettingsOfAStaggeredGridAreReadBack() throws Exception {
+        onUiThread(() -> {
+            ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
+            long h = manager.getHandle();
+            assertEquals(List.of("invalid gap strategy. Must be GAP_HANDLING_NONE or "
+                                    + "GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS"),
+                    EngineLog.errorsOf(() -> manager.nativeSetGapStrategy(h, 2)));
+            assertEquals(1, manager.nativeGetGapStrategy(h));
+            manager.nativeSetGapStrategy(h, ListStaggeredGridLayoutManager.GAP_HANDLING_NONE);
+            manager.setLaneCount(5);
+            manager.nativeSetReverseLayoutChild(h, true);
+            manager.nativeSetLayoutOrientation(h, ListLayoutManager.HORIZONTAL);
+            assertEquals(List.of(0, 5, true, 0, true),
+                    List.of(manager.nativeGetGapStrategy(h), manager.nativeGetLaneCount(h),
+                            manager.nativeGetReverseLayoutChild(h), manager.nativeGetLayoutOrientation(h),
+                            manager.nativeCanScrollHorizontally(h)));
+        });
+    }
+
+    @Test
+    public void aStaggeredGridFillsTheLanesThatTheArrayHasRoomFor() throws Exception {
+        ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
+        long h = manager.getHandle();
+        shownAfter(() -> {
+            list.setListLayoutManager(manager);
+            manager.setLaneCount(3);
+            list.setProvider(new Numbers(0, 100) {
+                @Override
+                public int getItemComponentType(int position) {
+                    return position == 1 ? 500 : ROW;  // it takes the middle lane for itself
+                }
+
+                @Override
+                protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
+                    return new ComponentOwner(new Row(viewType));
+                }
+            });
+        });
+        shownAfter(() -> list.scrollBy(0, 10));
+        shownAfter(() -> {
+            assertArrayEquals(new int[] {0, 1, 2}, manager.findFirstVisiblePositions());
+            assertArrayEquals(new int[] {3, -1, 4}, manager.nativeFindFirstFullyShowItemPositions(h, new int[3]));
+            assertArrayEquals(new int[] {7, -1, 8}, manager.nativeFindLastFullyShowItemPositions(h, new int[3]));
+            assertArrayEquals(new int[] {9, 1}, manager.nativeFindLastShowItemPositions(h, new int[2]));
+
+            int[] longer = {77, 77, 77, 77};
+            assertSame(longer, manager.nativeFindLastShowItemPositions(0, longer));
+            assertArrayEquals(new int[] {77, 77, 77, 77}, longer);
+            assertSame(longer, manager.nativeFindLastShowItemPositions(h, longer));
+            assertArrayEquals(new int[] {9, 1, 10, 77}, longer);
+            assertNull(manager.nativeFindLastShowItemPositions(h, null));
+            manager.nativeScrollToPositionWithOffset(h, 60, -5);
+        });
+        onUiThread(() -> assertEquals(-5, top(row(60))));
+    }
+
+    @Test
+    public void handleZeroChangesNothing() throws Exception {
+        onUiThread(() -> {
+            ListGridLayoutManager grid = new ListGridLayoutManager();
+            ZeroHandles.of(ListLayoutManager.class).on(grid).assertTheRestIsSilent();
+            ZeroHandles.of(ListLinearLayoutManager.class).on(grid)
+                    .answer(-1, "nativeFindFirstVisibleChildViewPosition",
+                            "nativeFindFirstCompletelyVisibleChildViewPosition",
+                            "nativeFindLastVisibleChildViewPosition",
+                            "nativeFindLastCompletelyVisibleChildViewPosition")
+                    .assertTheRestIsSilent();
+            ZeroHandles.of(ListGridLayoutManager.class).on(grid).assertTheRestIsSilent();
+            ZeroHandles.of(LaneInfoHelper.class).on(new LaneInfoHelper()).assertTheRestIsSilent();
+            ZeroHandles.of(ListStaggeredGridLayoutManager.class).on(new ListStaggeredGridLayoutManager())
+                    .answer(1, "nativeGetLaneCount")
+                    .except("nativeFindFirstShowItemPositions")  // these answer their array
+                    .except("nativeFindFirstFullyShowItemPositions")
+                    .except("nativeFindLastShowItemPositions")
+                    .except("nativeFindLastFullyShowItemPositions")
+                    .assertTheRestIsSilent();
+        });
+    }
+}
