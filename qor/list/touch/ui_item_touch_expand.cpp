@@ -37,6 +37,7 @@ UIItemTouchExpand::UIItemTouchExpand(UIItemTouchExpandCallback& callback)
             return std::invoke(handler, this, info);
         };
     };
+    LogInfo("UIItemTouchExpand::UIItemTouchExpand Start");
     itemDragCallbacks_.onDown = phase(&UIItemTouchExpand::ScrollDown);
     itemDragCallbacks_.onStart = phase(&UIItemTouchExpand::ScrollStart);
     itemDragCallbacks_.onUpdate = phase(&UIItemTouchExpand::ScrollUpdate);
@@ -45,9 +46,11 @@ UIItemTouchExpand::UIItemTouchExpand(UIItemTouchExpandCallback& callback)
     childBoundCallbacks_->onUnbound = [this](UIComponent* child) {
         OnChildViewUnboundFromWindow(child);
     };
+    LogInfo("UIItemTouchExpand::UIItemTouchExpand End");
 }
 
 UIItemTouchExpand::~UIItemTouchExpand() {
+    LogInfo("UIItemTouchExpand::~UIItemTouchExpand Start");
     UnBoundFromListContainer();
 }
 
@@ -63,6 +66,7 @@ void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
 }
 
 void UIItemTouchExpand::BoundToListContainer(UIListComponent* list) {
+    LogInfo("UIItemTouchExpand::BoundToListContainer start ");
     if (listComponent_ == list) {
         return;
     }
@@ -81,6 +85,7 @@ void UIItemTouchExpand::BoundToListContainer(UIListComponent* list) {
     if (callback_ && callback_->GetItemViewSwipeEnabled()) {
         list->SetDragMode(DragMode::BOTH);
     }
+    LogInfo("UIItemTouchExpand::BoundToListContainer end ");
 }
 
 void UIItemTouchExpand::UnBoundFromListContainer() {
@@ -115,9 +120,11 @@ void UIItemTouchExpand::UnBoundFromListContainer() {
 }
 
 void UIItemTouchExpand::SetCallbacks(UIListComponent& list) {
+    LogInfo("UIItemTouchExpand::SetCallbacks start ");
     list.AddOnItemDragCallbacks(&itemDragCallbacks_);
     list.AddOnChildBoundStateChangeCallback(childBoundCallbacks_);
     StartGestureDetection(list);
+    LogInfo("UIItemTouchExpand::SetCallbacks end ");
 }
 
 void UIItemTouchExpand::UnsetCallbacks(UIListComponent& list) {
@@ -129,11 +136,13 @@ void UIItemTouchExpand::UnsetCallbacks(UIListComponent& list) {
 }
 
 void UIItemTouchExpand::StartGestureDetection(UIListComponent& list) {
+    LogInfo("UIItemTouchExpand::StartGestureDetection start ");
     UIChildManager& children = *list.GetChildManager();
     children.RegisterAddViewCallback(this, [this](UIComponent& item) { AddComponent(item); });
     for (int i = 0; i < children.GetShownChildCount(); ++i) {
         AddComponent(*children.GetShownChildOfIndex(i));
     }
+    LogInfo("UIItemTouchExpand::StartGestureDetection END ");
 }
 
 void UIItemTouchExpand::AddComponent(UIComponent& item) {
@@ -196,9 +205,16 @@ void UIItemTouchExpand::StartSwipe(UIComponentOwner& item) {
 }
 
 void UIItemTouchExpand::SelectAtRest(UIComponentOwner& item, int touchState) {
+    ResetWayFor(item);
+    Select(&item, touchState);
+}
+
+void UIItemTouchExpand::ResetWayFor(const UIComponentOwner& item) {
+    if (selected_ != &item) {
+        selectedStart_ += diff_;
+    }
     diff_ = {};
     caught_ = false;
-    Select(&item, touchState);
 }
 
 void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
@@ -241,6 +257,7 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     } else {
         LogInfo("UIItemTouchExpand::selected_ == nullptr");
     }
+    LogInfo("UIItemTouchExpand::Select End");
 }
 
 void UIItemTouchExpand::Adopt(UIComponentOwner& item) {

@@ -125,6 +125,8 @@ private:
     VelocityDetector velocityDetector_;
     Offset initialTouch_;
     Offset diff_;  // the finger's way from there, as far as the item may follow
+    /// The list's present drag has had an item. It gets no other, and does not move the list.
+    bool fingerTaken_ = false;
 
     // The selection. ------------------------------------------------------------------------------
 
@@ -132,6 +134,8 @@ private:
     void Select(UIComponentOwner* item, int touchState);
     /// As Select, for a finger that has not moved yet.
     void SelectAtRest(UIComponentOwner& item, int touchState);
+    /// Starts the finger's way afresh for `item`. Another that is selected stays where it is seen.
+    void ResetWayFor(const UIComponentOwner& item);
     void Adopt(UIComponentOwner& item);
     bool IsDragging() const;
     UIComponent* GetSelectedView() const;

@@ -40,7 +40,8 @@ struct Span {
 // Changing places. --------------------------------------------------------------------------------
 
 void UIItemTouchExpand::MoveIfNeed() {
-    if (listComponent_->IsLayoutRequested()) {
+    // A list of a fixed size asks for no layout before the frame that shows a move.
+    if (listComponent_->IsLayoutRequested() || listComponent_->HasPendingProviderUpdates()) {
         LogInfo("UIItemTouchExpand::MoveIfNeed IsLayoutRequested is true");
         return;
     }
@@ -48,7 +49,8 @@ void UIItemTouchExpand::MoveIfNeed() {
         LogInfo("UIItemTouchExpand::MoveIfNeed touchState_ is not drag!");
         return;
     }
-    if (!callback_) {
+    // A removed item stays with the finger while it fades, but has no place to give.
+    if (!callback_ || selected_->GetAbsoluteProviderPosition() == UIComponentOwner::NO_POSITION) {
         return;
     }
     // 1. It must have come far enough from its frame.
@@ -164,6 +166,7 @@ bool UIItemTouchExpand::IsScroll() {
     const Vector2<int> way(step(X_AXIS), step(Y_AXIS));
     if (way == Vector2<int>()) {
         dragScrollStartTime_.reset();
+        LogInfo("UIItemTouchExpand::IsScroll End");
         return false;
     }
     dragScrollStartTime_ = start;

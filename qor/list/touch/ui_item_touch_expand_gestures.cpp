@@ -1,6 +1,7 @@
 // What an expander makes of the list's drags, and of the long presses on its items.
 
 #include <algorithm>
+#include <utility>
 
 #include "base/logger.h"
 #include "base/numbers.h"
@@ -46,6 +47,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
         LetGo();
     }
     const Recovery recovery = selected_ ? nullptr : QueryAnimation(info.downPoint);
+    fingerTaken_ = recovery != nullptr;
     if (recovery == nullptr) {
         return false;
     }
@@ -72,21 +74,29 @@ bool UIItemTouchExpand::ScrollStart(const DragInfo& info) {
 bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
     Track(info.updatePoint);
     const Link self(this);
+    if (fingerTaken_ && !selected_) {  // its item has left the list
+        return true;
+    }
     CheckSelectForSwipe(info.updatePoint);
     if (!self || !selected_) {
         return false;
     }
+    fingerTaken_ = true;
     Follow(info.updatePoint);
     return true;
 }
 
 bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
     Track(info.updatePoint);
+    if (std::exchange(fingerTaken_, false)) {
+        listComponent_->ResetScroll();  // or the list would fling at the item's speed
+    }
     LetGo();
     return false;
 }
 
 bool UIItemTouchExpand::ScrollCancel(const DragInfo& /*info*/) {
+    fingerTaken_ = false;
     // A long press that wins cancels the list's drag, and goes on.
     if (!IsDragging() || caught_) {
         velocityDetector_.Clear();
@@ -98,6 +108,7 @@ bool UIItemTouchExpand::ScrollCancel(const DragInfo& /*info*/) {
 // Long presses. -----------------------------------------------------------------------------------
 
 void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
+    LogInfo("UIItemTouchExpand::OnLongPressStart start");
     UIListComponent* list = listComponent_.Get();
     UIComponentOwner* item =
         list != nullptr ? list->GetChildComponentOwner(info.component) : nullptr;
@@ -108,11 +119,11 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     velocityDetector_.Clear();
     Track(PointOf(info));
     LogInfo("UIItemTouchExpand::OnLongPressStart  x:%f, y:%f", initialTouch_.x, initialTouch_.y);
-    diff_ = {};
-    caught_ = false;
+    ResetWayFor(*item);
     if (callback_->GetLongPressDragEnabled()) {
         Select(item, ITME_TOUCH_DRAG_STATE);
     }
+    LogInfo("UIItemTouchExpand::OnLongPressStart end");
 }
 
 void UIItemTouchExpand::OnItemLongPressMove(const LongPressInfo& info) {

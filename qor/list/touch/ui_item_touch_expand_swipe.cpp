@@ -93,7 +93,7 @@ unsigned UIItemTouchExpand::CheckSwipe(LayoutAxis axis, UIComponentOwner& item,
                                        unsigned swipeFlags) const {
     const float way = axis.Of(diff_);
     const unsigned direction = DirectionOf(axis, way);
-    if ((swipeFlags & direction) == 0) {
+    if (way == 0 || (swipeFlags & direction) == 0) {
         return 0;
     }
     const Vector2<int> velocity = velocityDetector_.Get();
@@ -152,6 +152,7 @@ bool UIItemTouchExpand::StopRecoverAnimation(const UIComponentOwner& item) {
     const auto found =
         std::ranges::find(recoverAnimations_, &item, &UIRecoverAnimation::GetComponentOwner);
     if (found == recoverAnimations_.end()) {
+        LogInfo("UIItemTouchExpand::StopRecoverAnimation End");
         return false;
     }
     (*found)->Cancel();
@@ -196,7 +197,9 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
         waitingSwipes_.erase(waitingSwipes_.begin());
         if (callback_ && listComponent_->HasFrame() && swipe.item &&
             swipe.item->GetAbsoluteProviderPosition() != UIComponentOwner::NO_POSITION) {
+            LogInfo("UIItemTouchExpand::ForwardAnimationSwipe Callback Start");
             callback_->OnSwiped(*swipe.item, static_cast<int>(swipe.direction));
+            LogInfo("UIItemTouchExpand::ForwardAnimationSwipe Callback End");
         }
     }
 }

@@ -3,10 +3,13 @@
 #include <array>
 #include <bit>
 #include <climits>
+#include <random>
 
+#include "base/logger.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_lane_info_helper.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/touch/item_touch_axis.h"
 #include "qor/list/touch/ui_recover_animation.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
@@ -159,7 +162,6 @@ protected:
 
 using ItemSwipe = TouchFixtureWith<UIListLinearLayoutManager>;
 using ItemDrag = ItemSwipe;
-using ItemDragInGrid = TouchFixtureWith<UIListGridLayoutManager>;
 using ItemTouchBinding = ItemSwipe;
 using ItemTouchRules = ItemSwipe;
 using ItemRecovery = ItemSwipe;
@@ -258,6 +260,50 @@ TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {
         list_.ScrollToPosition(0);
         Settle();
     }
+}
+
+TEST_F(ItemSwipe, AFlickDoesNotCountForAnItemThatIsInItsPlace) {
+    rules_.SetDefaultSwipeDirections(LEFT);
+    Open();
+    Pull({50, 30}, {-20, 0});
+    MoveBy({60, 0});
+    Advance(1s);
+    MoveBy({0, 0});
+    MoveBy({-15, 0});
+    MoveBy({-15, 0});
+    touch_.Up();
+    ExpectToSettle();
+    EXPECT_EQ(rules_.Heard("swiped"), "");
+}
+
+TEST_F(ItemSwipe, AFingerThatHasHeldAnItemDoesNotFlingTheList) {
+    rules_.moves = false;
+    Open();
+    for (const bool drags : {false, true}) {
+        SCOPED_TRACE(drags);
+        Down({20, 70});
+        if (drags) {
+            expand_.StartDrag(Owner(2));
+        }
+        Slide({60, -25});
+        touch_.Up();
+        Settle();
+        EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+    }
+    Pull({50, 30}, {0, -25});
+    touch_.Up();
+    EXPECT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::SETTLING);
+}
+
+TEST_F(ItemSwipe, AnItemThatHasToGiveWayToAnotherSlidesBack) {
+    Open();
+    Pull({20, 30}, {60, 0});
+    expand_.StartDrag(Owner(3));
+    Pass(125);
+    EXPECT_EQ(Corner(1), Point(30, 20));
+    Drop();
+    ExpectToSettle();
+    EXPECT_EQ(rules_.Heard("swiped"), "");
 }
 
 TEST_F(ItemSwipe, InAHorizontalListItemsLeaveUpwardsAndASidewaysFingerScrolls) {
@@ -424,7 +470,8 @@ TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
         EXPECT_EQ(owner.view->GetParent(), &list_) << "it shows another item";
         ExpectAtRest();
         if (moment == HELD) {
-            MoveBy({100, 0});  // or it would go on with the item that is under it now
+            MoveBy({5, 8});  // the finger takes neither the next item nor the list
+            EXPECT_EQ(Shown(), "3@0 4@20 5@40 6@60 7@80");
             Drop();
         }
         ExpectToSettle();
@@ -496,6 +543,18 @@ TEST_F(ItemDrag, TheCallbackCanRefuseATargetOrTheMove) {
     MoveBy({0, 20});
     EXPECT_EQ(rules_.Heard("move"), "move 1 3");
     EXPECT_EQ(Shown(), "0@0 1@20 2@40 3@60 4@80");
+}
+
+TEST_F(ItemDrag, AnItemThatWasRemovedChangesNoPlacesWhileItFades) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    rules_.moves = false;
+    Open();
+    Lift(1);
+    provider_.Remove(1);
+    Tick();
+    MoveBy({0, 25});
+    EXPECT_EQ(rules_.Heard("move"), "");
+    ExpectToSettle();
 }
 
 TEST_F(ItemDrag, TargetsWithinTheMarginComeNearestFirst) {
@@ -633,27 +692,139 @@ TEST_F(ItemDrag, NothingStartsWithoutItsFlagsOrForAStranger) {
     EXPECT_EQ(rules_.Heard(), "");
 }
 
-TEST_F(ItemDragInGrid, AnItemChangesPlacesAlongBothAxes) {
-    list_.SetItemAnimation(&defaultAnimation_);
+// Grids. ------------------------------------------------------------------------------------------
+
+/// Four lanes of 25.
+template <typename Manager>
+class ItemTouchInGrid : public TouchFixtureWith<Manager> {
+protected:
     struct SingleLanes : UILaneInfoHelper {
         int GetLaneSize(int) override { return 1; }
     };
-    manager_.SetLaneInfoHelper(&Make<SingleLanes>());
-    manager_.SetLaneCount(4);
-    rules_.SetDefaultDragDirections(UP | DOWN | START | END);
-    Open();
-    Lift(0);
-    MoveBy({27, 0});
-    EXPECT_EQ(rules_.Heard("move"), "move 0 1");
-    Settle();
-    MoveBy({-2, 42});
-    EXPECT_EQ(rules_.Heard("move"), "move 0 9");
-    Settle();
-    EXPECT_EQ(Corner(0), Point(25, 42));
-    touch_.Up();
-    ExpectToSettle();
-    EXPECT_EQ(Corner(0), Point(25, 40));
-    ExpectRightData();
+
+    ItemTouchInGrid() {
+        if constexpr (std::is_same_v<Manager, UIListGridLayoutManager>) {
+            this->manager_.SetLaneInfoHelper(&this->template Make<SingleLanes>());
+        }
+        this->manager_.SetLaneCount(4);
+        this->list_.SetItemAnimation(&this->defaultAnimation_);
+        this->rules_.SetDefaultDragDirections(UP | DOWN | START | END);
+        this->rules_.removesSwiped = true;
+    }
+};
+using Grids = testing::Types<UIListGridLayoutManager, UIListStaggeredGridLayoutManager>;
+TYPED_TEST_SUITE(ItemTouchInGrid, Grids);
+
+TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
+    this->Open();
+    this->Lift(0);
+    this->MoveBy({27, 0});
+    EXPECT_EQ(this->rules_.Heard("move"), "move 0 1");
+    this->Settle();
+    this->MoveBy({-2, 42});
+    EXPECT_EQ(this->rules_.Heard("move"), "move 0 9");
+    this->Settle();
+    EXPECT_EQ(this->Corner(0), Point(25, 42));
+    this->touch_.Up();
+    this->ExpectToSettle();
+    EXPECT_EQ(this->Corner(0), Point(25, 40));
+
+    this->Lift(6);
+    this->MoveBy({-27, -22});
+    EXPECT_EQ(this->rules_.Heard("move"), "move 6 1");
+    this->touch_.Up();
+    this->ExpectToSettle();
+    EXPECT_EQ(this->Corner(6), Point(0, 0));
+    this->ExpectRightData();
+}
+
+TYPED_TEST(ItemTouchInGrid, TwoMovesOfTheFingerInOneFrameChangePlacesOnceAlsoWithAFixedSize) {
+    this->list_.SetIsFixedSize(true);
+    this->Open();
+    this->Lift(5);
+    this->touch_.Move(this->finger_ += Point(27, 0));
+    this->MoveBy({1, 0});
+    EXPECT_EQ(this->rules_.Heard("move"), "move 5 6");
+}
+
+TYPED_TEST(ItemTouchInGrid, TheNextItemTakesThePlaceOfOneThatIsSwipedAway) {
+    this->Open();
+    this->Pull({30, 30}, {12, 0});
+    this->MoveBy({48, 0});
+    EXPECT_EQ(this->Corner(5), Point(85, 20));
+    this->Drop();
+    this->ExpectToSettle();
+    EXPECT_EQ(this->rules_.Heard(), "select 5 swipe, swiped 5 right");
+    EXPECT_EQ(this->Corner(6), Point(25, 20));
+}
+
+TYPED_TEST(ItemTouchInGrid, AnItemHeldBeyondAnEdgeTravelsThroughTheData) {
+    this->Open(200);
+    this->Lift(13);
+    for (const float way : {25, -90}) {
+        SCOPED_TRACE(way);
+        const int before = this->Owner(13).GetLayoutPosition();
+        this->MoveBy({0, way});
+        for (int frame = 0; frame < 100; ++frame) {
+            this->Tick();
+            ASSERT_EQ(this->Corner(13), this->finger_ - Point(10, 10)) << frame;
+        }
+        EXPECT_GE(std::abs(this->Owner(13).GetLayoutPosition() - before), 16);
+    }
+    this->touch_.Up();
+    this->ExpectToSettle();
+    this->ExpectRightData();
+}
+
+TYPED_TEST(ItemTouchInGrid, RandomGesturesAmongChangesOfTheDataComeToRest) {
+    SetGlobalLogLevel(Logger::WARN);
+    VectorProvider& provider = this->provider_;
+    provider.takesNotes = false;
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+    const auto anyShown = [&]() -> ItemOwner& {
+        const auto owners = this->OwnersIn(this->list_);
+        return *owners.at(below(owners.size()));
+    };
+    provider.Fill(200);
+    for (ListItem& item : provider.items) {
+        item.size = 15 + below(20);
+    }
+    this->Show();
+    this->Bind(this->expand_, this->list_);
+    for (int round = 0; round < 30 && !this->HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        this->list_.SetIsFixedSize(below(2) == 0);
+        this->list_.SetItemAnimation(below(3) > 0 ? &this->defaultAnimation_ : nullptr);
+        for (int gesture = 0; gesture < 3; ++gesture) {
+            this->Down(Point(below(100), below(100)));
+            if (below(2) == 0) {
+                this->expand_.StartDrag(anyShown());
+            }
+            for (int step = 0; step < 8; ++step) {
+                const int position = std::max(0, anyShown().GetAbsoluteProviderPosition());
+                switch (below(12)) {
+                    case 0:
+                        provider.Insert(position);
+                        break;
+                    case 1:
+                        provider.Remove(position);
+                        break;
+                    case 2:
+                        provider.Change(position);
+                        break;
+                }
+                this->touch_.Move(this->finger_ += Point(below(61) - 30, below(41) - 20));
+                if (below(3) > 0) {
+                    this->Tick(std::chrono::milliseconds(below(40)));
+                }
+            }
+            this->touch_.Up();
+        }
+        this->ExpectToSettle();
+        this->ExpectRightData();
+    }
+    SetGlobalLogLevel(Logger::INFO);
 }
 
 // Binding and lifetimes. --------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/fire.h"
+#include "base/logger.h"
 #include "qor/component/ui_component.h"
 #include "qor/list/recycle/ui_component_owner.h"
 
@@ -55,10 +56,12 @@ void UIRecoverAnimation::OnAnimationCancel() {
 }
 
 void UIRecoverAnimation::OnAnimationEnd() {
+    LogInfo("UIRecoverAnimation::OnAnimationEnd Start");
     Unlock();
     end_ = true;
     if (!overridden_ && owner_) {
         Fire(endCallback_, shared_from_this(), *owner_, pendingClear_);
+        LogInfo("UIRecoverAnimation::OnAnimationEnd End");
     }
 }
 

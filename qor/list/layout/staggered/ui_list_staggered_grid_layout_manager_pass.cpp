@@ -8,6 +8,23 @@
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// The position that is due where the child at the head stands. When the children have only
+/// changed places among themselves, as in a drag, the layout does not go after that child.
+int PositionDueAtHead(const UIListLayoutManager& manager, int headPosition) {
+    int lowest = headPosition;
+    int highest = headPosition;
+    for (int index = 0; index < manager.GetShownChildCount(); ++index) {
+        const int position = manager.GetLayoutPosition(manager.GetShownChildOfIndex(index));
+        lowest = std::min(lowest, position);
+        highest = std::max(highest, position);
+    }
+    return lowest >= 0 && highest - lowest == manager.GetShownChildCount() - 1 ? lowest
+                                                                               : headPosition;
+}
+
+}  // namespace
 
 void UIListStaggeredGridLayoutManager::OnLayoutChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
@@ -105,7 +122,7 @@ bool UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
     const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
     if (config != nullptr && config->GetLaneInfo() != nullptr &&
         lastLayoutFromEnd_ == shouldReverseLayout_) {
-        anchorInfo_.position_ = GetChildPositionAt(HeadSide());
+        anchorInfo_.position_ = PositionDueAtHead(*this, GetChildPositionAt(HeadSide()));
         anchorInfo_.offset_ = OffsetToShow(child);
         return true;
     }
@@ -150,7 +167,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
         const int position =
             GetLayoutPosition(GetChildFrom(lastLayoutFromEnd_ ? END : START, depth));
         if (position >= 0 && position < state.GetListItemCount()) {
-            anchorInfo_.position_ = position;
+            anchorInfo_.position_ = PositionDueAtHead(*this, position);
             return;
         }
     }
