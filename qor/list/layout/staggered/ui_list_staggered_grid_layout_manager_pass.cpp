@@ -37,6 +37,11 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         anchorInfo_ = {};
         return;
     }
+    // A pre-layout ends at the new item count. It would lose the children beyond that, and with
+    // them the place of the list: they stay as they are.
+    if (state->IsInPreLayout() && GetChildPositionAt(-HeadSide()) >= state->GetListItemCount()) {
+        return;
+    }
     if (LayoutChildrenOnce(cachePolicy, state, true)) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
@@ -186,7 +191,8 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, anchorInfo_.offset_);
             // One that begins anew at the padding still moves with the others.
-            if (lane.GetLine(START) == UILaneInfo::INVALID_LINE && anchorInfo_.offset_ != INVALID_OFFSET) {
+            if (lane.GetLine(START) == UILaneInfo::INVALID_LINE &&
+                anchorInfo_.offset_ != INVALID_OFFSET) {
                 lane.SetLine(PaddedEdge(HeadSide()));
                 lane.OnOffset(anchorInfo_.offset_);
             }

@@ -325,9 +325,27 @@ TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
         const char* withGap;
         const char* repaired;
     } cases[] = {
-        {"at the first item", {}, 10, Manager::INVALID_OFFSET, 80, "0a30 1b0 2b20 3a60 4b40 5b50", AT_FIRST},
-        {"behind a new full-lane item", {22}, 25, 0, 60, "22*0 23a20 24b50 25a60 26b60", "22*0 23a20 24b20 25b30 26a60 27b60"},
-        {"behind a known one", {3}, 6, 0, 50, "3*-20 4a40 5b20 6a50 7b50", "3*-20 4a20 5b20 6a30 7a50 8b50"},
+        {"at the first item",
+         {},
+         10,
+         Manager::INVALID_OFFSET,
+         80,
+         "0a30 1b0 2b20 3a60 4b40 5b50",
+         AT_FIRST},
+        {"behind a new full-lane item",
+         {22},
+         25,
+         0,
+         60,
+         "22*0 23a20 24b50 25a60 26b60",
+         "22*0 23a20 24b20 25b30 26a60 27b60"},
+        {"behind a known one",
+         {3},
+         6,
+         0,
+         50,
+         "3*-20 4a40 5b20 6a50 7b50",
+         "3*-20 4a20 5b20 6a30 7a50 8b50"},
     };
     for (const auto& each : cases) {
         for (const bool repairs : {true, false}) {
@@ -659,6 +677,15 @@ TEST_F(StaggeredGridTest, OldOwnerOfAChangeThatIsReusedNoLongerFollowsTheNewOne)
     EXPECT_EQ(View(10).GetTop(), 90);
 }
 
+TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
+    list_.SetItemAnimation(&animation_);
+    Show(60);
+    Scroll(INT_MAX);
+    provider_.Remove(48, 12);
+    Draw();
+    EXPECT_THAT(Shown(), testing::EndsWith(" 47@80"));
+}
+
 TEST_F(StaggeredGridTest, RepairIsAnimated) {
     list_.SetItemAnimation(&animation_);
     Show(30);
@@ -709,7 +736,7 @@ TEST_F(StaggeredGridTest, WithoutFocusableItemsASearchAnswersOneThatSticksOut) {
     Show(40);
     Jump(10, -5);
     EXPECT_EQ(FailFocus(13, UIComponent::FOCUS_DOWN), 21);
-    EXPECT_EQ(manager_.GetShownChildCount(), 14);          // 33 pixels more
+    EXPECT_EQ(manager_.GetShownChildCount(), 14);         // 33 pixels more
     EXPECT_EQ(FailFocus(11, UIComponent::FOCUS_UP), 10);  // never the one that it comes from
 }
 
