@@ -177,6 +177,24 @@ TEST_F(HandlesTest, EachTextHasItsOwnLook) {
     EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetHeight(), 16);
 }
 
+TEST_F(HandlesTest, AHandleWhoseElementEndsShowsTheDefaultKnob) {
+    Select(2, 8);
+    for (const auto type : {Bubble::LEFT, Bubble::RIGHT}) {
+        auto knob = std::make_unique<ShapeElement>();
+        knob->SetColor(Colors::RgbColor::FromArgbInt(SK_ColorRED));
+        field_->SetSelectionLeftBubbleElement(knob.get());
+        field_->SetSelectionRightBubbleElement(knob.get());
+        const auto shown = [&] {
+            Draw();
+            return host.At(static_cast<int>(Knob(type).x), static_cast<int>(Knob(type).y));
+        };
+        EXPECT_EQ(shown(), SK_ColorRED);
+        knob.reset();
+        EXPECT_EQ(controller_.GetBubbleElement(type), controller_.GetDefaultBubbleElement(type));
+        EXPECT_EQ(shown(), SK_ColorWHITE);
+    }
+}
+
 TEST_F(HandlesTest, TheCursorFollowsItsHandleWhichSnapsOntoItAtTheEnd) {
     TapAt(2);
     field_->SetOnCursorChangeCallback(

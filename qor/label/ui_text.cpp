@@ -48,9 +48,9 @@ UIText::~UIText() {
 }
 
 void UIText::OnDestroy(const Element* element) {
-    for (BubbleLook& look : bubbleLooks_) {
-        if (look.element == element) {
-            look.element = nullptr;
+    for (const BubbleKind kind : {CURSOR_BUBBLE, LEFT_BUBBLE, RIGHT_BUBBLE}) {
+        if (bubbleLooks_[kind].element == element) {
+            SetBubbleElement(kind, nullptr);
         }
     }
 }

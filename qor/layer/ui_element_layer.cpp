@@ -46,7 +46,7 @@ void UIElementLayer::OnDestroy(const Element* /*element*/) {
     element_ = nullptr;
     if (RenderTaskElementLayer* task = GetTask()) {
         task->SetElement(nullptr);
-        SetDirty();  // or its picture would stay on the screen
+        Invalidate();  // or its picture would stay on the screen
     }
 }
 

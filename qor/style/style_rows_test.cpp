@@ -83,6 +83,17 @@ TEST_F(StyleRowsTest, ABoundComponentTakesOnlyWhatItsHostObjectDoesNotSet) {
     EXPECT_EQ(box.GetTranslationX(), 7);
 }
 
+TEST_F(StyleRowsTest, AnElementThatEndsLeavesAnIdleWindowByItself) {
+    const auto style = StyleOf({{"background_element", Swatch()}});
+    Add(root_, WHOLE).ApplyStyle(style);
+    Settle();
+    ASSERT_EQ(host.At(5, 5), SK_ColorRED);
+    style->RemoveProperty("background_element");
+    ASSERT_TRUE(IsFrameRequested());
+    Settle();
+    EXPECT_EQ(host.At(5, 5), SK_ColorWHITE);
+}
+
 TEST_F(StyleRowsTest, APositionRowLeavesTheOtherAxisOfATranslatedComponent) {
     UIComponent& box = Add(root_, {1, 2, 10, 10});
     Apply(box, {{"translation_x", 5}, {"translation_y", 5}});

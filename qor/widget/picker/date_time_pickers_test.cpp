@@ -211,6 +211,7 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     EXPECT_EQ(Heard(), "2021-6-16");
 
     operated.reset();
+    EXPECT_EQ(Column(2).GetSelectedTextBackground(), &plain);
     touch_.Tap({30, 50});
     EXPECT_EQ(Column(0).GetSelectedTextColor(), red_);
     EXPECT_EQ(Column(0).GetSelectedTextBackground(), &plain);

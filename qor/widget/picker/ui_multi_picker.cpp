@@ -147,7 +147,13 @@ void UIMultiPicker::SetOperatedTextColor(const Colors::RgbColor& color) {
 }
 
 void UIMultiPicker::SetOperatedTextBackground(Element* element) {
+    if (operatedBackground_) {
+        operatedBackground_->GetDestroyNotificator().RemoveDestroyListener(this);
+    }
     operatedBackground_ = element;
+    if (element != nullptr) {
+        element->GetDestroyNotificator().AddDestroyListener(this);
+    }
     if (operated_ != nullptr) {
         operated_->SetSelectedTextBackground(element != nullptr ? element
                                                                 : selectedBackground_.Get());

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/destroy_notificator.h"
 #include "base/shared_data_pointer.h"
 #include "qor/element/element.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -19,7 +20,7 @@ namespace KIVO::QOR {
 ///
 /// Keys, mouse wheel and crown turn the current wheel, which left, right, tab or a finger choose.
 /// Once it has been used it is the operated wheel, and may stand out by colour and background.
-class UIMultiPicker : public UIStackLayout {
+class UIMultiPicker : public UIStackLayout, private OnDestroyListener<Element> {
     QOR_TYPE(UIMultiPicker, UIStackLayout)
 
 public:
@@ -127,6 +128,8 @@ private:
     void Forward(Setter setter, const Value& value);
     /// Makes the current wheel the operated one. Null when there is none.
     UIPicker* OperateCurrentWheel();
+    /// Of the operated background.
+    void OnDestroy(const Element* /*element*/) override { SetOperatedTextBackground(nullptr); }
     bool ProcessKeyTab(const KeyEvent& event);
     bool ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event);
 

@@ -1,7 +1,9 @@
 package kivo.qor.components;
 
 import java.lang.ref.Reference;
+import java.util.ArrayList;
 import java.util.HashMap;
+import java.util.List;
 import java.util.Map;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
@@ -82,7 +84,7 @@ public class Component extends NativeObject {
     private Canvas mCanvas;
     private CornerMark mCornerMark;
     /** By property; null until a style is applied. */
-    private Map<String, Element> mStyleElements;
+    private Map<String, List<Element>> mStyleElements;
 
     public Component() {
         this(self -> nativeGetComponentHandle());
@@ -114,8 +116,12 @@ public class Component extends NativeObject {
         if (mStyleElements == null) {
             mStyleElements = new HashMap<>();
         }
+        // A listener may apply another style meanwhile. Either one's element may then be the one
+        // that shows, so both stay until the property is next applied.
+        mStyleElements.keySet().removeIf(style::has);
         nativeApplyStyle(handle, style.getHandle());
-        style.lendElements(mStyleElements);
+        style.forEachElement((name, element) ->
+                mStyleElements.computeIfAbsent(name, key -> new ArrayList<>()).add(element));
         Reference.reachabilityFence(style);
     }
 

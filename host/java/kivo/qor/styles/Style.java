@@ -4,6 +4,7 @@ import java.lang.ref.Reference;
 import java.util.HashMap;
 import java.util.Map;
 import java.util.Objects;
+import java.util.function.BiConsumer;
 import kivo.qor.colors.RgbColor;
 import kivo.qor.colors.StateColor;
 import kivo.qor.components.element.Element;
@@ -99,15 +100,11 @@ public final class Style extends NativeObject {
         return this;
     }
 
-    /**
-     * For whoever this style was applied to: `kept` gets its elements by property, and loses those
-     * that it has replaced.
-     */
-    public void lendElements(Map<String, Element> kept) {
-        kept.keySet().removeIf(this::has);
+    /** The elements with their properties: who applies the style must keep them alive. */
+    public void forEachElement(BiConsumer<String, Element> action) {
         mBorrowed.forEach((name, value) -> {
             if (value instanceof Element element) {
-                kept.put(name, element);
+                action.accept(name, element);
             }
         });
     }

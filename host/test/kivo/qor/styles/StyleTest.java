@@ -15,9 +15,14 @@ import java.util.concurrent.CountDownLatch;
 import java.util.function.BiConsumer;
 import kivo.qor.colors.RgbColor;
 import kivo.qor.colors.StateColor;
+import kivo.qor.components.Clock;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListContainer;
+import kivo.qor.components.PageSlider;
 import kivo.qor.components.ProgressBar;
+import kivo.qor.components.Slider;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.styles.Value.Type;
@@ -173,6 +178,22 @@ public class StyleTest {
     }
 
     @Test
+    public void componentsThatCallTheirHostObjectTakeTheRowsOfTheirClass() throws Exception {
+        onUiThread(() -> {
+            style = new Style("").set("mode_24_hour", "HH").set("rebound_effect", true);
+            Clock clock = new Clock();
+            PageSlider pager = new PageSlider();
+            ListContainer container = new ListContainer();
+            ListComponent list = new ListComponent();
+            List.of(clock, pager, container, list).forEach(each -> each.applyStyle(style));
+            assertEquals("HH", clock.nativeGetFormat24Hour(clock.getHandle()));
+            assertTrue(pager.nativeGetReboundEffect(pager.getHandle()));
+            assertTrue(container.nativeGetReboundEffect(container.getHandle()));
+            assertTrue(list.nativeGetReboundEffect(list.getHandle()));
+        });
+    }
+
+    @Test
     public void aStyleKeepsWhatItsPropertiesNameAndNoMore() throws Exception {
         record Case(String name, boolean kept, BiConsumer<Style, Style> change) {}
         List<Case> cases = List.of(
@@ -227,5 +248,27 @@ public class StyleTest {
         });
         collect();
         assertNull(given.get(1).get());
+    }
+
+    @Test
+    public void aStyleFromAListenerAndTheOneThatCausedItBothKeepTheirElements() throws Exception {
+        List<WeakReference<Object>> given = new ArrayList<>();
+        onUiThread(() -> {
+            Slider slider = new Slider();
+            bar = slider;
+            slider.setValueChangedListener((self, progress, fromUser) -> {
+                Element inner = new ShapeElement(GREEN);
+                given.add(new WeakReference<>(inner));
+                self.applyStyle(new Style("").set("thumb_element", inner));
+            });
+            Element outer = new ShapeElement(RED);
+            given.add(new WeakReference<>(outer));
+            slider.applyStyle(new Style("").set("progress", 50).set("thumb_element", outer));
+        });
+        collect();
+        assertEquals(2, given.stream().filter(each -> each.get() != null).count());
+        onUiThread(() -> bar.applyStyle(new Style("").set("thumb_element", (Element) null)));
+        collect();
+        assertEquals(0, given.stream().filter(each -> each.get() != null).count());
     }
 }
