@@ -108,6 +108,9 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     if (state == UIComponent::ScrollState::SETTLING) {
         return;
     }
+    if (state == UIComponent::ScrollState::DRAGGING && alignsFrom_) {
+        scrolled_ = true;  // the alignment is still due, also when it has not moved the list yet
+    }
     // A list that has sprung back to where its alignment began would do so for ever.
     const bool inVain = std::exchange(alignsFrom_, std::nullopt) == ScrollPositionOf(*list);
     if (state == UIComponent::ScrollState::IDLE && std::exchange(scrolled_, false) && !inVain) {

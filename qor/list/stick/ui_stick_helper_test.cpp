@@ -191,6 +191,17 @@ TEST_P(EveryStickTest, AJumpInMidScrollLeavesTheListIdle) {
     EXPECT_EQ(At(80), 30);
 }
 
+TEST_P(EveryStickTest, ATapBeforeTheFirstStepOfAnAlignmentOnlyDelaysIt) {
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    Drag(29);
+    Release();
+    list_.HandleScrollDown(drag_);
+    list_.HandleScrollCancel(drag_);
+    Rest();
+    EXPECT_EQ(Centred(), 3) << Shown();
+}
+
 TEST_P(EveryStickTest, WhateverInterruptsItTheListComesToRestOnAnItem) {
     provider_.takesNotes = false;
     Show(400);

@@ -209,6 +209,11 @@ public class Component extends NativeObject {
         nativeSetTranslationY(handle, y);
     }
 
+    /** The higher of two siblings lies on top. */
+    public void setTranslationZ(float z) {
+        nativeSetTranslationZ(handle, z);
+    }
+
     public float getTranslationX() {
         return nativeGetTranslationX(handle);
     }
@@ -281,6 +286,14 @@ public class Component extends NativeObject {
         nativeSetEnabled(handle, enabled);
     }
 
+    public void setSelected(boolean selected) {
+        nativeSetSelected(handle, selected);
+    }
+
+    public boolean isSelected() {
+        return nativeIsSelected(handle);
+    }
+
     public void setFocusable(boolean focusable) {
         nativeSetFocusable(handle, focusable ? 8 : 0);
     }
@@ -298,10 +311,10 @@ public class Component extends NativeObject {
         nativeSetOnClickCallback(handle, listener);
     }
 
-    /** Hears of each layout of the component. */
-    public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
-        mLayoutRefreshedListener = listener;
-        nativeSetOnLayoutRefreshListener(handle, listener);
+    /** Sees each touch on its way to the children. False keeps it from them. */
+    public void setForwardTouchListener(InnerForwardTouchListener listener) {
+        mInnerForwardTouchListener = listener;
+        nativeSetOnForwardTouchCallback(handle, listener);
     }
 
     /** The mode is one of the DRAG constants. */

@@ -10,18 +10,20 @@ import kivo.qor.components.ListComponent.ListLayoutConfig;
 import kivo.qor.components.StackLayout.LayoutConfig;
 import kivo.qor.components.Text;
 import kivo.qor.components.listcomponent.ComponentOwner;
-import kivo.qor.components.listcomponent.LinearStickHelper;
 import kivo.qor.components.listcomponent.ListAdornment;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.components.listcomponent.ListState;
+import kivo.qor.components.listcomponent.PagerStickHelper;
 import kivo.qor.components.listcomponent.Provider;
-import kivo.qor.components.listcomponent.StickHelper;
 import kivo.qor.preview.Script.Spot;
 import kivo.qor.render.Canvas;
 
 /** A horizontal list that a stick helper brings to rest with a card in its middle. */
 final class CardsDemo extends ListDemo {
-    private static final int COUNT = 12;
+    private static final int DAYS = 12;
+    private static final int TYPE_CARD = 0;
+    private static final int TYPE_SPACER = 1;
+
     private static final int CARD = 248;
     /** From one card to the next. */
     private static final int STEP = CARD + GAP;
@@ -33,7 +35,6 @@ final class CardsDemo extends ListDemo {
     private static final int DOT_Y = CARD_HEIGHT + 22;
 
     private final ListLinearLayoutManager manager = new ListLinearLayoutManager();
-    private final StickHelper stickHelper = new LinearStickHelper();
 
     private static final class Card extends ComponentOwner {
         private final Photo photo;
@@ -44,8 +45,8 @@ final class CardsDemo extends ListDemo {
         Card(Photo photo) {
             super(photo);
             this.photo = photo;
-            photo.setLayoutConfig(
-                    new ListLayoutConfig(dp(CARD), dp(CARD_HEIGHT)).margins(dp(GAP / 2f), 0, dp(GAP / 2f), 0));
+            photo.setLayoutConfig(new ListLayoutConfig(dp(CARD), dp(CARD_HEIGHT))
+                    .margins(dp(GAP / 2f), 0, dp(GAP / 2f), 0));
             addLine(day, 16, 18);
             addLine(name, 34, 32);
             addLine(walk, 66, 18);
@@ -57,23 +58,36 @@ final class CardsDemo extends ListDemo {
         }
     }
 
-    private static final class Days extends Provider<Card> {
+    /** The position of a card is its day. A spacer at each end lets all of them reach the middle. */
+    private static final class Days extends Provider<ComponentOwner> {
         @Override
         public int getItemNumber() {
-            return COUNT;
+            return DAYS + 2;
         }
 
         @Override
-        protected Card onCreateComponentOwner(ListComponent list, int viewType) {
-            return new Card(new Photo(18, 54));
+        public int getItemComponentType(int position) {
+            return position >= 1 && position <= DAYS ? TYPE_CARD : TYPE_SPACER;
         }
 
         @Override
-        protected void onBindComponentOwner(Card card, int position) {
-            card.photo.show(position);
-            card.day.setText("DAY " + (position + 1));
-            card.name.setText(Photo.nameOf(position));
-            card.walk.setText(Photo.walkTo(position));
+        protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
+            if (viewType == TYPE_CARD) {
+                return new Card(new Photo(18, 54));
+            }
+            Component spacer = new Component();
+            spacer.setLayoutConfig(new ListLayoutConfig(dp((FULL - STEP) / 2f), MATCH_PARENT));
+            return new ComponentOwner(spacer);
+        }
+
+        @Override
+        protected void onBindComponentOwner(ComponentOwner owner, int day) {
+            if (owner instanceof Card card) {
+                card.photo.show(day - 1);
+                card.day.setText("DAY " + day);
+                card.name.setText(Photo.nameOf(day - 1));
+                card.walk.setText(Photo.walkTo(day - 1));
+            }
         }
     }
 
@@ -82,20 +96,20 @@ final class CardsDemo extends ListDemo {
         @Override
         protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {
             Sheet.draw(canvas, DENSITY, sheet -> {
-                for (int position = 0; position < COUNT; ++position) {
-                    drawDot(sheet, position, PALE);
+                for (int day = 1; day <= DAYS; ++day) {
+                    drawDot(sheet, day, PALE);
                 }
-                Component card = list.getComponentAt(0);
+                Component card = list.getComponentAt(1);  // the one before may be the first spacer
                 if (card != null) {
                     float passed = (FULL - CARD) / 2f - (float) card.getLeft() / DENSITY;
                     float middle = list.getChildProviderPosition(card) + passed / STEP;
-                    drawDot(sheet, Math.max(0, Math.min(middle, COUNT - 1)), VIOLET);
+                    drawDot(sheet, Math.max(1, Math.min(middle, DAYS)), VIOLET);
                 }
             });
         }
 
-        private static void drawDot(Sheet sheet, float position, int color) {
-            sheet.rectangle(dotX(position) - DOT_SIZE / 2f, DOT_Y, DOT_SIZE, DOT_SIZE, DOT_SIZE / 2f, color);
+        private static void drawDot(Sheet sheet, float day, int color) {
+            sheet.rectangle(dotX(day) - DOT_SIZE / 2f, DOT_Y, DOT_SIZE, DOT_SIZE, DOT_SIZE / 2f, color);
         }
     }
 
@@ -109,13 +123,12 @@ final class CardsDemo extends ListDemo {
         list.setListLayoutManager(manager);
         manager.setOrientation(ListLinearLayoutManager.HORIZONTAL);
         list.addListAdornment(new Dots());
+        list.setStickHelper(new PagerStickHelper());
         list.setProvider(new Days());
-        // The helper takes the middle from the size that the list has when it is bound.
-        list.setLayoutRefreshedListener(self -> list.setStickHelper(stickHelper));
     }
 
-    private static float dotX(float position) {
-        return FULL / 2f + DOT_STEP * (position - (COUNT - 1) / 2f);
+    private static float dotX(float day) {
+        return FULL / 2f + DOT_STEP * (day - (DAYS + 1) / 2f);
     }
 
     // The script. ---------------------------------------------------------------------------------
@@ -123,29 +136,36 @@ final class CardsDemo extends ListDemo {
     @Override
     void play(Script script) {
         Spot middle = script.center(list);
-        expectInMiddle(script, "the first card is in the middle", 0);
+        expectInMiddle(script, "the first card is in the middle", 1);
         script.drag(middle, middle.plus(-STEP / 4f, 0));
-        expectInMiddle(script, "a short drag snaps back", 0);
+        expectInMiddle(script, "a short drag snaps back", 1);
         script.drag(middle.plus(100, 0), middle.plus(-100, 0));
-        expectInMiddle(script, "a longer one snaps on", 1);
+        expectInMiddle(script, "a longer one snaps on", 2);
 
-        script.fling(middle.plus(150, 0), middle.plus(-150, 0));
-        script.tick(3 * SETTLE_MS);
-        int far = script.ask(() -> list.getChildProviderPosition(
-                list.findChildViewUnder(list.getWidth() / 2f, list.getHeight() / 2f)));
-        script.expect("a fling passes several cards", () -> far > 2);
-        expectInMiddle(script, "and ends on one", far);
-        for (int i = far; i < COUNT; ++i) {
-            script.fling(middle.plus(150, 0), middle.plus(-150, 0));
+        script.fling(middle, middle.plus(-STEP / 4f, 0));
+        expectInMiddle(script, "a fling turns to the next card, however short it is", 3);
+        for (int i = 0; i < DAYS; ++i) {
+            script.fling(middle.plus(100, 0), middle.plus(-100, 0));
+            script.tick(SETTLE_MS / 4);
         }
-        expectInMiddle(script, "the last card comes to the middle too", COUNT - 1);
+        expectInMiddle(script, "the last card comes to the middle too", DAYS);
     }
 
-    private void expectInMiddle(Script script, String what, int position) {
+    @Override
+    void expectAtRest(Script script) {
+        super.expectAtRest(script);
+        script.expect("a card is in the middle", () -> children().stream().anyMatch(CardsDemo::isInMiddle));
+    }
+
+    private static boolean isInMiddle(Component card) {
+        return card.getLeft() == dp((FULL - CARD) / 2f);
+    }
+
+    private void expectInMiddle(Script script, String what, int day) {
         script.tick(2 * SETTLE_MS);
-        Card card = (Card) owner(script, position);
-        script.expect(what, () -> card.photo.getLeft() == dp((FULL - CARD) / 2f));
-        card.photo.expectPlace(script, what, position);
-        script.expectPixel(what, script.in(list, dotX(position), DOT_Y + DOT_SIZE / 2f), VIOLET);
+        Card card = (Card) owner(script, day);
+        script.expect(what, () -> isInMiddle(card.photo));
+        card.photo.expectPlace(script, what, day - 1);
+        script.expectPixel(what, script.in(list, dotX(day), DOT_Y + DOT_SIZE / 2f), VIOLET);
     }
 }

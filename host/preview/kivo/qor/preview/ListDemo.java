@@ -1,5 +1,7 @@
 package kivo.qor.preview;
 
+import java.util.List;
+import java.util.stream.IntStream;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.ListComponent;
@@ -26,6 +28,20 @@ abstract class ListDemo {
     abstract void play(Script script);
 
     // For the scripts. ----------------------------------------------------------------------------
+
+    /** What holds after any use, once nothing moves. It asks for no pixels. */
+    void expectAtRest(Script script) {
+        script.expect("no item is left half way through an animation", () -> children().stream().allMatch(
+                item -> list.getChildProviderPosition(item) >= 0 && item.getAlpha() == 1
+                        && item.getTranslationX() == 0 && item.getTranslationY() == 0));
+        script.expect("the list is not left beyond its start", () -> children().isEmpty()
+                || children().stream().anyMatch(item -> item.getTop() < Kit.dp(Kit.GAP)));
+    }
+
+    /** On the UI thread. */
+    protected final List<Component> children() {
+        return IntStream.range(0, list.getChildCount()).mapToObj(list::getComponentAt).toList();
+    }
 
     /** Of an item that has to be shown. */
     protected final ComponentOwner owner(Script script, int position) {

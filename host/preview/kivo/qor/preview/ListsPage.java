@@ -64,4 +64,9 @@ final class ListsPage implements Page {
         script.tap(tabs.get(0));
         rows.expectEnd(script, "a view comes back as it was left");
     }
+
+    @Override
+    public void expectAtRest(Script script) {
+        demos.get(script.ask(bar::getSelectedTabPosition)).expectAtRest(script);
+    }
 }

@@ -5,6 +5,7 @@ import static kivo.qor.preview.Kit.*;
 
 import java.util.ArrayList;
 import java.util.List;
+import kivo.multimodalinput.event.TouchEvent;
 import kivo.qor.components.Alignment;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
@@ -14,6 +15,8 @@ import kivo.qor.components.DirectionalLayout.LayoutConfig;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.ListComponent.ListLayoutConfig;
 import kivo.qor.components.Text;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.components.element.StateElement;
 import kivo.qor.components.element.VectorElement;
 import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.components.listcomponent.DefaultItemAnimation;
@@ -48,6 +51,8 @@ final class PackingDemo extends ListDemo {
     private final Text status = label("", VIOLET, 10);
     private final Button add = button("Add a thing", VIOLET);
     private final Button pack = button("Pack the next", TEAL);
+    /** The row that was dragged last; null before the first. */
+    private Component lifted;
 
     private static final class Row extends ComponentOwner {
         private final Component mark = new Component();
@@ -55,9 +60,12 @@ final class PackingDemo extends ListDemo {
 
         Row(DirectionalLayout row) {
             super(row);
-            row.setLayoutConfig(
-                    new ListLayoutConfig(MATCH_PARENT, dp(ROW)).margins(dp(PADDING), 0, dp(PADDING), dp(SPACE)));
-            row.setBackground(gradient(10, MIST));
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW))
+                    .margins(dp(PADDING), 0, dp(PADDING), dp(SPACE)));
+            ShapeElement held = gradient(10, DUSK);
+            held.setStroke(dp(1.5f), VIOLET);
+            row.setBackground(when(StateElement.SELECTED, held, gradient(10, MIST)));
+            row.setRoundedContour(dp(10));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);
             row.addComponent(mark, new LayoutConfig(dp(MARK), dp(MARK)).margins(0, 0, dp(GAP), 0));
@@ -66,7 +74,8 @@ final class PackingDemo extends ListDemo {
         }
 
         void show(Thing thing) {
-            VectorElement circle = icon(MARK, CIRCLE, thing.packed ? TEAL : WHITE, thing.packed ? TEAL : PALE);
+            VectorElement circle =
+                    icon(MARK, CIRCLE, thing.packed ? TEAL : WHITE, thing.packed ? TEAL : PALE);
             circle.addPath(TICK, 0, WHITE, 2);
             mark.setBackground(circle);
             name.setText(thing.name);
@@ -100,7 +109,7 @@ final class PackingDemo extends ListDemo {
         public void onSelectedItemUpdated(ComponentOwner owner, int state) {
             super.onSelectedItemUpdated(owner, state);
             if (state == STATE_DRAG) {
-                status.setText("Moving " + ((Row) owner).name.getText());
+                lift(owner.getComponent());
             }
         }
 
@@ -113,6 +122,7 @@ final class PackingDemo extends ListDemo {
             }
             things.add(to, things.remove(from));
             provider.notifyItemMoved(from, to);
+            status.setText("Moved " + things.get(to).name);
             return true;
         }
 
@@ -142,9 +152,26 @@ final class PackingDemo extends ListDemo {
         list.setItemAnimation(new DefaultItemAnimation());
         list.setItemTouchExpand(new ItemTouchExpand(new Gestures()));
         list.setProvider(provider);
+        list.setForwardTouchListener((self, event, x, y, action, pointers) -> {
+            if (lifted != null && (action == TouchEvent.UP || action == TouchEvent.CANCEL)) {
+                lifted.setSelected(false);
+            }
+            return true;
+        });
         place(card, add, PADDING, BUTTON_Y, BUTTON_WIDTH, BUTTON).setClickedListener(self -> addThing());
         place(card, pack, FULL - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON)
                 .setClickedListener(self -> packNext());
+    }
+
+    /** The list only moves a dragged row. This marks it, and keeps it on top also while it settles. */
+    private void lift(Component row) {
+        if (lifted != null) {
+            lifted.setSelected(false);
+            lifted.setTranslationZ(0);
+        }
+        lifted = row;
+        row.setSelected(true);
+        row.setTranslationZ(1);
     }
 
     private String nextName() {
@@ -191,8 +218,10 @@ final class PackingDemo extends ListDemo {
 
         script.press(second);
         script.tick(LONG_PRESS_MS);
-        script.expect("a long press lifts a row", () -> status.getText().equals("Moving Tent"));
-        script.moveTo(second.plus(0, 2.3f * (ROW + SPACE)));
+        script.tickUntilPixel("a long press lifts a row", second, DUSK);
+        Spot lower = second.plus(0, 2.5f * (ROW + SPACE));
+        script.moveTo(lower);
+        script.expectPixel("it lies on top of those that it passes", lower.plus(0, ROW / 3f), DUSK);
         script.release();
         expectThings(script, "it is dropped two rows down", "+Boots Stove Compass Tent");
 
@@ -202,6 +231,26 @@ final class PackingDemo extends ListDemo {
         script.tap(pack);
         expectFadeIn(script, "a changed row is cross-faded", 1);
         expectThings(script, "and has its tick", "+Boots +Water Stove Compass Tent");
+    }
+
+    @Override
+    void expectAtRest(Script script) {
+        super.expectAtRest(script);
+        script.expect("the rows show the things in their order", this::areRowsInOrder);
+        script.expect("no row is left marked", () -> lifted == null || !lifted.isSelected());
+    }
+
+    private boolean areRowsInOrder() {
+        List<Component> rows = children();
+        for (int i = 0; i < rows.size(); ++i) {
+            Row row = (Row) list.findContainingComponentOwner(rows.get(i));
+            Thing thing = things.get(list.getChildProviderPosition(rows.get(0)) + i);
+            if (!row.name.getText().equals(thing.name)
+                    || rows.get(i).getTop() != rows.get(0).getTop() + i * dp(ROW + SPACE)) {
+                return false;
+            }
+        }
+        return rows.isEmpty() == things.isEmpty();
     }
 
     private void expectFadeIn(Script script, String what, int position) {

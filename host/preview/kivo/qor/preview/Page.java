@@ -28,4 +28,7 @@ interface Page {
 
     /** Uses the page as a person would, and says what is to be seen. The tests play it. */
     void play(Script script);
+
+    /** Says what is to be seen whenever the page rests, however it has been used. */
+    default void expectAtRest(Script script) {}
 }

@@ -10,9 +10,9 @@ import java.util.concurrent.locks.LockSupport;
 
 /**
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
- * come to rest, and the picture that was put together from the rectangles of its frames must be what
- * a whole repaint gives. Even seeds play at full size, odd ones at that of the preview's window. The
- * rounds take the views of the page in turn, and by default there are enough for all.
+ * come to rest as it expects, and the picture that was put together from the rectangles of its frames
+ * must be what a whole repaint gives. Even seeds play at full size, odd ones at that of the preview's
+ * window. The rounds take the views of the page in turn, and by default there are enough for all.
  */
 final class RandomScript extends HandScript {
     private static final int ROUNDS = 3;
@@ -73,6 +73,7 @@ final class RandomScript extends HandScript {
             return null;
         });
         expectRest();
+        page.expectAtRest(this);
         expectWholePicture();
         ++round;
         showAnew();
