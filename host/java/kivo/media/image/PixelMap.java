@@ -7,6 +7,11 @@ public final class PixelMap extends NativeObject {
     /** The engine finds the native pixel map through this field. */
     private final long nativeImagePixelMap = handle;
 
+    /** Transparent. */
+    public PixelMap(int width, int height) {
+        this(nativeCreate(width, height));
+    }
+
     /** Takes over a native pixel map. */
     public PixelMap(long handle) {
         super(handle, PixelMap::nativeRelease);

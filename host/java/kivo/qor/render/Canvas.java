@@ -1,8 +1,10 @@
 package kivo.qor.render;
 
+import java.lang.ref.Reference;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
+import kivo.qor.utils.RectFloat;
 
 /**
  * What everything is drawn on. Rectangles are objects with the float fields left, top, right and
@@ -10,15 +12,140 @@ import kivo.qor.utils.Rect;
  * of Skia from 0 to 28. Used by one thread at a time.
  */
 public final class Canvas extends NativeObject {
+    public static final int INSIDE = 0;
+    public static final int OUTSIDE = 1;
+
+    /** The engine borrows it. */
+    private Texture texture;
+
     /** Records what is drawn, for a layer to play. */
     public Canvas() {
         this(nativeGetCanvasHandle());
+    }
+
+    /** Draws into the texture at once. */
+    public Canvas(Texture texture) {
+        this(nativeGetTextureCanvasHandle(texture.getHandle()));
+        this.texture = texture;
     }
 
     /** Takes over a native canvas. */
     public Canvas(long handle) {
         super(handle, CanvasCleaner::nativeCanvasRelease);
         CallbackHelper.add(handle, this);  // for the draw tasks
+    }
+
+    public void drawPaint(Paint paint) {
+        nativeDrawPaint(handle, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void drawRect(RectFloat rect, Paint paint) {
+        nativeDrawRect(handle, rect, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void drawRoundRect(RectFloat rect, float radius, Paint paint) {
+        nativeDrawRoundRect(handle, rect, radius, radius, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void drawCircle(float x, float y, float radius, Paint paint) {
+        nativeDrawCircle(handle, x, y, radius, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void drawOval(RectFloat rect, Paint paint) {
+        nativeDrawOval(handle, rect, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void drawArc(RectFloat rect, Arc arc, Paint paint) {
+        nativeDrawArc(handle, rect, arc, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void drawPath(Path path, Paint paint) {
+        nativeDrawPath(handle, path.getHandle(), paint.getHandle());
+        keepAlive(path, paint);
+    }
+
+    /** y is the baseline. */
+    public void drawText(String text, float x, float y, Paint paint) {
+        nativeDrawText(handle, paint.getHandle(), text, x, y);
+        keepAlive(paint);
+    }
+
+    public void drawTextOnPath(String text, Path path, float along, float below, Paint paint) {
+        nativeDrawTextOnPath(handle, paint.getHandle(), text, path.getHandle(), along, below);
+        keepAlive(path, paint);
+    }
+
+    public void drawImage(PixelMapHolder image, RectFloat target, Paint paint) {
+        nativeDrawPixelMapHolderRect(handle, image, target, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void drawImage(PixelMapHolder image, RectFloat part, RectFloat target, Paint paint) {
+        nativeDrawPixelMapHolderRectShape(handle, image, part, target, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void drawImageInCircle(
+            PixelMapHolder image, RectFloat part, float x, float y, float radius) {
+        nativeDrawPixelMapHolderCircleShape(handle, image, part, x, y, radius);
+        keepAlive();
+    }
+
+    public void drawImageInRoundRect(
+            PixelMapHolder image, RectFloat part, RectFloat target, float radius) {
+        nativeDrawPixelMapHolderRoundRectShape(handle, image, part, target, radius, radius);
+        keepAlive();
+    }
+
+    /** The vertices stand row by row, each an x and a y. */
+    public void drawImageOnMesh(
+            PixelMapHolder image, int columns, int rows, float[] vertices, Paint paint) {
+        nativeDrawDeformedPixelMap(
+                handle, image, columns, rows, vertices, 0, null, 0, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    public void save() {
+        nativeSave(handle);
+        keepAlive();
+    }
+
+    public void restore() {
+        nativeRestore(handle);
+        keepAlive();
+    }
+
+    public void translate(float dx, float dy) {
+        nativeTranslate(handle, dx, dy);
+        keepAlive();
+    }
+
+    public void scale(float sx, float sy) {
+        nativeScale(handle, sx, sy);
+        keepAlive();
+    }
+
+    public void rotate(float degrees) {
+        nativeRotate(handle, degrees, 0, 0);
+        keepAlive();
+    }
+
+    /** To what lies INSIDE or OUTSIDE. */
+    public void clipPath(Path path, int side) {
+        nativeClipPath(handle, path.getHandle(), side);
+        keepAlive(path);
+    }
+
+    /** Until here, neither the canvas nor what a native has just used of these is released. */
+    private void keepAlive(NativeObject... used) {
+        Reference.reachabilityFence(used);
+        Reference.reachabilityFence(this);
     }
 
     public static native long nativeGetCanvasHandle();

@@ -4,9 +4,18 @@ import kivo.qor.utils.NativeObject;
 
 /** Changes the coverage of what a paint draws before it is coloured. */
 public final class MaskFilter extends NativeObject {
+    // What a blur leaves.
+    public static final int BLUR_ALL = 0;
+    public static final int BLUR_OUTSIDE = 2;
+    public static final int BLUR_INSIDE = 3;
+
     /** Takes over a native mask filter. */
     public MaskFilter(long handle) {
         super(handle, MaskFilterCleaner::nativeMaskFilterRelease);
+    }
+
+    public static MaskFilter blur(int style, float radius) {
+        return new MaskFilter(nativeGetBlurMaskFilterHandle(style, radius));
     }
 
     /** Styles: 0 blurs all, 1 keeps the shape whole, 2 blurs only outside it, 3 only inside. */

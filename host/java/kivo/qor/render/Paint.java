@@ -7,6 +7,11 @@ import kivo.qor.utils.Rect;
 
 /** How shapes, images and text are drawn. A canvas keeps a copy of the paint that it is given. */
 public final class Paint extends NativeObject {
+    public static final int ALIGN_CENTER = 8;
+    public static final int BLEND_MULTIPLY = 24;
+
+    private static final int ROUND = 1;
+
     public Paint() {
         super(nativeGetPaintHandle(), PaintCleaner::nativePaintRelease);
     }
@@ -32,6 +37,58 @@ public final class Paint extends NativeObject {
     /** Whatever the style. */
     public void setStrokeWidth(float width) {
         nativeSetStrokeWidth(handle, width);
+        Reference.reachabilityFence(this);
+    }
+
+    /** Outlines with round ends and corners. */
+    public void setRoundStroke(float width) {
+        setStroke(width);
+        nativeSetStrokeCap(handle, ROUND);
+        nativeSetStrokeJoin(handle, ROUND);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setDither(boolean enabled) {
+        nativeSetDither(handle, enabled);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setFilterBitmap(boolean enabled) {
+        nativeSetFilterBitmap(handle, enabled);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setBlendMode(int mode) {
+        nativeSetBlendMode(handle, mode);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setShader(Shader shader) {
+        nativeSetShader(handle, handleOf(shader));
+        Reference.reachabilityFence(shader);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setMaskFilter(MaskFilter filter) {
+        nativeSetMaskFilter(handle, handleOf(filter));
+        Reference.reachabilityFence(filter);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setPathEffect(PathEffect effect) {
+        nativeSetPathEffect(handle, handleOf(effect));
+        Reference.reachabilityFence(effect);
+        Reference.reachabilityFence(this);
+    }
+
+    /** 4 rows of 5 values. */
+    public void setColorMatrix(float[] matrix) {
+        nativeSetColorFilter(handle, matrix);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setShadow(float dx, float dy, float radius, int color) {
+        nativeSetBlurDrawLooper(handle, dx, dy, radius, color);
         Reference.reachabilityFence(this);
     }
 
@@ -65,6 +122,51 @@ public final class Paint extends NativeObject {
     public void setFakeBoldText(boolean bold) {
         nativeSetFakeBoldText(handle, bold);
         Reference.reachabilityFence(this);
+    }
+
+    public void setTextAlign(int align) {
+        nativeSetTextAlign(handle, align);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setLetterSpacing(float ems) {
+        nativeSetLetterSpacing(handle, ems);
+        Reference.reachabilityFence(this);
+    }
+
+    /** Negative leans to the right. */
+    public void setTextSkew(float skew) {
+        nativeHorizontalTilt(handle, skew);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setUnderLine(boolean enabled) {
+        nativeSetUnderLine(handle, enabled);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setStrikeThrough(boolean enabled) {
+        nativeSetStrikeThrough(handle, enabled);
+        Reference.reachabilityFence(this);
+    }
+
+    public void setSubpixel(boolean enabled) {
+        nativeSetSubpixel(handle, enabled);
+        Reference.reachabilityFence(this);
+    }
+
+    public float measureText(String text) {
+        float width = nativeMeasureText(handle, text);
+        Reference.reachabilityFence(this);
+        return width;
+    }
+
+    /** The outlines of the letters. */
+    public Path getTextPath(String text, float x, float y) {
+        Path path = new Path();
+        nativeAddTextToPath(handle, text, x, y, path.getHandle());
+        Reference.reachabilityFence(this);
+        return path;
     }
 
     /** Distances from the baseline; those above it are negative. Made by the engine. */

@@ -2,6 +2,7 @@ package kivo.qor.render;
 
 import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
+import kivo.qor.utils.Point;
 
 /**
  * An outline of lines and curves. Points are objects with a float array position, rectangles have
@@ -18,6 +19,27 @@ public final class Path extends NativeObject {
     public Path(Path other) {
         super(nativeCopyPath(other.getHandle()), PathCleaner::nativePathRelease);
         Reference.reachabilityFence(other);
+    }
+
+    public void moveTo(float x, float y) {
+        nativeMoveTo(handle, x, y);
+        Reference.reachabilityFence(this);
+    }
+
+    public void lineTo(float x, float y) {
+        nativeLineTo(handle, x, y);
+        Reference.reachabilityFence(this);
+    }
+
+    public void cubicTo(Point control1, Point control2, Point end) {
+        nativeCubicTo(handle, control1, control2, end);
+        Reference.reachabilityFence(this);
+    }
+
+    /** Clockwise. */
+    public void addCircle(Point center, float radius) {
+        nativeAddCircle(handle, center, radius, 0);
+        Reference.reachabilityFence(this);
     }
 
     public static native long nativeGetPathHandle();

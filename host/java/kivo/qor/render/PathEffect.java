@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
 
 /** Changes the outline of what a paint draws. */
@@ -7,6 +8,22 @@ public final class PathEffect extends NativeObject {
     /** Takes over a native path effect. */
     public PathEffect(long handle) {
         super(handle, PathEffectCleaner::nativePathEffectRelease);
+    }
+
+    /** The lengths of lines and gaps in turn. */
+    public static PathEffect dashes(float... intervals) {
+        return new PathEffect(nativeGetDashPathEffectHandle(intervals, intervals.length, 0));
+    }
+
+    public static PathEffect roundCorners(float radius) {
+        return new PathEffect(nativeGetCornerPathEffectHandle(radius));
+    }
+
+    /** The stamp every `advance` pixels, turned with the outline. */
+    public static PathEffect stamps(Path stamp, float advance) {
+        long effect = nativeGet1DPathEffectHandle(stamp.getHandle(), 1, advance, 0);
+        Reference.reachabilityFence(stamp);
+        return new PathEffect(effect);
     }
 
     /** The first `count` intervals are the lengths of lines and gaps in turn. */

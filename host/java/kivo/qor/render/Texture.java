@@ -1,9 +1,15 @@
 package kivo.qor.render;
 
+import kivo.media.image.PixelMap;
 import kivo.qor.utils.NativeObject;
 
 /** Pixels that a canvas draws into and another draws. */
 public final class Texture extends NativeObject {
+    /** Shares the pixels of the pixel map. */
+    public Texture(PixelMap pixelMap) {
+        this(nativeGetTextureHandleWithPixelMap(pixelMap));
+    }
+
     /** Takes over a native texture. */
     public Texture(long handle) {
         super(handle, TextureCleaner::nativeTextureRelease);

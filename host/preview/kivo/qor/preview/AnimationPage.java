@@ -1,8 +1,7 @@
 package kivo.qor.preview;
 
+import static kivo.qor.preview.Drawing.*;
 import static kivo.qor.preview.Kit.*;
-import static kivo.qor.preview.Sheet.bold;
-import static kivo.qor.preview.Sheet.centered;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -17,7 +16,7 @@ import kivo.qor.components.DirectionalLayout;
 import kivo.qor.components.element.PixelMapElement;
 import kivo.qor.components.element.VectorElement;
 import kivo.qor.preview.Script.Spot;
-import kivo.qor.render.Canvas;
+import kivo.qor.render.Paint;
 import kivo.qor.transition.Transition;
 import kivo.qor.transition.TransitionFade;
 import kivo.qor.transition.TransitionRotation;
@@ -114,12 +113,11 @@ final class AnimationPage implements Page {
         race = card(page, "CURVES", MARGIN, TOP, FULL, RACE);
         for (int i = 0; i < LANES.length; ++i) {
             Lane lane = LANES[i];
-            draw(place(race, new Component(), 0, laneY(i) - 10, FULL, 20), sheet -> {
-                sheet.write(lane.name, PADDING, 14, sheet.type(INK, 11));
-                long track = Sheet.stroke(sheet.fill(MIST), 4);
-                Canvas.nativeDrawPath(
-                        sheet.canvas, sheet.polyline(START, 10, START + DISTANCE, 10), track);
-                Canvas.nativeDrawCircle(sheet.canvas, START + DISTANCE, 10, 5, sheet.fill(MIST));
+            draw(place(race, new Component(), 0, laneY(i) - 10, FULL, 20), canvas -> {
+                canvas.drawText(lane.name, PADDING, 14, type(INK, 11));
+                Paint track = stroke(fill(MIST), 4);
+                canvas.drawPath(polyline(START, 10, START + DISTANCE, 10), track);
+                canvas.drawCircle(START + DISTANCE, 10, 5, fill(MIST));
             });
             AnimatorProperty racer = new AnimatorProperty(
                     place(race, tile(lane.color), START - 8, laneY(i) - 8, 16, 16));
@@ -208,8 +206,8 @@ final class AnimationPage implements Page {
             effect.transition.setCurveType(CurveType.ACCELERATE_DECELERATE);
             place(card, effect.chip, PADDING + 62 * i, CARD_TOP + STAGE + 12, 56, 28);
             effect.chip.setClickedListener(self -> switchBy(effect));
-            draw(effect.chip, sheet -> sheet.write(effect.name, 28, 18,
-                    centered(sheet.type(effect == chosen ? WHITE : INK, 11))));
+            draw(effect.chip, canvas -> canvas.drawText(effect.name, 28, 18,
+                    centered(type(effect == chosen ? WHITE : INK, 11))));
         }
         choose(null);
     }
@@ -238,12 +236,12 @@ final class AnimationPage implements Page {
 
         Component words = place(scene, new Component(), night ? 18 : 162, 66, 130, 64);
         words.setId(night ? 21 : 11);
-        draw(words, sheet -> {
-            sheet.write(night ? "Evening" : "Morning", 0, 22,
-                    bold(sheet.type(night ? WHITE : INK, 20)));
-            long small = sheet.type(night ? DUSK : MUTED, 11);
-            sheet.write("Both scenes share", 0, 42, small);
-            sheet.write("this picture.", 0, 57, small);
+        draw(words, canvas -> {
+            canvas.drawText(night ? "Evening" : "Morning", 0, 22,
+                    bold(type(night ? WHITE : INK, 20)));
+            Paint small = type(night ? DUSK : MUTED, 11);
+            canvas.drawText("Both scenes share", 0, 42, small);
+            canvas.drawText("this picture.", 0, 57, small);
         });
 
         float width = night ? 144 : 126;

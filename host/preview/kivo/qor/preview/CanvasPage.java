@@ -1,5 +1,6 @@
 package kivo.qor.preview;
 
+import static kivo.qor.preview.Drawing.*;
 import static kivo.qor.preview.Kit.*;
 
 import java.util.HashMap;
@@ -35,9 +36,9 @@ final class CanvasPage implements Page {
 
     private void add(String heading, int row, int x, int width, Consumer<Gallery> drawing) {
         Component card = card(page, heading, x, TOP + row * (HEIGHT + GAP), width, HEIGHT);
-        card.setDrawTask((self, canvas) -> Sheet.draw(canvas, UNIT * DENSITY,
-                sheet -> sheet.at(PADDING / UNIT, CARD_TOP / UNIT,
-                        () -> drawing.accept(new Gallery(sheet, landscape)))));
+        card.setDrawTask((self, canvas) -> scaled(canvas, UNIT * DENSITY,
+                () -> at(canvas, PADDING / UNIT, CARD_TOP / UNIT,
+                        () -> drawing.accept(new Gallery(canvas, landscape)))));
         cards.put(heading, card);
     }
 

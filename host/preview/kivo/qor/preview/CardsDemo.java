@@ -1,6 +1,7 @@
 package kivo.qor.preview;
 
 import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Drawing.*;
 import static kivo.qor.preview.Kit.*;
 
 import kivo.qor.components.Component;
@@ -95,21 +96,21 @@ final class CardsDemo extends ListDemo {
     private static final class Dots extends ListAdornment {
         @Override
         protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {
-            Sheet.draw(canvas, DENSITY, sheet -> {
+            scaled(canvas, DENSITY, () -> {
                 for (int day = 1; day <= DAYS; ++day) {
-                    drawDot(sheet, day, PALE);
+                    drawDot(canvas, day, PALE);
                 }
                 Component card = list.getComponentAt(1);  // the one before may be the first spacer
                 if (card != null) {
                     float passed = (FULL - CARD) / 2f - (float) card.getLeft() / DENSITY;
                     float middle = list.getChildProviderPosition(card) + passed / STEP;
-                    drawDot(sheet, Math.max(1, Math.min(middle, DAYS)), VIOLET);
+                    drawDot(canvas, Math.max(1, Math.min(middle, DAYS)), VIOLET);
                 }
             });
         }
 
-        private static void drawDot(Sheet sheet, float day, int color) {
-            sheet.rectangle(dotX(day) - DOT_SIZE / 2f, DOT_Y, DOT_SIZE, DOT_SIZE, DOT_SIZE / 2f, color);
+        private static void drawDot(Canvas canvas, float day, int color) {
+            canvas.drawCircle(dotX(day), DOT_Y + DOT_SIZE / 2f, DOT_SIZE / 2f, fill(color));
         }
     }
 

@@ -1,8 +1,7 @@
 package kivo.qor.preview;
 
+import static kivo.qor.preview.Drawing.*;
 import static kivo.qor.preview.Kit.*;
-import static kivo.qor.preview.Sheet.bold;
-import static kivo.qor.preview.Sheet.centered;
 
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
@@ -13,7 +12,6 @@ import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.StateElement;
 import kivo.qor.components.element.VectorElement;
 import kivo.qor.preview.Script.Spot;
-import kivo.qor.render.Canvas;
 
 /** Plain components: elements, contours, shadows and transforms; a click, a drag and the focus. */
 final class ComponentsPage implements Page {
@@ -63,9 +61,9 @@ final class ComponentsPage implements Page {
 
     private void addPicture() {
         raise(place(page, picture, MARGIN, TOP, FULL, PICTURE), 4);
-        draw(picture, sheet -> {
-            heading(sheet, "PIXEL MAP", WHITE);
-            sheet.write("Clipped to its contour", PADDING + 2, 204, sheet.type(WHITE, 13));
+        draw(picture, canvas -> {
+            heading(canvas, "PIXEL MAP", WHITE);
+            canvas.drawText("Clipped to its contour", PADDING + 2, 204, type(WHITE, 13));
         });
     }
 
@@ -91,7 +89,7 @@ final class ComponentsPage implements Page {
             VectorElement bars = new VectorElement(134, 84, dp(134), dp(84));
             for (int bar = 0; bar < BARS; ++bar) {
                 double phase = 2 * Math.PI * ((double) frame / FRAMES - (double) bar / BARS);
-                long reach = Math.round(19 + 15 * Math.sin(phase));
+                int reach = (int) Math.round(19 + 15 * Math.sin(phase));
                 bars.addPath("M" + (7 + 15 * bar) + " " + (42 - reach) + "v" + 2 * reach, 0,
                         colors[bar / 3], 9);
             }
@@ -119,15 +117,14 @@ final class ComponentsPage implements Page {
             ++clicks;
             counter.invalidate();
         });
-        draw(counter, sheet -> {
-            heading(sheet, "STATES", WHITE);
-            sheet.write("" + clicks, HALF / 2f, 72, centered(bold(sheet.type(WHITE, 40))));
-            sheet.write(clicks == 1 ? "click" : "clicks", HALF / 2f, 89,
-                    centered(sheet.type(MIST, 11)));
+        draw(counter, canvas -> {
+            heading(canvas, "STATES", WHITE);
+            canvas.drawText("" + clicks, HALF / 2f, 72, centered(bold(type(WHITE, 40))));
+            canvas.drawText(clicks == 1 ? "click" : "clicks", HALF / 2f, 89,
+                    centered(type(MIST, 11)));
             int lit = clicks == 0 ? 0 : (clicks - 1) % LAMPS + 1;
             for (int i = 0; i < LAMPS; ++i) {
-                Canvas.nativeDrawCircle(
-                        sheet.canvas, lampX(i), 107, 4, sheet.fill(i < lit ? AMBER : UNLIT));
+                canvas.drawCircle(lampX(i), 107, 4, fill(i < lit ? AMBER : UNLIT));
             }
         });
     }
@@ -149,10 +146,10 @@ final class ComponentsPage implements Page {
 
     private void addMovable(ComponentContainer card) {
         place(card, showing(gradient(RADIUS, MIST)), PADDING, CARD_TOP + 2, 134, 106);
-        draw(card, sheet -> {
-            sheet.write("Take it anywhere", 164, 72, bold(sheet.type(INK, 14)));
-            sheet.write("It follows the finger.", 164, 92, sheet.type(MUTED, 11));
-            sheet.write("A click sends it home.", 164, 107, sheet.type(MUTED, 11));
+        draw(card, canvas -> {
+            canvas.drawText("Take it anywhere", 164, 72, bold(type(INK, 14)));
+            canvas.drawText("It follows the finger.", 164, 92, type(MUTED, 11));
+            canvas.drawText("A click sends it home.", 164, 107, type(MUTED, 11));
         });
 
         raise(place(page, movable, MOVABLE_X, MOVABLE_Y, 134, 106), 5);

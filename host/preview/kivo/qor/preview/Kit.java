@@ -1,6 +1,7 @@
 package kivo.qor.preview;
 
-import static kivo.qor.preview.Sheet.bold;
+
+import static kivo.qor.preview.Drawing.*;
 
 import java.util.function.Consumer;
 import kivo.qor.components.Button;
@@ -13,6 +14,7 @@ import kivo.qor.components.element.ShadowElement;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.StateElement;
 import kivo.qor.components.element.VectorElement;
+import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
 
 /**
@@ -78,12 +80,12 @@ final class Kit {
     static ComponentContainer page(String title, String subtitle) {
         ComponentContainer page = new ComponentContainer();
         page.setBackground(gradient(0, DAWN, DUSK));
-        draw(place(page, new Component(), MARGIN, 0, FULL, TOP), sheet -> {
-            long mark = bold(sheet.type(VIOLET, 11));
-            Paint.nativeSetLetterSpacing(mark, 0.3f);
-            sheet.write("QOR", 2, 34, mark);
-            sheet.write(title, 2, 68, bold(sheet.type(INK, 30)));
-            sheet.write(subtitle, 3, 90, sheet.type(MUTED, 12));
+        draw(place(page, new Component(), MARGIN, 0, FULL, TOP), canvas -> {
+            Paint mark = bold(type(VIOLET, 11));
+            mark.setLetterSpacing(0.3f);
+            canvas.drawText("QOR", 2, 34, mark);
+            canvas.drawText(title, 2, 68, bold(type(INK, 30)));
+            canvas.drawText(subtitle, 3, 90, type(MUTED, 12));
         });
         return page;
     }
@@ -95,7 +97,7 @@ final class Kit {
         card.setBackground(new ShapeElement(WHITE));
         raise(card, 4);
         draw(place(card, new Component(), 0, 0, width, CARD_TOP),
-                sheet -> heading(sheet, heading, MUTED));
+                canvas -> heading(canvas, heading, MUTED));
         return card;
     }
 
@@ -110,10 +112,10 @@ final class Kit {
     }
 
     /** In the corner of a card. */
-    static void heading(Sheet sheet, String text, int color) {
-        long paint = sheet.type(color, 8);
-        Paint.nativeSetLetterSpacing(paint, 0.14f);
-        sheet.write(text, PADDING, 19, paint);
+    static void heading(Canvas canvas, String text, int color) {
+        Paint paint = type(color, 8);
+        paint.setLetterSpacing(0.14f);
+        canvas.drawText(text, PADDING, 19, paint);
     }
 
     /** Rounds the corners, and casts the shadow of that height. */
@@ -197,7 +199,8 @@ final class Kit {
     }
 
     /** Draws over the component's content, in dp, and again after each `invalidate`. */
-    static void draw(Component component, Consumer<Sheet> drawing) {
-        component.setDrawTask((self, canvas) -> Sheet.draw(canvas, DENSITY, drawing));
+    static void draw(Component component, Consumer<Canvas> drawing) {
+        component.setDrawTask(
+                (self, canvas) -> scaled(canvas, DENSITY, () -> drawing.accept(canvas)));
     }
 }

@@ -1,5 +1,7 @@
 package kivo.qor.preview;
 
+import static kivo.qor.preview.Drawing.*;
+
 import kivo.media.image.PixelMap;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Path;
@@ -18,22 +20,21 @@ final class Landscape {
 
     /** Of 3 to 2, or wider and cut off at the bottom. */
     static PixelMap picture(int width, int height) {
-        return Sheet.picture(width, height, (float) width / WIDTH, Landscape::draw);
+        return Drawing.picture(width, height, (float) width / WIDTH, Landscape::draw);
     }
 
-    private static void draw(Sheet sheet) {
+    private static void draw(Canvas canvas) {
         Point sun = new Point(290, 165);
-        Canvas.nativeDrawPaint(sheet.canvas, sheet.fill(new RadialShader(sun, 340, null, SKY, 0)));
-        Canvas.nativeDrawCircle(
-                sheet.canvas, sun.position[0], sun.position[1], 44, sheet.fill(0xFFFFF8E1));
+        canvas.drawPaint(fill(new RadialShader(sun, 340, null, SKY, 0)));
+        canvas.drawCircle(sun.position[0], sun.position[1], 44, fill(0xFFFFF8E1));
         for (int row = 0; row < HILLS.length; ++row) {
-            long ridge = sheet.polyline(WIDTH, HEIGHT, 0, HEIGHT);
+            Path ridge = polyline(WIDTH, HEIGHT, 0, HEIGHT);
             for (int x = 0; x <= WIDTH; x += 4) {
                 double swell = 17 * Math.sin(x / 63.0 + 2.1 * row);
                 double ripple = 7 * Math.sin(x / 27.0 + 4 * row);
-                Path.nativeLineTo(ridge, x, (float) (188 + 33 * row + swell + ripple));
+                ridge.lineTo(x, (float) (188 + 33 * row + swell + ripple));
             }
-            Canvas.nativeDrawPath(sheet.canvas, ridge, sheet.fill(HILLS[row]));
+            canvas.drawPath(ridge, fill(HILLS[row]));
         }
     }
 }

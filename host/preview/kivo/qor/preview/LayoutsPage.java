@@ -2,9 +2,8 @@ package kivo.qor.preview;
 
 import static kivo.qor.components.Component.MATCH_PARENT;
 import static kivo.qor.components.DependentLayout.Rule.*;
+import static kivo.qor.preview.Drawing.*;
 import static kivo.qor.preview.Kit.*;
-import static kivo.qor.preview.Sheet.bold;
-import static kivo.qor.preview.Sheet.centered;
 
 import java.util.Arrays;
 import kivo.qor.components.AdaptiveBoxLayout;
@@ -23,7 +22,6 @@ import kivo.qor.components.TableLayout.Spec;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.flex.WrappingRow;
 import kivo.qor.preview.Script.Spot;
-import kivo.qor.render.Canvas;
 
 /** A panel of tiles for each layout, in a width and a direction that can be changed. */
 final class LayoutsPage implements Page {
@@ -79,8 +77,9 @@ final class LayoutsPage implements Page {
 
     private void addBar() {
         place(page, bar, MARGIN, TOP, FULL, BAR);
-        draw(bar, sheet -> sheet.write(rightToLeft ? "\u2190  Right to left" : "Left to right  \u2192",
-                FULL / 2f, 21.5f, centered(bold(sheet.type(WHITE, 12)))));
+        draw(bar, canvas -> canvas.drawText(
+                rightToLeft ? "\u2190  Right to left" : "Left to right  \u2192",
+                FULL / 2f, 21.5f, centered(bold(type(WHITE, 12)))));
         bar.setClickedListener(self -> {
             rightToLeft = !rightToLeft;
             body.setRightToLeft(rightToLeft);
@@ -92,8 +91,7 @@ final class LayoutsPage implements Page {
         body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE + 8), dp(120))
                 .marginsRelative(-dp(MARGIN + 2), 0, 0, dp(MARGIN - PANEL_GAP))
                 .align(Alignment.VERTICAL_CENTER));
-        draw(handle, sheet -> Canvas.nativeDrawPath(sheet.canvas,
-                sheet.polyline(14, 34, 14, 86), Sheet.stroke(sheet.fill(INK), 7)));
+        draw(handle, canvas -> canvas.drawPath(polyline(14, 34, 14, 86), stroke(fill(INK), 7)));
         handle.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
             private float grip;
             private int width;
@@ -126,7 +124,7 @@ final class LayoutsPage implements Page {
                 dp(PANEL - TILES_TOP - TALL_TILE - tileMargin));
         layout.setBackground(new ShapeElement(WHITE));
         raise(layout, 3);
-        draw(layout, sheet -> sheet.at(0, -2, () -> heading(sheet, title, MUTED)));
+        draw(layout, canvas -> at(canvas, 0, -2, () -> heading(canvas, title, MUTED)));
         layout.setClickedListener(self -> {
             for (int i = 0; layout.getComponentAt(i) != null; ++i) {
                 layout.getComponentAt(i).setVisibility(Component.VISIBLE);

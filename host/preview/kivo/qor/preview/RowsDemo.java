@@ -1,6 +1,7 @@
 package kivo.qor.preview;
 
 import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Drawing.*;
 import static kivo.qor.preview.Kit.*;
 
 import java.util.Locale;
@@ -81,12 +82,12 @@ final class RowsDemo extends ListDemo {
 
         @Override
         protected void beforeDrawCallback(Canvas canvas, ListComponent list, ListState state) {
-            Sheet.draw(canvas, DENSITY, sheet -> {
+            scaled(canvas, DENSITY, () -> {
                 for (int i = 0; i < list.getChildCount(); ++i) {
                     Component row = list.getComponentAt(i);
                     if (list.getChildProviderPosition(row) > 0) {
                         float y = (float) row.getTop() / DENSITY - DIVIDER;
-                        sheet.rectangle(TEXT_X, y, FULL - TEXT_X - PADDING, DIVIDER, 0, MIST);
+                        canvas.drawRect(box(TEXT_X, y, FULL - TEXT_X - PADDING, DIVIDER), fill(MIST));
                     }
                 }
             });

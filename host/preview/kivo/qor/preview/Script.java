@@ -31,6 +31,8 @@ abstract class Script {
 
     private static final int TOLERANCE = 6;
     private static final int DRAG_STEPS = 12;
+    /** How far back the engine looks for the speed of a finger. */
+    private static final int VELOCITY_WINDOW_MS = 200;
     private static final long PATIENCE_NS = TimeUnit.SECONDS.toNanos(20);
 
     protected final Screen screen;
@@ -102,7 +104,9 @@ abstract class Script {
     void drag(Spot from, Spot to) {
         press(from);
         moveTo(to);
-        moveTo(to);
+        for (int rested = 0; rested <= VELOCITY_WINDOW_MS; rested += FRAME_MS) {
+            step(Screen.MOVE, to);
+        }
         release();
     }
 

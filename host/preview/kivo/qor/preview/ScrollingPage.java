@@ -2,6 +2,7 @@ package kivo.qor.preview;
 
 import static kivo.qor.components.Component.MATCH_CONTENT;
 import static kivo.qor.components.Component.MATCH_PARENT;
+import static kivo.qor.preview.Drawing.*;
 import static kivo.qor.preview.Kit.*;
 
 import java.util.List;
@@ -25,6 +26,7 @@ import kivo.qor.components.element.PixelMapElement;
 import kivo.qor.components.element.VectorElement;
 import kivo.qor.preview.Script.Spot;
 import kivo.qor.render.Canvas;
+import kivo.qor.render.Path;
 
 /** Tabs over a slider with dots: an article, a collapsing header, a flipper. And a drawer. */
 final class ScrollingPage implements Page {
@@ -199,7 +201,7 @@ final class ScrollingPage implements Page {
     private Component pictures() {
         for (Picture picture : PICTURES) {
             Component frame = showing(gradient(0, picture.sky));
-            draw(frame, sheet -> paint(sheet, picture));
+            draw(frame, canvas -> paint(canvas, picture));
             flipper.addComponent(frame, new StackLayout.LayoutConfig(dp(FULL), dp(HEIGHT)));
         }
         flipper.setAnimations(new AnimatorProperty().moveFromY(dp(HEIGHT)).moveToY(0),
@@ -208,13 +210,13 @@ final class ScrollingPage implements Page {
         return flipper;
     }
 
-    private static void paint(Sheet sheet, Picture picture) {
-        Canvas.nativeDrawCircle(sheet.canvas, 230, 190, 44, sheet.fill(DAWN));
-        long hills = sheet.polyline(
+    private static void paint(Canvas canvas, Picture picture) {
+        canvas.drawCircle(230, 190, 44, fill(DAWN));
+        Path hills = polyline(
                 0, 400, 90, 290, 170, 390, 240, 330, FULL, 420, FULL, HEIGHT, 0, HEIGHT);
-        Canvas.nativeDrawPath(sheet.canvas, hills, sheet.fill(picture.hills));
-        sheet.write(picture.name, 24, HEIGHT - 52, Sheet.bold(sheet.type(WHITE, 24)));
-        sheet.write("Tap for the next picture", 24, HEIGHT - 30, sheet.type(WHITE, 12));
+        canvas.drawPath(hills, fill(picture.hills));
+        canvas.drawText(picture.name, 24, HEIGHT - 52, bold(type(WHITE, 24)));
+        canvas.drawText("Tap for the next picture", 24, HEIGHT - 30, type(WHITE, 12));
     }
 
     // The script. ---------------------------------------------------------------------------------
