@@ -145,7 +145,8 @@ final class CardsDemo extends ListDemo {
 
         script.fling(middle, middle.plus(-STEP / 4f, 0));
         expectInMiddle(script, "a fling turns to the next card, however short it is", 3);
-        for (int i = 0; i < DAYS; ++i) {
+        jumpTo(script, DAYS - 1);
+        for (int i = 0; i < 2; ++i) {  // the second aims at the spacer
             script.fling(middle.plus(100, 0), middle.plus(-100, 0));
             script.tick(SETTLE_MS / 4);
         }

@@ -54,6 +54,14 @@ abstract class ListDemo {
         return owner(script, position).getComponent();
     }
 
+    protected final void jumpTo(Script script, int position) {
+        script.ask(() -> {
+            list.scrollToPosition(position);
+            return null;
+        });
+        script.tick(Script.FRAME_MS);
+    }
+
     /** Towards the end of a vertical list, until it rests. */
     protected final void flingOn(Script script) {
         Script.Spot middle = script.center(list);

@@ -255,10 +255,12 @@ final class RandomScript extends HandScript {
     /** Where a rectangle cuts a smoothed edge, Skia covers the pixels on that edge a little otherwise. */
     private static int noise(int[] pixels, int at, int width) {
         int contrast = 0;
-        for (int near : new int[] {at - 1, at + 1, at - width, at + width}) {
-            if (near >= 0 && near < pixels.length) {
-                contrast = Math.max(contrast, difference(pixels[at], pixels[near]));
-            }
+        for (int step : new int[] {1, width}) {
+            int before = pixels[Math.max(at - step, 0)];
+            int after = pixels[Math.min(at + step, pixels.length - 1)];
+            int toEither = Math.max(difference(before, pixels[at]), difference(pixels[at], after));
+            // A pixel that is half covered has only half of the edge's contrast to either side.
+            contrast = Math.max(contrast, Math.max(toEither, difference(before, after)));
         }
         return ROUNDING + contrast / 2;
     }

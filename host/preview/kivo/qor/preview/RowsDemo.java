@@ -131,10 +131,7 @@ final class RowsDemo extends ListDemo {
         script.expect("a fling goes further than the finger", () -> far > 10);
         expectRows(script, "and leaves the rows in order", far + 1);
 
-        script.ask(() -> {
-            list.scrollToPosition(COUNT - 20);
-            return null;
-        });
+        jumpTo(script, COUNT - 10);
         flingOn(script);
         expectEnd(script, "a fling comes to rest at the end");
     }
