@@ -2,11 +2,11 @@
 
 #include <array>
 #include <cstdio>
-#include <future>
 
 #include "base/clock.h"
 #include "base/logger.h"
 #include "base/time_stamp_logger.h"
+#include "bench/finish_drawing.h"
 #include "bench/times.h"
 #include "qor/component/ui_component_container.h"
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
@@ -76,12 +76,6 @@ void CountFrame(const uint8_t*, int, int, int, int, int, int) {
     ++g_frames;
 }
 
-void FinishDrawing() {
-    const auto done = std::make_shared<std::promise<void>>();
-    QORRendererThread::Instance()->PostDrawTask([done] { done->set_value(); }, true);
-    done->get_future().wait();
-}
-
 }  // namespace
 
 int main() {
@@ -100,23 +94,23 @@ int main() {
         window.NotifyUIFinish();
         first.Add([&] {
             window.LoadAndDraw(WIDTH, HEIGHT);
-            FinishDrawing();
+            Bench::FinishDrawing();
         });
         vsync->Tick();
-        FinishDrawing();
+        Bench::FinishDrawing();
 
         for (int i = 0; i < CHANGES; ++i) {
             oneTile.Add([&] {
                 content->tiles[130 * i + round].background.SetColor(ColorOf(2000 + i));
                 vsync->Tick();
-                FinishDrawing();
+                Bench::FinishDrawing();
             });
             whole.Add([&] {
                 held.Add([&] {
                     content->background.SetColor(ColorOf(i));
                     vsync->Tick();
                 });
-                FinishDrawing();
+                Bench::FinishDrawing();
             });
         }
     }

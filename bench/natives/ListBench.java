@@ -1,15 +1,9 @@
 import java.lang.ref.Reference;
-import java.util.concurrent.CompletableFuture;
-import kivo.eventhandler.EventHandler;
-import kivo.eventhandler.EventRunner;
 import kivo.qor.components.Component;
-import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.components.listcomponent.Provider;
-import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
-import kivo.qor.window.wmc.QOREngineAdapter;
 
 /** What the rows of a Java provider cost, in a window whose frames are driven by hand. */
 final class ListBench {
@@ -47,38 +41,24 @@ final class ListBench {
         }
     }
 
-    private final EventHandler uiThread = new EventHandler(EventRunner.startThread("UI"));
-    private final QOREngineAdapter engine = new QOREngineAdapter();
-    private ComponentContainer root;
+    private final BenchWindow window = new BenchWindow();
     private ListComponent list;
-    private long window;
-    private long request;
-    private long time;
 
     private ListBench() {}
 
     static void measure() {
         ListBench bench = new ListBench();
-        bench.onUiThread(bench::openWindow);
-        bench.onUiThread(ListBench::measureBind);
+        bench.window.onUiThread(bench::openWindow);
+        bench.window.onUiThread(ListBench::measureBind);
         bench.measureFling();
         bench.countOwners();
-        bench.onUiThread(() -> bench.engine.nativeDestroy(bench.window));
+        bench.window.onUiThread(bench.window::close);
     }
 
     private void openWindow() {
-        long output = openOutput();
-        VsyncSchedulerNativeAdapter.setDisplay(token -> request = token);
         list = new ListComponent();
-        list.setSize(WIDTH, HEIGHT);
         list.setListLayoutManager(new ListLinearLayoutManager());
-        root = new ComponentContainer();
-        root.setSize(WIDTH, HEIGHT);
-        root.addComponent(list);
-        window = engine.nativeCreate();
-        engine.nativeCreateOutputMultiplatformBuffer(window, output, WIDTH, HEIGHT, WIDTH, HEIGHT);
-        engine.nativeSetContentLayout(window, root);
-        engine.nativeLoad(window, null, WIDTH, HEIGHT);
+        window.open(list, WIDTH, HEIGHT);
     }
 
     private static void measureBind() {
@@ -109,12 +89,12 @@ final class ListBench {
 
     private long fling(int count) {
         Rows rows = new Rows(count);
-        onUiThread(() -> {
+        window.onUiThread(() -> {
             list.setProvider(rows);
             list.scrollToPosition(count / 2);
         });
         frame();
-        onUiThread(() -> list.fling(0, 4_000));
+        window.onUiThread(() -> list.fling(0, 4_000));
         long nanoseconds = 0;
         for (int i = 0; i < FLING_FRAMES; ++i) {
             nanoseconds += frame();
@@ -127,13 +107,13 @@ final class ListBench {
 
     private void countOwners() {
         Rows rows = new Rows(10_000);
-        onUiThread(() -> {
+        window.onUiThread(() -> {
             list.setProvider(rows);
             list.scrollToPosition(0);
         });
         for (int i = 0; i < rows.count; ++i) {
             frame();
-            onUiThread(() -> list.scrollBy(0, ROW));
+            window.onUiThread(() -> list.scrollBy(0, ROW));
         }
         System.out.printf("Owners for %,d rows: %d (at most 30)%n", rows.last + 1, rows.made);
     }
@@ -141,20 +121,8 @@ final class ListBench {
     /** The time that it takes of the UI thread. */
     private long frame() {
         long[] nanoseconds = {0};
-        onUiThread(() -> {
-            time += 16_000_000;
-            setClock(time);
-            long token = request;
-            request = 0;
-            if (token != 0) {
-                nanoseconds[0] = time(() -> VsyncSchedulerNativeAdapter.tick(token, time));
-            }
-        });
+        window.onUiThread(() -> nanoseconds[0] = time(window::tick));
         return nanoseconds[0];
-    }
-
-    private void onUiThread(Runnable task) {
-        CompletableFuture.runAsync(task, uiThread::postTask).join();
     }
 
     private static long time(Runnable work) {
@@ -162,11 +130,6 @@ final class ListBench {
         work.run();
         return System.nanoTime() - start;
     }
-
-    /** Quiets the log, and answers a pixel function that does nothing. */
-    private static native long openOutput();
-
-    private static native void setClock(long nanoseconds);
 
     private static native void bind(long provider, long owner, int times);
 

@@ -4,9 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "base/clock.h"
-#include "base/logger.h"
-#include "base/time_stamp_logger.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qorcoreui_adapter/host/handle.h"
@@ -14,23 +11,7 @@
 
 using namespace KIVO::QOR;
 
-namespace {
-
-void DropPixels(const uint8_t*, int, int, int, int, int, int) {}
-
-}  // namespace
-
 extern "C" {
-
-JNIEXPORT jlong JNICALL Java_ListBench_openOutput(JNIEnv*, jclass) {
-    SetGlobalLogLevel(Logger::WARN);
-    SetGlobalTimeStampLog("/dev/null");
-    return reinterpret_cast<jlong>(&DropPixels);
-}
-
-JNIEXPORT void JNICALL Java_ListBench_setClock(JNIEnv*, jclass, jlong nanoseconds) {
-    SteadyClock::Set(nanoseconds);
-}
 
 JNIEXPORT void JNICALL Java_ListBench_bind(JNIEnv*, jclass, jlong provider, jlong owner,
                                            jint times) {

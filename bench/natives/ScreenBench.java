@@ -1,0 +1,200 @@
+import java.awt.image.BufferedImage;
+import java.awt.image.DataBufferInt;
+import java.io.File;
+import java.io.IOException;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.function.ToDoubleFunction;
+import javax.imageio.ImageIO;
+import kivo.qor.components.ListComponent;
+import kivo.qor.components.listcomponent.ListLinearLayoutManager;
+import kivo.qor.utils.NativeLibraries;
+
+/**
+ * What frames of a settings screen cost: the processor time of all threads from the change to the
+ * pixel function, against Skia alone. The two take turns frame by frame, and it fails unless they
+ * give the same pixels. With a folder as its argument it leaves the last picture of each there.
+ */
+public final class ScreenBench {
+    private static final int WIDTH = 1080;
+    private static final int HEIGHT = 2340;
+    private static final int STEP = 40;
+    private static final int[] BACKGROUNDS = {0xFFEDEBF7, 0xFFDFDBF9};
+
+    private static final int WARM_UP_ROUNDS = 100;
+    private static final int ROUNDS = 300;
+    /** Comparing pixels empties the caches, so such a round does not count. */
+    private static final int COMPARED_EVERY = 25;
+
+    // An edge that a clip cuts is smoothed a little differently.
+    private static final int NOISE_PIXELS = 500;
+    private static final int NOISE_LEVELS = 48;
+
+    /** In nanoseconds. */
+    private record Cost(long engine, long skia) {
+        Cost plus(Cost other) {
+            return new Cost(engine + other.engine, skia + other.skia);
+        }
+    }
+
+    private final BenchWindow window = new BenchWindow();
+    private final BufferedImage ofEngine = newPicture();
+    private final BufferedImage ofSkia = newPicture();
+    private final List<Cost> wholeScreens = new ArrayList<>();
+    private final List<Cost> steps = new ArrayList<>();
+    private final List<Cost> switches = new ArrayList<>();
+    private Settings settings;
+    private ListComponent list;
+    private int background;
+    private int scrolled;
+    private boolean comparing;
+    private int mostPixelsApart;
+    private int mostLevelsApart;
+
+    private ScreenBench() {}
+
+    public static void main(String[] arguments) throws IOException {
+        NativeLibraries.load();
+        System.load(System.getProperty("qor.kit"));
+        ScreenBench bench = new ScreenBench();
+        bench.measure();
+        if (arguments.length > 0) {
+            ImageIO.write(bench.ofEngine, "png", new File(arguments[0], "engine.png"));
+            ImageIO.write(bench.ofSkia, "png", new File(arguments[0], "skia.png"));
+        }
+        System.exit(bench.report() ? 0 : 1);
+    }
+
+    private void measure() {
+        window.onUiThread(this::open);
+        for (int i = -WARM_UP_ROUNDS; i < ROUNDS; ++i) {
+            int round = i;
+            window.onUiThread(() -> playRound(round));
+        }
+        window.onUiThread(window::close);
+    }
+
+    private void open() {
+        SkiaAlone.open(WIDTH, HEIGHT);
+        settings = new Settings();
+        list = new ListComponent();
+        list.setListLayoutManager(new ListLinearLayoutManager());
+        list.setProvider(settings);
+        window.open(list, WIDTH, HEIGHT);
+        window.tick();
+        BenchWindow.awaitPixels();
+    }
+
+    private void playRound(int round) {
+        comparing = round % COMPARED_EVERY == 0;
+
+        background = BACKGROUNDS[round & 1];
+        Cost whole = frame(() -> window.setBackgroundColor(background), 0, HEIGHT);
+
+        // As many steps as bring one new row.
+        int count = Settings.ROW_HEIGHT / STEP;
+        Cost sum = new Cost(0, 0);
+        for (int i = 0; i < count; ++i) {
+            scrolled += STEP;
+            sum = sum.plus(frame(() -> list.scrollBy(0, STEP), 0, HEIGHT));
+        }
+
+        int position = (scrolled + HEIGHT / 2) / Settings.ROW_HEIGHT;
+        Settings.Row row = rowAt(position);
+        int top = topOf(position);
+        Cost turn = frame(() -> settings.turn(row, position), top, top + Settings.ROW_HEIGHT);
+
+        if (round >= 0 && !comparing) {
+            wholeScreens.add(whole);
+            steps.add(new Cost(sum.engine / count, sum.skia / count));
+            switches.add(turn);
+        }
+    }
+
+    /** The engine shows the change; then Skia draws the screen from `top` to `bottom`. */
+    private Cost frame(Runnable change, int top, int bottom) {
+        long start = BenchWindow.processorTime();
+        change.run();
+        window.tick();
+        long arrival = BenchWindow.awaitPixels();
+        if (arrival == 0) {
+            throw new IllegalStateException("a change has brought no pixels");
+        }
+        long engine = arrival - start;
+
+        SkiaAlone.begin(top, bottom, background);
+        int first = (scrolled + top) / Settings.ROW_HEIGHT;
+        Settings.Row sample = rowAt(first + 1);
+        for (int position = first; topOf(position) < bottom; ++position) {
+            settings.describe(position, topOf(position), WIDTH, sample);
+        }
+        start = BenchWindow.processorTime();
+        SkiaAlone.draw();
+        long skia = BenchWindow.processorTime() - start;
+
+        if (comparing) {
+            comparePixels();
+        }
+        return new Cost(engine, skia);
+    }
+
+    private int topOf(int position) {
+        return position * Settings.ROW_HEIGHT - scrolled;
+    }
+
+    private Settings.Row rowAt(int position) {
+        return (Settings.Row) list.findComponentOwnerForProviderPosition(position);
+    }
+
+    private void comparePixels() {
+        int[] engine = pixelsOf(ofEngine);
+        int[] skia = pixelsOf(ofSkia);
+        BenchWindow.readPixels(engine);
+        SkiaAlone.readPixels(skia);
+        int apart = 0;
+        for (int i = 0; i < engine.length; ++i) {
+            if (engine[i] == skia[i]) {
+                continue;
+            }
+            ++apart;
+            for (int shift = 0; shift < Integer.SIZE; shift += Byte.SIZE) {
+                int levels = Math.abs((engine[i] >> shift & 0xFF) - (skia[i] >> shift & 0xFF));
+                mostLevelsApart = Math.max(mostLevelsApart, levels);
+            }
+        }
+        mostPixelsApart = Math.max(mostPixelsApart, apart);
+    }
+
+    /** False when the pixels differ by more than noise. */
+    private boolean report() {
+        System.out.printf("The pictures differ in at most %d pixels, by at most %d of 255%n",
+                mostPixelsApart, mostLevelsApart);
+        if (mostPixelsApart > NOISE_PIXELS || mostLevelsApart > NOISE_LEVELS) {
+            System.out.println("That is more than noise, so their times cannot be compared");
+            return false;
+        }
+        report("The whole screen again / Skia", wholeScreens, 1.15);
+        report("A step of 40 pixels / Skia's whole screen", steps, 1.3);
+        report("One switch turned / Skia's row", switches, 2);
+        return true;
+    }
+
+    /** The ratio is taken round by round, since the machine's speed changes. */
+    private static void report(String name, List<Cost> costs, double goal) {
+        System.out.printf("%-42s %5.0f / %5.0f us: %.2f (at most %.2f)%n", name,
+                median(costs, Cost::engine) / 1_000, median(costs, Cost::skia) / 1_000,
+                median(costs, cost -> 1.0 * cost.engine / cost.skia), goal);
+    }
+
+    private static double median(List<Cost> costs, ToDoubleFunction<Cost> value) {
+        return costs.stream().mapToDouble(value).sorted().toArray()[costs.size() / 2];
+    }
+
+    private static BufferedImage newPicture() {
+        return new BufferedImage(WIDTH, HEIGHT, BufferedImage.TYPE_INT_ARGB_PRE);
+    }
+
+    private static int[] pixelsOf(BufferedImage picture) {
+        return ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
+    }
+}

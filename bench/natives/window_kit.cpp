@@ -1,0 +1,62 @@
+// The native side of BenchWindow.
+#include <jni.h>
+
+#include <cstdint>
+#include <ctime>
+#include <utility>
+
+#include "base/clock.h"
+#include "base/logger.h"
+#include "base/time_stamp_logger.h"
+#include "bench/finish_drawing.h"
+
+using namespace KIVO::QOR;
+
+namespace {
+
+const uint8_t* g_pixels = nullptr;
+jlong g_arrival = 0;
+
+jlong ProcessorTime() {
+    timespec time;
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return time.tv_sec * 1'000'000'000 + time.tv_nsec;
+}
+
+void ReceivePixels(const uint8_t* pixels, int, int, int, int, int, int) {
+    g_arrival = ProcessorTime();
+    g_pixels = pixels;
+}
+
+}  // namespace
+
+extern "C" {
+
+JNIEXPORT jlong JNICALL Java_BenchWindow_processorTime(JNIEnv*, jclass) {
+    return ProcessorTime();
+}
+
+JNIEXPORT jlong JNICALL Java_BenchWindow_awaitPixels(JNIEnv*, jclass) {
+    Bench::FinishDrawing();
+    return std::exchange(g_arrival, 0);
+}
+
+JNIEXPORT void JNICALL Java_BenchWindow_readPixels(JNIEnv* env, jclass, jintArray argb) {
+    env->SetIntArrayRegion(argb, 0, env->GetArrayLength(argb),
+                           reinterpret_cast<const jint*>(g_pixels));
+}
+
+JNIEXPORT void JNICALL Java_BenchWindow_quietLog(JNIEnv*, jclass) {
+    SetGlobalLogLevel(Logger::WARN);
+    SetGlobalTimeStampLog("/dev/null");
+}
+
+JNIEXPORT jlong JNICALL Java_BenchWindow_pixelFunction(JNIEnv*, jclass) {
+    return reinterpret_cast<jlong>(&ReceivePixels);
+}
+
+JNIEXPORT void JNICALL Java_BenchWindow_setClock(JNIEnv*, jclass, jlong nanoseconds) {
+    SteadyClock::Set(nanoseconds);
+}
+
+}  // extern "C"
