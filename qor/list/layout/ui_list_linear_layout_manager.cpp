@@ -12,8 +12,9 @@
 
 namespace KIVO::QOR {
 
-UIListLinearLayoutManager::UIListLinearLayoutManager() {
-    UIListLinearLayoutManager::SetLayoutOrientation(VERTICAL);
+UIListLinearLayoutManager::UIListLinearLayoutManager()
+    : UIListAxisLayoutManager("UIListLinearLayoutManager") {
+    anchorInfo_.orientationHelper_ = orientationHelper_;
 }
 
 // Settings. ---------------------------------------------------------------------------------------
@@ -36,20 +37,12 @@ void UIListLinearLayoutManager::SetLayoutOrientation(int orientation) {
     }
     const LayoutAxis axis(orientation == VERTICAL);
     AllowDragsAlong(axis);
-    if (orientationHelper_ != nullptr && axis == GetAxis()) {
+    if (axis == GetAxis()) {
         return;
     }
     orientationHelper_ = std::make_shared<UIOrientationHelper>(this, axis);
     anchorInfo_.orientationHelper_ = orientationHelper_;
     orientation_ = axis.Of(HORIZONTAL, VERTICAL);
-    RequestLayout();
-}
-
-void UIListLinearLayoutManager::SetReverseLayoutChild(bool reverse) {
-    if (reverse == reverseLayout_) {
-        return;
-    }
-    reverseLayout_ = reverse;
     RequestLayout();
 }
 
@@ -64,35 +57,7 @@ bool UIListLinearLayoutManager::ShouldMeasureTwice() {
            HasFlexibleChildInBothOrientations();
 }
 
-bool UIListLinearLayoutManager::RequirePolicyAndState(
-    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
-    const char* operation) {
-    if (cachePolicy == nullptr || state == nullptr) {
-        LogError("UIListLinearLayoutManager:%s cachePolicy or state is nullptr", operation);
-        return false;
-    }
-    return true;
-}
-
 // Sides. ------------------------------------------------------------------------------------------
-
-void UIListLinearLayoutManager::ResolveShouldLayoutReverse() {
-    shouldReverseLayout_ = reverseLayout_ != (!IsVertical() && IsLayoutRTL());
-}
-
-int UIListLinearLayoutManager::SideOfPosition(int position, int reference) const {
-    return (position < reference) != shouldReverseLayout_ ? START : END;
-}
-
-int UIListLinearLayoutManager::PaddedEdge(int side) const {
-    return side == START ? orientationHelper_->GetStartAfterPadding()
-                         : orientationHelper_->GetEndAfterPadding();
-}
-
-int UIListLinearLayoutManager::ChildEdge(const UIComponent* child, int side) const {
-    return side == START ? orientationHelper_->GetAdornedStart(child)
-                         : orientationHelper_->GetAdornedEnd(child);
-}
 
 int UIListLinearLayoutManager::RoomTo(int side, int coordinate) const {
     return SaturatedInt(side * (int64_t{PaddedEdge(side)} - coordinate));
@@ -165,14 +130,13 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
     const UIState& state) const {
     PerSide extra;
     extra[layoutState_.layoutDirection_] = CalculateExtraLayoutSpace(state);
-    if (!state.IsInPreLayout() || !HasPendingScroll() ||
-        pendingScrollPositionOffset_ == INVALID_OFFSET) {
+    if (!state.IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ == INVALID_OFFSET) {
         return extra;
     }
     // A child that is about to jump draws others in behind it: they need a place to come from.
     if (const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_)) {
         const int64_t upcoming =
-            int64_t{PendingCoordinate()} - ChildEdge(child, shouldReverseLayout_ ? END : START);
+            int64_t{PendingCoordinate(HeadSide())} - ChildEdge(child, HeadSide());
         int& space = extra[upcoming > 0 ? START : END];
         space = SaturatedInt(space + std::abs(upcoming));
     }
@@ -278,11 +242,6 @@ void UIListLinearLayoutManager::SetLayoutStateTo(int side, int position, int off
     layoutState_.scrollingOffset_ = LayoutState::NOT_SCROLLING;
 }
 
-bool UIListLinearLayoutManager::CheckInfinite() const {
-    return orientationHelper_->GetCurrentMode() == MeasureSpec::UNSPECIFIED &&
-           orientationHelper_->GetEnd() == 0;
-}
-
 int UIListLinearLayoutManager::FillChildToAvailableSpace(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool stopOnFocusable) {
@@ -340,7 +299,7 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
     const int length = orientationHelper_->GetAdornedMeasurement(child.Get());
     const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.Get());
     const int along = SaturatedInt(int64_t{layoutState->offset_} - (side == START ? length : 0));
-    const int across = IsVertical() && IsLayoutRTL()
+    const int across = AreLanesMirrored()
                            ? SaturatedInt(int64_t{GetWidth()} - GetPaddingRight() - breadth)
                            : GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
     const Vector2<int> origin = GetAxis().Join(along, across);

@@ -1,26 +1,20 @@
 #pragma once
 
-#include <climits>
 #include <memory>
 
-#include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/layout/ui_orientation_helper.h"
+#include "qor/list/layout/ui_list_axis_layout_manager.h"
 
 namespace KIVO::QOR {
 
 /// Puts the items of a list into one column or one row.
 ///
 /// A pass chooses an anchor, an item and its place, and fills the list from there in both
-/// directions; a scroll fills from the outermost child. Start and end are the top and the bottom,
-/// or the left and the right. Children are kept in the order of their positions, so that in a
-/// reversed layout the first child is the one at the end.
-class UIListLinearLayoutManager : public UIListLayoutManager {
+/// directions; a scroll fills from the outermost child. Children are kept in the order of their
+/// positions, so that in a reversed layout the first child is the one at the end.
+class UIListLinearLayoutManager : public UIListAxisLayoutManager {
     QOR_TYPE(UIListLinearLayoutManager, UIListLayoutManager)
 
 public:
-    /// In place of a coordinate or of the offset of a jump.
-    static constexpr int INVALID_OFFSET = INT_MIN;
-
     /// The item from which a pass fills, and where it stands.
     struct AnchorInfo {
         void Reset();
@@ -62,15 +56,10 @@ public:
     /// Any other value than HORIZONTAL and VERTICAL keeps the orientation. The list can be dragged
     /// along it afterwards.
     void SetLayoutOrientation(int orientation) override;
-    int GetLayoutOrientation() const override { return static_cast<int>(orientation_); }
-    /// The first item lies at the end. Right to left, a row is reversed once more.
-    void SetReverseLayoutChild(bool reverse) override;
-    bool GetReverseLayoutChild() const override { return reverseLayout_; }
     /// The list begins by showing its last item, and a few items gather at that side. It asks for
     /// no layout.
     void SetLoadFromEnd(bool fromEnd) override { loadFromEnd_ = fromEnd; }
     bool GetLoadFromEnd() const override { return loadFromEnd_; }
-    bool IsLayoutRTL() const { return GetLayoutDirection() == LAYOUT_DIRECTION_RTL; }
 
     // The layout pass. ----------------------------------------------------------------------------
 
@@ -83,40 +72,22 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    bool CanScrollHorizontally() const override { return !IsVertical(); }
-    bool CanScrollVertically() const override { return IsVertical(); }
-    using UIListLayoutManager::CanScrollHorizontally;
-    using UIListLayoutManager::CanScrollVertically;
     int ScrollHorizontallyBy(int dx, const std::shared_ptr<UICachePolicy>& cachePolicy,
                              const std::shared_ptr<UIState>& state) override;
     int ScrollVerticallyBy(int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state) override;
 
-    /// The next pass shows the item, by the shortest way. It ignores a position below 0 or above
-    /// the item count, and shows nothing for the count itself.
-    void ScrollToPosition(int position) override;
-    /// The item begins `offset` behind the start padding; reversed, it ends so far before the end
-    /// padding. Both hold as far as there are items to fill the list.
-    void ScrollToPositionWithOffset(int position, int offset);
     /// Before a dragged item takes the place of `target`: the next pass shows it there, and does
     /// not follow a first child that has moved. The coordinates of the drag are not used.
     virtual void PrepareForDrop(UIComponent& view, UIComponent& target, int x, int y);
 
-    void SmoothScrollToPosition(UIListComponent* list, const std::shared_ptr<UIState>& state,
-                                int position) override;
     Vector2<float> ComputeSmoothScrollForPosition(int position) override;
 
-    // The scroll bar. Its values are the same for both axes. --------------------------------------
+    // The scroll bar. -----------------------------------------------------------------------------
 
     /// Estimated pixels, as at first, or else items.
     void SetSmoothScrollbarEnabled(bool enabled) { smoothScrollbarEnabled_ = enabled; }
     bool IsSmoothScrollbarEnabled() const { return smoothScrollbarEnabled_; }
-    int ComputeHorizontalScrollExtent(const std::shared_ptr<UIState>& state) const override;
-    int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>& state) const override;
-    int ComputeHorizontalScrollRange(const std::shared_ptr<UIState>& state) const override;
-    int ComputeVerticalScrollExtent(const std::shared_ptr<UIState>& state) const override;
-    int ComputeVerticalScrollOffset(const std::shared_ptr<UIState>& state) const override;
-    int ComputeVerticalScrollRange(const std::shared_ptr<UIState>& state) const override;
 
     // What shows between the paddings. ------------------------------------------------------------
 
@@ -186,24 +157,7 @@ protected:
                                                       LayoutState& layoutState,
                                                       UILayoutPrefetchRegistry* registry);
 
-    LayoutAxis GetAxis() const { return LayoutAxis(IsVertical()); }
-    /// Whether both are there. If not, that is logged for the operation.
-    static bool RequirePolicyAndState(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                      const std::shared_ptr<UIState>& state, const char* operation);
-
-    std::shared_ptr<UIOrientationHelper> orientationHelper_;  // never null
-    /// Whether the first item lies at the end, for whatever reason; as of the last pass.
-    bool shouldReverseLayout_ = false;
-
 private:
-    // The values of a `side`: -1 and 1, so that a length times a side points that way.
-    static constexpr int START = LayoutState::LAYOUT_START;
-    static constexpr int END = LayoutState::LAYOUT_END;
-    // The farthest that one scroll goes, and that a jump puts its item away: the children that are
-    // laid out on the way keep coordinates within an int.
-    static constexpr int MAX_SCROLL = 1 << 30;
-    static constexpr int MAX_OFFSET = MAX_SCROLL / 2;
-
     /// A number for each side of the list.
     struct PerSide {
         int& operator[](int side) { return side == START ? start : end; }
@@ -214,17 +168,9 @@ private:
 
     // Sides. --------------------------------------------------------------------------------------
 
-    void ResolveShouldLayoutReverse();
     /// The side from which a fresh list is filled.
-    int LoadingSide() const { return loadFromEnd_ != shouldReverseLayout_ ? END : START; }
-    /// How positions change on the way to a side.
-    int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
+    int LoadingSide() const { return loadFromEnd_ ? -HeadSide() : HeadSide(); }
     bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
-    /// The side of `reference` on which `position` lies.
-    int SideOfPosition(int position, int reference) const;
-    /// The inner edge of the padding, and the outer edge of a child.
-    int PaddedEdge(int side) const;
-    int ChildEdge(const UIComponent* child, int side) const;
     /// From a coordinate to the padding; negative beyond it.
     int RoomTo(int side, int coordinate) const;
     /// Whether all of the child lies beyond the padding. One without a size that lies on it does
@@ -249,10 +195,6 @@ private:
     void SetAnchorFromPendingDataImpl();
     /// The side to which the first fill goes.
     int FirstFillSide() const;
-    bool HasPendingScroll() const { return pendingScrollPosition_ != -1; }
-    /// Where a jump with an offset puts its item.
-    int PendingCoordinate() const;
-    void ClearPendingScroll();
 
     // Filling. ------------------------------------------------------------------------------------
 
@@ -281,7 +223,6 @@ private:
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state,
                                   bool stopOnFocusable = false);
-    bool CheckInfinite() const;
 
     // Scrolling and recycling. --------------------------------------------------------------------
 
@@ -308,16 +249,11 @@ private:
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
     UIComponent* FindPartiallyShowedOrFullyHiddenChildClosestTo(int side) const;
-    /// `compute` is one of the three of UIScrollBarAssistant.
-    template <typename Compute>
-    int ComputeScrollValue(const std::shared_ptr<UIState>& state, Compute compute) const;
+    ScrollBarBasis GetScrollBarBasis() const override;
 
     LayoutState layoutState_;
     AnchorInfo anchorInfo_;
     SharedDataPointer<UIComponent> anchorBeyondPreLayout_;  // until the layout is finished
-    int pendingScrollPosition_ = -1;
-    int pendingScrollPositionOffset_ = INVALID_OFFSET;
-    bool reverseLayout_ = false;
     bool loadFromEnd_ = false;
     bool lastLoadFromEnd_ = false;  // as of the last pass
     bool smoothScrollbarEnabled_ = true;

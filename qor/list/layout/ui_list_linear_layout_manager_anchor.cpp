@@ -108,31 +108,16 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
     anchorInfo_.valid_ = true;
 }
 
-void UIListLinearLayoutManager::ClearPendingScroll() {
-    pendingScrollPosition_ = -1;
-    pendingScrollPositionOffset_ = INVALID_OFFSET;
-}
-
-int UIListLinearLayoutManager::PendingCoordinate() const {
-    const int side = shouldReverseLayout_ ? END : START;
-    const int offset = std::clamp(pendingScrollPositionOffset_, -MAX_OFFSET, MAX_OFFSET);
-    return SaturatedInt(int64_t{PaddedEdge(side)} - side * offset);
-}
-
 bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (state.IsInPreLayout() || !HasPendingScroll()) {
-        return false;
-    }
-    if (pendingScrollPosition_ < 0 || pendingScrollPosition_ > state.GetListItemCount()) {
-        ClearPendingScroll();
+    if (!AcceptPendingScroll(state)) {
         return false;
     }
     anchorInfo_.position_ = pendingScrollPosition_;
-    if (pendingScrollPositionOffset_ == INVALID_OFFSET) {
+    if (pendingScrollOffset_ == INVALID_OFFSET) {
         SetAnchorFromPendingDataImpl();
     } else {
         anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
-        anchorInfo_.coordinate_ = PendingCoordinate();
+        anchorInfo_.coordinate_ = PendingCoordinate(HeadSide());
     }
     return true;
 }

@@ -3,15 +3,8 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/focus_direction.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
-#include "qor/list/layout/ui_scroll_bar_assistant.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// How much of the list's length a failed focus search lays out.
-constexpr float FOCUS_SEARCH_SHARE = 1.0f / 3;
-
-}  // namespace
 
 // Finding children. -------------------------------------------------------------------------------
 
@@ -85,48 +78,10 @@ UIComponent* UIListLinearLayoutManager::FindPartiallyShowedOrFullyHiddenChildClo
                                                OVER_END);
 }
 
-// The scroll bar. ---------------------------------------------------------------------------------
-
-template <typename Compute>
-int UIListLinearLayoutManager::ComputeScrollValue(const std::shared_ptr<UIState>& state,
-                                                  Compute compute) const {
-    if (state == nullptr || GetShownChildCount() == 0) {
-        return 0;
-    }
-    return compute(state, orientationHelper_,
-                   FindFirstShowedChildClosestToStart(!smoothScrollbarEnabled_, true),
-                   FindFirstShowedChildClosestToEnd(!smoothScrollbarEnabled_, true), this,
-                   smoothScrollbarEnabled_, shouldReverseLayout_);
-}
-
-int UIListLinearLayoutManager::ComputeHorizontalScrollExtent(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollShowContent);
-}
-
-int UIListLinearLayoutManager::ComputeHorizontalScrollOffset(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollOffset);
-}
-
-int UIListLinearLayoutManager::ComputeHorizontalScrollRange(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollTotalContent);
-}
-
-int UIListLinearLayoutManager::ComputeVerticalScrollExtent(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollShowContent);
-}
-
-int UIListLinearLayoutManager::ComputeVerticalScrollOffset(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollOffset);
-}
-
-int UIListLinearLayoutManager::ComputeVerticalScrollRange(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollTotalContent);
+UIListLinearLayoutManager::ScrollBarBasis UIListLinearLayoutManager::GetScrollBarBasis() const {
+    return {FindFirstShowedChildClosestToStart(!smoothScrollbarEnabled_, true),
+            FindFirstShowedChildClosestToEnd(!smoothScrollbarEnabled_, true),
+            smoothScrollbarEnabled_};
 }
 
 // Focus and accessibility. ------------------------------------------------------------------------
@@ -142,8 +97,7 @@ UIComponent* UIListLinearLayoutManager::OnFindFocusFailed(
     if (GetShownChildCount() == 0 || side == NO_LAYOUT_DIRECTION) {
         return nullptr;
     }
-    const int reach = TruncToInt(orientationHelper_->GetTotalSpace() * FOCUS_SEARCH_SHARE);
-    SetLayoutStateByRequiredSpace(side, reach, false, *state);
+    SetLayoutStateByRequiredSpace(side, GetFocusSearchReach(), false, *state);
     layoutState_.scrollingOffset_ = LayoutState::NOT_SCROLLING;
     layoutState_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state, true);

@@ -5,7 +5,6 @@
 
 #include "base/logger.h"
 #include "qor/list/data/ui_provider.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/ui_list_component.h"
@@ -145,35 +144,17 @@ void UIListLinearLayoutManager::CacheChildrenByIndex(
 
 // Going to an item. -------------------------------------------------------------------------------
 
-void UIListLinearLayoutManager::ScrollToPosition(int position) {
-    ScrollToPositionWithOffset(position, INVALID_OFFSET);
-}
-
-void UIListLinearLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
-    pendingScrollPosition_ = position;
-    pendingScrollPositionOffset_ = offset;
-    RequestLayout();
-}
-
 void UIListLinearLayoutManager::PrepareForDrop(UIComponent& view, UIComponent& target, int /*x*/,
                                                int /*y*/) {
     ResolveShouldLayoutReverse();
     // The dragged item takes the edge of the target that lies away from it.
-    const int side = shouldReverseLayout_ ? END : START;
+    const int side = HeadSide();
     const int targetPosition = GetLayoutPosition(&target);
     const int64_t offset = GetLayoutPosition(&view) >= targetPosition
                                ? RoomTo(side, ChildEdge(&target, side))
                                : int64_t{RoomTo(side, ChildEdge(&target, -side))} -
                                      orientationHelper_->GetAdornedMeasurement(&view);
     ScrollToPositionWithOffset(targetPosition, SaturatedInt(offset));
-}
-
-void UIListLinearLayoutManager::SmoothScrollToPosition(UIListComponent* list,
-                                                       const std::shared_ptr<UIState>& /*state*/,
-                                                       int position) {
-    const auto scroller = std::make_shared<UILinearSmoothScroller>(list);
-    scroller->SetTargetPosition(position);
-    StartSmoothScroll(scroller);
 }
 
 Vector2<float> UIListLinearLayoutManager::ComputeSmoothScrollForPosition(int position) {

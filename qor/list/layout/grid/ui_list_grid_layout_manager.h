@@ -152,7 +152,6 @@ private:
     // Lanes. --------------------------------------------------------------------------------------
 
     int LanesInUse() const { return std::max(1, laneCount_); }
-    bool AreLanesMirrored() const { return IsVertical() && IsLayoutRTL(); }
     void InvalidateLaneCaches();
     /// Between a removal and its layout a position may lie beyond the data: it counts as the last.
     int GroupOfItem(int position) const;

@@ -147,7 +147,7 @@ UIComponent* UILaneInfo::GetViewFrom(int side, int depth) const {
 int UILaneInfo::DeletedSizeOf(const UIComponent* view) const {
     const Config* config = Config::Of(view);
     return config->IsListItemRemoved() || config->IsListItemChanged()
-               ? layoutManager_->primaryOrientationHelper_->GetAdornedMeasurement(view)
+               ? layoutManager_->orientationHelper_->GetAdornedMeasurement(view)
                : 0;
 }
 
@@ -168,7 +168,7 @@ int UILaneInfo::Find(int which, Showing showing) const {
 }
 
 bool UILaneInfo::Shows(const UIComponent* view, Showing showing) const {
-    const UIOrientationHelper& helper = *layoutManager_->primaryOrientationHelper_;
+    const UIOrientationHelper& helper = *layoutManager_->orientationHelper_;
     const int start = helper.GetStartAfterPadding();
     const int end = helper.GetEndAfterPadding();
     const int childStart = helper.GetAdornedStart(view);
@@ -177,7 +177,7 @@ bool UILaneInfo::Shows(const UIComponent* view, Showing showing) const {
     if (showing == Showing::PART) {
         return childStart <= end && childEnd >= start && !inside;
     }
-    return childStart < end && childEnd > start && (showing == Showing::ANY || inside);
+    return layoutManager_->Shows(view) && (showing == Showing::ANY || inside);
 }
 
 UIComponent* UILaneInfo::GetFocusableViewAfter(int referencePosition, int side) const {

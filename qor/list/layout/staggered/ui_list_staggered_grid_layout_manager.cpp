@@ -9,9 +9,9 @@
 
 namespace KIVO::QOR {
 
-UIListStaggeredGridLayoutManager::UIListStaggeredGridLayoutManager() {
-    CreateOrientationHelpers();
-}
+UIListStaggeredGridLayoutManager::UIListStaggeredGridLayoutManager()
+    : UIListAxisLayoutManager("UIListStaggeredGridLayoutManager"),
+      secondaryOrientationHelper_(std::make_shared<UIOrientationHelper>(this, GetAxis().Cross())) {}
 
 // Settings. ---------------------------------------------------------------------------------------
 
@@ -47,7 +47,7 @@ void UIListStaggeredGridLayoutManager::SetLayoutOrientation(int orientation) {
         return;
     }
     orientation_ = axis.Of(HORIZONTAL, VERTICAL);
-    std::swap(primaryOrientationHelper_, secondaryOrientationHelper_);
+    std::swap(orientationHelper_, secondaryOrientationHelper_);
     LogInfo("UIListStaggeredGridLayoutManager:%s after:%d", __func__, orientation);
     RequestLayout();
 }
@@ -55,11 +55,7 @@ void UIListStaggeredGridLayoutManager::SetLayoutOrientation(int orientation) {
 void UIListStaggeredGridLayoutManager::SetReverseLayoutChild(bool reverse) {
     LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d", __func__, reverse);
     AssertNotInLayoutOrScroll("");
-    if (reverse == reverseLayout_) {
-        return;
-    }
-    reverseLayout_ = reverse;
-    RequestLayout();
+    UIListAxisLayoutManager::SetReverseLayoutChild(reverse);
 }
 
 void UIListStaggeredGridLayoutManager::SetLaneCount(int count) {
@@ -115,29 +111,6 @@ bool UIListStaggeredGridLayoutManager::IsFullLane(const UIComponent* child) {
 
 // Sides. ------------------------------------------------------------------------------------------
 
-void UIListStaggeredGridLayoutManager::CreateOrientationHelpers() {
-    primaryOrientationHelper_ = std::make_shared<UIOrientationHelper>(this, GetAxis());
-    secondaryOrientationHelper_ = std::make_shared<UIOrientationHelper>(this, GetAxis().Cross());
-}
-
-void UIListStaggeredGridLayoutManager::ResolveShouldLayoutReverse() {
-    shouldReverseLayout_ = reverseLayout_ != (!IsVertical() && IsLayoutRTL());
-}
-
-int UIListStaggeredGridLayoutManager::SideOfPosition(int position, int reference) const {
-    return position < reference ? HeadSide() : -HeadSide();
-}
-
-int UIListStaggeredGridLayoutManager::PaddedEdge(int side) const {
-    return side == START ? primaryOrientationHelper_->GetStartAfterPadding()
-                         : primaryOrientationHelper_->GetEndAfterPadding();
-}
-
-int UIListStaggeredGridLayoutManager::ChildEdge(const UIComponent* child, int side) const {
-    return side == START ? primaryOrientationHelper_->GetAdornedStart(child)
-                         : primaryOrientationHelper_->GetAdornedEnd(child);
-}
-
 int UIListStaggeredGridLayoutManager::Beyond(int side, int coordinate, int line) {
     return SaturatedInt(side * (int64_t{coordinate} - line));
 }
@@ -152,16 +125,6 @@ UIComponent* UIListStaggeredGridLayoutManager::GetChildFrom(int side, int depth)
 
 int UIListStaggeredGridLayoutManager::GetChildPositionAt(int side) const {
     return GetShownChildCount() > 0 ? GetLayoutPosition(GetChildFrom(side)) : 0;
-}
-
-bool UIListStaggeredGridLayoutManager::RequirePolicyAndState(
-    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
-    const char* operation) {
-    if (cachePolicy == nullptr || state == nullptr) {
-        LogError("UIListStaggeredGridLayoutManager:%s cachePolicy or state is nullptr", operation);
-        return false;
-    }
-    return true;
 }
 
 // Changes of the data, and of the window. ---------------------------------------------------------

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <climits>
 #include <deque>
 #include <memory>
 #include <vector>
@@ -8,8 +7,7 @@
 #include "qor/list/layout/staggered/ui_lane_index_helper.h"
 #include "qor/list/layout/staggered/ui_lane_info.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_config.h"
-#include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/layout/ui_orientation_helper.h"
+#include "qor/list/layout/ui_list_axis_layout_manager.h"
 
 namespace KIVO::QOR {
 
@@ -22,15 +20,13 @@ namespace KIVO::QOR {
 ///
 /// Margins and adornment insets are taken off an item's size, also off a fixed one.
 ///
-/// Start and end are the top and the bottom, or the left and the right. Children are kept from the
-/// start to the end, so that in a reversed layout the first child has the highest position.
-class UIListStaggeredGridLayoutManager : public UIListLayoutManager {
+/// Children are kept from the start to the end, so that in a reversed layout the first child has
+/// the highest position. While there are none, the offset of a jump is ignored.
+class UIListStaggeredGridLayoutManager : public UIListAxisLayoutManager {
     QOR_TYPE(UIListStaggeredGridLayoutManager, UIListLayoutManager)
 
 public:
     enum GapStrategy : int { GAP_HANDLING_NONE = 0, GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1 };
-    /// In place of the offset of a jump.
-    static constexpr int INVALID_OFFSET = UILaneInfo::INVALID_LINE;
 
     /// Vertical, and without lanes until it is given a count or a list.
     UIListStaggeredGridLayoutManager();
@@ -46,10 +42,7 @@ public:
     /// The list is dragged along it afterwards. Other values than HORIZONTAL and VERTICAL are
     /// ignored.
     void SetLayoutOrientation(int orientation) override;
-    int GetLayoutOrientation() const override { return static_cast<int>(orientation_); }
-    /// The first item lies at the end. Right to left, a horizontal list is reversed once more.
     void SetReverseLayoutChild(bool reverse) override;
-    bool GetReverseLayoutChild() const override { return reverseLayout_; }
     /// With a new count no item has a lane until the next pass. One below 1 is ignored.
     void SetLaneCount(int count) override;
     int GetLaneCount() const override { return static_cast<int>(lanes_.size()); }
@@ -58,7 +51,6 @@ public:
     int GetGapStrategy() const { return gapStrategy_; }
     /// The next pass gives out the lanes anew.
     void ClearLaneAssignments();
-    bool IsLayoutRTL() const { return GetLayoutDirection() == LAYOUT_DIRECTION_RTL; }
 
     // A child's configuration. --------------------------------------------------------------------
 
@@ -95,10 +87,6 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    bool CanScrollHorizontally() const override { return !IsVertical(); }
-    bool CanScrollVertically() const override { return IsVertical(); }
-    using UIListLayoutManager::CanScrollHorizontally;
-    using UIListLayoutManager::CanScrollVertically;
     /// Both scroll along the orientation.
     int ScrollHorizontallyBy(int dx, const std::shared_ptr<UICachePolicy>& cachePolicy,
                              const std::shared_ptr<UIState>& state) override;
@@ -108,28 +96,10 @@ public:
     void OffsetChildrenVertical(int dy) override;
     void OnScrollStateChanged(int state) override;
 
-    /// The next pass shows the item, by the shortest way. It ignores a position below 0 or above
-    /// the item count, and shows nothing for the count itself.
-    void ScrollToPosition(int position) override;
-    /// The item begins `offset` behind the start padding; reversed, it ends so far before the end
-    /// padding. Both hold as far as there are items to fill the list, and not in one that shows
-    /// nothing yet.
-    void ScrollToPositionWithOffset(int position, int offset);
-    void SmoothScrollToPosition(UIListComponent* list, const std::shared_ptr<UIState>& state,
-                                int position) override;
     Vector2<float> ComputeSmoothScrollForPosition(int position) override;
     /// One position for each lane that reaches the edge.
     void GatherAdjacentPrefetchPositions(int dx, int dy, const std::shared_ptr<UIState>& state,
                                          UILayoutPrefetchRegistry* registry) override;
-
-    // The scroll bar, in estimated pixels. Its values are the same for both axes. -----------------
-
-    int ComputeHorizontalScrollExtent(const std::shared_ptr<UIState>& state) const override;
-    int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>& state) const override;
-    int ComputeHorizontalScrollRange(const std::shared_ptr<UIState>& state) const override;
-    int ComputeVerticalScrollExtent(const std::shared_ptr<UIState>& state) const override;
-    int ComputeVerticalScrollOffset(const std::shared_ptr<UIState>& state) const override;
-    int ComputeVerticalScrollRange(const std::shared_ptr<UIState>& state) const override;
 
     // What shows between the paddings. ------------------------------------------------------------
 
@@ -165,14 +135,6 @@ public:
 private:
     friend class UILaneInfo;
 
-    // The values of a `side`: -1 and 1, so that a length times a side points that way.
-    static constexpr int START = LayoutState::LAYOUT_START;
-    static constexpr int END = LayoutState::LAYOUT_END;
-    // The farthest that one scroll goes, and that a jump puts its item away: the children that are
-    // laid out on the way keep coordinates within an int.
-    static constexpr int MAX_SCROLL = 1 << 30;
-    static constexpr int MAX_OFFSET = MAX_SCROLL / 2;
-
     /// The item from which a pass fills. It holds for all the fills that measure and lay out.
     struct AnchorInfo {
         int position_ = -1;
@@ -195,20 +157,6 @@ private:
 
     // Sides. --------------------------------------------------------------------------------------
 
-    LayoutAxis GetAxis() const { return LayoutAxis(IsVertical()); }
-    void CreateOrientationHelpers();
-    void ResolveShouldLayoutReverse();
-    /// Whether the lanes are filled from the last: those of a vertical list, right to left.
-    bool AreLanesMirrored() const { return IsVertical() && IsLayoutRTL(); }
-    /// Where the first item lies.
-    int HeadSide() const { return shouldReverseLayout_ ? END : START; }
-    /// How positions change on the way to a side.
-    int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
-    /// The side of `reference` on which `position` lies.
-    int SideOfPosition(int position, int reference) const;
-    /// The inner edge of the padding, and the outer edge of a child.
-    int PaddedEdge(int side) const;
-    int ChildEdge(const UIComponent* child, int side) const;
     /// How far a coordinate lies beyond a line, on the way to a side; negative before it.
     static int Beyond(int side, int coordinate, int line);
     /// The same beyond the padding.
@@ -217,25 +165,20 @@ private:
     UIComponent* GetChildFrom(int side, int depth = 0) const;
     /// That of the outermost child; 0 without any.
     int GetChildPositionAt(int side) const;
-    /// Whether both are there. If not, that is logged for the operation.
-    static bool RequirePolicyAndState(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                      const std::shared_ptr<UIState>& state, const char* operation);
 
     // The pass. -----------------------------------------------------------------------------------
 
     /// Answers whether it has found gaps, which another one closes.
     bool LayoutChildrenOnce(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
-    bool HasPendingScroll() const { return pendingScrollPosition_ != -1; }
-    void ClearPendingScroll();
     void ResolveAnchorInfo(const UIState& state);
     /// Answers whether it has set it.
     bool SetAnchorFromPendingData(const UIState& state);
     void SetAnchorFromChildren(const UIState& state);
     /// How far the lanes move for a jump to a child; INVALID_OFFSET when they stay.
     int OffsetToShow(const UIComponent* child) const;
-    /// Where a jump puts the edge of its item at this side.
-    int PendingCoordinate(int side) const;
+    /// After a fill: whether the item of the jump does not show, or not at its offset.
+    bool HasMissedPendingScroll() const;
     /// Empties the lanes, and gives them the lines from which they are filled.
     void PrepareLanes();
     void ClearLanes();
@@ -263,7 +206,8 @@ private:
     /// longest lane covers.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state);
-    void LayoutOneChild(const SharedDataPointer<UIComponent>& child, const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine);
+    void LayoutOneChild(const SharedDataPointer<UIComponent>& child,
+                        const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine);
     /// The shortest at this side.
     UILaneInfo& GetNextLane(int side);
     /// Whether the last of lanes that are level comes first.
@@ -311,18 +255,16 @@ private:
 
     // Queries. ------------------------------------------------------------------------------------
 
+    /// Whether some of it lies between the paddings.
+    bool Shows(const UIComponent* child) const;
     UIComponent* FindFirstShowedChildClosestTo(int side, bool fullyVisible) const;
     void FindInEachLane(std::vector<int>& positions, int (UILaneInfo::*find)() const) const;
-    /// `compute` is one of the three of UIScrollBarAssistant.
-    template <typename Compute>
-    int ComputeScrollValue(const std::shared_ptr<UIState>& state, Compute compute) const;
+    ScrollBarBasis GetScrollBarBasis() const override;
     /// After the fill of a focus search from the child `from`, which began beyond `reference`.
     UIComponent* FindFocusCandidate(const UIComponent* from, int reference, int side);
 
     SelfReference<UIListStaggeredGridLayoutManager> staggeredSelf_{this};
-    // Along the lanes, and across them. Never null.
-    std::shared_ptr<UIOrientationHelper> primaryOrientationHelper_;
-    std::shared_ptr<UIOrientationHelper> secondaryOrientationHelper_;
+    std::shared_ptr<UIOrientationHelper> secondaryOrientationHelper_;  // across the lanes
     std::deque<UILaneInfo> lanes_;
     std::vector<bool> remainingLanes_;  // those that the running fill has not filled yet
     UILaneIndexHelper laneIndexHelper_;
@@ -331,16 +273,12 @@ private:
     int gapStrategy_ = GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS;
     bool laidOutInvalidFullLane_ = false;  // in a way that may have left a gap
 
-    bool reverseLayout_ = false;
-    bool shouldReverseLayout_ = false;  // the first item lies at the end, for whatever reason
     // How the children that are there were laid out.
     bool lastLayoutFromEnd_ = false;
     bool lastLayoutRtl_ = false;
 
     FillState layoutState_;
     AnchorInfo anchorInfo_;
-    int pendingScrollPosition_ = -1;
-    int pendingScrollOffset_ = INVALID_OFFSET;
     std::vector<int> prefetchDistances_;  // kept for its memory
 };
 

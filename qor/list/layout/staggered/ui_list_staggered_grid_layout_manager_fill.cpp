@@ -27,14 +27,14 @@ uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
 // The cursor. -------------------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const UIState& state) {
-    const UIOrientationHelper& helper = *primaryOrientationHelper_;
+    const UIOrientationHelper& helper = *orientationHelper_;
     FillState& cursor = layoutState_;
     cursor.availableSpace_ = 0;
     cursor.currentPosition_ = anchorPosition;
     cursor.stopInFocusable_ = false;
     // What a pre-layout adds beyond the edges has to stay, to be animated from there.
     cursor.recycle_ = !state.IsInPreLayout();
-    cursor.infinite_ = helper.GetCurrentMode() == MeasureSpec::UNSPECIFIED && helper.GetEnd() == 0;
+    cursor.infinite_ = CheckInfinite();
 
     const bool clips = GetClipToPadding();
     cursor.startLine_ = clips ? PaddedEdge(START) : 0;
@@ -102,7 +102,8 @@ void UIListStaggeredGridLayoutManager::UpdateRemainingLane(UILaneInfo& lane, int
 }
 
 void UIListStaggeredGridLayoutManager::LayoutOneChild(
-    const SharedDataPointer<UIComponent>& child, const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine) {
+    const SharedDataPointer<UIComponent>& child, const std::shared_ptr<UICachePolicy>& cachePolicy,
+    int targetLine) {
     const int side = layoutState_.layoutDirection_;
     UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child.Get());
     if (config == nullptr) {
@@ -166,12 +167,14 @@ UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneInTurn(int side, int rank) 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
     const int def = PaddedEdge(-side);
     UILaneInfo* shortest = &GetLaneInTurn(side, 0);
-    LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(), PreferLastLane(side) ? -1 : GetLaneCount());
+    LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(),
+            PreferLastLane(side) ? -1 : GetLaneCount());
     for (int rank = 1; rank < GetLaneCount(); ++rank) {
         UILaneInfo& lane = GetLaneInTurn(side, rank);
         const int line = lane.GetLine(side, def);
         const int least = shortest->GetLine(side, def);
-        LogInfo("UIListStaggeredGridLayoutManager:%s otherLine:%d, minLine:%d", __func__, line, least);
+        LogInfo("UIListStaggeredGridLayoutManager:%s otherLine:%d, minLine:%d", __func__, line,
+                least);
         if (Beyond(side, line, least) < 0) {
             shortest = &lane;
         }
@@ -226,7 +229,7 @@ void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UICom
         return;
     }
     const LayoutAxis axis = GetAxis();
-    const UIOrientationHelper& helper = *primaryOrientationHelper_;
+    const UIOrientationHelper& helper = *orientationHelper_;
     const int padding = SaturatedInt(int64_t{helper.GetEnd()} - helper.GetTotalSpace());
     const uint32_t along = GetChildMeasureSpec(helper.GetEnd(), helper.GetCurrentMode(), padding,
                                                axis.ConfiguredSize(child), true);
@@ -254,7 +257,7 @@ void UIListStaggeredGridLayoutManager::PlaceChild(UIComponent& child, UILaneInfo
     } else {
         lane.Push(side, &child);
     }
-    const int length = primaryOrientationHelper_->GetAdornedMeasurement(&child);
+    const int length = orientationHelper_->GetAdornedMeasurement(&child);
     const int breadth = secondaryOrientationHelper_->GetAdornedMeasurement(&child);
     const int along = SaturatedInt(int64_t{line} - (side == START ? length : 0));
     const Vector2<int> origin =
@@ -292,7 +295,7 @@ void UIListStaggeredGridLayoutManager::CacheChildren(
 
 void UIListStaggeredGridLayoutManager::CacheFrom(
     int side, int line, const std::shared_ptr<UICachePolicy>& cachePolicy) {
-    const UIOrientationHelper& helper = *primaryOrientationHelper_;
+    const UIOrientationHelper& helper = *orientationHelper_;
     for (int removed = 0, count = GetShownChildCount(); removed < count; ++removed) {
         UIComponent* child = GetChildFrom(side);
         if (child == nullptr || (side == START && GetLayoutConfig(child) == nullptr)) {

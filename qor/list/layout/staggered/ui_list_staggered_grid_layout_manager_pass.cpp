@@ -42,7 +42,14 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
     if (state->IsInPreLayout() && GetChildPositionAt(-HeadSide()) >= state->GetListItemCount()) {
         return;
     }
-    if (LayoutChildrenOnce(cachePolicy, state, true)) {
+    const bool jumpsToChild =
+        HasPendingScroll() && FindChildViewByPosition(pendingScrollPosition_) != nullptr;
+    const bool hasGaps = LayoutChildrenOnce(cachePolicy, state, true);
+    if (hasGaps) {
+        LayoutChildrenOnce(cachePolicy, state, false);
+    }
+    // These two go by the place that the target had. New data or new lanes may have changed it.
+    if ((jumpsToChild || hasGaps) && AcceptPendingScroll(*state) && HasMissedPendingScroll()) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
 }
@@ -89,11 +96,6 @@ void UIListStaggeredGridLayoutManager::OnLayoutFinished(const std::shared_ptr<UI
     anchorInfo_ = {};
 }
 
-void UIListStaggeredGridLayoutManager::ClearPendingScroll() {
-    pendingScrollPosition_ = -1;
-    pendingScrollOffset_ = INVALID_OFFSET;
-}
-
 // The anchor. -------------------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
@@ -115,11 +117,7 @@ void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
 }
 
 bool UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (state.IsInPreLayout() || !HasPendingScroll()) {
-        return false;
-    }
-    if (pendingScrollPosition_ < 0 || pendingScrollPosition_ > state.GetListItemCount()) {
-        ClearPendingScroll();
+    if (!AcceptPendingScroll(state)) {
         return false;
     }
     // For a child the lanes only move. Its place tells nothing once they are new or turned round.
@@ -144,12 +142,9 @@ bool UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
 }
 
 int UIListStaggeredGridLayoutManager::OffsetToShow(const UIComponent* child) const {
-    if (pendingScrollOffset_ != INVALID_OFFSET) {
+    if (pendingScrollOffset_ != INVALID_OFFSET ||
+        orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
         return Beyond(END, PendingCoordinate(HeadSide()), ChildEdge(child, HeadSide()));
-    }
-    if (primaryOrientationHelper_->GetAdornedMeasurement(child) >
-        primaryOrientationHelper_->GetTotalSpace()) {
-        return PaddedEdge(HeadSide());
     }
     for (const int side : {START, END}) {
         if (const int overhang = Overhang(side, ChildEdge(child, side)); overhang > 0) {
@@ -159,11 +154,12 @@ int UIListStaggeredGridLayoutManager::OffsetToShow(const UIComponent* child) con
     return INVALID_OFFSET;
 }
 
-int UIListStaggeredGridLayoutManager::PendingCoordinate(int side) const {
-    const int64_t offset = pendingScrollOffset_ != INVALID_OFFSET
-                               ? std::clamp(pendingScrollOffset_, -MAX_OFFSET, MAX_OFFSET)
-                               : 0;
-    return SaturatedInt(PaddedEdge(side) - side * offset);
+bool UIListStaggeredGridLayoutManager::HasMissedPendingScroll() const {
+    const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
+    if (child == nullptr) {
+        return true;
+    }
+    return pendingScrollOffset_ != INVALID_OFFSET ? OffsetToShow(child) != 0 : !Shows(child);
 }
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& state) {
@@ -239,7 +235,7 @@ void UIListStaggeredGridLayoutManager::FixGap(int side,
     }
     const int remaining = gap + side * ScrollBy(-side * gap, cachePolicy, state);
     if (canOffsetChildren && remaining > 0) {
-        primaryOrientationHelper_->OffsetChildrenView(side * remaining);
+        orientationHelper_->OffsetChildrenView(side * remaining);
     }
 }
 

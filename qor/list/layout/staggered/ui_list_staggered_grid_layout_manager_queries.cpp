@@ -7,17 +7,14 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/focus_direction.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
-#include "qor/list/layout/ui_scroll_bar_assistant.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// How much of the list's length a failed focus search lays out.
-constexpr float FOCUS_SEARCH_SHARE = 1.0f / 3;
-
-}  // namespace
 
 // What shows. -------------------------------------------------------------------------------------
+
+bool UIListStaggeredGridLayoutManager::Shows(const UIComponent* child) const {
+    return ChildEdge(child, END) > PaddedEdge(START) && ChildEdge(child, START) < PaddedEdge(END);
+}
 
 void UIListStaggeredGridLayoutManager::FindInEachLane(std::vector<int>& positions,
                                                       int (UILaneInfo::*find)() const) const {
@@ -51,8 +48,7 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFirstShowedChildClosestTo(
     UIComponent* partlyVisible = nullptr;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
         UIComponent* child = GetChildFrom(side, depth);
-        if (ChildEdge(child, END) <= PaddedEdge(START) ||
-            ChildEdge(child, START) >= PaddedEdge(END)) {
+        if (!Shows(child)) {
             continue;
         }
         if (!fullyVisible || Overhang(side, ChildEdge(child, side)) <= 0) {
@@ -75,46 +71,10 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFirstShowedChildClosestToEnd(
     return FindFirstShowedChildClosestTo(END, fullyVisible);
 }
 
-// The scroll bar. ---------------------------------------------------------------------------------
-
-template <typename Compute>
-int UIListStaggeredGridLayoutManager::ComputeScrollValue(const std::shared_ptr<UIState>& state,
-                                                         Compute compute) const {
-    if (state == nullptr || GetShownChildCount() == 0) {
-        return 0;
-    }
-    return compute(state, primaryOrientationHelper_, FindFirstShowedChildClosestToStart(false),
-                   FindFirstShowedChildClosestToEnd(false), this, true, shouldReverseLayout_);
-}
-
-int UIListStaggeredGridLayoutManager::ComputeHorizontalScrollExtent(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollShowContent);
-}
-
-int UIListStaggeredGridLayoutManager::ComputeHorizontalScrollOffset(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollOffset);
-}
-
-int UIListStaggeredGridLayoutManager::ComputeHorizontalScrollRange(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollTotalContent);
-}
-
-int UIListStaggeredGridLayoutManager::ComputeVerticalScrollExtent(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollShowContent);
-}
-
-int UIListStaggeredGridLayoutManager::ComputeVerticalScrollOffset(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollOffset);
-}
-
-int UIListStaggeredGridLayoutManager::ComputeVerticalScrollRange(
-    const std::shared_ptr<UIState>& state) const {
-    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollTotalContent);
+UIListStaggeredGridLayoutManager::ScrollBarBasis
+UIListStaggeredGridLayoutManager::GetScrollBarBasis() const {
+    return {FindFirstShowedChildClosestToStart(false), FindFirstShowedChildClosestToEnd(false),
+            true};
 }
 
 // Focus. ------------------------------------------------------------------------------------------
@@ -139,8 +99,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
         return nullptr;
     }
     const int reference = GetChildPositionAt(side);
-    const int reach = TruncToInt(primaryOrientationHelper_->GetTotalSpace() * FOCUS_SEARCH_SHARE);
-    PrepareLayoutStateFor(side, reach, *state);
+    PrepareLayoutStateFor(side, GetFocusSearchReach(), *state);
     layoutState_.stopInFocusable_ = true;
     layoutState_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
@@ -172,7 +131,7 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
         }
     }
     // Nothing takes the focus: a child that sticks out can at least be scrolled into view.
-    const bool first = reverseLayout_ != (side == START);
+    const bool first = GetReverseLayoutChild() != (side == START);
     for (const UILaneInfo* lane : lanes) {
         UIComponent* view =
             FindChildViewByPosition(first ? lane->FindFirstPartiallyVisibleItemPosition()

@@ -4,7 +4,6 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/ui_state.h"
 
@@ -34,7 +33,7 @@ int UIListStaggeredGridLayoutManager::ScrollBy(int delta,
     const int side = delta > 0 ? END : START;
     PrepareLayoutStateFor(side, std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL)), *state);
     const int scrolled = side * FillChildToAvailableSpace(cachePolicy, state);
-    primaryOrientationHelper_->OffsetChildrenView(-scrolled);
+    orientationHelper_->OffsetChildrenView(-scrolled);
     lastLayoutFromEnd_ = shouldReverseLayout_;
     layoutState_.availableSpace_ = 0;
     CacheChildren(cachePolicy);
@@ -62,27 +61,6 @@ void UIListStaggeredGridLayoutManager::OnScrollStateChanged(int state) {
 }
 
 // Going to an item. -------------------------------------------------------------------------------
-
-void UIListStaggeredGridLayoutManager::ScrollToPosition(int position) {
-    ScrollToPositionWithOffset(position, INVALID_OFFSET);
-}
-
-void UIListStaggeredGridLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
-    pendingScrollPosition_ = position;
-    pendingScrollOffset_ = offset;
-    RequestLayout();
-}
-
-void UIListStaggeredGridLayoutManager::SmoothScrollToPosition(
-    UIListComponent* list, const std::shared_ptr<UIState>& /*state*/, int position) {
-    if (list == nullptr) {
-        LogError("UIListStaggeredGridLayoutManager:%s listContainer is nullptr", __func__);
-        return;
-    }
-    const auto scroller = std::make_shared<UILinearSmoothScroller>(list);
-    scroller->SetTargetPosition(position);
-    StartSmoothScroll(scroller);
-}
 
 Vector2<float> UIListStaggeredGridLayoutManager::ComputeSmoothScrollForPosition(int position) {
     const int side = SideOfPosition(position, GetLayoutPosition(GetChildFrom(START)));

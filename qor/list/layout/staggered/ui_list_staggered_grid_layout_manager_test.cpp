@@ -315,6 +315,32 @@ TEST_P(StaggeredWayTest, TargetOfAJumpForwardsStaysAtTheFarEdge) {
     EXPECT_EQ(Visible(), "3a-20 6b0 7b20 8a20 9a60 10b40");
 }
 
+TEST_P(StaggeredWayTest, JumpToAChildLongerThanTheListShowsItsBeginning) {
+    provider_.Fill(40);
+    provider_.items[4].size = 90;
+    Show();
+    for (int again = 0; again < 2; ++again) {
+        Jump(4);
+        EXPECT_EQ(Visible(), "4a0 5b0 6b20 7b40 8b60");
+    }
+}
+
+TEST_P(StaggeredWayTest, JumpHoldsWhenItsPassGivesOutTheLanesAnew) {
+    Show(40);
+    provider_.Insert(2, 10);  // pushes the target out
+    Jump(16);
+    EXPECT_THAT(Visible(), testing::ContainsRegex(" 6[ab]50"));
+
+    Show(40);
+    provider_.Insert(2, 2);
+    Jump(8, 10);
+    EXPECT_THAT(Visible(), HasSubstr(" 6a10"));
+
+    ShowMixed(40, {20});
+    Jump(22, 10);  // meets 20 backwards, and repairs the gap behind it
+    EXPECT_THAT(Visible(), testing::ContainsRegex("22[ab]10"));
+}
+
 TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
     const struct {
         const char* where;

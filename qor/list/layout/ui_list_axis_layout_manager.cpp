@@ -1,0 +1,154 @@
+#include "qor/list/layout/ui_list_axis_layout_manager.h"
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/list/layout/ui_linear_smooth_scroller.h"
+#include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+UIListAxisLayoutManager::UIListAxisLayoutManager(const char* logName)
+    : orientationHelper_(std::make_shared<UIOrientationHelper>(this, Y_AXIS)), logName_(logName) {
+    orientation_ = VERTICAL;
+}
+
+bool UIListAxisLayoutManager::RequirePolicyAndState(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
+    const char* operation) const {
+    if (cachePolicy == nullptr || state == nullptr) {
+        LogError("%s:%s cachePolicy or state is nullptr", logName_, operation);
+        return false;
+    }
+    return true;
+}
+
+// The axis and its sides. -------------------------------------------------------------------------
+
+void UIListAxisLayoutManager::SetReverseLayoutChild(bool reverse) {
+    if (reverse == reverseLayout_) {
+        return;
+    }
+    reverseLayout_ = reverse;
+    RequestLayout();
+}
+
+void UIListAxisLayoutManager::ResolveShouldLayoutReverse() {
+    shouldReverseLayout_ = reverseLayout_ != (!IsVertical() && IsLayoutRTL());
+}
+
+bool UIListAxisLayoutManager::CheckInfinite() const {
+    return orientationHelper_->GetCurrentMode() == MeasureSpec::UNSPECIFIED &&
+           orientationHelper_->GetEnd() == 0;
+}
+
+int UIListAxisLayoutManager::SideOfPosition(int position, int reference) const {
+    return position < reference ? HeadSide() : -HeadSide();
+}
+
+int UIListAxisLayoutManager::PaddedEdge(int side) const {
+    return side == START ? orientationHelper_->GetStartAfterPadding()
+                         : orientationHelper_->GetEndAfterPadding();
+}
+
+int UIListAxisLayoutManager::ChildEdge(const UIComponent* child, int side) const {
+    return side == START ? orientationHelper_->GetAdornedStart(child)
+                         : orientationHelper_->GetAdornedEnd(child);
+}
+
+int UIListAxisLayoutManager::GetFocusSearchReach() const {
+    constexpr float SHARE = 1.0f / 3;
+    return TruncToInt(orientationHelper_->GetTotalSpace() * SHARE);
+}
+
+// Going to an item. -------------------------------------------------------------------------------
+
+void UIListAxisLayoutManager::ScrollToPosition(int position) {
+    ScrollToPositionWithOffset(position, INVALID_OFFSET);
+}
+
+void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
+    pendingScrollPosition_ = position;
+    pendingScrollOffset_ = offset;
+    RequestLayout();
+}
+
+bool UIListAxisLayoutManager::AcceptPendingScroll(const UIState& state) {
+    if (state.IsInPreLayout()) {
+        return false;
+    }
+    if (pendingScrollPosition_ < 0 || pendingScrollPosition_ > state.GetListItemCount()) {
+        ClearPendingScroll();
+    }
+    return HasPendingScroll();
+}
+
+int UIListAxisLayoutManager::PendingCoordinate(int side) const {
+    const int64_t offset = pendingScrollOffset_ != INVALID_OFFSET
+                               ? std::clamp(pendingScrollOffset_, -MAX_OFFSET, MAX_OFFSET)
+                               : 0;
+    return SaturatedInt(PaddedEdge(side) - side * offset);
+}
+
+void UIListAxisLayoutManager::ClearPendingScroll() {
+    pendingScrollPosition_ = -1;
+    pendingScrollOffset_ = INVALID_OFFSET;
+}
+
+void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
+                                                     const std::shared_ptr<UIState>& /*state*/,
+                                                     int position) {
+    if (list == nullptr) {
+        LogError("%s:%s listContainer is nullptr", logName_, __func__);
+        return;
+    }
+    const auto scroller = std::make_shared<UILinearSmoothScroller>(list);
+    scroller->SetTargetPosition(position);
+    StartSmoothScroll(scroller);
+}
+
+// The scroll bar. ---------------------------------------------------------------------------------
+
+template <typename Compute>
+int UIListAxisLayoutManager::ComputeScrollValue(const std::shared_ptr<UIState>& state,
+                                                Compute compute) const {
+    if (state == nullptr || GetShownChildCount() == 0) {
+        return 0;
+    }
+    const ScrollBarBasis basis = GetScrollBarBasis();
+    return compute(state, orientationHelper_, basis.startChild, basis.endChild, this, basis.smooth,
+                   shouldReverseLayout_);
+}
+
+int UIListAxisLayoutManager::ComputeHorizontalScrollExtent(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollShowContent);
+}
+
+int UIListAxisLayoutManager::ComputeHorizontalScrollOffset(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollOffset);
+}
+
+int UIListAxisLayoutManager::ComputeHorizontalScrollRange(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollTotalContent);
+}
+
+int UIListAxisLayoutManager::ComputeVerticalScrollExtent(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollShowContent);
+}
+
+int UIListAxisLayoutManager::ComputeVerticalScrollOffset(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollOffset);
+}
+
+int UIListAxisLayoutManager::ComputeVerticalScrollRange(
+    const std::shared_ptr<UIState>& state) const {
+    return ComputeScrollValue(state, UIScrollBarAssistant::ComputeScrollTotalContent);
+}
+
+}  // namespace KIVO::QOR

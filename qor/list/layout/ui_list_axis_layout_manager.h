@@ -1,0 +1,123 @@
+#pragma once
+
+#include <climits>
+#include <memory>
+
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/layout/ui_orientation_helper.h"
+
+namespace KIVO::QOR {
+
+/// What the managers share that lay out and scroll along one axis: its two sides, the direction of
+/// the items, a jump that waits for its pass, and the scroll bar. It has no type id of its own.
+///
+/// Start and end are the top and the bottom, or the left and the right.
+class UIListAxisLayoutManager : public UIListLayoutManager {
+public:
+    /// In place of a coordinate or of the offset of a jump.
+    static constexpr int INVALID_OFFSET = INT_MIN;
+
+    // Settings. -----------------------------------------------------------------------------------
+
+    int GetLayoutOrientation() const override { return static_cast<int>(orientation_); }
+    /// The first item lies at the end. Right to left, a horizontal list is reversed once more.
+    void SetReverseLayoutChild(bool reverse) override;
+    bool GetReverseLayoutChild() const override { return reverseLayout_; }
+    bool IsLayoutRTL() const { return GetLayoutDirection() == LAYOUT_DIRECTION_RTL; }
+
+    // Scrolling. ----------------------------------------------------------------------------------
+
+    bool CanScrollHorizontally() const override { return !IsVertical(); }
+    bool CanScrollVertically() const override { return IsVertical(); }
+    using UIListLayoutManager::CanScrollHorizontally;
+    using UIListLayoutManager::CanScrollVertically;
+
+    /// The next pass shows the item, by the shortest way. It ignores a position below 0 or above
+    /// the item count, and shows nothing for the count itself.
+    void ScrollToPosition(int position) override;
+    /// The item begins `offset` behind the start padding; reversed, it ends so far before the end
+    /// padding. Both hold as far as there are items to fill the list.
+    void ScrollToPositionWithOffset(int position, int offset);
+    void SmoothScrollToPosition(UIListComponent* list, const std::shared_ptr<UIState>& state,
+                                int position) override;
+
+    // The scroll bar. Its values are the same for both axes. --------------------------------------
+
+    int ComputeHorizontalScrollExtent(const std::shared_ptr<UIState>& state) const override;
+    int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>& state) const override;
+    int ComputeHorizontalScrollRange(const std::shared_ptr<UIState>& state) const override;
+    int ComputeVerticalScrollExtent(const std::shared_ptr<UIState>& state) const override;
+    int ComputeVerticalScrollOffset(const std::shared_ptr<UIState>& state) const override;
+    int ComputeVerticalScrollRange(const std::shared_ptr<UIState>& state) const override;
+
+protected:
+    // The values of a `side`: -1 and 1, so that a length times a side points that way.
+    static constexpr int START = LayoutState::LAYOUT_START;
+    static constexpr int END = LayoutState::LAYOUT_END;
+    // The farthest that one scroll goes, and that a jump puts its item away: the children that are
+    // laid out on the way keep coordinates within an int.
+    static constexpr int MAX_SCROLL = 1 << 30;
+    static constexpr int MAX_OFFSET = MAX_SCROLL / 2;
+
+    /// What the scroll bar is estimated from.
+    struct ScrollBarBasis {
+        const UIComponent* startChild;
+        const UIComponent* endChild;
+        bool smooth;  // in pixels, or else in items
+    };
+
+    /// Vertical. Errors are logged under this name, a literal.
+    explicit UIListAxisLayoutManager(const char* logName);
+
+    /// Asked only while there are children.
+    virtual ScrollBarBasis GetScrollBarBasis() const = 0;
+
+    /// Whether both are there. If not, that is logged for the operation.
+    bool RequirePolicyAndState(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                               const std::shared_ptr<UIState>& state, const char* operation) const;
+
+    // The axis and its sides. ---------------------------------------------------------------------
+
+    LayoutAxis GetAxis() const { return LayoutAxis(IsVertical()); }
+    /// Whether the list has no end along the axis.
+    bool CheckInfinite() const;
+    /// Whether the lanes are filled from the last: those of a vertical list, right to left.
+    bool AreLanesMirrored() const { return IsVertical() && IsLayoutRTL(); }
+    void ResolveShouldLayoutReverse();
+    /// Where the first item lies.
+    int HeadSide() const { return shouldReverseLayout_ ? END : START; }
+    /// How positions change on the way to a side.
+    int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
+    /// The side of `reference` on which `position` lies.
+    int SideOfPosition(int position, int reference) const;
+    /// The inner edge of the padding, and the outer edge of a child.
+    int PaddedEdge(int side) const;
+    int ChildEdge(const UIComponent* child, int side) const;
+    /// How much a failed focus search lays out: a third of the list.
+    int GetFocusSearchReach() const;
+
+    // The jump. -----------------------------------------------------------------------------------
+
+    bool HasPendingScroll() const { return pendingScrollPosition_ != -1; }
+    /// Whether this pass has to make a jump. One to a position that is out of range is dropped.
+    bool AcceptPendingScroll(const UIState& state);
+    /// Where it puts the edge of its item at this side; without an offset, on the padding.
+    int PendingCoordinate(int side) const;
+    void ClearPendingScroll();
+
+    std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
+    /// Whether the first item lies at the end, for whatever reason; as of the last pass.
+    bool shouldReverseLayout_ = false;
+    int pendingScrollPosition_ = -1;
+    int pendingScrollOffset_ = INVALID_OFFSET;
+
+private:
+    /// `compute` is one of the three of UIScrollBarAssistant.
+    template <typename Compute>
+    int ComputeScrollValue(const std::shared_ptr<UIState>& state, Compute compute) const;
+
+    const char* logName_;
+    bool reverseLayout_ = false;
+};
+
+}  // namespace KIVO::QOR
