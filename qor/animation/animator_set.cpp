@@ -1,6 +1,8 @@
 #include "qor/animation/animator_set.h"
 
 #include <algorithm>
+#include <functional>
+#include <iterator>
 #include <unordered_set>
 #include <utility>
 
@@ -109,6 +111,42 @@ private:
         bool pending = false;  // started in this round, and still to finish
     };
 
+    /// An entry of a group, in one of its rounds.
+    struct Waiter {
+        std::weak_ptr<AnimatorParallel> group;
+        size_t index;
+        uint64_t round;
+
+        bool IsDone() const {
+            const std::shared_ptr<AnimatorParallel> held = group.lock();
+            return held == nullptr || held->round_ != round || !held->entries_[index].pending;
+        }
+    };
+
+    /// The internal stop callback of a member. Several wait for it when a repeating set has started
+    /// it again while another was cancelling it: that playing then serves both.
+    struct Waiters : std::vector<Waiter> {
+        void operator()() const {
+            for (const Waiter& waiter : *this) {
+                if (const std::shared_ptr<AnimatorParallel> group = waiter.group.lock()) {
+                    group->Finish(waiter.index, waiter.round);
+                }
+            }
+        }
+    };
+
+    void WaitFor(Animator& member, size_t index) {
+        const Callback& callback = std::invoke(&AnimatorSet::internalStopCallback_, member);
+        Waiters waiters;
+        if (const auto* others = callback.target<Waiters>()) {
+            std::ranges::remove_copy_if(*others, std::back_inserter(waiters), &Waiter::IsDone);
+        }
+        waiters.push_back({weak_from_this(), index, round_});
+        member.SetInternalStopCallback(std::move(waiters));
+        entries_[index].pending = true;
+        ++pendingCount_;
+    }
+
     void StartEntry(size_t index, const AnimatorSet& set) {
         if (entries_[index].isNull) {
             LogDebug("AnimatorSet: There is a null animator in set.");
@@ -122,13 +160,7 @@ private:
         if (!isWanted()) {
             return;
         }
-        entries_[index].pending = true;
-        ++pendingCount_;
-        member->SetInternalStopCallback([link = weak_from_this(), index, round] {
-            if (const std::shared_ptr<AnimatorParallel> group = link.lock()) {
-                group->Finish(index, round);
-            }
-        });
+        WaitFor(*member, index);
         member->Start();
         if (isWanted() && !IsUnderWay(*member)) {
             Finish(index, round);  // a set without groups refuses without a word

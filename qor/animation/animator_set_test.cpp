@@ -251,6 +251,33 @@ TEST_F(AnimatorSetTest, EndingDoesNotDisturbAnotherSetThatPlaysTheMember) {
     EXPECT_FALSE(set_->IsRunning());
 }
 
+TEST_F(AnimatorSetTest, ARepeatingSetGoesOnWhenAnotherTakesItsMember) {
+    AnimatorSet other;
+    other.AddParallelAnimators({a_.get()});
+    set_->AddParallelAnimators({a_.get()});
+    set_->SetRepeatCount(2);
+    set_->Start();
+    Pass(50);
+    other.Start();  // ends the first pass; the second begins at once, and serves both
+    Pass(99);
+    EXPECT_TRUE(other.IsRunning());
+    Pass(1);
+    EXPECT_FALSE(other.IsRunning());
+    EXPECT_TRUE(a_->IsRunning());
+    Pass(100);
+    EXPECT_FALSE(set_->IsRunning());
+
+    // Two that never end keep it playing.
+    for (AnimatorSet* set : {set_.get(), &other}) {
+        set->SetRepeatCount(Animator::FOREVER);
+        set->Start();
+    }
+    for (int i = 0; i < 3; ++i) {
+        Pass(100);
+        EXPECT_TRUE(a_->IsRunning());
+    }
+}
+
 TEST_F(AnimatorSetTest, AGroupEndsWhenNoLivingMemberIsStillToFinish) {
     set_->AddParallelAnimators({a_.get(), b_.get()});
     set_->AddParallelAnimators({b_.get(), c_.get()});

@@ -115,7 +115,14 @@ bool UIComponentTransition::IsGliding(const UIComponent& child) const {
 }
 
 bool UIComponentTransition::IsElsewhere(const UIComponent& child) const {
-    return container_ && child.GetParent() != nullptr && child.GetParent() != GetAttachedLayout();
+    if (!container_) {
+        return false;
+    }
+    if (child.GetParent() != nullptr) {
+        return child.GetParent() != GetAttachedLayout();
+    }
+    const UILayerGroup* shownIn = child.GetLayerGroup().GetParent();
+    return shownIn != nullptr && shownIn != &container_->GetContentLayerGroup();
 }
 
 // Setting up. -------------------------------------------------------------------------------------

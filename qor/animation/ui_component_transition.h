@@ -105,7 +105,7 @@ private:
     static bool IsType(unsigned type, const char* call);
     bool AnimatesMoves() const;
     bool IsGliding(const UIComponent& child) const;
-    /// Whether the child has gone into another container.
+    /// Whether the child has gone into another container, or is disappearing from one.
     bool IsElsewhere(const UIComponent& child) const;
     /// StopTransition. False when that destroyed the transition.
     bool SurvivesStop();

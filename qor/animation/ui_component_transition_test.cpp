@@ -224,6 +224,22 @@ TEST_F(ComponentTransitionTest, AChildThatWentElsewhereIsLeftAlone) {
     EXPECT_TRUE(red_->IsAddedToScene() && blue_->IsAddedToScene());
 }
 
+TEST_F(ComponentTransitionTest, AChildThatPassesThroughTwoContainersInOneFrameStaysWhole) {
+    Transition second;
+    second.DisableTransition(Transition::APPEARING);
+    other_.SetComponentTransition(&second);
+    transition_->DisableTransition(Transition::DISAPPEARING);
+    column_->AddComponent(green_.get());
+    column_->RemoveComponent(green_.get());
+    other_.AddComponent(green_.get());
+    other_.RemoveComponent(green_.get());
+    LayOut();
+    EXPECT_EQ(green_->GetAlpha(), 1);
+    Pass(600);
+    EXPECT_FALSE(green_->IsAddedToScene());
+    EXPECT_TRUE(IsWhole(green_));
+}
+
 TEST_F(ComponentTransitionTest, OfAddingAndRemovingBeforeOnePassTheLastCounts) {
     column_->AddComponent(green_.get());
     column_->RemoveComponent(green_.get());

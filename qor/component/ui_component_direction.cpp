@@ -234,8 +234,10 @@ void UIComponent::OnResolveElements(int direction) {
         }
     }
     contentGroup_.SetElementLayoutDirection(direction);
-    PlaceCornerMark(GetWidth());
-    SetPaddingFromBackground(false);
+    if (alive) {
+        PlaceCornerMark(GetWidth());
+        SetPaddingFromBackground(false);
+    }
 }
 
 void UIComponent::ResolvePadding() {

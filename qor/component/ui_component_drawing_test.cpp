@@ -6,6 +6,7 @@
 #include "qor/element/shadow_element.h"
 #include "qor/element/state_element.h"
 #include "qor/layer/ui_color_layer.h"
+#include "qor/layer/ui_element_layer.h"
 #include "qor/layer/ui_fade_layer.h"
 #include "qor/layer/ui_shadow_layer.h"
 #include "qor/text/ui_text_layer.h"
@@ -505,6 +506,31 @@ TEST_F(CornerMarkTest, TheMarkAndItsElementMayEndFirst) {
     mark_ = MakeMark(BLUE);
     box_.SetCornerMark(mark_.get());
     EXPECT_EQ(At(55, 25), BLUE);
+}
+
+TEST_F(DrawingTest, AListenerOfAContentElementMayDestroyTheComponent) {
+    const std::function<void(UIComponent&)> changes[] = {
+        [](UIComponent& box) { box.SetSelected(true); },
+        [](UIComponent& box) { box.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
+    };
+    for (const auto& change : changes) {
+        auto box = std::make_unique<UIComponent>();
+        ShapeElement selected;
+        StateElement elements[2];
+        UIElementLayer layers[2];
+        Place(root_, *box, {0, 0, 20, 20});
+        for (int i = 0; i < 2; ++i) {
+            elements[i].AddState({STATE_SELECTED, 0}, &selected);
+            layers[i].SetElement(&elements[i], 0, LAYOUT_DIRECTION_LTR);
+            layers[i].deletedWithParent = false;
+            box->AddLayer(layers[i]);
+        }
+        Draw();
+        elements[0].SetInvalidateCallback([&] { box.reset(); });
+        elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
+        change(*box);
+        EXPECT_EQ(box, nullptr);
+    }
 }
 
 }  // namespace

@@ -110,7 +110,9 @@ void UIComponent::RefreshElementState() {
         }
     }
     contentGroup_.UpdateElementState(stateFlags_);
-    OnComponentStateChanged();
+    if (alive) {
+        OnComponentStateChanged();
+    }
 }
 
 void UIComponent::SetSelected(bool selected) {

@@ -257,6 +257,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     if (index >= cache_.size()) {
         LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
     }
+    const UIBaseItemProvider* asked = provider_;
     UIComponent* item = nullptr;
     if (!CallOut([&] { item = TakeComponent(position); })) {
         return nullptr;
@@ -266,7 +267,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
         LogWarn("UIBaseDataComponent::the null item at %zu", position);
         return nullptr;
     }
-    if (position >= count_) {  // the data has gone meanwhile
+    if (provider_ != asked || position >= count_) {  // the data has gone meanwhile
         ReleaseItemComponent({position, item});
         return nullptr;
     }

@@ -161,10 +161,15 @@ bool UIBaseDataComponent::DataChanged(size_t from, size_t to) {
 }
 
 bool UIBaseDataComponent::ChangeItemComponent(size_t position, std::vector<Link>& settled) {
+    const UIBaseItemProvider* asked = provider_;
+    UIComponent* old = GetCachedComponent(position);
     Link item;
-    if (position < count_ &&
-        !CallOut([&] { item = TakeChangedComponent(position, GetCachedComponent(position)); })) {
+    if (position < count_ && !CallOut([&] { item = TakeChangedComponent(position, old); })) {
         return false;
+    }
+    if (provider_ != asked && item && item->GetParent() == nullptr) {
+        // It is of no use any more. The old one went back with all the others.
+        return item == old || ReleaseItemComponent({position, item.Get()});
     }
     if (!item || (item->GetParent() != nullptr && item->GetParent() != this)) {
         return ReleaseItems(position, position + 1);

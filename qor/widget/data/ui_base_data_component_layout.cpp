@@ -95,8 +95,11 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
-    if (reloadPending_ && !baseBeforeLoad_) {
-        UIComponent::OnLayout(rect);  // the window has moved since it was measured
+    if (reloadPending_ && !baseBeforeLoad_) {  // the window has moved since it was measured
+        if (GetLayoutManager() != nullptr) {
+            RequestLayout();  // what was asked for during the measuring ends with this layout
+        }
+        UIComponent::OnLayout(rect);
         return;
     }
     if (reloadPending_) {

@@ -432,6 +432,36 @@ TEST_F(ListContainer, CallbacksMayDestroyTheListAndItsItemsLiveOn) {
     EXPECT_FALSE(info.collectionItem);
 }
 
+TEST_F(ListContainer, AProviderMayHandOverToAnotherWhileItIsAsked) {
+    Show(50);
+    for (const bool changed : {false, true}) {
+        for (const int asksBefore : {0, 3}) {
+            SCOPED_TRACE(testing::Message() << changed << " " << asksBefore);
+            Rows& next = Make<Rows>();
+            next.ids = rows_.ids;
+            list_.SetProvider(nullptr);
+            list_.SetProvider(&rows_);
+            Frames(changed ? 2 : 0);
+            int asks = 0;
+            rows_.onTake = [&] {
+                if (asks++ == asksBefore) {
+                    list_.SetProvider(&next);
+                }
+            };
+            if (changed) {
+                list_.OnChanged();
+            }
+            Frames(3);
+            rows_.onTake = nullptr;
+            for (int i = 0; i < 5; ++i) {
+                EXPECT_EQ(list_.GetCachedComponent(i), &next.rows[i]) << i;
+                EXPECT_EQ(StartOf(i), 40 * i);
+            }
+            EXPECT_FALSE(list_.NeedLayout());
+        }
+    }
+}
+
 TEST_F(ListContainer, TheBoundaryElementMayEndFirst) {
     auto line = std::make_unique<ShapeElement>();
     list_.SetBoundarySwitch(true);

@@ -173,6 +173,8 @@ private:
     /// Lets its children keep their UISlideDrawerConfig, and with it their side.
     class Row : public UIDirectionalLayout {
     public:
+        /// Tells the drawer, which a child that is destroyed passes by.
+        bool RemoveComponentInLayout(UIComponent* child) override;
         void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
     };
 
@@ -224,6 +226,8 @@ private:
     /// At the content's edges.
     void SetDefaultPositionExcept(SlideDirection kept);
     void ApplyDisplayModeIfNeeded();
+    /// After the drawer in use has got another length: one that was all open stays so.
+    void FollowLength(int oldLength);
 
     // Moves.
     void ResetScrollProps();

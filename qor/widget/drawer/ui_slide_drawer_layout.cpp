@@ -59,6 +59,15 @@ void UISlideDrawer::Row::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& 
     VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
 }
 
+bool UISlideDrawer::Row::RemoveComponentInLayout(UIComponent* child) {
+    const Link drawer(GetParent());
+    const bool removed = UIDirectionalLayout::RemoveComponentInLayout(child);
+    if (auto* owner = QorDynamicCast<UISlideDrawer>(drawer.Get()); owner != nullptr && removed) {
+        owner->ChangeDragMode();
+    }
+    return removed;
+}
+
 UIDirectionalLayout& UISlideDrawer::HomeOf(const UIComponent& child) {
     const SlideDirection direction = OwnFieldsOf<UISlideDrawerConfig>(child).direction;
     return IsSide(direction) ? DrawerOf(direction) : content_;
@@ -116,9 +125,6 @@ bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {
     if (alive) {
         resetPending_ = true;
         home->RequestLayout();
-        if (home != &content_) {
-            ChangeDragMode();
-        }
     }
     return true;
 }
@@ -190,6 +196,8 @@ void UISlideDrawer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 
 void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const Link alive(this);
+    const UIComponent& drawer = DrawerOf(direction_);
+    const int oldLength = OpeningOf(direction_).axis.Of(drawer.GetWidth(), drawer.GetHeight());
     UIComponentContainer::OnLayout(rect);
     if (!alive) {
         return;
@@ -200,6 +208,8 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const bool beyond = std::abs(GetCurrentOffset()) > GetSlideDistance(direction_);
     if (std::exchange(resetPending_, false) || swapped || beyond || state_ == DrawerState::CLOSE) {
         ResetSlideDrawer();
+    } else {
+        FollowLength(oldLength);
     }
     if (alive && plan_ && IsAddedToScene()) {
         const Wish wish = *plan_;
@@ -265,6 +275,21 @@ void UISlideDrawer::ApplyDisplayModeIfNeeded() {
     const auto [axis, sign] = OpeningOf(direction_);
     const int64_t room = axis.MeasuredSize(content_) - axis.MeasuredSize(DrawerOf(direction_));
     MoveDrawer(direction_, StartOf(axis, content_) + (sign > 0 ? 0 : room));
+}
+
+void UISlideDrawer::FollowLength(int oldLength) {
+    const auto [axis, sign] = OpeningOf(direction_);
+    const UIComponent& drawer = DrawerOf(direction_);
+    const int growth = axis.MeasuredSize(drawer) - oldLength;
+    if (growth == 0) {
+        return;
+    }
+    const bool slides = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
+    if (state_ == DrawerState::OPEN && std::abs(GetCurrentOffset()) == oldLength) {
+        PlaceOpen();
+    } else if (slides == (sign > 0)) {  // its right or lower edge is the one that has to stay
+        MoveDrawer(direction_, int64_t{StartOf(axis, drawer)} - growth);
+    }
 }
 
 }  // namespace KIVO::QOR

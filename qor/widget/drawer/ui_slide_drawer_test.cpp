@@ -225,6 +225,40 @@ TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsShorterThanTheGap) {
     EXPECT_EQ(Heard(), "close");
 }
 
+TEST_F(SlideDrawerTest, ADrawerThatGrowsIsShownWhole) {
+    using enum UISlideDrawer::DisplayMode;
+    for (const auto& [side, sign] : {std::pair{START, 1}, {END, -1}}) {
+        Tile& tile = AddChild(side);
+        for (const auto mode : {WITH_ANIMATION, NO_ANIMATION}) {
+            for (const bool underWay : {false, true}) {
+                SCOPED_TRACE(testing::Message() << sign << (mode == NO_ANIMATION) << underWay);
+                drawer_->SetDisplayMode(mode);
+                drawer_->ResetSlideDrawer();
+                tile.SetWidth(100);
+                Draw();
+                underWay ? Pull({sign * 60, 0}) : void(drawer_->Open(side));
+                tile.SetWidth(150);
+                Draw();
+                Release();
+                EXPECT_EQ(drawer_->GetSlideDirection(), side);
+                EXPECT_EQ(drawer_->GetCurrentOffset(), sign * 150);
+                EXPECT_EQ(tile.GetLocationOnScreen().x, sign > 0 ? 0 : 50);
+            }
+        }
+    }
+}
+
+TEST_F(SlideDrawerTest, ADestroyedChildTakesTheDragsOfItsSideAlong) {
+    AddChild(START);
+    auto top = std::make_unique<Tile>();
+    const UISlideDrawerConfig config(10, 10, TOP);
+    top->SetLayoutConfig(&config);
+    drawer_->AddComponent(top.get());
+    EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::BOTH);
+    top.reset();
+    EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
+}
+
 TEST_F(SlideDrawerTest, ListenersMayCommandOrDestroyTheDrawer) {
     AddChild(START);
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });

@@ -432,6 +432,17 @@ TEST_F(DateTimePickers, ANestedListenerMayDestroyItsPicker) {
     EXPECT_EQ(time, nullptr);
 }
 
+TEST_F(DateTimePickers, AFocusListenerMayDestroyAPickerThatReordersItsWheels) {
+    auto& time = AddMortal<Time>({0, 0, 90, 90});
+    UIPicker& wheel = time->GetPicker(Time::MINUTE);
+    wheel.SetFocusableInTouchMode(true);
+    Draw();
+    ASSERT_TRUE(wheel.RequestFocus());
+    wheel.SetOnFocusChangedCallback([&](auto...) { time.reset(); });
+    time->SetAmPmOrder(Time::LEFT);
+    EXPECT_EQ(time, nullptr);
+}
+
 TEST_F(DateTimePickers, AFormatterMayDestroyItsPicker) {
     auto& date = AddMortal<UIDatePicker>({0, 0, 90, 90});
     bool armed = false;

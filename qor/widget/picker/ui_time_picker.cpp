@@ -248,20 +248,28 @@ bool UITimePicker::CanPlaceAmPmToLeft() const {
 }
 
 void UITimePicker::OnRtlPropertiesChanged(int direction) {
+    const Link alive(this);
     UIMultiPicker::OnRtlPropertiesChanged(direction);
-    if (IsAmPmOrderRelative()) {
+    if (alive && IsAmPmOrderRelative()) {
         ReplaceLayout();
     }
 }
 
 void UITimePicker::ReplaceLayout() {
+    const Link alive(this);  // listeners hear that a wheel loses the focus, leaves and comes back
     row_.RemoveRemoveAllComponents();
     for (const WheelIndex index : {HOUR, MINUTE, SECOND}) {
-        row_.AddComponent(&Wheel(index), IsLayoutRtl() ? 0 : -1);
+        if (alive) {
+            row_.AddComponent(&Wheel(index), IsLayoutRtl() ? 0 : -1);
+        }
     }
-    row_.AddComponent(&Wheel(AM_PM), GetAmPmIndex());
-    operated_ = nullptr;
-    DefaultHighlightedIfNeed();
+    if (alive) {
+        row_.AddComponent(&Wheel(AM_PM), GetAmPmIndex());
+    }
+    if (alive) {
+        operated_ = nullptr;
+        DefaultHighlightedIfNeed();
+    }
 }
 
 // The operated wheel. -----------------------------------------------------------------------------
