@@ -6,6 +6,7 @@
 #include "qor/component/ui_component_container.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
+#include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
 
@@ -79,6 +80,7 @@ void UIText::OnLongClick(Vector2<float> point) {
     }
 
     const uint32_t offset = GetCursorOffsetByCoordinates(point);
+    TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
     const bool inSelection = !takesFocus && IsClickInSelection(point);
     if (!alive) {
         return;

@@ -73,11 +73,14 @@ void UIText::NotifyObserverManager(const char16_t* handler, int oldValue, int ne
 // Colours. ---------------------------------------------------------------------------------------
 
 void UIText::SetDefaultColors() {
+    TEXT_TRACE("%s no default text color.");
     textStateColor_ = std::make_unique<UIStateColor>();
     textStateColor_->AddState({.required = STATE_DISABLED}, DEFAULT_DISABLED_TEXT_COLOR);
     textStateColor_->AddState(UIComponentStateMask::ANY_STATE,
                               static_cast<int>(DEFAULT_TEXT_COLOR));
+    TEXT_TRACE("%s no default hint color.");
     hintStateColor_ = ForAllStates(DEFAULT_HINT_COLOR);
+    TEXT_TRACE("%s no default link color.");
     hyperLinkStateColor_ = ForAllStates(DEFAULT_LINK_COLOR);
 }
 

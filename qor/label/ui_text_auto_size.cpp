@@ -144,6 +144,8 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
         InternalMakePresetList(min, std::max(std::min(box.width, box.height), 0), step);
     } else if (min != autoFontSizeMin_ || step != autoFontSizeStep_ || autoFontSizeRule_.empty()) {
         InternalMakePresetList(min, autoFontSizeMax_, step);
+    } else {
+        TEXT_TRACE("%s same configue, do not need to set.");
     }
 }
 
@@ -186,6 +188,9 @@ void UIText::StartAdjustFontSize(const SizeT<int>& box) {
         return;
     }
     if (autoFontSizeRule_.empty()) {
+        if (autoFontSizeDefaults_ != (DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP)) {
+            TEXT_TRACE("%s autoSize list empty but not default");
+        }
         ArrangeAutoFontSizeConfiguration(box);
     }
     textLayer_->SetTextSize(CalculateAutoFontSize(box));
@@ -207,7 +212,10 @@ uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& box) {
     };
     probe(GetPreSetStartIndex());
     while (low < end) {
-        probe((low + end - 1) / 2);
+        const size_t middle = (low + end - 1) / 2;
+        TEXT_TRACE("%s Find next low: %d high: %d current: %d next: %d", static_cast<int>(low),
+                   static_cast<int>(end - 1), GetTextSize(), autoFontSizeRule_[middle]);
+        probe(middle);
     }
     return autoFontSizeRule_[low - 1];
 }
@@ -228,6 +236,11 @@ bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& box) {
         singleLine_ && CeilToInt(layout_->GetWidthOfLongestParagraph()) > box.width;
     const bool tooHigh = GetLayoutHeight() > box.height || HasTooManyLines();
     const bool wraps = !autoFontWrapFirst_ && GetLineCount() > 1;
+    if (cutCount != 0) {
+        TEXT_TRACE("%s has trunction mode. start: %d length: %d", cutFrom, cutCount);
+    } else if (wraps) {
+        TEXT_TRACE("%s line over than 1, need wrap first: %d", autoFontWrapFirst_);
+    }
     return !tooWide && !tooHigh && !wraps && cutCount == 0;
 }
 

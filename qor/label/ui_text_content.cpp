@@ -138,7 +138,9 @@ void UIText::OnTextUpdateInternal() {
 void UIText::DoInputFilter() {
     TEXT_TRACE("%s [%s] inputFilters_.size()=%d", GetDescription(),
                static_cast<int>(inputFilters_.size()));
-    for (InputFilter* filter : inputFilters_) {
+    for (InputFilter* const& filter : inputFilters_) {
+        TEXT_TRACE("%s inputFilters_[%td].NativePtr=%p", &filter - inputFilters_.data(),
+                   static_cast<void*>(filter));
         const StringIndex whole{0, static_cast<int32_t>(Length())};  // as the last has left it
         if (richText_) {
             filter->Filter(*richText_, whole, RichText(), {});
@@ -181,6 +183,9 @@ void UIText::DoRichTextConversion() {
     if (displayRichText_ == nullptr) {
         TEXT_TRACE("%s new displayRichText_");
         displayRichText_ = std::make_unique<RichText>();
+    } else {
+        TEXT_TRACE("%s displayRichText_ = richText_  displayRichText_->Leng()=%d",
+                   static_cast<int>(displayRichText_->Length()));
     }
     *displayRichText_ = *richText_;
     if (richText_->Length() == 0) {

@@ -107,6 +107,8 @@ void UIText::SetAroundElementsRect() {
 }
 
 void UIText::LayoutAroundElements(const Sides& box) {
+    TEXT_TRACE("%s [%s] padding: %d %d %d %d %d %d", GetDescription(), box.left, box.top, box.right,
+               box.bottom, textLayer_->GetWidth(), textLayer_->GetHeight());
     for (const ElementSide side : {ELEMENT_LEFT, ELEMENT_TOP, ELEMENT_RIGHT, ELEMENT_BOTTOM}) {
         if (!IsTargetElementValid(side)) {
             continue;

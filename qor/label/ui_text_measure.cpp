@@ -40,6 +40,8 @@ int UIText::MeasureWidth(uint32_t mode, int size) {
     };
     int width = SumOf(std::max(MeasureLongestParagraph(), GetMinimumTextWidthByElements()),
                       GetNonTextWidth());
+    TEXT_TRACE("%s Basic width: %d element width: %d EMS width: %f", width, GetNonTextWidth(),
+               GetTextEMSWidth());
     width = std::min(width, maxWidthInPixels_ ? maxTextWidth_ : ems(maxWidthInEms_));
     width = std::max(width, minWidthInPixels_ ? minTextWidth_ : ems(minWidthInEms_));
     width = std::max(width, GetSuggestedMinimumWidth());
@@ -100,6 +102,7 @@ int UIText::MeasureHeight(uint32_t mode, int size) const {
     } else if (HasTooManyLines()) {
         TEXT_TRACE("%s max line mode: %d < %d", maxLines_, lines);
         height = SumOf(GetHeightOfAllowedLines(), GetNonTextHeight());
+        TEXT_TRACE("%s Displayed lines exceeds: %d>%d max height: %d", lines, maxLines_, height);
         lines = maxLines_;
     }
     height = std::max(height, beside);
