@@ -47,7 +47,7 @@ extern "C" {
 
 JNIEXPORT jlong JNICALL Java_kivo_qor_preview_Output_open(JNIEnv*, jclass, jint width,
                                                           jint height) {
-    SetGlobalLogLevel(Logger::WARN);
+    SetGlobalLogLevel(Logger::ERROR);
     SetGlobalTimeStampLog("/dev/null");
     g_picture.width = width;
     g_picture.pixels.resize(static_cast<size_t>(width) * height);

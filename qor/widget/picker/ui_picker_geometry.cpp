@@ -131,9 +131,13 @@ void UIPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const int height =
         GetHeightByMeasureSpec(wrapsHeight ? Exactly(wantedHeight) : heightSpec, wantedHeight);
     UpdateItemHeight(height, heights);
+    // Elements stand at a row's ends, so there it has to fit its text. Without them it takes the
+    // whole width, and does not cut off a glyph that reaches beyond its advance.
+    const uint32_t rowWidth = leftElementFormatter_ || rightElementFormatter_
+                                  ? MeasureSpec::Make(width, MeasureSpec::AT_MOST)
+                                  : Exactly(width);
     for (size_t i = 0; i < rows_.size(); ++i) {
-        rows_[i]->Measure(MeasureSpec::Make(width, MeasureSpec::AT_MOST),
-                          Exactly(KindOf(i).contentHeight));
+        rows_[i]->Measure(rowWidth, Exactly(KindOf(i).contentHeight));
     }
     SetContentMeasuredDimension(width, height);
 }

@@ -6,6 +6,7 @@
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
 #include "qor/label/ui_text.h"
+#include "qor/text/ui_text_layer.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
@@ -87,6 +88,18 @@ TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
     picker_.SetMinValue(1);
     picker_.SetDisplayedValues({u"none", u"a", u"b"});
     EXPECT_EQ(Rows(), " | |a|b| |");
+}
+
+TEST_F(PickerTest, ARowLeavesRoomBesideItsTextUnlessElementsStandThere) {
+    picker_.SetFormatter([](size_t) { return u"J"; });
+    Draw();
+    EXPECT_EQ(Row(3).GetTextLayer()->GetWidth(), 100);
+
+    ShapeElement& icon = Shape(SK_ColorRED);
+    icon.SetBounds({0, 0, 10, 10});
+    picker_.SetElementsFormatter([&](size_t) { return &icon; }, nullptr);
+    Draw();
+    EXPECT_LT(Row(3).GetWidth(), 50);
 }
 
 TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {

@@ -4,9 +4,21 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+/// Most captions stay empty, and a text layer without any line warns each time it is recorded.
+TextInfo BlankLine() {
+    TextInfo info;
+    info.AddLine({});
+    return info;
+}
+
+}  // namespace
+
 CaptionLayer::CaptionLayer(uint32_t textSize) {
     SetTextSize(textSize);
     SetTextAlignment(HORIZONTAL_CENTER | VERTICAL_CENTER);
+    SetTextInfo(BlankLine());
 }
 
 void CaptionLayer::LayOut(const RectT<int>& rect, bool rtl) {
@@ -19,9 +31,10 @@ void CaptionLayer::LayOut(const RectT<int>& rect, bool rtl) {
     } else {
         textLayout_.emplace(text, *GetPaint(), width, rtl, fontPadding);
     }
-    // Most captions stay empty, and each new recording of an empty one logs a warning.
-    if (!text.empty() || GetTextInfo().GetLineCount() != 0) {
+    if (!text.empty()) {
         textLayout_->PrepareToDraw(this);
+    } else if (GetTextInfo().GetLineCount() != 1 || !GetTextInfo().GetLine(0).text.empty()) {
+        SetTextInfo(BlankLine());
     }
 }
 

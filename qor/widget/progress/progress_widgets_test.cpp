@@ -232,6 +232,17 @@ TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
     EXPECT_LT(topWith(CaptionLayer::BOTTOM), 20);
 }
 
+TEST_F(ProgressBarTest, AnEmptyHintIsDrawnWithoutAWarning) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 600, 100});
+    const std::string log = LogOf([&] {
+        for (const char16_t* hint : {u"", u"Hint", u""}) {
+            bar.SetHintText(hint);
+            Draw();
+        }
+    });
+    EXPECT_THAT(log, testing::Not(HasSubstr("No text")));
+}
+
 TEST_F(ProgressBarTest, SidesThatAreNotSetAreNotMeasured) {
     UIProgressBar bar;
     bar.SetProgressWidth(120);

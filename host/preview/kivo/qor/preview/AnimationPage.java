@@ -42,6 +42,7 @@ final class AnimationPage implements Page {
     private static final int THIRD_ROW = SECOND_ROW + ROW + GAP;
     private static final int LAST_ROW = THIRD_ROW + TILES + GAP;
     private static final int INNER = FULL - 2 * PADDING;
+    private static final int NIGHT = 0xFF3D2F8A;
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
 
     private static final Lane[] LANES = {new Lane("Linear", CurveType.LINEAR, VIOLET),
@@ -232,7 +233,7 @@ final class AnimationPage implements Page {
         ComponentContainer scene = new ComponentContainer();
         scene.setId(night ? 20 : 10);
         scene.setSize(dp(INNER), dp(STAGE));
-        scene.setBackground(gradient(0, night ? INK : DUSK));
+        scene.setBackground(gradient(0, night ? NIGHT : DUSK));
 
         Component words = place(scene, new Component(), night ? 18 : 162, 66, 130, 64);
         words.setId(night ? 21 : 11);
@@ -327,13 +328,13 @@ final class AnimationPage implements Page {
         for (int i = 1; i <= effects.length; ++i) {
             String name = effects[i - 1].name;
             int count = i;
-            int background = i % 2 == 1 ? INK : DUSK;
+            int background = i % 2 == 1 ? NIGHT : DUSK;
             script.tap(stage);
             script.tick(SWITCH_MS / 2);
             script.expectOtherPixel(name + " is under way", suns[i % 2], SUN);
             if (halfWay[i - 1] == null) {
                 script.expectOtherPixel("the new scene is not there yet", corner, DUSK);
-                script.expectOtherPixel("the old one is fading", corner, INK);
+                script.expectOtherPixel("the old one is fading", corner, NIGHT);
             } else {
                 script.expectPixel(name + " has carried the picture half way", halfWay[i - 1], SUN);
             }

@@ -81,6 +81,7 @@ final class ControlsPage implements Page {
         counter.setBackground(when(StateElement.PRESSED, gradient(10, INK), gradient(10, VIOLET)));
         counter.setClickedListener(self -> counter.setText("Taps: " + ++taps));
 
+        toggle.setTexts("On", "Off");
         toggle.setTextColors(INK, MUTED);
         toggle.setBackground(gradient(10, MIST));
         toggle.setButtonElement(when(StateElement.CHECKED, gradient(2, PINK), gradient(2, PALE)));
@@ -149,7 +150,8 @@ final class ControlsPage implements Page {
     }
 
     private void addSlider(ComponentContainer card) {
-        place(card, slider, PADDING, CARD_TOP, INNER, BUTTON);
+        // It keeps half a thumb free at each end.
+        place(card, slider, PADDING - THUMB / 2f, CARD_TOP, INNER + THUMB, BUTTON);
         dress(slider, VIOLET, 6);
         ShapeElement thumb = disc(THUMB, WHITE);
         thumb.setStroke(dp(2), VIOLET);
@@ -184,11 +186,11 @@ final class ControlsPage implements Page {
     }
 
     private void addSpinner(ComponentContainer card) {
-        place(card, spinner, PADDING, CARD_TOP + 4, 68, 68);
+        place(card, spinner, PADDING, CARD_TOP + 6, 68, 68);
         spinner.setIndeterminateElement(arc(VIOLET));
         spinner.setIndeterminate(true);
-        place(card, boldLabel("Brewing", INK, 15), 96, 46, 120, 22);
-        place(card, label("It takes a while", MUTED, 12), 96, 68, 120, 18);
+        place(card, boldLabel("Brewing", INK, 15), 96, 48, 120, 22);
+        place(card, label("It takes a while", MUTED, 12), 96, 70, 120, 18);
     }
 
     private void addUpright(ComponentContainer card) {
@@ -259,12 +261,12 @@ final class ControlsPage implements Page {
     private void playSlider(Script script) {
         script.expectPixel("the bar is past its half", script.in(bar, 108, 30), TEAL);
         script.expectPixel("so is the ring", script.in(ring, RING / 2f, RING - 4), PINK);
-        script.drag(script.in(slider, 190, 20), script.in(slider, 92, 20));
+        script.drag(script.in(slider, 208, 20), script.in(slider, 101, 20));
         script.expect("the slider snaps", () -> slider.getProgress() == 30);
         script.tickUntilPixel("the bar follows", script.in(bar, 108, 30), MIST);
         script.expectPixel("and the ring", script.in(ring, RING / 2f, RING - 4), MIST);
 
-        script.tap(script.in(slider, INNER - 28, 20));
+        script.tap(script.in(slider, INNER + THUMB - 28, 20));
         script.expect("a button steps up", () -> bar.getProgress() == 35);
         script.tap(script.in(slider, 28, 20));
         script.expect("the other steps down", () -> ring.getProgress() == 30);

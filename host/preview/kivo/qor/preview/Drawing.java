@@ -7,6 +7,7 @@ import kivo.qor.render.Paint;
 import kivo.qor.render.Path;
 import kivo.qor.render.Shader;
 import kivo.qor.render.Texture;
+import kivo.qor.text.Font;
 import kivo.qor.utils.RectFloat;
 
 /** Short ways to the canvases, paints and paths that the pages draw with. */
@@ -66,7 +67,7 @@ final class Drawing {
     }
 
     static Paint bold(Paint paint) {
-        paint.setFakeBoldText(true);
+        paint.setFont(Font.getDefaultBold());
         return paint;
     }
 

@@ -21,7 +21,7 @@ final class Gallery {
     /** Of a drawing; that of the text is wider. */
     static final int WIDTH = 360;
     static final int HEIGHT = 220;
-    private static final int TEXT_WIDTH = 804;
+    private static final int TEXT_WIDTH = 816;
 
     private final Canvas canvas;
     private final PixelMapHolder landscape;
@@ -39,7 +39,7 @@ final class Gallery {
             {"ar", "مرحبا بالعالم"}, {"he", "שלום עולם"}, {"en", "👋🏽 🌍 🎨 ✨"},
         };
         int[] colors = {INK, VIOLET, PINK, TEAL};
-        float[] columns = {0, 214, 418, 668};
+        float[] columns = {0, 218, 426, 678};
         for (int i = 0; i < greetings.length; ++i) {
             Paint paint = type(colors[i / 3], 23);
             paint.setLocales(greetings[i][0]);
@@ -60,7 +60,7 @@ final class Gallery {
         styles[3].setStrikeThrough(true);
         String[] names = {"bold", "slanted", "underlined", "struck"};
         for (int i = 0; i < names.length; ++i) {
-            x = word(names[i], styles[i], x + 48);
+            x = word(names[i], styles[i], x + 52);
         }
     }
 
@@ -72,10 +72,10 @@ final class Gallery {
 
     void textOnPath() {
         Path wave = new Path();
-        wave.moveTo(6, 92);
-        wave.cubicTo(new Point(110, -30), new Point(230, 170), new Point(354, 48));
+        wave.moveTo(6, 84);
+        wave.cubicTo(new Point(110, 0), new Point(220, 110), new Point(354, 60));
         canvas.drawPath(wave, stroke(fill(AMBER), 4));
-        canvas.drawTextOnPath("Letters follow any curve at all", wave, 14, -11, type(INK, 23));
+        canvas.drawTextOnPath("Letters follow any curve at all", wave, 16, -9, type(INK, 23));
 
         Path outline = type(INK, 84).getTextPath("Outline", 26, 204);
         canvas.drawPath(outline, fill(MIST));

@@ -61,7 +61,7 @@ final class GridDemo extends ListDemo {
             if (owner.getComponent() instanceof Photo photo) {
                 photo.show(number);
             } else {
-                ((Text) owner.getComponent()).setText(MONTHS[number]);
+                ((Text) owner.getComponent()).setText(titleOf(number));
             }
         }
     }
@@ -85,6 +85,11 @@ final class GridDemo extends ListDemo {
                 entries.add(new Entry(TYPE_PHOTO, entries.size()));
             }
         }
+    }
+
+    /** A label ends at its edge: the thin space leaves room for the hook of a J. */
+    private static String titleOf(int month) {
+        return "\u2009" + MONTHS[month];
     }
 
     @Override
@@ -130,7 +135,7 @@ final class GridDemo extends ListDemo {
                     photo.expectPlace(script, what, entry.number);
                 }
             } else {
-                script.expect(what, () -> ((Text) item).getText().equals(MONTHS[entry.number])
+                script.expect(what, () -> ((Text) item).getText().equals(titleOf(entry.number))
                         && item.getWidth() == dp(FULL - 2 * PADDING));
             }
         }

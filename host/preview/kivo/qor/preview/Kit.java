@@ -84,8 +84,8 @@ final class Kit {
             Paint mark = bold(type(VIOLET, 11));
             mark.setLetterSpacing(0.3f);
             canvas.drawText("QOR", 2, 34, mark);
-            canvas.drawText(title, 2, 68, bold(type(INK, 30)));
-            canvas.drawText(subtitle, 3, 90, type(MUTED, 12));
+            canvas.drawText(title, 1, 68, bold(type(INK, 28)));
+            canvas.drawText(subtitle, 2, 90, type(MUTED, 12));
         });
         return page;
     }
@@ -180,9 +180,7 @@ final class Kit {
     }
 
     static Text boldLabel(String text, int color, float size) {
-        Paint paint = new Paint();
-        paint.setFakeBoldText(true);
-        return dress(new Text(paint), text, color, size);
+        return dress(new Text(bold(new Paint())), text, color, size);
     }
 
     static Button button(String text, int color) {

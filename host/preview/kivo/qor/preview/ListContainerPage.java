@@ -22,7 +22,7 @@ final class ListContainerPage implements Page {
     private static final int ROWS = 10_000;
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
     private static final int[] HEIGHTS = {52, 76, 60};
-    private static final String[] NAMES = {"Alder", "Birch", "Cedar", "Elm", "Hazel", "Juniper",
+    private static final String[] NAMES = {"Alder", "Birch", "Cedar", "Elm", "Hazel", "Ivy",
         "Larch", "Maple", "Oak", "Rowan", "Willow"};
     private static final String[] MONTHS = {
         "Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};

@@ -25,6 +25,7 @@ final class Pages {
         add("lists", ListsPage::new);
         add("styles", StylesPage::new);
         add("canvas", CanvasPage::new);
+        add("example", ExamplePage::new);
     }
 
     private Pages() {}

@@ -27,7 +27,7 @@ final class Photo extends StackLayout {
         {"M0 16L7 10L13 15L18 12L24 15", "M0 15.5Q8 19 15 16T24 16", "M0 20.5Q6 18 13 20T24 20.5"}};
 
     private static final String[] KINDS = {"Ridge", "Falls", "Valley", "Pass", "Lake", "Heath", "Peak"};
-    private static final String[] NAMES = {"Alder", "Raven", "Amber", "Silver", "Juniper", "Fox",
+    private static final String[] NAMES = {"Alder", "Raven", "Amber", "Silver", "Bracken", "Fox",
         "Misty", "Heron", "Larch", "Copper", "Willow"};
 
     private final float sunSize;

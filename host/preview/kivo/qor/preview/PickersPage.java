@@ -19,7 +19,9 @@ final class PickersPage implements Page {
 
     private static final int INNER = FULL - 2 * PADDING;
     private static final int HALF_INNER = HALF - 2 * PADDING;
-    private static final int COLUMN = INNER / 3;
+    private static final int PILL_MARGIN = 4;
+    private static final int COLUMN = (INNER + 2 * PILL_MARGIN) / 3;
+    private static final int PILL = COLUMN - 2 * PILL_MARGIN;
     private static final int ROW = 32;
     private static final int WHEEL = 5 * ROW - 20;
     private static final int SHORT_WHEEL = 3 * ROW;
@@ -143,9 +145,9 @@ final class PickersPage implements Page {
         date.setWheelModeEnabled(true);
         date.setTextSizes(dp(NORMAL), dp(SELECTED));
         date.setTextColors(MUTED, INK, PINK);
-        date.setTextBackgrounds(pill(COLUMN - 8, MIST), pill(COLUMN - 8, BLUSH));
+        date.setTextBackgrounds(pill(PILL, MIST), pill(PILL, BLUSH));
         date.setValueChangedListener((self, year, month, day) -> tell());
-        place(card, date, PADDING, CARD_TOP + 4, INNER, SHORT_WHEEL);
+        place(card, date, PADDING - PILL_MARGIN, CARD_TOP + 4, 3 * COLUMN, SHORT_WHEEL);
     }
 
     private void addTime(ComponentContainer card) {
@@ -157,9 +159,9 @@ final class PickersPage implements Page {
         time.setWheelModeEnabled(true);
         time.setTextSizes(dp(NORMAL), dp(SELECTED));
         time.setTextColors(MUTED, INK, PINK);
-        time.setTextBackgrounds(pill(COLUMN - 8, MIST), pill(COLUMN - 8, BLUSH));
+        time.setTextBackgrounds(pill(PILL, MIST), pill(PILL, BLUSH));
         time.setTimeChangedListener((self, hour, minute, second) -> tell());
-        place(card, time, PADDING, CARD_TOP + 4, INNER, SHORT_WHEEL);
+        place(card, time, PADDING - PILL_MARGIN, CARD_TOP + 4, 3 * COLUMN, SHORT_WHEEL);
     }
 
     // The script. ---------------------------------------------------------------------------------

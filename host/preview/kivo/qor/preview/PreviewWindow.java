@@ -15,10 +15,13 @@ import javax.swing.JFrame;
 import javax.swing.JMenu;
 import javax.swing.JMenuBar;
 import javax.swing.SwingUtilities;
+import javax.swing.Timer;
 
 /** The screen in a window of the desktop, with a menu of the pages. The mouse is the finger. */
 final class PreviewWindow {
     static final float SCALE = 0.4f;
+    private static final int REST_BEGINS_MS = 50;
+    private static final int RESTING_REPORT_MS = 8;
 
     final Screen screen = new Screen(SCALE);
 
@@ -32,8 +35,13 @@ final class PreviewWindow {
         }
     };
 
+    /** A mouse at rest is silent, a finger is not: without this, letting go after a pause flings. */
+    private final Timer resting = new Timer(RESTING_REPORT_MS, tick -> report(Screen.MOVE));
+    private Point finger;
+
     private PreviewWindow() {
         view.setPreferredSize(new Dimension(screen.width, screen.height));
+        resting.setInitialDelay(REST_BEGINS_MS);
         passMouseOn();
         passKeysOn();
         frame.setJMenuBar(menuOfPages());
@@ -101,9 +109,20 @@ final class PreviewWindow {
     }
 
     private void touch(int action, MouseEvent event) {
-        if (SwingUtilities.isLeftMouseButton(event)) {
-            screen.touch(action, event.getX() / SCALE, event.getY() / SCALE);
+        if (!SwingUtilities.isLeftMouseButton(event)) {
+            return;
         }
+        finger = event.getPoint();
+        report(action);
+        if (action == Screen.MOVE) {
+            resting.restart();
+        } else {
+            resting.stop();
+        }
+    }
+
+    private void report(int action) {
+        screen.touch(action, finger.x / SCALE, finger.y / SCALE);
     }
 
     private void passKeysOn() {

@@ -31,8 +31,8 @@ abstract class Script {
 
     private static final int TOLERANCE = 6;
     private static final int DRAG_STEPS = 12;
-    /** How far back the engine looks for the speed of a finger. */
-    private static final int VELOCITY_WINDOW_MS = 200;
+    /** The engine takes the speed of a finger from that many of its last places, however old. */
+    private static final int VELOCITY_SAMPLES = 20;
     private static final long PATIENCE_NS = TimeUnit.SECONDS.toNanos(20);
 
     protected final Screen screen;
@@ -104,7 +104,7 @@ abstract class Script {
     void drag(Spot from, Spot to) {
         press(from);
         moveTo(to);
-        for (int rested = 0; rested <= VELOCITY_WINDOW_MS; rested += FRAME_MS) {
+        for (int i = 0; i < VELOCITY_SAMPLES; ++i) {
             step(Screen.MOVE, to);
         }
         release();

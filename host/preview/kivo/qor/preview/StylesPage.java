@@ -174,7 +174,7 @@ final class StylesPage implements Page {
     }
 
     private void addBudget(ComponentContainer card) {
-        add(card, slider, PADDING, CARD_TOP + 12, INNER, ROW);
+        add(card, slider, 0, CARD_TOP + 12, FULL, ROW);  // its track ends half a thumb further in
         add(card, bar, PADDING, 94, INNER, 56);
         slider.setProgressBackgroundElement(gradient(6, MIST));
         bar.setProgressBackgroundElement(gradient(6, MIST));
@@ -237,7 +237,7 @@ final class StylesPage implements Page {
         script.tickUntilPixel("the tab is marked",
                 tab(script, position).plus(0, TAB_HEIGHT / 2f - 1), strong);
         script.expectPixel("the bar has the colour", script.in(bar, 40, 37), strong);
-        script.expectPixel("so has the thumb", script.in(slider, 180, ROW / 2f - 9), strong);
+        script.expectPixel("so has the thumb", script.in(slider, 194, ROW / 2f - 9), strong);
         script.expectPixel("the picker has its pill", script.in(nights, 10, WHEEL / 2f), pale);
     }
 }
