@@ -7,10 +7,9 @@
 #include "qor/list/layout/focus_direction.h"
 #include "qor/list/layout/ui_linear_smooth_scroller.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
-#include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
-#include "testing/list_fixture.h"
+#include "testing/list_way_fixture.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -41,55 +40,11 @@ protected:
 
 // In every direction. -----------------------------------------------------------------------------
 
-struct Way {
-    const char* name;
-    bool vertical;
-    bool reverse;
-    bool rtl;
-    int sign;    // 1 where positions rise with the coordinates
-    int across;  // the left of an item in a column, or its right; the top of one in a row
-};
-
-void PrintTo(const Way& way, std::ostream* out) {
-    *out << way.name;
-}
-
-/// Paddings, margins and insets that differ on all sides. On both axes the paddings leave 70
-/// pixels, and an item takes 20 of them.
-class LinearWayTest : public LinearManagerTest, public testing::WithParamInterface<Way> {
+/// An item takes 20 pixels.
+class LinearWayTest : public ListWayFixture<LinearManagerTest> {
 protected:
-    static constexpr Sides PADDING{4, 12, 26, 18};
-    static constexpr Sides MARGINS{1, 2, 3, 1};
-    static constexpr Sides INSETS{2, 1, 3, 5};
-    static constexpr int AROUND_ITEM = 9;
+    LinearWayTest() { provider_.itemSize = 20 - AROUND_ITEM; }
 
-    struct Spacer : UIListAdornment {
-        void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
-                            std::shared_ptr<UIState>) override {
-            *offsets = INSETS;
-        }
-    };
-
-    LinearWayTest() {
-        if (!way_.vertical) {
-            MakeHorizontal();
-        }
-        manager_.SetReverseLayoutChild(way_.reverse);
-        list_.SetLayoutDirection(way_.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        list_.SetPadding(PADDING.left, PADDING.top, PADDING.right, PADDING.bottom);
-        list_.AddListAdornment(&spacer_);
-        provider_.itemSize = 20 - AROUND_ITEM;
-        provider_.makeView = [](int) {
-            UIMarginLayoutConfig config(0, 0);
-            config.SetMargins(MARGINS.left, MARGINS.top, MARGINS.right, MARGINS.bottom);
-            auto view = std::make_unique<ItemView>();
-            view->SetLayoutConfig(&config);
-            return view;
-        };
-    }
-
-    /// To higher positions.
-    int Forward(int distance) { return way_.sign * Scroll(way_.sign * distance); }
     void Resize(int space) {
         way_.vertical ? list_.SetHeight(space + 30) : list_.SetWidth(space + 30);
         Draw();
@@ -102,6 +57,8 @@ protected:
         const int space = axis.Of(list_.GetWidth(), list_.GetHeight()) - 30;
         const int origin = axis.Of(PADDING.left + MARGINS.left + INSETS.left,
                                    PADDING.top + MARGINS.top + INSETS.top);
+        // The top of an item in a row; the left of one in a column, or its right.
+        const int across = axis.Of(15, way_.rtl ? 68 : 7);
         std::string text;
         for (const ItemOwner* owner : OwnersIn(list_)) {
             const Area area = AreaOf(*owner->view);
@@ -109,7 +66,7 @@ protected:
             const int start = axis.Of(area.x, area.y) - origin;
             const int offset = way_.sign > 0 ? start : space - start - length;
             EXPECT_EQ(length, owner->item.size + AROUND_ITEM);
-            EXPECT_EQ(axis.Of(area.y, way_.rtl ? area.x + area.width : area.x), way_.across);
+            EXPECT_EQ(axis.Of(area.y, way_.rtl ? area.x + area.width : area.x), across);
             if (offset < space && offset + length > 0) {
                 text.append(text.empty() ? "" : " ").append(owner->Name()).append("@");
                 text.append(std::to_string(offset));
@@ -117,19 +74,9 @@ protected:
         }
         return text;
     }
-
-    const Way way_ = GetParam();
-    Spacer spacer_;
 };
 
-INSTANTIATE_TEST_SUITE_P(, LinearWayTest,
-                         testing::Values(Way{"Column", true, false, false, 1, 7},
-                                         Way{"ReversedColumn", true, true, false, -1, 7},
-                                         Way{"RtlColumn", true, false, true, 1, 68},
-                                         Way{"Row", false, false, false, 1, 15},
-                                         Way{"ReversedRow", false, true, false, -1, 15},
-                                         Way{"RtlRow", false, false, true, -1, 15},
-                                         Way{"ReversedRtlRow", false, true, true, 1, 15}),
+INSTANTIATE_TEST_SUITE_P(, LinearWayTest, testing::ValuesIn(LIST_WAYS),
                          testing::PrintToStringParamName());
 
 TEST_P(LinearWayTest, BeginsWithTheFirstItemOrFromTheEndWithTheLast) {

@@ -5,10 +5,9 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
-#include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/ui_state.h"
 #include "testing/lane_pattern.h"
-#include "testing/list_fixture.h"
+#include "testing/list_way_fixture.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -143,50 +142,14 @@ protected:
 
 // In every direction. -----------------------------------------------------------------------------
 
-struct Way {
-    const char* name;
-    bool vertical;
-    bool reverse;
-    bool rtl;
-    int sign;  // 1 where positions rise with the coordinates
-};
-
-void PrintTo(const Way& way, std::ostream* out) {
-    *out << way.name;
-}
-
-/// Paddings, margins and insets that differ on all sides. On both axes the paddings leave 70
-/// pixels, and a group takes 20 of them.
-class GridWayTest : public GridTest, public testing::WithParamInterface<Way> {
+/// A group takes 20 pixels.
+class GridWayTest : public ListWayFixture<GridTest> {
 protected:
-    struct Spacer : UIListAdornment {
-        void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
-                            std::shared_ptr<UIState>) override {
-            *offsets = {2, 1, 3, 5};
-        }
-    };
-
     GridWayTest() {
-        if (!way_.vertical) {
-            MakeHorizontal();
-        }
-        manager_.SetReverseLayoutChild(way_.reverse);
-        list_.SetLayoutDirection(way_.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        list_.SetPadding(4, 12, 26, 18);
-        list_.AddListAdornment(&spacer_);
         lanes_->sizes = MIXED;
-        provider_.itemSize = 11;
-        provider_.makeView = [](int) {
-            UIMarginLayoutConfig config(0, 0);
-            config.SetMargins(1, 2, 3, 1);
-            auto view = std::make_unique<ItemView>();
-            view->SetLayoutConfig(&config);
-            return view;
-        };
+        provider_.itemSize = 20 - AROUND_ITEM;
     }
 
-    /// To higher positions.
-    int Forward(int distance) { return way_.sign * Scroll(way_.sign * distance); }
     /// The side that leads to higher positions, or with -1 to lower ones.
     int Side(int forward) const {
         const bool toEnd = forward == way_.sign;
@@ -223,18 +186,9 @@ protected:
         }
         return text;
     }
-
-    const Way way_ = GetParam();
-    Spacer spacer_;
 };
 
-INSTANTIATE_TEST_SUITE_P(, GridWayTest,
-                         testing::Values(Way{"Columns", true, false, false, 1},
-                                         Way{"ReversedColumns", true, true, false, -1},
-                                         Way{"RtlColumns", true, false, true, 1},
-                                         Way{"Rows", false, false, false, 1},
-                                         Way{"ReversedRows", false, true, false, -1},
-                                         Way{"RtlRows", false, false, true, -1}),
+INSTANTIATE_TEST_SUITE_P(, GridWayTest, testing::ValuesIn(LIST_WAYS),
                          testing::PrintToStringParamName());
 
 TEST_P(GridWayTest, PacksTheSameLinesForwardsAndBackwardsAndStopsAtBothEnds) {

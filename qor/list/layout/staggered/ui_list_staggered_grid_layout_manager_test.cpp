@@ -5,9 +5,8 @@
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
-#include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/ui_state.h"
-#include "testing/list_fixture.h"
+#include "testing/list_way_fixture.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -160,54 +159,10 @@ protected:
 
 // In every direction. -----------------------------------------------------------------------------
 
-struct Way {
-    const char* name;
-    bool vertical;
-    bool reverse;
-    bool rtl;
-    int sign;  // 1 where positions rise with the coordinates
-};
-
-void PrintTo(const Way& way, std::ostream* out) {
-    *out << way.name;
-}
-
-/// Paddings, margins and insets that differ on all sides. The paddings leave 70 x 70 pixels.
-class StaggeredWayTest : public StaggeredGridTest, public testing::WithParamInterface<Way> {
+class StaggeredWayTest : public ListWayFixture<StaggeredGridTest> {
 protected:
-    static constexpr Sides PADDING{4, 12, 26, 18};
-    static constexpr Sides MARGINS{1, 2, 3, 1};
-    static constexpr Sides INSETS{2, 1, 3, 5};
-    static constexpr int AROUND_ITEM = 9;
     static constexpr int SPACE = 70;
     static constexpr const char* AT_FIRST = "0a0 1b0 2b20 3a30 4b40 5b50";
-
-    struct Spacer : UIListAdornment {
-        void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
-                            std::shared_ptr<UIState>) override {
-            *offsets = INSETS;
-        }
-    };
-
-    StaggeredWayTest() {
-        if (!way_.vertical) {
-            MakeHorizontal();
-        }
-        manager_.SetReverseLayoutChild(way_.reverse);
-        list_.SetLayoutDirection(way_.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        list_.SetPadding(PADDING.left, PADDING.top, PADDING.right, PADDING.bottom);
-        list_.AddListAdornment(&spacer_);
-        provider_.makeView = [](int) {
-            UIMarginLayoutConfig config(0, 0);
-            config.SetMargins(MARGINS.left, MARGINS.top, MARGINS.right, MARGINS.bottom);
-            auto view = std::make_unique<ItemView>();
-            view->SetLayoutConfig(&config);
-            return view;
-        };
-    }
-
-    /// To higher positions.
-    int Forward(int distance) { return way_.sign * Scroll(way_.sign * distance); }
 
     /// The items between the paddings, by position, as their frames tell: the name, the lane ('a'
     /// is filled first, '*' is both), and how far behind the padding at the side of the first item
@@ -241,18 +196,9 @@ protected:
         }
         return start == 0 && breadth == SPACE ? '*' : '?';
     }
-
-    const Way way_ = GetParam();
-    Spacer spacer_;
 };
 
-INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest,
-                         testing::Values(Way{"Column", true, false, false, 1},
-                                         Way{"ReversedColumn", true, true, false, -1},
-                                         Way{"RtlColumn", true, false, true, 1},
-                                         Way{"Row", false, false, false, 1},
-                                         Way{"ReversedRow", false, true, false, -1},
-                                         Way{"RtlRow", false, false, true, -1}),
+INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest, testing::ValuesIn(LIST_WAYS),
                          testing::PrintToStringParamName());
 
 TEST_P(StaggeredWayTest, ItemsTakeTheShortestLaneAndScrollsStopAtBothEnds) {
