@@ -5,6 +5,7 @@ import java.io.IOException;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.function.ToDoubleFunction;
+import java.util.stream.IntStream;
 import javax.imageio.ImageIO;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
@@ -23,12 +24,8 @@ public final class ScreenBench {
 
     private static final int WARM_UP_ROUNDS = 100;
     private static final int ROUNDS = 300;
-    /** Comparing pixels empties the caches, so such a round does not count. */
-    private static final int COMPARED_EVERY = 25;
-
-    // An edge that a clip cuts is smoothed a little differently.
-    private static final int NOISE_PIXELS = 500;
-    private static final int NOISE_LEVELS = 48;
+    /** The first of them compares the pixels. That empties the caches, so it does not count. */
+    private static final int ROUNDS_OF_A_TASK = 25;
 
     /** In nanoseconds. */
     private record Cost(long engine, long skia) {
@@ -49,7 +46,6 @@ public final class ScreenBench {
     private int scrolled;
     private boolean comparing;
     private int mostPixelsApart;
-    private int mostLevelsApart;
 
     private ScreenBench() {}
 
@@ -67,9 +63,10 @@ public final class ScreenBench {
 
     private void measure() {
         window.onUiThread(this::open);
-        for (int i = -WARM_UP_ROUNDS; i < ROUNDS; ++i) {
-            int round = i;
-            window.onUiThread(() -> playRound(round));
+        for (int round = -WARM_UP_ROUNDS; round < ROUNDS; round += ROUNDS_OF_A_TASK) {
+            int first = round;
+            window.onUiThread(
+                    () -> IntStream.range(first, first + ROUNDS_OF_A_TASK).forEach(this::playRound));
         }
         window.onUiThread(window::close);
     }
@@ -86,7 +83,7 @@ public final class ScreenBench {
     }
 
     private void playRound(int round) {
-        comparing = round % COMPARED_EVERY == 0;
+        comparing = round % ROUNDS_OF_A_TASK == 0;
 
         background = BACKGROUNDS[round & 1];
         Cost whole = frame(() -> window.setBackgroundColor(background), 0, HEIGHT);
@@ -153,26 +150,18 @@ public final class ScreenBench {
         SkiaAlone.readPixels(skia);
         int apart = 0;
         for (int i = 0; i < engine.length; ++i) {
-            if (engine[i] == skia[i]) {
-                continue;
-            }
-            ++apart;
-            for (int shift = 0; shift < Integer.SIZE; shift += Byte.SIZE) {
-                int levels = Math.abs((engine[i] >> shift & 0xFF) - (skia[i] >> shift & 0xFF));
-                mostLevelsApart = Math.max(mostLevelsApart, levels);
-            }
+            apart += engine[i] != skia[i] ? 1 : 0;
         }
         mostPixelsApart = Math.max(mostPixelsApart, apart);
     }
 
-    /** False when the pixels differ by more than noise. */
+    /** False when the pixels have differed. */
     private boolean report() {
-        System.out.printf("The pictures differ in at most %d pixels, by at most %d of 255%n",
-                mostPixelsApart, mostLevelsApart);
-        if (mostPixelsApart > NOISE_PIXELS || mostLevelsApart > NOISE_LEVELS) {
-            System.out.println("That is more than noise, so their times cannot be compared");
+        if (mostPixelsApart > 0) {
+            System.out.printf("The two have drawn up to %d pixels differently%n", mostPixelsApart);
             return false;
         }
+        System.out.println("The two have drawn the same pixels");
         report("The whole screen again / Skia", wholeScreens, 1.15);
         report("A step of 40 pixels / Skia's whole screen", steps, 1.3);
         report("One switch turned / Skia's row", switches, 2);

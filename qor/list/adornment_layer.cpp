@@ -1,5 +1,7 @@
 #include "qor/list/adornment_layer.h"
 
+#include <utility>
+
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/ui_list_component.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
@@ -19,6 +21,10 @@ void AdornmentLayer::Refresh() {
     }
     PlaceBesideContent();
     layer_.SetRect({0, 0, list_.GetWidth(), list_.GetHeight()});
+    const bool wasAdorned = std::exchange(adorned_, list_.GetListAdornmentCount() > 0);
+    if (!wasAdorned && !adorned_) {
+        return;  // or each change of an item would repaint the whole list
+    }
     layer_.Invalidate();
     layer_.RefreshDrawCmdList(&list_);
 }

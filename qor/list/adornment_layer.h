@@ -27,6 +27,7 @@ private:
     UIListComponent& list_;
     const Side side_;
     UIDrawCmdListLayer layer_;
+    bool adorned_ = false;  // at the last refresh
 };
 
 }  // namespace KIVO::QOR

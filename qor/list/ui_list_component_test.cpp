@@ -238,6 +238,21 @@ TEST_F(List, AdornmentsFollowTheirCanvases) {
     EXPECT_EQ((std::array{At(2, 50), At(50, 50)}), (std::array{BLUE, GREEN}));
 }
 
+TEST_F(List, WithoutAdornmentsAnItemIsRepaintedAlone) {
+    Adornment adornment;
+    list_.AddListAdornment(&adornment);
+    list_.SetUnderOverCanvas(&under_, &over_);
+    Show(3);
+    EXPECT_EQ((std::array{At(2, 80), At(50, 80)}), (std::array{BLUE, GREEN}));
+    list_.RemoveListAdornment(&adornment);
+    EXPECT_EQ((std::array{At(2, 80), At(50, 80)}), (std::array{WHITE, WHITE}));
+    Settle();
+
+    View(1).Invalidate();
+    EXPECT_EQ(Draw(), RectT<int>(0, 20, 100, 20));
+    EXPECT_EQ(Settle(), 0);
+}
+
 TEST_F(List, AdornmentsAreDrawnAgainForAnUpdateThatNeedsNoLayoutOfTheTree) {
     Adornment adornment;
     std::string drawnFor;
