@@ -56,6 +56,7 @@ UIListComponent::UIListComponent()
     itemAnimationListener_->onAnimationFinished = [this](UIComponentOwner* owner) {
         OnAnimationFinished(owner);
     };
+    itemAnimationListener_->onAnimationTaken = [this] { SetItemAnimation(nullptr); };
     const SharedDataPointer<UIListComponent> list(this);
     AddOnComponentAttachedToWindowCallback([list](UIComponent*) {
         if (list) {

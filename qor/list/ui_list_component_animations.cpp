@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/fire.h"
 #include "base/logger.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/animation/ui_view_info_manager.h"
@@ -36,7 +37,11 @@ void TellOfList(UIItemAnimation& animation, UIListComponent* list) {
 void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
     const Link alive(this);
     const SharedDataPointer<UIItemAnimation> next(animation);
-    if (itemAnimation_) {
+    // It serves one list: the other would take it from this one again when it ends.
+    if (next && itemAnimation_ != animation && next->GetListener() != nullptr) {
+        Fire(next->GetListener()->onAnimationTaken);
+    }
+    if (alive && itemAnimation_) {
         itemAnimation_->EndAnimations();
     }
     if (!alive) {

@@ -1,11 +1,31 @@
 #include "kivo_qor_components_listcomponent_ComponentOwner.h"
 #include "qor/jni/widget/host_component.h"
 #include "qor/list/data/ui_provider.h"
+#include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
 #include "qorcoreui_adapter/jni/native.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+/// An item that has animated out stays as a hidden child while its owner is locked. It leaves under
+/// the last lock, and so is not recycled: its provider may have been replaced meanwhile.
+void DropIfLeftHidden(UIComponentOwner& owner) {
+    UIListComponent* const list = owner.GetListComponent();
+    UIComponent* const item = owner.GetItemView();
+    if (list == nullptr || item == nullptr || !owner.IsRecyclable() ||
+        !list->GetChildManager()->IsHidden(*item)) {
+        return;
+    }
+    owner.SetIsRecyclable(false);
+    list->RemoveAnimatingView(item);
+    owner.SetIsRecyclable(true);
+}
+
+}  // namespace
 
 // Positions, the id and the view type of handle 0 are -1.
 constexpr Receiver<UIComponentOwner> SELF{nullptr, -1};
@@ -25,8 +45,14 @@ GETTER(nativeGetOldPosition, jint, GetOldPosition)
 GETTER(nativeGetItemId, jlong, GetItemId)
 GETTER(nativeGetItemViewType, jint, GetItemViewType)
 GETTER(nativeToString, jstring, ToString)
-SETTER(nativeSetIsRecyclable, jboolean, SetIsRecyclable)
 GETTER(nativeIsRecyclable, jboolean, IsRecyclable)
+
+NATIVE(void, nativeSetIsRecyclable, jlong handle, jboolean recyclable) {
+    if (UIComponentOwner* owner = SELF(handle)) {
+        owner->SetIsRecyclable(recyclable);
+        DropIfLeftHidden(*owner);
+    }
+}
 
 NATIVE(jlong, nativeGetBindingProvider, jlong handle) {
     const UIComponentOwner* const owner = SELF(handle);

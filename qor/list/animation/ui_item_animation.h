@@ -21,6 +21,8 @@ public:
     const SelfReference<OnItemAnimationCallbacks>& GetSelfReference() const { return self_; }
 
     std::function<void(UIComponentOwner*)> onAnimationFinished;
+    /// Another list is about to use the animation.
+    std::function<void()> onAnimationTaken;
 
 private:
     SelfReference<OnItemAnimationCallbacks> self_{this};
@@ -102,6 +104,7 @@ public:
 
     /// For the list. The listener stays with the caller; null removes it.
     void SetListener(OnItemAnimationCallbacks* listener) { listener_ = listener; }
+    OnItemAnimationCallbacks* GetListener() const { return listener_.Get(); }
     /// Leaves the listener in place.
     void RemoveListener(OnItemAnimationCallbacks* /*listener*/) {}
     /// May be null.

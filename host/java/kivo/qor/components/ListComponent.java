@@ -81,10 +81,13 @@ public class ListComponent extends ComponentContainer {
 
     // What the list is given. ---------------------------------------------------------------------
 
-    /** Null removes it. A manager serves one list. */
+    /** Null removes it. A manager is taken from the list that it has served so far. */
     public void setListLayoutManager(ListLayoutManager manager) {
         nativeSetListLayoutManager(handle, handleOf(manager));
         this.manager = manager;
+        if (manager != null) {
+            manager.restoreLaneCount();
+        }
     }
 
     public ListLayoutManager getListLayoutManager() {
@@ -93,12 +96,12 @@ public class ListComponent extends ComponentContainer {
 
     /** Recycles all items. Null is ignored, here and in the next two. */
     public void setProvider(Provider<?> provider) {
-        changeProvider(provider, false, () -> nativeSetProvider(handle, provider.getHandle()));
+        changeProvider(provider, () -> nativeSetProvider(handle, provider.getHandle()));
     }
 
     /** For a provider that can bind the owners of the last. */
     public void swapProvider(Provider<?> provider, boolean removeAndRecycleItems) {
-        changeProvider(provider, !removeAndRecycleItems,
+        changeProvider(provider,
                 () -> nativeSwapProvider(handle, provider.getHandle(), removeAndRecycleItems));
     }
 
@@ -118,14 +121,14 @@ public class ListComponent extends ComponentContainer {
         return pool;
     }
 
-    private void changeProvider(Provider<?> next, boolean itemsStay, Runnable change) {
+    private void changeProvider(Provider<?> next, Runnable change) {
         if (next == null) {
             return;
         }
         Provider<?> previous = provider;
         releaseOwnersIfUnused(next);  // those of a list that was dropped
         provider = next;
-        if (itemsStay && previous != null && previous != next) {
+        if (previous != null && previous != next) {
             next.takeOverComponentOwners(previous, this, change);
         } else {
             change.run();
@@ -141,13 +144,13 @@ public class ListComponent extends ComponentContainer {
 
     // Effects. Null removes each. -----------------------------------------------------------------
 
-    /** Ends what the one before animates. An animation serves one list. */
+    /** Ends what the one before animates. Takes it from the list that it has served so far. */
     public void setItemAnimation(ItemAnimation animation) {
         nativeSetItemAnimation(handle, handleOf(animation), animation == null ? 0 : animation.getKind());
         itemAnimation = animation;
     }
 
-    /** Takes it from the list that it has served so far. */
+    /** Takes it likewise. */
     public void setStickHelper(StickHelper helper) {
         if (helper == stickHelper) {
             return;
@@ -221,6 +224,17 @@ public class ListComponent extends ComponentContainer {
     /** Of the items that exist as children, those that are animating out included. */
     public int getChildCount() {
         return nativeGetChildCount(handle);
+    }
+
+    /** Items come and go through the provider alone. */
+    @Override
+    public final void addComponent(Component child) {
+        throw new UnsupportedOperationException("a list gets its items from its provider");
+    }
+
+    @Override
+    public final void removeComponent(Component child) {
+        throw new UnsupportedOperationException("a list loses its items through its provider");
     }
 
     /** By the index of the child, which is not its position. */

@@ -48,13 +48,16 @@ public class ComponentOwner extends NativeObject {
         return nativeGetItemViewType(handle);
     }
 
-    /** Calls nest: each false wants a true. An owner that leaves while it is locked is dropped. */
+    /**
+     * Calls nest: each false wants a true. An owner that leaves while it is locked is dropped; one
+     * that is animated out stays in the list until it is unlocked.
+     */
     public final void setIsRecyclable(boolean recyclable) {
         if (recyclable && locks == 0) {
             return;  // it would undo the lock of an animation
         }
-        locks += recyclable ? -1 : 1;
-        nativeSetIsRecyclable(handle, recyclable);
+        nativeSetIsRecyclable(handle, recyclable); // first: it may leave now, under its last lock
+        locks = Math.max(0, locks + (recyclable ? -1 : 1)); // a hook may have unlocked it meanwhile
     }
 
     /** False also while it is animated. */
@@ -64,6 +67,11 @@ public class ComponentOwner extends NativeObject {
 
     final boolean isLocked() {
         return locks > 0;
+    }
+
+    /** As the engine does when the owner enters a pool. */
+    final void forgetLocks() {
+        locks = 0;
     }
 
     /** For the engine. */

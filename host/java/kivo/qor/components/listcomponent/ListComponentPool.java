@@ -36,7 +36,7 @@ public class ListComponentPool extends NativeObject {
     public boolean putCachedView(ComponentOwner owner) {
         boolean taken = nativePutCachedView(handle, owner);
         if (taken) {
-            owners.put(owner.getHandle(), owner);
+            keep(owner);
         }
         return taken;
     }
@@ -53,7 +53,7 @@ public class ListComponentPool extends NativeObject {
     // What the engine tells. An override calls these too. -----------------------------------------
 
     protected void holdComponentOwner(ComponentOwner owner) {
-        owners.put(owner.getHandle(), owner);
+        keep(owner);
     }
 
     protected void releaseComponentOwner(ComponentOwner owner) {
@@ -62,6 +62,11 @@ public class ListComponentPool extends NativeObject {
 
     protected void releaseAllComponentOwner() {
         owners.clear();
+    }
+
+    private void keep(ComponentOwner owner) {
+        owner.forgetLocks();
+        owners.put(owner.getHandle(), owner);
     }
 
     public native long nativeGetHandle();

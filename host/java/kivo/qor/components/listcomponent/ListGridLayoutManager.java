@@ -1,8 +1,16 @@
 package kivo.qor.components.listcomponent;
 
-/** Packs the items of a list into lanes. It takes a lane count only once it has a helper. */
+/** Packs the items of a list into lanes. */
 public class ListGridLayoutManager extends ListLinearLayoutManager {
+    private static final class SingleLanes extends LaneInfoHelper {
+        @Override
+        public int getLaneIndex(int position, int laneCount) {
+            return position % laneCount;
+        }
+    }
+
     private LaneInfoHelper laneInfoHelper;
+    private int laneCount;
 
     public ListGridLayoutManager() {
         super(nativeGetHandle());
@@ -16,15 +24,25 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
         }
     }
 
+    /** A count below 1 is ignored. Without a helper, each item gets one lane. */
     public void setLaneCount(int count) {
+        if (laneInfoHelper == null) {
+            setLaneInfoHelper(new SingleLanes());
+        }
+        laneCount = count >= 1 ? count : laneCount;
         nativeSetLaneCount(handle, count);
+    }
+
+    @Override
+    public final void restoreLaneCount() {
+        nativeSetLaneCount(handle, laneCount);
     }
 
     public static native long nativeGetHandle();
 
     public native void nativeSetLaneInfoHelper(long handle, long helper);
     public native long nativeGetLaneInfoHelper(long handle);
-    /** A count below 1 is ignored. */
+    /** A count below 1 is ignored, and so is any while there is no helper. */
     public native void nativeSetLaneCount(long handle, int count);
     public native int nativeGetLaneCount(long handle);
     /** A grid always loads from its start. */

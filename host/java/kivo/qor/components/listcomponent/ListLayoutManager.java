@@ -3,8 +3,8 @@ package kivo.qor.components.listcomponent;
 import kivo.qor.components.LayoutManager;
 
 /**
- * Places the items of a list. It takes its orientation and its lanes from the list on which it is
- * set: configure it afterwards.
+ * Places the items of a list. Being set on a list undoes what its natives have set of lanes,
+ * reverse layout and loading from the end; its plain methods may be called at any time.
  */
 public abstract class ListLayoutManager extends LayoutManager {
     public static final int HORIZONTAL = 0;
@@ -13,6 +13,9 @@ public abstract class ListLayoutManager extends LayoutManager {
     protected ListLayoutManager(long handle) {
         super(handle);
     }
+
+    /** For the list's setter, after the engine has gone back to one lane. */
+    public void restoreLaneCount() {}
 
     public native void nativeSetPrefetchWorkerEnabled(long handle, boolean enabled);
     public native boolean nativeIsPrefetchWorkerEnabled(long handle);

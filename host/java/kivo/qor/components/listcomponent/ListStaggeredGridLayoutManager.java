@@ -5,12 +5,21 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     public static final int GAP_HANDLING_NONE = 0;
     public static final int GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1;
 
+    private int laneCount;
+
     public ListStaggeredGridLayoutManager() {
         super(nativeGetHandle());
     }
 
+    /** A count below 1 is ignored. */
     public void setLaneCount(int count) {
+        laneCount = count >= 1 ? count : laneCount;
         nativeSetLaneCount(handle, count);
+    }
+
+    @Override
+    public final void restoreLaneCount() {
+        nativeSetLaneCount(handle, laneCount);
     }
 
     /** One for each lane. */

@@ -130,18 +130,24 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         owners.clear();
     }
 
-    /** For a list that goes on with the items of another provider; `swap` tells the engine. */
-    public final void takeOverComponentOwners(Provider<?> previous, ListComponent list, Runnable swap) {
-        owners.putAll(previous.owners);
-        swap.run();
-        if (!previous.hasObservers()) {
-            return;
+    /**
+     * For a list that changes to this provider; `change` tells the engine. Afterwards this one keeps
+     * the owners that are still in the list, and the previous one those of its other lists.
+     */
+    public final void takeOverComponentOwners(Provider<?> previous, ListComponent list, Runnable change) {
+        List<ComponentOwner> offered = List.copyOf(previous.owners.values());
+        owners.putAll(previous.owners); // the engine may release them to either
+        change.run();
+        if (list.nativeIsCalculatingLayout(list.getHandle()) && !previous.hasObservers()) {
+            return; // a pass has its items in hand, where they are not found
         }
-        // It serves other lists too. The swap has released what this one had in its cache.
-        for (ComponentOwner owner : List.copyOf(previous.owners.values())) {
-            boolean ofThisList = !owners.containsKey(owner.getHandle())
-                    || list.findContainingComponentOwner(owner.getComponent()) == owner;
-            (ofThisList ? previous.owners : owners).remove(owner.getHandle());
+        for (ComponentOwner owner : offered) {
+            boolean stays = list.findContainingComponentOwner(owner.getComponent()) == owner;
+            if (stays || !owners.containsKey(owner.getHandle())) {
+                previous.owners.remove(owner.getHandle());
+            } else {
+                owners.remove(owner.getHandle());
+            }
         }
     }
 

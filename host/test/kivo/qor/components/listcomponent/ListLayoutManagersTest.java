@@ -114,7 +114,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             long h = grid.getHandle();
             list.setListLayoutManager(grid);
             int before = grid.nativeGetLaneCount(h);
-            grid.setLaneCount(3);
+            grid.nativeSetLaneCount(h, 3);
             assertEquals(before, grid.nativeGetLaneCount(h));
             assertEquals(0, grid.nativeGetLaneInfoHelper(h));
 
@@ -128,6 +128,21 @@ public class ListLayoutManagersTest extends RowsFixture {
                     List.of(grid.nativeGetLaneInfoHelper(h), grid.nativeGetLaneCount(h),
                             grid.nativeGetLoadFromEnd(h), grid.nativeIsReckonScrollbarInfoWithLanes(h)));
         });
+    }
+
+    @Test
+    public void lanesMayBeSetBeforeTheListAndWithoutAHelper() throws Exception {
+        ListGridLayoutManager grid = new ListGridLayoutManager();
+        ListStaggeredGridLayoutManager staggered = new ListStaggeredGridLayoutManager();
+        onUiThread(() -> {
+            grid.setLaneCount(2);
+            staggered.setLaneCount(2);
+            list.setProvider(new Numbers(0, 100));
+        });
+        for (ListLayoutManager manager : List.of(grid, staggered, grid)) {
+            shownAfter(() -> list.setListLayoutManager(manager));
+            onUiThread(() -> assertEquals(List.of(SIZE / 2, ROW), List.of(row(3).getLeft(), row(3).getTop())));
+        }
     }
 
     @Test

@@ -178,6 +178,59 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
+    public void aLockedRowOutstaysItsRemovalAndItsProviderButNotItsLock() throws Exception {
+        Numbers numbers = new Watched(0);
+        shownAfter(() -> {
+            list.setProvider(numbers);
+            list.setItemAnimation(new BaseItemAnimation());
+        });
+        shownAfter(() -> {
+            owners.get(0).get().setIsRecyclable(false);
+            numbers.data.remove(0);
+            numbers.notifyItemRemoved(0);
+        });
+        underCollection(() -> list.setProvider(new Numbers(500, 100)));
+        assertEquals(1, ownersAlive());
+        assertEquals("500 501 502 503", shownAfter(() -> owners.get(0).get().setIsRecyclable(true)));
+        assertEquals(0, ownersAlive()); // nor is it pooled for a provider that cannot bind it
+    }
+
+    @Test
+    public void anAnimationThatWentToAnotherListOutlivesTheFirst() throws Exception {
+        Numbers numbers = new Numbers(0, 3);
+        shownAfter(() -> {
+            ItemAnimation animation = new DefaultItemAnimation();
+            new ListComponent().setItemAnimation(animation);
+            list.setItemAnimation(animation);
+            list.setProvider(numbers);
+        });
+        for (int i = 0; i < 3; ++i) {
+            collectGarbage();
+        }
+        assertEquals("0 2", shownAfter(() -> {
+            numbers.data.remove(1);
+            numbers.notifyItemRemoved(1);
+        }));
+    }
+
+    @Test
+    public void aLockEndsInThePool() throws Exception {
+        shownAfter(() -> {
+            ComponentOwner owner = new Watched(0).onCreateComponentOwner(list, -1);
+            owner.setIsRecyclable(false);
+            list.setProvider(new Watched(0) {
+                @Override
+                public int getItemComponentType(int position) {
+                    return -1; // that of an owner which no list has made
+                }
+            });
+            list.getListCachedPool().putCachedView(owner);
+        });
+        underCollection(() -> list.scrollBy(0, ROW + 1)); // into the cache
+        assertNotNull(owners.get(0).get());
+    }
+
+    @Test
     public void anOwnerThatLeavesWhileItIsLockedIsLetGo() throws Exception {
         shownAfter(() -> list.setProvider(new Watched(0)));
         shownAfter(() -> {
@@ -333,20 +386,44 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
+    public void scrollingFarLeavesNothingBehind() throws Exception {
+        shownAfter(() -> {
+            list.setProvider(new Numbers(0, 120_000));
+            list.addListAdornment(new ListAdornment() {});
+            giveEffects(list);
+        });
+        assertMemoryStaysFlat(rounds -> {
+            for (int i = 0; i < 10 * rounds; i++) {
+                onUiThread(() -> list.scrollBy(0, 99 * ROW));
+                frame();
+            }
+        });
+        onUiThread(() -> assertEquals(118_800, list.getChildProviderPosition(list.findChildViewUnder(1, 1))));
+    }
+
+    @Test
     public void tenThousandDroppedListsLeaveNothingBehind() throws Exception {
-        makeAndDrop(20); // the virtual machine's own tables grow too
+        assertMemoryStaysFlat(this::makeAndDrop);
+        long alive = ownersAlive();
+        assertTrue(alive + " alive", alive <= 5);
+    }
+
+    private interface Work {
+        void run(int rounds) throws Exception;
+    }
+
+    private static void assertMemoryStaysFlat(Work work) throws Exception {
+        work.run(20); // the virtual machine's own tables grow too
         for (int i = 0; i < 10; i++) {
             collectGarbage();
         }
         long before = Events.bytesInUse();
-        makeAndDrop(100);
+        work.run(100);
         for (int i = 0; i < 100 && Events.bytesInUse() - before > NOISE; i++) {
             collectGarbage();
         }
         long grown = Events.bytesInUse() - before;
         assertTrue(grown + " bytes more", grown <= NOISE);
-        long alive = ownersAlive();
-        assertTrue(alive + " alive", alive <= 5);
     }
 
     private static void giveEffects(ListComponent list) {
@@ -363,6 +440,15 @@ public class ListLifetimeTest extends RowsFixture {
         }));
     }
 
+    private static ListLayoutManager managerOfKind(int kind) {
+        if (kind > 0) {
+            return kind == 1 ? new ListLinearLayoutManager() : new ListStaggeredGridLayoutManager();
+        }
+        ListGridLayoutManager grid = new ListGridLayoutManager();
+        grid.setLaneInfoHelper(new LaneInfoHelper());
+        return grid;
+    }
+
     /** A hundred lists a round, shown and scrolled; every other one uses the pool of the first. */
     private void makeAndDrop(int rounds) throws Exception {
         List<ListComponent> lists = new ArrayList<>();
@@ -372,8 +458,9 @@ public class ListLifetimeTest extends RowsFixture {
                     Numbers numbers = new Watched(0);
                     numbers.height = SIZE;
                     ListComponent one = column(new ListComponent(), numbers);
+                    one.setListLayoutManager(managerOfKind(i % 3));
                     one.setListCachedPool(i % 2 == 0 ? list.getListCachedPool() : null);
-                    one.nativeSetChildCacheSize(one.getHandle(), i % 3);
+                    one.nativeSetChildCacheSize(one.getHandle(), i / 3 % 3);
                     one.addListAdornment(new ListAdornment() {});
                     root.addComponent(one);
                     lists.add(one);
