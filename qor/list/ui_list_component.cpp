@@ -73,6 +73,7 @@ UIListComponent::UIListComponent()
 UIListComponent::~UIListComponent() {
     RemoveFromScene();
     flinger_->Stop();
+    updateManager_->RegisterCallback({});  // it may be in the middle of a batch
     SetItemTouchExpandInt(nullptr);
     SetItemAnimation(nullptr);
     if (provider_) {
@@ -120,7 +121,7 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
         RemoveAndCacheViews();
     }
     if (alive && uiListLayout_ && HasFrame()) {
-        uiListLayout_->ForwardUnboundFromWindow(this, cachePolicy_);
+        uiListLayout_->ForwardUnboundFromWindow(this, std::shared_ptr(cachePolicy_));
     }
     if (!alive) {
         return;
@@ -128,7 +129,7 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     if (const SharedDataPointer<UIListLayoutManager> old = std::exchange(uiListLayout_, {})) {
         old->SetListComponent(nullptr);
     }
-    childManager_->RemoveAllViews();
+    std::shared_ptr(childManager_)->RemoveAllViews();
     if (!alive) {
         return;
     }
@@ -142,8 +143,9 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     } else {
         LogInfo("UIListComponent:%s listLayout null", __func__);
     }
-    cachePolicy_->UpdateCachedPuddle();
+    pass_.outdated |= requests_.interceptDepth > 0;  // the request is dropped then
     RequestLayout();
+    std::shared_ptr(cachePolicy_)->UpdateCachedPuddle();
 }
 
 int UIListComponent::GetBaseLine() const {
@@ -181,7 +183,7 @@ void UIListComponent::OnViewUnboundFromWindow() {
         StopScroll();
     }
     if (alive && uiListLayout_) {
-        uiListLayout_->ForwardUnboundFromWindow(this, cachePolicy_);
+        uiListLayout_->ForwardUnboundFromWindow(this, std::shared_ptr(cachePolicy_));
     }
     if (!alive) {
         return;

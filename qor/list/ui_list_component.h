@@ -50,14 +50,27 @@ struct ItemOwnerInfo;
 struct UIUpdateAc;
 
 /// Shows any number of a provider's items with only as many components as can be seen. It needs a
-/// provider, a pool and a layout manager, which places the items and moves them for a scroll.
+/// pool, a provider, and a layout manager, which places the items and moves them for a scroll:
+///
+///     list.SetListCachedPool(&pool);
+///     list.SetListLayoutManager(&manager);
+///     list.SetProvider(&provider);
+///     provider.NotifyItemInserted(3);  // shown with the next frame
+///
+/// Each item that is laid out is a child, with an *owner* that knows its position. Its frame counts
+/// from the list's corner, not from its paddings. A child is *shown* unless it is *hidden*: kept
+/// only until its animation ends. An owner that leaves stays bound in the *puddle* for a while, and
+/// then goes to the pool. A *pass* applies the provider's reports and lays out the items; when they
+/// are animated, a *pre-layout* first places them as they were.
 ///
 /// The list only links to what it is given (these three, item animation, adornments and helpers):
-/// all may end in any order, and what has ended counts as not set. Its own parts (state, child
-/// manager, cache policy, update manager, flinger and so on) are never null.
+/// all may end in any order, and what has ended counts as not set. A listener or a provider that is
+/// told of something may report changes, exchange the layout manager or end the list; one that is
+/// only asked (for a count, a type, an id) may not. No layout manager may end while one of its own
+/// operations runs: take it off the list then, and end it later.
 ///
-/// The frames of the items count from the list's corner, not from its paddings. A child is *shown*
-/// unless it is *hidden*: kept only until its animation ends.
+/// What an application calls comes first, then what the list does as a component, and last what
+/// its layout manager, its helpers and its own parts call.
 class UIListComponent : public UIComponentContainer {
     QOR_TYPE(UIListComponent, UIComponentContainer)
 
@@ -69,42 +82,37 @@ public:
     ~UIListComponent() override;
 
     const SelfReference<UIListComponent>& GetSelfReference() const { return self_; }
-    std::string GetClassName() const override { return "UIListComponent"; }
-    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    // The list's own parts. -----------------------------------------------------------------------
+    // For the application. ========================================================================
 
-    const std::shared_ptr<UIState>& GetState() const { return uiState_; }
-    const std::shared_ptr<UIChildManager>& GetChildManager() const { return childManager_; }
-    const std::shared_ptr<UICachePolicy>& GetCachePolicy() const { return cachePolicy_; }
-    const std::shared_ptr<UIProviderUpdateManager>& GetProviderUpdateManager() const {
-        return updateManager_;
-    }
-    const std::shared_ptr<UIViewInfoManager>& GetViewInfoManager() const {
-        return viewInfoManager_;
-    }
-    const std::shared_ptr<UIListFlinger>& GetListFlinger() const { return flinger_; }
-    /// The curve of smooth scrolls that name none.
-    const std::shared_ptr<UIInterpolator>& GetInterpolator() const { return interpolator_; }
-    const std::shared_ptr<UILayoutPrefetchRegistryImpl>& GetPrefetchRegistry() const {
-        return prefetchRegistry_;
-    }
-    const std::shared_ptr<UpdateChildViewsRunable>& GetUpdateChildViewsRunner() const {
-        return updateChildViewsRunner_;
-    }
-    const std::shared_ptr<UpdateScaleLayoutChildRunable>& GetUpdateScaleLayoutChildRunable() const {
-        return updateScaleRunner_;
-    }
-    /// That of the thread. Null until the list is first attached to a window.
-    const std::shared_ptr<UIPrefetchWorker>& GetPrefetchWorker() const { return prefetchWorker_; }
+    // The provider, and the recycling of its items. -----------------------------------------------
+
+    /// Recycles all items, and ends a suppression of layout. Null is ignored.
+    void SetProvider(UIProvider* provider);
+    /// The same for a provider that can bind the owners of the last: the shown ones may stay.
+    void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
+    UIProvider* GetProvider() const { return provider_.Get(); }
+    /// A promise that the items do not change the size of the list: their updates then need no
+    /// layout of its parents.
+    void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
+    bool IsFixedSize() const { return isFixedSize_; }
+    /// Whether reports wait for a pass. Also true before the first layout.
+    bool HasPendingProviderUpdates() const;
+
+    /// Without one, no item is made. Lists may share one. Null is ignored.
+    void SetListCachedPool(UIListComponentPool* pool);
+    UIListComponentPool* GetListCachedPool() const;
+    /// The size of the puddle, besides what is prefetched; 2 at first.
+    void SetChildCacheSize(int size);
+    /// These hear of each owner that is recycled.
+    void AddCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
+    void RemoveCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
 
     // The layout manager, and what it reads when it is set. ---------------------------------------
 
     /// Recycles all items. May be null. A list that had the manager before is left without one.
     void SetListLayoutManager(UIListLayoutManager* layout);
     UIListLayoutManager* GetListLayoutManager() const { return uiListLayout_.Get(); }
-    /// A list has no use for those of other containers.
-    void SetLayoutManager(UILayoutManager* /*manager*/) override {}
 
     /// 0 is horizontal, 1 vertical; -1 at first. These setters ask for no layout.
     void SetOrientation(int orientation) { wishes_.orientation = orientation; }
@@ -120,59 +128,9 @@ public:
     void SetClipToPadding(bool /*clip*/) {}
     bool GetClipToPadding() const { return true; }
 
-    // The provider. -------------------------------------------------------------------------------
-
-    /// Both end a suppression of layout, and ignore null. The first recycles all items; the second
-    /// is for a provider that can bind the owners of the last.
-    void SetProvider(UIProvider* provider);
-    void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
-    UIProvider* GetProvider() const { return provider_.Get(); }
-    /// From a change of all the data until the end of the pass that shows it.
-    bool IsProviderChangedEntirely() const { return changes_.entirely; }
-    /// A promise that the items do not change the size of the list: their updates then need no
-    /// layout of its parents.
-    void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
-    bool IsFixedSize() const { return isFixedSize_; }
-
-    /// All items are to be bound again. With `forwardItemsChanged` the layout manager hears of it.
-    void ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged);
-    /// Also before the first layout.
-    bool HasPendingProviderUpdates() const;
-    /// Applies them now, if need be with a whole pass: for who is about to look at the children.
-    void ConsumePendingUpdateOperations();
-    /// Whether a shown item is to be bound again.
-    bool HasUpdatedView() const;
-
-    /// What the updates do to the owners, those in the puddle too, and to the layout manager.
-    void OffsetPositionRecordsForInsert(int start, int count);
-    void OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout);
-    void OffsetPositionRecordsForMove(int from, int to);
-    void ViewRangeUpdate(int start, int count, int64_t crabId);
-    void ForwardUpdate(const UIUpdateAc& op);
-
-    // Recycling. ----------------------------------------------------------------------------------
-
-    /// Null is ignored.
-    void SetListCachedPool(UIListComponentPool* pool);
-    UIListComponentPool* GetListCachedPool() const;
-    /// How many items that have scrolled away stay bound; 2 at first.
-    void SetChildCacheSize(int size);
-    /// Ends the animations, and sends all items to the pool.
-    void RemoveAndCacheViews();
-    void SetKnownViewsInvalid();
-
-    /// These hear of each owner that is recycled.
-    void AddCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
-    void RemoveCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
-    void ForwardCachePolicyCallback(UIComponentOwner* owner);
-
-    /// The first list in this tree, depth first, or null.
-    static UIListComponent* FindNestedListComponent(UIComponent* view);
-    /// The owner forgets a nested list that lies in its component no more.
-    static void ClearNestedListComponentIfNotNested(UIComponentOwner* owner);
-    /// The clock of the deadlines of prefetching.
-    static int64_t GetNanoTime();
-    float GetRefreshRate() const { return REFRESH_RATE; }
+    /// A suppressed list neither lays out nor scrolls nor takes touches.
+    void SetSuppressLayout(bool suppress);
+    bool IsLayoutSuppressed() const { return requests_.frozen; }
 
     // Finding children and owners. Null or -1 when there is none; null has none. ------------------
 
@@ -203,21 +161,8 @@ public:
     UIComponentOwner* FindComponentOwnerForPosition(int position,
                                                     bool checkNewPosition = false) const;
 
-    // Children come and go, through the child manager. --------------------------------------------
+    // Children that come and go. The hook hears of one, then the provider, then the listeners. ----
 
-    /// Leaves the configuration as it is: it holds the item's owner.
-    void VerifyLayoutConfig(UIComponent& /*child*/, UILayoutConfig& /*config*/) const override {}
-    /// Has the layout manager give the child a configuration of its kind.
-    void VerifyLayoutConfig(UIComponent& child);
-    /// Items are animated by the item animation alone.
-    void SetComponentTransition(IComponentTransition* /*transition*/) override {}
-    /// For an unbound child that does not come back. The child manager calls the second.
-    void RemoveUnboundedComponent(UIComponent* child, bool animate);
-    void RemoveUnboundedComponentInternal(UIComponent* child, bool animate);
-
-    /// Tell the hook, the provider and the listeners, in this order.
-    void ForwardChildViewBound(UIComponent* child);
-    void ForwardChildViewUnbound(UIComponent* child);
     virtual void OnChildBoundToWindow(UIComponent* /*child*/) {}
     virtual void OnChildUnboundFromWindow(UIComponent* /*child*/) {}
     void AddOnChildBoundStateChangeCallback(
@@ -226,14 +171,236 @@ public:
         const std::shared_ptr<OnChildBoundStateChangeCallbacks>& callbacks);
     void ClearOnChildBoundStateChangeCallbacks();
 
-    // Layout requests. ----------------------------------------------------------------------------
+    // Item animations. ----------------------------------------------------------------------------
 
+    /// Ends what the last one animates. May be null, as at first.
+    void SetItemAnimation(UIItemAnimation* animation);
+    UIItemAnimation* GetItemAnimation() const { return itemAnimation_.Get(); }
+    bool IsListAnimating() const;
+
+    // Adornments, in the order of drawing. --------------------------------------------------------
+
+    /// Before the one at `index`; any other index appends. One may be added twice.
+    void AddListAdornment(UIListAdornment* adornment, int index = -1);
+    /// Its first entry.
+    void RemoveListAdornment(UIListAdornment* adornment);
+    void RemoveListAdornmentAt(int index);
+    /// Those that have ended still count, and read null.
+    int GetListAdornmentCount() const { return static_cast<int>(uiListAdornments_.size()); }
+    UIListAdornment* GetListAdornmentAt(int index) const;
+    std::vector<SharedDataPointer<UIListAdornment>> GetListAdornments() const {
+        return uiListAdornments_;
+    }
+    /// They are asked again for the room that they want.
+    void InvalidateListAdornments();
+    /// Adornments draw only into these. They stay with the caller, and may be null.
+    void SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over);
+
+    // Scrolling. Distances are positive towards the end of an axis. -------------------------------
+
+    /// As the duration of a smooth scroll: it follows from the distance.
+    static constexpr int UNDEFINED_DURATION = INT_MIN;
+
+    /// ScrollTo only stores and tells the scroll position; this moves the items.
+    void ScrollBy(int dx, int dy) override;
+    void ScrollToPosition(int position);
+    void SmoothScrollToPosition(int position);
+    /// Milliseconds; 0 or less scrolls at once.
+    void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator = nullptr,
+                        int duration = UNDEFINED_DURATION);
+    /// Pixels per second. False when it is too slow, or the list cannot scroll that way.
+    bool Fling(int velocityX, int velocityY);
+    void StopScroll();
+    ScrollState GetListScrollState() const { return scroll_.state; }
+
+    /// In pixels per second; 50 and 8000 at first.
+    void SetMinFlingSpeed(int speed) { scroll_.minFlingSpeed = speed; }
+    int GetMinFlingSpeed() const { return scroll_.minFlingSpeed; }
+    void SetMaxFlingSpeed(int speed) { scroll_.maxFlingSpeed = speed; }
+    int GetMaxFlingSpeed() const { return scroll_.maxFlingSpeed; }
+
+    // Pulling beyond the ends. --------------------------------------------------------------------
+
+    /// Off at first. A stick helper decides in its place.
+    void SetReboundEffect(bool enabled) { scroll_.reboundEffect = enabled; }
+    bool GetReboundEffect() const { return scroll_.reboundEffect; }
+    void SetOverscrollParams(const OverscrollParams& params) { scroll_.overscrollParams = params; }
+    const OverscrollParams& GetOverscrollParams() const { return scroll_.overscrollParams; }
+
+    /// Are given the over-scroll, before the listeners.
+    virtual void OnBounceBackStart(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
+    virtual void OnBounceBackChange(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
+    virtual void OnBounceBackEnd(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
+    void AddOnBounceBackStartCallback(const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
+    void RemoveOnBounceBackStartCallback(
+        const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
+    void ClearOnBounceBackStartCallback();
+
+    // Listeners of the finger. The first to answer true takes an event; a cancel reaches all. -----
+
+    void AddOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
+    void RemoveOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
+    void AddOnItemDragCallbacks(const OnItemDragCallbacks* callbacks);
+    void RemoveOnItemDragCallbacks(const OnItemDragCallbacks* callbacks);
+    void AddOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks);
+    void RemoveOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks);
+
+    // Focus and accessibility. --------------------------------------------------------------------
+
+    /// Whether the item that had the focus before a pass has it afterwards; true at first.
+    void SetSaveFocusAfterListLayout(bool save) { focus_.preserveAfterLayout = save; }
+    bool GetSaveFocusAfterListLayout() const { return focus_.preserveAfterLayout; }
+    /// The one that speaks for the list, and that its items get.
+    void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
+    const std::shared_ptr<BarrierfreeDelegate>& GetBarrierfreeDelegate() const {
+        return barrierfreeChanges_.delegate;
+    }
+    bool IsBarrierFreeEnabled() const { return IsAccessibility(); }
+
+    // As a component. =============================================================================
+
+    // Style, layout and drawing. ------------------------------------------------------------------
+
+    std::string GetClassName() const override { return "UIListComponent"; }
+    void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     /// Is only noted while requests are intercepted or layout is suppressed.
     void RequestLayout() override;
+    /// Unless both specs are exact, this lays out the items to find the size.
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
+    void OnLayout(const RectT<int>& rect) override;
+    void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
+    void OnDraw() override;
+    int GetBaseLine() const override;
+
+    /// A list has no use for the layout managers of other containers.
+    void SetLayoutManager(UILayoutManager* /*manager*/) override {}
+    /// Leaves the configuration as it is: it holds the item's owner.
+    void VerifyLayoutConfig(UIComponent& /*child*/, UILayoutConfig& /*config*/) const override {}
+    /// Items are animated by the item animation alone.
+    void SetComponentTransition(IComponentTransition* /*transition*/) override {}
+
+    // Scroll bars: the layout manager's values, 0 on an axis that it does not scroll. -------------
+
+    int GetScrollContentWidth() const override;
+    int GetScrollContentHeight() const override;
+    int GetScrollContentShowWidth() const override;
+    int GetScrollContentShowHeight() const override;
+    int ComputeHorizontalScrollOffset() const;
+    int ComputeVerticalScrollOffset() const;
+    void ShowScrollBars() override;
+
+    // Touches, keys and focus. --------------------------------------------------------------------
+
+    /// True unless the list is suppressed or has no layout manager.
+    bool OnTouchEvent(const TouchEvent& event) override;
+    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
+    void HandleScrollDown(const DragInfo& info) override;
+    void HandleScrollStart(const DragInfo& info) override;
+    void HandleScrollUpdate(const DragInfo& info) override;
+    void HandleScrollEnd(const DragInfo& info) override;
+    void HandleScrollCancel(const DragInfo& info) override;
+
+    bool DispatchKeyEvent(const KeyEvent& event) override;
+    /// Lays out further items when none lies on that side.
+    UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
+    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
+    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
+    void ScrollByFocusChange() override;
+
+    // Accessibility. ------------------------------------------------------------------------------
+
+    /// The events of a pass or a scroll step are held back, and told as one change at its end.
+    void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) override;
+    bool FillBarrierfreeEventByParentImpl(UIComponent& child,
+                                          std::unique_ptr<BarrierfreeEvent>& event) override;
+    /// Gathers no texts from the items.
+    bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
+
+    // For layout managers, helpers and the list's own parts. ======================================
+
+    // The parts. None is null but the prefetch worker. --------------------------------------------
+
+    const std::shared_ptr<UIState>& GetState() const { return uiState_; }
+    const std::shared_ptr<UIChildManager>& GetChildManager() const { return childManager_; }
+    const std::shared_ptr<UICachePolicy>& GetCachePolicy() const { return cachePolicy_; }
+    const std::shared_ptr<UIProviderUpdateManager>& GetProviderUpdateManager() const {
+        return updateManager_;
+    }
+    const std::shared_ptr<UIViewInfoManager>& GetViewInfoManager() const {
+        return viewInfoManager_;
+    }
+    const std::shared_ptr<UIListFlinger>& GetListFlinger() const { return flinger_; }
+    /// The curve of smooth scrolls that name none.
+    const std::shared_ptr<UIInterpolator>& GetInterpolator() const { return interpolator_; }
+    const std::shared_ptr<UILayoutPrefetchRegistryImpl>& GetPrefetchRegistry() const {
+        return prefetchRegistry_;
+    }
+    const std::shared_ptr<UpdateChildViewsRunable>& GetUpdateChildViewsRunner() const {
+        return updateChildViewsRunner_;
+    }
+    const std::shared_ptr<UpdateScaleLayoutChildRunable>& GetUpdateScaleLayoutChildRunable() const {
+        return updateScaleRunner_;
+    }
+    /// That of the thread. Null until the list is first attached to a window.
+    const std::shared_ptr<UIPrefetchWorker>& GetPrefetchWorker() const { return prefetchWorker_; }
+    /// Withdraws a frame task; true when it was posted.
+    static bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
+
+    /// For the helpers, when they are bound: a list has one of each, and unbinds the one before.
+    void SetStickHelperInt(UIStickHelper* helper);
+    UIStickHelper* GetStickHelper() const { return stickHelper_.Get(); }
+    void SetItemTouchExpandInt(UIItemTouchExpand* expand);
+    UIItemTouchExpand* GetItemTouchExpand() const { return itemTouchExpand_.Get(); }
+
+    // The provider's reports. ---------------------------------------------------------------------
+
+    /// All items are to be bound again. With `forwardItemsChanged` the layout manager hears of it.
+    void ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged);
+    /// From a change of all the data until the end of the pass that shows it.
+    bool IsProviderChangedEntirely() const { return changes_.entirely; }
+    /// Marks the owners, those in the puddle too, as out of date.
+    void SetKnownViewsInvalid();
+    /// Applies the reports now, if need be with a pass: for who is about to look at the children.
+    void ConsumePendingUpdateOperations();
+    /// Whether a shown item is to be bound again.
+    bool HasUpdatedView() const;
+
+    /// What a report does to the owners, those in the puddle too.
+    void OffsetPositionRecordsForInsert(int start, int count);
+    void OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout);
+    void OffsetPositionRecordsForMove(int from, int to);
+    void ViewRangeUpdate(int start, int count, int64_t crabId);
+    /// Tells the layout manager of it.
+    void ForwardUpdate(const UIUpdateAc& op);
+
+    // Children, recycling and prefetching. --------------------------------------------------------
+
+    /// Has the layout manager give the child a configuration of its kind.
+    void VerifyLayoutConfig(UIComponent& child);
+    /// For an unbound child that does not come back. The child manager calls the second.
+    void RemoveUnboundedComponent(UIComponent* child, bool animate);
+    void RemoveUnboundedComponentInternal(UIComponent* child, bool animate);
+    /// Tell the hook, the provider and the listeners.
+    void ForwardChildViewBound(UIComponent* child);
+    void ForwardChildViewUnbound(UIComponent* child);
+
+    /// Ends the animations, and sends all items to the pool.
+    void RemoveAndCacheViews();
+    /// Tells the listeners of an owner that is recycled.
+    void ForwardCachePolicyCallback(UIComponentOwner* owner);
+
+    /// The first list in this tree, depth first, or null.
+    static UIListComponent* FindNestedListComponent(UIComponent* view);
+    /// The owner forgets a nested list that lies in its component no more.
+    static void ClearNestedListComponentIfNotNested(UIComponentOwner* owner);
+    /// The clock of the deadlines of prefetching.
+    static int64_t GetNanoTime();
+    float GetRefreshRate() const { return REFRESH_RATE; }
+
+    // Layout requests, and the pass. --------------------------------------------------------------
+
     bool IsLayoutRequested() const { return NeedLayout(); }
-    /// A suppressed list neither lays out nor scrolls nor takes touches.
-    void SetSuppressLayout(bool suppress);
-    bool IsLayoutSuppressed() const { return requests_.frozen; }
+    /// Whether a request was noted while requests were intercepted or layout was suppressed.
     bool IsLayoutWasDefered() const { return requests_.deferred; }
     void SetLayoutWasDefered(bool deferred) { requests_.deferred = deferred; }
 
@@ -274,21 +441,11 @@ public:
         ~LayoutOrScrollScope();
     };
 
-    // The layout pass. ----------------------------------------------------------------------------
-
-    /// Unless both specs are exact, this lays out the items to find the size.
-    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     /// The size of a list without items. The specs include the paddings.
     void DefaultOnMeasureContent(uint32_t widthSpec, uint32_t heightSpec);
-    void OnLayout(const RectT<int>& rect) override;
-    void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
-    void OnDraw() override;
-    int GetBaseLine() const override;
-    /// Runs the steps that measuring has left. Nothing without a provider and a layout manager.
+    /// Runs the pass, or what measuring has left of it. Nothing without provider or layout manager.
     void ForwardListLayout();
     bool IsFirstOnLayoutComplete() const { return pass_.firstLayoutComplete; }
-    /// Withdraws a frame task; true when it was posted.
-    static bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
 
     // The geometry of the items. ------------------------------------------------------------------
 
@@ -300,20 +457,15 @@ public:
     static void GetAdornedBoundsWithMargins(const UIComponent* child, RectT<int>& out);
     static void RectOffset(RectT<int>* rect, int dx, int dy);
 
-    /// The layout manager's values for the scroll bars; 0 on an axis that it does not scroll.
-    int GetScrollContentWidth() const override;
-    int GetScrollContentHeight() const override;
-    int GetScrollContentShowWidth() const override;
-    int GetScrollContentShowHeight() const override;
-    int ComputeHorizontalScrollOffset() const;
-    int ComputeVerticalScrollOffset() const;
+    /// The room that all adornments take around an item; null for what is no item.
+    UIAround* GetItemAdornmentsForChild(UIComponent* child);
+    /// That room is worked out anew for each item when it is next needed.
+    void SetItemDecorInsetsDirty();
+    /// Has the adornments drawn anew, right below and above the items.
+    void CheckCanvasLayer();
 
-    // Item animations. ----------------------------------------------------------------------------
+    // Animating items. ----------------------------------------------------------------------------
 
-    /// Ends what the last one animates. May be null, as at first.
-    void SetItemAnimation(UIItemAnimation* animation);
-    UIItemAnimation* GetItemAnimation() const { return itemAnimation_.Get(); }
-    bool IsListAnimating() const;
     /// Whether a changed item may be bound again in its owner.
     bool CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const;
 
@@ -322,6 +474,7 @@ public:
     void AnimateDisappearance(UIComponentOwner* owner, OwnerInfo preInfo, OwnerInfo postInfo);
     void AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner* newOwner, OwnerInfo preInfo,
                        OwnerInfo postInfo, bool oldDisappearing, bool newDisappearing);
+    /// Gives that lock back. A hidden item is removed and recycled.
     void OnAnimationFinished(UIComponentOwner* owner);
     /// The item becomes a hidden child.
     void AddAnimatingView(UIComponentOwner* owner);
@@ -335,130 +488,36 @@ public:
     bool GetIsPostedAnimatorRunner() const { return isPostedAnimatorRunner_; }
     void SetIsPostedAnimatorRunner(bool posted) { isPostedAnimatorRunner_ = posted; }
 
-    // Adornments, in the order of drawing. --------------------------------------------------------
-
-    /// Before the one at `index`; any other index appends. One may be added twice.
-    void AddListAdornment(UIListAdornment* adornment, int index = -1);
-    /// Its first entry.
-    void RemoveListAdornment(UIListAdornment* adornment);
-    void RemoveListAdornmentAt(int index);
-    /// Those that have ended still count, and read null.
-    int GetListAdornmentCount() const { return static_cast<int>(uiListAdornments_.size()); }
-    UIListAdornment* GetListAdornmentAt(int index) const;
-    std::vector<SharedDataPointer<UIListAdornment>> GetListAdornments() const {
-        return uiListAdornments_;
-    }
-    /// They are asked again for the room that they want.
-    void InvalidateListAdornments();
-    void SetItemDecorInsetsDirty();
-    /// The room that all adornments take around an item; null for what is no item.
-    UIAround* GetItemAdornmentsForChild(UIComponent* child);
-
-    /// Adornments draw only into these. They stay with the caller, and may be null.
-    void SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over);
-    /// Has the adornments drawn anew, right below and above the items.
-    void CheckCanvasLayer();
-
-    // Scrolling. Distances are positive towards the end of an axis. -------------------------------
-
-    /// As the duration of a smooth scroll: it follows from the distance.
-    static constexpr int UNDEFINED_DURATION = INT_MIN;
-
-    /// ScrollTo only stores and tells the scroll position; this moves the items.
-    void ScrollBy(int dx, int dy) override;
-    void ScrollToPosition(int position);
-    void SmoothScrollToPosition(int position);
-    /// Milliseconds; 0 or less scrolls at once.
-    void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator = nullptr,
-                        int duration = UNDEFINED_DURATION);
-    /// Pixels per second. False when it is too slow, or the list cannot scroll that way.
-    bool Fling(int velocityX, int velocityY);
-    void StopScroll();
-    /// Forgets the finger's velocity; the second also leaves the list idle.
-    void ResetScroll();
-    void CancelScroll();
-    void ShowScrollBars() override;
-
-    void SetMinFlingSpeed(int speed) { scroll_.minFlingSpeed = speed; }
-    int GetMinFlingSpeed() const { return scroll_.minFlingSpeed; }
-    void SetMaxFlingSpeed(int speed) { scroll_.maxFlingSpeed = speed; }
-    int GetMaxFlingSpeed() const { return scroll_.maxFlingSpeed; }
-    /// What smooth scrollers turn distance into time with.
-    int GetDensityDpi() const { return DENSITY_DPI; }
+    // Steps and states of scrolling. --------------------------------------------------------------
 
     /// Any state but settling stops the flinger and the smooth scroller.
     void SetListScrollState(ScrollState state);
-    ScrollState GetListScrollState() const { return scroll_.state; }
+    /// Forgets the finger's velocity; the second also leaves the list idle.
+    void ResetScroll();
+    void CancelScroll();
+    /// Ends a drag without a fling: the list scrolls back from an over-scroll, or is idle. Also for
+    /// a listener that takes a fling and starts no scroll.
+    void HandleScrollEndImpl();
 
-    /// For the flinger and the smooth scrollers. The step answers what it has consumed.
+    /// Moves the items, and answers what it has consumed.
     Vector2<int> ScrollStep(int dx, int dy);
+    /// A step with all around it: reports, listeners, drawing. False when nothing has moved.
     bool ScrollByInternal(int dx, int dy);
+    /// ScrollToPosition, but the list goes on settling.
     void JumpToPositionForSmoothScroller(int position);
     /// Adds to the scroll position, and so tells its listeners.
     void ForwardListOnScrolled(int dx, int dy);
     /// Notes in the state how far the flinger has still to go.
     void FillSurplusListScrollValues(const std::shared_ptr<UIState>& state) const;
+    /// What smooth scrollers turn distance into time with.
+    int GetDensityDpi() const { return DENSITY_DPI; }
 
-    // Pulling beyond the ends. --------------------------------------------------------------------
+    // Moving the focus, and telling accessibility. ------------------------------------------------
 
-    /// Off at first. A stick helper decides in its place.
-    void SetReboundEffect(bool enabled) { scroll_.reboundEffect = enabled; }
-    bool GetReboundEffect() const { return scroll_.reboundEffect; }
-    void SetOverscrollParams(const OverscrollParams& params) { scroll_.overscrollParams = params; }
-    const OverscrollParams& GetOverscrollParams() const { return scroll_.overscrollParams; }
-
-    /// Are given the over-scroll, before the listeners.
-    virtual void OnBounceBackStart(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
-    virtual void OnBounceBackChange(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
-    virtual void OnBounceBackEnd(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
-    void AddOnBounceBackStartCallback(const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
-    void RemoveOnBounceBackStartCallback(
-        const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
-    void ClearOnBounceBackStartCallback();
-
-    // Touches and drags. The first listener that answers true takes one; a cancel reaches all. ----
-
-    /// True unless the list is suppressed or has no layout manager.
-    bool OnTouchEvent(const TouchEvent& event) override;
-    bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
-    void HandleScrollDown(const DragInfo& info) override;
-    void HandleScrollStart(const DragInfo& info) override;
-    void HandleScrollUpdate(const DragInfo& info) override;
-    void HandleScrollEnd(const DragInfo& info) override;
-    void HandleScrollCancel(const DragInfo& info) override;
-    /// Ends a drag without a fling: the list scrolls back from an over-scroll, or is idle. Also for
-    /// a listener that takes a fling and starts no scroll.
-    void HandleScrollEndImpl();
-
-    void AddOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
-    void RemoveOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
-    void AddOnItemDragCallbacks(const OnItemDragCallbacks* callbacks);
-    void RemoveOnItemDragCallbacks(const OnItemDragCallbacks* callbacks);
-    void AddOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks);
-    void RemoveOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks);
-
-    /// For the helpers, when they are bound: a list has one of each, and unbinds the one before.
-    void SetStickHelperInt(UIStickHelper* helper);
-    UIStickHelper* GetStickHelper() const { return stickHelper_.Get(); }
-    void SetItemTouchExpandInt(UIItemTouchExpand* expand);
-    UIItemTouchExpand* GetItemTouchExpand() const { return itemTouchExpand_.Get(); }
-
-    // Focus. --------------------------------------------------------------------------------------
-
-    bool DispatchKeyEvent(const KeyEvent& event) override;
-    /// Lays out further items when none lies on that side.
-    UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
-    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
-    void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
-    void ScrollByFocusChange() override;
     /// Whether `next` is an item that lies on that side of `focused`.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused` can be seen, or for null the child.
     void RequestChildOnScreen(UIComponent* child, UIComponent* focused);
-
-    /// Whether the item that had the focus before a pass has it afterwards; true at first.
-    void SetSaveFocusAfterListLayout(bool save) { focus_.preserveAfterLayout = save; }
-    bool GetSaveFocusAfterListLayout() const { return focus_.preserveAfterLayout; }
 
     /// From a descendant's coordinates into the list's, and back.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
@@ -466,21 +525,7 @@ public:
     void OffsetRectBetweenParentAndChild(UIComponent* descendant, RectT<int>* rect,
                                          bool childToParent, bool clipToBounds);
 
-    // Accessibility. ------------------------------------------------------------------------------
-
-    /// The one that speaks for the list, and that its items get.
-    void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
-    const std::shared_ptr<BarrierfreeDelegate>& GetBarrierfreeDelegate() const {
-        return barrierfreeChanges_.delegate;
-    }
-    bool IsBarrierFreeEnabled() const { return IsAccessibility(); }
-    /// The events of a pass or a scroll step are held back, and told as one change at its end.
-    void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) override;
-    bool FillBarrierfreeEventByParentImpl(UIComponent& child,
-                                          std::unique_ptr<BarrierfreeEvent>& event) override;
-    /// Gathers no texts from the items.
-    bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
-    /// False for null, and when it has to wait for that end.
+    /// False for null, and when it has to wait for the end of a pass or a scroll step.
     bool SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner, int importance);
 
 private:
@@ -572,8 +617,8 @@ private:
     void CatchUpWithLateReports();
     /// Leaves state, caches and layout manager ready for the next pass.
     void FinishLayout();
-    /// A request that was dropped may have been the only one for a batch of updates.
-    void RequestLayoutForLateReports();
+    /// A request that was dropped may have been the only one for what changed meanwhile.
+    void RequestLayoutForLateChanges();
 
     /// The least and the greatest layout position of the shown items; -1 without any.
     struct PositionRange {
@@ -601,7 +646,7 @@ private:
     struct Pass {
         int layoutOrScrollDepth = 0;
         bool firstLayoutComplete = false;
-        bool appliedLateReports = false;  // in step 2: the size may be one for older data
+        bool outdated = false;  // reports or another manager came in its middle: one more is due
         // What measuring leaves for the layout.
         bool measureSkipped = false;  // both specs were exact
         Vector2<int> measuredSize;    // when they last were not

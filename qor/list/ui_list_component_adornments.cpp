@@ -23,6 +23,7 @@ void Add(UIAround& sum, const UIAround& more) {
 }  // namespace
 
 void UIListComponent::AddListAdornment(UIListAdornment* adornment, int index) {
+    LogInfo("UIListComponent:%s IN", __func__);
     if (adornment == nullptr) {
         return;
     }
@@ -35,6 +36,7 @@ void UIListComponent::AddListAdornment(UIListAdornment* adornment, int index) {
 }
 
 void UIListComponent::RemoveListAdornment(UIListAdornment* adornment) {
+    LogInfo("UIListComponent:%s IN", __func__);
     if (uiListLayout_) {
         uiListLayout_->AssertNotInLayoutOrScroll(
             "Cannot remove item decoration during a scroll or layout");
@@ -60,6 +62,7 @@ UIListAdornment* UIListComponent::GetListAdornmentAt(int index) const {
 }
 
 void UIListComponent::InvalidateListAdornments() {
+    LogInfo("UIListComponent:%s IN", __func__);
     if (uiListAdornments_.empty()) {
         return;
     }

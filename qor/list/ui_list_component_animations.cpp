@@ -6,6 +6,7 @@
 #include "base/logger.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/animation/ui_view_info_manager.h"
+#include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -35,6 +36,7 @@ void TellOfList(UIItemAnimation& animation, UIListComponent* list) {
 }  // namespace
 
 void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
+    LogInfo("UIListComponent:%s IN:%p", __func__, static_cast<void*>(animation));
     const Link alive(this);
     const SharedDataPointer<UIItemAnimation> next(animation);
     // It serves one list: the other would take it from this one again when it ends.
@@ -144,6 +146,10 @@ void UIListComponent::RecordOrAnimateChange(UIComponentOwner& owner) {
     UIComponentOwner* old = records.GetFromOldChangeOwners(key);
     if (old == nullptr || old->ShouldIgnore()) {
         return;
+    }
+    if (changes_.itemsAddedOrRemoved ||
+        updateManager_->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {
+        return;  // items have shifted since the keys were noted: one disappears, the other appears
     }
     const bool oldDisappearing = records.IsDisappearing(old);
     const bool newDisappearing = records.IsDisappearing(&owner);
@@ -257,6 +263,7 @@ void UIListComponent::AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner
 // The hidden children. ----------------------------------------------------------------------------
 
 void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
+    LogInfo("UIListComponent:%s componentOwner=%p", __func__, static_cast<void*>(owner));
     UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
     if (view == nullptr) {
         return;
@@ -274,6 +281,7 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
 }
 
 bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
+    LogInfo("UIListComponent:%s view=%p", __func__, static_cast<void*>(view));
     if (view == nullptr) {
         return false;
     }
@@ -293,6 +301,7 @@ bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
 }
 
 void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
+    LogInfo("UIListComponent:%s componentOwner=%p", __func__, static_cast<void*>(owner));
     if (owner == nullptr) {
         return;
     }

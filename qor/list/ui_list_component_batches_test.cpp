@@ -6,6 +6,7 @@
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/ui_state.h"
 #include "testing/list_fixture.h"
+#include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -158,16 +159,19 @@ protected:
             provider_.NotifyDataChanged();
         }
         lateReports_ = Has(LATE_REPORTS) ? Below(3) : 0;
-        if (Below(3) == 0) {
-            const int distance = Below(161) - 80;
-            story_ << " scroll " << distance;
-            list_.ScrollBy(0, distance);
-        }
-        Settle();
+        const std::string complaints = LogOf([this] {
+            if (Below(3) == 0) {
+                const int distance = Below(161) - 80;
+                story_ << " scroll " << distance;
+                list_.ScrollBy(0, distance);
+            }
+            Settle();
+        });
         lateReports_ = 0;
 
         SCOPED_TRACE(story_.str() + " gave " + Shown() + " / " + Hidden() + "\n" +
                      animation_.Heard());
+        EXPECT_EQ(complaints, "");
         ExpectRightData();
         ExpectWellPlaced();
         ExpectEachOwnerInOnePlace();

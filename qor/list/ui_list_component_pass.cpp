@@ -88,8 +88,7 @@ void UIListComponent::ConsumePendingUpdateOperations() {
         return;
     }
     const bool onlyChanges = pass_.firstLayoutComplete && !changes_.entirely &&
-                             !updateManager_->HasAnyUpdatesForTypes(
-                                 UIUpdateAc::ADD | UIUpdateAc::REMOVE | UIUpdateAc::MOVE);
+                             !updateManager_->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE});
     if (!onlyChanges) {
         ForwardListLayout();
         return;
@@ -98,7 +97,7 @@ void UIListComponent::ConsumePendingUpdateOperations() {
     const Link alive(this);
     LayoutOrScrollScope scope(*this);
     scope.PerformLayoutAtEnd();
-    updateManager_->PreProcess();
+    std::shared_ptr(updateManager_)->PreProcess();
     if (!alive || requests_.deferred) {
         return;
     }
@@ -275,9 +274,9 @@ void UIListComponent::ProcessProviderUpdatesAndSetAnimationFlags() {
     }
     const Link alive(this);
     if (IsPredictiveItemAnimationsEnabled()) {
-        updateManager_->PreProcess();
+        std::shared_ptr(updateManager_)->PreProcess();
     } else {
-        updateManager_->ConsumePendingUpdates();
+        std::shared_ptr(updateManager_)->ConsumePendingUpdates();
     }
     if (!alive || !CanLayOut()) {
         return;
@@ -357,7 +356,7 @@ void UIListComponent::ForwardMeasureLayoutStep2() {
     const LayoutOrScrollScope scope(*this);
     uiState_->AssertLayoutStateStep(UIState::STATE_LAYOUT | UIState::STATE_ANIMATIONS);
     const bool reportedSinceStep1 = updateManager_->HasPendingUpdates();
-    updateManager_->ConsumePendingUpdates();
+    std::shared_ptr(updateManager_)->ConsumePendingUpdates();
     if (!alive || !provider_) {
         return;
     }
@@ -377,7 +376,7 @@ void UIListComponent::ForwardMeasureLayoutStep2() {
 }
 
 void UIListComponent::CatchUpWithLateReports() {
-    pass_.appliedLateReports = true;
+    pass_.outdated = true;
     ResetOldPosition();
     // What an earlier layout of this pass has left in the drip list has not heard of them.
     for (const SharedDataPointer<UIComponentOwner>& owner : cachePolicy_->GetDripList()) {
@@ -435,7 +434,7 @@ void UIListComponent::FinishLayout() {
     const std::shared_ptr<UIState> state = uiState_;
     if (layout && layout->IsPrefetchPeakInitial()) {
         layout->SetPrefetchPeak(0, false);
-        cachePolicy_->UpdateCachedPuddle();
+        std::shared_ptr(cachePolicy_)->UpdateCachedPuddle();
     }
     if (layout) {
         layout->ClearSimpleAnimationsRequestInNextLayout();

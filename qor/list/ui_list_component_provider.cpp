@@ -1,7 +1,11 @@
 // The list and its provider: changing it, renumbering the owners for its updates, and recycling.
+//
+// Whatever recycles calls the application, which may end the list: hence the links, and the shares
+// of the cache policy.
 
 #include <algorithm>
 
+#include "base/logger.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/data/ui_list_container_provider_data_observer.h"
 #include "qor/list/data/ui_provider.h"
@@ -16,6 +20,8 @@
 
 namespace KIVO::QOR {
 namespace {
+
+using Link = SharedDataPointer<UIListComponent>;
 
 enum class Ignored { SKIPPED, INCLUDED };
 
@@ -42,10 +48,13 @@ void MarkInsetsDirty(const UIComponent* child) {
 // Changing the provider
 
 void UIListComponent::SetProvider(UIProvider* provider) {
+    LogInfo("UIListComponent:%s provider=%p", __func__, static_cast<void*>(provider));
     SetProviderInternal(provider, false, true);
 }
 
 void UIListComponent::SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews) {
+    LogInfo("UIListComponent:%s provider=%p,removeAndRecycleExistingViews=%d", __func__,
+            static_cast<void*>(provider), removeAndRecycleExistingViews);
     SetProviderInternal(provider, true, removeAndRecycleExistingViews);
 }
 
@@ -54,6 +63,7 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
     if (provider == nullptr) {
         return;
     }
+    const Link alive(this);
     const SharedDataPointer<UIProvider> next(provider);
     SetSuppressLayout(false);
 
@@ -63,8 +73,11 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
         previous->UnregisterProviderDataObserver(*dataObserver_);
         previous->OnUnboundFromListContainer(*this);
     }
-    if (!compatibleWithPrevious || removeAndRecycleViews) {
+    if (alive && (!compatibleWithPrevious || removeAndRecycleViews)) {
         RemoveAndCacheViews();
+    }
+    if (!alive) {
+        return;
     }
     updateManager_->Reset();
 
@@ -74,33 +87,43 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
         next->RegisterProviderDataObserver(*dataObserver_);
         next->OnBoundToListContainer(*this);
     }
-    if (uiListLayout_) {
+    if (alive && uiListLayout_) {
         uiListLayout_->OnProviderChanged(previous.Get(), next.Get());
     }
-    cachePolicy_->OnProviderChanged(previous.Get(), next.Get(), compatibleWithPrevious);
-    uiState_->SetStructureChange(true);
+    if (alive) {
+        std::shared_ptr(cachePolicy_)
+            ->OnProviderChanged(previous.Get(), next.Get(), compatibleWithPrevious);
+    }
 
-    ProcessProviderDataSetCompletelyChanged(true);
-    RequestLayout();
+    // 3. All is laid out anew.
+    if (alive) {
+        uiState_->SetStructureChange(true);
+        RequestLayout();
+        ProcessProviderDataSetCompletelyChanged(true);
+    }
 }
 
 void UIListComponent::ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged) {
+    LogInfo("UIListComponent:%s forwardItemsChanged=%d", __func__, forwardItemsChanged);
     changes_.dispatchItemsChanged |= forwardItemsChanged;
     changes_.entirely = true;
     SetKnownViewsInvalid();
 }
 
 void UIListComponent::RemoveAndCacheViews() {
+    LogInfo("UIListComponent:%s IN", __func__);
+    const Link alive(this);
+    const std::shared_ptr<UICachePolicy> cachePolicy = cachePolicy_;
     if (itemAnimation_) {
         itemAnimation_->EndAnimations();
     }
-    if (uiListLayout_) {
-        uiListLayout_->RemoveAndCacheAllViews(cachePolicy_);
+    if (alive && uiListLayout_) {
+        uiListLayout_->RemoveAndCacheAllViews(cachePolicy);
     }
-    if (uiListLayout_) {  // unless a listener has taken it away meanwhile
-        uiListLayout_->RemoveAndCacheDripInt(cachePolicy_);
+    if (alive && uiListLayout_) {
+        uiListLayout_->RemoveAndCacheDripInt(cachePolicy);
     }
-    cachePolicy_->Clear();
+    cachePolicy->Clear();
 }
 
 void UIListComponent::SetKnownViewsInvalid() {
@@ -108,7 +131,7 @@ void UIListComponent::SetKnownViewsInvalid() {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
     });
     SetItemDecorInsetsDirty();
-    cachePolicy_->MarkCacheViewsInvalid();
+    std::shared_ptr(cachePolicy_)->MarkCacheViewsInvalid();
 }
 
 void UIListComponent::SetItemDecorInsetsDirty() {
@@ -126,8 +149,7 @@ bool UIListComponent::HasPendingProviderUpdates() const {
 
 bool UIListComponent::HasUpdatedView() const {
     for (int index = 0, count = childManager_->GetShownChildCount(); index < count; ++index) {
-        const UIComponentOwner* owner =
-            GetChildComponentOwnerIn(childManager_->GetShownChildOfIndex(index));
+        const UIComponentOwner* owner = GetShownOwner(index);
         if (owner != nullptr && !owner->ShouldIgnore() && owner->IsUpdate()) {
             return true;
         }
@@ -136,6 +158,7 @@ bool UIListComponent::HasUpdatedView() const {
 }
 
 void UIListComponent::OffsetPositionRecordsForInsert(int start, int count) {
+    LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
     ForEachOwner(*childManager_, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start) {
             owner.SetPositionByOffset(count, false);
@@ -147,6 +170,7 @@ void UIListComponent::OffsetPositionRecordsForInsert(int start, int count) {
 }
 
 void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout) {
+    LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
     ForEachOwner(*childManager_, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
         if (owner.GetPosition() < start) {
             return;
@@ -158,11 +182,12 @@ void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool 
         }
         uiState_->SetStructureChange(true);
     });
-    cachePolicy_->OffsetPositionForRemove(start, count, applyToPreLayout);
     RequestLayout();
+    std::shared_ptr(cachePolicy_)->OffsetPositionForRemove(start, count, applyToPreLayout);
 }
 
 void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
+    LogInfo("UIListComponent:%s from=%d, to=%d", __func__, from, to);
     const int shift = to > from ? -1 : 1;  // of the items that it passes
     ForEachOwner(*childManager_, Ignored::INCLUDED, [&](UIComponentOwner& owner) {
         const int position = owner.GetPosition();
@@ -176,6 +201,7 @@ void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
 }
 
 void UIListComponent::ViewRangeUpdate(int start, int count, int64_t crabId) {
+    LogInfo("UIListComponent:%s start=%d, count=%d", __func__, start, count);
     ForEachOwner(*childManager_, Ignored::SKIPPED, [&](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start && owner.GetPosition() - start < count) {
             owner.AddFlags(UIComponentOwner::UPDATE);
@@ -183,7 +209,7 @@ void UIListComponent::ViewRangeUpdate(int start, int count, int64_t crabId) {
             MarkInsetsDirty(owner.GetItemView());
         }
     });
-    cachePolicy_->UpdateViewRange(start, count);
+    std::shared_ptr(cachePolicy_)->UpdateViewRange(start, count);
 }
 
 void UIListComponent::ForwardUpdate(const UIUpdateAc& op) {
@@ -205,6 +231,7 @@ void UIListComponent::ForwardUpdate(const UIUpdateAc& op) {
 // Recycling
 
 void UIListComponent::SetListCachedPool(UIListComponentPool* pool) {
+    LogInfo("UIListComponent:%s pool=%p", __func__, static_cast<void*>(pool));
     if (pool != nullptr) {
         cachePolicy_->SetListCachedPool(pool);
     }
@@ -215,7 +242,8 @@ UIListComponentPool* UIListComponent::GetListCachedPool() const {
 }
 
 void UIListComponent::SetChildCacheSize(int size) {
-    cachePolicy_->SetChildCacheSize(size);
+    LogInfo("UIListComponent:%s size=%d", __func__, size);
+    std::shared_ptr(cachePolicy_)->SetChildCacheSize(size);
 }
 
 void UIListComponent::AddCachePolicyCallback(
@@ -233,6 +261,7 @@ void UIListComponent::RemoveCachePolicyCallback(
 }
 
 void UIListComponent::ForwardCachePolicyCallback(UIComponentOwner* owner) {
+    LogInfo("UIListComponent:%s vo=%p", __func__, static_cast<void*>(owner));
     listeners_.cachePolicy.Call(owner);
 }
 

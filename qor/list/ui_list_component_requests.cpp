@@ -12,6 +12,8 @@
 namespace KIVO::QOR {
 
 void UIListComponent::RequestLayout() {
+    LogInfo("UIListComponent:%s, interceptRequestLayoutDeepness_:%d,isLayoutFrozen_:%d", __func__,
+            requests_.interceptDepth, requests_.frozen);
     if (requests_.interceptDepth > 0 || requests_.frozen) {
         requests_.deferred = true;
     } else {
@@ -63,12 +65,12 @@ void UIListComponent::StopInterceptRequestListLayout(bool performLayoutChildren)
     }
     --requests_.interceptDepth;
     if (outermost && uiState_->GetLayoutStateStep() == UIState::STATE_START) {
-        RequestLayoutForLateReports();
+        RequestLayoutForLateChanges();
     }
 }
 
-void UIListComponent::RequestLayoutForLateReports() {
-    if (std::exchange(pass_.appliedLateReports, false) || changes_.entirely) {
+void UIListComponent::RequestLayoutForLateChanges() {
+    if (std::exchange(pass_.outdated, false) || changes_.entirely) {
         RequestLayout();
     } else if (updateManager_->HasPendingUpdates()) {
         dataObserver_->TriggerDataUpdateProcessor();

@@ -709,6 +709,14 @@ TEST_F(AnimatedList, ARemovedItemStaysHiddenUntilItsAnimationEnds) {
     ExpectAtRest();
 }
 
+TEST_F(AnimatedList, ItemsSlideInBehindARemovalThatReachesBeyondTheScreen) {
+    Show(50);
+    provider_.Remove(3, 5);
+    const std::string asked = Asked();
+    EXPECT_THAT(asked, HasSubstr("appear 8 0,100 > 0,60"));
+    EXPECT_THAT(asked, HasSubstr("appear 9 0,120 > 0,80"));
+}
+
 TEST_F(AnimatedList, AnInsertedItemPushesTheLastOneOut) {
     Show(50);
     provider_.Insert(3);

@@ -49,7 +49,7 @@ void UIProcessCallbackImplement::ProcessPersistent(UIComponentOwner* owner, Info
 void UIProcessCallbackImplement::UnUsed(UIComponentOwner* owner) {
     UIListLayoutManager* manager = list_ ? list_->GetListLayoutManager() : nullptr;
     if (manager != nullptr && owner != nullptr && owner->GetItemView() != nullptr) {
-        manager->RemoveAndCacheView(owner->GetItemView(), list_->GetCachePolicy());
+        manager->RemoveAndCacheView(owner->GetItemView(), std::shared_ptr(list_->GetCachePolicy()));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "base/logger.h"
 #include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_list_tasks.h"
@@ -13,29 +14,35 @@ UIListContainerProviderDataObserver::UIListContainerProviderDataObserver(UIListC
     : list_(list) {}
 
 void UIListContainerProviderDataObserver::OnChanged() {
+    LogInfo("UIListContainerProviderDataObserver:%s", __func__);
     if (!list_) {
         return;
     }
     list_->GetState()->SetStructureChange(true);
-    list_->ProcessProviderDataSetCompletelyChanged(true);
-    if (list_ && !list_->GetProviderUpdateManager()->HasPendingUpdates()) {
+    if (!list_->GetProviderUpdateManager()->HasPendingUpdates()) {
         list_->RequestLayout();
     }
+    // Last: it recycles, and a listener may end the list, and this with it.
+    list_->ProcessProviderDataSetCompletelyChanged(true);
 }
 
 void UIListContainerProviderDataObserver::OnItemRangeChanged(int start, int count, int64_t crabId) {
+    LogInfo("UIListContainerProviderDataObserver:%s", __func__);
     Report(&UIProviderUpdateManager::OnItemRangeChanged, start, count, crabId);
 }
 
 void UIListContainerProviderDataObserver::OnItemRangeInserted(int start, int count) {
+    LogInfo("UIListContainerProviderDataObserver:%s", __func__);
     Report(&UIProviderUpdateManager::OnItemRangeInserted, start, count);
 }
 
 void UIListContainerProviderDataObserver::OnItemRangeRemoved(int start, int count) {
+    LogInfo("UIListContainerProviderDataObserver:%s", __func__);
     Report(&UIProviderUpdateManager::OnItemRangeRemoved, start, count);
 }
 
 void UIListContainerProviderDataObserver::OnItemRangeMoved(int from, int to, int count) {
+    LogInfo("UIListContainerProviderDataObserver:%s", __func__);
     Report(&UIProviderUpdateManager::OnItemRangeMoved, from, to, count);
 }
 
@@ -53,6 +60,8 @@ void UIListContainerProviderDataObserver::TriggerDataUpdateProcessor() {
     if (!list_) {
         return;
     }
+    LogInfo("UIListContainerProviderDataObserver:%s INIsFixedSize:%d,IsAttachedToWindow:%d",
+            __func__, list_->IsFixedSize(), list_->HasFrame());
     if (list_->IsFixedSize() && list_->HasFrame()) {
         list_->GetUpdateChildViewsRunner()->Post(false);
     } else {

@@ -60,6 +60,18 @@ int PositionAfterAll(int position, const Ops& ops) {
     return position;
 }
 
+/// Whether an operation with one of these commands names the item that ends up at `position`.
+bool IsNamedBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position) {
+    for (const UIUpdateAc& op : ops | std::views::reverse) {
+        if ((op.cmd & cmds) != 0 &&
+            (op.cmd == UIUpdateAc::MOVE ? position == op.itemCount : IsInRange(position, op))) {
+            return true;
+        }
+        position = PositionBefore(position, op);
+    }
+    return false;
+}
+
 /// Rewrites an operation for the case that an item, which it leaves alone, is removed ahead of it.
 void CloseGap(UIUpdateAc& op, int positionBefore, int positionAfter) {
     if (op.cmd == UIUpdateAc::MOVE) {
@@ -127,13 +139,7 @@ int UIProviderUpdateManager::GetPositionOffsetByPostponed(int position) const {
 }
 
 bool UIProviderUpdateManager::HasInPreLayout(int position) const {
-    for (const UIUpdateAc& op : postponedAcs_ | std::views::reverse) {
-        if (op.cmd == UIUpdateAc::MOVE ? position == op.itemCount : IsInRange(position, op)) {
-            return true;
-        }
-        position = PositionBefore(position, op);
-    }
-    return false;
+    return IsNamedBy(postponedAcs_, ~0u, position);
 }
 
 // Processing
@@ -175,8 +181,11 @@ UIUpdateAc UIProviderUpdateManager::TakePending() {
     return op;
 }
 
+// Items that have only closed up behind a removal are not in sight for that: the pre-layout would
+// stop at the first of them, and a long removal would fall into ever more pieces.
 bool UIProviderUpdateManager::IsVisible(int position) const {
-    return Fire(callback_.findComponentOwner, position) != nullptr || HasInPreLayout(position);
+    return Fire(callback_.findComponentOwner, position) != nullptr ||
+           IsNamedBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);
 }
 
 // Cuts a removal or an update into runs of items that the pre-layout can show, which are postponed,

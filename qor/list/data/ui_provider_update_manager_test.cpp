@@ -274,6 +274,7 @@ TEST(UpdateManager, OnlyWhatThePreLayoutCanShowIsPostponed) {
         {{{REMOVE, 0, 2}}, {{REMOVE, 0, 2}}, {}},
         {{{REMOVE, 4, 2}}, {}, {{REMOVE, 4, 2}}},
         {{{REMOVE, 2, 3}}, {{REMOVE, 2, 2}}, {{REMOVE, 2, 1}}},
+        {{{REMOVE, 5, 1000}}, {{REMOVE, 7, 998}}, {{REMOVE, 5, 2}}},
         {{{ADD, 10, 2}, {REMOVE, 11, 3}}, {{REMOVE, 10, 2}}, {{ADD, 10, 2}, {REMOVE, 11, 1}}},
         {{{UPDATE, 6, 4, WIDE_ID}},
          {{UPDATE, 7, 2, WIDE_ID}, {UPDATE, 9, 1, WIDE_ID}},

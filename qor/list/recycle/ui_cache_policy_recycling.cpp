@@ -86,8 +86,8 @@ void UICachePolicy::RecycleComponentOwnerInInternal(UIComponentOwner& recycled) 
     }
     const OwnerLink owner(&recycled);
     list_->GetViewInfoManager()->RemoveComponentOwner(owner.Get());
-    if (owner->IsRecyclable() && !RecycleComponentOwner(*owner, list_->GetPrefetchRegistry()) &&
-        owner) {
+    if (owner->IsRecyclable() &&
+        !RecycleComponentOwner(*owner, std::shared_ptr(list_->GetPrefetchRegistry())) && owner) {
         AddComponentOwnerToListComponentPool(*owner, true);
     }
 }

@@ -1,0 +1,176 @@
+// The application ends a list, or exchanges its parts, in the middle of its work: at each call
+// that it gets in turn.
+#include <functional>
+#include <memory>
+#include <typeinfo>
+
+#include "base/logger.h"
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "testing/list_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Calls `onCall` from each hook that is no mere question.
+struct CallingProvider : VectorProvider {
+    CallingProvider() {
+        takesNotes = false;
+        Fill(30);
+        onBind = [this](ItemOwner&, int) { Fire(onCall); };
+    }
+    UIComponentOwner* OnCreateComponentOwner(UIComponentContainer& list, int type) override {
+        Fire(onCall);
+        return VectorProvider::OnCreateComponentOwner(list, type);
+    }
+    void OnBoundToListContainer(UIComponentContainer&) override { Fire(onCall); }
+    void OnUnboundFromListContainer(UIComponentContainer&) override { Fire(onCall); }
+    void OnViewBoundToWindow(UIComponentOwner&) override { Fire(onCall); }
+    void OnViewUnboundFromWindow(UIComponentOwner&) override { Fire(onCall); }
+    void OnComponentOwnerToCachePool(UIComponentOwner&) override { Fire(onCall); }
+    void HoldComponentOwner(UIComponentOwner&) override { Fire(onCall); }
+    void ReleaseComponentOwner(UIComponentOwner&) override { Fire(onCall); }
+
+    std::function<void()> onCall;
+};
+
+/// A list, and all that it may be given.
+struct Stage {
+    CallingProvider provider;
+    CallingProvider nextProvider;
+    HoldingPool pool;
+    RecordingAnimation animation;
+    std::unique_ptr<UIListLayoutManager> manager;
+    UIListLinearLayoutManager nextManager;
+    std::unique_ptr<UIListComponent> list = std::make_unique<UIListComponent>();
+};
+
+using Step = std::function<void(Stage&)>;
+
+struct Work {
+    const char* name;
+    Step begin;  // a frame follows, and then the end of the animations
+};
+
+void UpdateInEveryWay(Stage& stage) {
+    stage.provider.Change(1);
+    stage.provider.Remove(2, 2);
+    stage.provider.Change(3);
+    stage.provider.Move(4, 20);
+    stage.provider.Insert(3);
+}
+
+const Work WORKS[] = {
+    {"SetProvider", [](Stage& s) { s.list->SetProvider(&s.nextProvider); }},
+    {"SwapProvider", [](Stage& s) { s.list->SwapProvider(&s.nextProvider, false); }},
+    {"SetManager", [](Stage& s) { s.list->SetListLayoutManager(&s.nextManager); }},
+    {"SetChildCacheSize", [](Stage& s) { s.list->SetChildCacheSize(0); }},
+    {"ChangeOfAllData", [](Stage& s) { s.provider.NotifyDataChanged(); }},
+    {"Scroll", [](Stage& s) { s.list->ScrollBy(0, 70); }},
+    {"Updates", UpdateInEveryWay},
+    {"AnimatedUpdates",
+     [](Stage& s) {
+         s.list->SetItemAnimation(&s.animation);
+         UpdateInEveryWay(s);
+     }},
+    {"UpdatesWhileMeasuring",
+     [](Stage& s) {
+         s.list->SetWidth(MATCH_CONTENT);
+         UpdateInEveryWay(s);
+     }},
+    {"ChangesAtAFixedSize",
+     [](Stage& s) {
+         s.list->SetIsFixedSize(true);
+         s.provider.Change(0, 5);
+     }},
+};
+
+class ListLifetime : public InputFixture, public testing::WithParamInterface<Work> {
+protected:
+    ListLifetime() { SetGlobalLogLevel(Logger::WARN); }
+    ~ListLifetime() override { SetGlobalLogLevel(Logger::INFO); }
+
+    /// Once for each call that the work makes, with each kind of layout manager.
+    void InterruptEverywhere(const Step& deed, const Step& check) {
+        InterruptWith<UIListLinearLayoutManager>(deed, check);
+        InterruptWith<UIListGridLayoutManager>(deed, check);
+        InterruptWith<UIListStaggeredGridLayoutManager>(deed, check);
+    }
+
+private:
+    template <typename Manager>
+    void InterruptWith(const Step& deed, const Step& check) {
+        for (int call = 1; !HasFailure(); ++call) {
+            SCOPED_TRACE(testing::Message() << typeid(Manager).name() << ", call " << call);
+            Stage stage;
+            stage.manager = std::make_unique<Manager>();
+            if (!InterruptAt(call, stage, deed)) {
+                EXPECT_GT(call, 1);
+                return;
+            }
+            check(stage);
+        }
+    }
+
+    /// False when the work is done with fewer calls.
+    bool InterruptAt(int call, Stage& stage, const Step& deed) {
+        Place(root_, *stage.list, {0, 0, 100, 100});
+        stage.list->SetLaneCount(1);
+        stage.list->SetListCachedPool(&stage.pool);
+        stage.list->SetListLayoutManager(stage.manager.get());
+        stage.list->SetProvider(&stage.provider);
+        Tick();
+        stage.list->ScrollBy(0, 70);  // the items 1 and 2 stay in the puddle
+
+        const auto count = [&](auto...) {
+            if (--call == 0) {
+                deed(stage);
+            }
+        };
+        stage.provider.onCall = stage.nextProvider.onCall = count;
+        const auto recycling = std::make_shared<OnCachePolicyCallbacks>();
+        recycling->onRecycled = count;
+        stage.list->AddCachePolicyCallback(recycling);
+        const auto children = std::make_shared<OnChildBoundStateChangeCallbacks>();
+        children->onBound = children->onUnbound = count;
+        stage.list->AddOnChildBoundStateChangeCallback(children);
+
+        GetParam().begin(stage);
+        Tick();
+        stage.animation.EndAnimations();
+        stage.provider.onCall = stage.nextProvider.onCall = nullptr;
+        if (stage.list != nullptr) {
+            stage.list->RemoveCachePolicyCallback(recycling);
+            stage.list->ClearOnChildBoundStateChangeCallbacks();
+        }
+        Tick();
+        stage.animation.EndAnimations();
+        return call <= 0;
+    }
+};
+
+TEST_P(ListLifetime, TheListMayEnd) {
+    InterruptEverywhere([](Stage& s) { s.list.reset(); },
+                        [](Stage& s) {
+                            EXPECT_FALSE(s.provider.HasObservers());
+                            EXPECT_FALSE(s.nextProvider.HasObservers());
+                            EXPECT_EQ(s.manager->GetListComponent(), nullptr);
+                            EXPECT_EQ(s.nextManager.GetListComponent(), nullptr);
+                        });
+}
+
+TEST_P(ListLifetime, TheLayoutManagerMayBeExchanged) {
+    InterruptEverywhere([](Stage& s) { s.list->SetListLayoutManager(&s.nextManager); },
+                        [this](Stage& s) {
+                            s.manager.reset();
+                            Tick();
+                            EXPECT_EQ(s.nextManager.GetListComponent(), s.list.get());
+                            EXPECT_EQ(s.list->GetChildCount(), 5u);
+                        });
+}
+
+INSTANTIATE_TEST_SUITE_P(During, ListLifetime, testing::ValuesIn(WORKS),
+                         [](const auto& row) { return row.param.name; });
+
+}  // namespace
+}  // namespace KIVO::QOR
