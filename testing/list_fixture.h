@@ -56,16 +56,6 @@ protected:
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(ms));
     }
-    /// Ticks until no frame is asked for. Answers how often.
-    int Settle() {
-        constexpr int MOST_FRAMES = 2000;
-        int frames = 0;
-        for (; frames < MOST_FRAMES && Tick(); ++frames) {
-            host.all.clear();
-        }
-        EXPECT_LT(frames, MOST_FRAMES) << "the list does not come to rest";
-        return frames;
-    }
 
     // What the list shows. ------------------------------------------------------------------------
 

@@ -7,12 +7,17 @@
 
 namespace KIVO::QOR {
 
+static bool IsOfClass(const HostCall& host, jobject object, const char* name) {
+    const jclass type = host->FindClass(name);
+    return !host.TakeException() && host->IsInstanceOf(object, type);
+}
+
 jobject JniCallbackBase::GetFieldValue(const HostCall& host) const {
     const jobject object = host.Find(key);
     if (object == nullptr || kind == HOST_OBJECT) {
         return object;
     }
-    if (field == nullptr) {
+    if (field == nullptr || (hostClass != nullptr && !IsOfClass(host, object, hostClass))) {
         return nullptr;
     }
     return kind == STATIC_FIELD ? host->GetStaticObjectField(host->GetObjectClass(object), field)
@@ -29,7 +34,7 @@ JniCallbackImpl JniCallbackImpl::GetCallbackWithThis() const {
 
 JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject,
                                            const ListenerField& field, bool wanted)
-    : env_(env), listener_{key, nullptr, field.kind}, wanted_(wanted) {
+    : env_(env), listener_{key, nullptr, field.kind, field.hostClass}, wanted_(wanted) {
     if (!wanted || hostObject == nullptr) {
         return;
     }

@@ -37,6 +37,7 @@ struct JniCallbackBase {
     jlong key = 0;  ///< The handle under which CallbackHelper knows the host object.
     jfieldID field = nullptr;
     FieldKind kind = INSTANCE_FIELD;
+    const char* hostClass = nullptr;  ///< See ListenerField.
 };
 
 /// One method of a host listener. It becomes the std::function that it is passed as, which any
@@ -92,6 +93,9 @@ struct ListenerField {
     const char* name;
     const char* interface;  ///< As a signature: "Lkivo/qor/components/Component$ClickedListener;".
     JniCallbackBase::FieldKind kind = JniCallbackBase::INSTANCE_FIELD;
+    /// For functions that outlive the host object, whose key may then come to stand for any other:
+    /// one that is not of this class has no listener.
+    const char* hostClass = nullptr;
 };
 
 /// A listener of a host object, for the time of the native that installs it. A field, an interface

@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <span>
 
-#include "qor/jni/callback/jni_java_caller.h"
+#include "qor/jni/callback/jni_callback.h"
 #include "qorcoreui_adapter/host/jni_arrays.h"
-#include "qorcoreui_adapter/host/jni_exceptions.h"
-#include "qorcoreui_adapter/host/jobj_holder.h"
 
 namespace KIVO::QOR {
 
@@ -38,72 +36,31 @@ static jobject JniNative2Java(const HostCall& host, const EditingText& text) {
         JniNative2Java(host, text.text));
 }
 
-namespace {
-
-constexpr char HELPER_CLASS[] = "kivo/qor/components/TextFieldHelper";
-constexpr char LISTENER_CLASS[] = "kivo/qor/components/InputMethodWrapper$InputMethodListener";
-constexpr char LISTENER_TYPE[] = "Lkivo/qor/components/InputMethodWrapper$InputMethodListener;";
-
-/// Once the helper has ended, its key may come to stand for any other host object.
-jobject FindListener(const HostCall& host, jlong key, jfieldID field) {
-    const jobject object = host.Find(key);
-    if (object == nullptr || field == nullptr) {
-        return nullptr;
-    }
-    const jclass helperClass = host->FindClass(HELPER_CLASS);
-    if (host.TakeException() || !host->IsInstanceOf(object, helperClass)) {
-        return nullptr;
-    }
-    return host->GetObjectField(object, field);
-}
-
-template <typename Result>
-auto Calling(jlong key, jfieldID field, const JniJavaCaller& method) {
-    return [=](const auto&... arguments) {
-        const HostCall host(HostCall::RELEASE_LINKS_TWICE);
-        return host ? method.CallIn<Result>(host, FindListener(host, key, field), arguments...)
-                    : JniJavaCaller::Default<Result>();
-    };
-}
-
-}  // namespace
+constexpr ListenerField INPUT_METHOD_LISTENER{
+    .name = "mInputMethodWrapperListener",
+    .interface = "Lkivo/qor/components/InputMethodWrapper$InputMethodListener;",
+    .hostClass = "kivo/qor/components/TextFieldHelper",
+};
 
 UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong key,
                                                               jobject helper) {
-    const jclass helperClass = env->GetObjectClass(helper);
-    const JobjHolder helperHolder(env, helperClass);
-    const jfieldID field =
-        env->GetFieldID(helperClass, "mInputMethodWrapperListener", LISTENER_TYPE);
-    TakeHostException(env);
-    const jclass listenerClass = env->FindClass(LISTENER_CLASS);
-    const JobjHolder listenerHolder(env, listenerClass);
-    TakeHostException(env);
-
-    const auto method = [&](const char* name, const char* signature) {
-        return JniJavaCaller(env, listenerClass, name, signature);
-    };
-    const auto tell = [&](const char* name, const char* signature) {
-        return Calling<void>(key, field, method(name, signature));
-    };
-    const auto ask = [&](const char* name, const char* signature) {
-        return Calling<bool>(key, field, method(name, signature));
-    };
+    const JniCallbackInterface listener(env, key, helper, INPUT_METHOD_LISTENER);
     return {
-        .notifyCursorChanged = tell("notifyCursorCoordinateChanged",
-                                    "(Lkivo/qor/components/InputMethodWrapper$CursorCoordinate;)V"),
-        .notifySelectionChanged = tell("notifySelectionChanged", "(II)V"),
-        .startInput = ask("startInput", "(I)Z"),
-        .stopInput = ask("stopInput", "(I)Z"),
-        .restartInput = ask("restartInput", "(I)Z"),
-        .getKeyboardWindowHeight =
-            Calling<int>(key, field, method("getKeyboardWindowHeight", "()I")),
-        .isFullScreenMode = ask("isFullScreenMode", "()Z"),
-        .setCursorNotifyMode = tell("setCursorCoordinateNotifyMode", "(I)V"),
-        .isCursorSubscribed = ask("isCursorCoordinateSubscribed", "()Z"),
-        .isAvailable = ask("isAvailable", "()Z"),
+        .notifyCursorChanged =
+            listener.Method("notifyCursorCoordinateChanged",
+                            "(Lkivo/qor/components/InputMethodWrapper$CursorCoordinate;)V"),
+        .notifySelectionChanged = listener.Method("notifySelectionChanged", "(II)V"),
+        .startInput = listener.Method("startInput", "(I)Z"),
+        .stopInput = listener.Method("stopInput", "(I)Z"),
+        .restartInput = listener.Method("restartInput", "(I)Z"),
+        .getKeyboardWindowHeight = listener.Method("getKeyboardWindowHeight", "()I"),
+        .isFullScreenMode = listener.Method("isFullScreenMode", "()Z"),
+        .setCursorNotifyMode = listener.Method("setCursorCoordinateNotifyMode", "(I)V"),
+        .isCursorSubscribed = listener.Method("isCursorCoordinateSubscribed", "()Z"),
+        .isAvailable = listener.Method("isAvailable", "()Z"),
         .notifyEditingTextChanged =
-            tell("notifyEditingTextChanged",
-                 "(Lkivo/qor/components/InputMethodWrapper$EditingTextWrapper;)V"),
+            listener.Method("notifyEditingTextChanged",
+                            "(Lkivo/qor/components/InputMethodWrapper$EditingTextWrapper;)V"),
     };
 }
 

@@ -34,12 +34,6 @@ protected:
         return tile;
     }
 
-    void Rest() {
-        for (int i = 0; i < 1000 && Tick(); ++i) {
-        }
-        EXPECT_FALSE(IsFrameRequested());
-    }
-
     /// The first step only picks the drawer.
     void Pull(Point way) {
         const DragInfo step = DragUpdate({}, way);
@@ -49,7 +43,7 @@ protected:
     }
     void Release(Point velocity = {}) {
         drawer_->HandleScrollEnd(DragEnd(velocity));
-        Rest();
+        Settle();
     }
 
     std::unique_ptr<UISlideDrawer>& drawer_ = AddMortal<UISlideDrawer>({0, 0, 200, 200});
@@ -80,7 +74,7 @@ TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
         EXPECT_EQ(content_.GetLocationOnScreen(), Point(way.x * 100, way.y * 100));
         EXPECT_EQ(tiles[static_cast<int>(side)]->GetLocationOnScreen(), place);
         touch_.Tap({100, 100});
-        Rest();
+        Settle();
         EXPECT_EQ(Heard(), "middle, open, middle, close");
         EXPECT_EQ(content_.GetLocationOnScreen(), Point());
         EXPECT_EQ(content_.measures, measures);
@@ -136,7 +130,7 @@ TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
     AddChild(BOTTOM);
     drawer_->SetOpenThreshold(1.5f);
     EXPECT_TRUE(drawer_->ToggleSmoothly());
-    Rest();
+    Settle();
     EXPECT_EQ(Heard(), "middle, open");
     drawer_->SetMaximumSlideDistance(60);
     EXPECT_EQ(Heard(), "close");
@@ -263,11 +257,11 @@ TEST_F(SlideDrawerTest, ListenersMayCommandOrDestroyTheDrawer) {
     AddChild(START);
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });
     drawer_->OpenSmoothly();
-    Rest();
+    Settle();
     EXPECT_EQ(Heard(), "middle, open, middle, close");
     drawer_->AddOnSlideChangeCallback([&](auto...) { drawer_.reset(); });
     drawer_->OpenSmoothly();
-    Rest();
+    Settle();
     EXPECT_EQ(drawer_, nullptr);
 }
 

@@ -6,6 +6,7 @@
 #include "qor/device/system_parameters.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
+#include "qor/widget/shared_listeners.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -83,11 +84,8 @@ void UIPageSliderIndicator::SetCurrentItem(size_t item) {
     }
     UpdateLayers();
 
-    for (const auto& listener : SelectionListeners(listeners_)) {
-        if (self && listener != nullptr && std::ranges::count(listeners_, listener) > 0) {
-            Fire(listener->onSelected, item);
-        }
-    }
+    ForEachListener(*this, listeners_,
+                    [&](const auto& listener) { Fire(listener.onSelected, item); });
     if (self) {
         RequestLayout();
     }
@@ -95,9 +93,7 @@ void UIPageSliderIndicator::SetCurrentItem(size_t item) {
 
 void UIPageSliderIndicator::RemoveOnSelectedCallback(
     std::shared_ptr<ItemSelectionListener> listener) {
-    if (const auto found = std::ranges::find(listeners_, listener); found != listeners_.end()) {
-        listeners_.erase(found);
-    }
+    RemoveListener(listeners_, listener);
 }
 
 // The look. ---------------------------------------------------------------------------------------

@@ -27,21 +27,13 @@ protected:
     View& AddView(Point contentSize) {
         View& view = Add<View>(root_, {0, 0, 200, 200});
         Fill(view, contentSize);
-        Rest();
+        Settle();
         return view;
     }
     void Fill(UIScrollView& view, Point size) {
         content_ = &Make<Tile>(size.x, size.y);
         UIStackLayoutConfig config;
         view.AddComponent(content_, &config);
-    }
-
-    /// Runs the frames that are asked for.
-    void Rest(const std::function<void()>& afterEach = {}) {
-        for (int i = 0; i < 1000 && Tick(); ++i) {
-            Fire(afterEach);
-        }
-        EXPECT_FALSE(IsFrameRequested());
     }
 
     static void Pull(UIComponent& view, Point way) {
@@ -82,7 +74,7 @@ TEST_F(ScrollViewTest, TheContentDecidesDragModeAndRange) {
 TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     UIScrollView& view = AddView({200, 5000});
     Paint(*content_, SK_ColorRED);
-    Rest();
+    Settle();
     const int measures = content_->measures;
     touch_.Down({100, 190});
     Swipe(190, 90);
@@ -95,7 +87,7 @@ TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     const int caught = view.GetScrollY();
     EXPECT_GT(caught, 100);
     touch_.Tap({100, 100});
-    Rest();
+    Settle();
     EXPECT_EQ(view.GetScrollY(), caught);
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
     EXPECT_EQ(content_->measures, measures);
@@ -123,7 +115,7 @@ TEST_F(ScrollViewTest, ReboundDampsAndSpringsBack) {
     EXPECT_LT(view.GetScrollY(), -30);
     EXPECT_GT(view.GetScrollY(), -60);
     Release(view, {0, -3000});
-    Rest();
+    Settle();
     EXPECT_EQ(view.GetScrollY(), 0);
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
@@ -140,7 +132,7 @@ TEST_F(ScrollViewTest, WithReboundOnlyAPhysicalFlingLeavesTheRange) {
         } else {
             view.Fling({0, 6000});
         }
-        Rest([&] { furthest = std::max(furthest, view.GetScrollY()); });
+        Settle([&] { furthest = std::max(furthest, view.GetScrollY()); });
         EXPECT_EQ(furthest > 400, physical);
         EXPECT_EQ(view.GetScrollY(), 400);
     }
@@ -161,12 +153,12 @@ TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
 TEST_F(ScrollViewTest, SmoothScrollsSaturateAndLeaveTheOtherAxis) {
     UIScrollView& view = AddView({500, 600});
     view.SmoothScrollTo(50, 60);
-    Rest();
+    Settle();
     view.SmoothScrollByY(INT_MAX);
-    Rest();
+    Settle();
     EXPECT_EQ(ScrollOf(view), Point(50, 400));
     view.SmoothScrollXTo(INT_MIN);
-    Rest();
+    Settle();
     EXPECT_EQ(ScrollOf(view), Point(0, 400));
 }
 
@@ -175,10 +167,10 @@ TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
     view.ScrollTo(400, 50);
     content_->content.x = 300;
     content_->RequestLayout();
-    Rest();
+    Settle();
     EXPECT_EQ(ScrollOf(view), Point(100, 50));
     view.RemoveComponent(content_);
-    Rest();
+    Settle();
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
@@ -195,13 +187,13 @@ TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
 TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
     UIScrollView& view = AddView({120, 600});
     view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    Rest();
+    Settle();
     Pull(view, {0, -50});
     Draw();
     EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
     Release(view);
     touch_.Tap({100, 100});
-    Rest();
+    Settle();
     EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
 }
 
@@ -209,7 +201,7 @@ TEST_F(ScrollViewTest, TheEndOfOneAxisDoesNotStopTheOther) {
     UIScrollView& view = AddView({500, 600});
     view.ScrollTo(300, 0);
     view.SmoothScrollByY(250);
-    Rest();
+    Settle();
     EXPECT_EQ(ScrollOf(view), Point(300, 250));
 }
 
@@ -219,12 +211,12 @@ TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
     Fill(view, {200, 5000});
     content_->SetOnLayoutRefreshCallback(Hears("layout"));
     content_->SetDrawTaskOverContent(Hears("draw"), nullptr);
-    Rest();
+    Settle();
     EXPECT_THAT(Heard(), HasSubstr("layout"));
     touch_.Down({100, 190});
     Swipe(190, 90);
     touch_.Up();
-    Rest();
+    Settle();
     EXPECT_GT(view.GetScrollY(), 100);
     EXPECT_EQ(Heard(), "");
 }
@@ -234,16 +226,16 @@ TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
     UIComponent& button = Add(page, {0, 500, 50, 50});
     button.SetFocusableInTouchMode(true);
-    Rest();
+    Settle();
     BarrierfreeNodeInfo info;
     view.InitBarrierfreeNodeInfoImpl(info);
     EXPECT_THAT(info.actions, testing::ElementsAre(BarrierfreeAction::SCROLL_FORWARD));
     button.RequestFocus();
-    Rest();
+    Settle();
     EXPECT_EQ(view.GetScrollY(), 350);
     BarrierfreeAction back{.type = BarrierfreeAction::SCROLL_BACKWARD};
     EXPECT_TRUE(view.PerformBarrierfreeActionImpl(back));
-    Rest();
+    Settle();
     EXPECT_EQ(view.GetScrollY(), 150);
 }
 
@@ -278,10 +270,10 @@ TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
 TEST_F(ScrollViewTest, AListenerMayDestroyTheViewInMidFling) {
     std::unique_ptr<UIScrollView>& view = AddMortal<UIScrollView>({0, 0, 200, 200});
     Fill(*view, {200, 900});
-    Rest();
+    Settle();
     view->SetOnScrollChangeCallback([&](auto...) { view.reset(); });
     view->Fling({0, 2000});
-    Rest();
+    Settle();
     EXPECT_EQ(view, nullptr);
 }
 
@@ -296,7 +288,7 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 160});
     Fill(view, {200, 900});
     coordinator.ScrollTo(0, 30);
-    Rest();
+    Settle();
     EXPECT_EQ(header.GetHeight(), 100);
     EXPECT_EQ(coordinator.ComputeVerticalScrollRange(), 60);
 
@@ -310,7 +302,7 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     touch_.Move({100, 150});
     EXPECT_EQ(header.GetHeight(), 60);
     touch_.Cancel();
-    Rest();
+    Settle();
 
     // The steps of a wheel owe nothing to where the view stands.
     coordinator.ScrollTo(0, 0);
@@ -335,9 +327,9 @@ TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     page.SetMinHeight(1000);
     auto& view = Add<UINestedScrollView>(page, {0, 0, 200, 100});
     Fill(view, {200, 150});
-    Rest();
+    Settle();
     view.Fling({0, 5000});
-    Rest();
+    Settle();
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 0));
     Pull(view, {0, -20});
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
@@ -347,7 +339,7 @@ class CollapsingHeaderTest : public ScrollViewTest {
 protected:
     CollapsingHeaderTest() {
         Fill(view_, {200, 900});
-        Rest();
+        Settle();
     }
 
     UINestedScrollCoordinator& coordinator_ =
@@ -361,7 +353,7 @@ TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
     Swipe(190, 70);
     EXPECT_EQ(view_.GetScrollY(), 0);
     touch_.Up();
-    Rest();
+    Settle();
     EXPECT_EQ(header_.GetHeight(), 0);
 }
 
@@ -378,10 +370,10 @@ TEST_F(ScrollViewTest, AnExcessDoesNotPullTheOuterViewOutOfItsRange) {
     outer.SetReboundEffect(true);
     auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
     Fill(view, {200, 150});
-    Rest();
+    Settle();
     Pull(view, {0, 40});
     Release(view);
-    Rest();
+    Settle();
     EXPECT_EQ(outer.GetScrollY(), 0);
 }
 
@@ -398,7 +390,7 @@ protected:
         Listen([](int index, int previous) {
             Note(std::to_string(previous) + ">" + std::to_string(index));
         });
-        Rest();
+        Settle();
     }
 
     void Listen(std::function<void(int, int)> function) {
@@ -444,15 +436,15 @@ TEST_F(TabListTest, ATabOutsideAListHasNoneAndListenersMayLeave) {
 
 TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {
     tabs_[3]->Select();
-    Rest();
+    Settle();
     EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
     tabs_[1]->Select();
-    Rest();
+    Settle();
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
     list_.SetOrientation(UILayoutManager::VERTICAL);
     list_.SetTabLength(20);
     tabs_[3]->Select();
-    Rest();
+    Settle();
     EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
 }
 
@@ -460,17 +452,17 @@ TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     for (const auto& [index, left] : {std::pair{0, 120}, {3, 40}}) {
         tabs_[index]->Select();
-        Rest();
+        Settle();
         EXPECT_EQ(tabs_[index]->GetLocationOnScreen().x, left);
     }
 }
 
 TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
     list_.SetFixedMode(true);
-    Rest();
+    Settle();
     EXPECT_EQ(AreaOf(*tabs_[2]), (Area{80, 0, 40, 40}));
     list_.SetTabMargin(8);
-    Rest();
+    Settle();
     EXPECT_FALSE(list_.IsFixedMode());
     EXPECT_EQ(AreaOf(*tabs_[1]), (Area{104, 0, 80, 40}));
 }

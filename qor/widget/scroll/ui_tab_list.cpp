@@ -5,6 +5,7 @@
 
 #include "base/fire.h"
 #include "qor/widget/scroll/ui_tab.h"
+#include "qor/widget/shared_listeners.h"
 
 namespace KIVO::QOR {
 
@@ -173,12 +174,8 @@ void UITabList::SelectTab(UITab* tab) {
 }
 
 void UITabList::NotifySelection(int index, int previous) {
-    const Link alive(this);
-    for (const auto& listener : std::vector(listeners_)) {
-        if (alive && std::ranges::find(listeners_, listener) != listeners_.end()) {
-            Fire(listener->function, index, previous);
-        }
-    }
+    ForEachListener(*this, listeners_,
+                    [&](const auto& listener) { Fire(listener.function, index, previous); });
 }
 
 void UITabList::AddOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener) {
@@ -188,9 +185,7 @@ void UITabList::AddOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> l
 }
 
 void UITabList::RemoveOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener) {
-    if (const auto found = std::ranges::find(listeners_, listener); found != listeners_.end()) {
-        listeners_.erase(found);
-    }
+    RemoveListener(listeners_, listener);
 }
 
 // Their texts. ------------------------------------------------------------------------------------

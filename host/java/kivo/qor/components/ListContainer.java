@@ -136,12 +136,12 @@ public class ListContainer extends ComponentContainer {
     // What the engine asks. -----------------------------------------------------------------------
 
     protected Component takeComponent(int position) {
-        return keep(provider.getComponent(position, spares.poll(), this));
+        return take(position, spares.poll());
     }
 
     /** The engine gives the old one back unless it gets it again. */
     protected Component takeChangedComponent(int position, long oldHandle) {
-        return keep(provider.getComponent(position, items.get(oldHandle), this));
+        return take(position, items.get(oldHandle));
     }
 
     protected void releaseComponent(int position, long itemHandle) {
@@ -151,7 +151,12 @@ public class ListContainer extends ComponentContainer {
         }
     }
 
-    private Component keep(Component item) {
+    private Component take(int position, Component convert) {
+        BaseItemProvider asked = provider;
+        Component item = asked.getComponent(position, convert, this);
+        if (provider != asked) {
+            return null;  // or it would become a spare, and be offered to the new provider
+        }
         if (item != null) {
             spares.remove(item);  // a provider may keep components of its own
             items.put(item.getHandle(), item);

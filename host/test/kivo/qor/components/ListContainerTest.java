@@ -207,6 +207,30 @@ public class ListContainerTest {
     }
 
     @Test
+    public void aProviderMayHandOverToAnotherWhileItIsAsked() throws Exception {
+        List<Component> foreign = new ArrayList<>();
+        Letters second = new Letters() {
+            @Override
+            public Component getComponent(int position, Component convert, ListContainer parent) {
+                if (foreign.contains(convert)) {
+                    events.add("offered a foreign item");
+                }
+                return super.getComponent(position, convert, parent);
+            }
+        };
+        second.text.replace(0, 4, "ABCD");
+        assertEquals("ABCD", shownAfter(() -> list.setItemProvider(new Letters() {
+            @Override
+            public Component getComponent(int position, Component convert, ListContainer parent) {
+                list.setItemProvider(second);
+                foreign.add(super.getComponent(position, convert, parent));
+                return foreign.get(foreign.size() - 1);
+            }
+        })));
+        assertNull(events.poll());
+    }
+
+    @Test
     public void everyNotificationReachesTheList() throws Exception {
         record Case(String text, Consumer<DataSetSubscriber> news, String shown) {}
         for (Case each : List.of(

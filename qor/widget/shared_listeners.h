@@ -1,0 +1,34 @@
+// For listeners that a widget shares with those who added them, who name them to remove them.
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+/// One that was added twice stays once.
+template <typename Listener>
+void RemoveListener(std::vector<std::shared_ptr<Listener>>& listeners,
+                    const std::shared_ptr<Listener>& listener) {
+    if (const auto found = std::ranges::find(listeners, listener); found != listeners.end()) {
+        listeners.erase(found);
+    }
+}
+
+/// Visits those that are there now, and still are when their turn comes. A listener may add and
+/// remove listeners, or destroy `owner`, who holds them.
+template <typename Listener, typename Visitor>
+void ForEachListener(UIComponent& owner, const std::vector<std::shared_ptr<Listener>>& listeners,
+                     const Visitor& visit) {
+    const SharedDataPointer<UIComponent> alive(&owner);
+    for (const auto& listener : std::vector(listeners)) {
+        if (alive && listener != nullptr && std::ranges::count(listeners, listener) > 0) {
+            visit(*listener);
+        }
+    }
+}
+
+}  // namespace KIVO::QOR
