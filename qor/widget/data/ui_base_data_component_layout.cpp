@@ -1,5 +1,6 @@
 // Measuring and laying out the window of a data container, and the range in which it scrolls.
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "qor/layer/ui_element_layer.h"
@@ -7,6 +8,14 @@
 #include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// After a step that has left a rest. The search turns back only while it gets nearer, so it ends.
+bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
+    return step * rest > 0 || std::abs(rest) < std::abs(step);
+}
+
+}  // namespace
 
 // Measuring. --------------------------------------------------------------------------------------
 
@@ -154,7 +163,7 @@ bool UIBaseDataComponent::LayOutMovedWindow() {
     const bool adjust = std::exchange(dataChangeAdjust_, false);
     const bool stays = oldBase == baseItemPos_ && pendingScrollItem_ == NONE;
     if (!stays && index == NONE) {
-        recenterPending_ = GetCentralScrollMode() && !flinging_ && !dragging_ && !pendingOffset_;
+        recenterPending_ |= GetCentralScrollMode() && !flinging_ && !dragging_ && !pendingOffset_;
         return SetComponentPortPosition(oldBase != NONE && oldBase > baseItemPos_ ? rangeMax_
                                                                                   : rangeMin_);
     }
@@ -174,6 +183,13 @@ bool UIBaseDataComponent::LayOutMovedWindow() {
     }
     if (flinging_ && GetCentralScrollMode()) {
         lastScrollerPosition_ += scrollPosition_ - target;
+    }
+
+    // 4. The window was only a guess: what it could not take of a drag is left for the next one.
+    const Vector2<int> rest = SaturatedDifference(target, scrollPosition_);
+    if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !flinging_ &&
+        !nestedScrolling_ && !pendingOffset_ && pendingScrollItem_ == NONE) {
+        DeferStep(rest, true);
     }
     return true;
 }

@@ -244,7 +244,8 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorde
 
 bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
     const int excess = GetMainAxis().Of(position - ClampToRange(position));
-    return excess != 0 && pendingScrollItem_ == NONE && (excess > 0 || GetHolder() > 0) &&
+    return excess != 0 && !geometry_.empty() && pendingScrollItem_ == NONE &&
+           (excess > 0 || GetHolder() > 0) &&
            UpdateHolder(excess > 0 ? GetHolder() + 1 : GetHolder() - 1, false);
 }
 
@@ -279,7 +280,12 @@ void UIBaseDataComponent::FollowScroller(const Vector2<int>& delta) {
 }
 
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
-    MoveBy(AlongScrollAxes(Mirror({dx, dy})));
+    const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
+    if (pendingDragDelta_ && !pendingOffset_) {  // an earlier step still waits for its window
+        pendingDragDelta_ = SaturatedSum(*pendingDragDelta_, delta);
+    } else {
+        MoveBy(delta);
+    }
 }
 
 Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {

@@ -116,6 +116,18 @@ TEST_P(ListForms, FollowsTheFingerAlsoWhenTouchesComeFasterThanFrames) {
     Drag(5, 10, false);
     Frames(1);
     EXPECT_EQ(StartOf(12), line_ + 12 * (40 + line_) - 470);
+    Drag(30, 4, false);  // further than the window that the first of them has asked for
+    list_.ScrollBy(-Forward(10).x, 10);
+    Frames(3);
+    EXPECT_EQ(StartOf(15), line_ + 15 * (40 + line_) - 600);
+}
+
+TEST_P(ListForms, FollowsTheFingerOverShortItemsBeforeALongOne) {
+    rows_.lengthOf = [](int id) { return id == 3 ? 330 : 30; };
+    Show(30);
+    Drag(20, 18);
+    Frames(3);
+    EXPECT_EQ(StartOf(4), 420 + 5 * line_ - 360);
 }
 
 TEST_P(ListForms, ReachesBothEndsAmongUnequalItemsAndSpringsBack) {
@@ -268,6 +280,26 @@ TEST_F(ListContainer, NestedStepsCountFromTheComponentsScroll) {
     list_.ScrollTo(0, list_.GetScrollY() + 5);
     Frames(1);
     EXPECT_EQ(StartOf(100), -15);
+}
+
+TEST_F(ListContainer, AScrollBeforeTheFirstLayoutMovesNothing) {
+    rows_.ids = {0, 1, 2, 3, 4, 5, 6, 7};
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&rows_);
+    list_.ScrollBy(0, 5);
+    Frames(2);
+    EXPECT_EQ(StartOf(0), 0);
+}
+
+TEST_F(ListContainer, ACentringThatWaitsForALayoutOutlastsAJump) {
+    list_.SetCentralScrollMode(true);
+    Show(100);
+    Drag(50, 4, false);
+    list_.HandleScrollEnd({});
+    list_.ScrollToPoint({0, 2010});
+    Frames(100);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+    EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), 80);
 }
 
 TEST_F(ListContainer, RoundScreenFadesAndShrinksItemsByTheirDistance) {

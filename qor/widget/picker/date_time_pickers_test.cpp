@@ -463,6 +463,15 @@ TEST_F(DateTimePickers, AFormatterMayDestroyItsPicker) {
     };
     time->Set24Hour(true);
     EXPECT_EQ(time, nullptr);
+
+    auto& measured = AddMortal<Time>({0, 0, 90, 90});
+    measured->SetWidth(MATCH_CONTENT);
+    measured->numberFormatter_ = [&](int) {
+        measured.reset();
+        return u"0";
+    };
+    Draw();
+    EXPECT_EQ(measured, nullptr);
 }
 
 }  // namespace

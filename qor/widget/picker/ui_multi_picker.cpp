@@ -298,13 +298,18 @@ bool UIMultiPicker::OnNonTouchScrollEnd() {
 void UIMultiPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const bool wrapsWidth = GetLayoutConfig()->width == MATCH_CONTENT;
     const bool wrapsHeight = GetLayoutConfig()->height == MATCH_CONTENT;
+    const Link alive(this);
     int64_t width = 0;
     int height = 0;
     for (const auto& wheel : wheels_) {
-        if (wheel->GetVisibility() == VISIBLE) {
-            width += wrapsWidth ? wheel->GetPickerWidth() : 0;
-            height = std::max(height, wrapsHeight ? wheel->GetPickerHeight() : 0);
+        if (wheel->GetVisibility() != VISIBLE) {
+            continue;
         }
+        width += wrapsWidth ? wheel->GetPickerWidth() : 0;
+        if (!alive) {
+            return;
+        }
+        height = std::max(height, wrapsHeight ? wheel->GetPickerHeight() : 0);
     }
     UIStackLayout::OnMeasureContent(
         wrapsWidth ? MeasureSpec::Make(SaturatedInt(width), MeasureSpec::EXACTLY) : widthSpec,

@@ -162,6 +162,8 @@ public:
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
+    /// Counts as a release without speed.
+    void HandleScrollCancel(const DragInfo& info) override;
     bool DispatchKeyEvent(const KeyEvent& event) override;
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;

@@ -150,12 +150,21 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
     scrollOffset_ = 0;
     lastDragPosition_ = 0;
     if (wheelState_ != SCROLL_DRAGGING) {
+        if (scroller_.IsFinished() && rows_[TOP_ROW]->GetTop() != 0) {
+            AlignAfterScroll();  // the drag has only stopped the rows on their way
+        }
         return;
     }
     const Link alive(this);
     scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0, ComputeVerticalScrollRange());
     if (alive) {
         OnScrollStateChange(SCROLL_FLINGING);
+    }
+}
+
+void UIPicker::HandleScrollCancel(const DragInfo& /*info*/) {
+    if (scroller_.IsFinished()) {  // else no drag has begun
+        HandleScrollEnd({});
     }
 }
 

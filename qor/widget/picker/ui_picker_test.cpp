@@ -119,6 +119,21 @@ TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
     EXPECT_FALSE(picker_.GetWrapSelectorWheel());
 }
 
+TEST_F(PickerTest, TheRowsSettleAfterADragThatIsCancelledOrNeverMoves) {
+    picker_.HandleScrollStart({});
+    picker_.HandleScrollUpdate(DragUpdate({0, -15}));
+    picker_.HandleScrollCancel({});
+    Settle();
+    EXPECT_EQ(Row(1).GetTop(), 0);
+
+    Drag(15);
+    picker_.HandleScrollStart({});  // stops the rows on their way back
+    picker_.HandleScrollEnd({});
+    Settle();
+    EXPECT_EQ(Row(1).GetTop(), 0);
+    EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);
