@@ -1,4 +1,7 @@
+import java.lang.management.ManagementFactory;
+import java.lang.management.ThreadMXBean;
 import java.lang.ref.Reference;
+import java.util.Arrays;
 import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.listcomponent.ComponentOwner;
@@ -12,6 +15,9 @@ final class ListBench {
     private static final int HEIGHT = 20 * ROW;
     private static final int BINDS = 500;
     private static final int FLING_FRAMES = 20;
+    /** A fling that soon follows another gains speed, and would reach the end of the short list. */
+    private static final int RESTING_FRAMES = 100;
+    private static final ThreadMXBean THREADS = ManagementFactory.getThreadMXBean();
 
     private static final class Rows extends Provider<ComponentOwner> {
         final int count;
@@ -75,16 +81,13 @@ final class ListBench {
         System.out.printf("%nA bind / the host calls in it: %.2f (at most 1.5)%n", 1.0 * proxy / bare);
     }
 
-    /** The two take turns, and the fastest turn of each counts. */
+    /** The two take turns, and the median of the rounds counts. */
     private void measureFling() {
-        long few = Long.MAX_VALUE;
-        long many = Long.MAX_VALUE;
-        for (int round = 0; round < 60; ++round) {
-            few = Math.min(few, fling(1_000));
-            many = Math.min(many, fling(100_000));
-        }
+        double[] ratios = new double[60];
+        Arrays.setAll(ratios, round -> 1.0 * fling(100_000) / fling(1_000));
+        Arrays.sort(ratios);
         System.out.printf("A frame of a fling in 100,000 rows / in 1,000: %.2f (at most 1.2)%n",
-                1.0 * many / few);
+                ratios[ratios.length / 2]);
     }
 
     private long fling(int count) {
@@ -93,14 +96,16 @@ final class ListBench {
             list.setProvider(rows);
             list.scrollToPosition(count / 2);
         });
-        frame();
+        for (int i = 0; i < RESTING_FRAMES; ++i) {
+            frame();
+        }
         window.onUiThread(() -> list.fling(0, 4_000));
         long nanoseconds = 0;
         for (int i = 0; i < FLING_FRAMES; ++i) {
             nanoseconds += frame();
         }
-        if (rows.last < count / 2 + 40) {
-            throw new IllegalStateException("the fling has only come to row " + rows.last);
+        if (rows.last < count / 2 + 40 || rows.last == count - 1) {
+            throw new IllegalStateException("the fling has come to row " + rows.last);
         }
         return nanoseconds;
     }
@@ -118,10 +123,14 @@ final class ListBench {
         System.out.printf("Owners for %,d rows: %d (at most 30)%n", rows.last + 1, rows.made);
     }
 
-    /** The time that it takes of the UI thread. */
+    /** The processor time of the UI thread: its wait for the render thread is up to the machine. */
     private long frame() {
         long[] nanoseconds = {0};
-        window.onUiThread(() -> nanoseconds[0] = time(window::tick));
+        window.onUiThread(() -> {
+            long start = THREADS.getCurrentThreadCpuTime();
+            window.tick();
+            nanoseconds[0] = THREADS.getCurrentThreadCpuTime() - start;
+        });
         return nanoseconds[0];
     }
 
