@@ -78,6 +78,7 @@ public:
     virtual void SetRepeatCallback(const Callback& callback);
     /// For an owner that must learn of every stop, such as an animator set.
     virtual void SetInternalStopCallback(const Callback& callback);
+    const Callback& GetInternalStopCallback() const { return internalStopCallback_; }
 
 protected:
     /// Calls what `slot` holds. False when that destroyed this animator: touch nothing of it then.

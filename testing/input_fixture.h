@@ -1,11 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
 
-#include "base/fire.h"
 #include "gmock/gmock.h"
 #include "testing/root_fixture.h"
 #include "testing/touch_player.h"
@@ -38,18 +36,6 @@ protected:
         const size_t before = heard_.size();
         Advance(time);
         EXPECT_TRUE(AwaitTimer([&] { return heard_.size() != before; }));
-    }
-
-    /// Ticks until no frame is asked for. Answers how often.
-    int Settle(const std::function<void()>& afterEach = {}) {
-        constexpr int MOST_FRAMES = 2000;
-        int frames = 0;
-        for (; frames < MOST_FRAMES && Tick(); ++frames) {
-            host.all.clear();
-            Fire(afterEach);
-        }
-        EXPECT_LT(frames, MOST_FRAMES) << "the frames never end";
-        return frames;
     }
 
     /// A component in the root that the test may destroy.

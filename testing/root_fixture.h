@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
+#include "base/fire.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"
@@ -47,6 +49,18 @@ protected:
 
     WindowSceneManager& Window() { return *window_; }
     UISceneManager& Scene() { return *window_->GetUISceneManager(); }
+
+    /// Ticks until no frame is asked for. Answers how often.
+    int Settle(const std::function<void()>& afterEach = {}) {
+        constexpr int MOST_FRAMES = 2000;
+        int frames = 0;
+        for (; frames < MOST_FRAMES && Tick(); ++frames) {
+            host.all.clear();
+            Fire(afterEach);
+        }
+        EXPECT_LT(frames, MOST_FRAMES) << "the frames never end";
+        return frames;
+    }
 
     /// An object that lives as long as the fixture. They end in reverse order, before the root, and
     /// after the members of a fixture that stands on this one.

@@ -1,7 +1,6 @@
 #include "qor/animation/animator_set.h"
 
 #include <algorithm>
-#include <functional>
 #include <iterator>
 #include <unordered_set>
 #include <utility>
@@ -136,9 +135,8 @@ private:
     };
 
     void WaitFor(Animator& member, size_t index) {
-        const Callback& callback = std::invoke(&AnimatorSet::internalStopCallback_, member);
         Waiters waiters;
-        if (const auto* others = callback.target<Waiters>()) {
+        if (const auto* others = member.GetInternalStopCallback().target<Waiters>()) {
             std::ranges::remove_copy_if(*others, std::back_inserter(waiters), &Waiter::IsDone);
         }
         waiters.push_back({weak_from_this(), index, round_});

@@ -1297,6 +1297,7 @@ public:
     void SendBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event, bool force);
     /// Sent with force, unless the component leaves its scene first.
     void PostBarrierfreeEvent(int type, long long delayNs);
+    bool WasLastBarrierfreeEventToast() const { return barrierfreeToast_; }
     /// Each of these goes to the delegate, or else to its Impl.
     void InitBarrierfreeEvent(BarrierfreeEvent& event);
     bool DispatchBarrierfreeEvent(BarrierfreeEvent& event);

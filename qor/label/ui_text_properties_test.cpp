@@ -50,12 +50,6 @@ protected:
         FinishDrawing();
         return host.pixels != before;
     }
-
-    void Settle() {
-        while (Tick()) {
-        }
-        FinishDrawing();
-    }
 };
 
 TEST_F(TextPropertiesTest, ALimitReachesTheNextFrameInTheUnitThatWasSetLast) {

@@ -41,13 +41,6 @@ protected:
     }
 
     /// Frames until none is asked for.
-    void Settle() {
-        Draw();
-        for (int frames = 0; Tick(); ++frames) {
-            ASSERT_LT(frames, 200);
-        }
-    }
-
     const std::shared_ptr<Element> a_ = Swatch();
     const std::shared_ptr<Element> b_ = Swatch();
 };
@@ -56,6 +49,7 @@ protected:
 
 TEST_F(StyleRowsTest, NullAndUnknownNamesChangeNothingAndAWrongTypeGivesItsDefault) {
     auto& box = Add<UICheckbox>(root_, WHOLE);
+    Draw();
     Settle();
     const auto style = StyleOf({{"unknown", 1}, {"thumb_element", a_}});
     style->SetPropertyValue("alpha", nullptr);
@@ -86,10 +80,12 @@ TEST_F(StyleRowsTest, ABoundComponentTakesOnlyWhatItsHostObjectDoesNotSet) {
 TEST_F(StyleRowsTest, AnElementThatEndsLeavesAnIdleWindowByItself) {
     const auto style = StyleOf({{"background_element", Swatch()}});
     Add(root_, WHOLE).ApplyStyle(style);
+    Draw();
     Settle();
     ASSERT_EQ(host.At(5, 5), SK_ColorRED);
     style->RemoveProperty("background_element");
     ASSERT_TRUE(IsFrameRequested());
+    Draw();
     Settle();
     EXPECT_EQ(host.At(5, 5), SK_ColorWHITE);
 }
@@ -434,6 +430,7 @@ TEST_F(StyleRowsTest, RowsThatOnlyStoreAskForNoFrame) {
     auto& drawer = Add<UISlideDrawer>(root_, WHOLE);
     auto& container = Add<UIListContainer>(root_, WHOLE);
     auto& list = Add<UIListComponent>(root_, WHOLE);
+    Draw();
     Settle();
     Apply(bar, {{"max_width", 50}, {"max_height", 60}, {"foreground_alignment", -1}});
     Apply(pager, {{"sliding_enable", false}});
@@ -459,6 +456,7 @@ TEST_F(StyleRowsTest, AnyOrientationResetsAndReloadsAListContainer) {
     Draw();
     for (const int orientation : {1, 1, 0}) {
         list.ScrollToItem(10);
+        Draw();
         Settle();
         ASSERT_NE(list.GetFirstVisiblePosition(), 0u);
         Apply(list, {{"orientation", orientation}});

@@ -10,48 +10,7 @@
 
 namespace KIVO::QOR {
 
-namespace {
-
-/// One walk over the elements that a group's children show. Their listeners may change the
-/// children, or destroy the group, which ends the walks that are under way on it.
-class ElementWalk {
-public:
-    explicit ElementWalk(const UILayerGroup& group)
-        : group_(&group), outer_(std::exchange(innermost_, this)) {}
-    ~ElementWalk() { innermost_ = outer_; }
-    ElementWalk(const ElementWalk&) = delete;
-    ElementWalk& operator=(const ElementWalk&) = delete;
-
-    /// Null at the end.
-    IElement* Next() {
-        while (group_ != nullptr && next_ < group_->GetChildrenCount()) {
-            if (IElement* element = group_->GetChildByIndex(next_++)->GetElement()) {
-                return element;
-            }
-        }
-        return nullptr;
-    }
-
-    static void EndAllOn(const UILayerGroup& group) {
-        for (ElementWalk* walk = innermost_; walk != nullptr; walk = walk->outer_) {
-            if (walk->group_ == &group) {
-                walk->group_ = nullptr;
-            }
-        }
-    }
-
-private:
-    static inline thread_local ElementWalk* innermost_ = nullptr;
-
-    const UILayerGroup* group_;
-    ElementWalk* outer_;
-    size_t next_ = 0;
-};
-
-}  // namespace
-
 UILayerGroup::~UILayerGroup() {
-    ElementWalk::EndAllOn(*this);
     for (UILayer* child : std::exchange(children_, {})) {
         child->SetParent(nullptr);
         if (child->deletedWithParent) {
@@ -127,19 +86,22 @@ void UILayerGroup::AfterAddToScene() {
     }
 }
 
-void UILayerGroup::UpdateElementState(uint32_t state) {
-    const uint32_t known = static_cast<int32_t>(state) < 0 ? 0 : state;
-    ElementWalk walk(*this);
-    while (IElement* element = walk.Next()) {
-        element->UpdateState(known);
+void UILayerGroup::ForEachElement(const std::function<void(IElement&)>& action) {
+    const SharedDataPointer<UILayerGroup> alive(this);
+    for (size_t i = 0; alive && i < children_.size(); ++i) {
+        if (IElement* element = children_[i]->GetElement()) {
+            action(*element);
+        }
     }
 }
 
+void UILayerGroup::UpdateElementState(uint32_t state) {
+    const uint32_t known = static_cast<int32_t>(state) < 0 ? 0 : state;
+    ForEachElement([known](IElement& element) { element.UpdateState(known); });
+}
+
 void UILayerGroup::SetElementLayoutDirection(int direction) {
-    ElementWalk walk(*this);
-    while (IElement* element = walk.Next()) {
-        element->SetLayoutDirection(direction);
-    }
+    ForEachElement([direction](IElement& element) { element.SetLayoutDirection(direction); });
 }
 
 bool UILayerGroup::Update(bool force, const RectT<int>* clip) {

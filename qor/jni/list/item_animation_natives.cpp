@@ -28,7 +28,8 @@ NATIVE(jlong, nativeGetAddDuration, jlong handle) {
 }
 
 NATIVE(jlong, nativeGetRemoveDuration, jlong handle) {
-    return handle != 0 ? SELF(handle)->GetRemoveDuration() : UIItemAnimation::DEFAULT_REMOVE_DURATION;
+    return handle != 0 ? SELF(handle)->GetRemoveDuration()
+                       : UIItemAnimation::DEFAULT_REMOVE_DURATION;
 }
 
 NATIVE(jlong, nativeGetMoveDuration, jlong handle) {
@@ -36,7 +37,8 @@ NATIVE(jlong, nativeGetMoveDuration, jlong handle) {
 }
 
 NATIVE(jlong, nativeGetChangeDuration, jlong handle) {
-    return handle != 0 ? SELF(handle)->GetChangeDuration() : UIItemAnimation::DEFAULT_CHANGE_DURATION;
+    return handle != 0 ? SELF(handle)->GetChangeDuration()
+                       : UIItemAnimation::DEFAULT_CHANGE_DURATION;
 }
 
 #undef NATIVE_CLASS

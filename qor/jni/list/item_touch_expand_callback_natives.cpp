@@ -57,13 +57,17 @@ GETTER(nativeGetMarginOfBoundingBox, jint, GetMarginOfBoundingBox)
 NATIVE(jint, nativeGetSwipeDirs, jlong handle, jobject hostList, jobject hostOwner) {
     UIListComponent* list = AskList(env, hostList);
     UIComponentOwner* owner = AskOwner(env, hostOwner);
-    return handle != 0 && list != nullptr && owner != nullptr ? SELF(handle)->GetSwipeDirections(*list, *owner) : 0;
+    return handle != 0 && list != nullptr && owner != nullptr
+               ? SELF(handle)->GetSwipeDirections(*list, *owner)
+               : 0;
 }
 
 NATIVE(jint, nativeGetDragDirs, jlong handle, jobject hostList, jobject hostOwner) {
     UIListComponent* list = AskList(env, hostList);
     UIComponentOwner* owner = AskOwner(env, hostOwner);
-    return handle != 0 && list != nullptr && owner != nullptr ? SELF(handle)->GetDragDirections(*list, *owner) : 0;
+    return handle != 0 && list != nullptr && owner != nullptr
+               ? SELF(handle)->GetDragDirections(*list, *owner)
+               : 0;
 }
 
 NATIVE(void, nativeSetSwipeThreshold, jlong handle, jlong owner, jfloat share) {
@@ -73,7 +77,9 @@ NATIVE(void, nativeSetSwipeThreshold, jlong handle, jlong owner, jfloat share) {
 }
 
 NATIVE(jfloat, nativeGetSwipeThreshold, jlong handle, jlong owner) {
-    return handle != 0 && owner != 0 ? SELF(handle)->GetSwipeThreshold(*FromHandle<UIComponentOwner>(owner)) : 0;
+    return handle != 0 && owner != 0
+               ? SELF(handle)->GetSwipeThreshold(*FromHandle<UIComponentOwner>(owner))
+               : 0;
 }
 
 NATIVE(void, nativeSetMoveThreshold, jlong handle, jlong owner, jfloat share) {
@@ -83,7 +89,9 @@ NATIVE(void, nativeSetMoveThreshold, jlong handle, jlong owner, jfloat share) {
 }
 
 NATIVE(jfloat, nativeGetMoveThreshold, jlong handle, jlong owner) {
-    return handle != 0 && owner != 0 ? SELF(handle)->GetMoveThreshold(*FromHandle<UIComponentOwner>(owner)) : 0;
+    return handle != 0 && owner != 0
+               ? SELF(handle)->GetMoveThreshold(*FromHandle<UIComponentOwner>(owner))
+               : 0;
 }
 
 // The engine's own rules. The host's hooks call them, so they are not the overrides. --------------

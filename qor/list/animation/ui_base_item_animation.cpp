@@ -28,7 +28,9 @@ bool UIBaseItemAnimation::AnimateDisappearance(UIComponentOwner& owner, Info pre
     bool queued = false;
     CallInTurn(
         owner,
-        [&] { component->Layout({to.x, to.y, component->GetWidth(), component->GetHeight()}); },
+        [&] {
+            component->Layout({to.x, to.y, component->GetWidth(), component->GetHeight()});
+        },
         [&] { queued = AnimateMove(owner, from.x, from.y, to.x, to.y); });
     return queued;
 }

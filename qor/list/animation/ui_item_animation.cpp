@@ -43,7 +43,8 @@ int UIItemAnimation::BuildProviderChangeFlagsForAnimations(UIComponentOwner& own
     }
     const int before = owner.GetOldPosition();
     const int now = owner.GetAbsoluteProviderPosition();
-    if (before != UIComponentOwner::NO_POSITION && now != UIComponentOwner::NO_POSITION && before != now) {
+    if (before != UIComponentOwner::NO_POSITION && now != UIComponentOwner::NO_POSITION &&
+        before != now) {
         flags |= UIComponentOwner::MOVED;
     }
     return flags;

@@ -6,8 +6,8 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
-#include "testing/lane_pattern.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
+#include "testing/lane_pattern.h"
 #include "testing/list_fixture.h"
 
 namespace KIVO::QOR {

@@ -291,7 +291,7 @@ void UIScrollView::OnScrollerFinished() {
     if (ScrollToBeginIfOverscrolled()) {
         return;
     }
-    if (!lastEventWasToast_) {
+    if (!WasLastBarrierfreeEventToast()) {  // which the end of a scroll is not to cut short
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
     if (alive && GetScrollState() == ScrollState::SETTLING) {

@@ -141,8 +141,7 @@ private:
     bool flinging_ = false;
     bool scrollingBack_ = false;
     bool layingOut_ = false;
-    bool lastEventWasToast_ = false;  // which the end of a scroll is not to cut short
-    Scroller scroller_{*this};        // ends first
+    Scroller scroller_{*this};  // ends first
 };
 
 }  // namespace KIVO::QOR

@@ -165,7 +165,6 @@ bool UIScrollView::OnNonTouchScrollEnd() {
 
 void UIScrollView::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
     UIStackLayout::InitBarrierfreeEventImpl(event);
-    lastEventWasToast_ = event.className == BarrierfreeEvent::TOAST_CLASS_NAME;
     event.scrollable = IsScrollable();
     event.scrollX = scrollX_;
     event.scrollY = scrollY_;
