@@ -40,7 +40,6 @@ protected:
         return ConfigOf(component).GetMargins();
     }
 
-    /// Frames until none is asked for.
     const std::shared_ptr<Element> a_ = Swatch();
     const std::shared_ptr<Element> b_ = Swatch();
 };
