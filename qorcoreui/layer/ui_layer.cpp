@@ -25,6 +25,18 @@ int UILayer::GetOpenedClips() const {
 }
 
 void UILayer::SetDirty() {
+    RequestUpdate();
+    MarkDirty();
+}
+
+void UILayer::RequestUpdate() {
+    for (UILayer* above = parent_; above != nullptr && !above->updateChildren_;
+         above = above->parent_) {
+        above->updateChildren_ = true;
+    }
+}
+
+void UILayer::MarkDirty() {
     if (state_ < DIRTY) {
         state_ = DIRTY;
         RequestParentDirty();
@@ -63,6 +75,7 @@ void UILayer::AddToScene() {
 void UILayer::RemoveFromSceneGraph() {
     renderTask_.reset();
     geometry_.changed = true;
+    RequestUpdate();
     SetDirtyRemoved();
 }
 
@@ -79,6 +92,7 @@ void UILayer::SetDirtyRemoved() {
 void UILayer::SetParent(UILayerGroup* parent) {
     parent_ = parent;
     geometry_.changed = true;  // the place in the window comes from the parent
+    RequestUpdate();
 }
 
 void UILayer::SetPosition(int x, int y) {
@@ -127,6 +141,7 @@ bool UILayer::SetTransform(float ObjAbsGeometry::*field, float value) {
     }
     geometry_.*field = value;
     geometry_.changed = true;
+    RequestUpdate();
     return true;
 }
 
@@ -201,7 +216,8 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
     }
     const bool faded = CalcAlpha();
     if (moved || faded) {
-        SetDirty();
+        updateChildren_ = true;
+        MarkDirty();
     }
     return moved;
 }

@@ -182,6 +182,9 @@ private:
     friend class UILayerGroup;
 
     void SetParent(UILayerGroup* parent);
+    /// Has the next Update come down to this layer. It passes over groups in which nothing asked.
+    void RequestUpdate();
+    void MarkDirty();
     /// Whether the value is a new one.
     bool SetTransform(float ObjAbsGeometry::*field, float value);
     /// The alpha in the window. Whether it changed.
@@ -191,6 +194,7 @@ private:
     UILayerGroup* parent_ = nullptr;
     mutable int state_ = CLEAN;  // the scene graph, to which layers are const, resets it
     int clipMode_ = CLIP_LIKE_PARENT;
+    bool updateChildren_ = true;  // of a group
     bool needClip_ = true;
     bool drawEnable_ = true;
     bool renderFlag_ = true;

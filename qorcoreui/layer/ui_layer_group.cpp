@@ -106,6 +106,9 @@ void UILayerGroup::SetElementLayoutDirection(int direction) {
 
 bool UILayerGroup::Update(bool force, const RectT<int>* clip) {
     const bool moved = UILayer::Update(force, clip);
+    if (!std::exchange(updateChildren_, false)) {
+        return moved;
+    }
     const RectT<int>* below = NeedClip() ? &GetClipRect() : clip;
     // A layer that moved tells its owner, who may change the children.
     for (nextToUpdate_ = 0; nextToUpdate_ < children_.size();) {

@@ -133,6 +133,42 @@ TEST_F(UILayerTest, MovedGroupTakesItsLayersAlong) {
     EXPECT_EQ(told, 1);
 }
 
+TEST_F(UILayerTest, UpdateComesDownOnlyToGroupsInWhichSomethingChanged) {
+    struct Visited : UILayer {
+        bool Update(bool force, const RectT<int>* clip) override {
+            ++visits;
+            return UILayer::Update(force, clip);
+        }
+        int visits = 0;
+    };
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    Visited& deep = Add<Visited>(Add<UILayerGroup>(group));
+    UILayer& other = Add<UILayer>(root_);
+    const std::function<void()> changes[] = {
+        [&] { deep.SetPosition(1, 2); },  [&] { deep.SetPivotX(3); },
+        [&] { deep.SetAlpha(0.5); },      [&] { group.SetAlpha(0.5); },
+        [&] { group.SetPosition(4, 5); }, [&] { group.SetClipEnable(false); },
+    };
+    root_.Update();
+    for (const auto& change : changes) {
+        deep.visits = 0;
+        other.SetWidth(other.GetWidth() + 1);
+        root_.Update();
+        EXPECT_EQ(deep.visits, 0) << &change - changes;
+        change();
+        root_.Update();
+        EXPECT_EQ(deep.visits, 1) << &change - changes;
+    }
+
+    // What a listener moves behind the walk is not lost, though a frame takes the marks away.
+    other.SetComponentPositionChangeCallBack([&] { deep.SetPosition(10, 10); });
+    other.SetPosition(1, 1);
+    root_.Update();
+    Settle(deep);
+    root_.Update();
+    EXPECT_EQ(deep.GetAbsPosition(), Vector2<int>(14, 15));
+}
+
 TEST_F(UILayerTest, ListenerOfAMoveMayRemoveLayers) {
     UILayer& first = Add<UILayer>(root_);
     UILayer& second = Add<UILayer>(root_);
