@@ -2,9 +2,9 @@
 // its end, without the painting.
 #include <deque>
 #include <string>
-#include <thread>
 
-#include "base/logger.h"
+#include "bench/components.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/animation/ui_component_transition.h"
@@ -13,7 +13,6 @@
 #include "qor/transition/transition_scene.h"
 #include "qor/transition/transition_scheduler.h"
 #include "qoranimation/animator_manager.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 
@@ -27,11 +26,8 @@ constexpr size_t MANY = 2'000;
 /// A window that a column fills.
 struct Screen {
     Screen() {
-        root.SetWidth(MATCH_PARENT);
-        root.SetHeight(MATCH_PARENT);
-        manager = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetUIRoot(&root);
+        Bench::FillParent(root);
+        manager = Bench::CreateScene(root);
     }
 
     /// Lays out, and plays what that has started in frames of `frameMs`.
@@ -56,7 +52,7 @@ void ReportGrowth(benchmark::State& state, const Measure& measure) {
         measure(many, MANY);
     }
     state.counters["200_us"] = few.MedianInMicroseconds();
-    state.counters["2000/200"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["2000/200"] = Ratio(many, few);
 }
 
 /// All children grow in, glide up as the first goes, and shrink out. With frames of a second, setup
@@ -133,10 +129,6 @@ BENCHMARK(SceneSwitch)->ArgName("frame_ms")->Arg(16)->Arg(1000)->Unit(benchmark:
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // animators ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

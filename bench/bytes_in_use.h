@@ -12,4 +12,12 @@ inline size_t BytesInUse() {
     return info.uordblks + info.hblkhd;
 }
 
+/// How much more that is after `work` than before. Negative when it is less.
+template <typename Work>
+double BytesLeftBy(const Work& work) {
+    const size_t before = BytesInUse();
+    work();
+    return static_cast<double>(BytesInUse()) - static_cast<double>(before);
+}
+
 }  // namespace KIVO::QOR::Bench

@@ -1,17 +1,15 @@
 // What it costs to record drawing and to replay it, against the same Skia calls made at once.
-#include <algorithm>
-#include <cstring>
-#include <ctime>
-#include <thread>
 #include <vector>
 
+#include "bench/pixels.h"
+#include "bench/run.h"
+#include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "include/core/SkBitmap.h"
 #include "include/core/SkCanvas.h"
 #include "include/core/SkFont.h"
 #include "include/core/SkImage.h"
 #include "include/core/SkTextBlob.h"
-#include "platform/image/pixel_map.h"
 #include "platform/minikin/Layout.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
@@ -39,12 +37,7 @@ struct Group {
 
 struct Scene {
     explicit Scene(TextAs textAs) : textAs(textAs) {
-        const StrongPtr<Media::PixelMap> pixelMap(
-            Media::PixelMap::Create(
-                {48, 48, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
-                .release());
-        std::fill_n(pixelMap->GetPixels(), pixelMap->GetByteCount(), 0x80);
-        bitmap.SetPixelMap(pixelMap.Get());
+        Bench::SetTranslucentPicture(bitmap, 48, 48);
         paint.SetColor(0xFF336699);
 
         // Skia is given the font that the engine chooses.
@@ -114,77 +107,41 @@ void Replay(const DrawCmdList& list, SkCanvas& target) {
     list.ForEachOpItem([&](const OpItem& item) { item.Processing(canvas); });
 }
 
-SkBitmap NewPixels() {
-    SkBitmap pixels;
-    pixels.allocN32Pixels(WIDTH, HEIGHT);
-    pixels.eraseColor(SK_ColorWHITE);
-    return pixels;
-}
-
 bool DrawTheSame(const Scene& scene) {
-    const SkBitmap direct = NewPixels();
+    const SkBitmap direct = Bench::NewWhitePixels(WIDTH, HEIGHT);
     SkCanvas directCanvas(direct);
     scene.DrawWithSkia(directCanvas);
 
-    const SkBitmap replayed = NewPixels();
+    const SkBitmap replayed = Bench::NewWhitePixels(WIDTH, HEIGHT);
     SkCanvas replayedCanvas(replayed);
     DrawCmdList list;
     scene.Record(list);
     Replay(list, replayedCanvas);
-    return std::memcmp(direct.getPixels(), replayed.getPixels(), direct.computeByteSize()) == 0;
+    return Bench::HaveSamePixels(direct, replayed);
 }
-
-/// The processor time that a piece of work takes, run after run.
-class Stopwatch {
-public:
-    template <typename Work>
-    void Run(const Work& work) {
-        const double start = Now();
-        work();
-        runs_.push_back(Now() - start);
-    }
-
-    /// In microseconds. Unlike the mean, it does not see the runs that others disturbed.
-    double GetMedian() {
-        const auto middle = runs_.begin() + runs_.size() / 2;
-        std::nth_element(runs_.begin(), middle, runs_.end());
-        return *middle;
-    }
-
-private:
-    static double Now() {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) / 1e3;
-    }
-
-    std::vector<double> runs_;
-};
 
 /// The three take turns, so that a change of the machine's speed strikes all of them.
 void RecordAndReplay(benchmark::State& state, TextAs textAs) {
-    // Locks and reference counts are cheaper until a process has had a second thread.
-    std::thread([] {}).join();
+    Bench::HaveASecondThread();
     const Scene scene(textAs);
     if (!DrawTheSame(scene)) {
         state.SkipWithError("Skia and the engine do not draw the same pixels");
         return;
     }
-    SkCanvas canvas(NewPixels());
+    SkCanvas canvas(Bench::NewWhitePixels(WIDTH, HEIGHT));
     DrawCmdList list;
-    Stopwatch skia;
-    Stopwatch recording;
-    Stopwatch replaying;
+    Bench::ThreadTimes skia, recording, replaying;
     for (auto _ : state) {
-        skia.Run([&] { scene.DrawWithSkia(canvas); });
-        recording.Run([&] { scene.Record(list); });
-        replaying.Run([&] { Replay(list, canvas); });
+        skia.Add([&] { scene.DrawWithSkia(canvas); });
+        recording.Add([&] { scene.Record(list); });
+        replaying.Add([&] { Replay(list, canvas); });
     }
-    const double drawn = skia.GetMedian();
-    const double recorded = recording.GetMedian();
+    const double drawn = skia.MedianInMicroseconds();
+    const double recorded = recording.MedianInMicroseconds();
     state.counters["skia_us"] = drawn;
     state.counters["recording/skia"] = recorded / drawn;
-    state.counters["(recording+replaying)/skia"] = (recorded + replaying.GetMedian()) / drawn;
+    state.counters["(recording+replaying)/skia"] =
+        (recorded + replaying.MedianInMicroseconds()) / drawn;
 }
 BENCHMARK_CAPTURE(RecordAndReplay, textBlobs, TextAs::BLOB)
     ->Unit(benchmark::kMillisecond)

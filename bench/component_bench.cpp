@@ -1,19 +1,16 @@
 // What a tree of components costs: the frame after a small change against the first one, many
 // children against few, and what 100,000 frames leave behind.
 #include <deque>
-#include <memory>
-#include <thread>
 
-#include "base/logger.h"
 #include "bench/bytes_in_use.h"
+#include "bench/components.h"
+#include "bench/output.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/element/shape_element.h"
-#include "qorcoreui/scene/render_target.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 
@@ -33,29 +30,14 @@ RectT<int> GetCell(int index, int columns, const SizeT<int>& size) {
     return {index % columns * size.width, index / columns * size.height, size.width, size.height};
 }
 
-/// The calls of OnMeasureContent and OnLayout in all components.
-int measuresAndLayouts = 0;
-
 /// A component with a rounded background of its own.
 template <typename Base>
-struct Rounded : Base {
+struct Rounded : Bench::CountsMeasuresAndLayouts<Base> {
     Rounded(const RectT<int>& frame, uint32_t argb) {
         background.SetColor(Colors::RgbColor::FromArgbInt(argb));
         background.SetCornerRadius(8);
         this->SetBackground(&background);
-        this->SetPosition({frame.x, frame.y});
-        this->SetWidth(frame.width);
-        this->SetHeight(frame.height);
-    }
-
-    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++measuresAndLayouts;
-        Base::OnMeasureContent(widthSpec, heightSpec);
-    }
-    using Base::OnLayout;
-    void OnLayout(const RectT<int>& rect) override {
-        ++measuresAndLayouts;
-        Base::OnLayout(rect);
+        Bench::Place(*this, frame);
     }
 
     ShapeElement background;
@@ -63,23 +45,10 @@ struct Rounded : Base {
 using Container = Rounded<UIComponentContainer>;
 using Leaf = Rounded<UIComponent>;
 
-struct Output {
-    Output() { target.Init(); }
-
-    static void Receive(const uint8_t*, int, int, int, int, int, int) {}
-
-    NativeWindowToJavaWin32 window{&Receive, WIDTH, HEIGHT, WIDTH, HEIGHT};
-    RenderTarget target{reinterpret_cast<unsigned long>(&window)};
-};
-
 struct Screen {
     /// An empty one.
-    explicit Screen(Output& output) : target(output.target) {
-        manager = root.CreateWindowSceneManager(WIDTH, HEIGHT, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetRenderTarget(&target);
-        manager->SetUIRoot(&root);
-    }
+    explicit Screen(Bench::Output& output)
+        : output(output), manager(Bench::CreateScene(root, output)) {}
 
     void Fill() {
         for (int i = 0; i < CONTAINERS; ++i) {
@@ -96,18 +65,9 @@ struct Screen {
         containers[place / LEAVES].AddComponent(&leaf);
     }
 
-    /// The work of both threads, on this one.
-    void DrawFrame() {
-        manager->DoTraverseHierarchy();
-        manager->Sync();
-        target.SaveFrameDirty();
-        target.BeginFrame();
-        manager->Process();
-        target.RenderFrame();
-        target.SwapBuffer();
-    }
+    void DrawFrame() { Bench::DrawFrame(*manager, output); }
 
-    RenderTarget& target;
+    Bench::Output& output;
     Container root{{0, 0, MATCH_PARENT, MATCH_PARENT}, 0xFFFFFFFF};
     WindowSceneManager* manager;
     std::deque<Container> containers;
@@ -116,7 +76,7 @@ struct Screen {
 
 /// The kinds of frame take turns, so that a change of the machine's speed strikes all of them.
 void Frames(benchmark::State& state) {
-    Output output;
+    Bench::Output output(WIDTH, HEIGHT);
     Times first, resized, idle;
     int idleWork = 0;
     for (auto _ : state) {
@@ -127,21 +87,33 @@ void Frames(benchmark::State& state) {
             screen.leaves[screen.leaves.size() / 2].SetWidth(LEAF_SIZE.width / 2);
             screen.DrawFrame();
         });
-        measuresAndLayouts = 0;
+        Bench::passes = 0;
         idle.Add([&] { screen.DrawFrame(); });
-        idleWork += measuresAndLayouts;
+        idleWork += Bench::passes;
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
-    state.counters["resized/first"] = resized.MedianInMicroseconds() / first.MedianInMicroseconds();
-    state.counters["idle/first"] = idle.MedianInMicroseconds() / first.MedianInMicroseconds();
+    state.counters["resized/first"] = Ratio(resized, first);
+    state.counters["idle/first"] = Ratio(idle, first);
     state.counters["idle_measures_and_layouts"] = idleWork;
 }
 BENCHMARK(Frames)->Unit(benchmark::kMillisecond)->MinTime(3);
 
+/// `measure(times, count)` takes turns for few and for many children.
+template <typename Measure>
+void ReportGrowth(benchmark::State& state, const Measure& measure) {
+    Times few, many;
+    for (auto _ : state) {
+        measure(few, 1'000);
+        measure(many, 10'000);
+    }
+    state.counters["1000_us"] = few.MedianInMicroseconds();
+    state.counters["10000/1000"] = Ratio(many, few);
+}
+
 /// To a container that is in a scene.
 void Appending(benchmark::State& state) {
-    Output output;
-    const auto append = [&](Times& times, size_t count) {
+    Bench::Output output(WIDTH, HEIGHT);
+    ReportGrowth(state, [&](Times& times, size_t count) {
         std::deque<UIComponent> children(count);
         Screen screen(output);
         times.Add([&] {
@@ -149,22 +121,15 @@ void Appending(benchmark::State& state) {
                 screen.root.AddComponent(&child);
             }
         });
-    };
-    Times few, many;
-    for (auto _ : state) {
-        append(few, 1'000);
-        append(many, 10'000);
-    }
-    state.counters["1000_us"] = few.MedianInMicroseconds();
-    state.counters["10000/1000"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    });
 }
 BENCHMARK(Appending)->Unit(benchmark::kMillisecond)->MinTime(2);
 
 /// All at once, and one by one from the last. The first moves what remains up with each child,
 /// because callbacks see a whole list: that begins to show at some thousand children.
 void Removing(benchmark::State& state) {
-    Output output;
-    const auto remove = [&](Times& times, size_t count) {
+    Bench::Output output(WIDTH, HEIGHT);
+    ReportGrowth(state, [&](Times& times, size_t count) {
         std::deque<UIComponent> children(count);
         Screen screen(output);
         for (UIComponent& child : children) {
@@ -176,14 +141,7 @@ void Removing(benchmark::State& state) {
             }
             screen.root.RemoveRemoveAllComponents();
         });
-    };
-    Times few, many;
-    for (auto _ : state) {
-        remove(few, 1'000);
-        remove(many, 10'000);
-    }
-    state.counters["1000_us"] = few.MedianInMicroseconds();
-    state.counters["10000/1000"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    });
 }
 BENCHMARK(Removing)->ArgName("from_last")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
@@ -191,7 +149,7 @@ BENCHMARK(Removing)->ArgName("from_last")->Arg(0)->Arg(1)->Unit(benchmark::kMill
 void Memory(benchmark::State& state) {
     constexpr int FRAMES = 100'000;
     constexpr int PLACES = CONTAINERS * LEAVES;
-    Output output;
+    Bench::Output output(WIDTH, HEIGHT);
     Screen screen(output);
     screen.Fill();
     const auto run = [&](int frames) {
@@ -203,11 +161,8 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(3 * PLACES);  // pools and caches fill
-        const size_t before = Bench::BytesInUse();
-        run(FRAMES);
-        const size_t after = Bench::BytesInUse();
+        state.counters["bytes_left"] = Bench::BytesLeftBy([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
-        state.counters["bytes_left"] = static_cast<double>(after) - static_cast<double>(before);
     }
 }
 BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
@@ -217,10 +172,6 @@ BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

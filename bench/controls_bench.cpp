@@ -1,10 +1,11 @@
 // What a screen of 200 mixed controls costs: the frame after one slider moved against the first
 // one, and whether that has anything measured or laid out. And what many divider lines cost.
 #include <memory>
-#include <thread>
 #include <vector>
 
-#include "base/logger.h"
+#include "bench/components.h"
+#include "bench/output.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/ui_component_container.h"
@@ -16,9 +17,6 @@
 #include "qor/widget/progress/ui_rating.h"
 #include "qor/widget/progress/ui_round_progress_bar.h"
 #include "qor/widget/progress/ui_slider.h"
-#include "qorcoreui/scene/render_target.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 
@@ -31,30 +29,12 @@ constexpr int HEIGHT = 2340;
 constexpr int COLUMNS = 5;
 constexpr int ROWS = 40;
 
-int measuresAndLayouts = 0;
-
-template <typename Control>
-struct Counted : Control {
-    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++measuresAndLayouts;
-        Control::OnMeasureContent(widthSpec, heightSpec);
-    }
-    void OnLayout(const RectT<int>& rect) override {
-        ++measuresAndLayouts;
-        Control::OnLayout(rect);
-    }
-};
-
 struct Screen {
-    explicit Screen(RenderTarget& output) : target(output) {
+    explicit Screen(Bench::Output& output) : output(output) {
         white.SetColor(Colors::RgbPalette::White());
         root.SetBackground(&white);
-        root.SetWidth(MATCH_PARENT);
-        root.SetHeight(MATCH_PARENT);
-        manager = root.CreateWindowSceneManager(WIDTH, HEIGHT, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetRenderTarget(&target);
-        manager->SetUIRoot(&root);
+        Bench::FillParent(root);
+        manager = Bench::CreateScene(root, output);
 
         while (controls.size() < COLUMNS * ROWS) {
             for (UIText* text : std::initializer_list<UIText*>{&Add<UIButton>(), &Add<UICheckbox>(),
@@ -75,26 +55,17 @@ struct Screen {
     template <typename Control>
     Control& Add() {
         const int index = static_cast<int>(controls.size());
-        UIComponent& control = *controls.emplace_back(std::make_unique<Counted<Control>>());
-        control.SetPosition({index % COLUMNS * WIDTH / COLUMNS, index / COLUMNS * HEIGHT / ROWS});
-        control.SetWidth(WIDTH / COLUMNS);
-        control.SetHeight(HEIGHT / ROWS);
+        UIComponent& control =
+            *controls.emplace_back(std::make_unique<Bench::CountsMeasuresAndLayouts<Control>>());
+        Bench::Place(control, {index % COLUMNS * WIDTH / COLUMNS, index / COLUMNS * HEIGHT / ROWS,
+                               WIDTH / COLUMNS, HEIGHT / ROWS});
         root.AddComponent(&control);
         return static_cast<Control&>(control);
     }
 
-    /// The work of both threads, on this one.
-    void DrawFrame() {
-        manager->DoTraverseHierarchy();
-        manager->Sync();
-        target.SaveFrameDirty();
-        target.BeginFrame();
-        manager->Process();
-        target.RenderFrame();
-        target.SwapBuffer();
-    }
+    void DrawFrame() { Bench::DrawFrame(*manager, output); }
 
-    RenderTarget& target;
+    Bench::Output& output;
     ShapeElement white;
     UIComponentContainer root;
     WindowSceneManager* manager;
@@ -103,24 +74,21 @@ struct Screen {
 };
 
 void OneSliderMoves(benchmark::State& state) {
-    NativeWindowToJavaWin32 window(
-        +[](const uint8_t*, int, int, int, int, int, int) {}, WIDTH, HEIGHT, WIDTH, HEIGHT);
-    RenderTarget target(reinterpret_cast<unsigned long>(&window));
-    target.Init();
+    Bench::Output output(WIDTH, HEIGHT);
     Times first, moved;
     int work = 0;
     for (auto _ : state) {
-        Screen screen(target);
+        Screen screen(output);
         first.Add([&] { screen.DrawFrame(); });
-        measuresAndLayouts = 0;
+        Bench::passes = 0;
         moved.Add([&] {
             screen.slider->SetProgress(50);
             screen.DrawFrame();
         });
-        work += measuresAndLayouts;
+        work += Bench::passes;
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
-    state.counters["moved/first"] = moved.MedianInMicroseconds() / first.MedianInMicroseconds();
+    state.counters["moved/first"] = Ratio(moved, first);
     state.counters["measures_and_layouts"] = work;
 }
 BENCHMARK(OneSliderMoves)->Unit(benchmark::kMillisecond);
@@ -143,7 +111,7 @@ void ManyDividerLines(benchmark::State& state) {
         move(few, 100);
         move(many, 1'000);
     }
-    state.counters["1000/100"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["1000/100"] = Ratio(many, few);
 }
 BENCHMARK(ManyDividerLines)->Unit(benchmark::kMillisecond);
 
@@ -152,10 +120,6 @@ BENCHMARK(ManyDividerLines)->Unit(benchmark::kMillisecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

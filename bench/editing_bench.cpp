@@ -2,7 +2,9 @@
 // blink, and a filter against building its expression for each character.
 #include <regex>
 
-#include "base/logger.h"
+#include "bench/components.h"
+#include "bench/output.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/ui_component_container.h"
@@ -14,9 +16,6 @@
 #include "qor/event/key_event.h"
 #include "qor/text/rich/paragraph_styles.h"
 #include "qor/text/rich/rich_text.h"
-#include "qorcoreui/scene/render_target.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 
@@ -40,19 +39,6 @@ std::u16string NewWords(size_t length) {
     return text.substr(0, length);
 }
 
-struct CountingField : UITextField {
-    CountingField() : UITextField(nullptr, nullptr) {}
-    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++measuresAndLayouts;
-        UITextField::OnMeasureContent(widthSpec, heightSpec);
-    }
-    void OnLayout(const RectT<int>& rect) override {
-        ++measuresAndLayouts;
-        UITextField::OnLayout(rect);
-    }
-    int measuresAndLayouts = 0;
-};
-
 /// Is called for its line each time that the text is recorded.
 struct RecordingCounter : LineBackgroundRichStyle {
     RecordingCounter() : LineBackgroundRichStyle(0) {}
@@ -63,11 +49,7 @@ struct RecordingCounter : LineBackgroundRichStyle {
 /// A window that a focused field of several lines fills.
 struct Screen {
     Screen() {
-        target.Init();
-        manager = root.CreateWindowSceneManager(WIDTH, HEIGHT, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetRenderTarget(&target);
-        manager->SetUIRoot(&root);
+        manager = Bench::CreateScene(root, output);
         for (UIComponent* component : std::array<UIComponent*, 2>{&root, &field}) {
             component->SetWidth(WIDTH);
             component->SetHeight(HEIGHT);
@@ -82,26 +64,16 @@ struct Screen {
         DrawFrame();
     }
 
-    /// The work of both threads, on this one.
-    void DrawFrame() {
-        manager->DoTraverseHierarchy();
-        manager->Sync();
-        target.SaveFrameDirty();
-        target.BeginFrame();
-        manager->Process();
-        target.RenderFrame();
-        target.SwapBuffer();
-    }
+    void DrawFrame() { Bench::DrawFrame(*manager, output); }
 
     static void Receive(const uint8_t*, int, int, int, int, int, int) { ++framesShown; }
     inline static int framesShown = 0;
 
-    NativeWindowToJavaWin32 window{&Receive, WIDTH, HEIGHT, WIDTH, HEIGHT};
-    RenderTarget target{reinterpret_cast<unsigned long>(&window)};
+    Bench::Output output{WIDTH, HEIGHT, &Receive};
     UIComponentContainer root;
     WindowSceneManager* manager;
     ShapeElement cursor;
-    CountingField field;
+    Bench::CountsMeasuresAndLayouts<UITextField> field{nullptr, nullptr};
 };
 
 void Typing(benchmark::State& state) {
@@ -125,7 +97,7 @@ void Typing(benchmark::State& state) {
         }
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
-    state.counters["typed/first"] = typed.MedianInMicroseconds() / first.MedianInMicroseconds();
+    state.counters["typed/first"] = Ratio(typed, first);
 }
 BENCHMARK(Typing)->Unit(benchmark::kMillisecond);
 
@@ -137,7 +109,7 @@ void Blinking(benchmark::State& state) {
     screen.field.SetRichText(&text);
     screen.DrawFrame();
     state.counters["first_recordings"] = std::exchange(recordings.count, 0);
-    screen.field.measuresAndLayouts = 0;
+    Bench::passes = 0;
     Screen::framesShown = 0;
     for (auto _ : state) {
         screen.field.OnCursorTimer();
@@ -145,7 +117,7 @@ void Blinking(benchmark::State& state) {
     }
     state.counters["frames/blink"] =
         benchmark::Counter(Screen::framesShown, benchmark::Counter::kAvgIterations);
-    state.counters["measures_and_layouts"] = screen.field.measuresAndLayouts;
+    state.counters["measures_and_layouts"] = Bench::passes;
     state.counters["recordings"] = recordings.count;
 }
 BENCHMARK(Blinking)->Unit(benchmark::kMicrosecond);
@@ -168,8 +140,7 @@ void Filtering(benchmark::State& state) {
         });
     }
     state.counters["building_us"] = building.MedianInMicroseconds();
-    state.counters["filter/building"] =
-        filtering.MedianInMicroseconds() / building.MedianInMicroseconds();
+    state.counters["filter/building"] = Ratio(filtering, building);
 }
 BENCHMARK(Filtering)->Unit(benchmark::kMillisecond);
 
@@ -178,8 +149,5 @@ BENCHMARK(Filtering)->Unit(benchmark::kMillisecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

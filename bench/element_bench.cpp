@@ -1,12 +1,12 @@
 // What elements cost: against the same canvas calls written by hand, a large vector drawing against
 // a small one, and frames while a photograph decodes against frames without.
-#include <cstring>
 #include <memory>
 #include <sstream>
-#include <thread>
 #include <vector>
 
-#include "base/logger.h"
+#include "bench/output.h"
+#include "bench/pixels.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "include/effects/SkGradientShader.h"
@@ -18,12 +18,10 @@
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layer/ui_image_layer.h"
 #include "qorcoreui/layer/ui_layer_group.h"
-#include "qorcoreui/scene/render_target.h"
 #include "qorcoreui/scene/scene_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
 
 namespace KIVO::QOR {
 
@@ -37,8 +35,6 @@ constexpr int HEIGHT = 1920;
 /// Records, and replays what was recorded.
 class Player {
 public:
-    Player() : canvas_(NewPixels(pixels_)) {}
-
     template <typename Drawing>
     void Play(const Drawing& draw) {
         list_.ClearOpItems();
@@ -49,19 +45,12 @@ public:
     }
 
     bool ShowsTheSame(const Player& other) const {
-        return std::memcmp(pixels_.getPixels(), other.pixels_.getPixels(),
-                           pixels_.computeByteSize()) == 0;
+        return Bench::HaveSamePixels(pixels_, other.pixels_);
     }
 
 private:
-    static SkBitmap& NewPixels(SkBitmap& pixels) {
-        pixels.allocN32Pixels(WIDTH, HEIGHT);
-        pixels.eraseColor(SK_ColorWHITE);
-        return pixels;
-    }
-
-    SkBitmap pixels_;
-    SkCanvas canvas_;
+    SkBitmap pixels_ = Bench::NewWhitePixels(WIDTH, HEIGHT);
+    SkCanvas canvas_{pixels_};
     DrawCmdList list_;
     CanvasHolder holder_;
 };
@@ -76,12 +65,7 @@ public:
     };
 
     explicit Mix(int count) {
-        const StrongPtr<Media::PixelMap> pixelMap(
-            Media::PixelMap::Create(
-                {PICTURE, PICTURE, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED})
-                .release());
-        std::fill_n(pixelMap->GetPixels(), pixelMap->GetByteCount(), 0x80);
-        bitmap_.SetPixelMap(pixelMap.Get());
+        Bench::SetTranslucentPicture(bitmap_, PICTURE, PICTURE);
         for (int i = 0; i < count; ++i) {
             Element& element = Make(static_cast<Kind>(i % KINDS));
             items_.push_back({{i * 97 % (WIDTH - 300), i * 61 % (HEIGHT - 300), 48 + i * 37 % 253,
@@ -202,8 +186,7 @@ void MixedElements(benchmark::State& state) {
         handTimes.Add([&] { player.Play(byHand); });
     }
     state.counters["by_hand_us"] = handTimes.MedianInMicroseconds();
-    state.counters["elements/by_hand"] =
-        elementTimes.MedianInMicroseconds() / handTimes.MedianInMicroseconds();
+    state.counters["elements/by_hand"] = Ratio(elementTimes, handTimes);
 }
 BENCHMARK(MixedElements)->Unit(benchmark::kMillisecond)->MinTime(3);
 
@@ -240,7 +223,7 @@ void UnchangedVector(benchmark::State& state) {
         manyTimes.Add([&] { play(*many); });
     }
     state.counters["5_paths_us"] = fewTimes.MedianInMicroseconds();
-    state.counters["200/5"] = manyTimes.MedianInMicroseconds() / fewTimes.MedianInMicroseconds();
+    state.counters["200/5"] = Ratio(manyTimes, fewTimes);
 }
 BENCHMARK(UnchangedVector)->Unit(benchmark::kMicrosecond);
 
@@ -277,23 +260,15 @@ void FramesWhileDecoding(benchmark::State& state) {
     root.AddChild(image);
     root.AddToScene();
 
-    NativeWindowToJavaWin32 window([](const uint8_t*, int, int, int, int, int, int) {}, WIDTH,
-                                   HEIGHT, WIDTH, HEIGHT);
-    RenderTarget target(reinterpret_cast<unsigned long>(&window));
-    target.Init();
+    Bench::Output output(WIDTH, HEIGHT);
     SceneManager scene;
     scene.SetRootLayer(&root);
-    scene.SetRenderTarget(&target);
+    scene.SetRenderTarget(&output.target);
     const auto frame = [&] {
         root.SetChildrenDirty();
         root.SetRenderDirtyRecursive();
         root.Update();
-        scene.Sync();
-        target.SaveFrameDirty();
-        target.BeginFrame();
-        scene.Process();
-        target.RenderFrame();
-        target.SwapBuffer();
+        output.Render(scene);
     };
 
     const auto looper = ThreadLooper::Create();
@@ -314,7 +289,7 @@ void FramesWhileDecoding(benchmark::State& state) {
     }
     state.counters["frames_a_decode"] = {decodingFrames, benchmark::Counter::kAvgIterations};
     state.counters["calm_us"] = calm.MedianInMicroseconds();
-    state.counters["decoding/calm"] = decoding.MedianInMicroseconds() / calm.MedianInMicroseconds();
+    state.counters["decoding/calm"] = Ratio(decoding, calm);
 }
 BENCHMARK(FramesWhileDecoding)->Unit(benchmark::kMillisecond)->Iterations(10);
 
@@ -323,10 +298,6 @@ BENCHMARK(FramesWhileDecoding)->Unit(benchmark::kMillisecond)->Iterations(10);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // layers ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

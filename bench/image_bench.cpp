@@ -6,14 +6,15 @@
 #include <vector>
 
 #include "base/logger.h"
+#include "bench/components.h"
+#include "bench/output.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "platform/image/test_pictures.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/widget/image/ui_image.h"
-#include "qorcoreui/scene/render_target.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 #include "testing/decode_queue.h"
@@ -33,6 +34,10 @@ constexpr int RESOURCE = 1;
 
 SkColor firstPixel = 0;  // of the last frame
 
+void KeepFirstPixel(const uint8_t* pixels, int, int, int, int, int, int) {
+    firstPixel = *reinterpret_cast<const SkColor*>(pixels);
+}
+
 /// 3000 by 2000 pixels of opaque gradients.
 std::string EncodeResource() {
     SkBitmap bitmap;
@@ -46,22 +51,17 @@ std::string EncodeResource() {
 }
 
 struct Screen {
-    explicit Screen(RenderTarget& output) : target(output) {
-        root.SetWidth(MATCH_PARENT);
-        root.SetHeight(MATCH_PARENT);
-        manager = root.CreateWindowSceneManager(WIDTH, HEIGHT, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetRenderTarget(&target);
-        manager->SetUIRoot(&root);
+    explicit Screen(Bench::Output& output) : output(output) {
+        Bench::FillParent(root);
+        manager = Bench::CreateScene(root, output);
     }
 
     /// In the next free cell, and as the host does it: the bytes only when the cache lacks them.
     void AddImage(const std::stringstream& encoded) {
         const int index = static_cast<int>(images.size());
         UIImage& image = *images.emplace_back(std::make_unique<UIImage>());
-        image.SetPosition({index % COLUMNS * IMAGE_WIDTH, index / COLUMNS * IMAGE_HEIGHT});
-        image.SetWidth(IMAGE_WIDTH);
-        image.SetHeight(IMAGE_HEIGHT);
+        Bench::Place(image, {index % COLUMNS * IMAGE_WIDTH, index / COLUMNS * IMAGE_HEIGHT,
+                             IMAGE_WIDTH, IMAGE_HEIGHT});
         image.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
         root.AddComponent(&image);
 
@@ -73,18 +73,9 @@ struct Screen {
         image.SetResourceCache(&resource);
     }
 
-    /// The work of both threads, on this one.
-    void DrawFrame() {
-        manager->DoTraverseHierarchy();
-        manager->Sync();
-        target.SaveFrameDirty();
-        target.BeginFrame();
-        manager->Process();
-        target.RenderFrame();
-        target.SwapBuffer();
-    }
+    void DrawFrame() { Bench::DrawFrame(*manager, output); }
 
-    RenderTarget& target;
+    Bench::Output& output;
     UIComponentContainer root;
     WindowSceneManager* manager;
     std::vector<std::unique_ptr<UIImage>> images;
@@ -93,16 +84,10 @@ struct Screen {
 void OneResourceInManyImages(benchmark::State& state) {
     const std::stringstream encoded(EncodeResource());
     const auto looper = ThreadLooper::Create();
-    NativeWindowToJavaWin32 window(
-        +[](const uint8_t* pixels, int, int, int, int, int, int) {
-            firstPixel = *reinterpret_cast<const SkColor*>(pixels);
-        },
-        WIDTH, HEIGHT, WIDTH, HEIGHT);
-    RenderTarget target(reinterpret_cast<unsigned long>(&window));
-    target.Init();
+    Bench::Output output(WIDTH, HEIGHT, &KeepFirstPixel);
 
     const auto show = [&](Times& times, int count) {
-        Screen screen(target);
+        Screen screen(output);
         times.Add([&] {
             for (int i = 0; i < count; ++i) {
                 screen.AddImage(encoded);
@@ -122,7 +107,7 @@ void OneResourceInManyImages(benchmark::State& state) {
         show(one, 1);
         show(hundred, 100);
     }
-    state.counters["100/1"] = hundred.MedianInMicroseconds() / one.MedianInMicroseconds();
+    state.counters["100/1"] = Ratio(hundred, one);
 }
 BENCHMARK(OneResourceInManyImages)->Unit(benchmark::kMillisecond)->Iterations(9);
 
@@ -132,6 +117,5 @@ BENCHMARK(OneResourceInManyImages)->Unit(benchmark::kMillisecond)->Iterations(9)
 
 int main(int argc, char** argv) {
     KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::Run(argc, argv);
 }

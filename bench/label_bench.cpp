@@ -1,13 +1,12 @@
 // What a label costs: measuring it again against the first time, many candidate sizes against few,
 // and a long conversion against a short one.
-#include "base/logger.h"
 #include "base/text_utils.h"
 #include "bench/prose.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/label/text_conversion.h"
 #include "qor/label/ui_text.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 
@@ -41,7 +40,7 @@ void MeasuringAgain(benchmark::State& state) {
         again.Add(measure);
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
-    state.counters["again/first"] = again.MedianInMicroseconds() / first.MedianInMicroseconds();
+    state.counters["again/first"] = Ratio(again, first);
 }
 BENCHMARK(MeasuringAgain)->Unit(benchmark::kMillisecond);
 
@@ -66,7 +65,7 @@ void AutomaticSizing(benchmark::State& state) {
         size(many, 1'000);
     }
     state.counters["32_us"] = few.MedianInMicroseconds();
-    state.counters["1000/32"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["1000/32"] = Ratio(many, few);
 }
 BENCHMARK(AutomaticSizing)->Unit(benchmark::kMillisecond);
 
@@ -86,7 +85,7 @@ void SingleLineConversion(benchmark::State& state) {
         convert(large, 100'000);
     }
     state.counters["10000_us"] = small.MedianInMicroseconds();
-    state.counters["100000/10000"] = large.MedianInMicroseconds() / small.MedianInMicroseconds();
+    state.counters["100000/10000"] = Ratio(large, small);
 }
 BENCHMARK(SingleLineConversion)->Unit(benchmark::kMillisecond);
 
@@ -95,8 +94,5 @@ BENCHMARK(SingleLineConversion)->Unit(benchmark::kMillisecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

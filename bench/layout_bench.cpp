@@ -1,9 +1,10 @@
 // What the layouts cost: many children against few, and a small change against the first layout.
 #include <cstdio>
 #include <deque>
-#include <thread>
 
 #include "base/logger.h"
+#include "bench/components.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/table/ui_table_layout.h"
@@ -29,9 +30,7 @@ constexpr uint32_t TALL = Make(MANY * ROW_HEIGHT, EXACTLY);
 /// Components have frames only in a scene.
 struct Scene {
     explicit Scene(UIComponent& layout) {
-        WindowSceneManager* manager = root.CreateWindowSceneManager(WIDTH, WIDTH, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetUIRoot(&root);
+        Bench::CreateScene(root, WIDTH, WIDTH);
         root.AddComponent(&layout);
     }
 
@@ -70,8 +69,7 @@ void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add,
         run(MANY, many);
     }
     std::printf("%s: %d children cost %.1f times as much as %d (at most 20); %.0f us\n", name, MANY,
-                many.MedianInMicroseconds() / few.MedianInMicroseconds(), FEW,
-                many.MedianInMicroseconds());
+                Ratio(many, few), FEW, many.MedianInMicroseconds());
 }
 
 void AddWeighted(UIDirectionalLayout& column, UIComponent& child, int index, int /*count*/) {
@@ -102,8 +100,7 @@ void ReportTreskMode(const char* name, unsigned options) {
         if (index == 0) {
             layout.SetOrientation(options == FOLD ? UILayoutManager::HORIZONTAL
                                                   : UILayoutManager::VERTICAL);
-            layout.SetWidth(MATCH_PARENT);
-            layout.SetHeight(MATCH_PARENT);
+            Bench::FillParent(layout);
             layout.SetMaxHeight(count / 2 * ROW_HEIGHT);
             for (const auto option :
                  {FOLD, SCALE, HIDE, EQUALIZE, WEIGHT, EXTEND, EXTEND_REVEAL, VERTICAL_STRETCH}) {
@@ -133,7 +130,7 @@ void ReportTreskModes() {
     ReportTreskMode("tresk, stretch", VERTICAL_STRETCH);
 }
 
-struct Row : UIDirectionalLayout {
+struct Row : Bench::CountsMeasures<UIDirectionalLayout> {
     static constexpr int LEAF_WIDTH = 100;
 
     Row() {
@@ -143,13 +140,7 @@ struct Row : UIDirectionalLayout {
         }
     }
 
-    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++measures;
-        UIDirectionalLayout::OnMeasureContent(widthSpec, heightSpec);
-    }
-
     UIComponent leaves[5];
-    static inline int measures = 0;
 };
 
 void ReportSmallChange() {
@@ -163,15 +154,14 @@ void ReportSmallChange() {
             column.AddComponent(&row, WIDTH, ROW_HEIGHT);
         }
         first.Add([&] { MeasureAndLayOut(column, TALL); });
-        Row::measures = 0;
+        Bench::passes = 0;
         rows[MANY / 2].leaves[2].SetWidth(Row::LEAF_WIDTH + 1);
         again.Add([&] { MeasureAndLayOut(column, TALL); });
     }
     std::printf(
         "one leaf in %d rows: %.3f of the first layout (at most 0.2), rows measured: %d (1); "
         "%.0f us\n",
-        MANY, again.MedianInMicroseconds() / first.MedianInMicroseconds(), Row::measures,
-        again.MedianInMicroseconds());
+        MANY, Ratio(again, first), Bench::passes, again.MedianInMicroseconds());
 }
 
 }  // namespace
@@ -182,8 +172,7 @@ int main() {
     using namespace KIVO::QOR;
     SetGlobalLogLevel(Logger::WARN);
     const auto looper = ThreadLooper::Create();  // components ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
+    Bench::HaveASecondThread();
     ReportGrowth<UIDirectionalLayout>("column with weights", TALL, AddWeighted);
     ReportGrowth<UIDependentLayout>("dependent chain", TALL, AddToChain);
     ReportGrowth<UITableLayout>("table of four columns", UNSPECIFIED, AddToTable);

@@ -2,13 +2,13 @@
 // updates. Without the painting.
 #include <array>
 
-#include "base/logger.h"
+#include "bench/components.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/ui_list_component.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 #include "testing/list_items.h"
 
 namespace KIVO::QOR {
@@ -20,13 +20,9 @@ struct Feed {
         provider.itemSize = 100;
         provider.takesNotes = false;
         provider.Fill(count);
-        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &list}) {
-            each->SetWidth(MATCH_PARENT);
-            each->SetHeight(MATCH_PARENT);
-        }
-        window = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
-        window->InitUIData();
-        window->SetUIRoot(&root);
+        Bench::FillParent(root);
+        Bench::FillParent(list);
+        window = Bench::CreateScene(root);
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
         root.AddComponent(&list);
@@ -69,8 +65,7 @@ void FewAndMany(benchmark::State& state) {
         }
     }
     state.counters["step_us"] = times[0].MedianInMicroseconds() / STEPS;
-    state.counters["1000000/1000"] =
-        times[1].MedianInMicroseconds() / times[0].MedianInMicroseconds();
+    state.counters["1000000/1000"] = Ratio(times[1], times[0]);
     state.counters["owners"] = owners;
 }
 BENCHMARK(FewAndMany)->Iterations(15)->Unit(benchmark::kMillisecond);
@@ -99,8 +94,7 @@ void LargeBatch(benchmark::State& state) {
         }
     }
     state.counters["batch_10000_us"] = times[0].MedianInMicroseconds();
-    state.counters["100000/10000"] =
-        times[1].MedianInMicroseconds() / times[0].MedianInMicroseconds();
+    state.counters["100000/10000"] = Ratio(times[1], times[0]);
 }
 BENCHMARK(LargeBatch)->Arg(1)->Arg(0)->Iterations(51)->Unit(benchmark::kMicrosecond);
 
@@ -108,8 +102,5 @@ BENCHMARK(LargeBatch)->Arg(1)->Arg(0)->Iterations(51)->Unit(benchmark::kMicrosec
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // timers ask this thread for frames
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

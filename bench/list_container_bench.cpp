@@ -2,39 +2,28 @@
 // way. Without the painting.
 #include <array>
 
-#include "base/logger.h"
 #include "bench/bytes_in_use.h"
+#include "bench/components.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_list_container.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 namespace {
 
 constexpr int ROW = 120;
 
-struct Row : UIComponent {
-    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++measured;
-        UIComponent::OnMeasureContent(widthSpec, heightSpec);
-    }
-
-    inline static int measured = 0;
-};
+using Row = Bench::CountsMeasures<UIComponent>;
 
 /// A window that a list fills.
 struct Feed : UIBaseItemProvider {
     explicit Feed(size_t rowCount) : count(rowCount) {
-        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &list}) {
-            each->SetWidth(MATCH_PARENT);
-            each->SetHeight(MATCH_PARENT);
-        }
-        window = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
-        window->InitUIData();
-        window->SetUIRoot(&root);
+        Bench::FillParent(root);
+        Bench::FillParent(list);
+        window = Bench::CreateScene(root);
         list.SetLayoutManager(&manager);
         root.AddComponent(&list);
         window->DoTraverseHierarchy();
@@ -87,10 +76,8 @@ void FewAndMany(benchmark::State& state) {
         }
     }
     state.counters["frame_us"] = scrolling[0].MedianInMicroseconds() / 60;
-    state.counters["layout_1000000/100"] =
-        opening[1].MedianInMicroseconds() / opening[0].MedianInMicroseconds();
-    state.counters["frame_1000000/100"] =
-        scrolling[1].MedianInMicroseconds() / scrolling[0].MedianInMicroseconds();
+    state.counters["layout_1000000/100"] = Ratio(opening[1], opening[0]);
+    state.counters["frame_1000000/100"] = Ratio(scrolling[1], scrolling[0]);
 }
 BENCHMARK(FewAndMany)->Unit(benchmark::kMicrosecond);
 
@@ -99,15 +86,14 @@ void LongScroll(benchmark::State& state) {
     Feed feed(1'000'000);
     feed.Open();
     feed.Scroll(200, ROW / 2);
-    feed.taken = Row::measured = 0;
-    const double before = Bench::BytesInUse();
-    for (auto _ : state) {
-        feed.Scroll(2 * ROWS, ROW / 2);
-    }
-    const double grown = Bench::BytesInUse() - before;
-    state.counters["grown_bytes"] = grown;
+    feed.taken = Bench::passes = 0;
+    state.counters["grown_bytes"] = Bench::BytesLeftBy([&] {
+        for (auto _ : state) {
+            feed.Scroll(2 * ROWS, ROW / 2);
+        }
+    });
     state.counters["taken/row"] = static_cast<double>(feed.taken) / ROWS;
-    state.counters["measured/row"] = static_cast<double>(Row::measured) / ROWS;
+    state.counters["measured/row"] = static_cast<double>(Bench::passes) / ROWS;
 }
 BENCHMARK(LongScroll)->Iterations(1)->Unit(benchmark::kMillisecond);
 
@@ -115,8 +101,5 @@ BENCHMARK(LongScroll)->Iterations(1)->Unit(benchmark::kMillisecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // timers ask this thread for frames
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

@@ -1,13 +1,14 @@
 // What the frames of a swipe and of item animations cost, and whether they leave anything behind.
 // Without the painting, on a clock that is moved by hand.
-#include <array>
 #include <cstdint>
 #include <memory>
-#include <utility>
 
 #include "base/clock.h"
 #include "base/logger.h"
 #include "bench/bytes_in_use.h"
+#include "bench/components.h"
+#include "bench/display.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/window_scene_manager.h"
@@ -28,18 +29,7 @@ namespace {
 constexpr int ROW = 100;
 constexpr int SWIPED = 3;  // the position
 
-/// A display that shows a frame when it is told to.
-struct Display : VsyncScheduler {
-    bool RequestVsyncPlatform() override { return requested = true; }
-    void Answer() {
-        if (std::exchange(requested, false)) {
-            OnVsync(SteadyClock::NowNs());
-        }
-    }
-
-    bool requested = false;
-};
-const auto display = std::make_shared<Display>();
+const auto display = std::make_shared<Bench::Display>();
 ThreadLooper* looper;
 
 struct Rules : UIItemTouchExpandBaseCallback {
@@ -62,13 +52,9 @@ struct Rules : UIItemTouchExpandBaseCallback {
 /// A window that a list with swipes and item animations fills.
 struct Inbox {
     explicit Inbox(int frameMs) : frameNs(frameMs * int64_t{1'000'000}) {
-        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &list}) {
-            each->SetWidth(MATCH_PARENT);
-            each->SetHeight(MATCH_PARENT);
-        }
-        window = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
-        window->InitUIData();
-        window->SetUIRoot(&root);
+        Bench::FillParent(root);
+        Bench::FillParent(list);
+        window = Bench::CreateScene(root);
         root.AddComponent(&list);
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
@@ -88,7 +74,7 @@ struct Inbox {
         SteadyClock::Set(SteadyClock::NowNs() + frameNs);
         QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the loop would wait
         looper->ProcessAllMessages(-1);
-        display->Answer();
+        display->Tick();
         window->DoTraverseHierarchy();
         window->Sync();
     }
@@ -212,6 +198,5 @@ int main(int argc, char** argv) {
     const auto loop = ThreadLooper::Create();
     looper = loop.get();
     QORUIDirector::InstanceForThread()->SetFrameEnabled(true);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    Bench::Run(argc, argv);
 }

@@ -2,7 +2,8 @@
 // the painting.
 #include <array>
 
-#include "base/logger.h"
+#include "bench/components.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/window_scene_manager.h"
@@ -10,7 +11,6 @@
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/ui_list_component.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 #include "testing/lane_pattern.h"
 #include "testing/list_items.h"
 
@@ -56,13 +56,9 @@ struct Staggered {
 template <typename Kind>
 struct Feed {
     Feed() {
-        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &list}) {
-            each->SetWidth(MATCH_PARENT);
-            each->SetHeight(MATCH_PARENT);
-        }
-        window = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
-        window->InitUIData();
-        window->SetUIRoot(&root);
+        Bench::FillParent(root);
+        Bench::FillParent(list);
+        window = Bench::CreateScene(root);
         root.AddComponent(&list);
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
@@ -123,8 +119,7 @@ void NearAndFar(benchmark::State& state) {
     const Vector2<int> work = feeds[1].Work() - workBefore;
     const double added = feeds[1].provider.binds - bindsBefore;
     state.counters["step_us"] = times[0].MedianInMicroseconds() / STEPS;
-    state.counters["step_100000/100"] =
-        times[1].MedianInMicroseconds() / times[0].MedianInMicroseconds();
+    state.counters["step_100000/100"] = Ratio(times[1], times[0]);
     state.counters["measured/added"] = work.x / added;
     state.counters["laid_out/added"] = work.y / added;
 }
@@ -150,7 +145,7 @@ void LaneHelper(benchmark::State& state) {
         ask(few, 10'000);
         ask(many, 100'000);
     }
-    state.counters["100000/10000"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["100000/10000"] = Ratio(many, few);
 }
 BENCHMARK(LaneHelper)->Iterations(9)->Unit(benchmark::kMillisecond);
 BENCHMARK(NearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrosecond);
@@ -159,8 +154,5 @@ BENCHMARK(NearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // timers ask this thread for frames
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

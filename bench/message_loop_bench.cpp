@@ -1,7 +1,5 @@
 // How long a message takes to another thread, and what a million of them leave behind.
 
-#include <malloc.h>
-
 #include <algorithm>
 #include <chrono>
 #include <condition_variable>
@@ -13,6 +11,7 @@
 #include <thread>
 #include <vector>
 
+#include "bench/bytes_in_use.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 
 using namespace KIVO::QOR;
@@ -102,16 +101,10 @@ void MeasureLatency(LoopThread& loop) {
     std::printf("that is %.2f times a bare wake-up\n", median / Percentile(wakeUps, 50));
 }
 
-/// Large blocks are mapped, and counted apart.
-size_t BytesInUse() {
-    const struct mallinfo2 heap = mallinfo2();
-    return heap.uordblks + heap.hblkhd;
-}
-
 void MeasureMemory(LoopThread& loop) {
     constexpr int MESSAGES = 1'000'000;
     loop.Finish();
-    const size_t before = BytesInUse();
+    const size_t before = Bench::BytesInUse();
     const auto start = Clock::now();
     int run = 0;
     for (int i = 0; i < MESSAGES; ++i) {
@@ -119,7 +112,7 @@ void MeasureMemory(LoopThread& loop) {
     }
     loop.Finish();
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
-    const auto left = static_cast<long long>(BytesInUse() - before);
+    const auto left = static_cast<long long>(Bench::BytesInUse() - before);
     std::printf("%d messages ran in %.2f s and left %lld bytes behind\n", run, seconds, left);
 }
 

@@ -3,13 +3,13 @@
 #include <array>
 #include <map>
 
-#include "base/logger.h"
+#include "bench/components.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_slider.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -17,25 +17,14 @@ namespace {
 constexpr int WIDTH = 1080;
 constexpr int DRAG_FRAMES = 20;
 
-struct Page : UIComponent {
-    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++measured;
-        UIComponent::OnMeasureContent(widthSpec, heightSpec);
-    }
-
-    inline static int measured = 0;
-};
+using Page = Bench::CountsMeasures<UIComponent>;
 
 /// A window that a slider fills, at the middle of its pages.
 struct Book : UIPageSliderProvider {
     explicit Book(size_t pageCount) : count(pageCount) {
-        for (UIComponent* each : std::array<UIComponent*, 2>{&root, &slider}) {
-            each->SetWidth(MATCH_PARENT);
-            each->SetHeight(MATCH_PARENT);
-        }
-        manager = root.CreateWindowSceneManager(WIDTH, 2340, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetUIRoot(&root);
+        Bench::FillParent(root);
+        Bench::FillParent(slider);
+        manager = Bench::CreateScene(root, WIDTH);
         for (UIStackLayout& container : containers) {
             holder.AddComponent(&container);
         }
@@ -61,13 +50,13 @@ struct Book : UIPageSliderProvider {
 
     /// Over a whole page, which leaves the spring no way to go.
     void Swipe(int direction) {
-        const int measured = Page::measured;
+        const int measured = Bench::passes;
         slider.HandleScrollStart({});
         for (int frame = 1; frame <= DRAG_FRAMES; ++frame) {
             slider.ScrollUpdate(-direction * WIDTH * frame / DRAG_FRAMES);
             manager->DoTraverseHierarchy();
         }
-        measuredInDrags += Page::measured - measured;
+        measuredInDrags += Bench::passes - measured;
         slider.HandleScrollEnd({});
         manager->DoTraverseHierarchy();
     }
@@ -93,7 +82,7 @@ void Swipe(benchmark::State& state) {
         direction = -direction;
     }
     state.counters["10_us"] = few.MedianInMicroseconds();
-    state.counters["1000000/10"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["1000000/10"] = Ratio(many, few);
     state.counters["built/swipe"] = static_cast<double>(thick.built) / state.iterations();
     state.counters["measured_in_drags"] = thick.measuredInDrags;
 }
@@ -103,8 +92,5 @@ BENCHMARK(Swipe)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // timers ask this thread for frames
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

@@ -61,8 +61,8 @@ void AgainToFirstLayout(benchmark::State& state, LineBreakStrategy strategy) {
         resized.Add([&] { layout.DoLayout(false, true); });
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
-    state.counters["typed_ratio"] = typed.MedianInMicroseconds() / first.MedianInMicroseconds();
-    state.counters["width_ratio"] = resized.MedianInMicroseconds() / first.MedianInMicroseconds();
+    state.counters["typed_ratio"] = Ratio(typed, first);
+    state.counters["width_ratio"] = Ratio(resized, first);
 }
 BENCHMARK_CAPTURE(AgainToFirstLayout, greedy, LineBreakStrategy::GREEDY);
 BENCHMARK_CAPTURE(AgainToFirstLayout, high_quality, LineBreakStrategy::HIGH_QUALITY);
@@ -99,7 +99,7 @@ void RendererToDrawText(benchmark::State& state, bool records) {
         rendered.Add([&] { renderer->OnRender(*holder, page); });
     }
     state.counters["draw_text_us"] = direct.MedianInMicroseconds();
-    state.counters["ratio"] = rendered.MedianInMicroseconds() / direct.MedianInMicroseconds();
+    state.counters["ratio"] = Ratio(rendered, direct);
 }
 BENCHMARK_CAPTURE(RendererToDrawText, pixels, false);
 BENCHMARK_CAPTURE(RendererToDrawText, recording, true);
@@ -118,7 +118,7 @@ void LongToShortText(benchmark::State& state) {
         longTimes.Add([&] { longLayout.DoLayout(true, true); });
     }
     state.counters["short_us"] = shortTimes.MedianInMicroseconds();
-    state.counters["ratio"] = longTimes.MedianInMicroseconds() / shortTimes.MedianInMicroseconds();
+    state.counters["ratio"] = Ratio(longTimes, shortTimes);
 }
 BENCHMARK(LongToShortText);
 

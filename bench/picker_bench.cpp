@@ -1,15 +1,13 @@
 // What the steps of a picker of fixed size cost, with their layouts, among 10,000 values against
 // 100. And what a tick that changes no text costs against one that does.
 #include <chrono>
-#include <thread>
 
-#include "base/logger.h"
 #include "base/system_clock.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/widget/clock/ui_tick_timer.h"
 #include "qor/widget/picker/ui_picker.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 
@@ -58,7 +56,7 @@ void StepsAmongManyValues(benchmark::State& state) {
         turn(many, 10'000);
     }
     state.counters["step_us"] = few.MedianInMicroseconds() / STEPS;
-    state.counters["10000/100"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["10000/100"] = Ratio(many, few);
     state.counters["layouts_without_step"] = layoutsWithoutStep;
 }
 BENCHMARK(StepsAmongManyValues)->Unit(benchmark::kMillisecond);
@@ -78,7 +76,7 @@ void TicksOfATimer(benchmark::State& state) {
         same.Add([&] { layouts += tick(std::chrono::seconds(0)); });
     }
     SystemClock::Release();
-    state.counters["same/changed"] = same.MedianInMicroseconds() / changed.MedianInMicroseconds();
+    state.counters["same/changed"] = Ratio(same, changed);
     state.counters["layouts_of_same_text"] = layouts;
 }
 BENCHMARK(TicksOfATimer)->Unit(benchmark::kMicrosecond);
@@ -88,10 +86,6 @@ BENCHMARK(TicksOfATimer)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

@@ -1,23 +1,22 @@
 // What a window of 1,000 layers costs: a frame of all of them against the same Skia calls made at
 // once, later frames against the first one, and what 100,000 frames leave behind.
-#include <algorithm>
-#include <ctime>
 #include <memory>
-#include <thread>
 #include <vector>
 
 #include "bench/bytes_in_use.h"
+#include "bench/output.h"
+#include "bench/pixels.h"
+#include "bench/run.h"
+#include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "include/core/SkCanvas.h"
 #include "include/core/SkFont.h"
 #include "include/core/SkSurface.h"
 #include "platform/minikin/Layout.h"
-#include "qorcoreui/scene/render_target.h"
 #include "qorcoreui/scene/scene_manager.h"
 #include "qorcoreui/task/render_task_image_layer.h"
 #include "qorcoreui/task/render_task_text_layer.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
 #include "qorcoreui_adapter/text/minikin_utils.h"
 #include "qorcoreui_adapter/thread/thread_looper.h"
 #include "testing/task_layer.h"
@@ -51,12 +50,7 @@ RectT<int> GetCardRect(int index) {
 class Cards {
 public:
     Cards() {
-        const StrongPtr<Media::PixelMap> pixelMap(
-            Media::PixelMap::Create({IMAGE.width, IMAGE.height, Media::PixelFormat::BGRA_8888,
-                                     Media::AlphaType::PREMULTIPLIED})
-                .release());
-        std::fill_n(pixelMap->GetPixels(), pixelMap->GetByteCount(), 0x80);
-        bitmap_.SetPixelMap(pixelMap.Get());
+        Bench::SetTranslucentPicture(bitmap_, IMAGE.width, IMAGE.height);
         roundedPaint_.SetColor(0xFF99BBDD);
         textPaint_.SetTextSize(20);
 
@@ -134,10 +128,7 @@ private:
 };
 
 struct Window {
-    Window() {
-        target.Init();
-        Load();
-    }
+    Window() { Load(); }
 
     /// New layers and a new scene: the next frame is a first one.
     void Load() {
@@ -148,17 +139,12 @@ struct Window {
             cards.AddCard(*root, i);
         }
         scene->SetRootLayer(root.get());
-        scene->SetRenderTarget(&target);
+        scene->SetRenderTarget(&output.target);
     }
 
     void DrawFrame() {
         root->Update();
-        scene->Sync();
-        target.SaveFrameDirty();
-        target.BeginFrame();
-        scene->Process();
-        target.RenderFrame();
-        target.SwapBuffer();
+        output.Render(*scene);
     }
 
     UILayerGroup& GetCard(int index) const {
@@ -178,35 +164,9 @@ struct Window {
     inline static const uint32_t* shown = nullptr;
 
     Cards cards;
-    NativeWindowToJavaWin32 window{&Receive, WIDTH, HEIGHT, WIDTH, HEIGHT};
-    RenderTarget target{reinterpret_cast<unsigned long>(&window)};
+    Bench::Output output{WIDTH, HEIGHT, &Receive};
     std::unique_ptr<UILayerGroup> root;
     std::unique_ptr<SceneManager> scene;
-};
-
-/// The median of the thread's own time for some work: others may use the machine meanwhile.
-class Timing {
-public:
-    template <typename Work>
-    void Measure(const Work& work) {
-        const double start = Now();
-        work();
-        seconds_.push_back(Now() - start);
-    }
-
-    double GetSeconds() {
-        std::ranges::sort(seconds_);
-        return seconds_[seconds_.size() / 2];
-    }
-
-private:
-    static double Now() {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-    }
-
-    std::vector<double> seconds_;
 };
 
 /// The kinds of frame take turns, so that a change of the machine's speed strikes all of them. Each
@@ -225,26 +185,26 @@ void Frames(benchmark::State& state) {
         differing += engine[i] != Window::shown[i];
     }
 
-    Timing skia, unclipped, first, all, one, none;
+    Bench::ThreadTimes skia, unclipped, first, all, one, none;
     for (auto _ : state) {
         window.Load();
-        skia.Measure([&] { window.cards.DrawWithSkia(canvas, true); });
-        unclipped.Measure([&] { window.cards.DrawWithSkia(canvas, false); });
-        first.Measure([&] { window.DrawFrame(); });
+        skia.Add([&] { window.cards.DrawWithSkia(canvas, true); });
+        unclipped.Add([&] { window.cards.DrawWithSkia(canvas, false); });
+        first.Add([&] { window.DrawFrame(); });
         window.root->SetChildrenDirty();
         window.root->SetRenderDirtyRecursive();
-        all.Measure([&] { window.DrawFrame(); });
+        all.Add([&] { window.DrawFrame(); });
         window.ChangeText(CARDS / 2);
-        one.Measure([&] { window.DrawFrame(); });
-        none.Measure([&] { window.DrawFrame(); });
+        one.Add([&] { window.DrawFrame(); });
+        none.Add([&] { window.DrawFrame(); });
     }
     state.counters["pixels_differing"] = differing;
-    state.counters["skia_us"] = skia.GetSeconds() * 1e6;
-    state.counters["first/skia"] = first.GetSeconds() / skia.GetSeconds();
-    state.counters["all/skia"] = all.GetSeconds() / skia.GetSeconds();
-    state.counters["all/unclipped"] = all.GetSeconds() / unclipped.GetSeconds();
-    state.counters["one/first"] = one.GetSeconds() / first.GetSeconds();
-    state.counters["none/first"] = none.GetSeconds() / first.GetSeconds();
+    state.counters["skia_us"] = skia.MedianInMicroseconds();
+    state.counters["first/skia"] = Ratio(first, skia);
+    state.counters["all/skia"] = Ratio(all, skia);
+    state.counters["all/unclipped"] = Ratio(all, unclipped);
+    state.counters["one/first"] = Ratio(one, first);
+    state.counters["none/first"] = Ratio(none, first);
 }
 BENCHMARK(Frames)->Unit(benchmark::kMillisecond)->MinTime(3);
 
@@ -265,11 +225,8 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(12 * CARDS);  // pools and caches fill
-        const size_t before = Bench::BytesInUse();
-        run(FRAMES);
-        const size_t after = Bench::BytesInUse();
+        state.counters["bytes_left"] = Bench::BytesLeftBy([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
-        state.counters["bytes_left"] = static_cast<double>(after) - static_cast<double>(before);
     }
 }
 BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
@@ -280,8 +237,6 @@ BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 int main(int argc, char** argv) {
     const auto looper = KIVO::QOR::ThreadLooper::Create();  // layers ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::Run(argc, argv);
 }

@@ -1,15 +1,14 @@
 // What a frame costs while content follows a finger, without the painting, and whether it measures,
 // lays out or records anything.
 #include <deque>
-#include <thread>
 
-#include "base/logger.h"
+#include "bench/components.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/widget/drawer/ui_slide_drawer.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 #include "testing/drag_infos.h"
 
 namespace KIVO::QOR {
@@ -18,22 +17,11 @@ namespace {
 
 using Bench::Times;
 
-int g_passes = 0;
-
 /// Counts the passes that reach it.
 template <typename Base>
-struct Counted : Base {
-    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++g_passes;
-        Base::OnMeasureContent(widthSpec, heightSpec);
-    }
-    void OnLayout(const RectT<int>& rect) override {
-        ++g_passes;
-        Base::OnLayout(rect);
-    }
-    using Base::OnLayout;
+struct Counted : Bench::CountsMeasuresAndLayouts<Base> {
     void OnDraw() override {
-        g_passes += this->IsRedrawRequested();
+        Bench::passes += this->IsRedrawRequested();
         Base::OnDraw();
     }
 };
@@ -42,11 +30,8 @@ struct Counted : Base {
 template <typename Widget>
 struct Screen {
     explicit Screen(size_t count) : rows(count) {
-        root.SetWidth(MATCH_PARENT);
-        root.SetHeight(MATCH_PARENT);
-        manager = root.CreateWindowSceneManager(1080, 2340, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetUIRoot(&root);
+        Bench::FillParent(root);
+        manager = Bench::CreateScene(root);
         root.AddComponent(&widget, MATCH_PARENT, MATCH_PARENT);
         for (UIComponent& row : rows) {
             column.AddComponent(&row, 1080, 100);
@@ -84,7 +69,7 @@ void Follow(benchmark::State& state) {
     Screen<Widget> few(100), many(1000);
     Times inFew, inMany;
     int dy = 5;
-    g_passes = 0;
+    Bench::passes = 0;
     for (auto _ : state) {
         dy = -dy;
         const int before = many.column.GetLocationOnScreen().y;
@@ -95,9 +80,9 @@ void Follow(benchmark::State& state) {
             return;
         }
     }
-    state.counters["passes"] = g_passes;
+    state.counters["passes"] = Bench::passes;
     state.counters["100_us"] = inFew.MedianInMicroseconds();
-    state.counters["1000/100"] = inMany.MedianInMicroseconds() / inFew.MedianInMicroseconds();
+    state.counters["1000/100"] = Ratio(inMany, inFew);
 }
 BENCHMARK(Follow<UIScrollView>)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Follow<UISlideDrawer>)->Unit(benchmark::kMicrosecond);
@@ -107,10 +92,6 @@ BENCHMARK(Follow<UISlideDrawer>)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

@@ -2,21 +2,19 @@
 // its rows; and whether applying one again and again keeps any memory.
 #include <memory>
 #include <string>
-#include <thread>
 #include <unordered_map>
 #include <vector>
 
-#include "base/logger.h"
 #include "bench/bytes_in_use.h"
+#include "bench/components.h"
+#include "bench/output.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/style/ui_style_properties.h"
 #include "qor/widget/button/ui_checkbox.h"
-#include "qorcoreui/scene/render_target.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR::UIStyles {
 
@@ -29,21 +27,14 @@ struct Screen {
     static constexpr int SIZE = 300;
 
     Screen() {
-        target.Init();
-        root.SetWidth(MATCH_PARENT);
-        root.SetHeight(MATCH_PARENT);
-        manager = root.CreateWindowSceneManager(SIZE, SIZE, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetRenderTarget(&target);
-        manager->SetUIRoot(&root);
+        Bench::FillParent(root);
+        manager = Bench::CreateScene(root, output);
         box.SetText(u"Choice");
         root.AddComponent(&box);
         manager->DoTraverseHierarchy();
     }
 
-    NativeWindowToJavaWin32 window{+[](const uint8_t*, int, int, int, int, int, int) {}, SIZE, SIZE,
-                                   SIZE, SIZE};
-    RenderTarget target{reinterpret_cast<unsigned long>(&window)};
+    Bench::Output output{SIZE, SIZE};
     UIComponentContainer root;
     WindowSceneManager* manager;
     UICheckbox box;
@@ -100,8 +91,8 @@ void UnknownProperties(benchmark::State& state) {
     }
     state.counters["lookups"] = static_cast<double>(names.size());
     state.counters["100_us"] = few.MedianInMicroseconds() / ROUNDS;
-    state.counters["100/bare"] = few.MedianInMicroseconds() / bare.MedianInMicroseconds();
-    state.counters["10000/100"] = many.MedianInMicroseconds() / few.MedianInMicroseconds();
+    state.counters["100/bare"] = Ratio(few, bare);
+    state.counters["10000/100"] = Ratio(many, few);
     state.counters["asks_for_frame"] = screen.root.NeedLayout() || screen.root.IsRedrawRequested();
 }
 BENCHMARK(UnknownProperties)->Unit(benchmark::kMillisecond);
@@ -117,11 +108,11 @@ void AppliedAgainAndAgain(benchmark::State& state) {
     style->SetPropertyValue("margin", std::make_shared<UIValue>(4));
     screen.box.ApplyStyle(style);
 
-    const auto before = static_cast<double>(Bench::BytesInUse());
-    for (auto _ : state) {
-        screen.box.ApplyStyle(style);
-    }
-    state.counters["bytes_kept"] = static_cast<double>(Bench::BytesInUse()) - before;
+    state.counters["bytes_kept"] = Bench::BytesLeftBy([&] {
+        for (auto _ : state) {
+            screen.box.ApplyStyle(style);
+        }
+    });
 }
 BENCHMARK(AppliedAgainAndAgain)->Iterations(100'000)->Unit(benchmark::kMicrosecond);
 
@@ -130,10 +121,6 @@ BENCHMARK(AppliedAgainAndAgain)->Iterations(100'000)->Unit(benchmark::kMicroseco
 }  // namespace KIVO::QOR::UIStyles
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

@@ -95,7 +95,7 @@ void LayoutToShaping(benchmark::State& state, const std::u16string& text, const 
     hb_font_destroy(font);
     state.counters["shaping_us"] = shaping.MedianInMicroseconds();
     state.counters["layout_us"] = layout.MedianInMicroseconds();
-    state.counters["ratio"] = layout.MedianInMicroseconds() / shaping.MedianInMicroseconds();
+    state.counters["ratio"] = Ratio(layout, shaping);
 }
 BENCHMARK_CAPTURE(LayoutToShaping, prose_default_font, Prose(), "sans-serif");
 BENCHMARK_CAPTURE(LayoutToShaping, prose_DejaVu, Prose(), "DejaVu Sans");
@@ -116,7 +116,7 @@ void SecondToFirstMeasuring(benchmark::State& state) {
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
     state.counters["second_us"] = second.MedianInMicroseconds();
-    state.counters["ratio"] = second.MedianInMicroseconds() / first.MedianInMicroseconds();
+    state.counters["ratio"] = Ratio(second, first);
 }
 BENCHMARK(SecondToFirstMeasuring)
     ->Arg(20)

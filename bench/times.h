@@ -2,20 +2,23 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <vector>
 
 namespace KIVO::QOR::Bench {
 
 /// How long the runs of one thing took.
-class Times {
+template <typename Clock>
+class TimesBy {
 public:
     template <typename Function>
     void Add(Function function) {
-        const auto start = std::chrono::steady_clock::now();
+        const auto start = Clock::now();
         function();
-        times_.push_back(std::chrono::steady_clock::now() - start);
+        times_.push_back(Clock::now() - start);
     }
 
+    /// Unlike the mean, it does not see the runs that others disturbed.
     double MedianInMicroseconds() {
         const auto middle = times_.begin() + times_.size() / 2;
         std::nth_element(times_.begin(), middle, times_.end());
@@ -25,5 +28,23 @@ public:
 private:
     std::vector<std::chrono::duration<double, std::micro>> times_;
 };
+
+/// The processor time of the calling thread: others may use the machine meanwhile.
+struct ThreadClock {
+    static std::chrono::nanoseconds now() {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+    }
+};
+
+using Times = TimesBy<std::chrono::steady_clock>;
+using ThreadTimes = TimesBy<ThreadClock>;
+
+/// Of the medians.
+template <typename Clock>
+double Ratio(TimesBy<Clock>& times, TimesBy<Clock>& reference) {
+    return times.MedianInMicroseconds() / reference.MedianInMicroseconds();
+}
 
 }  // namespace KIVO::QOR::Bench

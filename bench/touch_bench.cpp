@@ -1,16 +1,15 @@
 // What a touch costs: a move in a large scene against one in a small scene, a down over many
 // children against one over few, and what 100,000 touches leave behind.
 #include <deque>
-#include <thread>
 
-#include "base/logger.h"
 #include "bench/bytes_in_use.h"
+#include "bench/components.h"
+#include "bench/output.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "benchmark/benchmark.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
-#include "qorcoreui/scene/render_target.h"
-#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
 #include "testing/touch_player.h"
 
 namespace KIVO::QOR {
@@ -28,20 +27,16 @@ const TouchPlayer::Point CORNER(2, 2);
 /// The containers can be dragged sideways.
 struct Screen {
     Screen(int groups, int leaves) {
-        target.Init();
-        Place(root, {0, 0, SIZE, SIZE});
-        manager = root.CreateWindowSceneManager(SIZE, SIZE, 3, 0, 0, 0);
-        manager->InitUIData();
-        manager->SetRenderTarget(&target);
-        manager->SetUIRoot(&root);
+        Bench::Place(root, {0, 0, SIZE, SIZE});
+        manager = Bench::CreateScene(root, output);
         for (int row = 0; row < groups; ++row) {
             UIComponentContainer& container = containers.emplace_back();
-            Place(container, {0, row * (SIZE / groups), SIZE, SIZE / groups});
+            Bench::Place(container, {0, row * (SIZE / groups), SIZE, SIZE / groups});
             container.SetDragMode(UIComponent::DragMode::HORIZONTAL);
             root.AddComponent(&container);
             for (int i = 0; i < leaves; ++i) {
                 UIComponent& button = buttons.emplace_back();
-                Place(button, {i % 100 * 10, i / 100 * 10, 10, 10});
+                Bench::Place(button, {i % 100 * 10, i / 100 * 10, 10, 10});
                 button.SetOnClickCallback([this](UIComponent*) { ++clicks; });
                 container.AddComponent(&button);
             }
@@ -49,16 +44,7 @@ struct Screen {
         manager->DoTraverseHierarchy();
     }
 
-    static void Place(UIComponent& component, const RectT<int>& frame) {
-        component.SetPosition({frame.x, frame.y});
-        component.SetWidth(frame.width);
-        component.SetHeight(frame.height);
-    }
-
-    static void Receive(const uint8_t*, int, int, int, int, int, int) {}
-
-    NativeWindowToJavaWin32 window{&Receive, SIZE, SIZE, SIZE, SIZE};
-    RenderTarget target{reinterpret_cast<unsigned long>(&window)};
+    Bench::Output output{SIZE, SIZE};
     UIComponentContainer root;
     WindowSceneManager* manager;
     std::deque<UIComponentContainer> containers;
@@ -81,7 +67,7 @@ void Compare(benchmark::State& state, Screen& small, Screen& large, const Touch&
         return;
     }
     state.counters["small_us"] = inSmall.MedianInMicroseconds();
-    state.counters["large/small"] = inLarge.MedianInMicroseconds() / inSmall.MedianInMicroseconds();
+    state.counters["large/small"] = Ratio(inLarge, inSmall);
 }
 
 /// 10,000 components against 100: at most 1.5.
@@ -133,11 +119,8 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(3 * 5 * 11 * 70);  // every kind of touch on every button, so that caches fill
-        const size_t before = Bench::BytesInUse();
-        run(TOUCHES);
-        const size_t after = Bench::BytesInUse();
+        state.counters["bytes_left"] = Bench::BytesLeftBy([&] { run(TOUCHES); });
         state.counters["touches"] = TOUCHES;
-        state.counters["bytes_left"] = static_cast<double>(after) - static_cast<double>(before);
     }
 }
 BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
@@ -147,10 +130,6 @@ BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::SetGlobalLogLevel(KIVO::QOR::Logger::WARN);
-    const auto looper = KIVO::QOR::ThreadLooper::Create();  // components ask this thread for frames
-    // Until a process has had a second thread, the C library locks and counts without atomics.
-    std::thread([] {}).join();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    KIVO::QOR::Bench::HaveASecondThread();
+    KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

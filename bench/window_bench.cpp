@@ -3,9 +3,10 @@
 #include <array>
 #include <cstdio>
 
-#include "base/clock.h"
 #include "base/logger.h"
 #include "base/time_stamp_logger.h"
+#include "bench/components.h"
+#include "bench/display.h"
 #include "bench/finish_drawing.h"
 #include "bench/times.h"
 #include "qor/component/ui_component_container.h"
@@ -25,20 +26,6 @@ constexpr int ROWS = 50;
 constexpr int WINDOWS = 9;
 constexpr int CHANGES = 7;  // in each window
 
-class HandDrivenVsync : public VsyncScheduler {
-public:
-    void Tick() {
-        if (std::exchange(requested_, false)) {
-            OnVsync(SteadyClock::NowNs());
-        }
-    }
-
-private:
-    bool RequestVsyncPlatform() override { return requested_ = true; }
-
-    bool requested_ = false;
-};
-
 Colors::RgbColor ColorOf(unsigned number) {
     return Colors::RgbColor::FromArgbInt(0xFF000000 | (number + 1) * 2654435761u);
 }
@@ -50,8 +37,7 @@ struct Content : UIComponentContainer {
     };
 
     Content() {
-        SetWidth(MATCH_PARENT);
-        SetHeight(MATCH_PARENT);
+        Bench::FillParent(*this);
         background.SetColor(Colors::RgbPalette::White());
         SetBackground(&background);
         for (int i = 0; i < COLUMNS * ROWS; ++i) {
@@ -59,9 +45,8 @@ struct Content : UIComponentContainer {
             shape.SetColor(ColorOf(i));
             shape.SetCornerRadius(12);
             component.SetBackground(&shape);
-            component.SetPosition({i % COLUMNS * WIDTH / COLUMNS, i / COLUMNS * HEIGHT / ROWS});
-            component.SetWidth(WIDTH / COLUMNS - 4);
-            component.SetHeight(HEIGHT / ROWS - 4);
+            Bench::Place(component, {i % COLUMNS * WIDTH / COLUMNS, i / COLUMNS * HEIGHT / ROWS,
+                                     WIDTH / COLUMNS - 4, HEIGHT / ROWS - 4});
             AddComponent(&component);
         }
     }
@@ -81,7 +66,7 @@ void CountFrame(const uint8_t*, int, int, int, int, int, int) {
 int main() {
     SetGlobalLogLevel(Logger::WARN);
     SetGlobalTimeStampLog("/dev/null");
-    const auto vsync = std::make_shared<HandDrivenVsync>();
+    const auto vsync = std::make_shared<Bench::Display>();
     VsyncScheduler::SetFactory([vsync] { return vsync; });
     const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
 
@@ -122,8 +107,8 @@ int main() {
 
     const auto report = [](const char* name, Bench::Times& part, Bench::Times& all, double goal) {
         std::printf("%-44s %8.0f / %8.0f us = %.3f (goal: below %.2f)\n", name,
-                    part.MedianInMicroseconds(), all.MedianInMicroseconds(),
-                    part.MedianInMicroseconds() / all.MedianInMicroseconds(), goal);
+                    part.MedianInMicroseconds(), all.MedianInMicroseconds(), Ratio(part, all),
+                    goal);
     };
     report("one background changed / first frame", oneTile, first, 0.1);
     report("UI thread held / frame of the whole screen", held, whole, 0.25);

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+
+#include "bench/output.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/component/window_scene_manager.h"
+
+namespace KIVO::QOR::Bench {
+
+constexpr int SCREEN_WIDTH = 1080;
+constexpr int SCREEN_HEIGHT = 2340;
+constexpr float DENSITY = 3;
+
+inline void FillParent(UIComponent& component) {
+    component.SetWidth(MATCH_PARENT);
+    component.SetHeight(MATCH_PARENT);
+}
+
+inline void Place(UIComponent& component, const RectT<int>& frame) {
+    component.SetPosition({frame.x, frame.y});
+    component.SetWidth(frame.width);
+    component.SetHeight(frame.height);
+}
+
+/// Makes `root` the root of a window, which is not painted unless it has a target. The components
+/// of the scene own what is returned.
+inline WindowSceneManager* CreateScene(UIComponentContainer& root, int width = SCREEN_WIDTH,
+                                       int height = SCREEN_HEIGHT, RenderTarget* target = nullptr) {
+    WindowSceneManager* manager = root.CreateWindowSceneManager(width, height, DENSITY, 0, 0, 0);
+    manager->InitUIData();
+    if (target != nullptr) {
+        manager->SetRenderTarget(target);
+    }
+    manager->SetUIRoot(&root);
+    return manager;
+}
+
+inline WindowSceneManager* CreateScene(UIComponentContainer& root, Output& output) {
+    return CreateScene(root, output.window.GetWidth(), output.window.GetHeight(), &output.target);
+}
+
+/// The work of both threads, on this one.
+inline void DrawFrame(WindowSceneManager& manager, Output& output) {
+    manager.DoTraverseHierarchy();
+    output.Render(manager);
+}
+
+/// What all components of the two kinds below have counted.
+inline int passes = 0;
+
+template <typename Base>
+struct CountsMeasures : Base {
+    using Base::Base;
+
+    void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+        ++passes;
+        Base::OnMeasureContent(widthSpec, heightSpec);
+    }
+};
+
+template <typename Base>
+struct CountsMeasuresAndLayouts : CountsMeasures<Base> {
+    using CountsMeasures<Base>::CountsMeasures;
+
+    using Base::OnLayout;
+    void OnLayout(const RectT<int>& rect) override {
+        ++passes;
+        Base::OnLayout(rect);
+    }
+};
+
+}  // namespace KIVO::QOR::Bench

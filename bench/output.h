@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+
+#include "qorcoreui/scene/render_target.h"
+#include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
+
+namespace KIVO::QOR::Bench {
+
+/// The pixels of a window. Each frame is handed to `receive`.
+struct Output {
+    Output(int width, int height, NativeWindowToJavaWin32::PixelFunction receive = &Discard)
+        : window(receive, width, height, width, height) {
+        target.Init();
+    }
+
+    /// The render thread's part of a frame, on this thread. `scene` has this for its target.
+    template <typename Scene>
+    void Render(Scene& scene) {
+        scene.Sync();
+        target.SaveFrameDirty();
+        target.BeginFrame();
+        scene.Process();
+        target.RenderFrame();
+        target.SwapBuffer();
+    }
+
+    static void Discard(const uint8_t*, int, int, int, int, int, int) {}
+
+    NativeWindowToJavaWin32 window;
+    RenderTarget target{reinterpret_cast<unsigned long>(&window)};
+};
+
+}  // namespace KIVO::QOR::Bench

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <thread>
+
+#include "base/logger.h"
+#include "benchmark/benchmark.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
+
+namespace KIVO::QOR::Bench {
+
+/// Until a process has had a second thread, the C library locks and counts without atomics.
+inline void HaveASecondThread() {
+    std::thread([] {}).join();
+}
+
+/// Runs the benchmarks that the command line asks for.
+inline void Run(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
+
+/// The same on a thread that components, layers and timers can ask for frames. Nothing below a
+/// warning is logged.
+inline void RunAsUIThread(int argc, char** argv) {
+    SetGlobalLogLevel(Logger::WARN);
+    const auto looper = ThreadLooper::Create();
+    Run(argc, argv);
+}
+
+}  // namespace KIVO::QOR::Bench
