@@ -443,6 +443,7 @@ public class Component extends NativeObject {
         void onScaleEnd(Component component, ScaleInfo info);
     }
 
+    /** A turn of the crown or the wheel is a drag too, without a down. */
     public interface DraggedListener {
         default void onDragDown(Component component, DragInfo info) {}
         default void onDragStart(Component component, DragInfo info) {}

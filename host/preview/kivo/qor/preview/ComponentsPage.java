@@ -160,7 +160,7 @@ final class ComponentsPage implements Page {
         movable.setForeground(arrows);
         movable.setClickedListener(self -> movable.setTranslation(0, 0));
         movable.setDraggedListener(Component.DRAG_BOTH_WAYS, new Component.DraggedListener() {
-            private float[] grip;
+            private float[] grip;  // null without a finger: the crown drags too
 
             @Override
             public void onDragDown(Component self, DragInfo info) {
@@ -169,8 +169,20 @@ final class ComponentsPage implements Page {
 
             @Override
             public void onDragUpdate(Component self, DragInfo info) {
-                float[] finger = info.updatePoint().position;
-                moveBy(finger[0] - grip[0], finger[1] - grip[1]);
+                if (grip != null) {
+                    float[] finger = info.updatePoint().position;
+                    moveBy(finger[0] - grip[0], finger[1] - grip[1]);
+                }
+            }
+
+            @Override
+            public void onDragEnd(Component self, DragInfo info) {
+                grip = null;
+            }
+
+            @Override
+            public void onDragCancel(Component self, DragInfo info) {
+                grip = null;
             }
         });
     }
