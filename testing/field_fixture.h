@@ -18,12 +18,12 @@ protected:
 
     ~FieldFixture() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
-    /// Laid out in the root. The test may destroy it.
-    std::unique_ptr<UITextField>& AddField(const std::u16string& source,
-                                           const RectT<int>& frame = FIELD) {
+    /// Laid out in the root. The test may release it.
+    HostOwned<UITextField>& AddField(const std::u16string& source,
+                                     const RectT<int>& frame = FIELD) {
         QORPaint& paint = Make<QORPaint>(Testing::MakeBoxPaint());
         paint.SetTextSize(20);
-        auto& field = Make<std::unique_ptr<UITextField>>(std::make_unique<UITextField>(&paint));
+        auto& field = Make<HostOwned<UITextField>>(new UITextField(&paint));
         field->GetTextLayer()->SetFontPaddingStrategy(FontPaddingStrategy::NONE);
         field->SetText(source);
         Place(root_, *field, frame);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "gmock/gmock.h"
+#include "testing/host_owned.h"
 #include "testing/root_fixture.h"
 #include "testing/touch_player.h"
 
@@ -38,10 +39,10 @@ protected:
         EXPECT_TRUE(AwaitTimer([&] { return heard_.size() != before; }));
     }
 
-    /// A component in the root that the test may destroy.
+    /// A component in the root that the test may release.
     template <typename T = UIComponent>
-    std::unique_ptr<T>& AddMortal(const RectT<int>& frame) {
-        auto& component = Make<std::unique_ptr<T>>(std::make_unique<T>());
+    HostOwned<T>& AddMortal(const RectT<int>& frame) {
+        auto& component = Make<HostOwned<T>>(new T);
         Place(root_, *component, frame);
         return component;
     }

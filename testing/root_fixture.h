@@ -45,6 +45,7 @@ protected:
             const std::shared_ptr<void> last = std::move(owned_.back());
             owned_.pop_back();
         }
+        RunTasks();  // what was released ends before the root
     }
 
     WindowSceneManager& Window() { return *window_; }

@@ -54,11 +54,10 @@ protected:
         EXPECT_TRUE(shadow_->IsDropTarget());
     }
 
-    std::unique_ptr<UIComponent>& source_ = AddMortal({10, 10, 40, 40});
-    std::unique_ptr<UIComponent>& a_ = AddMortal({100, 0, 100, 100});
+    HostOwned<UIComponent>& source_ = AddMortal({10, 10, 40, 40});
+    HostOwned<UIComponent>& a_ = AddMortal({100, 0, 100, 100});
     UIComponentContainer& b_ = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
-    std::unique_ptr<UIComponent>& shadow_ =
-        Make<std::unique_ptr<UIComponent>>(std::make_unique<UIComponent>());
+    HostOwned<UIComponent>& shadow_ = Make<HostOwned<UIComponent>>(new UIComponent);
     DragFeedbackProvider provider_;
 };
 
@@ -122,6 +121,7 @@ TEST_F(DragAndDropTest, AStartNeedsAPressARootAndAShadow) {
     EXPECT_THAT(refusal(outside), HasSubstr("root is null."));
     ExpectNoDrag();
     shadow_.reset();
+    RunTasks();
     a_->HandleLongPress();
     EXPECT_THAT(refusal(*a_), HasSubstr("shadowComponent is null."));
     EXPECT_EQ(Heard(), "");
@@ -151,6 +151,7 @@ TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
         Draw();
         CarryToA();
         lose();
+        RunTasks();
         touch_.Up();
         EXPECT_EQ(Heard(), "a ended, b ended");
         EXPECT_FALSE(source_ != nullptr && source_->IsLongPressActive());
@@ -170,6 +171,7 @@ TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
     CarryToA();
     a_.reset();
     shadow_.reset();
+    RunTasks();
     touch_.Move({120, 150});
     touch_.Up();
     EXPECT_EQ(Heard(), "b entered, b dropped, b ended");

@@ -51,7 +51,7 @@ protected:
         touch_.Up();
     }
 
-    std::unique_ptr<Scrolling>& box_ = AddMortal<Scrolling>({0, 0, 100, 100});
+    HostOwned<Scrolling>& box_ = AddMortal<Scrolling>({0, 0, 100, 100});
 };
 
 TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {

@@ -47,7 +47,7 @@ protected:
         first_->SetOnScaleCallback(hears("start"), hears("update"), hears("end"));
     }
 
-    std::unique_ptr<UIComponent>& first_ = AddMortal({0, 0, 80, 60});
+    HostOwned<UIComponent>& first_ = AddMortal({0, 0, 80, 60});
     UIComponentContainer& group_ = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
     UIComponent& second_ = Add(group_, {0, 0, 80, 60});
     ScaleInfo lastZoom_;
@@ -185,7 +185,8 @@ TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
     Down(KeyCode::EQUALS, CTRL);
     EXPECT_EQ(Heard(), "second start, second update, second end, start 1.050000, update 1.050000");
 
-    first_.reset();  // nobody hears the release
+    first_.reset();
+    RunTasks();  // nobody hears the release
     second_.RequestFocus();
     Down(KeyCode::EQUALS, CTRL);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1.05);

@@ -65,7 +65,7 @@ protected:
         component.SetOnScaleCallback(hears("start"), hears("update"), hears("end"));
     }
 
-    std::unique_ptr<Scrolling>& group_ = AddMortal<Scrolling>({10, 10, 100, 100});
+    HostOwned<Scrolling>& group_ = AddMortal<Scrolling>({10, 10, 100, 100});
     UIComponent& lower_ = Add(*group_, {0, 0, 40, 40});
     UIComponent& upper_ = Add(*group_, {20, 20, 40, 40});
 };

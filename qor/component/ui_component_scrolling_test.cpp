@@ -39,7 +39,7 @@ protected:
         return host.At(x, y);
     }
 
-    std::unique_ptr<View>& view_ = AddMortal<View>({0, 0, 200, 200});
+    HostOwned<View>& view_ = AddMortal<View>({0, 0, 200, 200});
 };
 
 TEST_F(ScrollingTest, ScrollToTellsCallbackListenersAndObserverOfAChange) {
@@ -75,7 +75,7 @@ TEST_F(ScrollingTest, AListenerMayRemoveItselfAndOthersOrDestroyTheComponent) {
     view_->AddScrollChangedCallback(&killer);
     view_->AddScrollChangedCallback(&late);
     view_->ScrollTo(0, 1);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(Heard(), "late");
 }
 
 TEST_F(ScrollingTest, StraightBarsShowFromAScrollUntilItHasFinished) {
@@ -207,8 +207,9 @@ TEST_F(ScrollingTest, AScrollerStopsWhenItsComponentLeavesOrEnds) {
     scroller.StartScroll(0, 0, 0, 400, 0, 0);
     view_->SetOnScrollChangeCallback([&](auto...) { view_.reset(); });
     Draw();
-    EXPECT_EQ(view_, nullptr);
+    RunTasks();
     EXPECT_FALSE(scroller.IsActive());
+    Heard();
     scroller.StartScroll(0, 0, 0, 0, 0, 0);
     scroller.Fling(0, 0, 0, 5000, 0, 0, 0, 9999);
     scroller.AbortAnimation();

@@ -93,7 +93,7 @@ protected:
     }
 
     UITextBubbleController& controller_ = *UITextBubbleController::GetInstance();
-    std::unique_ptr<UITextField>& field_ = AddField(std::u16string(12, u'A'));
+    HostOwned<UITextField>& field_ = AddField(std::u16string(12, u'A'));
     Point finger_;
 };
 

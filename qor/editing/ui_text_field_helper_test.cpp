@@ -60,7 +60,7 @@ protected:
             UIText::TextObserver{[answer](auto&&...) { answer(); }}));
     }
 
-    std::unique_ptr<UITextField>& field_ = AddField(u"abcdef");
+    HostOwned<UITextField>& field_ = AddField(u"abcdef");
     UITextFieldHelper& editor_ = *field_->GetEditor();
     Channel& channel_ = *editor_.GetInputDataChannel();
     UIInputMethodWrapper::InputMethodCallback& host_ = *editor_.GetIMWrapper();

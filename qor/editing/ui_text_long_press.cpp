@@ -1,5 +1,6 @@
 // Long presses on a text component: selecting words, and dragging the selection elsewhere.
 #include <algorithm>
+#include <utility>
 
 #include "base/delayed_ref_singleton.h"
 #include "qor/component/drag_feedback_provider.h"
@@ -9,6 +10,7 @@
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
@@ -121,7 +123,7 @@ void UIText::HandleLongPressEnd(const LongPressInfo& info) {
         UIComponent::HandleLongPressEnd(info);
     }
     if (alive) {
-        dragShadowText_.reset();
+        ReleaseOnUiThread(std::move(dragShadowText_));
     }
     if (alive && !abandonActionUp_) {
         OnTouchReleased();
@@ -154,7 +156,7 @@ void UIText::StartSelectionDrag(Vector2<float> finger) {
 }
 
 void UIText::UpdateDragFeedbackProvider() {
-    dragShadowText_ = std::make_unique<UIText>();
+    ReleaseOnUiThread(std::exchange(dragShadowText_, std::make_unique<UIText>()));
     UIText& shadow = *dragShadowText_;
     if (IsTextDisplayedWithPassword()) {
         shadow.SetTextConversion(ConversionType::PASSWORD);

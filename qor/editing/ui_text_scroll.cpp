@@ -1,16 +1,18 @@
 // Scrolling the text of a text component inside its layer.
 #include <algorithm>
+#include <utility>
 
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
 #include "qor/scroll/scroller.h"
 #include "qor/text/ui_text_layer.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
 void UIText::SetScrollable(bool scrollable) {
     if (!scrollable) {
-        scroller_.reset();
+        SetScroller(nullptr);
     } else if (scroller_ == nullptr) {
         scroller_ = std::make_unique<Scroller>(*this);
     }
@@ -72,8 +74,13 @@ bool UIText::ShouldAcceptCurrentGesture(DragDirection direction) const {
 }
 
 void UIText::SetScroller(Scroller* scroller) {
-    if (scroller != scroller_.get()) {
-        scroller_.reset(scroller);
+    if (scroller == scroller_.get()) {
+        return;
+    }
+    std::unique_ptr<Scroller> old = std::exchange(scroller_, std::unique_ptr<Scroller>(scroller));
+    if (old != nullptr) {
+        old->StopScroll();
+        ReleaseOnUiThread(std::move(old));
     }
 }
 

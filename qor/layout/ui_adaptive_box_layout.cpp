@@ -10,6 +10,7 @@
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/layout/layout_pass.h"
 #include "qor/layout/ui_stack_layout.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
@@ -36,8 +37,10 @@ class UIAdaptiveBoxLayout::Box : public UIStackLayout {
 public:
     /// Ends this box.
     void OnComponentRemoved(UIComponent* child) override {
-        if (auto* layout = QorDynamicCast<UIAdaptiveBoxLayout>(GetParent())) {
-            layout->TakeBox(child).reset();
+        auto* layout = QorDynamicCast<UIAdaptiveBoxLayout>(GetParent());
+        if (layout != nullptr && layout->EndBox(child)) {
+            layout->RequestLayout();
+            layout->Invalidate();
         }
     }
 
@@ -53,7 +56,7 @@ UIAdaptiveBoxLayout::UIAdaptiveBoxLayout() {
 
 UIAdaptiveBoxLayout::~UIAdaptiveBoxLayout() {
     while (!boxes_.empty()) {
-        TakeBox(boxes_.begin()->first).reset();
+        boxes_.extract(boxes_.begin());
     }
 }
 
@@ -120,14 +123,21 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
     const auto [entry, isNew] = boxes_.try_emplace(child, std::move(box));
     const bool added = isNew && entry->second->AddComponent(child, &boxed);
     if (isNew && !added && self) {
-        TakeBox(child).reset();
+        EndBox(child);
     }
     return added;
 }
 
-std::unique_ptr<UIAdaptiveBoxLayout::Box> UIAdaptiveBoxLayout::TakeBox(const UIComponent* child) {
+bool UIAdaptiveBoxLayout::EndBox(UIComponent* child) {
     auto entry = boxes_.extract(child);
-    return entry ? std::move(entry.mapped()) : nullptr;
+    if (!entry) {
+        return false;
+    }
+    Box& box = *entry.mapped();
+    box.RemoveComponentInLayout(child);  // where it has not left by itself
+    UIComponentContainer::RemoveComponentInLayout(&box);
+    ReleaseOnUiThread(std::move(entry.mapped()));
+    return true;
 }
 
 bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
@@ -138,17 +148,11 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
     if (child->GetParent() == this && child->IsBeingDestroyed()) {  // a box
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
-    const std::unique_ptr<Box> box = TakeBox(child);
-    if (box == nullptr) {
+    if (!EndBox(child)) {
         LogError(
             "UIAdaptiveBoxLayout::RemoveComponent fail. The child component is not in this "
             "layout.");
         return false;
-    }
-    const Link self(this);
-    box->RemoveComponentInLayout(child);
-    if (self) {
-        UIComponentContainer::RemoveComponentInLayout(box.get());
     }
     return true;
 }
@@ -182,7 +186,7 @@ void UIAdaptiveBoxLayout::RemoveComponents(size_t start, size_t count) {
 bool UIAdaptiveBoxLayout::RemoveRemoveAllComponents() {
     const Link self(this);
     while (self && !boxes_.empty()) {
-        TakeBox(boxes_.begin()->first)->RemoveRemoveAllComponents();
+        EndBox(boxes_.begin()->first);
     }
     if (self) {
         RequestLayout();

@@ -69,15 +69,15 @@ public:
 private:
     class Box;
 
-    /// From the map to the caller. Null for a component without one.
-    std::unique_ptr<Box> TakeBox(const UIComponent* child);
+    /// Takes the child out of its box, and the box out of the layout. False where there is none.
+    bool EndBox(UIComponent* child);
     /// Gives `visit` each box that takes a column, with its origin; the rows are as high as their
     /// boxes are measured after the visit. Answers the height of them all.
     template <typename Visitor>
     int WalkRows(const Visitor& visit);
 
     std::vector<AdaptiveRule> rules_;
-    std::unordered_map<const UIComponent*, std::unique_ptr<Box>> boxes_;
+    std::unordered_map<UIComponent*, std::unique_ptr<Box>> boxes_;
     unsigned columns_ = 1;
     int boxWidth_ = 1;
     bool layoutEnabled_ = true;  // not while an empty box is put in

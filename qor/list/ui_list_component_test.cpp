@@ -635,6 +635,7 @@ TEST_F(List, DestroyedInASceneItLeavesItsProviderItsManagerAndItsAnimations) {
     manager_.Heard();
 
     list.reset();
+    RunTasks();
     EXPECT_EQ(manager_.Heard(), "unbound");
     EXPECT_FALSE(provider_.HasObservers());
     EXPECT_FALSE(animation_.IsRunning());

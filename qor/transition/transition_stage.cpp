@@ -3,6 +3,8 @@
 #include <ranges>
 #include <utility>
 
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
+
 namespace KIVO::QOR {
 
 namespace {
@@ -40,8 +42,9 @@ void TransitionStage::Lift(UIComponent& component) {
                         isOldTree ? -1 : parent->IndexOfChild(&component),
                         component.GetLayoutConfig()->clone()};
     lifted_.push_back(lifted);
-    MoveComponent(component, overlay_.get());
-    if (overlay_ == nullptr && lifted.component && component.GetParent() == nullptr) {
+    UIComponentContainer* const overlay = overlay_.get();
+    MoveComponent(component, overlay);
+    if (overlay_ == nullptr && lifted.component && component.GetParent() == overlay) {
         SendHome(lifted);  // a listener has ended the run while it was on its way
     }
 }
@@ -57,7 +60,12 @@ void TransitionStage::Dismantle() {
             SendHome(lifted);
         }
     }
-    overlay_.reset();
+    if (overlay_ != nullptr) {
+        if (UIComponentContainer* parent = overlay_->GetParent()) {
+            parent->RemoveComponent(overlay_.get());
+        }
+        ReleaseOnUiThread(std::move(overlay_));
+    }
 }
 
 }  // namespace KIVO::QOR

@@ -13,4 +13,12 @@ void RunOnUiThread(std::function<void()> task) {
     task();
 }
 
+void RunLaterOnUiThread(std::function<void()> task) {
+    if (QORUIDirector* director = QORUIDirector::GetExistingInstance()) {
+        director->PostUIThread(std::move(task));
+        return;
+    }
+    task();
+}
+
 }  // namespace KIVO::QOR

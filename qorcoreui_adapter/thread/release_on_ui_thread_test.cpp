@@ -27,17 +27,20 @@ TEST(ReleaseOnUiThread, DoesNotMakeItsCallerTheUIThread) {
 
 using ReleaseOnUiThreadTest = EngineFixture;
 
-TEST_F(ReleaseOnUiThreadTest, DeletesThereFromAnyThread) {
+TEST_F(ReleaseOnUiThreadTest, DeletesInAMessageOfItsOwnFromAnyThread) {
     const std::thread::id none;
     std::thread::id releasedOn;
-    ReleaseOnUiThread(new Owned{releasedOn});
-    EXPECT_EQ(releasedOn, std::this_thread::get_id());
-
-    releasedOn = none;
-    std::thread([&] { ReleaseOnUiThread(new Owned{releasedOn}); }).join();
-    EXPECT_EQ(releasedOn, none);
-    RunTasks();
-    EXPECT_EQ(releasedOn, std::this_thread::get_id());
+    const auto release = [&] { ReleaseOnUiThread(new Owned{releasedOn}); };
+    const std::function<void()> ways[] = {release, [&] { std::thread(release).join(); }};
+    for (const auto& way : ways) {
+        releasedOn = none;
+        Director().PostUIThread([&] {
+            way();
+            EXPECT_EQ(releasedOn, none);
+        });
+        RunTasks();
+        EXPECT_EQ(releasedOn, std::this_thread::get_id());
+    }
 }
 
 }  // namespace

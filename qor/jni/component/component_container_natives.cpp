@@ -75,6 +75,6 @@ STATIC_NATIVE(void, nativeSetMarginLayoutConfig, jlong component, jintArray jVal
 
 STATIC_NATIVE(void, nativeCheckComponentRootBeforeRelease, jlong handle) {
     if (UIComponentContainer* container = SELF(handle)) {
-        RunOnUiThread([container] { container->CheckComponentRootBeforeRelease(); });
+        RunLaterOnUiThread([container] { container->CheckComponentRootBeforeRelease(); });
     }
 }

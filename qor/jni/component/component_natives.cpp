@@ -72,9 +72,6 @@ NATIVE(void, nativeOnRestoreState, jlong handle, jlong state) {
 
 STATIC_NATIVE(void, nativeComponentRelease, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
-        RunOnUiThread([component] {
-            component->PreDestructor();
-            delete component;
-        });
+        ReleaseOnUiThread(component);
     }
 }

@@ -424,6 +424,7 @@ TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
     Pass(50);
     ASSERT_TRUE(effects_->IsRunning());
     list.reset();
+    RunTasks();
     EXPECT_FALSE(effects_->IsRunning());
     ExpectAtRest();
 }

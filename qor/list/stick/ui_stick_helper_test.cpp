@@ -248,6 +248,7 @@ TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
         for (const int next : order) {
             Tick();
             next == 0 ? list.reset() : next == 1 ? manager.reset() : helper.reset();
+            RunTasks();
             if (helper) {
                 EXPECT_EQ(helper->GetListComponent(), list.get());
                 helper->StickToTargetExistingComponent();

@@ -159,7 +159,7 @@ TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
     DragTo({95, 20}, 10);
     touch_.Up();
     EXPECT_EQ(button, nullptr);
-    EXPECT_EQ(Heard(), "group");
+    EXPECT_EQ(Heard(), "group, group");
 }
 
 TEST_F(ButtonTest, ASwitchMeasuresItselfAndKeepsTheThumbSizeThatItFound) {
@@ -301,7 +301,7 @@ protected:
         return marks;
     }
 
-    std::unique_ptr<UIRadioContainer>& group_ = AddMortal<UIRadioContainer>({0, 0, 200, 200});
+    HostOwned<UIRadioContainer>& group_ = AddMortal<UIRadioContainer>({0, 0, 200, 200});
 };
 
 TEST_F(RadioContainerTest, OneButtonIsCheckedByTapIndexOrId) {

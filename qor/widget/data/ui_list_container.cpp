@@ -10,6 +10,7 @@
 #include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/input_state.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -360,7 +361,9 @@ void UIListContainer::SetupDragAnimation(size_t from, size_t to, bool vertical) 
     }
     dragAnimator_.Stop();
     dragAnimator_.Clear();
-    itemAnimators_.clear();
+    for (auto& animator : std::exchange(itemAnimators_, {})) {
+        ReleaseOnUiThread(std::move(animator));
+    }
     std::vector<Animator*> group;
     const auto move = [&](UIComponent& item, const Vector2<int>& end) {
         auto& animator = *itemAnimators_.emplace_back(std::make_unique<ViewPropertyAnimator>());

@@ -430,7 +430,7 @@ TEST_F(ListContainer, CallbacksMayDestroyTheListAndItsItemsLiveOn) {
     std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
     enum Moment { TAKE, SCROLL, STATE, FINISH, CLICK };
     for (const Moment moment : {TAKE, SCROLL, STATE, FINISH, CLICK}) {
-        std::unique_ptr<UIListContainer>& list = AddMortal<UIListContainer>({0, 0, 200, 200});
+        HostOwned<UIListContainer>& list = AddMortal<UIListContainer>({0, 0, 200, 200});
         list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
         list->SetBoundarySwitch(true);
         list->SetProvider(&rows_);

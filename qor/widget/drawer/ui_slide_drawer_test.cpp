@@ -46,7 +46,7 @@ protected:
         Settle();
     }
 
-    std::unique_ptr<UISlideDrawer>& drawer_ = AddMortal<UISlideDrawer>({0, 0, 200, 200});
+    HostOwned<UISlideDrawer>& drawer_ = AddMortal<UISlideDrawer>({0, 0, 200, 200});
     Tile& content_ = AddChild(NONE);
 };
 

@@ -179,7 +179,7 @@ TEST_F(ImageWidget, AResourceIsMeasuredAtOnceAndShownInAllItsImagesWhenDecoded) 
 }
 
 TEST_F(ImageWidget, AListenerMayTakeTheElementAwayOrEndTheImage) {
-    std::unique_ptr<UIImage>& image = AddMortal<UIImage>({0, 100, 40, 40});
+    HostOwned<UIImage>& image = AddMortal<UIImage>({0, 100, 40, 40});
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     const auto showElement = [&](std::function<void()> whenTurned) {
@@ -195,13 +195,13 @@ TEST_F(ImageWidget, AListenerMayTakeTheElementAwayOrEndTheImage) {
     showElement([&] { image.reset(); });
     EXPECT_EQ(image, nullptr);
 
-    image = std::make_unique<UIImage>();
+    image = MakeHostOwned<UIImage>();
     image->SetIsLayoutRtlFromContextCallback([&] {
         image.reset();
         return true;
     });
     image->RequestLayout();
-    EXPECT_FALSE(image->ResolveLayoutDirection());
+    EXPECT_TRUE(image->ResolveLayoutDirection());
     EXPECT_EQ(image, nullptr);
 }
 

@@ -100,7 +100,7 @@ protected:
         Finish();
     }
 
-    std::unique_ptr<UIIndexBar>& bar_ = AddMortal<UIIndexBar>({30, 20, 160, 160});
+    HostOwned<UIIndexBar>& bar_ = AddMortal<UIIndexBar>({30, 20, 160, 160});
 };
 
 TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {

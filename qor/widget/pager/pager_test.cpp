@@ -132,7 +132,7 @@ protected:
     std::map<uint64_t, Page> pages_;
     Scrolled scrolled_;
     UIDirectionalLayout& holder_ = Make<Counted<UIDirectionalLayout>>();
-    std::unique_ptr<Slider>& slider_ = AddMortal<Slider>({0, 0, PAGE, PAGE});
+    HostOwned<Slider>& slider_ = AddMortal<Slider>({0, 0, PAGE, PAGE});
 };
 
 TEST_F(PageSliderTest, AFingerOnlyMovesThePagesAndItsReleaseBuildsOne) {
@@ -269,6 +269,7 @@ TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
     EXPECT_EQ(Settled(), 4);
     EXPECT_EQ(pages_.size(), 5u);
     slider_.reset();
+    RunTasks();
     EXPECT_TRUE(pages_.empty());
 }
 
@@ -361,13 +362,14 @@ TEST_F(PageSliderTest, ListenersAreFiledOnceAndMayRemoveEachOther) {
 TEST_F(PageSliderTest, AListenerMayDestroyTheSliderAndAnIndicatorOutlivesIt) {
     struct Destroyer : UIPageSlider::UIPageChangeListener {
         void OnPageSelected(size_t) override { slider->reset(); }
-        std::unique_ptr<Slider>* slider;
+        HostOwned<Slider>* slider;
     } destroyer;
     destroyer.slider = &slider_;
     slider_->GetPageChangeListeners().RegisterObserver(destroyer);
     UIPageSliderIndicator indicator;
     indicator.SetPageSlider(slider_.get());
     Swipe(-120);
+    RunTasks();
     EXPECT_EQ(indicator.GetPageSlider(), nullptr);
     indicator.SetCurrentItem(1);
     EXPECT_EQ(indicator.GetCurrentItem(), -1);

@@ -8,6 +8,7 @@
 #include "base/logger.h"
 #include "qor/layout/ui_page_slider_directional_layout.h"
 #include "qor/widget/pager/page_slider_scroll_tool.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -117,7 +118,7 @@ void UIPageSlider::InitComponentHolder() {
         StopSettle();
         holder_ = holder;
         holder->GetDestroyNotificator().AddDestroyListener(this);
-        scrollTool_ = std::make_unique<ScrollTool>(*this, *holder);
+        ReleaseOnUiThread(std::exchange(scrollTool_, std::make_unique<ScrollTool>(*this, *holder)));
     }
     holder->SetBarrierfreeDelegate(pageDelegate_);
     holder->ForEachChild([this](UIComponent& each) { each.SetBarrierfreeDelegate(pageDelegate_); });

@@ -343,7 +343,7 @@ TEST_F(PickerTest, CallbacksMayReplaceThemselvesOrDestroyThePicker) {
     });
     EXPECT_EQ(Rows(), "0|1|2|");
 
-    std::unique_ptr<UIPicker>& mortal = AddMortal<UIPicker>({100, 0, 100, 200});
+    HostOwned<UIPicker>& mortal = AddMortal<UIPicker>({100, 0, 100, 200});
     mortal->SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);
     mortal->onValueChanged_ = [&](auto...) { mortal.reset(); };
     Draw();

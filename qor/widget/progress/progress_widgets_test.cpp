@@ -474,7 +474,7 @@ TEST_F(SliderTest, AListenerMayDestroyTheSlider) {
     Draw();
     touch_.Tap({80, 120});
     EXPECT_EQ(slider, nullptr);
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(Settles());
 }
 

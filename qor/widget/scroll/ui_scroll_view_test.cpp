@@ -268,7 +268,7 @@ TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
 }
 
 TEST_F(ScrollViewTest, AListenerMayDestroyTheViewInMidFling) {
-    std::unique_ptr<UIScrollView>& view = AddMortal<UIScrollView>({0, 0, 200, 200});
+    HostOwned<UIScrollView>& view = AddMortal<UIScrollView>({0, 0, 200, 200});
     Fill(*view, {200, 900});
     Settle();
     view->SetOnScrollChangeCallback([&](auto...) { view.reset(); });

@@ -62,7 +62,7 @@ protected:
     }
 
     ShapeElement& picture_ = Make<ShapeElement>();
-    std::unique_ptr<UISearchBar>& bar_ = AddMortal<UISearchBar>({0, 0, 200, 40});
+    HostOwned<UISearchBar>& bar_ = AddMortal<UISearchBar>({0, 0, 200, 40});
     std::unique_ptr<UITextField> field_ = std::make_unique<UITextField>(&Make<QORPaint>());
     std::unique_ptr<UIImage> button_ = std::make_unique<UIImage>();
     std::unique_ptr<UIImage> icon_ = std::make_unique<UIImage>();
@@ -223,8 +223,9 @@ TEST_F(SearchBar, APartThatIsGoneCountsAsNotSet) {
 TEST_F(SearchBar, APartsListenerMayEndTheBarWhileItIsWired) {
     field_->SetOnLayoutConfigChangedCallback([this](auto...) { bar_.reset(); });
     Wire();
-    EXPECT_EQ(bar_, nullptr);
-    EXPECT_EQ(Shown(), "bifcs");
+    EXPECT_EQ(Shown(), "b");
+    RunTasks();
+    EXPECT_EQ(field_->GetParent(), nullptr);
 }
 
 TEST_F(SearchBar, ThePartsOutliveABarThatItsListenerDestroys) {
@@ -239,6 +240,8 @@ TEST_F(SearchBar, ThePartsOutliveABarThatItsListenerDestroys) {
     });
     close_->PerformClick();
     ASSERT_EQ(bar_, nullptr);
+    RunTasks();
+    Heard();
     field_->SetText(u"a");
     for (UIComponent* part : Parts()) {
         part->PerformClick();

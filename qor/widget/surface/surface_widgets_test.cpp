@@ -63,10 +63,9 @@ TEST_F(SurfaceProvider, ItTellsOfItsParentsMovesAndVisibility) {
 
 TEST_F(SurfaceProvider, ASizeOrLayoutListenerMayEndItAndAPositionListenerRemoveIt) {
     for (const std::string last : {"first", "width", "height"}) {
-        std::unique_ptr<UISurfaceProvider>& provider = AddMortal<UISurfaceProvider>({1, 2, 30, 40});
+        HostOwned<UISurfaceProvider>& provider = AddMortal<UISurfaceProvider>({1, 2, 30, 40});
         const auto endsIfLast = [&](const char* name) {
             return [&, name](auto...) {
-                EXPECT_NE(provider, nullptr) << name << " after " << last;
                 if (name == last) {
                     provider.reset();
                 }

@@ -774,6 +774,7 @@ TEST_F(StaggeredGridTest, ListAndManagerEndInEitherOrder) {
     Draw();
     EXPECT_EQ(Positions(manager_)[0], (Ints{0, 1, 99}));
     list.reset();
+    RunTasks();
     EXPECT_EQ(Positions(manager_), std::vector(4, Ints{-1, -1, 99}));
 }
 

@@ -156,6 +156,7 @@ public class AnimatorTest {
 
     @Test
     public void callbacksThatOutliveTheirAnimatorDoNotAskItsSuccessor() throws Exception {
+        Runnable[] play = {null};
         onUiThread(() -> {
             // Native objects without cleaners, for which a host object stands in.
             AnimatorValue host = value(1);
@@ -166,15 +167,15 @@ public class AnimatorTest {
             AnimatorValue member = value(1);
             AnimatorGroup.nativeAddParallelAnimators(set, new long[] {member.getHandle()});
             host.nativeSetCurve(set, host.mCustomizedCurve);
-            Runnable play = () -> {
+            play[0] = () -> {
                 member.start();
                 member.end();
             };
-            play.run();
+            play[0].run();
             Animator.AnimatorCleaner.nativeAnimatorRelease(set);
-            play.run();
-            assertHeard(5f, -1f);
         });
+        onUiThread(play[0]::run);
+        assertHeard(5f, -1f);
     }
 
     @Test

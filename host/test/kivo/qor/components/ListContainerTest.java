@@ -427,6 +427,8 @@ public class ListContainerTest {
             long unowned = list.nativeGetHandle();
             list.nativeSetProvider(unowned, letters);
             Component.release(unowned);
+        });
+        onUiThread(() -> {
             assertEquals(1, letters.unsubscribed);
             letters.subscribers.get(1).onChanged();
         });
