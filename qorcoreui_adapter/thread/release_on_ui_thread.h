@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <utility>
 
 namespace KIVO::QOR {
 
@@ -31,6 +32,14 @@ template <typename T>
 void ReleaseOnUiThread(std::unique_ptr<T> object) {
     if (object != nullptr) {
         ReleaseOnUiThread(object.release());
+    }
+}
+
+/// Holds this share until then.
+template <typename T>
+void ReleaseOnUiThread(std::shared_ptr<T> share) {
+    if (share != nullptr) {
+        RunLaterOnUiThread([share = std::move(share)] {});
     }
 }
 
