@@ -286,10 +286,11 @@ TEST_F(CachePolicyTest, WhatWasPrefetchedIsEvictedLast) {
     EXPECT_EQ(Puddle(), "13@13 14@14 11@11");
 }
 
-TEST_F(CachePolicyTest, ADestroyedOwnerIsEvictedLikeAnyOther) {
+TEST_F(CachePolicyTest, AnOwnerThatHasEndedIsEvictedLikeAnyOther) {
     Show(50);
     Cache({10, 11});
     std::erase_if(provider_.owners, [](const auto& owner) { return owner->item.id == 10; });
+    RunTasks();
     Cache({12, 13, 14});
     EXPECT_EQ(Puddle(), "13@13 14@14");
 }
@@ -315,7 +316,7 @@ TEST_F(CachePolicyTest, ThePuddleFollowsTheUpdates) {
     }
 }
 
-TEST_F(CachePolicyTest, AListenerMayDestroyTheOwnerThatItHearsOf) {
+TEST_F(CachePolicyTest, AnOwnerThatAListenerReleasesIsNotHandedOutAgain) {
     const auto listener = std::make_shared<OnCachePolicyCallbacks>();
     listener->onRecycled = [this](UIComponentOwner* recycled) {
         std::erase_if(provider_.owners, [=](const auto& owner) { return owner.get() == recycled; });
@@ -323,8 +324,11 @@ TEST_F(CachePolicyTest, AListenerMayDestroyTheOwnerThatItHearsOf) {
     list_.AddCachePolicyCallback(listener);
     Show(50);
     list_.ScrollBy(0, 200);
-    EXPECT_EQ(pool_.Size(), 0);
     EXPECT_EQ(Shown(), "10@0 11@20 12@40 13@60 14@80");
+    RunTasks();
+    list_.ScrollBy(0, 200);
+    EXPECT_EQ(Shown(), "20@0 21@20 22@40 23@60 24@80");
+    ExpectRightData();
 }
 
 // Sharing the pool. -------------------------------------------------------------------------------
