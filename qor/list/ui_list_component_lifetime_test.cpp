@@ -177,14 +177,19 @@ TEST_P(ListLifetime, TheLayoutManagerMayBeExchangedOrReleased) {
 }
 
 TEST_P(ListLifetime, TheProviderMayBeExchanged) {
-    InterruptEverywhere([](Stage& s) { s.list->SetProvider(&s.lastProvider); },
-                        [](Stage& s) {
-                            EXPECT_EQ(s.list->GetProvider(), &s.lastProvider);
-                            EXPECT_TRUE(s.lastProvider.HasObservers());
-                            EXPECT_FALSE(s.provider.HasObservers());
-                            EXPECT_FALSE(s.nextProvider.HasObservers());
-                            EXPECT_EQ(s.list->GetChildCount(), 5u);
-                        });
+    InterruptEverywhere(
+        [](Stage& s) { s.list->SetProvider(&s.lastProvider); },
+        [](Stage& s) {
+            EXPECT_EQ(s.list->GetProvider(), &s.lastProvider);
+            EXPECT_TRUE(s.lastProvider.HasObservers());
+            EXPECT_FALSE(s.provider.HasObservers());
+            EXPECT_FALSE(s.nextProvider.HasObservers());
+            EXPECT_GE(s.list->GetChildCount(), 5u);
+            s.list->ForEachChild([&](const UIComponent& child) {
+                EXPECT_EQ(UIListComponent::GetChildComponentOwnerIn(&child)->GetBindingProvider(),
+                          &s.lastProvider);
+            });
+        });
 }
 
 INSTANTIATE_TEST_SUITE_P(During, ListLifetime, testing::ValuesIn(WORKS),

@@ -375,7 +375,7 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int
 
     const bool misplaced = IsShiftedByLateReport(list_, offsetPosition);
     provider->BindComponentOwner(owner, offsetPosition);
-    if (misplaced) {
+    if (misplaced || provider != GetProvider()) {
         owner.AddFlags(TO_BE_BOUND_AGAIN);
     }
     pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);

@@ -316,7 +316,8 @@ TEST_F(CachePolicyTest, ThePuddleFollowsTheUpdates) {
     }
 }
 
-TEST_F(CachePolicyTest, AnOwnerThatAListenerReleasesIsNotHandedOutAgain) {
+TEST_F(CachePolicyTest, AListenerMayReleaseAnOwnerThatThePoolRefuses) {
+    pool_.SetMaxCachedSize(0, 0);
     const auto listener = std::make_shared<OnCachePolicyCallbacks>();
     listener->onRecycled = [this](UIComponentOwner* recycled) {
         std::erase_if(provider_.owners, [=](const auto& owner) { return owner.get() == recycled; });
@@ -324,11 +325,9 @@ TEST_F(CachePolicyTest, AnOwnerThatAListenerReleasesIsNotHandedOutAgain) {
     list_.AddCachePolicyCallback(listener);
     Show(50);
     list_.ScrollBy(0, 200);
-    EXPECT_EQ(Shown(), "10@0 11@20 12@40 13@60 14@80");
     RunTasks();
-    list_.ScrollBy(0, 200);
-    EXPECT_EQ(Shown(), "20@0 21@20 22@40 23@60 24@80");
-    ExpectRightData();
+    EXPECT_EQ(Shown(), "10@0 11@20 12@40 13@60 14@80");
+    EXPECT_EQ(provider_.owners.size(), 5u + UICachePolicy::DEFAULT_CACHE_SIZE);
 }
 
 // Sharing the pool. -------------------------------------------------------------------------------
