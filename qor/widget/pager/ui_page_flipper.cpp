@@ -57,7 +57,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
         if (&page == shown) {
             page.SetVisibility(VISIBLE);
             if (incoming_ != nullptr) {
-                incoming_->SetTarget(&page);
+                incoming_->SetTarget(&page);  // stops it, and a listener may take it away
             }
             if (incoming_ != nullptr) {
                 incoming_->Start();
