@@ -374,8 +374,9 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int
     }
 
     const bool misplaced = IsShiftedByLateReport(list_, offsetPosition);
+    const unsigned changes = changesOfAllData_;
     provider->BindComponentOwner(owner, offsetPosition);
-    if (misplaced || provider != GetProvider()) {
+    if (misplaced || changes != changesOfAllData_) {
         owner.AddFlags(TO_BE_BOUND_AGAIN);
     }
     pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);

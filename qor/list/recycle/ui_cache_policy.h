@@ -155,6 +155,7 @@ private:
     OwnerLinks changeDrip_;
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
     int viewCacheMax_ = DEFAULT_CACHE_SIZE;
+    unsigned changesOfAllData_ = 0;  // counts them: one may come in the middle of a bind
     SharedDataPointer<UIListComponentPool> pool_;
     /// Whether the list counts among the users of its pool: it was last given a provider, even if
     /// that has ended since.

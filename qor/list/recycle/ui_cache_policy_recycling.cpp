@@ -313,6 +313,7 @@ void UICachePolicy::EvictRange(int start, int count, uint32_t flag) {
 }
 
 void UICachePolicy::MarkCacheViewsInvalid() {
+    ++changesOfAllData_;
     ForEachOwner(cachedPuddle_, [](UIComponentOwner& owner) {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
         owner.AddChangeCrabId(UIComponentOwner::NO_PAYLOAD);
