@@ -161,12 +161,9 @@ private:
         }
         WaitFor(*member, index);
         member->Start();
-        if (round != round_) {
-            return;
-        }
         if (!IsUnderWay(*member)) {
             Finish(index, round);  // a set without groups refuses without a word
-        } else if (set.IsPaused()) {
+        } else if (round == round_ && set.IsPaused()) {
             member->Pause();
         }
     }

@@ -400,7 +400,7 @@ void Transition::EndRun() {
         stage->Dismantle();
     }
     ShowSharedViews(params);
-    // One of these may have been called by the host's listener that ends the run.
+    // It may be a listener called by one of these that ends the run.
     ReleaseOnUiThread(std::move(stage));
     ReleaseOnUiThread(std::move(animators));
 
