@@ -31,7 +31,7 @@ void UIComponentContainer::CheckComponentRootBeforeRelease() {
         return;
     }
     LogDebug("Delete WindowSceneManager from root %s", GetDescription());
-    if (WindowSceneManager* manager = windowSceneManager_.get()) {
+    if (const std::shared_ptr<WindowSceneManager> manager = windowSceneManager_) {
         RemoveFromScene();
         manager->BeforeRelease();
     }
