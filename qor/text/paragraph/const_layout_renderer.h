@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "base/shared_data_pointer.h"
@@ -12,6 +11,7 @@ namespace KIVO::QOR {
 
 class ConstLayout;
 struct LineInfo;
+struct TextPart;
 struct TextRunInfo;
 
 /// Draws the lines of a ConstLayout, run by run: backgrounds, the selection, text with its shadow,
@@ -28,7 +28,8 @@ public:
     /// Aligns the text vertically in the area, and leaves out the lines above and below it.
     void OnRender(CanvasHolder& holder, const Rect& area) override;
     /// Draws the lines that meet the canvas' clip. The text stands as in an area that reaches from
-    /// the origin to the clip's right and bottom.
+    /// the origin to the clip's right and bottom; in a recording without a clip, in one of its own
+    /// height.
     void DrawInClip(CanvasHolder& holder);
 
 private:
@@ -51,17 +52,16 @@ private:
     void DrawReplaceRun(const PlacedRun& placed);
     void DrawBackgrounds(const PlacedRun& placed);
     void DrawSelection(const PlacedRun& placed);
-    void CollectDecorations(const PlacedRun& placed);
     void DrawDecorations(CanvasHolder& holder, const LineInfo& line);
-    void DrawText(const PlacedRun& placed, const std::u16string& text);
+    void DrawText(const PlacedRun& placed, const TextPart& text);
 
     /// Makes the working paint that of the layout, without its shadow.
     void ResetPaint();
-    void ApplyStyles(const TextRunInfo& run);
+    /// Also adds the lines of the paint and the styles to the decorations of a rich text.
+    void ApplyStyles(const PlacedRun& placed);
     void Fade(const LineInfo& line);
-    void FillRect(CanvasHolder& holder, const Rect& rect, uint32_t color) const;
-    /// Where the part of the run stands that lies in the range.
-    Rect GetOverlapArea(const PlacedRun& placed, uint32_t start, uint32_t end) const;
+    /// Where the selected part of the run stands.
+    Rect GetSelectedArea(const PlacedRun& placed) const;
 
     SharedDataPointer<const ConstLayout> layout_;
     uint32_t selectionStart_ = 0;
@@ -70,7 +70,6 @@ private:
     FadeEffectExecutor fadeExecutor_;
 
     QORPaint paint_;                              // of the run that is being drawn
-    std::u16string runText_;                      // kept for its memory
     std::vector<TextDecoratorInfo> decorations_;  // of the line that is being drawn
     float shift_ = 0;                             // of that line, from where the layout has it
 };
