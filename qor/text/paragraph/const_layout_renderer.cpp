@@ -31,11 +31,39 @@ void ClearLines(QORPaint& paint) {
     paint.SetStrikeThrough(false);
 }
 
-void FillRect(CanvasHolder& holder, const Rect& rect, uint32_t color) {
-    Brush brush;
-    brush.SetColor(color);
-    holder.DrawRect(rect, brush);
-}
+/// Fills rectangles of a line. Neighbours in one colour become one, for a seam would show.
+class Filler {
+public:
+    explicit Filler(CanvasHolder& holder) : holder_(holder) {}
+    ~Filler() { Draw(); }
+
+    void Add(const Rect& rect, uint32_t color) {
+        const float left = std::min(rect.x, last_.x);
+        const float right = std::max(rect.Right(), last_.Right());
+        if (color == color_ && right - left <= rect.width + last_.width + LARGEST_UNSEEN_GAP) {
+            last_ = Rect(left, rect.y, right - left, rect.height);
+            return;
+        }
+        Draw();
+        last_ = rect;
+        color_ = color;
+    }
+
+private:
+    static constexpr float LARGEST_UNSEEN_GAP = 0.05f;  // pixels
+
+    void Draw() const {
+        if (color_ != 0) {
+            Brush brush;
+            brush.SetColor(color_);
+            holder_.DrawRect(last_, brush);
+        }
+    }
+
+    CanvasHolder& holder_;
+    Rect last_;
+    uint32_t color_ = 0;
+};
 
 }  // namespace
 
@@ -99,12 +127,17 @@ void ConstLayoutRenderer::DrawLine(CanvasHolder& holder, const LineInfo& line, f
     shift_ = alone && line.isRtl ? std::min(viewWidth - GetIndentedWidth(line), 0.0f) : 0;
 
     DrawLineBackgrounds(holder, line, top);
+    DrawBackgrounds(holder, line, top);
+    DrawSelection(holder, line, top);
     decorations_.clear();
     for (const TextRunInfo& run : line.runs) {
-        const Rect area(line.startX + shift_ + run.left, top, run.width, line.GetHeight());
-        DrawRun({holder, line, run, area, top - line.metrics.top});
+        DrawRun({holder, line, run, GetArea(line, run, top), top - line.metrics.top});
     }
     DrawDecorations(holder, line);
+}
+
+Rect ConstLayoutRenderer::GetArea(const LineInfo& line, const TextRunInfo& run, float top) const {
+    return Rect(line.startX + shift_ + run.left, top, run.width, line.GetHeight());
 }
 
 void ConstLayoutRenderer::DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line,
@@ -137,8 +170,6 @@ void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
     const LineInfo& line = placed.line;
     const TextRunInfo& run = placed.run;
     ApplyStyles(placed);
-    DrawBackgrounds(placed);
-    DrawSelection(placed);
     Fade(line);
 
     paint_.SetWordSpacing(paint_.GetWordSpacing() + line.justifySpacing);
@@ -156,8 +187,6 @@ void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
 
 void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
     ApplyStyles(placed);
-    DrawBackgrounds(placed);
-    DrawSelection(placed);
 
     // The lines of a plain text come with its letters: a space as wide as the tab carries them on.
     if (paint_.IsUnderline() || paint_.IsStrikeThrough()) {
@@ -169,7 +198,6 @@ void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
 }
 
 void ConstLayoutRenderer::DrawReplaceRun(const PlacedRun& placed) {
-    DrawSelection(placed);
     Fade(placed.line);
     if (layout_->GetRichText() == nullptr) {
         LogWarn("[ConstLayoutRender]:DrawReplaceRun with null RichText,Handle it");
@@ -200,30 +228,35 @@ void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const TextPart& text
 
 // Behind and over the text. ----------------------------------------------------------------------
 
-void ConstLayoutRenderer::DrawBackgrounds(const PlacedRun& placed) {
-    placed.run.styles->ForEach<BackgroundColorRichStyle>([&](const auto& style) {
-        if (style.GetColor() != 0) {
-            FillRect(placed.holder, placed.area, style.GetColor());
+void ConstLayoutRenderer::DrawBackgrounds(CanvasHolder& holder, const LineInfo& line,
+                                          float top) const {
+    Filler filler(holder);
+    for (const TextRunInfo& run : line.runs) {
+        if (run.type != TextRunInfo::RunType::REPLACEMENT) {
+            run.styles->ForEach<BackgroundColorRichStyle>(
+                [&](const auto& style) { filler.Add(GetArea(line, run, top), style.GetColor()); });
         }
-    });
-}
-
-void ConstLayoutRenderer::DrawSelection(const PlacedRun& placed) {
-    if (std::max(selectionStart_, placed.run.start) < std::min(selectionEnd_, placed.run.end)) {
-        FillRect(placed.holder, GetSelectedArea(placed), selectionColor_);
     }
 }
 
-Rect ConstLayoutRenderer::GetSelectedArea(const PlacedRun& placed) const {
-    // The cursor at an edge of a run may stand at its neighbour.
-    const TextRunInfo& run = placed.run;
-    const float left = placed.area.x;
-    const float right = left + placed.area.width;
+void ConstLayoutRenderer::DrawSelection(CanvasHolder& holder, const LineInfo& line,
+                                        float top) const {
+    Filler filler(holder);
     const auto xOf = [this](uint32_t at) { return layout_->GetCursorXPosByOffset(at) + shift_; };
-    const float from =
-        selectionStart_ <= run.start ? (run.isRtl ? right : left) : xOf(selectionStart_);
-    const float to = selectionEnd_ >= run.end ? (run.isRtl ? left : right) : xOf(selectionEnd_);
-    return Rect(std::min(from, to), placed.area.y, std::fabs(to - from), placed.area.height);
+    for (const TextRunInfo& run : line.runs) {
+        if (std::max(selectionStart_, run.start) >= std::min(selectionEnd_, run.end)) {
+            continue;
+        }
+        // The cursor at an edge of a run may stand at its neighbour.
+        Rect area = GetArea(line, run, top);
+        float from = run.isRtl ? area.Right() : area.x;
+        float to = run.isRtl ? area.x : area.Right();
+        from = selectionStart_ > run.start ? xOf(selectionStart_) : from;
+        to = selectionEnd_ < run.end ? xOf(selectionEnd_) : to;
+        area.x = std::min(from, to);
+        area.width = std::fabs(to - from);
+        filler.Add(area, selectionColor_);
+    }
 }
 
 void ConstLayoutRenderer::DrawDecorations(CanvasHolder& holder, const LineInfo& line) {
@@ -258,40 +291,39 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
     if (layout_->GetRichText() == nullptr) {
         return;
     }
-    TextDecoratorInfo lines{.start = placed.run.start,
-                            .end = placed.run.end,
-                            .x = placed.area.x,
-                            .y = placed.baseline,
-                            .width = placed.area.width,
-                            .underline = paint_.IsUnderline(),
-                            .strikeThrough = paint_.IsStrikeThrough()};
+    bool underline = paint_.IsUnderline();
+    bool strikeThrough = paint_.IsStrikeThrough();
     std::optional<uint32_t> underlineColor;  // else that of the letters
     placed.run.styles->ForEach<UpdatePaintCapability>([&](const auto& style) {
         ClearLines(paint_);
         style.UpdatePaint(paint_);
-        lines.strikeThrough |= paint_.IsStrikeThrough();
+        strikeThrough |= paint_.IsStrikeThrough();
         if (paint_.IsUnderline()) {
-            lines.underline = true;
-            underlineColor = paint_.GetDecorationColor() != 0
-                                 ? paint_.GetDecorationColor()
-                                 : Colors::RgbPalette::Black().AsBgraInt();
+            const uint32_t color = paint_.GetDecorationColor();
+            underline = true;
+            underlineColor = color != 0 ? color : SK_ColorBLACK;
         }
     });
     ClearLines(paint_);  // they are drawn as bars, so that those of neighbouring runs join
-    if (!lines.underline && !lines.strikeThrough) {
+    if (!underline && !strikeThrough) {
         return;
     }
-    lines.textSize = paint_.GetTextSize();
-    lines.baselineShift = paint_.GetBaselineShift();
-    if (lines.underline) {
-        lines.underlineColor = underlineColor.value_or(paint_.GetColor());
-        lines.underlineThickness = paint_.GetUnderlineThickness();
-    }
-    if (lines.strikeThrough) {
-        lines.strikeThroughColor = paint_.GetColor();
-    }
-    if (decorations_.empty() || !decorations_.back().Merge(lines)) {
-        decorations_.push_back(lines);
+    const TextDecoratorInfo decoration{
+        .start = placed.run.start,
+        .end = placed.run.end,
+        .x = placed.area.x,
+        .y = placed.baseline,
+        .width = placed.area.width,
+        .textSize = paint_.GetTextSize(),
+        .baselineShift = paint_.GetBaselineShift(),
+        .underline = underline,
+        .strikeThrough = strikeThrough,
+        .underlineColor = underline ? underlineColor.value_or(paint_.GetColor()) : 0,
+        .strikeThroughColor = strikeThrough ? paint_.GetColor() : 0,
+        .underlineThickness = underline ? paint_.GetUnderlineThickness() : 0,
+    };
+    if (decorations_.empty() || !decorations_.back().Merge(decoration)) {
+        decorations_.push_back(decoration);
     }
 }
 

@@ -14,8 +14,8 @@ struct LineInfo;
 struct TextPart;
 struct TextRunInfo;
 
-/// Draws the lines of a ConstLayout, run by run: backgrounds, the selection, text with its shadow,
-/// images, and then the bars of underlines and strike-throughs.
+/// Draws the lines of a ConstLayout: backgrounds, the selection, run by run the text with its
+/// shadow and images, and then the bars of underlines and strike-throughs.
 ///
 /// It reads the layout without a lock: on the render thread only while the UI thread waits.
 class ConstLayoutRenderer : public ILayoutRenderPlugin {
@@ -46,13 +46,15 @@ private:
     void DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight, float from, float to);
     void DrawLine(CanvasHolder& holder, const LineInfo& line, float top, float viewWidth);
     void DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line, float top);
+    void DrawBackgrounds(CanvasHolder& holder, const LineInfo& line, float top) const;
+    void DrawSelection(CanvasHolder& holder, const LineInfo& line, float top) const;
+    void DrawDecorations(CanvasHolder& holder, const LineInfo& line);
+    Rect GetArea(const LineInfo& line, const TextRunInfo& run, float top) const;
+
     void DrawRun(const PlacedRun& placed);
     void DrawTextRun(const PlacedRun& placed);
     void DrawTabRun(const PlacedRun& placed);
     void DrawReplaceRun(const PlacedRun& placed);
-    void DrawBackgrounds(const PlacedRun& placed);
-    void DrawSelection(const PlacedRun& placed);
-    void DrawDecorations(CanvasHolder& holder, const LineInfo& line);
     void DrawText(const PlacedRun& placed, const TextPart& text);
 
     /// Makes the working paint that of the layout, without its shadow.
@@ -60,8 +62,6 @@ private:
     /// Also adds the lines of the paint and the styles to the decorations of a rich text.
     void ApplyStyles(const PlacedRun& placed);
     void Fade(const LineInfo& line);
-    /// Where the selected part of the run stands.
-    Rect GetSelectedArea(const PlacedRun& placed) const;
 
     SharedDataPointer<const ConstLayout> layout_;
     uint32_t selectionStart_ = 0;

@@ -417,6 +417,10 @@ TEST_F(RendererTest, BarsJoinWhereTheyMeetOnTheScreen) {
     const size_t letters = Draw();
     AddStyle<UnderlineRichStyle>(0, 2);
     EXPECT_EQ(Draw(), letters + 1);
+    AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
+    Renderer().SetSelection(0, 2, Colors::RgbColor::FromArgbInt(SK_ColorBLUE));
+    EXPECT_EQ(Draw(), letters + 3);
+    Renderer().SetSelection(0, 0, {});
 
     LayOut(u"a" ALEF BET GIMEL, WIDTH);
     AddStyle<UnderlineRichStyle>(0, 2, SK_ColorBLUE);

@@ -309,6 +309,10 @@ TEST_F(ConstLayoutTest, ImageTakesThePlaceOfItsCharactersAndItsHeightInTheLine) 
     layout_.SetWidthLimit(40);
     layout_.DoLayout(false, true);
     EXPECT_EQ(Lines(), u"a|\uFFFC..|b");
+
+    LayOut(u"a[]b", 100);
+    AddStyle<ImageRichStyle>(1, 3, nullptr);  // takes no room
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 10, 20));
 }
 
 TEST_F(ConstLayoutTest, PassOverTheLinesKeepsTheMeasuredText) {

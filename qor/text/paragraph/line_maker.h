@@ -35,9 +35,11 @@ private:
     /// Those of the paragraph's runs that lie in the range, cut to it and at tabs, with the
     /// advances of their letters.
     void AppendRuns(LineInfo& line, uint32_t start, uint32_t end);
+    /// Ends the run before its first tab, or makes one of that when it comes first.
+    void CutAtTab(TextRunInfo& run) const;
     /// Finds the letters that are shaped along with those of a run, none of which lie outside the
-    /// range. Answers whether the range parts a word, so that its letters look otherwise now.
-    bool FitShapedLetters(TextRunInfo& run, uint32_t start, uint32_t end) const;
+    /// range. Where that parts a word, or a hyphen joins it, they are measured anew.
+    void FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
     /// Once all runs are there: their directions, widths and places, and the widths of the line.
     void FinishRuns(LineInfo& line);

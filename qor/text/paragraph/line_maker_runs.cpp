@@ -32,28 +32,29 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
     std::copy_n(paragraph.measuredText->widths.begin() + (start - paragraph.start), end - start,
                 made_.advances.begin() + start);
     auto source = std::ranges::upper_bound(paragraph.runs, start, {}, &TextRunInfo::end);
-    for (; source != paragraph.runs.end() && source->start < end; ++source) {
-        const uint32_t stop = std::min(source->end, end);
-        for (uint32_t from = std::max(source->start, start); from < stop;) {
-            TextRunInfo& run = line.runs.emplace_back(*source);
-            run.start = from;
-            run.end = stop;
-            const size_t tab = line.containsTab && run.type == RunType::TEXT
-                                   ? GetText(from, stop).find(u'\t')
-                                   : std::u16string::npos;
-            if (tab == 0) {
-                run.type = RunType::TAB;
-                run.end = from + 1;
-            } else if (tab != std::u16string::npos) {
-                run.end = from + static_cast<uint32_t>(tab);
-            }
-            from = run.end;
-            if (run.type == RunType::TEXT &&
-                (FitShapedLetters(run, start, end) || line.GetStartHyphenEdit(run) != 0 ||
-                 line.GetEndHyphenEdit(run) != 0)) {
-                MeasureLetters(line, run);
-            }
+    for (uint32_t from = start; from < end && source != paragraph.runs.end();) {
+        TextRunInfo run = *source;
+        run.start = from;
+        run.end = std::min(run.end, end);
+        if (run.type == RunType::TEXT && line.containsTab) {
+            CutAtTab(run);
         }
+        if (run.type == RunType::TEXT) {
+            FitLetters(line, run, start, end);
+        }
+        from = run.end;
+        source += from == source->end ? 1 : 0;
+        line.runs.push_back(std::move(run));
+    }
+}
+
+void LineMaker::CutAtTab(TextRunInfo& run) const {
+    const size_t tab = GetText(run.start, run.end).find(u'\t');
+    if (tab == 0) {
+        run.type = RunType::TAB;
+        run.end = run.start + 1;
+    } else if (tab != std::u16string::npos) {
+        run.end = run.start + static_cast<uint32_t>(tab);
     }
 }
 
@@ -62,7 +63,7 @@ bool LineMaker::IsWordEdge(uint32_t offset) const {
     return minikin::isWordStart({text.data(), static_cast<uint32_t>(text.size())}, offset);
 }
 
-bool LineMaker::FitShapedLetters(TextRunInfo& run, uint32_t start, uint32_t end) const {
+void LineMaker::FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end) {
     const uint32_t first = std::max(run.shapedStart, start);
     const uint32_t last = std::min(run.shapedEnd, end);
     run.shapedStart = run.start;
@@ -73,8 +74,11 @@ bool LineMaker::FitShapedLetters(TextRunInfo& run, uint32_t start, uint32_t end)
     while (run.shapedEnd < last && !IsWordEdge(run.shapedEnd)) {
         ++run.shapedEnd;
     }
-    return (run.shapedStart == start && !IsWordEdge(start)) ||
-           (run.shapedEnd == end && !IsWordEdge(end));
+    const bool partsWord = (run.shapedStart == start && !IsWordEdge(start)) ||
+                           (run.shapedEnd == end && !IsWordEdge(end));
+    if (partsWord || line.GetStartHyphenEdit(run) != 0 || line.GetEndHyphenEdit(run) != 0) {
+        MeasureLetters(line, run);
+    }
 }
 
 void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {

@@ -128,8 +128,8 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
                 run.metrics = last->metrics;
             } else {
                 run.metrics = GetShiftedMetrics(paint);
+                lastPaint_ = paint;
             }
-            lastPaint_ = paint;
         }
         paragraph.runs.push_back(std::move(run));
     }

@@ -27,7 +27,7 @@ private:
     LayoutInput input_;
     StyleWalk letterStyles_;
     StyleWalk lineStyles_;
-    QORPaint lastPaint_;  // of the last text run
+    QORPaint lastPaint_;  // which the letters of the last text run look like
     MeasuredParagraphs made_;
 };
 

@@ -12,9 +12,10 @@ Styles::Styles(const std::vector<const RangedRichStyle*>& ranges) {
     }
 }
 
-QORPaint Styles::Apply(QORPaint paint) const {
-    ForEach<UpdatePaintCapability>([&](const auto& style) { style.UpdatePaint(paint); });
-    return paint;
+QORPaint Styles::Apply(const QORPaint& paint) const {
+    QORPaint changed = paint;
+    ForEach<UpdatePaintCapability>([&](const auto& style) { style.UpdatePaint(changed); });
+    return changed;
 }
 
 StyleWalk::StyleWalk(const RichText* text, uint32_t anyOf)

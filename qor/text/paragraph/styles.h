@@ -36,7 +36,8 @@ public:
         return last;
     }
 
-    QORPaint Apply(QORPaint paint) const;
+    /// The paint as they change it.
+    QORPaint Apply(const QORPaint& paint) const;
 
 private:
     std::vector<SharedDataPointer<RichStyle>> styles_;
