@@ -126,7 +126,7 @@ void LongToShortText(benchmark::State& state) {
 BENCHMARK(LongToShortText);
 
 /// Words in their own colours, and what a keystroke does with them: the text takes it in, a label
-/// copies it and lays the copy out.
+/// copies it, lays the copy out and draws it.
 class ColouredWords {
 public:
     explicit ColouredWords(size_t count) {
@@ -142,6 +142,8 @@ public:
         text_.Insert(text_.Length() / 2, u"x");
         copy_ = text_;
         layout_.DoLayout(true, true);
+        CanvasHolder holder;
+        layout_.CreateLayoutRenderPlugin()->OnRender(holder, {0, 0, WIDTH, layout_.GetHeight()});
     }
 
 private:
