@@ -1,0 +1,132 @@
+package kivo.qor.preview;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Random;
+import java.util.function.BooleanSupplier;
+import kivo.qor.utils.EarlyRelease;
+
+/**
+ * Takes a page away in the midst of the engine's work: ReleaseScript page [seed [rounds]]. The page's
+ * script is played once for its input. In each round a new page gets that input, all its objects are
+ * released at the end of some call of the engine to the host, and the input goes on.
+ */
+final class ReleaseScript extends HandScript {
+    private static final int ROUNDS = 5;
+    /** Nobody looks at the pixels, so there are few. */
+    private static final float SCALE = 0.05f;
+    private static final int TICKS_FOR_A_PIXEL = 10;
+    private static final int TICK_MS = 100;
+
+    private final String name;
+    private final List<Runnable> input = new ArrayList<>();
+    private boolean isRecording;
+
+    private ReleaseScript(String name) {
+        super(SCALE);
+        this.name = name;
+        ask(() -> {
+            Output.setCallbackHelper(EarlyRelease.class);
+            return null;
+        });
+    }
+
+    public static void main(String[] arguments) {
+        long seed = arguments.length > 1 ? Long.parseLong(arguments[1]) : 0;
+        int rounds = arguments.length > 2 ? Integer.parseInt(arguments[2]) : ROUNDS;
+        EarlyRelease.begin();
+        ReleaseScript script = new ReleaseScript(arguments[0]);
+        int calls = script.record();
+        Random random = new Random(seed);
+        for (int round = 0; round < rounds; ++round) {
+            int last = 1 + random.nextInt(calls * round / rounds, calls * (round + 1) / rounds);
+            System.out.println("Round " + round + ": all ends with call " + last + " of " + calls);
+            script.playRound(last);
+        }
+    }
+
+    /** Answers how many calls the engine has made. */
+    private int record() {
+        Page page = showUntil(0);
+        isRecording = true;
+        page.play(this);
+        isRecording = false;
+        int calls = ask(EarlyRelease::countCalls);
+        releaseAll();
+        return calls;
+    }
+
+    private void playRound(int lastCall) {
+        ask(() -> {
+            screen.createRoot();
+            return null;
+        });
+        showUntil(lastCall);
+        input.forEach(Runnable::run);
+        releaseAll();  // what there is when that call has not come: some timers run in real time
+        super.expect("no frame is asked for once the page has gone", () -> !frame(TICK_MS));
+    }
+
+    private Page showUntil(int lastCall) {
+        tick(0);
+        Page page = screen.show(name);
+        ask(() -> {
+            EarlyRelease.releaseAfter(lastCall);
+            return null;
+        });
+        tick(FRAME_MS);
+        return page;
+    }
+
+    private void releaseAll() {
+        ask(() -> {
+            EarlyRelease.releaseAll();
+            return null;
+        });
+    }
+
+    // The script, of which only the input counts. ---------------------------------------------------
+
+    private void act(Runnable step) {
+        if (isRecording) {
+            input.add(step);
+        }
+        step.run();
+    }
+
+    @Override
+    void tick(int milliseconds) {
+        act(() -> super.tick(milliseconds));
+    }
+
+    @Override
+    void pause() {
+        act(super::pause);
+    }
+
+    @Override
+    protected void touch(int action, Spot spot) {
+        act(() -> super.touch(action, spot));
+    }
+
+    @Override
+    protected void press(Key key, boolean down) {
+        act(() -> super.press(key, down));
+    }
+
+    @Override
+    void expect(String what, BooleanSupplier fact) {}
+
+    @Override
+    int pixel(Spot spot) {
+        return 0;
+    }
+
+    @Override
+    void awaitPixel(int stepMs, String what, Spot spot, int color) {
+        for (int i = 0; stepMs > 0 && i < TICKS_FOR_A_PIXEL; ++i) {
+            pause();
+            tick(TICK_MS);
+        }
+    }
+}
