@@ -1,5 +1,6 @@
 #include "qoranimation/animator.h"
 
+#include "base/fire.h"
 #include "base/logger.h"
 #include "qoranimation/interpolator_factory.h"
 
@@ -104,10 +105,12 @@ void Animator::SetInternalStopCallback(const Callback& callback) {
     ++internalStopCallbackCount_;
 }
 
-bool Animator::NotifyStopped() {
+void Animator::NotifyStopped() {
     const uint32_t count = internalStopCallbackCount_;
-    return Survives(stopCallback_) &&
-           (count != internalStopCallbackCount_ || Survives(internalStopCallback_));
+    Fire(stopCallback_);
+    if (count == internalStopCallbackCount_) {
+        Fire(internalStopCallback_);
+    }
 }
 
 }  // namespace KIVO::QOR

@@ -3,18 +3,16 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <utility>
 
 #include "base/destroy_notificator.h"
-#include "base/fire.h"
 #include "base/shared_data_pointer.h"
 #include "qoranimation/interpolator.h"
 
 namespace KIVO::QOR {
 
 /// Base of all animations: their timing, their curve and who is told of what happens. It is idle,
-/// running or paused. Everything here belongs to the UI thread, and every callback may start, stop
-/// or destroy any animator.
+/// running or paused. Everything here belongs to the UI thread, and every callback may start or
+/// stop any animator.
 class Animator : public DestroyNotificator<Animator> {
 public:
     using HandleType = Animator;
@@ -81,18 +79,9 @@ public:
     const Callback& GetInternalStopCallback() const { return internalStopCallback_; }
 
 protected:
-    /// Calls what `slot` holds. False when that destroyed this animator: touch nothing of it then.
-    template <typename Slot, typename... Arguments>
-    bool Survives(const Slot& slot, Arguments&&... arguments) {
-        const SharedDataPointer<Animator> self(this);
-        Fire(slot, std::forward<Arguments>(arguments)...);
-        return self.Get() != nullptr;
-    }
-
     /// Calls the stop callback and then the internal one, as every animator must when it stops.
-    /// An internal one that the stop callback brought in waits for a later stop. False when they
-    /// destroyed the animator.
-    bool NotifyStopped();
+    /// An internal one that the stop callback brought in waits for a later stop.
+    void NotifyStopped();
 
     bool IsIdle() const { return !running_ && !paused_; }
     /// Whether `setter` may change the timing or the curve. Logs when not.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/fire.h"
 #include "base/logger.h"
 #include "qoranimation/animator_manager.h"
 
@@ -26,9 +27,8 @@ void ValueAnimator::Start() {
         return;
     }
     if (paused_) {
-        const SharedDataPointer<Animator> self(this);
         Cancel();
-        if (!self || !IsIdle()) {  // a callback destroyed it or started it again
+        if (!IsIdle()) {  // a callback started it again
             return;
         }
     }
@@ -63,17 +63,11 @@ void ValueAnimator::Finish(float fraction, const Callback& callback) {
     if (IsIdle() || finishing_) {
         return;
     }
-    const SharedDataPointer<Animator> self(this);
     finishing_ = true;
     Update(fraction);
-    if (!self) {
-        return;
-    }
     finishing_ = false;
     Stop();
-    if (self) {
-        Fire(callback);
-    }
+    Fire(callback);
 }
 
 void ValueAnimator::Pause() {
@@ -103,13 +97,8 @@ void ValueAnimator::SetUpdateCallback(const std::function<void(float)>& callback
 }
 
 void ValueAnimator::Update(float fraction) {
-    // A curve of the host's may do all that a callback may.
-    const SharedDataPointer<Animator> self(this);
-    const std::shared_ptr<Interpolator> curve = interpolator_;
-    const float value = curve->Interpolate(fraction);
-    if (self) {
-        Fire(updateCallback_, value);
-    }
+    const std::shared_ptr<Interpolator> curve = interpolator_;  // the host's may replace itself
+    Fire(updateCallback_, curve->Interpolate(fraction));
 }
 
 void ValueAnimator::Forward(long long deltaNs) {
@@ -135,8 +124,8 @@ void ValueAnimator::Forward(long long deltaNs) {
             return;
         }
         const int64_t elapsed = elapsedNs_;
-        const bool sameRun = Survives(repeatCallback_) && !IsIdle() && elapsedNs_ == elapsed;
-        if (!sameRun) {
+        Fire(repeatCallback_);
+        if (IsIdle() || elapsedNs_ != elapsed) {  // that ended the run, or began another
             return;
         }
     }

@@ -6,6 +6,7 @@
 #include "qoranimation/animator_manager.h"
 #include "qoranimation/interpolator_factory.h"
 #include "testing/engine_fixture.h"
+#include "testing/host_owned.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -70,7 +71,7 @@ protected:
 
     std::vector<float> values_;
     std::vector<std::string> events_;
-    std::unique_ptr<ValueAnimator> animator_ = std::make_unique<ValueAnimator>();
+    HostOwned<ValueAnimator> animator_ = MakeHostOwned<ValueAnimator>();
 };
 
 TEST_F(ValueAnimatorTest, ReportsAValueWithEachFrameAndEndsAtOne) {
@@ -200,19 +201,19 @@ TEST_F(ValueAnimatorTest, ItsCurveMayReplaceItself) {
     EXPECT_THAT(RunToEnd(40ms), Pointwise(FloatEq(), {0.4f}));
 }
 
-TEST_F(ValueAnimatorTest, EveryCallbackMayDestroyIt) {
-    const auto destroy = [this] { animator_.reset(); };
+TEST_F(ValueAnimatorTest, EveryCallbackMayReleaseIt) {
+    const auto release = [this] { animator_.reset(); };
     const std::function<void()> installers[] = {
-        [&] { animator_->SetStartCallback(destroy); },
-        [&] { animator_->SetUpdateCallback([=](float) { destroy(); }); },
-        [&] { animator_->SetInterpolator(std::make_shared<CallingCurve>(destroy)); },
-        [&] { animator_->SetRepeatCallback(destroy); },
-        [&] { animator_->SetPauseCallback(destroy); },
-        [&] { animator_->SetResumeCallback(destroy); },
-        [&] { animator_->SetStopCallback(destroy); },
-        [&] { animator_->SetInternalStopCallback(destroy); },
-        [&] { animator_->SetCancelCallback(destroy); },
-        [&] { animator_->SetEndCallback(destroy); },
+        [&] { animator_->SetStartCallback(release); },
+        [&] { animator_->SetUpdateCallback([=](float) { release(); }); },
+        [&] { animator_->SetInterpolator(std::make_shared<CallingCurve>(release)); },
+        [&] { animator_->SetRepeatCallback(release); },
+        [&] { animator_->SetPauseCallback(release); },
+        [&] { animator_->SetResumeCallback(release); },
+        [&] { animator_->SetStopCallback(release); },
+        [&] { animator_->SetInternalStopCallback(release); },
+        [&] { animator_->SetCancelCallback(release); },
+        [&] { animator_->SetEndCallback(release); },
     };
     const std::function<void()> life[] = {
         [&] { animator_->Start(); },  [&] { Tick(); },
@@ -221,7 +222,7 @@ TEST_F(ValueAnimatorTest, EveryCallbackMayDestroyIt) {
         [&] { animator_->Start(); },  [&] { animator_->End(); },
     };
     for (const auto& install : installers) {
-        animator_ = std::make_unique<ValueAnimator>();
+        animator_ = MakeHostOwned<ValueAnimator>();
         animator_->SetDuration(100);
         animator_->SetRepeatCount(1);
         install();
@@ -231,16 +232,19 @@ TEST_F(ValueAnimatorTest, EveryCallbackMayDestroyIt) {
             }
         }
         EXPECT_EQ(animator_, nullptr) << &install - installers;
+        RunTasks();
         EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
     }
 }
 
 TEST_F(ValueAnimatorTest, ACallbackMayDestroyAnimatorsWhoseTurnIsStillToCome) {
     ValueAnimator first;
-    first.SetUpdateCallback([this](float) { animator_.reset(); });
+    auto second = std::make_unique<ValueAnimator>();
+    Record(*second);
+    first.SetUpdateCallback([&](float) { second.reset(); });
     first.Start();
-    animator_->Start();
-    AnimatorManager::GetInstance().AddAnimator(animator_.get());  // a second entry
+    second->Start();
+    AnimatorManager::GetInstance().AddAnimator(second.get());  // a second entry
     Tick();
     Tick();
     EXPECT_THAT(values_, IsEmpty());

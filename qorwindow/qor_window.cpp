@@ -123,7 +123,7 @@ bool QORWindow::SetContentLayoutInternal(bool resize) {
         return false;
     }
     content->SetGroupInvalidate();
-    std::shared_ptr<WindowSceneManager> scene = content->GetWindowSceneManager();
+    WindowSceneManager* scene = content->GetWindowSceneManager().get();
     const bool isNew = scene == nullptr;
     if (isNew) {
         scene = CreateSceneOf(*content, width_, height_);
@@ -143,12 +143,8 @@ bool QORWindow::SetContentLayoutInternal(bool resize) {
     ShowScene(*scene);
     SetRootViewOnScreenOffset();
 
-    const SharedDataPointer<QORWindow> self(this);
     if (isNew) {
-        scene->SetUIRoot(content);  // calls the application, which may destroy the window
-    }
-    if (!self) {
-        return false;
+        scene->SetUIRoot(content);
     }
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
         director->SetFrameEnabled(true);
@@ -161,7 +157,7 @@ bool QORWindow::SetPreContentLayout(UIComponentContainer* container, int width, 
     if (container == nullptr) {
         return false;
     }
-    std::shared_ptr<WindowSceneManager> scene = container->GetWindowSceneManager();
+    WindowSceneManager* scene = container->GetWindowSceneManager().get();
     if (scene != nullptr) {
         scene->Resize(width, height);
     } else {
@@ -176,15 +172,14 @@ bool QORWindow::SetPreContentLayout(UIComponentContainer* container, int width, 
     return true;
 }
 
-std::shared_ptr<WindowSceneManager> QORWindow::CreateSceneOf(UIComponentContainer& container,
-                                                             int width, int height) const {
+WindowSceneManager* QORWindow::CreateSceneOf(UIComponentContainer& container, int width,
+                                             int height) const {
     WindowSceneManager* scene = container.CreateWindowSceneManager(
         width, height, density_, windowType_, focusBorderColor_, focusBorderWidth_);
-    if (scene == nullptr) {
-        return nullptr;
+    if (scene != nullptr) {
+        scene->InitUIData();
     }
-    scene->InitUIData();
-    return container.GetWindowSceneManager();
+    return scene;
 }
 
 void QORWindow::ShowScene(WindowSceneManager& scene) {
@@ -264,11 +259,8 @@ void QORWindow::CreateViewRoot() {
 bool QORWindow::LoadAndDraw(int width, int height) {
     RunRenderStep([](QORWindow& window) { window.InitRenderTarget(true); });
     WaitUIFinish();
-    const SharedDataPointer<QORWindow> self(this);
     const bool hasContent = Load(width, height);
-    if (self) {
-        ScheduleDraw();
-    }
+    ScheduleDraw();
     RequestFrame();
     return hasContent;
 }

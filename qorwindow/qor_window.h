@@ -180,8 +180,7 @@ private:
     bool SetContentLayoutInternal(bool resize);
     void CreateViewRoot();
     /// Null when it cannot be made.
-    std::shared_ptr<WindowSceneManager> CreateSceneOf(UIComponentContainer& container, int width,
-                                                      int height) const;
+    WindowSceneManager* CreateSceneOf(UIComponentContainer& container, int width, int height) const;
     void UpdateRootView(WindowSceneManager& scene);
     void ShowScene(WindowSceneManager& scene);
     void ForgetScene(WindowSceneManager* scene);

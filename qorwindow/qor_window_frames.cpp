@@ -166,11 +166,8 @@ void QORWindow::PostRenderEvent() {
 }
 
 void QORWindow::ScheduleDraw() {
-    const SharedDataPointer<QORWindow> self(this);  // a listener may destroy the window
     DoTraverseHierarchy();
-    if (self) {
-        RunRenderStep(&QORWindow::DrawLocked);
-    }
+    RunRenderStep(&QORWindow::DrawLocked);
 }
 
 void QORWindow::DoTraverseHierarchy() {

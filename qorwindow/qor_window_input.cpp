@@ -15,14 +15,13 @@ bool QORWindow::DispatchTouchEvent(const TouchEvent& event) {
     if (event.action == TouchAction::NONE || contentScene_ == nullptr) {
         return false;
     }
-    const SharedDataPointer<QORWindow> self(this);  // a listener may end window or content
     if (event.source == SourceDevice::MOUSE) {
         contentScene_->SetTouchMode(false);
     } else if (event.source == SourceDevice::TOUCH && !contentScene_->IsInTouchMode()) {
         contentScene_->SetTouchMode(true);
         ClearComponentTreeFocus();
     }
-    return self && contentScene_ != nullptr && contentScene_->SetTouchEvent(event);
+    return contentScene_ != nullptr && contentScene_->SetTouchEvent(event);
 }
 
 void QORWindow::ClearComponentTreeFocus() {
@@ -48,9 +47,8 @@ bool QORWindow::DispatchKeyEvent(const KeyEvent& event) {
 }
 
 bool QORWindow::DispatchRotationEvent(const RotationEvent& event) {
-    const SharedDataPointer<QORWindow> self(this);  // the display may answer at once
     RequestFrame();
-    if (!self || contentScene_ == nullptr) {
+    if (contentScene_ == nullptr) {
         return false;
     }
     contentScene_->SetTouchMode(true);
@@ -63,13 +61,12 @@ bool QORWindow::DispatchMouseEvent(const MouseEvent& event) {
         return false;
     }
     contentScene_->SetTouchMode(false);
-    const SharedDataPointer<QORWindow> self(this);
     if (UIComponentContainer* root = GetContentRoot(); root && root->DispatchMouseEvent(event)) {
         return true;
     }
     const bool primary = event.actionButton == MouseEvent::PRIMARY_BUTTON ||
                          event.pressedButtons == MouseEvent::PRIMARY_BUTTON;
-    return primary && self && contentScene_ != nullptr &&
+    return primary && contentScene_ != nullptr &&
            contentScene_->SetTouchEvent(event.ConvertToTouchEvent());
 }
 

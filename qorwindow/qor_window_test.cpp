@@ -276,6 +276,7 @@ TEST_F(QORWindowTest, ForgetsContentThatEndsBeforeOrAfterTheFirstLoad) {
             content->CheckComponentRootBeforeRelease();
         } else {
             content.reset();
+            RunTasks();
         }
         EXPECT_FALSE(window_->Draw());
         EXPECT_FALSE(Touch(TouchAction::FIRST_DOWN));

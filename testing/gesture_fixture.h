@@ -17,6 +17,7 @@
 #include "qor/gesture/scale_gesture_recognizer.h"
 #include "qor/gesture/tap_gesture_recognizer.h"
 #include "testing/engine_fixture.h"
+#include "testing/host_owned.h"
 #include "testing/touch_player.h"
 
 namespace KIVO::QOR {
@@ -53,13 +54,17 @@ protected:
         GestureDetector detector;
     };
 
-    ~GestureFixture() override { boxes_.clear(); }
+    ~GestureFixture() override {
+        boxes_.clear();
+        RunTasks();
+    }
 
     Box& AddBox(std::string name, const RectT<int>& rect = {0, 0, 1000, 1000}) {
-        return boxes_.emplace_front(std::move(name), rect);
+        return *boxes_.emplace_front(MakeHostOwned<Box>(std::move(name), rect));
     }
-    void Destroy(const Box& box) {
-        boxes_.remove_if([&box](const Box& each) { return &each == &box; });
+    /// It ends with the next tasks, as a component does.
+    void Release(const Box& box) {
+        boxes_.remove_if([&box](const auto& each) { return each.get() == &box; });
     }
 
     std::shared_ptr<TapGestureRecognizer> AddTap(Box& box) {
@@ -173,9 +178,9 @@ private:
         }
         const TouchPointerEvent down = TouchEventManager::SplitTouchEvent(event).at(0);
         GestureDetector::Recognizers touched;
-        for (const Box& box : boxes_) {
-            if (box.rect.ToRect().Intersect(down.position.x, down.position.y)) {
-                std::ranges::copy(box.detector.GetRecognizers(), std::back_inserter(touched));
+        for (const auto& box : boxes_) {
+            if (box->rect.ToRect().Intersect(down.position.x, down.position.y)) {
+                std::ranges::copy(box->detector.GetRecognizers(), std::back_inserter(touched));
             }
         }
         manager.HandleTouchDown(down, std::move(touched));
@@ -183,7 +188,7 @@ private:
     }
 
     Lines log_;
-    std::list<Box> boxes_;
+    std::list<HostOwned<Box>> boxes_;
 };
 
 }  // namespace KIVO::QOR

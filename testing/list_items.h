@@ -17,6 +17,7 @@
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_component_pool.h"
+#include "testing/host_owned.h"
 
 namespace KIVO::QOR {
 
@@ -115,7 +116,7 @@ public:
         NotifyItemRangeChanged(position, count, payload);
     }
 
-    /// Destroys the owners that neither provider nor pool holds, as a host's collector would.
+    /// Releases the owners that neither provider nor pool holds, as a host's collector would.
     void Collect() {
         std::erase_if(owners, [](const auto& o) { return !o->heldByProvider && !o->heldByPool; });
     }
@@ -129,7 +130,7 @@ public:
         if (takesNotes) {
             Note(std::string("create ").append(std::to_string(type)));
         }
-        owners.push_back(std::make_unique<ItemOwner>(Fire(makeView, type)));
+        owners.push_back(MakeHostOwned<ItemOwner>(Fire(makeView, type)));
         return owners.back().get();
     }
     void OnBindComponentOwner(UIComponentOwner& owner, int position) override {
@@ -176,7 +177,7 @@ public:
 
     int created = 0;
     int binds = 0;
-    std::vector<std::unique_ptr<ItemOwner>> owners;  // all that it has made, until Collect
+    std::vector<HostOwned<ItemOwner>> owners;  // all that it has made, until Collect
 
 private:
     ListItem NewItem() { return {nextId_++, itemSize}; }

@@ -5,14 +5,13 @@
 #include <unordered_set>
 #include <utility>
 
+#include "base/fire.h"
 #include "base/logger.h"
 #include "qoranimation/interpolator_factory.h"
 
 namespace KIVO::QOR {
 
 namespace {
-
-using Link = SharedDataPointer<Animator>;
 
 constexpr int NOT_SET = -1;
 
@@ -35,19 +34,20 @@ public:
     }
 
     /// The living ones, in their order.
-    std::vector<Link> GetMembers() const {
-        std::vector<Link> members;
+    std::vector<Animator*> GetMembers() const {
+        std::vector<Animator*> members;
         members.reserve(entries_.size());
         for (const Entry& entry : entries_) {
             if (entry.animator) {
-                members.push_back(entry.animator);
+                members.push_back(entry.animator.Get());
             }
         }
         return members;
     }
 
-    bool Lists(const Link& animator) const {
-        return std::ranges::find(entries_, animator, &Entry::animator) != entries_.end();
+    bool Lists(const Animator* animator) const {
+        return std::ranges::any_of(
+            entries_, [animator](const Entry& entry) { return entry.animator == animator; });
     }
 
     /// Begins a round for `set`, which must abandon it before it ends. True when the round is over
@@ -98,14 +98,13 @@ public:
         const auto gone = std::ranges::find_if(
             entries_, [](const Entry& entry) { return entry.pending && !entry.animator; });
         if (gone != entries_.end()) {
-            const std::shared_ptr<AnimatorParallel> keep = shared_from_this();
             Finish(gone - entries_.begin(), round_);
         }
     }
 
 private:
     struct Entry {
-        Link animator;
+        SharedDataPointer<Animator> animator;
         bool isNull;
         bool pending = false;  // started in this round, and still to finish
     };
@@ -149,20 +148,22 @@ private:
         if (entries_[index].isNull) {
             LogDebug("AnimatorSet: There is a null animator in set.");
         }
+        Animator* const member = entries_[index].animator.Get();
+        if (member == nullptr) {
+            return;
+        }
         const uint64_t round = round_;
-        const Link member = entries_[index].animator;
-        const auto isWanted = [&] { return round == round_ && member; };
-        if (member && IsUnderWay(*member)) {
+        if (IsUnderWay(*member)) {
             member->Cancel();
         }
-        if (!isWanted()) {
+        if (round != round_) {
             return;
         }
         WaitFor(*member, index);
         member->Start();
-        if (isWanted() && !IsUnderWay(*member)) {
+        if (!IsUnderWay(*member)) {
             Finish(index, round);  // a set without groups refuses without a word
-        } else if (isWanted() && set.IsPaused()) {
+        } else if (round == round_ && set.IsPaused()) {
             member->Pause();
         }
     }
@@ -180,19 +181,6 @@ private:
     uint64_t round_ = 0;
     size_t pendingCount_ = 0;
     AnimatorSet* waitingSet_ = nullptr;  // once all have been started
-};
-
-/// Tells, after a call out, whether the set still lives and was neither stopped nor started anew.
-class AnimatorSet::Run {
-public:
-    explicit Run(AnimatorSet& set) : set_(set), link_(&set), run_(set.run_) {}
-
-    bool GoesOn() const { return link_ && set_.run_ == run_; }
-
-private:
-    const AnimatorSet& set_;
-    Link link_;
-    uint64_t run_;
 };
 
 AnimatorSet::AnimatorSet() {
@@ -245,7 +233,7 @@ void AnimatorSet::Clear() {
 template <typename Visitor>
 void AnimatorSet::ForEachMember(const Visitor& visit) const {
     for (const auto& group : groups_) {
-        for (const Link& member : group->GetMembers()) {
+        for (Animator* member : group->GetMembers()) {
             visit(*member);
         }
     }
@@ -299,9 +287,8 @@ void AnimatorSet::Start() {
         return;
     }
     if (paused_) {
-        const Link self(this);
         Stop();
-        if (!self || !IsIdle()) {  // a callback destroyed it or started it again
+        if (!IsIdle()) {  // a callback started it again
             return;
         }
     }
@@ -313,9 +300,9 @@ void AnimatorSet::Start() {
     ++run_;
     nextGroup_ = 0;
     repeatsLeft_ = repeatCount_;
-    const Run run(*this);
+    const uint64_t run = run_;
     Fire(startCallback_);
-    if (!run.GoesOn()) {
+    if (run != run_) {
         return;
     }
     if (delay_ == 0) {
@@ -326,9 +313,9 @@ void AnimatorSet::Start() {
 }
 
 void AnimatorSet::Advance() {
-    const Run run(*this);
+    const uint64_t run = run_;
     bool passBeganHere = false;
-    while (run.GoesOn()) {
+    while (run == run_) {
         currentGroup_ = nullptr;
         const bool passIsOver = nextGroup_ == groups_.size();
         if (passIsOver && repeatsLeft_ == 0) {
@@ -384,20 +371,17 @@ void AnimatorSet::Halt(Operation operation, const Callback& callback) {
     ++run_;
     delayAnimator_.Stop();
 
-    const Link self(this);
     if (const std::shared_ptr<AnimatorParallel> group = std::exchange(currentGroup_, nullptr)) {
         group->Abandon();
-        for (const Link& member : group->GetMembers()) {
+        for (Animator* member : group->GetMembers()) {
             // A callback may have started the set again, and the member with it.
-            const bool playsAgain = self && currentGroup_ && currentGroup_->Lists(member);
-            if (member && !playsAgain) {
-                (member.Get()->*operation)();
+            if (currentGroup_ == nullptr || !currentGroup_->Lists(member)) {
+                (member->*operation)();
             }
         }
     }
-    if (self && NotifyStopped()) {
-        Fire(callback);
-    }
+    NotifyStopped();
+    Fire(callback);
 }
 
 void AnimatorSet::Pause() {
@@ -417,11 +401,11 @@ void AnimatorSet::Resume() {
     }
     running_ = true;
     paused_ = false;
-    const Run run(*this);
+    const uint64_t run = run_;
     if (PassOn(&Animator::Resume)) {
         Fire(resumeCallback_);
     }
-    if (run.GoesOn() && std::exchange(advanceDue_, false)) {
+    if (run == run_ && std::exchange(advanceDue_, false)) {
         Advance();
     }
 }
@@ -431,13 +415,11 @@ bool AnimatorSet::PassOn(Operation operation) {
     if (currentGroup_ == nullptr) {
         return true;
     }
-    const Run run(*this);
+    const uint64_t run = run_;
     const bool paused = paused_;
-    for (const Link& member : currentGroup_->GetMembers()) {
-        if (member) {
-            (member.Get()->*operation)();
-        }
-        if (!run.GoesOn() || paused_ != paused) {
+    for (Animator* member : currentGroup_->GetMembers()) {
+        (member->*operation)();
+        if (run != run_ || paused_ != paused) {
             return false;
         }
     }

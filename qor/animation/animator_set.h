@@ -45,7 +45,6 @@ public:
 
 private:
     class AnimatorParallel;
-    class Run;
     using Operation = void (Animator::*)();
 
     /// Starts the next group, and the ones after it for as long as they end at once.

@@ -6,6 +6,7 @@
 #include "qoranimation/animator_manager.h"
 #include "qoranimation/interpolator_factory.h"
 #include "testing/animation_fixture.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -292,11 +293,12 @@ TEST_F(AnimatorSetTest, AGroupEndsWhenNoLivingMemberIsStillToFinish) {
     EXPECT_FALSE(set_->IsRunning());
 }
 
-TEST_F(AnimatorSetTest, AnyCallbackMayDestroyTheSetOrAMember) {
+TEST_F(AnimatorSetTest, AnyCallbackMayReleaseTheSetOrAMember) {
     for (const Setter setter : CALLBACK_SETTERS) {
         for (int who = 0; who < 3 * 3; ++who) {
-            std::unique_ptr<Animator> all[] = {std::make_unique<AnimatorSet>(), Member("x"),
-                                               Member("y")};
+            HostOwned<Animator> all[] = {MakeHostOwned<AnimatorSet>(),
+                                         HostOwned<Animator>(Member("x").release()),
+                                         HostOwned<Animator>(Member("y").release())};
             auto& set = static_cast<AnimatorSet&>(*all[0]);
             set.AddParallelAnimators({all[1].get(), all[2].get()});
             set.SetRepeatCount(1);

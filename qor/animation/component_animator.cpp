@@ -1,5 +1,6 @@
 #include "qor/animation/component_animator.h"
 
+#include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
 
@@ -22,23 +23,21 @@ void ComponentAnimator::StopForGood() {
 // The target. -------------------------------------------------------------------------------------
 
 void ComponentAnimator::SetTarget(UIComponent* target) {
-    const SharedDataPointer<Animator> self(this);
-    const SharedDataPointer<UIComponent> next(target);
     Reset();
-    if (!self || next == target_) {
+    if (target_ == target) {
         return;
     }
     ReleaseTarget();
-    target_ = next;
-    if (!next) {
+    target_ = target;
+    if (target == nullptr) {
         LogDebug("%s::SetTarget: clear animation target.", name_);
         return;
     }
-    next->GetDestroyNotificator().AddDestroyListener(this);
-    // The component calls a copy of its callbacks, of which an earlier one may destroy us.
+    target->GetDestroyNotificator().AddDestroyListener(this);
+    // The component calls a copy of its callbacks, of which an earlier one may change the target.
     detachCallbackId_ =
-        next->AddOnComponentDetachedFromWindowCallback([this, self](UIComponent* detached) {
-            if (self && target_ == detached) {
+        target->AddOnComponentDetachedFromWindowCallback([this](UIComponent* detached) {
+            if (target_ == detached) {
                 Stop();
             }
         });
@@ -71,9 +70,8 @@ void ComponentAnimator::Start() {
         return;
     }
     if (paused_) {
-        const SharedDataPointer<Animator> self(this);
         Cancel();
-        if (self && !paused_) {
+        if (!paused_) {
             ComponentAnimator::Start();  // the callbacks may have changed anything
         }
         return;
@@ -112,9 +110,8 @@ void ComponentAnimator::AttachCallbackOnValueAnimator() {
 void ComponentAnimator::AttachStopCallbacks() {
     valueAnimator_.SetStopCallback([this] {
         TakeState();
-        if (NotifyStopped()) {
-            Fire(viewAnimatorStopCallback_, GetTarget());
-        }
+        NotifyStopped();
+        Fire(viewAnimatorStopCallback_, GetTarget());
     });
 }
 

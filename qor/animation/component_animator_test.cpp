@@ -6,6 +6,7 @@
 #include "qoranimation/animator_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/animation_fixture.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -167,16 +168,16 @@ TEST_F(PropertyAnimatorTest, PlaysOnlyWhileItsTargetIsInAScene) {
     EXPECT_EQ(animator_->GetTarget(), nullptr);
 }
 
-TEST_F(PropertyAnimatorTest, AnyCallbackMayDestroyTheAnimatorOrItsTarget) {
+TEST_F(PropertyAnimatorTest, AnyCallbackMayReleaseTheAnimatorOrItsTarget) {
     for (const Setter setter : CALLBACK_SETTERS) {
-        for (const bool destroysTarget : {false, true}) {
-            auto box = std::make_unique<UIComponent>();
-            auto animator = std::make_unique<Property>();
+        for (const bool releasesTarget : {false, true}) {
+            auto box = MakeHostOwned<UIComponent>();
+            auto animator = MakeHostOwned<Property>();
             root_.AddComponent(box.get());
             animator->SetTarget(box.get());
             animator->Alpha(0);
             animator->SetRepeatCount(1);
-            (animator.get()->*setter)([&] { destroysTarget ? box.reset() : animator.reset(); });
+            (animator.get()->*setter)([&] { releasesTarget ? box.reset() : animator.reset(); });
             for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
                                          &Animator::Pause, &Animator::Start}) {
                 animator ? (animator.get()->*operation)() : void();
@@ -187,15 +188,17 @@ TEST_F(PropertyAnimatorTest, AnyCallbackMayDestroyTheAnimatorOrItsTarget) {
             EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
         }
     }
-    // Both are told that the box leaves, and the first destroys the second.
-    auto second = std::make_unique<Property>();
-    second->SetTarget(box_.get());
-    second->SetStopCallback([&, dying = second.get()] { dying->Start(); });
-    animator_->SetStopCallback([&] { second.reset(); });
+}
+
+TEST_F(PropertyAnimatorTest, AnAnimatorThatEndsStopsAndDoesNotStartAgain) {
+    animator_->SetStopCallback([&, ending = animator_.get()] {
+        Note("stop")();
+        ending->Start();
+    });
     animator_->Start();
-    second->Start();
-    root_.RemoveComponent(box_.get());
-    EXPECT_EQ(second, nullptr);
+    animator_.reset();
+    EXPECT_EQ(Heard(), "start stop internal internal view");
+    EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
 }
 
 TEST_F(PropertyAnimatorTest, ItsFramesNeitherMeasureNorLayOutNorRunDrawTasks) {

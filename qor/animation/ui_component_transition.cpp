@@ -3,15 +3,16 @@
 #include <utility>
 #include <vector>
 
+#include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/ui_component_container.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
 namespace {
 
 using Link = SharedDataPointer<UIComponent>;
-using SelfLink = SharedDataPointer<UIComponentTransition>;
 
 /// What a child grows from and shrinks to.
 constexpr float VANISHED_SCALE = 0.01f;
@@ -30,7 +31,6 @@ UIComponentTransition::~UIComponentTransition() {
     }
     UIComponentTransition::StopTransition();
     Clear();
-    Discard(std::exchange(retired_, {}));
 }
 
 // Settings. ---------------------------------------------------------------------------------------
@@ -132,19 +132,21 @@ void UIComponentTransition::SetupAppearingAnimation(UIComponent* child) {
         return;
     }
     Unprepare(*child);
-    const Link added(child);
-    // A callback of the old run may remove the child again, which then counts.
-    if (enabledTypes_[APPEARING] && SurvivesStop() && added &&
-        !comingAndGoing_.contains(child->GetUniqueId())) {
+    if (!enabledTypes_[APPEARING]) {
+        return;
+    }
+    StopTransition();
+    // A callback of the old run may have removed the child again, which then counts.
+    if (!comingAndGoing_.contains(child->GetUniqueId())) {
         SetupAppearing(*child);
     }
 }
 
 void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
-    const Link removed(child);
-    if (!removed || !enabledTypes_[DISAPPEARING] || !SurvivesStop() || !removed) {
+    if (child == nullptr || !enabledTypes_[DISAPPEARING]) {
         return;
     }
+    StopTransition();
     if (!Unprepare(*child)) {
         SetupDisappearing(*child);
     } else if (UIComponentContainer* container = GetAttachedLayout()) {
@@ -154,12 +156,12 @@ void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
 
 void UIComponentTransition::SetupChangingAnimation() {
     // Also without moves: ended after the pass, a glide would overwrite the new position.
-    if (!SurvivesStop() || !AnimatesMoves()) {
+    StopTransition();
+    if (!AnimatesMoves()) {
         return;
     }
-    const SelfLink self(this);
     GetAttachedLayout()->ForEachVirtualChild([&](UIComponent& child) {
-        if (self && IsGliding(child)) {
+        if (IsGliding(child)) {
             oldPositions_.emplace(child.GetUniqueId(),
                                   OldPosition{&child, child.GetContentPosition()});
         }
@@ -215,11 +217,7 @@ void UIComponentTransition::SetupDisappearing(UIComponent& child) {
     Change& animator = Prepare(DISAPPEARING, child);
     animator.removedFrom = container_;
     animator.SetViewAnimatorStopCallback(
-        [self = SelfLink(this), &animator](const UIComponent* target) {
-            if (self) {
-                self->OnDisappeared(animator, target);
-            }
-        });
+        [this, &animator](const UIComponent* target) { OnDisappeared(animator, target); });
     if (GetViewPropertyAnimator(DISAPPEARING) != nullptr) {
         return;
     }
@@ -261,8 +259,8 @@ void UIComponentTransition::AbandonSetup() {
 // Running. ----------------------------------------------------------------------------------------
 
 void UIComponentTransition::RunTransition() {
-    // A callback of the old run may have laid the container out, and so have begun the new one.
-    if (!SurvivesStop() || IsRunning()) {
+    StopTransition();
+    if (IsRunning()) {  // a callback has laid the container out, and so has begun the new run
         return;
     }
     for (const auto& [id, old] : oldPositions_) {
@@ -289,12 +287,6 @@ void UIComponentTransition::RunTransition() {
 
 void UIComponentTransition::StopTransition() {
     animatorSet_.End();
-}
-
-bool UIComponentTransition::SurvivesStop() {
-    const SelfLink self(this);
-    StopTransition();
-    return static_cast<bool>(self);
 }
 
 // One child. --------------------------------------------------------------------------------------
@@ -347,14 +339,9 @@ void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* chi
 }
 
 void UIComponentTransition::OnRunStopped() {
-    const SelfLink self(this);
     Retire();
-    if (self) {
-        Fire(std::exchange(endAnimationCallback_, nullptr));
-    }
-    if (self) {
-        Fire(std::exchange(onChangedCallback_, nullptr));
-    }
+    Fire(std::exchange(endAnimationCallback_, nullptr));
+    Fire(std::exchange(onChangedCallback_, nullptr));
 }
 
 void UIComponentTransition::Retire() {
@@ -362,31 +349,25 @@ void UIComponentTransition::Retire() {
         return;
     }
     animatorSet_.Clear();
-    Changes over = std::exchange(retired_, {});
-    while (!running_.empty()) {
-        Change& change = running_.front();
+    Changes over = std::exchange(running_, {});
+    for (Change& change : over) {
         change.Restore();  // the callbacks of the run may put the child to use again
-        Changes& next = change.started ? retired_ : over;
-        next.splice(next.end(), running_, running_.begin());
     }
     Discard(std::move(over));
 }
 
 void UIComponentTransition::Discard(Changes changes) {
     for (Change& change : changes) {
-        change.End();
-        change.Stop();  // one that is reporting its last value does not end again
-        change.Restore();
-        change.HandBack();
+        if (!change.started) {  // else its stop callback completes the removal
+            change.HandBack();
+        }
     }
+    ReleaseOnUiThread(std::make_unique<Changes>(std::move(changes)));  // one may be stopping
 }
 
 void UIComponentTransition::Clear() {
-    const SelfLink self(this);
     Retire();
-    if (self) {
-        AbandonSetup();
-    }
+    AbandonSetup();
 }
 
 }  // namespace KIVO::QOR

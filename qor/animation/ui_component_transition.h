@@ -18,8 +18,6 @@ namespace KIVO::QOR {
 /// Lets the children of a container grow in as they are added, shrink out as they are removed, and
 /// glide to where a layout pass puts them. All that was set up before a pass plays as one run after
 /// it, and every setup takes the run that is under way to its end.
-///
-/// Any callback may destroy the transition, the container or a child.
 class UIComponentTransition : public IComponentTransition {
 public:
     UIComponentTransition();
@@ -107,8 +105,6 @@ private:
     bool IsGliding(const UIComponent& child) const;
     /// Whether the child has gone into another container, or is disappearing from one.
     bool IsElsewhere(const UIComponent& child) const;
-    /// StopTransition. False when that destroyed the transition.
-    bool SurvivesStop();
 
     /// A new change of the next run, with the settings of the type's custom animator if it has one.
     Change& Prepare(Type type, UIComponent& child);
@@ -122,9 +118,9 @@ private:
 
     void OnDisappeared(Change& change, const UIComponent* child);
     void OnRunStopped();
-    /// The animators of the last run may be inside their callbacks: they stay for one more run.
+    /// Lets go of the last run, unless a callback of it has begun the next.
     void Retire();
-    /// Deletes the changes, and leaves no removal half done.
+    /// Leaves no removal half done.
     static void Discard(Changes changes);
 
     std::bitset<TYPE_COUNT> enabledTypes_{0b01111};
@@ -143,7 +139,6 @@ private:
     unsigned changingDelay_ = 0;
 
     Changes running_;
-    Changes retired_;
     AnimatorSet animatorSet_;
     SelfReference<UIComponentTransition> self_{this};
 };

@@ -4,6 +4,7 @@
 #include "qor/layout/ui_directional_layout.h"
 #include "qoranimation/animator_manager.h"
 #include "testing/animation_fixture.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -18,11 +19,12 @@ protected:
     ComponentTransitionTest() { Build(); }
 
     void Build() {
-        column_ = std::make_unique<UIDirectionalLayout>();
+        column_ = MakeHostOwned<UIDirectionalLayout>();
         red_ = Tile(SK_ColorRED);
         blue_ = Tile(SK_ColorBLUE);
         green_ = Tile(SK_ColorGREEN);
-        transition_ = std::make_unique<Transition>();
+        transition_ = MakeHostOwned<Transition>();
+        RunTasks();  // the last ones end
         Place(root_, *column_, {0, 0, 50, SIZE});
         column_->AddComponent(red_.get());
         column_->AddComponent(blue_.get());
@@ -30,25 +32,25 @@ protected:
         column_->SetComponentTransition(transition_.get());
     }
 
-    std::unique_ptr<UIComponent> Tile(SkColor color) {
-        auto tile = std::make_unique<UIComponent>();
+    HostOwned<UIComponent> Tile(SkColor color) {
+        auto tile = MakeHostOwned<UIComponent>();
         tile->SetWidth(20);
         tile->SetHeight(20);
         Paint(*tile, color);
         return tile;
     }
 
-    static int Y(const std::unique_ptr<UIComponent>& tile) { return tile->GetContentPosition().y; }
-    static bool IsWhole(const std::unique_ptr<UIComponent>& tile) {
+    static int Y(const HostOwned<UIComponent>& tile) { return tile->GetContentPosition().y; }
+    static bool IsWhole(const HostOwned<UIComponent>& tile) {
         return tile->GetAlpha() == 1 && tile->GetScaleX() == 1 && tile->GetScaleY() == 1;
     }
 
     UIComponentContainer& other_ = Add<UIComponentContainer>(root_, {50, 0, 50, SIZE});
-    std::unique_ptr<UIDirectionalLayout> column_;
-    std::unique_ptr<UIComponent> red_;
-    std::unique_ptr<UIComponent> blue_;
-    std::unique_ptr<UIComponent> green_;
-    std::unique_ptr<Transition> transition_;
+    HostOwned<UIDirectionalLayout> column_;
+    HostOwned<UIComponent> red_;
+    HostOwned<UIComponent> blue_;
+    HostOwned<UIComponent> green_;
+    HostOwned<Transition> transition_;
 };
 
 TEST_F(ComponentTransitionTest, AnAddedChildGrowsInWhileTheOthersGlide) {
@@ -173,6 +175,7 @@ TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
         column_->RemoveComponent(red_.get());
         EXPECT_TRUE(red_->IsAddedToScene());
         way();
+        RunTasks();
         EXPECT_FALSE(red_->IsAddedToScene());
         EXPECT_TRUE(IsWhole(red_));
 
@@ -182,6 +185,7 @@ TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
         LayOut();
         transition_->SetOnChangedCallback(way);
         column_->RemoveComponent(red_.get());
+        RunTasks();
         EXPECT_FALSE(red_->IsAddedToScene());
     }
 }
@@ -266,8 +270,7 @@ TEST_F(ComponentTransitionTest, ChildrenOutsideASceneStandWhereTheRunWouldLeaveT
     column_->AddComponent(green_.get(), 0);
     LayOut();
     Pass(100);
-    // The callbacks of the run find them there already: they may use a child, or end the
-    // transition.
+    // The callbacks of the run find them there already, and may use a child.
     transition_->SetOnChangedCallback([&] { EXPECT_TRUE(IsWhole(green_) && Y(blue_) == 40); });
     root_.RemoveComponent(column_.get());
     EXPECT_FALSE(transition_->IsRunning());

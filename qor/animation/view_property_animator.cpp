@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/fire.h"
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/component/ui_component.h"
@@ -215,9 +216,8 @@ void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
 }
 
 void ViewPropertyAnimator::Reset() {
-    const SharedDataPointer<Animator> self(this);
     Stop();
-    if (!self || GetTarget() == nullptr) {
+    if (GetTarget() == nullptr) {
         return;
     }
     UIComponent& target = *GetTarget();

@@ -10,15 +10,10 @@ void DragFeedbackProvider::AddDragShadow(UIComponent* shadow) {
 
 void DragFeedbackProvider::OnProvideShadowMetrics(const QORIntPoint& size,
                                                   const QORIntPoint& touch) {
-    // Each step calls out, and may end the shadow.
-    if (shadow_) {
-        shadow_->SetPosition(touch);
-    }
-    if (shadow_) {
-        shadow_->SetWidth(size.x / 2);
-    }
-    if (shadow_) {
-        shadow_->SetHeight(size.y / 2);
+    if (UIComponent* shadow = shadow_.Get()) {
+        shadow->SetPosition(touch);
+        shadow->SetWidth(size.x / 2);
+        shadow->SetHeight(size.y / 2);
     }
 }
 

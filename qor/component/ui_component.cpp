@@ -43,7 +43,7 @@ UIComponent::~UIComponent() {
     UIComponent::RemoveFromScene();
 
     backgroundChanged_.reset();  // the background and the corner mark hold weak links
-    DisposeGestures();
+    gestureDetector_->Dispose();
     RemoveScrollBars();
     RemoveDragAndDrop();
     ReleaseFocusDecorations();
@@ -150,9 +150,8 @@ void UIComponent::RemoveFromScene() {
     if (!addedToScene_) {
         return;
     }
-    const SharedDataPointer<UIComponent> alive(this);
     AbandonDragAndDrop();
-    if (!alive || !addedToScene_) {  // the listeners of the drag have heard of its end
+    if (!addedToScene_) {  // the listeners of the drag have heard of its end
         return;
     }
     ClearBarrierfreeState();
@@ -163,20 +162,15 @@ void UIComponent::RemoveFromScene() {
     firstLayoutPending_ = false;
     attachPending_ = false;
     hasFrame_ = false;
-    // The last share ends the window's manager: not before all have been told.
-    const std::shared_ptr<WindowSceneManager> window = std::move(windowSceneManager_);
+    windowSceneManager_ = nullptr;
 
     for (const auto& [key, callback] : std::map(detachedCallbacks_)) {
         callback(this);
-        if (!alive) {
-            return;
-        }
     }
     treeObserver_->DispatchOnWindowAttachChange(false);
 }
 
-bool UIComponent::AttachToWindow() {
-    const SharedDataPointer<UIComponent> alive(this);
+void UIComponent::AttachToWindow() {
     attachPending_ = false;
     hasFrame_ = true;
     showScrollBarsPending_ = true;
@@ -184,19 +178,15 @@ bool UIComponent::AttachToWindow() {
         LogDebug("SizeChange delay RequestFocus");
         RequestFocus();
     }
-    if (!alive) {
-        return false;
-    }
     // Once it has left the scene again, that is the last that anybody hears.
     for (const AttachedCallback& callback : std::vector(attachedCallbacks_)) {
-        if (alive && hasFrame_) {
+        if (hasFrame_) {
             callback.call(this);
         }
     }
-    if (alive && hasFrame_) {
+    if (hasFrame_) {
         treeObserver_->DispatchOnWindowAttachChange(true);
     }
-    return static_cast<bool>(alive);
 }
 
 void UIComponent::AddOnComponentAttachedToWindowCallback(const Callback& callback) {

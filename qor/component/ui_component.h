@@ -1029,9 +1029,9 @@ public:
 
     /// For the focused component: the callback, then UnifiedEvent.
     virtual bool DispatchKeyEvent(const KeyEvent& event);
-    /// The first of these, for an override. Also true when the callback destroyed the component.
+    /// The first of these, for an override.
     bool OfferKeyToCallback(const KeyEvent& event);
-    /// Answers the component that took the key, or null. Only compare its address.
+    /// Answers the component that took the key, or null.
     virtual UIComponent* DispatchUnhandledKeyEvent(const KeyEvent& event);
     virtual bool OnUnhandledKeyEvent(const KeyEvent& event);
     /// These answer as their edit callback does; false without one.
@@ -1334,11 +1334,10 @@ protected:
     void WriteState(UIComponentState bits, bool on) {
         stateFlags_ = on ? stateFlags_ | bits : stateFlags_ & ~bits;
     }
-    /// Writes a bit and, when that changes it, PublishState. True when it did, and the component
-    /// still exists.
+    /// Writes a bit and, when that changes it, PublishState. Answers whether it did.
     bool ChangeState(UIComponentState bit, bool on);
-    /// Tells the state callback, then the elements. False when that destroyed the component.
-    bool PublishState();
+    /// Tells the state callback, then the elements.
+    void PublishState();
 
     /// What the element layer of a slot shows; null without layer or element.
     Element* GetSlotElement(LayerSlot slot) const;
@@ -1395,8 +1394,8 @@ private:
 
     // Identity, host, tree and scene. -------------------------------------------------------------
 
-    /// With the first frame in a scene. False when a listener destroyed the component.
-    bool AttachToWindow();
+    /// With the first frame in a scene.
+    void AttachToWindow();
 
     ID id_;
     DestroyNotificator<UIComponent> notificator_{this};  // ends last of all
@@ -1442,8 +1441,7 @@ private:
     void MoveEdge(int Sides::*edge, int value);
     /// Where the layers stand for a frame that begins at `origin`.
     Vector2<int> Translated(const Vector2<int>& origin) const;
-    /// False when a listener destroyed the component.
-    bool MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition);
+    void MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition);
     void ResizeLayers(Axis axis, int size);
     void UpdateRenderFlagForSize(int width, int height);
 
@@ -1585,13 +1583,11 @@ private:
     /// Null, with a log line, for an unknown mode.
     std::shared_ptr<BaseDragGestureRecognizer> BuildDragRecognizer(
         DragMode mode, std::shared_ptr<OnDragListener> listener);
-    /// Whether the flag changed, and the component still exists.
+    /// Answers whether that changed the flag.
     bool ChangeFlag(ViewFlag flag, bool on);
-    /// Takes the recognizer of a slot out of the detector. False when that destroyed the component.
+    /// Takes the recognizer of a slot out of the detector.
     template <typename Recognizer>
-    bool DropRecognizer(std::shared_ptr<Recognizer>& slot);
-    /// For the destructor.
-    void DisposeGestures();
+    void DropRecognizer(std::shared_ptr<Recognizer>& slot);
 
     std::shared_ptr<InputState> input_;
     DragMode dragMode_ = DragMode::NONE;

@@ -66,14 +66,12 @@ void UIComponentContainer::ForEachInheritingChild(const Visitor& visit) {
 }
 
 template <typename Visitor>
-bool UIComponentContainer::SweepVirtualChildren(const Visitor& visit) {
-    const SharedDataPointer<UIComponent> self(this);
-    for (size_t i = 0; self && i < GetVirtualChildCount(); ++i) {
+void UIComponentContainer::SweepVirtualChildren(const Visitor& visit) {
+    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (UIComponent* child = GetVirtualChildAt(i)) {
             visit(*child);
         }
     }
-    return static_cast<bool>(self);
 }
 
 // Measuring and layout. ---------------------------------------------------------------------------
@@ -134,9 +132,7 @@ void UIComponentContainer::OnLayout(const RectT<int>& rect) {
 void UIComponentContainer::OnLayout(const RectT<int>& rect, size_t first, size_t last) {
     UIComponent::OnLayout(rect);
     const RectT<int> content(rect.x, rect.y, GetContentWidth(), GetContentHeight());
-    const SharedDataPointer<UIComponent> self(this);
-    if (Fire(arrangeCallback_, 0, 0, content.width, content.height) || !self ||
-        layoutManager_ == nullptr) {
+    if (Fire(arrangeCallback_, 0, 0, content.width, content.height) || layoutManager_ == nullptr) {
         return;
     }
     if (first != 0 && last != 0) {
@@ -153,13 +149,10 @@ void UIComponentContainer::BeforeLayout() {
 }
 
 void UIComponentContainer::AfterLayout() {
-    const SharedDataPointer<UIComponent> self(this);
     if (IComponentTransition* transition = GetActiveTransition()) {
         transition->RunTransition();
     }
-    if (self) {
-        Fire(preDrawCallback_);
-    }
+    Fire(preDrawCallback_);
 }
 
 // The transition. ---------------------------------------------------------------------------------
@@ -248,11 +241,7 @@ void UIComponentContainer::SetVisibility(unsigned visibility) {
     if (visibility == GetVisibility()) {
         return;
     }
-    const SharedDataPointer<UIComponent> self(this);
     UIComponent::SetVisibility(visibility);
-    if (!self) {
-        return;
-    }
     ForEachVirtualChild([this, visibility, set = GetVisibility()](UIComponent& child) {
         if (GetVisibility() == set) {  // or else a callback has told all of a newer one
             child.SetVisibilityOfTree(IsVisibleInTree() && visibility == VISIBLE);
@@ -278,11 +267,8 @@ void UIComponentContainer::SetEnabled(bool enabled) {
 }
 
 void UIComponentContainer::NotifyWindowFocusChange(bool hasFocus) {
-    const SharedDataPointer<UIComponent> self(this);
     UIComponent::NotifyWindowFocusChange(hasFocus);
-    if (self) {
-        ForEachVirtualChild([=](UIComponent& child) { child.NotifyWindowFocusChange(hasFocus); });
-    }
+    ForEachVirtualChild([=](UIComponent& child) { child.NotifyWindowFocusChange(hasFocus); });
 }
 
 void UIComponentContainer::OnModeInternalChanged(Mode mode) {
@@ -315,31 +301,22 @@ void UIComponentContainer::UpdateChildSize(int limit, int columns, float columnW
 }
 
 void UIComponentContainer::OnDraw() {
-    const SharedDataPointer<UIComponent> self(this);
     UIComponent::OnDraw();
-    if (self) {
-        SweepVirtualChildren([](UIComponent& child) { child.Draw(); });
-    }
+    SweepVirtualChildren([](UIComponent& child) { child.Draw(); });
 }
 
 void UIComponentContainer::AfterUpdate() {
-    const bool alive = SweepVirtualChildren([](UIComponent& child) {
+    SweepVirtualChildren([](UIComponent& child) {
         if (child.GetVisibility() != HIDDEN) {
             child.AfterUpdate();
         }
     });
-    if (alive) {
-        UIComponent::AfterUpdate();
-    }
+    UIComponent::AfterUpdate();
 }
 
 void UIComponentContainer::AfterAddToScene(UISceneManager* manager) {
-    const SharedDataPointer<UIComponent> self(this);
     leavingScene_ = false;
     UIComponent::AfterAddToScene(manager);
-    if (!self) {
-        return;
-    }
     ForEachVirtualChild([this, manager](UIComponent& child) {
         if (GetSceneManager() == manager) {  // a callback may have taken the container out again
             child.AfterAddToScene(manager);
@@ -351,7 +328,6 @@ void UIComponentContainer::RemoveFromScene() {
     if (!IsAddedToScene()) {
         return;
     }
-    const SharedDataPointer<UIComponent> self(this);
     leavingScene_ = true;
     layerGroup_.RemoveFromSceneGraph();
     ForEachChild([this](UIComponent& child) {
@@ -359,10 +335,8 @@ void UIComponentContainer::RemoveFromScene() {
             child.RemoveFromScene();
         }
     });
-    if (self) {
-        ClearAllDisappearing();
-    }
-    if (self && leavingScene_) {
+    ClearAllDisappearing();
+    if (leavingScene_) {
         UIComponent::RemoveFromScene();
     }
 }
@@ -384,11 +358,7 @@ bool UIComponentContainer::ResolveLayoutDirection() {
 }
 
 void UIComponentContainer::ResolvePadding() {
-    const SharedDataPointer<UIComponent> self(this);
     UIComponent::ResolvePadding();
-    if (!self) {
-        return;
-    }
     ForEachInheritingChild([](UIComponent& child) {
         if (!child.IsPaddingResolved()) {
             child.ResolvePadding();
@@ -397,20 +367,12 @@ void UIComponentContainer::ResolvePadding() {
 }
 
 void UIComponentContainer::ResolveLayoutConfig() {
-    const SharedDataPointer<UIComponent> self(this);
     UIComponent::ResolveLayoutConfig();
-    if (!self) {
-        return;
-    }
     ForEachChild([](UIComponent& child) { child.ResolveLayoutConfig(); });
 }
 
 void UIComponentContainer::ResolveElements() {
-    const SharedDataPointer<UIComponent> self(this);
     UIComponent::ResolveElements();
-    if (!self) {
-        return;
-    }
     ForEachInheritingChild([](UIComponent& child) {
         if (!child.AreElementsResolved()) {
             child.ResolveElements();
@@ -443,12 +405,8 @@ void UIComponentContainer::DispatchWindowInsets(WindowInsets& insets) {
 }
 
 void UIComponentContainer::DispatchComputeInternalInsets(InternalInsetsInfo& info) {
-    const SharedDataPointer<UIComponent> self(this);
     OnComputeInternalInsets(info);
-    if (self) {
-        SweepVirtualChildren(
-            [&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
-    }
+    SweepVirtualChildren([&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
 }
 
 }  // namespace KIVO::QOR

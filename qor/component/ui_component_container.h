@@ -104,8 +104,7 @@ public:
     /// By the id that the user gave, depth first, beginning with this container.
     UIComponent* FindComponentById(int userId);
 
-    /// Visits the children that there are now, leaving out those that a visit removes or destroys.
-    /// A visit may destroy the container.
+    /// Visits the children that there are now, leaving out those that a visit removes.
     template <typename Visitor>
     void ForEachChild(const Visitor& visit) {
         VisitRemaining({children_.begin(), children_.end()}, visit);
@@ -380,9 +379,9 @@ private:
     template <typename Visitor>
     void ForEachInheritingChild(const Visitor& visit);
     /// A walk that copies nothing, for every frame. When a visit removes a child, another may be
-    /// left for the frame that the removal asks for. False when a visit destroyed the container.
+    /// left for the frame that the removal asks for.
     template <typename Visitor>
-    bool SweepVirtualChildren(const Visitor& visit);
+    void SweepVirtualChildren(const Visitor& visit);
 
     /// Reports what is wrong.
     bool CanAdopt(UIComponent* child, int index);
@@ -405,14 +404,14 @@ private:
 
     /// Whether it is still a child when its listeners have heard of it.
     bool ClearFocusOf(UIComponent& child);
-    /// After the focused child has gone; null when it is destroyed.
-    void HandOverFocus(UIComponent* oldChild);
+    /// After the focused child has gone.
+    void HandOverFocus(UIComponent& oldChild);
     /// Takes focus and its decorations from a child's tree, without telling the tree observers.
     void DropFocusOf(UIComponent& child);
 
     void LayOutAsRoot();
 
-    /// Asks the virtual children, the topmost first, until one answers true. It may destroy any.
+    /// Asks the virtual children, the topmost first, until one answers true.
     template <typename Question>
     bool AskFromTop(const Question& ask);
     bool DispatchMouseEventInner(const MouseEvent& event);

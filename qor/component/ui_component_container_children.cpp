@@ -1,5 +1,5 @@
 // The list of children: adding, removing, finding and reordering. Nearly every step calls out, and
-// what is called may change the list or destroy a child.
+// what is called may change the list.
 #include <algorithm>
 #include <utility>
 
@@ -12,8 +12,6 @@
 namespace KIVO::QOR {
 
 namespace {
-
-using Link = SharedDataPointer<UIComponent>;
 
 /// Logs when it is.
 bool IsMissing(const UIComponent* child) {
@@ -49,13 +47,11 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutC
     if (!ListChild(child, index, config, next)) {
         return false;
     }
-    const Link added(child);
-    const auto isGone = [&] { return !added || child->GetParent() != this; };
     AcceptComponent(child, next);
-    if (!isGone() && child->HasFocus()) {
+    if (child->GetParent() == this && child->HasFocus()) {
         RequestChildFocus(*child, child->FindFocus());
     }
-    if (isGone()) {
+    if (child->GetParent() != this) {  // a listener has taken it away
         return true;
     }
     if (child->IsLayoutDirectionInherited() &&
@@ -94,10 +90,8 @@ bool UIComponentContainer::EndDisappearance(UIComponent& child) {
     if (child.disappearingFrom_ == nullptr) {
         return true;
     }
-    const Link self(this);
-    const Link leaving(&child);
     child.disappearingFrom_->ClearDisappearingComponent(&child);
-    return self && leaving && CanAdopt(&child, -1);
+    return CanAdopt(&child, -1);
 }
 
 bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConfig* config,
@@ -105,10 +99,8 @@ bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConf
     if (!CanAdopt(child, index) || !EndDisappearance(*child)) {
         return false;
     }
-    const Link self(this);
-    const Link adopted(child);
     VerifyLayoutConfig(*child, config != nullptr ? *config : *child->GetLayoutConfig());
-    if (!self || !adopted || !child->CheckSingleParent(true, this)) {
+    if (!child->CheckSingleParent(true, this)) {
         return false;
     }
 
@@ -151,14 +143,11 @@ int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent
 // Removing. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::RemoveComponent(UIComponent* child) {
-    const Link self(this);
     if (!RemoveComponentInLayout(child)) {
         return false;
     }
-    if (self) {
-        RequestLayout();
-        Invalidate();
-    }
+    RequestLayout();
+    Invalidate();
     return true;
 }
 
@@ -195,25 +184,19 @@ void UIComponentContainer::RemoveComponents(size_t start, size_t count) {
     if (count == 0) {
         return;
     }
-    const Link self(this);
     const auto first = children_.begin() + static_cast<ptrdiff_t>(start);
     const Links doomed(first,
                        first + static_cast<ptrdiff_t>(std::min(count, children_.size() - start)));
     VisitRemaining(doomed, [this](UIComponent& child) { RemoveComponentInLayout(&child); });
-    if (self) {
-        RequestLayout();
-        Invalidate();
-    }
+    RequestLayout();
+    Invalidate();
 }
 
 bool UIComponentContainer::RemoveRemoveAllComponents() {
-    const Link self(this);
-    Link focused;
-    bool focusCleared = false;
+    UIComponent* focused = nullptr;
     ForEachChild([&](UIComponent& child) {
         if (focusedChild_ == &child) {
             focused = &child;
-            focusCleared = true;
             if (!ClearFocusOf(child)) {
                 return;
             }
@@ -221,13 +204,11 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
         UnlistChild(child);
         DismissChild(child, false);
     });
-    if (self && focusCleared) {
-        HandOverFocus(focused.Get());
+    if (focused != nullptr) {
+        HandOverFocus(*focused);
     }
-    if (self) {
-        RequestLayout();
-        Invalidate();
-    }
+    RequestLayout();
+    Invalidate();
     return true;
 }
 
@@ -256,14 +237,12 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
         ClearDisappearingComponent(&child);
         return;
     }
-    const Link self(this);
-    const Link dismissed(&child);
     transition->SetupDisappearingAnimation(&child);
-    if (self && dismissed && transitionSuppressed_) {  // by a callback of the run that this ended
+    if (transitionSuppressed_) {  // by a callback of the run that this ended
         ClearDisappearingComponent(&child);
     }
-    if (self && focusClearedByRemoval_) {
-        HandOverFocus(dismissed.Get());
+    if (focusClearedByRemoval_) {
+        HandOverFocus(child);
     }
 }
 
@@ -273,22 +252,17 @@ void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
         return;
     }
     disappearing_.erase(found);
-    const Link self(this);
-    const Link cleared(child);
     child->disappearingFrom_ = nullptr;
     DeleteChildLayer(*child);
     child->RemoveFromScene();
-    if (self && std::exchange(focusClearedByRemoval_, false)) {
-        HandOverFocus(cleared.Get());
+    if (std::exchange(focusClearedByRemoval_, false)) {
+        HandOverFocus(*child);
     }
-    if (self && cleared) {
-        OnComponentRemoved(child);
-    }
+    OnComponentRemoved(child);
 }
 
 void UIComponentContainer::ClearAllDisappearing() {
-    const Link self(this);
-    while (self && !disappearing_.empty()) {
+    while (!disappearing_.empty()) {
         focusClearedByRemoval_ = false;  // the focus was handed over with the removal
         ClearDisappearingComponent(disappearing_.front());
     }
@@ -328,11 +302,8 @@ void UIComponentContainer::RemoveUnboundedComponent(UIComponent* child) {
     if (IsMissing(child)) {
         return;
     }
-    const Link self(this);
-    const Link unbound(child);
-    const auto isUnbound = [&] {
-        return self && unbound && child->GetParent() == nullptr &&
-               child->disappearingFrom_ == nullptr;
+    const auto isUnbound = [child] {
+        return child->GetParent() == nullptr && child->disappearingFrom_ == nullptr;
     };
     if (!isUnbound()) {
         return;
@@ -400,19 +371,15 @@ void UIComponentContainer::BringChildToFront(UIComponent* child) {
         LogError("UIComponentContainer::BringChildToFront: component param == nullptr");
         return;
     }
-    const Link self(this);
-    const Link moved(child);
     SuppressTransition();
     // No layout will end the transition's run any more, nor begin the next.
     if (transition_ != nullptr) {
         transition_->StopTransition();
     }
-    if (self && transition_ != nullptr) {
+    if (transition_ != nullptr) {
         transition_->AbandonSetup();
     }
-    if (self && moved) {
-        MoveChild(*child, -1);
-    }
+    MoveChild(*child, -1);
 }
 
 void UIComponentContainer::BringChildToRear(UIComponent* child) {
@@ -424,18 +391,12 @@ void UIComponentContainer::BringChildToRear(UIComponent* child) {
 }
 
 void UIComponentContainer::MoveChild(UIComponent& child, int index) {
-    const Link self(this);
-    const Link moved(&child);
     const bool wasMoving = std::exchange(movingChild_, true);
     RemoveComponent(&child);
-    if (self && moved) {
-        AddComponent(&child, index, nullptr);
-    }
-    if (self) {
-        movingChild_ = wasMoving;
-        RequestLayout();
-        Invalidate();
-    }
+    AddComponent(&child, index, nullptr);
+    movingChild_ = wasMoving;
+    RequestLayout();
+    Invalidate();
 }
 
 std::vector<UIComponent*> UIComponentContainer::GetVirtualChildrenByZOrder() {

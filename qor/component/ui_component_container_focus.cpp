@@ -14,7 +14,6 @@ namespace KIVO::QOR {
 namespace {
 
 using FocusSide = UIComponent::FocusSide;
-using Link = SharedDataPointer<UIComponent>;
 
 /// A rectangle as one sees it who looks towards a side: `near` and `far` grow in that direction,
 /// `low` and `high` across it.
@@ -64,7 +63,7 @@ UIComponent* UIComponentContainer::FindFocus() {
 }
 
 void UIComponentContainer::ClearFocus() {
-    if (const Link child = std::exchange(focusedChild_, {})) {
+    if (UIComponent* child = std::exchange(focusedChild_, {}).Get()) {
         child->ClearFocus();
     } else {
         UIComponent::ClearFocus();
@@ -72,7 +71,7 @@ void UIComponentContainer::ClearFocus() {
 }
 
 void UIComponentContainer::UnFocus(UIComponent* focused) {
-    if (const Link child = std::exchange(focusedChild_, {})) {
+    if (UIComponent* child = std::exchange(focusedChild_, {}).Get()) {
         child->UnFocus(focused);
     } else {
         UIComponent::UnFocus(focused);
@@ -80,12 +79,10 @@ void UIComponentContainer::UnFocus(UIComponent* focused) {
 }
 
 void UIComponentContainer::RequestChildFocus(UIComponent& child, UIComponent* focused) {
-    const Link self(this);
-    const Link wanted(&child);
-    const Link old = std::exchange(focusedChild_, wanted);
-    const auto stillWanted = [&] { return self && wanted && focusedChild_ == wanted; };
+    UIComponent* const old = std::exchange(focusedChild_, &child).Get();
+    const auto stillWanted = [&] { return focusedChild_ == &child; };
     UIComponent::UnFocus(focused);
-    if (stillWanted() && old && old != wanted) {
+    if (stillWanted() && old != nullptr && old != &child) {
         old->UnFocus(focused);
     }
     if (stillWanted() && GetParent() != nullptr) {
@@ -103,12 +100,11 @@ void UIComponentContainer::ClearChildFocus(UIComponent& /*child*/) {
 }
 
 bool UIComponentContainer::ClearFocusOf(UIComponent& child) {
-    const Link link(&child);
     child.ClearFocus();
-    if (link && child.GetParent() == this && child.HasFocus()) {
+    if (child.GetParent() == this && child.HasFocus()) {
         DropFocusOf(child);  // a listener has taken it back
     }
-    return link && child.GetParent() == this;
+    return child.GetParent() == this;
 }
 
 void UIComponentContainer::DropFocusOf(UIComponent& child) {
@@ -118,9 +114,9 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
     child.UnFocus(nullptr);
 }
 
-void UIComponentContainer::HandOverFocus(UIComponent* oldChild) {
-    if (focusedChild_ == oldChild && oldChild != nullptr && oldChild->GetParent() != this) {
-        ClearChildFocus(*oldChild);
+void UIComponentContainer::HandOverFocus(UIComponent& oldChild) {
+    if (focusedChild_ == &oldChild && oldChild.GetParent() != this) {
+        ClearChildFocus(oldChild);
     }
     UIComponentContainer* top = this;
     while (top->GetParent() != nullptr) {
@@ -130,10 +126,8 @@ void UIComponentContainer::HandOverFocus(UIComponent* oldChild) {
         return;  // another component has taken the focus meanwhile, and keeps it
     }
     ClearChildFocus(*this);
-    const Link self(this);
-    const Link old(oldChild);
-    if (!RootComponentRequestFocus() && self && old) {
-        NotifyGlobalFocusCleared(*old);
+    if (!RootComponentRequestFocus()) {
+        NotifyGlobalFocusCleared(oldChild);
     }
 }
 

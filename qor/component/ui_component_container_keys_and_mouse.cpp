@@ -1,5 +1,4 @@
-// How a container passes keys, mouse and rotation on. Every listener may destroy any component, so
-// each step that follows one asks first whether the container is still there.
+// How a container passes keys, mouse and rotation on.
 
 #include <algorithm>
 #include <optional>
@@ -17,8 +16,6 @@
 
 namespace KIVO::QOR {
 namespace {
-
-using Link = SharedDataPointer<UIComponent>;
 
 /// A key that moves the focus.
 struct Navigation {
@@ -66,12 +63,8 @@ bool IsHoverInside(const MouseEvent& event) {
 template <typename Question>
 bool UIComponentContainer::AskFromTop(const Question& ask) {
     const std::vector<UIComponent*> children = GetVirtualChildrenByZOrder();
-    const Link alive(this);
-    for (const Link& child : Links(children.begin(), children.end())) {
+    for (const auto& child : Links(children.begin(), children.end())) {
         if (child && child->GetParent() == this && ask(*child)) {
-            return true;
-        }
-        if (!alive) {
             return true;
         }
     }
@@ -81,24 +74,20 @@ bool UIComponentContainer::AskFromTop(const Question& ask) {
 // Keys. -------------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
-    const Link alive(this);
     UIComponent* child = GetFocusedChild();
     const bool consumed = IsFocused() ? UIComponent::DispatchKeyEvent(event)
                                       : child != nullptr && child->DispatchKeyEvent(event);
-    if (consumed || !alive) {
-        return true;
-    }
-    return IsRoot() &&
-           (DispatchUnhandledKeyEvent(event) != nullptr || !alive || HandleFocusMovement(event));
+    return consumed || (IsRoot() && (DispatchUnhandledKeyEvent(event) != nullptr ||
+                                     HandleFocusMovement(event)));
 }
 
 UIComponent* UIComponentContainer::DispatchUnhandledKeyEvent(const KeyEvent& event) {
     UIComponent* taker = nullptr;
-    const bool answered = AskFromTop([&](UIComponent& child) {
+    AskFromTop([&](UIComponent& child) {
         taker = child.DispatchUnhandledKeyEvent(event);
         return taker != nullptr;
     });
-    return answered ? taker : UIComponent::DispatchUnhandledKeyEvent(event);
+    return taker != nullptr ? taker : UIComponent::DispatchUnhandledKeyEvent(event);
 }
 
 bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
@@ -132,8 +121,7 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
         if (child == nullptr) {
             return false;
         }
-        const Link alive(this);
-        if (child->DispatchRotationEvent(event) || !alive) {
+        if (child->DispatchRotationEvent(event)) {
             return true;
         }
     }
@@ -143,11 +131,8 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
 // The mouse. --------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchMouseEvent(const MouseEvent& event) {
-    const Link alive(this);
     const bool handled = DispatchMouseEventInner(event);
-    if (alive) {
-        UpdateMousePointerStyle(event);
-    }
+    UpdateMousePointerStyle(event);
     return handled;
 }
 
@@ -173,10 +158,9 @@ std::pair<UIComponent*, int> UIComponentContainer::OnUpdatePointerStyle(const Mo
 }
 
 void UIComponentContainer::UpdateMousePointerStyle(const MouseEvent& event) {
-    const std::shared_ptr<WindowSceneManager> window = windowSceneManager_;
     const auto [component, style] = OnUpdatePointerStyle(event);
-    if (window != nullptr) {
-        window->UpdateMousePointerStyle(
+    if (windowSceneManager_ != nullptr) {
+        windowSceneManager_->UpdateMousePointerStyle(
             component, style == POINTER_STYLE_UNDECIDED ? POINTER_STYLE_DEFAULT : style);
     }
 }
@@ -189,23 +173,19 @@ bool UIComponentContainer::OnForwardHoverEvent(const MouseEvent& event) {
 }
 
 bool UIComponentContainer::DispatchHoverEvent(const MouseEvent& event) {
-    const Link alive(this);
     const bool forwards = OnForwardHoverEvent(event);
-    if (!alive) {
-        return true;
-    }
     // 1. The children under the pointer.
     Links left(hoveredChildren_.begin(), hoveredChildren_.end());
     bool handled = forwards && IsHoverInside(event) && DispatchHoverEventToChildren(event, left);
     // 2. Those that were, and are no longer.
-    for (const Link& child : left) {
-        if (alive && child && std::erase(hoveredChildren_, child.Get()) != 0) {
+    for (const auto& child : left) {
+        if (child && std::erase(hoveredChildren_, child.Get()) != 0) {
             handled |= child->DispatchHoverEvent(WithAction(event, MouseAction::HOVER_EXIT)) &&
                        event.action == MouseAction::HOVER_EXIT;
         }
     }
     // 3. The container itself.
-    return !alive || HandleHoverEventSelf(event, handled);
+    return HandleHoverEventSelf(event, handled);
 }
 
 bool UIComponentContainer::DispatchHoverEventToChildren(const MouseEvent& event, Links& left) {
@@ -219,9 +199,8 @@ bool UIComponentContainer::DispatchHoverEventToChildren(const MouseEvent& event,
             return moves && child.DispatchHoverEvent(event);
         }
         hoveredChildren_.push_back(&child);
-        const Link alive(&child);
         const bool entered = child.DispatchHoverEvent(WithAction(event, MouseAction::HOVER_ENTER));
-        return (moves && alive && child.DispatchHoverEvent(event)) || entered;
+        return (moves && child.DispatchHoverEvent(event)) || entered;
     });
 }
 
@@ -233,11 +212,10 @@ bool UIComponentContainer::HandleHoverEventSelf(const MouseEvent& event, bool ha
                                             WithAction(event, MouseAction::HOVER_EXIT));
         return handled || left;
     }
-    const Link alive(this);
     const bool entered =
         !wasHovered && event.action == MouseAction::HOVER_MOVE &&
         UIComponent::DispatchHoverEvent(WithAction(event, MouseAction::HOVER_ENTER));
-    return (alive && UIComponent::DispatchHoverEvent(event)) || entered;
+    return UIComponent::DispatchHoverEvent(event) || entered;
 }
 
 void UIComponentContainer::ForgetHoveredChild(UIComponent* child) {

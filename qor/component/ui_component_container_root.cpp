@@ -8,6 +8,7 @@
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
@@ -20,10 +21,8 @@ WindowSceneManager* UIComponentContainer::CreateWindowSceneManager(int width, in
     if (manager == nullptr) {
         return nullptr;
     }
-    if (windowSceneManager_ != nullptr && windowSceneManager_->GetUIRoot() == this) {
-        RemoveFromScene();  // that scene ends with its manager
-    }
-    windowSceneManager_.reset(manager);
+    CheckComponentRootBeforeRelease();
+    windowSceneManager_.reset(manager, [](WindowSceneManager* last) { ReleaseOnUiThread(last); });
     return manager;
 }
 
@@ -31,9 +30,8 @@ void UIComponentContainer::CheckComponentRootBeforeRelease() {
     if (GetSceneRoot() != this) {
         return;
     }
-    const std::shared_ptr<WindowSceneManager> manager = windowSceneManager_;
     LogDebug("Delete WindowSceneManager from root %s", GetDescription());
-    if (manager != nullptr) {
+    if (const std::shared_ptr<WindowSceneManager> manager = windowSceneManager_) {
         RemoveFromScene();
         manager->BeforeRelease();
     }
@@ -63,35 +61,24 @@ void UIComponentContainer::RemoveFromRoot(UIComponent* child) {
 }
 
 void UIComponentContainer::TraverseHierarchy() {
-    // Each step calls the application, which may destroy the root.
-    const SharedDataPointer<UIComponent> self(this);
     if (NeedLayout() && GetSceneManager() != nullptr) {
         LayOutAsRoot();
-        if (self) {
-            UpdateInternalInsets();
-        }
-        if (self) {
-            Draw();
-        }
-        if (self) {
-            GetTreeObserver()->DispatchOnGlobalLayout();
-        }
+        UpdateInternalInsets();
+        Draw();
+        GetTreeObserver()->DispatchOnGlobalLayout();
     }
-    if (self && redrawRequested_) {
+    if (redrawRequested_) {
         Draw();
     }
-    if (self) {
+    {
         const TrackedSection section("UIComponentContainer::Update");
         const FunctionTrace trace("Update");
         Update();
     }
-    if (self) {
-        AfterUpdate();
-    }
+    AfterUpdate();
 }
 
 void UIComponentContainer::LayOutAsRoot() {
-    const SharedDataPointer<UIComponent> self(this);
     const UISceneManager& scene = *GetSceneManager();
     const uint32_t widthSpec = GetRootMeasureSpec(scene.GetWidth(), GetLayoutConfig()->width);
     const uint32_t heightSpec = GetRootMeasureSpec(scene.GetHeight(), GetLayoutConfig()->height);
@@ -102,12 +89,12 @@ void UIComponentContainer::LayOutAsRoot() {
             const FunctionTrace trace("Traverse_measure");
             Measure(widthSpec, heightSpec);
         }
-        if (self) {
+        {
             const FunctionTrace trace("Traverse_layout");
             Layout({GetLeft(), GetTop(), GetMeasuredWidth(), GetMeasuredHeight()});
         }
     }
-    if (self && GetAutoLayout()) {
+    if (GetAutoLayout()) {
         layoutManager_->AutoUpdateParam(widthSpec, heightSpec);
     }
 }
@@ -123,10 +110,9 @@ void UIComponentContainer::UpdateInternalInsets() {
     if (!internalInsetsListener_) {
         return;
     }
-    const SharedDataPointer<UIComponent> self(this);
     InternalInsetsInfo insets;
     DispatchComputeInternalInsets(insets);
-    if (self && insets != lastInternalInsets_) {
+    if (insets != lastInternalInsets_) {
         lastInternalInsets_ = insets;
         Fire(internalInsetsListener_, insets);
     }

@@ -7,6 +7,7 @@
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/event/scene_event_manager.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
@@ -226,12 +227,12 @@ TEST_F(ContainerTest, ReordersListAndPixels) {
 TEST_F(ContainerTest, DetachCallbacksMayChangeTheListWhileAllAreRemoved) {
     std::unique_ptr<UIComponent> late;
     a_->AddOnComponentDetachedFromWindowCallback([&](UIComponent*) {
-        b_.reset();
+        box_.RemoveComponent(b_.get());
         late = Child('d', 0, SK_ColorRED);
     });
     EXPECT_TRUE(box_.RemoveRemoveAllComponents());
     EXPECT_EQ(Children(), "d");
-    EXPECT_TRUE(IsOut(*a_) && IsOut(*c_));
+    EXPECT_TRUE(IsOut(*a_) && IsOut(*b_) && IsOut(*c_));
     EXPECT_THAT(box_.events, ElementsAre("-b", "+d", "-a", "-c"));
     EXPECT_EQ(Row(), "aa..");
 }
@@ -265,32 +266,34 @@ TEST_F(ContainerTest, AttachCallbacksMayChangeTheListDuringALayout) {
     std::unique_ptr<UIComponent> last = Child('f', 50, SK_ColorRED);
     first->AddOnComponentAttachedToWindowCallback([&](UIComponent*) {
         box_.RemoveComponent(a_.get());
-        doomed.reset();
+        box_.RemoveComponent(doomed.get());
     });
     EXPECT_EQ(Row(), ".bcc");
     EXPECT_EQ(Children(), "bcdf");
-    EXPECT_TRUE(last->HasFrame());
+    EXPECT_TRUE(last->HasFrame() && !doomed->HasFrame());
 }
 
-TEST_F(ContainerTest, AChildsCallbackMayDestroyTheContainerInAnyStepOfAFrame) {
-    std::unique_ptr<UIComponentContainer> inner;
-    const auto destroy = [&](auto...) { return inner.reset(), false; };
+TEST_F(ContainerTest, AContainerThatAChildsCallbackReleasesEndsAfterTheFrame) {
+    HostOwned<UIComponentContainer> inner;
+    const auto release = [&](auto...) { return inner.reset(), false; };
     const std::function<void(UIComponent&)> steps[] = {
-        [&](UIComponent& c) { c.SetOnEstimateSizeCallback(destroy); },
-        [&](UIComponent& c) { c.AddOnComponentAttachedToWindowCallback(destroy); },
-        [&](UIComponent& c) { c.SetOnComputeInternalInsetsCallback(destroy); },
-        [&](UIComponent& c) { c.SetOnLayoutRefreshCallback(destroy); },
+        [&](UIComponent& c) { c.SetOnEstimateSizeCallback(release); },
+        [&](UIComponent& c) { c.AddOnComponentAttachedToWindowCallback(release); },
+        [&](UIComponent& c) { c.SetOnComputeInternalInsetsCallback(release); },
+        [&](UIComponent& c) { c.SetOnLayoutRefreshCallback(release); },
     };
     for (const auto& listen : steps) {
         SCOPED_TRACE(&listen - steps);
         UIComponent first;
         UIComponent second;
-        inner = std::make_unique<UIComponentContainer>();
+        inner = MakeHostOwned<UIComponentContainer>();
         Paint(*inner, SK_ColorBLACK);
         Place(root_, *inner, WHOLE);
         Place(*inner, first, WHOLE);
         Place(*inner, second, WHOLE);
         listen(first);
+        Draw();
+        EXPECT_TRUE(second.HasFrame());
         EXPECT_EQ(Row(), "abcc");
         EXPECT_TRUE(IsOut(first) && IsOut(second));
     }

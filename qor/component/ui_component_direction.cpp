@@ -81,11 +81,10 @@ bool UIComponent::InternalSetPadding() {
 }
 
 Sides UIComponent::GetResolvedUserPadding() {
-    const SharedDataPointer<UIComponent> alive(this);
     if (!IsPaddingResolved()) {
         ResolvePadding();
     }
-    return alive ? Sides(userPadding_) : Sides();
+    return userPadding_;
 }
 
 int UIComponent::GetPaddingLeft() {
@@ -113,13 +112,9 @@ void UIComponent::SetLayoutDirection(unsigned direction) {
     }
     directionFlags_ = (directionFlags_ & ~RAW_DIRECTION_MASK) | bits;
     ResetRtlProperties();
-
-    const SharedDataPointer<UIComponent> alive(this);
     ResolveRtlPropertiesIfNeeded();
-    if (alive) {
-        RequestLayout();
-        Invalidate();
-    }
+    RequestLayout();
+    Invalidate();
 }
 
 bool UIComponent::NeedRtlPropertiesResolution() const {
@@ -148,32 +143,25 @@ bool UIComponent::IsLayoutRtlInContext() {
     return rtl;
 }
 
-// Resolving. Each step may call the host, who may destroy the component. --------------------------
+// Resolving. --------------------------------------------------------------------------------------
 
 bool UIComponent::ResolveRtlPropertiesIfNeeded() {
     if (!NeedRtlPropertiesResolution()) {
         return false;
     }
-    const SharedDataPointer<UIComponent> alive(this);
     if (!IsLayoutDirectionResolved()) {
         ResolveLayoutDirection();
-        if (alive) {
-            ResolveLayoutConfig();
-        }
+        ResolveLayoutConfig();
     }
-    if (alive && !AreElementsResolved()) {
+    if (!AreElementsResolved()) {
         ResolveElements();
     }
-    if (alive && !IsPaddingResolved()) {
+    if (!IsPaddingResolved()) {
         ResolvePadding();
     }
-    if (alive) {
-        RefreshCornerMark();
-    }
-    if (alive) {
-        OnRtlPropertiesChangedInternal(GetLayoutDirection());
-    }
-    return static_cast<bool>(alive);
+    RefreshCornerMark();
+    OnRtlPropertiesChangedInternal(GetLayoutDirection());
+    return true;
 }
 
 bool UIComponent::ResolveLayoutDirection() {
@@ -182,11 +170,7 @@ bool UIComponent::ResolveLayoutDirection() {
 
     bool rtl = GetRawLayoutDirection() == LAYOUT_DIRECTION_RTL;
     if (NeedResolveRtlFromContext()) {
-        const SharedDataPointer<UIComponent> alive(this);
         rtl = IsLayoutRtlInContext();
-        if (!alive) {
-            return false;
-        }
     } else if (IsLayoutDirectionInherited()) {
         if (!parent_->IsLayoutDirectionResolved()) {
             return false;
@@ -201,11 +185,8 @@ bool UIComponent::ResolveLayoutDirection() {
 }
 
 void UIComponent::ResolveLayoutConfig() {
-    const SharedDataPointer<UIComponent> alive(this);
     Fire(resolveLayoutConfigCallback_, GetLayoutDirection());
-    if (alive) {
-        layoutConfig_->ResolveLayoutDirection(GetLayoutDirection());
-    }
+    layoutConfig_->ResolveLayoutDirection(GetLayoutDirection());
 }
 
 void UIComponent::ResolveElements() {
@@ -222,48 +203,35 @@ void UIComponent::ResolveElements() {
 }
 
 void UIComponent::OnResolveElements(int direction) {
-    const SharedDataPointer<UIComponent> alive(this);
     for (const LayerSlot slot :
          {LAYER_SLOT_BACKGROUND, LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_FOREGROUND,
           LAYER_SLOT_FOCUS_BORDER, LAYER_SLOT_FOCUS_SHAPE}) {
         if (Element* element = GetSlotElement(slot)) {
             element->SetLayoutDirection(direction);
         }
-        if (!alive) {
-            return;
-        }
     }
     contentGroup_.SetElementLayoutDirection(direction);
-    if (alive) {
-        PlaceCornerMark(GetWidth());
-        SetPaddingFromBackground(false);
-    }
+    PlaceCornerMark(GetWidth());
+    SetPaddingFromBackground(false);
 }
 
 void UIComponent::ResolvePadding() {
     userPadding_.Resolve(IsLayoutRtl());
     backgroundPadding_.Resolve(IsLayoutRtl());
     directionFlags_ |= PADDING_RESOLVED;  // first: the listeners may read the padding
-
-    const SharedDataPointer<UIComponent> alive(this);
     InternalSetPadding();
-    if (!alive || (directionFlags_ & TELLING_OF_PADDING) != 0) {
+    if ((directionFlags_ & TELLING_OF_PADDING) != 0) {
         return;  // a listener that sets a padding and reads it is not told again
     }
     directionFlags_ |= TELLING_OF_PADDING;
     OnRtlPropertiesChangedInternal(GetLayoutDirection());
-    if (alive) {
-        directionFlags_ &= ~TELLING_OF_PADDING;
-        directionFlags_ |= PADDING_RESOLVED;  // one that they set is for this direction
-    }
+    directionFlags_ &= ~TELLING_OF_PADDING;
+    directionFlags_ |= PADDING_RESOLVED;  // one that they set is for this direction
 }
 
 void UIComponent::OnRtlPropertiesChangedInternal(int direction) {
-    const SharedDataPointer<UIComponent> alive(this);
     Fire(rtlPropertiesCallback_, direction);
-    if (alive) {
-        OnRtlPropertiesChanged(direction);
-    }
+    OnRtlPropertiesChanged(direction);
 }
 
 void UIComponent::ResetResolvedLayoutDirection() {

@@ -1,6 +1,6 @@
 // Drag and drop, for components and containers. A drag lives on the root, and its source carries
-// it. Every listener may destroy any component, or end the drag: each step that follows one asks
-// first whether the source still carries it.
+// it. Every listener may end the drag: each step that follows one asks first whether the source
+// still carries it.
 
 #include <utility>
 
@@ -14,8 +14,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 DragEvent MakeEvent(DragEvent::Action action, const Vector2<int>& point) {
     return {action, static_cast<float>(point.x), static_cast<float>(point.y)};
 }
@@ -25,25 +23,21 @@ Vector2<int> GetFinger(const LongPressInfo& info) {
 }
 
 void ClearDragState(UIComponent& component) {
-    const Link alive(&component);
     component.SetDragResponded(false);
-    if (alive) {
-        component.SetDragEntered(false);
-    }
+    component.SetDragEntered(false);
 }
 
 /// Hands an event that is for all to a branch, whose state follows its answer.
 bool PassOn(UIComponent& branch, UIComponent* target, const DragEvent& event) {
-    const Link alive(&branch);
     if (event.action == DragEvent::STARTED) {
         ClearDragState(branch);
     }
-    if (!alive || !branch.OnDrag(target, event)) {
+    if (!branch.OnDrag(target, event)) {
         return false;
     }
-    if (alive && event.action == DragEvent::STARTED) {
+    if (event.action == DragEvent::STARTED) {
         branch.SetDragResponded(true);
-    } else if (alive && event.action == DragEvent::ENDED) {
+    } else if (event.action == DragEvent::ENDED) {
         ClearDragState(branch);
     }
     return true;
@@ -88,14 +82,13 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
         LogError("root is null.");
         return false;
     }
-    const Link shadow(provider.GetView());
-    if (!shadow) {
+    UIComponent* const shadow = provider.GetView();
+    if (shadow == nullptr) {
         LogError("shadowComponent is null.");
         return false;
     }
-    const Link alive(this);
     root->RemoveDragAndDrop();
-    if (!alive || !shadow || GetSceneRoot() != root) {
+    if (GetSceneRoot() != root) {
         return false;
     }
 
@@ -103,12 +96,11 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
     EditInput().dragRoot.SetPointer(root);
     root->EditInput().drag = {.source = this, .shadow = shadow, .target = {}, .point = start};
     shadow->SetDropTarget(false);
-    root->AddToRoot(shadow.Get());
-    if (shadow && root != this) {
+    root->AddToRoot(shadow);
+    if (root != this) {
         shadow->SetPosition(start);
     }
-    return alive && GetDragRoot() == root &&
-           root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
+    return GetDragRoot() == root && root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
 }
 
 UIComponent* UIComponent::GetDragShadow() const {
@@ -124,9 +116,7 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
     if (root == nullptr) {
         return;
     }
-    const auto goesOn = [root, alive = Link(this)] {
-        return alive && alive->GetDragRoot() == root;
-    };
+    const auto goesOn = [this, root] { return GetDragRoot() == root; };
     InputState::Drag& drag = root->EditInput().drag;
     const Vector2<int> point = drag.point = GetFinger(info);
 
@@ -141,13 +131,13 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
         return;
     }
     // 2. The finger may have left one component for another.
-    const Link target(root->FindZOrderedComponentByPoint(point.x, point.y));
-    if (const Link left = std::exchange(drag.target, target); left != target) {
-        if (left) {
-            root->OnDrag(left.Get(), MakeEvent(DragEvent::EXITED, point));
+    UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
+    if (UIComponent* left = std::exchange(drag.target, target).Get(); left != target) {
+        if (left != nullptr) {
+            root->OnDrag(left, MakeEvent(DragEvent::EXITED, point));
         }
         if (goesOn()) {
-            root->OnDrag(target.Get(), MakeEvent(DragEvent::ENTERED, point));
+            root->OnDrag(target, MakeEvent(DragEvent::ENTERED, point));
         }
     }
     // 3. All hear where it is.
@@ -167,23 +157,12 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
     }
     // A drop often moves or removes the source, which must not end the drag a second time.
     input_->dragRoot.SetPointer(nullptr);
-    const Link rootAlive(root);
     const Vector2<int> point = GetFinger(info);
-
-    if (const Link target(root->FindZOrderedComponentByPoint(point.x, point.y)); target) {
-        root->OnDrag(target.Get(), MakeEvent(DragEvent::DROPPED, point));
-        if (target) {
-            target->HandleShadowComponentDrop(info);
-        }
-    } else {
-        LogDebug("OnDragAndDropEnd Not find Z order component");
-    }
-    if (rootAlive) {
-        PassOn(*root, root, MakeEvent(DragEvent::ENDED, point));
-    }
-    if (rootAlive) {
-        root->RemoveDragAndDrop();
-    }
+    UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
+    root->OnDrag(target, MakeEvent(DragEvent::DROPPED, point));
+    target->HandleShadowComponentDrop(info);
+    PassOn(*root, root, MakeEvent(DragEvent::ENDED, point));
+    root->RemoveDragAndDrop();
 }
 
 void UIComponent::AbandonDragAndDrop() {
@@ -192,7 +171,6 @@ void UIComponent::AbandonDragAndDrop() {
         return;
     }
     input_->dragRoot.SetPointer(nullptr);
-    const Link rootAlive(root);
     const DragEvent ended = MakeEvent(DragEvent::ENDED, root->GetInput().drag.point);
 
     // The branch that is leaving has heard the start, and is out of the root's reach by now.
@@ -203,12 +181,8 @@ void UIComponent::AbandonDragAndDrop() {
     if (branch != root && !branch->IsBeingDestroyed()) {
         PassOn(*branch, root, ended);
     }
-    if (rootAlive) {
-        PassOn(*root, root, ended);
-    }
-    if (rootAlive) {
-        root->RemoveDragAndDrop();
-    }
+    PassOn(*root, root, ended);
+    root->RemoveDragAndDrop();
 }
 
 void UIComponent::RemoveDragAndDrop() {
@@ -237,25 +211,20 @@ bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
     if (target == nullptr) {
         return false;
     }
-    const Link alive(this);
-    const Link targetAlive(target);
     if (event.action == DragEvent::DROPPED) {
-        return tell(target) || (alive && targetAlive && OnDrag(target->GetParent(), event));
+        return tell(target) || OnDrag(target->GetParent(), event);
     }
     if (!target->GetInput().onDragEvent) {
         return false;
     }
     target->SetDragEntered(event.action == DragEvent::ENTERED);
-    return targetAlive && tell(target);
+    return tell(target);
 }
 
 bool UIComponentContainer::OnDrag(UIComponent* target, const DragEvent& event) {
-    const Link alive(this);
-    const Link targetLink(target);
     bool answer = UIComponent::OnDrag(target, event);
-    if (alive && event.IsForAll()) {
-        ForEachVirtualChild(
-            [&](UIComponent& child) { answer |= PassOn(child, targetLink.Get(), event); });
+    if (event.IsForAll()) {
+        ForEachVirtualChild([&](UIComponent& child) { answer |= PassOn(child, target, event); });
     }
     return answer;
 }

@@ -11,6 +11,7 @@
 #include "qor/layer/ui_shadow_layer.h"
 #include "qor/text/ui_text_layer.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
@@ -508,13 +509,15 @@ TEST_F(CornerMarkTest, TheMarkAndItsElementMayEndFirst) {
     EXPECT_EQ(At(55, 25), BLUE);
 }
 
-TEST_F(DrawingTest, AListenerOfAContentElementMayDestroyTheComponent) {
+TEST_F(DrawingTest, AComponentThatAnElementsListenerReleasesStillTellsTheNextElement) {
     const std::function<void(UIComponent&)> changes[] = {
         [](UIComponent& box) { box.SetSelected(true); },
         [](UIComponent& box) { box.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
     };
     for (const auto& change : changes) {
-        auto box = std::make_unique<UIComponent>();
+        auto box = MakeHostOwned<UIComponent>();
+        UIComponent& component = *box;
+        bool told = false;
         ShapeElement selected;
         StateElement elements[2];
         UIElementLayer layers[2];
@@ -528,8 +531,12 @@ TEST_F(DrawingTest, AListenerOfAContentElementMayDestroyTheComponent) {
         Draw();
         elements[0].SetInvalidateCallback([&] { box.reset(); });
         elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
-        change(*box);
+        elements[1].SetInvalidateCallback([&] { told = true; });
+        elements[1].SetLayoutDirectionCallback([&](auto...) { return told = true, false; });
+        change(component);
         EXPECT_EQ(box, nullptr);
+        EXPECT_TRUE(told);
+        RunTasks();
     }
 }
 

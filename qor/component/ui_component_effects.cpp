@@ -156,10 +156,8 @@ void UIComponent::RebuildOutLine() {
     }
     outline_.SetEmpty();
     outline_.SetAlpha(OPAQUE);
-
-    const SharedDataPointer<UIComponent> alive(this);
     Fire(contourRefreshCallback_, this);
-    if (!alive || !addedToScene_) {
+    if (!addedToScene_) {
         return;
     }
     if (clipToOutline_) {
@@ -171,11 +169,8 @@ void UIComponent::RebuildOutLine() {
 }
 
 void UIComponent::InvalidateOutline() {
-    const SharedDataPointer<UIComponent> alive(this);
     RebuildOutLine();
-    if (alive) {
-        Invalidate();
-    }
+    Invalidate();
 }
 
 void UIComponent::SetClipToOutLine(bool clip) {

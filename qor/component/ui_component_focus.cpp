@@ -11,8 +11,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 bool HasNextFocusId(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
@@ -55,7 +53,7 @@ bool UIComponent::IsShown() const {
     return true;
 }
 
-// Getting it. Every listener on the way may move the focus again, or destroy the component. -------
+// Getting it. Every listener on the way may move the focus again. ---------------------------------
 
 bool UIComponent::RequestFocus() {
     LogDebug("RequestFocus");
@@ -66,37 +64,35 @@ bool UIComponent::RequestFocus() {
         WriteState(STATE_FOCUS_PENDING, true);
         return true;
     }
-    const Link self(this);
     ClearParentsRequestFocus();
     ClearFocus();
-    if (!self || HasFocus()) {  // a listener has given it to this component, or to one below
-        return self && IsFocused();
+    if (HasFocus()) {  // a listener has given it to this component, or to one below
+        return IsFocused();
     }
 
     WriteState(STATE_FOCUSED, true);
     UIComponentContainer* const root = GetSceneRoot();
-    const Link old(root != nullptr ? root->FindFocus() : nullptr);
+    UIComponent* const old = root != nullptr ? root->FindFocus() : nullptr;
     if (parent_ != nullptr) {
         parent_->RequestChildFocus(*this, this);
     }
-    if (!self || !IsFocused()) {
-        if (old && !old->IsFocused()) {
+    if (!IsFocused()) {
+        if (old != nullptr && !old->IsFocused()) {
             old->ClearFocusDecorations();
         }
         return false;
     }
-    AnnounceFocus(old.Get());
+    AnnounceFocus(old);
     return true;
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
-    const Link self(this);
     SwitchFocusBorder(old);
     if (IsInSmartWindow()) {
         SwitchFocusShape(old);
     }
     treeObserver_->DispatchOnGlobalFocusChange(old, this);
-    if (!self || !IsFocused()) {
+    if (!IsFocused()) {
         return;
     }
     // Only a move by a key sounds.
@@ -105,25 +101,17 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
         windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
     }
     OnFocusChanged(true);
-    if (self) {
-        PublishState();
-    }
+    PublishState();
 }
 
 void UIComponent::OnFocusChanged(bool focused) {
-    const Link self(this);
     Fire(focusChangedCallback_, this, focused);
-    if (!self) {
-        return;
-    }
     if (focused) {
         SendBarrierfreeEvent(BarrierfreeEvent::FOCUSED, false);
     } else {
         SetPressed(false);
     }
-    if (self) {
-        SwitchDefaultFocusBorder();
-    }
+    SwitchDefaultFocusBorder();
 }
 
 UIComponent* UIComponent::FindFocus() {
@@ -146,10 +134,9 @@ void UIComponent::SetWindowFocused(bool focused) {
 // Losing it. --------------------------------------------------------------------------------------
 
 void UIComponent::ClearFocus() {
-    const Link self(this);
     const bool wasFocused = IsFocused();
     ClearFocusInternal(true, !IsInTouchMode());
-    if (!wasFocused || !self) {
+    if (!wasFocused) {
         return;
     }
     LogDebug("ClearFocus");
@@ -174,15 +161,15 @@ void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
     if (propagate && parent_ != nullptr) {
         parent_->ClearChildFocus(*this);
     }
-    const Link self(this);
     OnFocusChanged(false);
-    if (!self || !PublishState() || !propagate || IsFocused()) {
+    PublishState();
+    if (!propagate || IsFocused()) {
         return;
     }
     // The root does not take it from one that a listener gave it to: they could go on for ever.
     UIComponentContainer* const root = GetSceneRoot();
     const bool taken = root != nullptr && root->HasFocus() && root->FindFocus() != nullptr;
-    if (!(refocus && !taken && RootComponentRequestFocus()) && self) {
+    if (taken || !refocus || !RootComponentRequestFocus()) {
         NotifyGlobalFocusCleared(*this);
     }
 }

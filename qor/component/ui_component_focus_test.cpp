@@ -2,6 +2,7 @@
 #include "qor/element/focus_element.h"
 #include "qor/element/layer_element.h"
 #include "qor/element/state_element.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
@@ -204,10 +205,10 @@ TEST_F(FocusTest, AListenerMayKeepItFromTheRootAndFromItsContainer) {
     a.SetOnFocusChangedCallback(nullptr);
 }
 
-TEST_F(FocusTest, AListenerMayDestroyItsComponent) {
+TEST_F(FocusTest, AListenerMayReleaseItsComponent) {
     UIComponent& b = Focusable(root_, 'b');
     for (const bool onGain : {true, false}) {
-        auto a = std::make_unique<UIComponent>();
+        auto a = MakeHostOwned<UIComponent>();
         a->SetFocusable(UIComponent::FOCUSABLE);
         a->SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
             if (focused == onGain) {
@@ -219,6 +220,7 @@ TEST_F(FocusTest, AListenerMayDestroyItsComponent) {
         a->RequestFocus();
         EXPECT_TRUE(b.RequestFocus());
         EXPECT_EQ(a, nullptr);
+        RunTasks();
         EXPECT_EQ(Focused(), "b");
     }
 }

@@ -19,8 +19,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 /// Where a gesture without a finger takes place.
 const Vector2<double> SIMULATED_POINT(100, 200);
 
@@ -87,12 +85,8 @@ std::shared_ptr<OnLongPressListener> ConfigureLongPressRecognizer(UIComponent* c
 }
 
 bool AcceptsScroll(UIComponent* component, DragDirection direction) {
-    const Link alive(component);
     const bool own = component->ShouldAcceptCurrentGesture(direction);
     const bool allowed = component->CanScroll(direction, own);
-    if (!alive) {
-        return false;
-    }
     LogDebug("onDragPreAccept direction %d, allow drag(%d, %d) %s", static_cast<int>(direction),
              own, allowed, component->GetDescription());
     return allowed;
@@ -124,20 +118,18 @@ std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
     });
 }
 
-/// One phase of a gesture without a finger. False when it has no callback, or was the end of the
-/// component.
+/// One phase of a gesture without a finger. False when it has no callback.
 template <typename Info>
 bool Simulate(UIComponent* component, const std::function<void(UIComponent*, const Info&)>& phase,
               const Info& info, const char* message) {
     if (!phase) {
         return false;
     }
-    const Link alive(component);
     Fire(phase, component, info);
     if (message != nullptr) {
         LogDebug("%s", message);
     }
-    return static_cast<bool>(alive);
+    return true;
 }
 
 bool IsGestureType(int type) {
@@ -162,9 +154,8 @@ bool UIComponent::ChangeFlag(ViewFlag flag, bool on) {
     if (HasFlag(flag) == on) {
         return false;
     }
-    const Link alive(this);
-    SetFlags(on ? flag : 0u, flag);  // may cost the focus
-    return static_cast<bool>(alive);
+    SetFlags(on ? flag : 0u, flag);
+    return true;
 }
 
 void UIComponent::SetClickable(bool clickable) {
@@ -223,19 +214,17 @@ int UIComponent::GetGestureResponsePriority(int type) const {
 // Recognizers. ------------------------------------------------------------------------------------
 
 template <typename Recognizer>
-bool UIComponent::DropRecognizer(std::shared_ptr<Recognizer>& slot) {
-    const Link alive(this);
+void UIComponent::DropRecognizer(std::shared_ptr<Recognizer>& slot) {
     // A gesture under way reports its end, to a listener that may fill the slot again.
-    while (alive && slot != nullptr) {
-        const std::shared_ptr<GestureDetector> detector = gestureDetector_;
-        detector->RemoveGestureRecognizer(std::exchange(slot, nullptr));
+    while (slot != nullptr) {
+        gestureDetector_->RemoveGestureRecognizer(std::exchange(slot, nullptr));
     }
-    return static_cast<bool>(alive);
 }
 
 void UIComponent::SetupTapRecognizer() {
     auto& slot = EditInput().tapRecognizer;
-    if (DropRecognizer(slot) && IsClickable()) {
+    DropRecognizer(slot);
+    if (IsClickable()) {
         slot =
             std::make_shared<TapGestureRecognizer>(GetGestureOwner(), ConfigureTapRecognizer(this));
         gestureDetector_->AddGestureRecognizer(slot);
@@ -244,7 +233,8 @@ void UIComponent::SetupTapRecognizer() {
 
 void UIComponent::SetupDoubleTapRecognizer() {
     auto& slot = EditInput().doubleTapRecognizer;
-    if (DropRecognizer(slot) && IsDoubleClickable()) {
+    DropRecognizer(slot);
+    if (IsDoubleClickable()) {
         slot = std::make_shared<DoubleTapGestureRecognizer>(GetGestureOwner(),
                                                             ConfigureDoubleTapRecognizer(this));
         gestureDetector_->AddGestureRecognizer(slot);
@@ -253,7 +243,8 @@ void UIComponent::SetupDoubleTapRecognizer() {
 
 void UIComponent::SetupLongPressRecognizer() {
     auto& slot = EditInput().longPressRecognizer;
-    if (!DropRecognizer(slot) || !IsLongClickable()) {
+    DropRecognizer(slot);
+    if (!IsLongClickable()) {
         return;
     }
     const std::shared_ptr<OnLongPressListener> listener = ConfigureLongPressRecognizer(this);
@@ -272,9 +263,7 @@ void UIComponent::SetupLongPressRecognizer() {
 
 void UIComponent::SetupScrollRecognizer() {
     auto& slot = EditInput().scrollRecognizer;
-    if (!DropRecognizer(slot)) {
-        return;
-    }
+    DropRecognizer(slot);
     if (!HasFlag(DRAGGABLE)) {
         LogDebug("Drag recognizer disabled");
         return;
@@ -301,11 +290,6 @@ std::shared_ptr<BaseDragGestureRecognizer> UIComponent::BuildDragRecognizer(
     }
     recognizer->SetDragAcceptAngle(GetDragAcceptAngle());
     return recognizer;
-}
-
-void UIComponent::DisposeGestures() {
-    const std::shared_ptr<GestureDetector> detector = gestureDetector_;
-    detector->Dispose();
 }
 
 // Callbacks. --------------------------------------------------------------------------------------
@@ -369,9 +353,7 @@ bool UIComponent::HasScaleCallback() const {
 void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listener) {
     LogDebug("Begin to set drag Recognizer from component, dragMode:%d", static_cast<int>(mode));
     InputState& input = EditInput();
-    if (!DropRecognizer(input.dragRecognizer)) {
-        return;
-    }
+    DropRecognizer(input.dragRecognizer);
     input.onDrag = listener;
     if (mode == DragMode::NONE || !listener.onDown) {
         if (input.nonTouchScroller != nullptr) {  // or the old listener would swallow the wheel
@@ -399,34 +381,29 @@ bool UIComponent::CanScroll(DragDirection direction, bool defaultValue) {
     return callback ? Fire(callback, this, direction, defaultValue) : defaultValue;
 }
 
-// Handlers. Any callback may destroy the component. -----------------------------------------------
+// Handlers. ---------------------------------------------------------------------------------------
 
 void UIComponent::HandleTapDown(const TapUpDownInfo& info) {
     if (!IsClickable() || !std::exchange(allowPressOnTouchDown_, false)) {
         return;
     }
-    const Link alive(this);
     Fire(GetInput().onTap.down, info);
-    if (alive && IsClickable()) {  // without a recognizer nothing would end the press
+    if (IsClickable()) {  // without a recognizer nothing would end the press
         SetPressed(true);
     }
 }
 
 void UIComponent::HandleTapUp(const TapUpDownInfo& info) {
-    const Link alive(this);
     Fire(GetInput().onTap.up, info);
-    if (alive && ChangeState(STATE_PRESSED, false) && HasFlag(FOCUSABLE) &&
+    if (ChangeState(STATE_PRESSED, false) && HasFlag(FOCUSABLE) &&
         HasFlag(FOCUSABLE_IN_TOUCH_MODE) && !IsFocused()) {
         RequestFocus();
     }
 }
 
 void UIComponent::HandleTapCancel() {
-    const Link alive(this);
     Fire(GetInput().onTap.cancel);
-    if (alive) {
-        SetPressed(false);
-    }
+    SetPressed(false);
 }
 
 void UIComponent::HandleTap() {
@@ -435,11 +412,8 @@ void UIComponent::HandleTap() {
         LogDebug("BF:Need callback");
         return;
     }
-    const Link alive(this);
     Fire(GetInput().onTap.tap);
-    if (alive) {
-        SendBarrierfreeEvent(BarrierfreeEvent::CLICKED, false);
-    }
+    SendBarrierfreeEvent(BarrierfreeEvent::CLICKED, false);
 }
 
 void UIComponent::HandleDoubleTap() {
@@ -451,11 +425,8 @@ void UIComponent::HandleLongPress() {
     if (!HasLongClickCallback()) {
         return;
     }
-    const Link alive(this);
     Fire(GetInput().onLongPress.press);
-    if (alive) {
-        SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, false);
-    }
+    SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, false);
 }
 
 void UIComponent::HandleLongPressStart(const LongPressInfo& info) {
@@ -463,22 +434,14 @@ void UIComponent::HandleLongPressStart(const LongPressInfo& info) {
 }
 
 void UIComponent::HandleLongPressMotion(const LongPressInfo& info) {
-    const Link alive(this);
     Fire(GetInput().onLongPress.motion, info);
-    if (alive) {
-        OnDragAndDropUpdate(info);
-    }
+    OnDragAndDropUpdate(info);
 }
 
 void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
-    const Link alive(this);
     Fire(GetInput().onLongPress.end, info);
-    if (alive) {
-        OnDragAndDropEnd(info);
-    }
-    if (alive) {
-        EditInput().longPressActive = false;
-    }
+    OnDragAndDropEnd(info);
+    EditInput().longPressActive = false;
 }
 
 void UIComponent::HandleLongPressUp() {

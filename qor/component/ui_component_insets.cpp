@@ -7,11 +7,8 @@ void UIComponent::OnComputeInternalInsets(InternalInsetsInfo& info) {
     if (!computeInternalInsetsCallback_) {
         return;
     }
-    const SharedDataPointer<UIComponent> self(this);
     Fire(computeInternalInsetsCallback_, info);
-    if (self) {
-        info = internalInsets_;
-    }
+    info = internalInsets_;
 }
 
 }  // namespace KIVO::QOR

@@ -15,16 +15,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
-/// True when the callback has consumed the event, or has left no component to go on with.
-template <typename Event>
-bool Offer(UIComponent* component, const std::function<bool(UIComponent*, const Event&)>& callback,
-           const Event& event) {
-    const Link alive(component);
-    return Fire(callback, component, event) || !alive;
-}
-
 /// Two fingers on either side of `focus`, along the diagonal of a component of this size.
 ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double ratio) {
     const double slope = width != 0 ? static_cast<double>(height) / width : 1;
@@ -92,7 +82,7 @@ bool UIComponent::DispatchKeyEvent(const KeyEvent& event) {
 }
 
 bool UIComponent::OfferKeyToCallback(const KeyEvent& event) {
-    return Offer(this, GetInput().onKey, event);
+    return Fire(GetInput().onKey, this, event);
 }
 
 UIComponent* UIComponent::DispatchUnhandledKeyEvent(const KeyEvent& event) {
@@ -147,20 +137,13 @@ bool UIComponent::ResolveAsTap(bool up) {
     if (!ChangeState(STATE_PRESSED, false) || !IsEnabled()) {
         return true;
     }
-    const Link alive(this);
     HandleTap();
-    if (alive) {
-        HandleTapUp({{}, {GetPivotX(), GetPivotY()}, this});
-    }
+    HandleTapUp({{}, {GetPivotX(), GetPivotY()}, this});
     return true;
 }
 
 bool UIComponent::OnLongPress() {
-    const Link alive(this);
     HandleLongPressUp();
-    if (!alive) {
-        return true;
-    }
     if (!HasLongClickCallback()) {
         return false;
     }
@@ -202,7 +185,7 @@ bool UIComponent::CanHandleMouseEvent(const MouseEvent& event) {
 }
 
 bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
-    if (Offer(this, GetInput().onMouse, event) || UnifiedEvent::OnMouseEvent(*this, event)) {
+    if (Fire(GetInput().onMouse, this, event) || UnifiedEvent::OnMouseEvent(*this, event)) {
         return true;
     }
     const bool scrolls = std::fabs(event.scrollX) > EPSILON || std::fabs(event.scrollY) > EPSILON;
@@ -213,7 +196,7 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
 }
 
 bool UIComponent::DispatchHoverEvent(const MouseEvent& event) {
-    return Offer(this, GetInput().onHover, event) || OnHoverEvent(event);
+    return Fire(GetInput().onHover, this, event) || OnHoverEvent(event);
 }
 
 bool UIComponent::OnHoverEvent(const MouseEvent& event) {
@@ -233,16 +216,14 @@ void UIComponent::SetHovered(bool hovered) {
 }
 
 std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent& event) {
-    const Link alive(this);
     const auto& callback = GetInput().onPointerStyle;
-    const int style = callback ? Fire(callback, this, event) : OnUpdateSystemPointerStyle(event);
-    return {alive.Get(), style};
+    return {this, callback ? Fire(callback, this, event) : OnUpdateSystemPointerStyle(event)};
 }
 
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
-    return Offer(this, GetInput().onRotation, event) ||
+    return Fire(GetInput().onRotation, this, event) ||
            (GetInput().nonTouchScroller != nullptr &&
             input_->nonTouchScroller->OnProcessMultimodalScrollEvent(event));
 }

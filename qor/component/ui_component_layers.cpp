@@ -86,15 +86,11 @@ void UIComponent::OnDraw() {
     if (!std::exchange(redrawRequested_, false)) {
         return;
     }
-    const SharedDataPointer<UIComponent> alive(this);
     for (const LayerSlot slot : {LAYER_SLOT_DRAW_UNDER_CONTENT, LAYER_SLOT_DRAW_OVER_CONTENT}) {
         auto* layer = GetSlotLayer<UIDrawCmdListLayer>(slot);
         if (layer != nullptr && layer->HasDrawTask()) {
             layer->Invalidate();
             layer->RefreshDrawCmdList(this);
-        }
-        if (!alive) {
-            return;
         }
     }
     SetElementBounds();
@@ -151,15 +147,8 @@ void UIComponent::SetBackground(Element* element) {
     }
     const bool sameSize =
         old != nullptr && element != nullptr && GetOptimalSize(*old) == GetOptimalSize(*element);
-
-    const SharedDataPointer<UIComponent> alive(this);
     ShowElement(ProvideElementLayer(LAYER_SLOT_BACKGROUND), element);
-    if (alive) {
-        SetPaddingFromBackground(true);
-    }
-    if (!alive) {
-        return;
-    }
+    SetPaddingFromBackground(true);
     if (!sameSize) {
         RequestLayout();
     }
@@ -171,13 +160,10 @@ void UIComponent::SetForeground(Element* element) {
 }
 
 void UIComponent::SetElementBounds() {
-    const SharedDataPointer<UIComponent> alive(this);
     if (Element* background = GetBackground()) {
         background->SetBounds({0, 0, GetWidth(), GetHeight()});
     }
-    if (alive) {
-        RebuildOutLine();
-    }
+    RebuildOutLine();
 }
 
 void UIComponent::RefreshElement(Element* element) {

@@ -95,14 +95,10 @@ void UIComponent::RequestInvalidate() {
 // Layout. -----------------------------------------------------------------------------------------
 
 void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
-    const SharedDataPointer<UIComponent> alive(this);
     BeforeLayout();
-    if (alive && (measureFlags_ & MEASURE_NEEDED_BEFORE_LAYOUT) != 0) {
+    if ((measureFlags_ & MEASURE_NEEDED_BEFORE_LAYOUT) != 0) {
         measureFlags_ = (measureFlags_ & ~MEASURE_NEEDED_BEFORE_LAYOUT) | MEASURING_IN_LAYOUT;
         OnMeasure(oldSpecs_.width, oldSpecs_.height);
-    }
-    if (!alive) {
-        return;
     }
     measureFlags_ &= ~MEASURING_IN_LAYOUT;
     inLayout_ = true;
@@ -110,23 +106,18 @@ void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     WriteState(STATE_FORCE_LAYOUT, false);
 
     const bool changed = SetFrame(rect);
-    if (alive && (changed || HasState(STATE_LAYOUT_REQUIRED))) {
+    if (changed || HasState(STATE_LAYOUT_REQUIRED)) {
         const RectT<int> content(0, 0, GetContentWidth(), GetContentHeight());
         if (first != 0 && last != 0 && IsInstanceOf<UIComponentContainer>(this)) {
             OnLayout(content, first, last);
         } else {
             OnLayout(content);
         }
-        if (alive) {
-            SetFadeEdges();
-            WriteState(STATE_LAYOUT_REQUIRED, false);
-        }
+        SetFadeEdges();
+        WriteState(STATE_LAYOUT_REQUIRED, false);
     }
-    if (alive && std::exchange(showScrollBarsPending_, false)) {
+    if (std::exchange(showScrollBarsPending_, false)) {
         ShowScrollBars();
-    }
-    if (!alive) {
-        return;
     }
     inLayout_ = false;
     AfterLayout();
@@ -218,16 +209,13 @@ void UIComponent::SetConfiguredSize(Axis axis, int size) {
     if (!hasFrame_) {
         return;
     }
-    const SharedDataPointer<UIComponent> alive(this);
     if (horizontal) {
         SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
     } else {
         SizeChange(position_, position_, GetWidth(), size, GetWidth(), old);
     }
-    if (alive) {
-        UpdatePivot();
-        RequestLayout();
-    }
+    UpdatePivot();
+    RequestLayout();
 }
 
 void UIComponent::SetLeft(int left) {
@@ -267,14 +255,10 @@ void UIComponent::MoveEdge(int Sides::*edge, int value) {
     }
     const Sides old = frame_;
     frame_.*edge = value;
-
-    const SharedDataPointer<UIComponent> alive(this);
     SizeChange(Translated({frame_.left, frame_.top}), Translated({old.left, old.top}),
                Minus(frame_.right, frame_.left), Minus(frame_.bottom, frame_.top),
                Minus(old.right, old.left), Minus(old.bottom, old.top));
-    if (alive) {
-        UpdatePivot();
-    }
+    UpdatePivot();
 }
 
 void UIComponent::SetPosition(const Vector2<int>& origin) {
@@ -299,14 +283,16 @@ void UIComponent::SetContentPosition(int x, int y) {
 
 void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>& oldPosition,
                              int newWidth, int newHeight, int oldWidth, int oldHeight) {
-    const SharedDataPointer<UIComponent> alive(this);
     const bool firstLayout = firstLayoutPending_;
     const Sides frame = frame_;
 
     // 1. The position, and the news of the first frame. Their listeners may set another frame.
     const bool moved = newPosition != oldPosition;
-    if ((moved && !MoveLayers(newPosition, oldPosition)) || (attachPending_ && !AttachToWindow())) {
-        return;
+    if (moved) {
+        MoveLayers(newPosition, oldPosition);
+    }
+    if (attachPending_) {
+        AttachToWindow();
     }
     if (frame_ != frame) {
         newWidth = GetWidth();
@@ -327,9 +313,6 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
     if (resized && !firstLayout) {
         OnSizeChanged(newWidth, newHeight, oldWidth, oldHeight);
     }
-    if (!alive) {
-        return;
-    }
     if (resized) {
         UpdateLayerAttributes();
         if (GetSlotLayer(LAYER_SLOT_DRAW_UNDER_CONTENT) != nullptr ||
@@ -340,16 +323,11 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
     RebuildOutLine();
 }
 
-bool UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition) {
+void UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition) {
     position_ = newPosition;
     layerGroup_.SetPosition(newPosition);
-
-    const SharedDataPointer<UIComponent> alive(this);
     OnPositionChanged(newPosition, oldPosition);
-    if (alive) {
-        Fire(std::exchange(nextPositionCallback_, nullptr), this, newPosition.x, newPosition.y);
-    }
-    return static_cast<bool>(alive);
+    Fire(std::exchange(nextPositionCallback_, nullptr), this, newPosition.x, newPosition.y);
 }
 
 void UIComponent::UpdateRenderFlagForSize(int width, int height) {

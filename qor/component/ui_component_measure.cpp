@@ -35,14 +35,9 @@ void UIComponent::SetLayoutConfig(const UILayoutConfig* config) {
     if (config != layoutConfig_.get()) {
         layoutConfig_ = config->clone();
     }
-    const SharedDataPointer<UIComponent> alive(this);
     ResolveLayoutConfig();
-    if (alive) {
-        Fire(layoutConfigCallback_, layoutConfig_.get());
-    }
-    if (alive) {
-        RequestLayout();
-    }
+    Fire(layoutConfigCallback_, layoutConfig_.get());
+    RequestLayout();
 }
 
 void UIComponent::SetMinWidth(int width) {
@@ -66,12 +61,8 @@ void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
                              heightSpec == Make(GetMeasuredHeight(), EXACTLY);
 
     if (NeedLayout() || (specs != oldSpecs_ && !hasThatSize)) {
-        const SharedDataPointer<UIComponent> alive(this);
         WriteState(STATE_MEASURED_DIMENSION_SET, false);
         ResolveRtlPropertiesIfNeeded();
-        if (!alive) {
-            return;
-        }
         const auto cached = NeedLayout() ? measureCache_.end() : measureCache_.find(key);
         if (cached != measureCache_.end()) {
             measured_ = cached->second;
@@ -80,9 +71,6 @@ void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
         } else {
             measureFlags_ &= ~MEASURE_NEEDED_BEFORE_LAYOUT;
             OnMeasure(widthSpec, heightSpec);
-        }
-        if (!alive) {
-            return;
         }
         if (!HasState(STATE_MEASURED_DIMENSION_SET)) {
             LogError("setMeasuredDimension() was not invoked. Measurement is wrong\n");
@@ -96,13 +84,7 @@ void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
 void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const uint32_t contentWidthSpec = Shrink(widthSpec, GetHPadding());
     const uint32_t contentHeightSpec = Shrink(heightSpec, GetVPadding());
-
-    const SharedDataPointer<UIComponent> alive(this);
-    const bool estimated = Fire(estimateSizeCallback_, contentWidthSpec, contentHeightSpec);
-    if (!alive) {
-        return;
-    }
-    if (!estimated) {
+    if (!Fire(estimateSizeCallback_, contentWidthSpec, contentHeightSpec)) {
         OnMeasureContent(contentWidthSpec, contentHeightSpec);
     } else if (!IsInstanceOf<UIComponentContainer>(this)) {
         OnMeasureContent(measured_.width, measured_.height);

@@ -12,15 +12,12 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 /// Calls the listeners that are listed now and still are when their turn comes.
 template <typename Listener, typename... Arguments>
 void Forward(UIComponent* component, const std::vector<Listener*>& listeners,
              Arguments... arguments) {
-    const Link alive(component);
     for (Listener* listener : std::vector<Listener*>(listeners)) {
-        if (alive && std::ranges::find(listeners, listener) != listeners.end()) {
+        if (std::ranges::find(listeners, listener) != listeners.end()) {
             Fire(listener->function, component, arguments...);
         }
     }
@@ -38,14 +35,9 @@ void UIComponent::ScrollTo(int x, int y) {
     scrollBarsShown_ = true;
     UpdateLayerAttributes();
 
-    const Link alive(this);
     Fire(GetInput().onScrollChange, this, x, y, oldX, oldY);
-    if (alive) {
-        Forward(this, GetInput().scrollListeners, x, y, oldX, oldY);
-    }
-    if (alive && IsValid()) {
-        treeObserver_->DispatchOnScrollChanged();
-    }
+    Forward(this, GetInput().scrollListeners, x, y, oldX, oldY);
+    treeObserver_->DispatchOnScrollChanged();
 }
 
 void UIComponent::ScrollBy(int dx, int dy) {
@@ -56,11 +48,8 @@ void UIComponent::SetScrollState(ScrollState state) {
     if (std::exchange(scrollState_, state) == state) {
         return;
     }
-    const Link alive(this);
     Fire(GetInput().onScrollState, this, state);
-    if (alive) {
-        ForwardOnScrollStateCallback(state);
-    }
+    ForwardOnScrollStateCallback(state);
 }
 
 void UIComponent::ForwardOnScrollStateCallback(ScrollState state) {

@@ -17,11 +17,10 @@ void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
     }
     const uint32_t changed = viewFlags_ ^ old;
 
-    const SharedDataPointer<UIComponent> alive(this);
     if ((changed & old & FOCUSABLE) != 0 && IsFocused()) {
         ClearFocus();
     }
-    if (alive && (changed & VISIBILITY_MASK) != 0) {
+    if ((changed & VISIBILITY_MASK) != 0) {
         OnVisibilityChanged(changed & VISIBILITY_MASK);
     }
 }
@@ -37,15 +36,9 @@ void UIComponent::OnVisibilityChanged(uint32_t changedBits) {
     if (GetVisibility() != VISIBLE) {
         ReportHiddenToBarrierfree();
     }
-    const SharedDataPointer<UIComponent> alive(this);
-    if (parent_ != nullptr) {
-        parent_->OnChildVisibilityChanged(this, changedBits, GetVisibility());
-    }
-    if (!alive) {
-        return;
-    }
-    if (parent_ != nullptr) {
-        parent_->RequestLayout();
+    if (UIComponentContainer* parent = parent_) {
+        parent->OnChildVisibilityChanged(this, changedBits, GetVisibility());
+        parent->RequestLayout();
     }
     if ((changedBits & HIDDEN) != 0) {
         RequestLayout();
@@ -82,16 +75,13 @@ bool UIComponent::ChangeState(UIComponentState bit, bool on) {
         return false;
     }
     WriteState(bit, on);
-    return PublishState();
+    PublishState();
+    return true;
 }
 
-bool UIComponent::PublishState() {
-    const SharedDataPointer<UIComponent> alive(this);
+void UIComponent::PublishState() {
     NotifyComponentStateChanged();
-    if (alive) {
-        RefreshElementState();
-    }
-    return static_cast<bool>(alive);
+    RefreshElementState();
 }
 
 void UIComponent::NotifyComponentStateChanged() {
@@ -99,34 +89,25 @@ void UIComponent::NotifyComponentStateChanged() {
 }
 
 void UIComponent::RefreshElementState() {
-    const SharedDataPointer<UIComponent> alive(this);
     for (const LayerSlot slot :
          {LAYER_SLOT_BACKGROUND, LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_FOREGROUND}) {
         if (Element* element = GetSlotElement(slot)) {
             element->UpdateState(GetComponentState() & ~(focusedEffect_ ? 0 : STATE_FOCUSED));
         }
-        if (!alive) {
-            return;
-        }
     }
     contentGroup_.UpdateElementState(stateFlags_);
-    if (alive) {
-        OnComponentStateChanged();
-    }
+    OnComponentStateChanged();
 }
 
 void UIComponent::SetSelected(bool selected) {
     if (selected == IsSelected()) {
         return;
     }
-    const SharedDataPointer<UIComponent> alive(this);
     WriteState(STATE_SELECTED, selected);
     if (!selected) {
         ResetPressedState();
     }
-    if (alive) {
-        PublishState();
-    }
+    PublishState();
 }
 
 void UIComponent::ResetPressedState() {
@@ -136,14 +117,11 @@ void UIComponent::ResetPressedState() {
 }
 
 void UIComponent::NotifyWindowFocusChange(bool hasFocus) {
-    const SharedDataPointer<UIComponent> alive(this);
     treeObserver_->DispatchOnWindowFocusChange(hasFocus);
-    if (alive && !hasFocus) {
+    if (!hasFocus) {
         SetPressed(false);
     }
-    if (alive) {
-        SetWindowFocused(hasFocus);
-    }
+    SetWindowFocused(hasFocus);
 }
 
 }  // namespace KIVO::QOR

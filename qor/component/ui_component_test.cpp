@@ -4,6 +4,7 @@
 
 #include "qor/component/ui_component_tree_observer.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
@@ -128,8 +129,8 @@ TEST_F(ComponentTest, NobodyHearsOfAnAttachmentThatIsOver) {
     EXPECT_FALSE(box.HasFrame());
 }
 
-TEST_F(ComponentTest, ACallbackMayDestroyItsComponentInTheMiddleOfAFrame) {
-    std::unique_ptr<UIComponent> box;
+TEST_F(ComponentTest, OneThatACallbackReleasesInTheMiddleOfAFrameIsGoneInTheNext) {
+    HostOwned<UIComponent> box;
     const auto end = [&](auto&&...) { box.reset(); };
     const auto endAndRefuse = [&](auto&&...) { return box.reset(), false; };
     CanvasHolder canvas;
@@ -161,6 +162,7 @@ TEST_F(ComponentTest, ACallbackMayDestroyItsComponentInTheMiddleOfAFrame) {
             install();
             Draw();
             EXPECT_EQ(box, nullptr);
+            Draw();
             EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
         }
     }

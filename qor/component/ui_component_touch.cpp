@@ -75,9 +75,8 @@ bool UIComponent::ForwardTouch(const TouchEvent& event) {
 }
 
 bool UIComponent::OnTouchEvent(const TouchEvent& event) {
-    const std::shared_ptr<GestureDetector> detector = gestureDetector_;  // it may outlive this
     return CallTouchCallback(touchCallback_, event) ||
-           (AppConfig::isTouchGestureBound_ && !detector->GetRecognizers().empty());
+           (AppConfig::isTouchGestureBound_ && !gestureDetector_->GetRecognizers().empty());
 }
 
 void UIComponent::RequestForceForwardTouchEvent(bool force) {
@@ -92,8 +91,7 @@ bool UIComponent::TryInterceptTouch() {
 }
 
 bool UIComponentContainer::ForwardTouch(const TouchEvent& event) {
-    const SharedDataPointer<UIComponent> self(this);
-    return UIComponent::ForwardTouch(event) && self && IsChildGestureAllowed();
+    return UIComponent::ForwardTouch(event) && IsChildGestureAllowed();
 }
 
 UIComponent* UIComponentContainer::GetTopVisibleChild(int x, int y) {

@@ -68,11 +68,7 @@ void UILayoutManager::SetOrientation(unsigned orientation) {
 // Measuring. --------------------------------------------------------------------------------------
 
 void UILayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
-    const SharedDataPointer<UIComponent> container(container_);
     MeasureChildren(widthSpec, heightSpec);
-    if (!container) {  // a child's callback may have destroyed it, and its own manager with it
-        return;
-    }
     int width = GetSuggestedMinimumWidth();
     int height = GetSuggestedMinimumHeight();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {

@@ -6,6 +6,7 @@
 #include "qor/component/window_insets.h"
 #include "qor/event/scene_event_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 
@@ -247,9 +248,11 @@ TEST_F(SceneLifeTest, TheManagerEndsWhenItsRootIsReleased) {
     EXPECT_EQ(releases_, 0);
 
     root_->CheckComponentRootBeforeRelease();
-    EXPECT_EQ(releases_, 2);  // before the release, and at the end
+    EXPECT_EQ(releases_, 1);
     EXPECT_TRUE(manager.expired());
     EXPECT_FALSE(child_.IsAddedToScene());
+    RunTasks();
+    EXPECT_EQ(releases_, 2);  // before the release, and at the end
 }
 
 TEST_F(SceneLifeTest, ANewManagerEndsTheOldOneAndLaysTheTreeOutAgain) {
@@ -289,12 +292,26 @@ TEST_F(SceneLifeTest, ARootThatWasReplacedOutlivesTheScene) {
     EXPECT_EQ(child_.GetSceneManager(), nullptr);
 }
 
-TEST_F(SceneLifeTest, AnObserverMayDestroyTheRootDuringAFrame) {
-    WindowSceneManager* manager = Attach(100);
-    root_->GetTreeObserver()->AddOnGlobalLayoutCallback([&] { root_.reset(); });
-    child_.RequestLayout();
-    manager->DoTraverseHierarchy();
-    EXPECT_EQ(releases_, 1);
+TEST_F(SceneLifeTest, AManagerWhoseSceneEndsInAFrameSeesItThrough) {
+    const std::function<void()> ends[] = {
+        [&] { root_->CheckComponentRootBeforeRelease(); },
+        [&] { root_->CreateWindowSceneManager(50, 50, 2, 0, 0, 0); },
+        [&] { ReleaseOnUiThread(std::move(root_)); },
+    };
+    for (const auto& end : ends) {
+        SCOPED_TRACE(&end - ends);
+        WindowSceneManager* manager = Attach(100);
+        root_->GetTreeObserver()->AddOnGlobalLayoutCallback(end);
+        child_.RequestLayout();
+        manager->DoTraverseHierarchy();
+        manager->Sync();
+        RunTasks();
+        EXPECT_FALSE(child_.IsAddedToScene());
+        EXPECT_GE(std::exchange(releases_, 0), 1);
+        if (root_ != nullptr) {
+            root_->GetTreeObserver()->RemoveOnGlobalLayoutCallback(0);
+        }
+    }
 }
 
 }  // namespace

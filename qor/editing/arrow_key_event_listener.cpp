@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// What one key does to the selection of a text. Each movement may destroy the text.
+/// What one key does to the selection of a text.
 class Movement {
 public:
     Movement(UIText& text, Selection::LayoutPointer layout, bool extends)
@@ -53,13 +53,12 @@ private:
 
     /// Line by line, until the end has gone as far as the text is high.
     bool Page(bool (Movement::*step)()) {
-        const SharedDataPointer<UIComponent> alive(&text_);
         const int64_t from = GetCurrentLineTop();
         bool moved = false;
-        while (alive && std::abs(GetCurrentLineTop() - from) < text_.GetHeight()) {
+        while (std::abs(GetCurrentLineTop() - from) < text_.GetHeight()) {
             const int before = selection_.GetSelectionEnd();
             moved = (this->*step)() || moved;
-            if (alive && selection_.GetSelectionEnd() == before) {
+            if (selection_.GetSelectionEnd() == before) {
                 break;
             }
         }
@@ -117,11 +116,7 @@ bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
         return false;
     }
     if (text.GetSelectionStart() == Selection::NONE) {  // it begins where the cursor shows
-        const SharedDataPointer<UIComponent> alive(&text);
         text.SetSelectText(text.GetCursorPosition(), text.GetCursorPosition());
-        if (!alive) {
-            return true;
-        }
     }
     Selection::LayoutPointer layout = text.GetCurrentLayout();
     if (layout == nullptr) {

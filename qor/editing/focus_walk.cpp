@@ -18,9 +18,8 @@ UIComponent* FindNextEditable(UIComponent& from, UIComponent::FocusSide side) {
 }
 
 void StartInputAt(UIComponent& component) {
-    const std::shared_ptr<WindowSceneManager> window = component.GetWindowSceneManager();
-    component.RequestFocus();  // a listener may destroy the component
-    if (window != nullptr) {
+    component.RequestFocus();
+    if (const std::shared_ptr<WindowSceneManager> window = component.GetWindowSceneManager()) {
         window->StartInputMethod();
     }
 }

@@ -99,16 +99,13 @@ bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
 // Typing. ----------------------------------------------------------------------------------------
 
 void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
-    const SharedDataPointer<UIComponent> alive(&text);
     const int start = text.GetSelectionStart();
     const int end = text.GetSelectionEnd();
     const auto low = static_cast<uint32_t>(std::min(start, end));  // AT_CURSOR without a selection
     if (start != end) {
         text.Delete(std::abs(end - start) + 1, false, low);
     }
-    if (alive) {
-        text.Insert({unit}, low);
-    }
+    text.Insert({unit}, low);
 }
 
 bool QwertyKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {

@@ -19,8 +19,6 @@ namespace KIVO::QOR {
 namespace {
 
 using Channel = UITextFieldHelper::TextFieldInputDataChannel;
-/// Reads null once a listener has destroyed the text, and editor and channel with it.
-using Alive = SharedDataPointer<UITextFieldHelper>;
 
 int ClampToText(const UIText& text, int offset) {
     return std::clamp(offset, 0, static_cast<int>(text.Length()));
@@ -48,17 +46,12 @@ bool Channel::InsertText(const std::u16string& text) {
     if (const size_t zero = committed.find(u'\0'); zero != committed.npos) {
         committed.erase(zero, 1);
     }
-    const Alive alive(owner_);
     if (IsTextMarking()) {
-        if (!CollapseSelectionToMark()) {
-            return true;
-        }
+        CollapseSelectionToMark();
         EnsureMarkIndex(static_cast<int>(target->Length()));
         target->DeleteText(std::exchange(markStart_, NO_MARK), std::exchange(markEnd_, NO_MARK));
     }
-    if (alive) {
-        target->Insert(committed, UIText::AT_CURSOR);
-    }
+    target->Insert(committed, UIText::AT_CURSOR);
     return true;
 }
 
@@ -80,12 +73,11 @@ bool Channel::PressDeleteKey(int32_t keyCode, int times) {
     if (text == nullptr) {
         return false;
     }
-    const Alive alive(owner_);
     const KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, keyCode);
     for (; times > 0; --times) {
         const uint32_t length = text->Length();
         TextKeyEventListener::GetInstance()->OnKeyDown(*text, key);
-        if (!alive || text->Length() >= length) {
+        if (text->Length() >= length) {
             break;
         }
     }
@@ -122,14 +114,12 @@ void Channel::EnsureMarkIndex(int length) {
     markEnd_ = std::clamp(markEnd_, 0, length);
 }
 
-bool Channel::CollapseSelectionToMark() {
-    const Alive alive(owner_);
+void Channel::CollapseSelectionToMark() {
     UIText& text = *Text();
     if (text.GetSelectionStart() != text.GetSelectionEnd()) {
         const int cursor = ClampToText(text, markEnd_);
         text.SetSelectText(cursor, cursor);
     }
-    return alive != nullptr;
 }
 
 bool Channel::ReplaceMarkedText(const std::u16string& text) {
@@ -137,20 +127,16 @@ bool Channel::ReplaceMarkedText(const std::u16string& text) {
     if (target == nullptr || !target->IsEditable()) {
         return target != nullptr;
     }
-    const Alive alive(owner_);
-    if (!IsTextMarking()) {
+    if (IsTextMarking()) {
+        CollapseSelectionToMark();
+    } else {
         target->Insert(u"", UIText::AT_CURSOR);  // removes the selection
-        if (!alive) {
-            return true;
-        }
         markStart_ = markEnd_ = target->GetSelectionStart();
-    } else if (!CollapseSelectionToMark()) {
-        return true;
     }
     EnsureMarkIndex(static_cast<int>(target->Length()));
     const size_t unfilteredLength = target->Length() - (markEnd_ - markStart_) + text.size();
     target->Replace(text, markStart_, markEnd_);
-    if (!alive || !IsTextMarking()) {
+    if (!IsTextMarking()) {
         return true;
     }
     // The cursor tells what the filters have left. Else it is not asked: an observer may move it.
@@ -330,17 +316,15 @@ bool Channel::SubscribeCaretContext(int mode) {
     if (text == nullptr) {
         return false;
     }
-    const Alive alive(owner_);
     UIInputMethodWrapper::GetInstance()->SetCursorNotifyMode(mode);
-    if (alive && (mode & CARET_AT_ONCE) != 0 && !text->IsWaitingUpdate()) {
+    if ((mode & CARET_AT_ONCE) != 0 && !text->IsWaitingUpdate()) {
         text->RequestLayout();  // the frame pass ends with the report
     }
     return true;
 }
 
 bool Channel::Lock() {
-    const auto mutex = mutex_;
-    const std::lock_guard lock(*mutex);
+    const std::lock_guard lock(mutex_);
     if (Text() == nullptr) {
         return false;
     }
@@ -350,8 +334,7 @@ bool Channel::Lock() {
 }
 
 bool Channel::Unlock() {
-    const auto mutex = mutex_;
-    const std::lock_guard lock(*mutex);
+    const std::lock_guard lock(mutex_);
     if (Text() == nullptr) {
         return false;
     }
@@ -367,11 +350,9 @@ bool Channel::Unlock() {
 
 void Channel::Close() {
     UnmarkText();
-    const auto mutex = mutex_;
-    const std::lock_guard lock(*mutex);
-    const Alive owner(owner_);
-    for (int open = std::exchange(lockCount_, 0); open > 0 && owner; --open) {
-        owner->Unlock();
+    const std::lock_guard lock(mutex_);
+    for (int open = std::exchange(lockCount_, 0); open > 0; --open) {
+        owner_->Unlock();
     }
 }
 

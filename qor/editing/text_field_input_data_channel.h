@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <mutex>
 #include <string>
 
@@ -88,17 +87,14 @@ private:
     UIText* TextWithContent(const char* operation) const;
     /// Orders the marks, and clamps them to a text of that length.
     void EnsureMarkIndex(int length);
-    /// A selection gives way to a cursor at the end of the marked range. False when a listener has
-    /// destroyed the channel.
-    bool CollapseSelectionToMark();
+    /// A selection gives way to a cursor at the end of the marked range.
+    void CollapseSelectionToMark();
     bool PressDeleteKey(int32_t keyCode, int times);
     bool MoveByArrow(UIText& text, int32_t keyCode);
     bool MoveToEdge(UIText& text, bool left);
 
     UITextFieldHelper* const owner_;
-    /// Over `lockCount_`. The host may answer a report with another batch, or by ending the
-    /// channel.
-    const std::shared_ptr<std::recursive_mutex> mutex_ = std::make_shared<std::recursive_mutex>();
+    std::recursive_mutex mutex_;  // over `lockCount_`; a report may be answered with another batch
     int lockCount_ = 0;
     bool softKeyboardShiftPressed_ = false;
     bool softKeyboardCtrlPressed_ = false;

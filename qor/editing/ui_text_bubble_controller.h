@@ -83,7 +83,7 @@ public:
 
     // Placing. The cursor's handle takes the text's cursor along. ---------------------------------
 
-    /// For a new selection or cursor. The text's cursor callback may destroy the text.
+    /// For a new selection or cursor.
     void SetCursorBubblePosition(unsigned start, unsigned end);
     /// Clamped to the text. The cursor's handle is refused in one that cannot be edited.
     void SetBubbleCursorOffset(unsigned offset, BubbleType type);

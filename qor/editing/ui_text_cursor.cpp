@@ -120,12 +120,9 @@ void UIText::StartBlink() {
     }
     cursorWidth_ = ConvertVp2Px(CURSOR_WIDTH_VP);  // only in its scene does it know the density
     cursorLayer_->SetWidth(cursorWidth_);
-    const SharedDataPointer<UIComponent> alive(this);
     OnTextUpdateInternal();
-    if (alive) {
-        ShowCursor();
-        StartCursor();
-    }
+    ShowCursor();
+    StartCursor();
 }
 
 void UIText::StopBlink() {

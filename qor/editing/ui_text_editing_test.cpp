@@ -10,6 +10,7 @@
 #include "qor/layer/ui_element_layer.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
+#include "testing/host_owned.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
 
@@ -237,8 +238,8 @@ TEST_F(TextEditing, SelectionIsCutToASourceThatShrank) {
     EXPECT_EQ(rich.GetText(), u"ab");
 }
 
-TEST_F(TextEditing, ObserverMayDestroyTheTextThatAKeyChanged) {
-    auto text = std::make_unique<UIText>();
+TEST_F(TextEditing, TheHandlesAreFreeOnceAnObserverHasReleasedTheTextThatAKeyChanged) {
+    auto text = MakeHostOwned<UIText>();
     text->SetEditable(true);
     Place(root_, *text, LINE);
     Draw();
@@ -247,8 +248,8 @@ TEST_F(TextEditing, ObserverMayDestroyTheTextThatAKeyChanged) {
         UIText::TextObserver{[&](auto&&...) { text.reset(); }}));
     Type(u"A");
     EXPECT_EQ(text, nullptr);
-    EXPECT_TRUE(Controller().IsInvalid());
     Draw();
+    EXPECT_TRUE(Controller().IsInvalid());
 }
 
 // Cursor, taps and geometry. ---------------------------------------------------------------------

@@ -12,7 +12,6 @@ namespace KIVO::QOR {
 void UIText::SetEditable(bool editable) {
     TEXT_TRACE("%s [%s] start! editable: %d textInputType_:%d", GetDescription(), editable,
                textInputType_);
-    const SharedDataPointer<UIComponent> alive(this);
     editable_ = editable;
     if (editable) {
         // First the type: until then no cursor can start.
@@ -28,11 +27,9 @@ void UIText::SetEditable(bool editable) {
             RequestLayout();
         }
         SetClickable(true);
-        if (alive) {
-            SetTextSelectable(true);
-        }
+        SetTextSelectable(true);
     }
-    if (alive && IsFocused()) {
+    if (IsFocused()) {
         editable ? StartCursor() : StopCursor();
         UpdateCursorAndBubbleVisibility();
     }
@@ -70,13 +67,9 @@ void UIText::NotifyEditorOfHintChange() {
 }
 
 void UIText::AfterUpdate() {
-    const SharedDataPointer<UIComponent> alive(this);
     UIComponent::AfterUpdate();
-    if (!alive || editor_ == nullptr) {
-        return;
-    }
-    editor_->UpdateCurosrInfo();
-    if (alive) {
+    if (editor_ != nullptr) {
+        editor_->UpdateCurosrInfo();
         editor_->CheckEditingTextChange();
     }
 }

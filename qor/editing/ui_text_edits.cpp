@@ -145,13 +145,9 @@ void UIText::ReplaceRange(Range range, std::u16string_view text, uint32_t toldSt
     }
 
     // 2. It is filtered and shown. Filters may have changed any part of it.
-    const SharedDataPointer<UIComponent> alive(this);
     const std::optional unfiltered =
         inputFilters_.empty() ? std::nullopt : std::optional(GetText());
     OnTextUpdateInternal();
-    if (!alive) {
-        return;
-    }
     uint32_t cursor = range.start + added;
     if (unfiltered && *unfiltered != GetText()) {
         cursor = GetFilteredLength(unfiltered->substr(0, cursor));
@@ -164,9 +160,7 @@ void UIText::ReplaceRange(Range range, std::u16string_view text, uint32_t toldSt
                              static_cast<int>(added));
     cursor = std::min(cursor, Length());
     SetSelectText(cursor, cursor);
-    if (alive) {
-        NotifyTextObservers(toldStart, oldLength, toldCount);
-    }
+    NotifyTextObservers(toldStart, oldLength, toldCount);
 }
 
 uint32_t UIText::GetFilteredLength(std::u16string text) const {

@@ -37,9 +37,8 @@ Element* UITextField::GetBasement() const {
 }
 
 void UITextField::OnLayout(const RectT<int>& rect) {
-    const SharedDataPointer<UIComponent> alive(this);
     UIText::OnLayout(rect);
-    if (!alive || basementLayer_ == nullptr) {
+    if (basementLayer_ == nullptr) {
         return;
     }
     const RectT<int> text = GetActualTextRect();

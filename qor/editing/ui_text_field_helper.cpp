@@ -15,8 +15,6 @@
 
 namespace KIVO::QOR {
 
-using Alive = SharedDataPointer<UITextFieldHelper>;
-
 UITextFieldHelper::UITextFieldHelper(UIText* text) : nativeText_(text) {}
 
 UITextFieldHelper::~UITextFieldHelper() = default;
@@ -73,16 +71,11 @@ void UITextFieldHelper::CloseBatch() {
 }
 
 void UITextFieldHelper::FinishLock() {
-    const Alive alive(this);
     if (const UIText* text = GetNativeText()) {
         text->OnUnlockEditingState();
     }
-    if (alive && textChanged_) {
-        UpdateEditingText();
-    }
-    if (alive) {
-        NotifySelectionChanged();
-    }
+    UpdateEditingText();
+    NotifySelectionChanged();
 }
 
 // Reports. ---------------------------------------------------------------------------------------
@@ -139,8 +132,7 @@ bool UITextFieldHelper::UpdateEditingTextInternal(int start, int end, int offset
 }
 
 void UITextFieldHelper::CheckEditingTextChange() {
-    const Alive alive(this);
-    if (textChanged_ && lockDepth_ == 0 && wrapper_->IsAvailable() && alive) {
+    if (textChanged_ && lockDepth_ == 0 && wrapper_->IsAvailable()) {
         UpdateEditingText();
     }
 }
@@ -148,11 +140,8 @@ void UITextFieldHelper::CheckEditingTextChange() {
 void UITextFieldHelper::UpdateCurosrInfo() {
     // The host is asked last: this runs for every editable text in every frame.
     UIText* text = GetNativeText();
-    if (text == nullptr || !UITextBubbleController::GetInstance()->IsCurrentComponentMatch(text)) {
-        return;
-    }
-    const Alive alive(this);
-    if (!wrapper_->IsAvailable() || !alive || !wrapper_->IsCursorSubscribed() || !alive) {
+    if (text == nullptr || !UITextBubbleController::GetInstance()->IsCurrentComponentMatch(text) ||
+        !wrapper_->IsAvailable() || !wrapper_->IsCursorSubscribed()) {
         return;
     }
     const auto top = static_cast<float>(text->GetCursorPositionOnScreenY());
@@ -209,11 +198,7 @@ void UITextFieldHelper::OnFocusChanged(bool focused) {
     if (text == nullptr) {
         return;
     }
-    const Alive alive(this);
     CloseBatch();
-    if (!alive) {
-        return;
-    }
     if (focused) {
         MakeBlink();
     } else {
@@ -226,13 +211,10 @@ void UITextFieldHelper::OnWindowFocusChanged(bool focused) {
         MakeBlink();
         return;
     }
-    const Alive alive(this);
     if (UIText* text = GetNativeText()) {
         text->StopBlink();
     }
-    if (alive) {
-        CloseBatch();
-    }
+    CloseBatch();
 }
 
 void UITextFieldHelper::MakeBlink() {

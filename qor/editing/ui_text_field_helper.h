@@ -13,8 +13,6 @@ class UIText;
 
 /// The editor of a text, which owns it. It keeps the input method informed of text, selection and
 /// cursor, groups edits into batches, and starts and stops the blinking. For the UI thread.
-///
-/// Whatever reports or calls a listener may end with the text destroyed, and the editor with it.
 class UITextFieldHelper {
 public:
     class TextFieldInputDataChannel;
@@ -29,7 +27,6 @@ public:
     UIText* GetNativeText() const;
     /// Made when first asked for; it ends with the editor.
     TextFieldInputDataChannel* GetInputDataChannel();
-    const SelfReference<UITextFieldHelper>& GetSelfReference() const { return self_; }
 
     // Batches. They nest; reports wait until the outermost ends. ----------------------------------
 
@@ -104,7 +101,6 @@ private:
     void CloseBatch();
     bool UpdateEditingTextInternal(int start, int end, int offset);
 
-    SelfReference<UITextFieldHelper> self_{this};
     int editingToken_ = 0;
     int editingCapability_ = 0;
     SharedDataPointer<UIComponent> nativeText_;

@@ -1,5 +1,4 @@
-// What a text component does when its focus or its state changes. Listeners hear of most steps,
-// and may destroy it.
+// What a text component does when its focus or its state changes.
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/ui_text.h"
@@ -7,15 +6,9 @@
 
 namespace KIVO::QOR {
 
-using Link = SharedDataPointer<UIComponent>;
-
 void UIText::OnFocusChanged(bool focused) {
-    const Link alive(this);
     if (editable_) {
         editor_->OnFocusChanged(focused);
-    }
-    if (!alive) {
-        return;
     }
     if (!focused) {
         FocusLostAction();
@@ -27,25 +20,17 @@ void UIText::OnFocusChanged(bool focused) {
             CheckSelectionChangeState();
         }
     }
-    if (alive) {
-        ToggleAutoScroll(focused);
-        UIComponent::OnFocusChanged(focused);
-    }
+    ToggleAutoScroll(focused);
+    UIComponent::OnFocusChanged(focused);
 }
 
 void UIText::FocusLostAction() {
     clickedSinceFocus_ = false;
     focusSelectedByTap_ = false;
-    const Link alive(this);
     if (textSelectable_) {
         CheckSelectionChangeState();
     }
-    if (alive) {
-        CancelSelection();
-    }
-    if (!alive) {
-        return;
-    }
+    CancelSelection();
     HideCursor();
     if (HasBubbles()) {
         UITextBubbleController::GetInstance()->ClearFocusedText(this);
@@ -53,44 +38,38 @@ void UIText::FocusLostAction() {
 }
 
 void UIText::OnWindowFocusChanged(bool focused) {
-    const Link alive(this);
     if (editor_ != nullptr) {
         editor_->OnWindowFocusChanged(focused);
     }
-    if (alive) {
-        ToggleAutoScroll(focused);
-    }
+    ToggleAutoScroll(focused);
 }
 
 void UIText::SetEnabled(bool enabled) {
     if (enabled == IsEnabled()) {
         return;
     }
-    const Link alive(this);
     UIComponent::SetEnabled(enabled);
-    if (alive && !enabled && HasBubbles() && IsInputMethodActive()) {
+    if (!enabled && HasBubbles() && IsInputMethodActive()) {
         UIInputMethodWrapper::GetInstance()->StopInput(0);
     }
-    if (alive && !enabled && IsFocused()) {
+    if (!enabled && IsFocused()) {
         ClearFocus();
     }
-    if (alive && editor_ != nullptr) {
+    if (editor_ != nullptr) {
         editor_->MakeBlink();
     }
 }
 
 void UIText::SetVisibility(unsigned visibility) {
-    const Link alive(this);
     UIComponent::SetVisibility(visibility);
-    if (alive && visibility != VISIBLE) {
+    if (visibility != VISIBLE) {
         ClearFocus();
     }
 }
 
 void UIText::SetVisibilityOfTree(bool shown) {
-    const Link alive(this);
     UIComponent::SetVisibilityOfTree(shown);
-    if (alive && !(IsVisible() && IsVisibleInTree())) {
+    if (!(IsVisible() && IsVisibleInTree())) {
         ClearFocus();
     }
 }
@@ -99,9 +78,8 @@ void UIText::SetSelected(bool selected) {
     if (selected == IsSelected()) {
         return;
     }
-    const Link alive(this);
     UIComponent::SetSelected(selected);
-    if (alive && textLayer_->GetEllipsize() == QORPaint::MARQUEE) {
+    if (textLayer_->GetEllipsize() == QORPaint::MARQUEE) {
         selected ? StartAutoScroll() : StopAutoScroll();
     }
 }

@@ -13,8 +13,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 /// Of the variation bits above the lowest, only this one marks a text that takes no line breaks.
 constexpr uint32_t UNBROKEN_VARIATION = 0x20000;
 constexpr uint32_t UNBROKEN_VARIATION_MASK = 0xFE0000;
@@ -55,23 +53,17 @@ void UIText::Copy() {
     if (!copyCallback_) {
         return;
     }
-    const Link alive(this);
     const uint32_t end = GetSelectedRange().end;
     Fire(copyCallback_, GetSelectedText());
-    if (alive) {
-        SetSelectText(end, end);
-    }
+    SetSelectText(end, end);
 }
 
 void UIText::Cut() {
     if (!copyCallback_) {
         return;
     }
-    const Link alive(this);
     Fire(copyCallback_, GetSelectedText());
-    if (alive) {
-        Delete(GetSelectedRange().Length(), false, cursorPosition_);
-    }
+    Delete(GetSelectedRange().Length(), false, cursorPosition_);
 }
 
 void UIText::Paste() {
@@ -81,13 +73,12 @@ void UIText::Paste() {
 // Keys. ------------------------------------------------------------------------------------------
 
 bool UIText::DispatchKeyEvent(const KeyEvent& event) {
-    const Link alive(this);
     if (OfferKeyToCallback(event)) {
         return true;
     }
     const bool used = IsEnabled() && (event.IsKeyDown() ? OnKeyDownEvent(event)
                                                         : event.IsKeyUp() && OnKeyUpEvent(event));
-    return used || !alive || UnifiedEvent::OnKeyEvent(*this, event);
+    return used || UnifiedEvent::OnKeyEvent(*this, event);
 }
 
 bool UIText::OnKeyDownEvent(const KeyEvent& event) {
@@ -131,14 +122,11 @@ bool UIText::OnShortcut(int32_t keyCode) {
 }
 
 bool UIText::ForwardKey(const KeyEvent& event) {
-    const Link alive(this);
     LockEditingState();
     BaseKeyEventListener& listener = *TextKeyEventListener::GetInstance();
-    const bool used = !alive || (event.IsKeyDown() ? listener.OnKeyDown(*this, event)
-                                                   : listener.OnKeyUp(*this, event));
-    if (alive) {
-        UnlockEditingState();
-    }
+    const bool used =
+        event.IsKeyDown() ? listener.OnKeyDown(*this, event) : listener.OnKeyUp(*this, event);
+    UnlockEditingState();
     return used;
 }
 
@@ -178,11 +166,7 @@ bool UIText::OnDpadCenterKeyUp() {
     if (!IsEditable() || !editor_->IsSoftInputVisible()) {
         return false;
     }
-    const Link alive(this);
     UIComponent::HandleTap();
-    if (!alive) {
-        return true;
-    }
     const bool hasWindow = GetWindowSceneManager() != nullptr;
     RequestInputMethodShowKeyboard();
     return hasWindow;

@@ -16,8 +16,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 constexpr size_t MAX_DRAGGED_UNITS = 21;
 /// By so many pixels the letters of a shadow are larger.
 constexpr int SHADOW_GROWTH = 2;
@@ -36,16 +34,10 @@ Vector2<int> CornerOf(Vector2<float> finger, Vector2<int> grip) {
 // The press. -------------------------------------------------------------------------------------
 
 void UIText::HandleLongPressStart(const LongPressInfo& info) {
-    const Link alive(this);
     const bool wasSelected = textSelected_;
     motionSelectionRange_.reset();  // a press that was cancelled had no end
     UIComponent::HandleLongPressStart(info);
-    const bool inSelection =
-        alive && wasSelected && IsFocused() && IsClickInSelection(info.localPoint);
-    if (!alive) {
-        return;
-    }
-    if (inSelection) {
+    if (wasSelected && IsFocused() && IsClickInSelection(info.localPoint)) {
         StartSelectionDrag(info.globalPoint);
         return;
     }
@@ -63,12 +55,11 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
 
 void UIText::OnLongClick(Vector2<float> point) {
     handleState_ = HandleState::LONG_CLICKED;
-    const Link alive(this);
     const bool takesFocus = IsFocusable() && !IsFocused();
     if (takesFocus) {
         RequestFocus();
     }
-    if (!alive || IsBubbleDragged() || !textSelectable_) {
+    if (IsBubbleDragged() || !textSelectable_) {
         return;
     }
     if (CountClick() && selectAll_) {
@@ -83,11 +74,7 @@ void UIText::OnLongClick(Vector2<float> point) {
 
     const uint32_t offset = GetCursorOffsetByCoordinates(point);
     TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
-    const bool inSelection = !takesFocus && IsClickInSelection(point);
-    if (!alive) {
-        return;
-    }
-    if (inSelection) {
+    if (!takesFocus && IsClickInSelection(point)) {
         SetSelectText(offset, offset);
     } else if (IsPasswordTextInputType(textInputType_)) {
         SelectAllText();
@@ -97,9 +84,8 @@ void UIText::OnLongClick(Vector2<float> point) {
 }
 
 void UIText::HandleLongPressMotion(const LongPressInfo& info) {
-    const Link alive(this);
     UIComponent::HandleLongPressMotion(info);
-    if (!alive || !textSelected_) {
+    if (!textSelected_) {
         return;
     }
     if (!motionSelectionRange_) {
@@ -111,7 +97,6 @@ void UIText::HandleLongPressMotion(const LongPressInfo& info) {
 }
 
 void UIText::HandleLongPressEnd(const LongPressInfo& info) {
-    const Link alive(this);
     motionSelectionRange_.reset();
     if (handleState_ == HandleState::DRAGGING_SELECTION) {
         handleState_ = HandleState::IDLE;
@@ -119,13 +104,9 @@ void UIText::HandleLongPressEnd(const LongPressInfo& info) {
             SetSelectText(0, 0);
         }
     }
-    if (alive) {
-        UIComponent::HandleLongPressEnd(info);
-    }
-    if (alive) {
-        ReleaseOnUiThread(std::move(dragShadowText_));
-    }
-    if (alive && !abandonActionUp_) {
+    UIComponent::HandleLongPressEnd(info);
+    ReleaseOnUiThread(std::move(dragShadowText_));
+    if (!abandonActionUp_) {
         OnTouchReleased();
     }
 }
@@ -205,12 +186,9 @@ void UIText::HandleShadowComponentDrop(const LongPressInfo& /*info*/) {
     const Vector2<int> corner = GetLocationOnScreen();
     const uint32_t offset = GetCursorOffsetByCoordinates(
         Vector2<double>(RestOf(shadow->GetLeft(), corner.x), RestOf(shadow->GetTop(), corner.y)));
-    const Link alive(this);
     SetCursorVisible(true);
     Insert(shadow->GetText(), offset);
-    if (alive) {
-        RequestFocus();
-    }
+    RequestFocus();
 }
 
 }  // namespace KIVO::QOR

@@ -18,12 +18,8 @@ void UIText::SetScrollable(bool scrollable) {
     }
     if (scrollable != scrollable_) {
         scrollable_ = scrollable;
-        const SharedDataPointer<UIComponent> alive(this);
         if (!scrollable && (scrollX_ != 0 || scrollY_ != 0)) {
             ScrollTo(0, 0);
-        }
-        if (!alive) {
-            return;
         }
         OnLayoutForTextAlignment();
         RegisterOnScrollCallback();

@@ -18,20 +18,13 @@ void UIText::SetTextSelectable(bool selectable) {
     }
     textSelectable_ = selectable;
     CreateSelectionIfNeeded();
-
-    // Any of these may cost the focus, which listeners hear of.
-    const SharedDataPointer<UIComponent> alive(this);
     SetScrollable(true);
-    if (alive) {
-        SetClickable(true);
-    }
-    if (alive) {
-        SetLongClickable(selectable);
-    }
-    if (alive) {
-        selectable ? SetFocusableInTouchMode(true) : SetFocusable(0);
-    }
-    if (alive && !selectable) {
+    SetClickable(true);
+    SetLongClickable(selectable);
+    if (selectable) {
+        SetFocusableInTouchMode(true);
+    } else {
+        SetFocusable(0);
         CancelSelection();
     }
 }
@@ -101,11 +94,7 @@ bool UIText::SetSelectText(uint32_t start, uint32_t end) {
 
 bool UIText::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color) {
     const bool any = (start > Length() ? 0 : start) != (end > Length() ? 0 : end);
-    const SharedDataPointer<UIComponent> alive(this);
     SetSelected(any);
-    if (!alive) {
-        return true;
-    }
     if (any) {
         PlaySound(Audio::SOUND_CLICK);
     }
@@ -151,14 +140,10 @@ void UIText::ShowSelectionWithFocus() {
                lastSelectionStart_, lastSelectionEnd_);
 
     // 1. A text of another window may have taken the handles.
-    const SharedDataPointer<UIComponent> alive(this);
     UITextBubbleController& controller = *UITextBubbleController::GetInstance();
     const bool usesBubbles = IsEditable() || textSelectable_;
     if (usesBubbles && !HasBubbles()) {
         controller.SetFocusedText(this);
-        if (!alive) {
-            return;
-        }
         forceSelectionNotify_ = true;
     }
 
@@ -180,12 +165,10 @@ void UIText::ShowSelectionWithFocus() {
         controller.SetCursorBubblePosition(std::min<uint32_t>(low, Length()),
                                            std::min<uint32_t>(high, Length()));
     }
-    if (alive && usesBubbles && scrollable_) {
+    if (usesBubbles && scrollable_) {
         MoveToPosition(moved);
     }
-    if (alive) {
-        OnSelectionChanged();
-    }
+    OnSelectionChanged();
 }
 
 void UIText::ShowSelectionWithoutFocus() {

@@ -11,8 +11,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 Vector2<float> ToFloats(Vector2<double> point) {
     return {static_cast<float>(point.x), static_cast<float>(point.y)};
 }
@@ -28,14 +26,8 @@ bool UIText::OnTouchEvent(const TouchEvent& event) {
         (pointer != nullptr ? pointer->position : event.position) -
         Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y));
 
-    const Link alive(this);
     const bool consumed = HandleTouchRichStyle(event, point);
-    if (alive) {
-        ReadTouchHandleEvent(event.action, point);
-    }
-    if (!alive) {
-        return true;
-    }
+    ReadTouchHandleEvent(event.action, point);
     if (handleState_ == HandleState::SCROLL_ENDED) {
         handleState_ = HandleState::IDLE;
     }
@@ -97,11 +89,7 @@ void UIText::HandleClickRichStyle(Vector2<double> point) {
 // Taps. ------------------------------------------------------------------------------------------
 
 void UIText::HandleTapUp(const TapUpDownInfo& info) {
-    const Link alive(this);
     UIComponent::HandleTapUp(info);
-    if (!alive) {
-        return;
-    }
     if (IsEditable()) {
         InternalClickAction(info.localPoint);
     } else if (hyperLinkClickable_ && IsClickOnText(ToFloats(info.localPoint))) {
@@ -123,12 +111,9 @@ void UIText::InternalClickAction(Vector2<double> point) {
 }
 
 void UIText::HandleTap() {
-    const Link alive(this);
     UIComponent::HandleTap();
-    if (alive) {
-        abandonActionUp_ = false;
-        OnTouchReleased();
-    }
+    abandonActionUp_ = false;
+    OnTouchReleased();
 }
 
 void UIText::OnTouchReleased() {
@@ -156,7 +141,6 @@ void UIText::HandleScrollEnd(const DragInfo& info) {
     if (handleState_ == HandleState::SCROLLING) {
         handleState_ = HandleState::SCROLL_ENDED;
     }
-    const Link alive(this);
     if (!IsFocused()) {
         const int x = TruncToInt(info.updatePoint.x);
         const int y = TruncToInt(info.updatePoint.y);
@@ -166,9 +150,7 @@ void UIText::HandleScrollEnd(const DragInfo& info) {
         const uint32_t offset = GetCursorOffsetByCoordinates(info.updatePoint);
         SetSelectText(offset, offset);
     }
-    if (alive) {
-        InternalDragFinishAction();
-    }
+    InternalDragFinishAction();
 }
 
 void UIText::HandleScrollCancel(const DragInfo& info) {
@@ -179,12 +161,8 @@ void UIText::HandleScrollCancel(const DragInfo& info) {
 }
 
 void UIText::InternalDragFinishAction() {
-    const Link alive(this);
     if (!textSelected_ && autoCursorAdjustment_) {
         AdjustCursorPosition();
-    }
-    if (!alive) {
-        return;
     }
     UpdateCursorAndBubbleVisibility();
     if (IsFocusable() && !IsFocused()) {

@@ -74,16 +74,13 @@ void AnimatedStateElement::UpdateState(UIComponentState state) {
         Change(currentIndex_, index);
         return;
     }
-    const SharedDataPointer<Element> self(this);
     currentIndex_ = index;
     lastState_ = state;
     if (auto* animation = QorDynamicCast<FrameAnimationElement>(transition)) {
         animation->Stop();
         animation->Start();
     }
-    if (self) {
-        Invalidate();
-    }
+    Invalidate();
 }
 
 }  // namespace KIVO::QOR

@@ -14,12 +14,9 @@ CropElement::CropElementSharedProps* CropElement::SetSharedProps(CropElementShar
     if (!props_.HandOver(props, copy)) {
         return props;
     }
-    const SharedDataPointer<Element> self(this);
     CropElementSharedProps* inUse = props_.Get();
     SetRank(inUse->initialRank);
-    if (self) {
-        Invalidate();
-    }
+    Invalidate();
     return inUse;
 }
 
@@ -32,12 +29,9 @@ bool CropElement::SetInitialRank(int rank) {
 }
 
 bool CropElement::OnRankChange(int rank) {
-    const SharedDataPointer<Element> self(this);
     Element::OnRankChange(rank);
-    if (self) {
-        Invalidate();
-    }
-    return static_cast<bool>(self);
+    Invalidate();
+    return true;
 }
 
 }  // namespace KIVO::QOR

@@ -19,14 +19,10 @@ Element::~Element() {
 }
 
 void Element::Invalidate() {
-    const SharedDataPointer<Element> self(this);
     const auto callbacks = attrsChangedCallbacks_;
     for (const auto& callback : callbacks) {
         if (callback) {
             callback->OnAttributeChanged();
-        }
-        if (!self) {
-            return;
         }
     }
     Fire(invalidateCallback_);
@@ -103,10 +99,9 @@ bool Element::SetRank(int rank) {
     if (rank < 0 || rank > MAX_RANK || rank == rank_) {
         return false;
     }
-    const SharedDataPointer<Element> self(this);
     rank_ = rank;
     Invalidate();
-    return self && OnRankChange(rank);
+    return OnRankChange(rank);
 }
 
 bool Element::OnRankChange(int /*rank*/) {
@@ -117,15 +112,10 @@ void Element::SetBounds(const RectT<int>& bounds) {
     if (bounds == bounds_) {
         return;
     }
-    const SharedDataPointer<Element> self(this);
     bounds_ = bounds;
     Fire(boundsCallback_, this, RectT<int>(bounds));
-    if (self) {
-        OnBoundsChange(bounds_);
-    }
-    if (self) {
-        Invalidate();
-    }
+    OnBoundsChange(bounds_);
+    Invalidate();
 }
 
 bool Element::GetPadding(RectT<int>& padding) const {
@@ -153,11 +143,10 @@ bool Element::SetLayoutDirection(int direction) {
     if (direction == layoutDirection_) {
         return false;
     }
-    const SharedDataPointer<Element> self(this);
     layoutDirection_ = direction;
     const bool hostAsks = Fire(layoutDirectionCallback_, this, direction);
-    const bool kindAsks = self && OnLayoutDirectionChanged(direction);
-    if (!self || (!hostAsks && !kindAsks)) {
+    const bool kindAsks = OnLayoutDirectionChanged(direction);
+    if (!hostAsks && !kindAsks) {
         return false;
     }
     Invalidate();
@@ -169,11 +158,8 @@ void Element::SetAutoMirror(bool value) {
     if (value == props->GetAutoMirror()) {
         return;
     }
-    const SharedDataPointer<Element> self(this);
     props->SetAutoMirror(value);  // those of a container tell its children
-    if (self) {
-        Invalidate();
-    }
+    Invalidate();
 }
 
 ElementWithPlugin::~ElementWithPlugin() = default;

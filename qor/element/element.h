@@ -107,7 +107,7 @@ public:
 
     // Changes. ------------------------------------------------------------------------------------
 
-    /// Tells the callbacks in their order, then the host. Any of them may destroy the element.
+    /// Tells the callbacks in their order, then the host.
     virtual void Invalidate();
     /// A callback is listed once, however often it is added.
     void AddAttributesChangedCallBack(AttributesChangedCallback* callback);

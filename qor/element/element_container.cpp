@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "base/logger.h"
 #include "qor/element/bounds_union.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -46,19 +47,12 @@ bool ElementContainer::ElementContainerSharedProps::AppendChild(Element* element
     if (container_ == nullptr || !PartCallback::MayContain(*container_, *element)) {
         return false;
     }
-    const SharedDataPointer<ElementContainerSharedProps> self(this);
-    const SharedDataPointer<Element> child(element);
     element->SetVisible(false, true);
-    if (!self || !child || !childCallback_.Attach(*element)) {
+    if (!childCallback_.Attach(*element)) {
         return false;
     }
     element->SetLayoutDirection(layoutDirection_);
-    if (self && child) {
-        element->SetAutoMirror(GetAutoMirror());
-    }
-    if (!self || !child) {
-        return false;
-    }
+    element->SetAutoMirror(GetAutoMirror());
     element->GetDestroyNotificator().AddDestroyListener(this);
     children_.push_back(element);
     return true;
@@ -135,7 +129,7 @@ ElementContainer::ElementContainerSharedProps* ElementContainer::SetSharedProps(
         fresh->CopyFrom(*props);  // first: they may be the own ones
     }
     SetElementProps(fresh);
-    ownProps_.reset();
+    ReleaseOnUiThread(std::move(ownProps_));  // they may be taking a child in
     Invalidate();
     return fresh;
 }
@@ -175,10 +169,10 @@ bool ElementContainer::SelectElement(size_t index) {
     }
     // 1. The new state is complete before any listener hears of it.
     const int64_t now = TimeUtils::CurrentTimeMillis();
-    const SharedDataPointer<Element> old(GetChild(currentIndex_));
-    const SharedDataPointer<Element> stillExiting(GetChild(exitingIndex_));
-    const Element* next = GetChild(index);
-    const bool fadesOut = old && old != next && sharedProps_->exitFadeDuration > 0;
+    Element* const old = GetChild(currentIndex_);
+    Element* const stillExiting = GetChild(exitingIndex_);
+    const Element* const next = GetChild(index);
+    const bool fadesOut = old != nullptr && old != next && sharedProps_->exitFadeDuration > 0;
     const bool fadesIn = next != nullptr && sharedProps_->enterFadeDuration > 0;
     exitingIndex_ = fadesOut ? currentIndex_ : NO_INDEX;
     exitEndTime_ = fadesOut ? now + sharedProps_->exitFadeDuration : 0;
@@ -186,49 +180,38 @@ bool ElementContainer::SelectElement(size_t index) {
     enterEndTime_ = fadesIn ? now + sharedProps_->enterFadeDuration : 0;
 
     // 2. The children follow.
-    const SharedDataPointer<Element> self(this);
-    if (stillExiting) {
+    if (stillExiting != nullptr) {
         stillExiting->SetVisible(false, false);
     }
-    if (old && !fadesOut) {
+    if (old != nullptr && !fadesOut) {
         old->SetVisible(false, false);
     }
-    if (self) {
-        ShowCurrent();
-    }
-    if (self && (fadesIn || fadesOut)) {
+    ShowCurrent();
+    if (fadesIn || fadesOut) {
         fadeTimer_.Start();
     }
-    if (self) {
-        Invalidate();
-    }
+    Invalidate();
     return true;
 }
 
 void ElementContainer::ShowCurrent() {
-    const SharedDataPointer<Element> child(GetChild(currentIndex_));
-    const RectT<int> bounds = bounds_;
-    const bool visible = IsVisible();
-    if (child) {
-        child->SetAlpha(alpha_);
+    Element* const child = GetChild(currentIndex_);
+    if (child == nullptr) {
+        return;
     }
-    if (child && bounds != DEFAULT_BOUNDS_RECT) {
-        child->SetBounds(bounds);
+    child->SetAlpha(alpha_);
+    if (bounds_ != DEFAULT_BOUNDS_RECT) {
+        child->SetBounds(bounds_);
     }
-    if (child) {
-        child->SetVisible(visible, true);
-    }
+    child->SetVisible(IsVisible(), true);
 }
 
 void ElementContainer::Animate() {
-    const SharedDataPointer<Element> self(this);
     const int64_t now = TimeUtils::CurrentTimeMillis();
     alphaApplied_ = true;
     AnimateEnter(now);
-    if (self) {
-        AnimateExit(now);
-    }
-    if (self && enterEndTime_ == 0 && exitEndTime_ == 0) {
+    AnimateExit(now);
+    if (enterEndTime_ == 0 && exitEndTime_ == 0) {
         fadeTimer_.Stop();
     }
 }
@@ -261,8 +244,7 @@ void ElementContainer::AnimateExit(int64_t now) {
     }
     exitEndTime_ = 0;
     exitingIndex_ = NO_INDEX;
-    const SharedDataPointer<Element> self(this);
-    if (!child->SetVisible(false, false) && self) {
+    if (!child->SetVisible(false, false)) {
         Invalidate();  // a child that was hidden already was drawn all the same
     }
 }
@@ -273,22 +255,21 @@ void ElementContainer::SkipAnimation() {
         LogError("ElementContainer::SkipAnimation: sharedProps_ is null");
         return;
     }
-    const SharedDataPointer<Element> self(this);
-    const SharedDataPointer<Element> current(GetChild(currentIndex_));
-    Element* exiting = GetChild(std::exchange(exitingIndex_, NO_INDEX));
+    Element* const current = GetChild(currentIndex_);
+    Element* const exiting = GetChild(std::exchange(exitingIndex_, NO_INDEX));
     const bool hadEnterFade = std::exchange(sharedProps_->enterFadeDuration, 0) != 0;
     const bool hadExitFade = std::exchange(sharedProps_->exitFadeDuration, 0) != 0;
     const bool changes = exiting != nullptr || hadEnterFade || hadExitFade;
     if (exiting != nullptr) {
         exiting->SkipAnimation();
     }
-    if (current) {
+    if (current != nullptr) {
         current->SkipAnimation();
+        if (alphaApplied_) {
+            current->SetAlpha(alpha_);
+        }
     }
-    if (self && current && alphaApplied_) {
-        current->SetAlpha(alpha_);
-    }
-    if (self && changes) {
+    if (changes) {
         Invalidate();
     }
 }
@@ -303,13 +284,12 @@ void ElementContainer::SetAlpha(int alpha) {
 }
 
 bool ElementContainer::SetVisible(bool visible, bool restart) {
-    const SharedDataPointer<Element> self(this);
     for (const size_t index : {currentIndex_, exitingIndex_}) {
-        if (Element* child = self ? GetChild(index) : nullptr) {
+        if (Element* child = GetChild(index)) {
             child->SetVisible(visible, restart);
         }
     }
-    return self && Element::SetVisible(visible, restart);
+    return Element::SetVisible(visible, restart);
 }
 
 bool ElementContainer::OnLayoutDirectionChanged(int direction) {

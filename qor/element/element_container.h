@@ -22,23 +22,20 @@ public:
     public:
         ~ElementContainerSharedProps() override;
 
-        const SelfReference<ElementContainerSharedProps>& GetSelfReference() const { return self_; }
-
         /// Hides the element and gives it the direction and the mirror flag. Answers the index of
         /// the last child, also when there is no element or no container and nothing is added; -1
-        /// when the container would come to contain itself, or a listener ends the element.
+        /// when the container would come to contain itself.
         int AddChild(Element* element);
         /// At all its places, with what belongs to them.
         void RemoveChild(const Element* element);
         /// Null beyond the list, and for an empty place.
         Element* GetChild(size_t index) const;
         size_t GetChildCount() const { return children_.size(); }
-        /// A call may end children, or these properties.
+        /// A call may change the list.
         template <typename Function>
         void ForEachChild(Function function) const {
-            for (const auto& child :
-                 std::vector<SharedDataPointer<Element>>(children_.begin(), children_.end())) {
-                if (child) {
+            for (Element* child : std::vector(children_)) {
+                if (child != nullptr) {
                     function(*child);
                 }
             }
@@ -53,8 +50,7 @@ public:
         int exitFadeDuration = 0;
 
     protected:
-        /// AddChild that takes null for an empty place. Answers whether the list grew; if not,
-        /// a listener may have ended these properties.
+        /// AddChild that takes null for an empty place. Answers whether the list grew.
         bool AppendChild(Element* element);
         /// All but the children. Lists that go with them come along, for children added again.
         virtual void CopyFrom(const ElementContainerSharedProps& from);
@@ -69,7 +65,6 @@ public:
         /// From now on these properties and their container do not reach each other.
         void ResetElementContainer();
 
-        SelfReference<ElementContainerSharedProps> self_{this};
         ElementContainer* container_ = nullptr;
         std::vector<Element*> children_;
         int layoutDirection_ = LAYOUT_DIRECTION_LTR;

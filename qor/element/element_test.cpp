@@ -12,6 +12,7 @@
 #include "qor/element/state_element.h"
 #include "qor/element/test_elements.h"
 #include "testing/element_fixture.h"
+#include "testing/host_owned.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -65,24 +66,59 @@ TEST(Element, RefusesUnknownDirectionsAndRanks) {
     EXPECT_EQ(element.GetLayoutDirection(), 0);
 }
 
-TEST(Element, ListenersMayEndEachOtherAndTheElement) {
+TEST(Element, ListenersMayEndEachOther) {
     struct Hook : Element::AttributesChangedCallback {
         void OnAttributeChanged() override { action(); }
         std::function<void()> action;
     } hook;
-    auto element = std::make_unique<Element>();
-    element->AddAttributesChangedCallBack(&hook);
-    auto second = std::make_unique<Listener>(*element);
-    Listener third(*element);
+    Element element;
+    element.AddAttributesChangedCallBack(&hook);
+    auto second = std::make_unique<Listener>(element);
+    Listener third(element);
     hook.action = [&] { second.reset(); };
-    element->Invalidate();
+    element.Invalidate();
     EXPECT_EQ(third.Take(), 1);
-    hook.action = [&] { element.reset(); };
-    EXPECT_FALSE(element->SetRank(5));
-    EXPECT_EQ(third.Take(), 0);
 }
 
-using ElementTest = ElementFixture;
+class ElementTest : public ElementFixture {
+protected:
+    /// Runs `operation` on a fresh element and two parts, once for each call of a listener that it
+    /// makes and each of the three, which that call releases. A sanitizer sees who goes on with
+    /// them after their end.
+    template <typename Kind>
+    void ReleaseAtEachCall(void (*prepare)(Kind&, Element*, Element*),
+                           void (*operation)(Kind&, Element*, Element*)) {
+        int releases = 0;
+        for (size_t victim = 0; victim < 3; victim++) {
+            for (int fatalCall = 0, calls = 1; calls > fatalCall; fatalCall++) {
+                HostOwned<Element> all[] = {MakeHostOwned<Kind>(), MakeHostOwned<Element>(),
+                                            MakeHostOwned<Element>()};
+                Kind& element = static_cast<Kind&>(*all[0]);
+                prepare(element, all[1].get(), all[2].get());
+                calls = 0;
+                for (const auto& each : all) {
+                    each->SetInvalidateCallback([&] {
+                        if (calls++ == fatalCall) {
+                            all[victim].reset();
+                            releases++;
+                        }
+                    });
+                }
+                operation(element, all[1].get(), all[2].get());
+                RunTasks();
+                for (const auto& each : all) {
+                    if (each != nullptr) {
+                        each->SetInvalidateCallback({});
+                    }
+                }
+                if (all[0] != nullptr) {
+                    element.SetLayoutDirection(1 - element.GetLayoutDirection());  // asks each part
+                }
+            }
+        }
+        EXPECT_GT(releases, 0);
+    }
+};
 
 TEST_F(ElementTest, TintFollowsTheStateFromItsNextUpdateOn) {
     const auto shape = Solid(WHITE);
@@ -195,37 +231,6 @@ TEST_F(ElementTest, ParentPartAndListenerEndInAnyOrder) {
     }
 }
 
-/// Runs `operation` on a fresh element and two parts, once for each call of a listener that it
-/// makes and each of the three, which that call ends. A sanitizer sees who goes on with them.
-template <typename Kind>
-void EndAtEachCall(void (*prepare)(Kind&, Element*, Element*),
-                   void (*operation)(Kind&, Element*, Element*)) {
-    int ends = 0;
-    for (size_t victim = 0; victim < 3; victim++) {
-        for (int fatalCall = 0, calls = 1; calls > fatalCall; fatalCall++) {
-            std::unique_ptr<Element> all[] = {std::make_unique<Kind>(), std::make_unique<Element>(),
-                                              std::make_unique<Element>()};
-            Kind& element = static_cast<Kind&>(*all[0]);
-            prepare(element, all[1].get(), all[2].get());
-            calls = 0;
-            for (const auto& each : all) {
-                each->SetInvalidateCallback([&] {
-                    if (calls++ == fatalCall) {
-                        all[victim].reset();
-                        ends++;
-                    }
-                });
-            }
-            operation(element, all[1].get(), all[2].get());
-            if (all[0] != nullptr) {
-                element.SetInvalidateCallback({});
-                element.SetLayoutDirection(1 - element.GetLayoutDirection());  // asks each part
-            }
-        }
-    }
-    EXPECT_GT(ends, 0);
-}
-
 template <typename Kind>
 void Mirror(Kind& element, Element*, Element*) {
     element.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -237,7 +242,7 @@ void HandOver(Kind& element, Element*, Element*) {
     delete element.SetSharedProps(nullptr, false);
 }
 
-TEST_F(ElementTest, AListenerMayEndAnElementOrItsPartsInAnyOperation) {
+TEST_F(ElementTest, AListenerMayReleaseAnElementOrItsPartsInAnyOperation) {
     using Frames = ImageAnimationElement;
     constexpr auto addFrames = [](Frames& frames, Element* a, Element* b) {
         frames.AddFrame(a, 10);
@@ -247,34 +252,45 @@ TEST_F(ElementTest, AListenerMayEndAnElementOrItsPartsInAnyOperation) {
         frames.SelectElement(1);
         b->SetAlpha(50);
     };
-    EndAtEachCall<Frames>(Mirror, [](auto& f, Element* a, Element*) { f.AddFrame(a, 10); });
-    EndAtEachCall<Frames>(addFrames,
-                          [](auto& f, Element*, Element*) { f.SetVisible(false, true); });
-    EndAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.SkipAnimation(); });
-    EndAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.SetAutoMirrored(true); });
-    EndAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.Start(); });
-    EndAtEachCall<Frames>(addFrames, HandOver);
-    EndAtEachCall<StateElement>(Mirror, [](auto& s, Element* a, Element*) { s.AddState({}, a); });
-    EndAtEachCall<InlaidElement>(Mirror, [](auto& w, Element* a, Element*) { w.SetElement(a); });
-    EndAtEachCall<InlaidElement>(Mirror, HandOver);
-    EndAtEachCall<CropElement>([](auto& crop, Element*, Element*) { crop.SetRank(5); }, HandOver);
-    EndAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element*) { s.AddElement(a); });
-    EndAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element* b) {
+    ReleaseAtEachCall<Frames>(Mirror, [](auto& f, Element* a, Element*) { f.AddFrame(a, 10); });
+    ReleaseAtEachCall<Frames>(addFrames,
+                              [](auto& f, Element*, Element*) { f.SetVisible(false, true); });
+    ReleaseAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.SkipAnimation(); });
+    ReleaseAtEachCall<Frames>(addFrames,
+                              [](auto& f, Element*, Element*) { f.SetAutoMirrored(true); });
+    ReleaseAtEachCall<Frames>(addFrames, [](auto& f, Element*, Element*) { f.Start(); });
+    ReleaseAtEachCall<Frames>(addFrames, HandOver);
+    ReleaseAtEachCall<StateElement>(Mirror,
+                                    [](auto& s, Element* a, Element*) { s.AddState({}, a); });
+    ReleaseAtEachCall<InlaidElement>(Mirror,
+                                     [](auto& w, Element* a, Element*) { w.SetElement(a); });
+    ReleaseAtEachCall<InlaidElement>(Mirror, HandOver);
+    ReleaseAtEachCall<CropElement>([](auto& crop, Element*, Element*) { crop.SetRank(5); },
+                                   HandOver);
+    ReleaseAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element*) { s.AddElement(a); });
+    ReleaseAtEachCall<LayerElement>(Mirror, [](auto& s, Element* a, Element* b) {
         s.AddElements({a, b});
     });
-    EndAtEachCall<PixelMapElement>(Mirror,
-                                   [](auto& p, Element*, Element*) { p.SetTileMode(1, 1); });
-    EndAtEachCall<PixelMapElement>(Mirror, HandOver);
-    EndAtEachCall<FlexElement>(Mirror, HandOver);
+    ReleaseAtEachCall<PixelMapElement>(Mirror,
+                                       [](auto& p, Element*, Element*) { p.SetTileMode(1, 1); });
+    ReleaseAtEachCall<PixelMapElement>(Mirror, HandOver);
+    ReleaseAtEachCall<FlexElement>(Mirror, HandOver);
 }
 
-TEST_F(ElementTest, AListenerMayEndThePropertiesThatAChildIsAddedTo) {
+TEST_F(ElementTest, AListenerMayReplaceOrReleaseThePropertiesThatAChildIsAddedTo) {
     FrameAnimationElement frames;
-    std::unique_ptr<Element::SharedProps> props(frames.SetSharedProps(nullptr, false));
-    Element frame;
-    frame.SetInvalidateCallback([&] { props.reset(); });
-    frames.AddFrame(&frame, 10);
-    EXPECT_EQ(frames.GetNumberOfFrames(), 0U);
+    HostOwned<Element::SharedProps> props;
+    const std::function<void()> listeners[] = {
+        [&] { props.reset(frames.SetSharedProps(nullptr, false)); },
+        [&] { props.reset(); },
+    };
+    for (const auto& listener : listeners) {
+        Element frame;
+        frame.SetInvalidateCallback(listener);
+        frames.AddFrame(&frame, 10);
+        RunTasks();
+        EXPECT_EQ(frames.GetNumberOfFrames(), 0U);
+    }
 }
 
 }  // namespace

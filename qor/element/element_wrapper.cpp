@@ -17,22 +17,13 @@ void ElementWrapper::SetElement(Element* element) {
         element_->RemoveAttributesChangedCallBack(&elementCallback_);
     }
     element_ = element;
-    const SharedDataPointer<Element> self(this);
-    if (element_) {
-        element_->SetVisible(IsVisible(), true);
+    if (element != nullptr) {
+        element->SetVisible(IsVisible(), true);
+        element->SetLayoutDirection(GetLayoutDirection());
+        element->UpdateState(state_);
+        element->SetBounds(GetElementBounds(GetBounds()));
     }
-    if (self && element_) {
-        element_->SetLayoutDirection(GetLayoutDirection());
-    }
-    if (self && element_) {
-        element_->UpdateState(state_);
-    }
-    if (self && element_) {
-        element_->SetBounds(GetElementBounds(GetBounds()));
-    }
-    if (self) {
-        Invalidate();
-    }
+    Invalidate();
 }
 
 void ElementWrapper::UpdateState(UIComponentState state) {
@@ -43,9 +34,8 @@ void ElementWrapper::UpdateState(UIComponentState state) {
 }
 
 bool ElementWrapper::SetVisible(bool visible, bool restart) {
-    const SharedDataPointer<Element> element = element_;
     const bool changed = Element::SetVisible(visible, restart);
-    return (element && element->SetVisible(visible, restart)) || changed;
+    return (element_ && element_->SetVisible(visible, restart)) || changed;
 }
 
 bool ElementWrapper::OnLayoutDirectionChanged(int direction) {
@@ -59,11 +49,8 @@ void ElementWrapper::OnBoundsChange(const RectT<int>& bounds) {
     if (!element_) {
         return;
     }
-    const SharedDataPointer<Element> self(this);
     element_->SetBounds(GetElementBounds(bounds));
-    if (self) {
-        Invalidate();
-    }
+    Invalidate();
 }
 
 int ElementWrapper::GetType() const {

@@ -63,11 +63,10 @@ void FrameAnimationElement::OnChildErased(size_t index) {
 }
 
 void FrameAnimationElement::AddFrame(Element* frame, int durationMs) {
-    const SharedDataPointer<Element> self(this);
     if (FrameAnimationSharedProps* props = GetFrameProps()) {
         props->AddFrame(frame, durationMs);
     }
-    if (self && !running_) {
+    if (!running_) {
         SetFrame(0, false);
     }
 }
@@ -120,14 +119,13 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
     if (index >= count) {
         return;
     }
-    const SharedDataPointer<Element> self(this);
     const bool wasVisible = IsVisible();
     wantRunning_ = run;
     frameIndex_ = index;
     frameTimer_.Stop();
     SelectElement(index);
     // A listener may have stopped or hidden it.
-    if (!self || !wantRunning_ || (wasVisible && !IsVisible())) {
+    if (!wantRunning_ || (wasVisible && !IsVisible())) {
         return;
     }
     running_ = true;
@@ -136,11 +134,8 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
 }
 
 void FrameAnimationElement::OnFrameTimer() {
-    const SharedDataPointer<Element> self(this);
     NextFrame();
-    if (self) {
-        Invalidate();
-    }
+    Invalidate();
 }
 
 size_t FrameAnimationElement::GetFollowingIndex() const {
@@ -172,11 +167,7 @@ void FrameAnimationElement::PrepareFrames(size_t next) {
 }
 
 bool FrameAnimationElement::SetVisible(bool visible, bool restart) {
-    const SharedDataPointer<Element> self(this);
     const bool changed = ElementContainer::SetVisible(visible, restart);
-    if (!self) {
-        return changed;
-    }
     if (!visible) {
         frameTimer_.Stop();
         running_ = false;
@@ -188,13 +179,10 @@ bool FrameAnimationElement::SetVisible(bool visible, bool restart) {
 }
 
 void FrameAnimationElement::UpdateState(UIComponentState state) {
-    const SharedDataPointer<Element> self(this);
     if (FrameAnimationSharedProps* props = GetFrameProps()) {
         props->ForEachChild([state](Element& frame) { frame.UpdateState(state); });
     }
-    if (self) {
-        Invalidate();
-    }
+    Invalidate();
 }
 
 }  // namespace KIVO::QOR

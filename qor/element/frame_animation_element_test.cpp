@@ -10,6 +10,7 @@
 #include "qor/element/test_elements.h"
 #include "testing/decode_queue.h"
 #include "testing/element_fixture.h"
+#include "testing/host_owned.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -119,7 +120,7 @@ TEST_F(FrameAnimationTest, AListenerMayHideItAsAFrameComesUp) {
 }
 
 TEST_F(FrameAnimationTest, ImageAnimationPlaysItsLoopsAndMayEndInItsCallback) {
-    auto animation = std::make_unique<ImageAnimationElement>();
+    auto animation = MakeHostOwned<ImageAnimationElement>();
     AddFrames(*animation, {100, 100, 100});
     animation->SetOneShot(true);
     animation->SetLoopedCount(2);

@@ -11,9 +11,8 @@ void ImageAnimationElement::AddEndCallbacks(std::function<void()> callback) {
 }
 
 void ImageAnimationElement::SetAutoMirrored(bool value) {
-    const SharedDataPointer<ElementContainerSharedProps> props(GetSharedProps());
     SetAutoMirror(value);
-    if (props) {
+    if (const ElementContainerSharedProps* props = GetSharedProps()) {
         props->ForEachChild([value](Element& frame) { frame.SetAutoMirror(value); });
     }
 }
@@ -30,9 +29,8 @@ void ImageAnimationElement::NextFrame() {
     }
     PrepareFrames(next);
     const bool ends = IsOneShot() && next + 1 >= count && !HasLoopsLeft();
-    const SharedDataPointer<Element> self(this);
     SetFrame(next, !ends);
-    if (self && ends) {
+    if (ends) {
         Stop();
         loopsDone_ = 0;
         Fire(endCallback_);

@@ -126,11 +126,8 @@ void InlaidElement::SetAutoMirror(bool value) {
 }
 
 bool InlaidElement::OnLayoutDirectionChanged(int direction) {
-    const SharedDataPointer<Element> self(this);
     const bool changed = ElementWrapper::OnLayoutDirectionChanged(direction);
-    if (self) {
-        OnBoundsChange(GetBounds());
-    }
+    OnBoundsChange(GetBounds());
     return changed;
 }
 

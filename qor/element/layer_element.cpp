@@ -106,12 +106,7 @@ bool LayerElement::AppendChild(Element& element) {
     if (!props_->childCallback_.Attach(element)) {
         return false;
     }
-    const SharedDataPointer<Element> self(this);
-    const SharedDataPointer<Element> part(&element);
     element.SetAutoMirror(GetAutoMirrorInternal());
-    if (!self || !part) {
-        return false;
-    }
     props_->children_.push_back(MakeChild(&element));
     return true;
 }
@@ -126,11 +121,9 @@ int LayerElement::AddElement(Element* element) {
 }
 
 void LayerElement::AddElements(const std::vector<Element*>& elements) {
-    const SharedDataPointer<Element> self(this);
-    for (const auto& element :
-         std::vector<SharedDataPointer<Element>>(elements.begin(), elements.end())) {
-        if (element && !AppendChild(*element) && !self) {
-            return;
+    for (Element* element : elements) {
+        if (element != nullptr) {
+            AppendChild(*element);
         }
     }
     RefreshPadding();
@@ -300,11 +293,8 @@ void LayerElement::Invalidate() {
 }
 
 void LayerElement::UpdateState(UIComponentState state) {
-    const SharedDataPointer<Element> self(this);
     SetTintList(state);
-    if (self) {
-        ForEachElement([state](Element& element) { element.UpdateState(state); });
-    }
+    ForEachElement([state](Element& element) { element.UpdateState(state); });
 }
 
 void LayerElement::SetAlpha(int alpha) {

@@ -160,10 +160,10 @@ private:
     Child* FindChild(size_t index) const;
     int GetInlay(size_t index, int Sides::*side) const;
     bool SetInlay(size_t index, const Sides& inlay);
-    /// False when the element is refused, or a listener ends it or the stack.
+    /// False when the element is refused.
     bool AppendChild(Element& element);
     void RefreshPadding() const;
-    /// A call may end elements, or the stack.
+    /// A call may change the layers.
     template <typename Function>
     void ForEachElement(Function function) const;
     /// After the properties in use have become others.

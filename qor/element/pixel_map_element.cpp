@@ -94,12 +94,12 @@ void PixelMapElement::RequestDecode() const {
     if (!NeedsDecode()) {
         return;
     }
-    auto* self = const_cast<PixelMapElement*>(this);  // the picture stays the same one
+    auto* decoding = const_cast<PixelMapElement*>(this);  // the picture stays the same one
     if (director_ == nullptr || director_->IsUIThread()) {
-        self->DecodeIfNeeded();
+        decoding->DecodeIfNeeded();
         return;
     }
-    PostTo(*director_, self, [](PixelMapElement& element) { element.DecodeIfNeeded(); });
+    PostTo(*director_, decoding, [](PixelMapElement& element) { element.DecodeIfNeeded(); });
 }
 
 void PixelMapElement::DecodeIfNeeded() {
@@ -118,10 +118,10 @@ void PixelMapElement::DecodeIfNeeded() {
     }
     task->info = {.gravity = CLIP_GRAVITY_CENTER, .sourceSize = size, .targetSize = size};
     // The decoding thread only carries the link: it neither reads it nor touches the element.
-    task->callback = [director = director_, self = SharedDataPointer<Element>(this)](
+    task->callback = [director = director_, element = SharedDataPointer<Element>(this)](
                          std::unique_ptr<ImageDecoder>& decoder) {
         const auto result = std::make_shared<std::unique_ptr<ImageDecoder>>(std::move(decoder));
-        PostTo(*director, self,
+        PostTo(*director, element,
                [result](PixelMapElement& element) { element.SetDecodeResult(*result); });
     };
     ImageDecoderManager::GetInstance()->AddDecodeTask(task);
@@ -145,11 +145,8 @@ void PixelMapElement::DisposeBitmap() {
 }
 
 void PixelMapElement::SetTileMode(int horizontal, int vertical) {
-    const SharedDataPointer<Element> self(this);
     SetHorizontalTileMode(horizontal);
-    if (self) {
-        SetVerticalTileMode(vertical);
-    }
+    SetVerticalTileMode(vertical);
 }
 
 int PixelMapElement::GetOptimalWidth() const {

@@ -51,7 +51,7 @@ public:
     }
 
     /// The usual SetSharedProps of `user`. Answers the properties handed over, even if a listener
-    /// ends the element: they may be the caller's to delete.
+    /// hands it others: they may be the caller's to delete.
     Props* HandOverAndInvalidate(Element& user, Props* props, bool copy) {
         const bool changed = HandOver(props, copy);
         Props* inUse = current_;

@@ -49,9 +49,8 @@ void StateElement::AddState(const UIComponentStateMask& mask, Element* element) 
 }
 
 void StateElement::UpdateState(UIComponentState state) {
-    const SharedDataPointer<Element> self(this);
     SetTintList(state);
-    if (!self || GetStateProps() == nullptr) {
+    if (GetStateProps() == nullptr) {
         return;
     }
     const std::vector<UIComponentStateMask>& masks = GetStateProps()->GetStateMasks();

@@ -5,6 +5,7 @@
 #include "base/logger.h"
 #include "qor/gesture/drag_gesture_recognizer.h"
 #include "qor/gesture/gesture_detector.h"
+#include "testing/host_owned.h"
 #include "testing/root_fixture.h"
 #include "testing/touch_player.h"
 
@@ -12,7 +13,7 @@ namespace KIVO::QOR {
 namespace {
 
 /// Three fingers at random on nested boxes with all gestures, whose listeners now and then change
-/// or destroy any of them. The clock stands, so no timer has a say.
+/// or release any of them. The clock stands, so no timer has a say.
 class RandomTouchTest : public RootFixture {
 protected:
     struct Box : UIComponentContainer {
@@ -38,7 +39,7 @@ protected:
     void Rebuild() {
         boxes = {};
         for (int i = 0; i < BOXES; i++) {
-            boxes[i] = std::make_unique<Box>();
+            boxes[i] = MakeHostOwned<Box>();
             Equip(*boxes[i]);
             Place(PARENTS[i] < 0 ? root_ : *boxes[PARENTS[i]], *boxes[i], FRAMES[i]);
         }
@@ -72,7 +73,7 @@ protected:
     }
 
     void Meddle() {
-        std::unique_ptr<Box>& box = boxes[Below(BOXES)];
+        HostOwned<Box>& box = boxes[Below(BOXES)];
         if (calm || box == nullptr || Below(25) != 0) {
             return;
         }
@@ -105,6 +106,7 @@ protected:
             } else {
                 touch.Move(point, id);
             }
+            RunTasks();
         }
     }
 
@@ -113,7 +115,7 @@ protected:
     int plainClicks = 0;
     int dragSteps = 0;
     TouchPlayer touch{Window()};
-    std::array<std::unique_ptr<Box>, BOXES> boxes;
+    std::array<HostOwned<Box>, BOXES> boxes;
 };
 
 TEST_F(RandomTouchTest, AfterwardsNothingIsLeftHalfWayAndATapWorks) {
@@ -125,7 +127,7 @@ TEST_F(RandomTouchTest, AfterwardsNothingIsLeftHalfWayAndATapWorks) {
         calm = true;
         touch.Tap({50, 95}, Below(3));
         ASSERT_EQ(plainClicks, round);
-        for (const std::unique_ptr<Box>& box : boxes) {
+        for (const HostOwned<Box>& box : boxes) {
             ASSERT_FALSE(box != nullptr && box->IsPressed()) << round;
             ASSERT_FALSE(box != nullptr && box->dragOpen) << round;
         }

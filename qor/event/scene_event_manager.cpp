@@ -163,14 +163,10 @@ bool SceneEventManager::SetOldTouchEvent(const TouchEvent& event) {
 }
 
 bool SceneEventManager::DispatchTouch(const TouchEvent& event) {
-    const SharedDataPointer<SceneEventManager> self(this);  // a listener may destroy the scene
     UIComponentContainer* root = GetUIRoot();
     const bool consumed = root != nullptr && touchEventDispatcher_.Dispatch(*root, event);
-    if (self) {
-        TouchEventManager::Instance().CompeteForGesture(event, touchEventDispatcher_);
-    }
-    if (const TouchPointer* lifted = event.GetChangedPointer();
-        self && lifted && IsUp(event.action)) {
+    TouchEventManager::Instance().CompeteForGesture(event, touchEventDispatcher_);
+    if (const TouchPointer* lifted = event.GetChangedPointer(); lifted && IsUp(event.action)) {
         touchEventDispatcher_.Clear(lifted->id);
     }
     return consumed;

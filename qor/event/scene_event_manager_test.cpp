@@ -4,6 +4,7 @@
 
 #include "qor/component/component_tree.h"
 #include "qor/event/mouse_event.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
 #include "testing/touch_player.h"
@@ -30,7 +31,7 @@ protected:
     }
 
     std::vector<TouchEvent> touches;
-    std::unique_ptr<SceneEventManager> manager = std::make_unique<SceneEventManager>();
+    HostOwned<SceneEventManager> manager = MakeHostOwned<SceneEventManager>();
     TouchPlayer touch{*manager};
 };
 
@@ -52,20 +53,20 @@ TEST_F(SceneEventManagerTest, ItIsDroppedBeforeThereIsAUiThreadAndAfterTheManage
               std::string::npos);
     manager->InitUIData();
     RunTasks();
-    Elsewhere([this] { touch.Tap({3, 4}); });
     manager = nullptr;
+    Elsewhere([this] { touch.Tap({3, 4}); });
     RunTasks();
     EXPECT_TRUE(touches.empty());
 }
 
-TEST_F(SceneEventManagerTest, AListenerMayDestroyTheManager) {
+TEST_F(SceneEventManagerTest, AManagerThatAListenerReleasesSeesTheTouchThrough) {
     touch.Down({3, 4});
     root_.SetOnTouchForwardCallback([this](auto*, const auto&, auto...) {
         manager = nullptr;
         return true;
     });
-    EXPECT_FALSE(touch.Up());
-    EXPECT_EQ(touches.size(), 1u);
+    EXPECT_TRUE(touch.Up());
+    EXPECT_EQ(touches.size(), 2u);
 }
 
 TEST_F(SceneEventManagerTest, WithoutARootOrADownNothingIsConsumed) {

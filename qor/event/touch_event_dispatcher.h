@@ -16,7 +16,7 @@ struct TouchEvent;
 /// each component under a finger. An event goes down that tree as far as the components forward it
 /// (`ForwardTouch`), and back up until one consumes it (`OnTouchEvent`).
 ///
-/// For the UI thread. A component that hears an event may remove or destroy any component.
+/// For the UI thread. A component that hears an event may remove any component.
 class TouchEventDispatcher {
 public:
     TouchEventDispatcher();

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "qor/event/scene_event_manager.h"
+#include "testing/host_owned.h"
 #include "testing/root_fixture.h"
 #include "testing/touch_player.h"
 
@@ -71,7 +72,7 @@ protected:
     std::set<std::string> refusing;                     // who answers false
     std::map<std::string, std::function<void()>> once;  // what a listener does at a line
     UIComponentContainer& panel = Add<UIComponentContainer>(root_, {10, 10, 90, 90});
-    std::unique_ptr<UIComponent> left = std::make_unique<UIComponent>();
+    HostOwned<UIComponent> left = MakeHostOwned<UIComponent>();
     UIComponent& right = Add(panel, {50, 0, 40, 40});
     TouchPlayer touch{Window()};
 };
@@ -225,23 +226,22 @@ TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
     EXPECT_EQ(Touched(), (Lines{"right move 1", "panel +up 0* 1"}));
 }
 
-TEST_F(TouchDispatchTest, AListenerMayDestroyItsComponentAtAnyStep) {
+TEST_F(TouchDispatchTest, AComponentThatItsListenerReleasesHearsThatEventAndNoMore) {
     const std::pair<const char*, Lines> cases[] = {
-        {"left? down 0", {"panel down 0", "panel move 0", "panel cancel 0"}},
-        {"left down 0", {"left down 0", "panel move 0", "panel cancel 0"}},
-        {"left? move 0", {"left down 0", "panel move 0", "panel cancel 0"}},
-        {"left move 0", {"left down 0", "left move 0"}},
-        {"left? cancel 0", {"left down 0", "left move 0"}},
-        {"left cancel 0", {"left down 0", "left move 0", "left cancel 0"}},
+        {"left? down 0", {"left down 0", "panel move 0", "panel cancel 0"}},
+        {"left? move 0", {"left down 0", "left move 0"}},
+        {"left? cancel 0", {"left down 0", "left move 0", "left cancel 0"}},
     };
     for (const auto& [step, touched] : cases) {
-        left = std::make_unique<UIComponent>();
+        left = MakeHostOwned<UIComponent>();
         Place(panel, *left, {0, 0, 40, 40});
         Listen(*left, "left");
         Draw();
         once[step] = [this] { left = nullptr; };
         touch.Down(ON_LEFT);
+        RunTasks();
         touch.Move(ON_LEFT);
+        RunTasks();
         touch.Cancel();
         EXPECT_EQ(left, nullptr) << step;
         EXPECT_EQ(Touched(), touched) << step;

@@ -18,7 +18,6 @@ public:
 
     static TouchEventManager& Instance();
 
-    /// The dispatcher is not used any more once a listener has run.
     void CompeteForGesture(const TouchEvent& event, const TouchEventDispatcher& dispatcher);
     /// One for each pointer of a move, or the one for the changed pointer; none for a pointer that
     /// is out of range.

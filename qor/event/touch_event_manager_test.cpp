@@ -5,6 +5,7 @@
 #include "qor/gesture/drag_gesture_recognizer.h"
 #include "qor/gesture/gesture_detector.h"
 #include "qorcoreui/timer/app_config.h"
+#include "testing/host_owned.h"
 #include "testing/root_fixture.h"
 #include "testing/touch_player.h"
 
@@ -53,7 +54,7 @@ protected:
 
     Lines log;
     UIComponentContainer& panel = Add<UIComponentContainer>(root_, {10, 10, 90, 90});
-    std::unique_ptr<UIComponent> left = std::make_unique<UIComponent>();
+    HostOwned<UIComponent> left = MakeHostOwned<UIComponent>();
     UIComponent& right = Add(panel, {50, 0, 40, 40});
     TouchPlayer touch{Window()};
 };
@@ -157,11 +158,12 @@ TEST_F(CompetitionTest, ADoubleClickThatGoesLeavesThePointerFree) {
     left->SetDoubleClickable(true);
     touch.Tap(ON_LEFT);
     left = nullptr;
+    RunTasks();
     touch.Tap(ON_RIGHT);
     EXPECT_EQ(Heard(), Lines{"right click"});
 }
 
-TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrDestroyIt) {
+TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrReleaseIt) {
     left->SetOnLongClickCallback([this](UIComponent* component) {
         component->SetClickable(false);
         component->SetLongClickable(false);
@@ -176,7 +178,8 @@ TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrDestroyIt) {
 
     left->SetOnClickCallback([this](UIComponent*) { left = nullptr; });
     touch.Tap(ON_LEFT);
-    EXPECT_EQ(left, nullptr);
+    RunTasks();
+    EXPECT_EQ(panel.GetChildCount(), 1u);
 }
 
 TEST_F(CompetitionTest, PrioritiesAndRotationAreThoseOfTheComponent) {

@@ -72,18 +72,13 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
     if (!event.IsKeyDown() || !MetaCtrlOn(event)) {
         return false;
     }
-    if (!TurnZoomTo(component)) {
-        return true;
-    }
+    TurnZoomTo(component);
     scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
     const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
-    const SharedDataPointer<UIComponent> alive(&component);
     if (!std::exchange(isEqualOrMinusPressed_, true) && !isMouseScrolling_) {
         component.OnScaleUpdate(centre.x, centre.y, true);
     }
-    if (alive) {
-        component.OnScaleUpdate(centre.x, centre.y, false);
-    }
+    component.OnScaleUpdate(centre.x, centre.y, false);
     return true;
 }
 
@@ -126,20 +121,17 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
         !component.HasScaleCallback()) {
         return false;
     }
-    if (!TurnZoomTo(component)) {
-        return true;
-    }
-    ScheduleForMouseScrollEnd(component);
+    TurnZoomTo(component);
+    ScheduleForMouseScrollEnd();
     const float step = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
     scaleRatio_ *= 1 + step * (event.scrollY * WHEEL_ZOOM_PER_MILLE) / 1000;
     const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
     return component.OnScaleUpdate(event.position.x, event.position.y, starts);
 }
 
-void UnifiedEvent::ScheduleForMouseScrollEnd(UIComponent& component) {
+void UnifiedEvent::ScheduleForMouseScrollEnd() {
     mouseScrollEndTimer_ = std::make_unique<Timer>(UnifiedNonTouchScroller::END_DELAY, nullptr, 1);
-    mouseScrollEndTimer_->SetCurrentThreadCallback(
-        [link = SharedDataPointer<UIComponent>(&component)] { EndZoom(link.Get()); });
+    mouseScrollEndTimer_->SetCurrentThreadCallback([] { EndZoom(zoomed_.Get()); });
     mouseScrollEndTimer_->Start();
 }
 
@@ -149,13 +141,11 @@ void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {
 
 // Keys and wheel share one zoom. ------------------------------------------------------------------
 
-bool UnifiedEvent::TurnZoomTo(UIComponent& component) {
-    const SharedDataPointer<UIComponent> alive(&component);
-    if ((isEqualOrMinusPressed_ || isMouseScrolling_) && zoomed_ != alive) {
+void UnifiedEvent::TurnZoomTo(UIComponent& component) {
+    if ((isEqualOrMinusPressed_ || isMouseScrolling_) && zoomed_ != &component) {
         EndZoom(zoomed_.Get());
     }
-    zoomed_ = alive;
-    return static_cast<bool>(alive);
+    zoomed_ = &component;
 }
 
 void UnifiedEvent::EndZoom(UIComponent* component) {

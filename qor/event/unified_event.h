@@ -48,11 +48,10 @@ private:
     static bool TryResolveAsEdit(UIComponent& component, const KeyEvent& event);
     static bool TryResolveAsRemove(UIComponent& component, const KeyEvent& event);
 
-    static void ScheduleForMouseScrollEnd(UIComponent& component);
-    /// Before each step: ends a zoom that began on another component. False when that has destroyed
-    /// this one.
-    static bool TurnZoomTo(UIComponent& component);
-    /// The component may be gone.
+    static void ScheduleForMouseScrollEnd();
+    /// Before each step: ends a zoom that began on another component.
+    static void TurnZoomTo(UIComponent& component);
+    /// Null when the component is gone.
     static void EndZoom(UIComponent* component);
 
     static bool isEqualOrMinusPressed_;  // a zoom by keys is under way

@@ -30,15 +30,11 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     }
     ScheduleForScrollFinish();
 
-    const SharedDataPointer<UIComponent> alive(&owner_);
     if (!std::exchange(scrolling_, true)) {
-        const bool accepted = ExternalPreAcceptNonTouchScroll(step.x, step.y);
-        if (alive) {
-            accepted_ = accepted ? listener_ : nullptr;
-            HandleNonTouchScrollStart(event);
-        }
+        accepted_ = ExternalPreAcceptNonTouchScroll(step.x, step.y) ? listener_ : nullptr;
+        HandleNonTouchScrollStart(event);
     }
-    return !alive || HandleNonTouchScrollUpdate(event, step.x, step.y);
+    return HandleNonTouchScrollUpdate(event, step.x, step.y);
 }
 
 bool UnifiedNonTouchScroller::StaysInDeadZone(float pixels) {

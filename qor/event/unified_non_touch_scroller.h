@@ -14,7 +14,7 @@ struct OnDragListener;
 
 /// Turns the steps of wheel and crown into one scroll, with a start and an end, for its component.
 /// The scroll goes to the external drag listener when that accepts its first step, and else to the
-/// component's OnNonTouchScroll hooks. Either may destroy the component.
+/// component's OnNonTouchScroll hooks.
 class UnifiedNonTouchScroller {
 public:
     /// The way of a step of 1 at a sensitivity of 1.

@@ -73,7 +73,8 @@ TEST_F(DoubleTapTest, AWaitingTapThatIsRemovedHearsItsCancel) {
 }
 
 TEST_F(DoubleTapTest, TheEndOfItsOwnerLeavesNothingBehind) {
-    Destroy(box);
+    Release(box);
+    RunTasks();
     EXPECT_EQ(doubleTap.use_count() + tap.use_count(), 2);
     ExpectTapOnBWorks();
 }

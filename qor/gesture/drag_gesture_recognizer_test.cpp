@@ -212,7 +212,8 @@ TEST_F(DragTest, ACandidateLeavesWithItsOwner) {
     const std::weak_ptr<GestureRecognizer> link = box.detector.GetRecognizers().front();
     AddDrag<Horizontal>(AddBox("inner"));
     StartDrag();
-    Destroy(box);
+    Release(box);
+    RunTasks();
     EXPECT_TRUE(link.expired());
     touch.Move({112, 100});
     EXPECT_EQ(Heard(), Lines{"inner drag to 112,100 by 2,0"});

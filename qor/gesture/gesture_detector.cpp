@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "qor/gesture/gesture_recognizer.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
@@ -25,6 +26,7 @@ void GestureDetector::RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer>
     }
     recognizer->Withdraw();
     recognizer->ClearGestureListener();
+    ReleaseOnUiThread(std::move(recognizer));  // it may be what has called
 }
 
 void GestureDetector::Dispose() {

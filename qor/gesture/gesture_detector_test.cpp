@@ -31,7 +31,8 @@ TEST_F(GestureDetectorTest, ARecognizerOutlivesItsOwner) {
     box.priority = 3;
     box.mayIntercept = false;
     const auto scale = AddScale(box);
-    Destroy(box);
+    Release(box);
+    RunTasks();
     EXPECT_EQ(scale->GetPriority(), 0);
     EXPECT_TRUE(scale->TryInterceptTouchBeforeAccept());
     EXPECT_EQ(scale->vp2px(2), 6);

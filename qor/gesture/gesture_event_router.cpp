@@ -124,9 +124,8 @@ void GestureEventRouter::HandleTouchEventByCandidates(int pointerId, const Touch
     if (found == candidates_.end()) {
         return;
     }
-    const SharedDataPointer<GestureOwner> source(&from);
     for (const Recognizer& candidate : std::vector(found->second.recognizers)) {
-        if (const GestureOwner* owner = GetActiveOwner(*candidate); owner != nullptr && source) {
+        if (const GestureOwner* owner = GetActiveOwner(*candidate)) {
             candidate->HandleTouchEvent(ConvertTouchEvent(event, from, *owner));
         }
     }

@@ -1,7 +1,7 @@
 #pragma once
 
-// What the recognizers call. Any function may be empty, and may remove its recognizer or destroy
-// the component while it runs.
+// What the recognizers call. Any function may be empty, and may remove its recognizer while it
+// runs.
 
 #include <functional>
 

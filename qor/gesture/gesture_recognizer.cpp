@@ -85,7 +85,6 @@ void GestureRecognizer::Dispose() {
     if (handledPointers_.empty()) {
         return;
     }
-    const auto self = shared_from_this();
     Resolve(GestureIntention::REJECT);
     while (!handledPointers_.empty()) {  // those that it had won
         StopHandlePointer(*handledPointers_.begin());
@@ -93,7 +92,6 @@ void GestureRecognizer::Dispose() {
 }
 
 void GestureRecognizer::Withdraw() {
-    const auto self = shared_from_this();
     withdrawn_ = true;
     GestureEventRouter::Instance().RemoveCandidate(this);
     // First the arenas, which know it also where it can no longer ask them: in one that is held

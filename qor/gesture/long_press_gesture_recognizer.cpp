@@ -104,7 +104,6 @@ void LongPressGestureRecognizer::HandlePrimaryPointer(const TouchPointerEvent& e
 /// Each timer posts from a thread of its own, so on a busy machine a tick can overtake those that
 /// were due before it. They have their turn first.
 void LongPressGestureRecognizer::OnTick() {
-    const auto self = shared_from_this();
     for (const auto& rival : GetRivalsDueBefore()) {
         if (rival->IsHandlingPrimaryPointer()) {
             rival->StopTimer();
@@ -171,7 +170,6 @@ void LongPressGestureRecognizer::StopHandleFinalPointer(int pointerId) {
 }
 
 void LongPressGestureRecognizer::Dispose() {
-    const auto self = shared_from_this();
     CheckUp();
     PrimaryGestureRecognizer::Dispose();
 }

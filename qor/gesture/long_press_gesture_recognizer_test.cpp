@@ -132,14 +132,16 @@ TEST_F(LongPressTest, ATapThatItsListenerRemovesStillHearsOneCancel) {
     EXPECT_EQ(HeardAfter(500ms), (Lines{"a tap cancel", "a press start 10,20 from 0,0 by 0,0"}));
 }
 
-TEST_F(LongPressTest, ItsListenerMayDestroyTheOwner) {
+TEST_F(LongPressTest, ItsListenerMayReleaseTheOwner) {
     press->GetListener()->onLongPress = [this] {
         Note(box, "goes");
-        Destroy(box);
+        Release(box);
     };
     const std::weak_ptr<GestureRecognizer> link = std::exchange(press, nullptr);
     touch.Down({110, 120});
-    EXPECT_EQ(HeardAfter(500ms), Lines{"a goes"});
+    EXPECT_EQ(HeardAfter(500ms),
+              (Lines{"a goes", "a press start 10,20 from 0,0 by 0,0", "a tap cancel"}));
+    RunTasks();
     EXPECT_TRUE(link.expired());
     touch.Up();
     EXPECT_EQ(Heard(), Lines{});

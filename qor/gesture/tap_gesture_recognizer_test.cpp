@@ -83,10 +83,13 @@ TEST_F(TapTest, AListenerMayRemoveItsRecognizerAndRunsToItsEnd) {
     EXPECT_EQ(Heard(), Lines{});
 }
 
-TEST_F(TapTest, OneThatIsDestroyedDuringTheEnrolmentJoinsNothing) {
-    AddTap(AddBox("inner"))->GetListener()->onDown = [this](auto&) { Destroy(box); };
+TEST_F(TapTest, OneThatIsRemovedDuringTheEnrolmentJoinsNothing) {
+    AddTap(AddBox("inner"))->GetListener()->onDown = [this](auto&) {
+        box.detector.RemoveGestureRecognizer(tap);
+    };
     touch.Tap({100, 100});
     EXPECT_EQ(Heard(), (Lines{"inner tap up 100,100", "inner tap"}));
+    RunTasks();
     EXPECT_EQ(tap.use_count(), 1);
 }
 

@@ -103,7 +103,7 @@ public:
     void ClearTextObservers() { textObservers_.clear(); }
 
     /// After each change of source, hint or conversion: filters, converts, shows, and asks for a
-    /// layout. An observer of the colour may destroy the text meanwhile.
+    /// layout.
     void OnTextUpdateInternal();
 
     /// By the direction strategy; a password never is.
@@ -505,7 +505,7 @@ public:
     // Editing: changing the source. ---------------------------------------------------------------
 
     // An edit leaves the cursor behind what the filters have left of the text before it. All but
-    // Append need an editable text. Whoever hears of an edit may destroy the text.
+    // Append need an editable text.
 
     /// As a position.
     static constexpr uint32_t AT_CURSOR = UINT32_MAX;
@@ -878,8 +878,8 @@ private:
     /// Shows a whole new source, and tells of it. `before` is the length that it replaces, or else
     /// its own.
     void OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before);
-    /// Gives them the source. False when one of them destroyed the text.
-    bool NotifyTextObservers(uint32_t start, uint32_t before, int count);
+    /// Gives them the source.
+    void NotifyTextObservers(uint32_t start, uint32_t before, int count);
     void SendBarrierfreeEventOnTextChange(const std::u16string& before, uint32_t added);
 
     std::u16string text_;
@@ -1019,7 +1019,7 @@ private:
 
     Element* GetTargetElement(ElementSide side) const;
     /// `side` is one of the first four.
-    void SetAroundElement(ElementSide side, const SharedDataPointer<Element>& element);
+    void SetAroundElement(ElementSide side, Element* element);
     void SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative);
 
     std::array<UIElementLayer*, ELEMENT_LEFT> aroundElementLayers_{};  // start, top, end, bottom

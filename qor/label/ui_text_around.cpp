@@ -49,36 +49,24 @@ void UIText::SetAroundElementsRelative(Element* start, Element* top, Element* en
 void UIText::SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative) {
     aroundElementsRelative_ = relative;
     RequestLayout();
-
-    // The listeners of one element may destroy the text, or another element.
-    const SharedDataPointer<UIComponent> alive(this);
-    const std::vector<SharedDataPointer<Element>> links(elements.begin(), elements.end());
     for (const ElementSide side : RELATIVE_SIDES) {
-        SetAroundElement(side, links[side]);
-        if (!alive) {
-            return;
-        }
+        SetAroundElement(side, elements[side]);
     }
     RefreshElementState();
 }
 
-void UIText::SetAroundElement(ElementSide side, const SharedDataPointer<Element>& element) {
-    const SharedDataPointer<UIComponent> alive(this);
-    if (element && element->GetBounds() == Element::DEFAULT_BOUNDS_RECT) {
-        element->SetBounds({0, 0, OrFallback(element->GetOptimalWidth()),
-                            OrFallback(element->GetOptimalHeight())});
-    }
-    if (!alive) {
-        return;
-    }
-
+void UIText::SetAroundElement(ElementSide side, Element* element) {
     UIElementLayer*& layer = aroundElementLayers_[side];
-    if (!element) {
+    if (element == nullptr) {
         if (layer != nullptr) {
             RemoveLayer(*layer);
             delete std::exchange(layer, nullptr);
         }
         return;
+    }
+    if (element->GetBounds() == Element::DEFAULT_BOUNDS_RECT) {
+        element->SetBounds({0, 0, OrFallback(element->GetOptimalWidth()),
+                            OrFallback(element->GetOptimalHeight())});
     }
     if (layer == nullptr) {
         layer = new UIElementLayer();
@@ -87,7 +75,7 @@ void UIText::SetAroundElement(ElementSide side, const SharedDataPointer<Element>
     const RectT<int> bounds = element->GetBounds();
     layer->SetWidth(SumOf(bounds.x, bounds.width));
     layer->SetHeight(SumOf(bounds.y, bounds.height));
-    ShowElement(*layer, element.Get());
+    ShowElement(*layer, element);
 }
 
 void UIText::SetAroundElementsPadding(int padding) {

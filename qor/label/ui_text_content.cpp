@@ -59,44 +59,31 @@ void UIText::SetRichText(RichText* richText) {
     }
     isRichText_ = true;
     richText_ = richText;
-    const SharedDataPointer<UIComponent> alive(this);
     if (PropagateLinkColor()) {
         SetHyperLinkClickable(true);
     }
-    if (alive) {
-        OnSourceReplaced(std::u16string(GetText()), std::nullopt);
-    }
+    OnSourceReplaced(std::u16string(GetText()), std::nullopt);
 }
 
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
-    const SharedDataPointer<UIComponent> alive(this);
     if (textSelectable_) {
         TEXT_TRACE("%s selection clear when set text: %d", cursorPosition_);
         SetSelectText(0, 0);
     }
-    if (alive) {
-        OnTextUpdateInternal();
-    }
-    if (!alive) {
-        return;
-    }
+    OnTextUpdateInternal();
 
     const int length = static_cast<int>(Length());  // what the filters have left
     const uint32_t replaced = before.value_or(length);
     // The editor notes the change before an observer can make the next one. It reports later.
     NotifyEditorOfTextChange(0, static_cast<int>(replaced), length);
-    if (NotifyTextObservers(0, replaced, length)) {
-        SendBarrierfreeEventOnTextChange(oldText, length);
-    }
+    NotifyTextObservers(0, replaced, length);
+    SendBarrierfreeEventOnTextChange(oldText, length);
 }
 
 void UIText::SetHint(const std::u16string& hint) {
     hint_ = hint;
-    const SharedDataPointer<UIComponent> alive(this);
     NotifyEditorOfHintChange();
-    if (alive) {
-        OnTextUpdateInternal();
-    }
+    OnTextUpdateInternal();
 }
 
 void UIText::SetTextConversion(ConversionType type) {
@@ -209,23 +196,18 @@ void UIText::RemoveTextObserver(const std::shared_ptr<TextObserver>& observer) {
     std::erase(textObservers_, observer);
 }
 
-bool UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
+void UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
     if (textObservers_.empty()) {
-        return true;
+        return;
     }
     // An observer may change both.
     const std::u16string text = GetText();
     const auto observers = textObservers_;
-    const SharedDataPointer<UIComponent> alive(this);
     for (const auto& observer : observers) {
         if (observer->enabled_) {
             Fire(observer->onTextChanged_, text, start, before, count);
         }
-        if (!alive) {
-            return false;
-        }
     }
-    return true;
 }
 
 void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& before, uint32_t added) {

@@ -24,16 +24,8 @@ void UIText::OnLayout(const RectT<int>& rect) {
     SetTextLayerRect();
     SetAroundElementsRect();
     OnLayoutForTextAlignment();
-
-    // These two may scroll, which listeners hear of.
-    const SharedDataPointer<UIComponent> alive(this);
     OnLayoutForScrollCheck();
-    if (alive) {
-        OnLayoutForCursorPosition();
-    }
-    if (!alive) {
-        return;
-    }
+    OnLayoutForCursorPosition();
     if (std::exchange(autoScrollPending_, false)) {
         textLayer_->StartAutoScroll(layout_ && layout_->IsLineMainDirectionRTL(0), GetDensity());
     }
@@ -156,12 +148,11 @@ void UIText::OnLayoutForScrollCheck() {
 }
 
 void UIText::OnLayoutForCursorPosition() {
-    const SharedDataPointer<UIComponent> alive(this);
     const bool followsCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
     if (followsCursor && !textSelected_ && !IsBubbleDragged()) {
         CheckCursorPositionAndTryScroll();
     }
-    if (!alive || !IsFocused()) {
+    if (!IsFocused()) {
         return;
     }
     if (textSelected_) {
@@ -169,7 +160,7 @@ void UIText::OnLayoutForCursorPosition() {
     } else {
         UpdateCursorBubble();
     }
-    if (alive && cursorHeight_ < 0 && (textSelectable_ || IsEditable())) {
+    if (cursorHeight_ < 0 && (textSelectable_ || IsEditable())) {
         cursorHeight_ = DeterminCursorHeight(0);
     }
 }

@@ -285,14 +285,10 @@ bool UIText::ShouldUpdateMultiLineInputType(uint32_t type) {
 }
 
 void UIText::SetTextInputType(uint32_t type, bool /*unused*/) {
-    const SharedDataPointer<UIComponent> alive(this);
     const bool wasPassword = IsPasswordTextInputType(textInputType_);
     const bool isPassword = IsPasswordTextInputType(type);
     if (isPassword != (conversionType_ == ConversionType::PASSWORD)) {
         SetTextConversion(isPassword ? ConversionType::PASSWORD : ConversionType::NONE);
-    }
-    if (!alive) {
-        return;
     }
 
     textInputType_ = type;
@@ -301,10 +297,10 @@ void UIText::SetTextInputType(uint32_t type, bool /*unused*/) {
     } else {
         UpdateSingleLineForEditor(singleLine_);
     }
-    if (alive && wasPassword != isPassword) {
+    if (wasPassword != isPassword) {
         OnTextUpdateInternal();
     }
-    if (alive && GetWindowSceneManager() != nullptr) {
+    if (GetWindowSceneManager() != nullptr) {
         GetWindowSceneManager()->RestartInputMethod();
     }
 }

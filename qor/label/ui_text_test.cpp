@@ -12,6 +12,7 @@
 #include "qor/element/ui_state_color.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
+#include "testing/host_owned.h"
 #include "testing/text_fixture.h"
 
 namespace KIVO::QOR {
@@ -171,9 +172,9 @@ TEST_F(TextTest, AnObserverMayChangeTheObserversAndReplaceItself) {
     EXPECT_THAT(changes_, ElementsAre(Change(u"a", 0, 0, 1)));
 }
 
-TEST_F(TextTest, AnObserverOfTextOrColourMayDestroyTheText) {
+TEST_F(TextTest, AChangeStillReachesAllWhenAnObserverOfTextOrColourReleasesTheText) {
     for (const bool byColor : {false, true}) {
-        auto text = std::make_unique<UIText>();
+        auto text = MakeHostOwned<UIText>();
         text->SetHint(u"hint");
         if (byColor) {
             Watch(*text, UIText::TEXT_COLOR_OBSERVERS_HANDLER, [&](auto&) { text.reset(); });
@@ -183,7 +184,7 @@ TEST_F(TextTest, AnObserverOfTextOrColourMayDestroyTheText) {
         Record(*text);
         text->SetText(u"a");
         EXPECT_EQ(text, nullptr);
-        EXPECT_THAT(changes_, testing::IsEmpty());
+        EXPECT_THAT(std::exchange(changes_, {}), ElementsAre(Change(u"a", 0, 0, 1)));
     }
 }
 

@@ -21,13 +21,9 @@ void UIElementLayer::SetElement(Element* element, UIComponentState state, int la
     }
     element->GetDestroyNotificator().AddDestroyListener(this);
     element->AddAttributesChangedCallBack(this);
-
-    // The host's listeners hear of both, and may destroy the element or this layer.
-    const SharedDataPointer<Element> alive(element);
+    // Last: the host's listeners hear of both, and may have this layer taken away.
     element->SetLayoutDirection(layoutDirection);
-    if (alive) {
-        element->UpdateState(static_cast<int32_t>(state) < 0 ? 0 : state);
-    }
+    element->UpdateState(static_cast<int32_t>(state) < 0 ? 0 : state);
 }
 
 void UIElementLayer::SetScaleMode(int mode) {

@@ -4,7 +4,6 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "base/shared_data_pointer.h"
 #include "qor/component/ui_component_container.h"
 
 namespace KIVO::QOR {
@@ -21,24 +20,16 @@ inline void PlaceAt(UIComponent& child, const Vector2<int>& origin) {
     child.Layout({origin.x, origin.y, child.GetMeasuredWidth(), child.GetMeasuredHeight()});
 }
 
-/// One measuring or placing by a manager. Each call of a child may reach the host, which may
-/// destroy the child, or the container and its manager with it.
+/// One measuring or placing by a manager. Each call of a child may reach the host, and so may take
+/// the container away from the manager.
 class LayoutPass {
 public:
     explicit LayoutPass(const UILayoutManager& manager)
         : manager_(manager), container_(manager.GetComponentContainer()) {}
 
-    /// False when the manager has no container, or has lost it: it must not be touched any more.
+    /// False when the manager has no container, or has lost it.
     explicit operator bool() const {
-        return container_ && container_ == manager_.GetComponentContainer();
-    }
-
-    /// Makes the call, and answers whether both the pass and the child have survived it.
-    template <typename Call>
-    bool Survives(UIComponent& child, const Call& call) const {
-        const SharedDataPointer<UIComponent> alive(&child);
-        call();
-        return alive && *this;
+        return container_ != nullptr && container_ == manager_.GetComponentContainer();
     }
 
     /// Visits the virtual children that are not hidden, from `first` up to, and without, `last`, or
@@ -59,7 +50,7 @@ public:
 
 private:
     const UILayoutManager& manager_;
-    SharedDataPointer<UIComponent> container_;
+    const UIComponentContainer* const container_;
 };
 
 }  // namespace KIVO::QOR

@@ -18,7 +18,6 @@ using namespace MeasureSpec;
 
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
 using AdaptiveRule = UIAdaptiveBoxLayout::AdaptiveRule;
 
 constexpr std::array DEFAULT_RULES{AdaptiveRule{0, 1500, 1}, AdaptiveRule{1500, 4000, 2},
@@ -109,20 +108,15 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
     auto boxed = ConvertLayoutConfig<UIAdaptiveBoxLayoutConfig>(
         config != nullptr ? *config : *child->GetLayoutConfig());
 
-    const Link self(this);
-    const Link adopted(child);
     layoutEnabled_ = false;
     const bool listed = UIComponentContainer::AddComponent(box.get(), index, nullptr);
-    if (!self) {
-        return false;
-    }
     layoutEnabled_ = true;
-    if (!listed || !adopted) {
+    if (!listed) {
         return false;
     }
     const auto [entry, isNew] = boxes_.try_emplace(child, std::move(box));
     const bool added = isNew && entry->second->AddComponent(child, &boxed);
-    if (isNew && !added && self) {
+    if (isNew && !added) {
         EndBox(child);
     }
     return added;
@@ -170,28 +164,22 @@ void UIAdaptiveBoxLayout::RemoveComponents(size_t start, size_t count) {
         UIComponentContainer::RemoveComponents(start, count);
         return;
     }
-    const Link self(this);
     const auto empty = [this](const UIComponent& box) {
         if (UIComponent* child = GetContent(&box)) {
             RemoveComponentInLayout(child);
         }
     };
     ForEachVirtualChild(empty, start, start + std::min(count, GetChildCount() - start));
-    if (self) {
-        RequestLayout();
-        Invalidate();
-    }
+    RequestLayout();
+    Invalidate();
 }
 
 bool UIAdaptiveBoxLayout::RemoveRemoveAllComponents() {
-    const Link self(this);
-    while (self && !boxes_.empty()) {
+    while (!boxes_.empty()) {
         EndBox(boxes_.begin()->first);
     }
-    if (self) {
-        RequestLayout();
-        Invalidate();
-    }
+    RequestLayout();
+    Invalidate();
     return true;
 }
 
@@ -203,13 +191,12 @@ void UIAdaptiveBoxLayout::SetAutoLayout(bool /*enabled*/) {
 
 template <typename Visitor>
 int UIAdaptiveBoxLayout::WalkRows(const Visitor& visit) {
-    const Link self(this);
     unsigned column = 0;
     int64_t top = 0;
     int rowHeight = 0;
-    for (size_t i = 0; self && i < GetChildCount(); ++i) {
-        const Link box(GetChildAt(i));
-        const UIComponent* child = GetContent(box.Get());
+    for (size_t i = 0; i < GetChildCount(); ++i) {
+        UIComponent* const box = GetChildAt(i);
+        const UIComponent* child = GetContent(box);
         if (child == nullptr) {
             break;
         }
@@ -217,9 +204,6 @@ int UIAdaptiveBoxLayout::WalkRows(const Visitor& visit) {
             continue;
         }
         visit(*box, Vector2<int>(SaturatedInt(int64_t{column} * boxWidth_), SaturatedInt(top)));
-        if (!box || !self) {
-            continue;
-        }
         rowHeight = std::max(rowHeight, box->GetMeasuredHeight());
         if (++column >= columns_) {
             top += std::exchange(rowHeight, 0);
@@ -242,14 +226,11 @@ void UIAdaptiveBoxLayout::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     columns_ = GetColumns(width);
     boxWidth_ = static_cast<int>(width / columns_);
 
-    const Link self(this);
     const uint32_t mode = MeasureSpec::GetMode(heightSpec) == UNSPECIFIED ? UNSPECIFIED : AT_MOST;
     const int total = WalkRows([&](UIComponent& box, const Vector2<int>& origin) {
         box.Measure(Make(boxWidth_, EXACTLY), Make(std::max(height - origin.y, 0), mode));
     });
-    if (self) {
-        SetContentMeasuredDimension(width, ResolveSize(total, heightSpec));
-    }
+    SetContentMeasuredDimension(width, ResolveSize(total, heightSpec));
 }
 
 void UIAdaptiveBoxLayout::OnLayout(const RectT<int>& rect) {

@@ -149,7 +149,7 @@ public:
         Wrap(y_);
 
         // 2. A text knows its baseline only once it has been laid out.
-        if (pass_ && manager_.baselineUsed_) {
+        if (manager_.baselineUsed_) {
             ForEachShown(y_, [this](UIComponent& child) { PreLayoutText(child); });
             ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
             Wrap(y_);
@@ -228,9 +228,8 @@ private:
         const Span span = ApplySizeRules(x_, child, rules);
         const Vector2<uint32_t> specs(GetSpecBetween(span, X_AXIS, child, x_.mySize),
                                       GetProvisionalHeightSpec(child, y_.mySize));
-        if (pass_.Survives(child, [&] { manager_.MeasureChildIfNeeded(child, specs); })) {
-            SetSpan(x_, child, Position(x_, child, rules, span));
-        }
+        manager_.MeasureChildIfNeeded(child, specs);
+        SetSpan(x_, child, Position(x_, child, rules, span));
     }
 
     void MeasureVertically(UIComponent& child) {
@@ -238,9 +237,7 @@ private:
         const std::optional<int> top = GetTopOnBaseline(child, rules);
         const Span span = top ? Span{*top, NOT_SET} : ApplySizeRules(y_, child, rules);
         SetSpan(y_, child, span);
-        if (!pass_.Survives(child, [&] { manager_.MeasureChild(child, x_.mySize, y_.mySize); })) {
-            return;
-        }
+        manager_.MeasureChild(child, x_.mySize, y_.mySize);
         SetSpan(y_, child, Position(y_, child, rules, span));
         y_.realign |= rules[ALIGN_PARENT_BOTTOM] != 0;
         Enclose(x_, child);
@@ -343,7 +340,7 @@ private:
 
     /// Settles a size that follows the content, and places the children that waited for it.
     void Wrap(Extent& extent) {
-        if (!pass_ || !extent.wraps) {
+        if (!extent.wraps) {
             return;
         }
         const LayoutAxis axis = extent.axis;
@@ -463,9 +460,8 @@ void UIDependentLayoutManager::MeasureChildIfNeeded(UIComponent& child,
     }
     // A callback may give the child a new configuration, which comes without edges.
     const Sides edges = GetEdges(child);
-    if (LayoutPass(*this).Survives(child, [&] { child.Measure(specs.x, specs.y); })) {
-        GetEdges(child) = edges;
-    }
+    child.Measure(specs.x, specs.y);
+    GetEdges(child) = edges;
 }
 
 void UIDependentLayoutManager::OnLayout(const RectT<int>& /*rect*/) {

@@ -58,10 +58,9 @@ private:
 /// Runs `measure` as if the child had asked for this size.
 template <typename Call>
 void WithConfiguredSize(UIComponent& child, LayoutAxis axis, int size, const Call& measure) {
-    const SharedDataPointer<UIComponent> alive(&child);
     const int configured = std::exchange(axis.ConfiguredSize(child), size);
     measure();
-    if (alive && axis.ConfiguredSize(child) == size) {  // else a callback has set a new one
+    if (axis.ConfiguredSize(child) == size) {  // else a callback has set a new one
         axis.ConfiguredSize(child) = configured;
     }
 }
@@ -190,15 +189,15 @@ void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& props,
     bool filled = false;
     while (props.pass && !filled && params.visitedCount < count) {
         UIComponent* child = GetVirtualChildAt(params.visitedCount++);
-        if (child == nullptr || !props.pass || IsHidden(*child) ||
-            !AddChildLength(*child, props, params)) {
+        if (child == nullptr || !props.pass || IsHidden(*child)) {
             continue;
         }
+        AddChildLength(*child, props, params);
         if (++params.shownCount == 1) {  // the first may be scrolled out all but a pixel
             limit += totalLength_;
             firstItemLength_ = totalLength_;
         }
-        filled = totalLength_ >= limit && Fire(viewPortFilled_, params.visitedCount);
+        filled = props.pass && totalLength_ >= limit && Fire(viewPortFilled_, params.visitedCount);
     }
     if (props.pass && UsesLargestChild(props)) {
         totalLength_ = SaturatedInt(int64_t{params.shownCount} * params.largestChildLength +
@@ -206,7 +205,7 @@ void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& props,
     }
 }
 
-bool UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const MeasureProps& props,
+void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const MeasureProps& props,
                                                 MeasureParams& params) {
     const LayoutAxis major = props.major;
     const float weight = WeightOf(child);
@@ -221,13 +220,11 @@ bool UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const Measur
         const auto measure = [&] {
             MeasureChildBeforeLayout(&child, specs.x, used.x, specs.y, used.y);
         };
-        const auto measureContent = [&] {
-            WithConfiguredSize(child, major, MATCH_CONTENT, measure);
-        };
         const bool byWeightAlone = weight > 0 && major.ConfiguredSize(child) == 0;
-        if (byWeightAlone ? !props.pass.Survives(child, measureContent)
-                          : !props.pass.Survives(child, measure)) {
-            return false;
+        if (byWeightAlone) {
+            WithConfiguredSize(child, major, MATCH_CONTENT, measure);
+        } else {
+            measure();
         }
         length = major.MeasuredSize(child);
     }
@@ -239,7 +236,6 @@ bool UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const Measur
     params.consumedExcessSpace += weight > 0 ? length : 0;
     params.childState |= child.GetMeasuredState();
     params.ComputeMaxChildBreadth(child, props);
-    return true;
 }
 
 void UIDirectionalLayoutManager::MeasureChildBeforeLayout(UIComponent* child, uint32_t widthSpec,
@@ -272,9 +268,7 @@ void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureProps& props
                 major.Join(Make(std::max(length, 0), EXACTLY),
                            GetChildMeasureSpec(props.minorSpec, minor.Margins(child).Sum(),
                                                minor.ConfiguredSize(child)));
-            if (!props.pass.Survives(child, [&] { child.Measure(specs.x, specs.y); })) {
-                return;
-            }
+            child.Measure(specs.x, specs.y);
             params.childState |= child.GetMeasuredState() & lengthStateMask;
         }
         totalLength_ = SaturatedInt(int64_t{totalLength_} + major.MeasuredExtent(child) +
@@ -326,8 +320,7 @@ bool UIDirectionalLayoutManager::WalkRun(const RectT<int>& rect, size_t first, s
 }
 
 void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, size_t last) {
-    const LayoutPass pass(*this);
-    if (!pass) {
+    if (container_ == nullptr) {
         return;
     }
     if (last < first) {
@@ -339,10 +332,9 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
     const bool baselined = baselined_ && !IsVertical();
     Baselines baselines;
     const auto place = [&](UIComponent& child, const Vector2<int>& origin) {
-        if (!pass.Survives(child, [&] { PlaceAt(child, origin); }) || !baselined) {
-            return;
-        }
-        if (const int baseline = child.GetBaseLine(); baseline != NO_BASELINE) {
+        PlaceAt(child, origin);
+        const int baseline = baselined ? child.GetBaseLine() : NO_BASELINE;
+        if (baseline != NO_BASELINE) {
             const int descent = SaturatedInt(int64_t{child.GetMeasuredHeight()} - baseline);
             baselines.maxAscent = std::max(baselines.maxAscent, baseline);
             baselines.maxDescent = std::max(baselines.maxDescent, descent);

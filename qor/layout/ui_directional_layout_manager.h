@@ -64,8 +64,7 @@ private:
     bool UsesLargestChild(const MeasureProps& props) const;
 
     void CalculateLayoutSize(const MeasureProps& props, MeasureParams& params);
-    /// False when the child or the pass has ended meanwhile.
-    bool AddChildLength(UIComponent& child, const MeasureProps& props, MeasureParams& params);
+    void AddChildLength(UIComponent& child, const MeasureProps& props, MeasureParams& params);
     void RecalculateLayoutSize(const MeasureProps& props, MeasureParams& params, int remaining);
     void ForceUniformBreadth(const MeasureProps& props, size_t count);
 

@@ -51,8 +51,8 @@ void LogNoMethod(const Method& method) {
     LogDebug("UIFlexLayoutManager:: Warning:: method id of %s is null", method.name);
 }
 
-/// One measuring or placing by the host. It keeps the two objects alive, and looks the methods up
-/// on the classes that they have now. A step answers whether the pass goes on.
+/// One measuring or placing by the host. It holds the two objects, and looks the methods up on the
+/// classes that they have now. A step answers whether the pass goes on.
 class HostPass {
 public:
     HostPass(const UILayoutManager& manager, jweak componentContainer, jweak flexContainer)
@@ -143,7 +143,7 @@ private:
         jmethodID id = nullptr;
     };
 
-    /// After each call: the host may have thrown, or have destroyed the container.
+    /// After each call: the host may have thrown, or have taken the container away.
     bool GoesOn() const { return !host_.TakeException() && pass_; }
 
     // These three log what they do not find.

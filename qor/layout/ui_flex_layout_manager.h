@@ -17,8 +17,8 @@ class UIFlexLayoutManager : public UILayoutManager {
 public:
     ~UIFlexLayoutManager() override;
 
-    /// The first object hands out the children. Neither is kept alive; one that has been collected
-    /// counts as null. Asks for no layout.
+    /// The first object hands out the children. Both may be collected, and then count as null. Asks
+    /// for no layout.
     void SetFlexContainer(JNIEnv* env, jobject componentContainer, jobject flexContainer);
 
     /// Unlike that of a component, it takes AT_MOST 0 as a limit.

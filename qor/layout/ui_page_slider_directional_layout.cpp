@@ -11,11 +11,7 @@ UIPageSliderDirectionalLayout::UIPageSliderDirectionalLayout() {
 void UIPageSliderDirectionalLayout::MeasureLargestPage(UIDirectionalLayout& strip,
                                                        uint32_t widthSpec, uint32_t heightSpec,
                                                        int& maxWidth, int& maxHeight) {
-    const SharedDataPointer<UIComponent> alive(&strip);
     strip.ForEachVirtualChild([&](UIComponent& page) { page.Measure(widthSpec, heightSpec); });
-    if (!alive) {
-        return;
-    }
     strip.ForEachVirtualChild([&](const UIComponent& page) {
         maxWidth = std::max(maxWidth, page.GetMeasuredWidth());
         maxHeight = std::max(maxHeight, page.GetMeasuredHeight());

@@ -37,22 +37,21 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const bool sizeKnown = GetMode(widthSpec) == EXACTLY && GetMode(heightSpec) == EXACTLY;
 
     // 1. The stack is as large as its largest children.
-    std::vector<SharedDataPointer<UIComponent>> matching;
+    std::vector<UIComponent*> matching;
     int width = GetSuggestedMinimumWidth();
     int height = GetSuggestedMinimumHeight();
     uint32_t childState = 0;
     for (size_t i = 0, count = GetVirtualChildCount(); i < count && pass; ++i) {
         UIComponent* child = GetVirtualChildAt(i);
-        const auto measure = [&] { MeasureChildWithMargins(child, widthSpec, 0, heightSpec, 0); };
-        if (child == nullptr || (IsHidden(*child) && !measureAllChildren_) ||
-            !pass.Survives(*child, measure)) {
+        if (child == nullptr || (IsHidden(*child) && !measureAllChildren_)) {
             continue;
         }
+        MeasureChildWithMargins(child, widthSpec, 0, heightSpec, 0);
         width = std::max(width, X_AXIS.MeasuredExtent(*child));
         height = std::max(height, Y_AXIS.MeasuredExtent(*child));
         childState = UIComponent::CombineMeasuredStates(childState, child->GetMeasuredState());
         if (!sizeKnown && MatchesParent(*child)) {
-            matching.emplace_back(child);
+            matching.push_back(child);
         }
     }
     if (!pass) {
@@ -62,8 +61,8 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
                          Y_AXIS.ResolveSizeAndState(height, heightSpec, childState));
 
     // 2. Those that match it follow.
-    for (const SharedDataPointer<UIComponent>& child : matching) {
-        if (child && pass) {
+    for (UIComponent* child : matching) {
+        if (pass) {
             child->Measure(CalculateChildDimMeasureSpec(X_AXIS, *child, widthSpec),
                            CalculateChildDimMeasureSpec(Y_AXIS, *child, heightSpec));
         }

@@ -8,6 +8,7 @@
 #include "qor/layout/ui_dependent_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_scroll_layout_manager.h"
+#include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
 #include "testing/log_of.h"
 
@@ -282,23 +283,33 @@ using Layouts = testing::Types<UIDirectionalLayout, UIDependentLayout, UIStackLa
                                UIAdaptiveBoxLayout>;
 TYPED_TEST_SUITE(EachLayout, Layouts);
 
-TYPED_TEST(EachLayout, SurvivesAChildThatDestroysItselfOrTheLayoutWhileItIsMeasured) {
-    for (const bool wholeLayout : {false, true}) {
-        auto layout = std::make_unique<TypeParam>();
-        auto doomed = std::make_unique<Tile>();
+TYPED_TEST(EachLayout, AChildMayReleaseItselfTheLayoutOrItsManagerWhileItIsMeasured) {
+    HostOwned<TypeParam> layout;
+    HostOwned<Tile> doomed;
+    const std::function<void()> endings[] = {
+        [&] { doomed.reset(); },
+        [&] { layout.reset(); },
+        [&] { layout->SetLayoutManager(nullptr); },
+    };
+    for (const auto& ending : endings) {
+        layout = MakeHostOwned<TypeParam>();
+        doomed = MakeHostOwned<Tile>();
         Tile before(10, 10);
         Tile after(10, 10);
         for (Tile* tile : {&before, doomed.get(), &after}) {
             layout->AddComponent(tile, MATCH_PARENT, MATCH_CONTENT);
         }
-        doomed->onMeasure = [&] { wholeLayout ? layout.reset() : doomed.reset(); };
+        doomed->onMeasure = ending;
         layout->Measure(AtMost(100), AtMost(100));
-        ASSERT_EQ(layout == nullptr, wholeLayout);
-        if (layout != nullptr) {
+        this->RunTasks();
+        EXPECT_EQ(after.GetParent() != nullptr, layout != nullptr);
+        if (doomed == nullptr) {
             layout->Measure(AtMost(100), AtMost(100));
             EXPECT_EQ(layout->GetChildCount(), 2u);
             EXPECT_EQ(after.GetMeasuredHeight(), 10);
         }
+        layout.reset();
+        this->RunTasks();
     }
 }
 

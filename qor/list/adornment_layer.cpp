@@ -43,18 +43,11 @@ void AdornmentLayer::PlaceBesideContent() {
 }
 
 void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
-    // An adornment may end this layer, the list, the canvas or another adornment.
-    const SharedDataPointer<UIListComponent> list(&list_);
-    const SharedDataPointer<CanvasHolder> holder(canvas);
-    const Side side = side_;
-    for (const SharedDataPointer<UIListAdornment>& adornment : list->GetListAdornments()) {
-        if (!list || !holder) {
-            return;
-        }
-        if (adornment && side == UNDER) {
-            adornment->OnDraw(canvas, list.Get(), list->GetState());
+    for (const SharedDataPointer<UIListAdornment>& adornment : list_.GetListAdornments()) {
+        if (adornment && side_ == UNDER) {
+            adornment->OnDraw(canvas, &list_, list_.GetState());
         } else if (adornment) {
-            adornment->OnDrawOver(canvas, list.Get(), list->GetState());
+            adornment->OnDrawOver(canvas, &list_, list_.GetState());
         }
     }
 }

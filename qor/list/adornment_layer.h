@@ -17,7 +17,6 @@ public:
     /// It stays with the caller, and may be null.
     void SetCanvas(CanvasHolder* canvas) { layer_.SetCanvasHolder(canvas); }
     /// Takes its place beside the content and the list's size, and has the adornments draw anew.
-    /// They may destroy the list.
     void Refresh();
 
 private:

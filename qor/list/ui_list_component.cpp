@@ -33,7 +33,7 @@ UIListComponent::UIListComponent()
       updateManager_(std::make_shared<UIProviderUpdateManager>()),
       dataObserver_(std::make_shared<UIListContainerProviderDataObserver>(this)),
       viewInfoManager_(std::make_shared<UIViewInfoManager>()),
-      processCallback_(std::make_shared<UIProcessCallbackImplement>(this)),
+      processCallback_(std::make_shared<UIProcessCallbackImplement>(*this)),
       interpolator_(std::make_shared<UIInterpolator>()),
       flinger_(std::make_shared<UIListFlinger>(this)),
       prefetchRegistry_(std::make_shared<UILayoutPrefetchRegistryImpl>()),
@@ -108,44 +108,29 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     if (uiListLayout_ == layout) {
         return;
     }
-    // Listeners and providers hear of each of these steps.
-    const SharedDataPointer<UIListComponent> alive(this);
-    const SharedDataPointer<UIListLayoutManager> next(layout);
-    if (UIListComponent* other = next ? next->GetListComponent() : nullptr) {
+    if (UIListComponent* other = layout != nullptr ? layout->GetListComponent() : nullptr) {
         other->SetListLayoutManager(nullptr);
     }
-    if (alive) {
-        StopScroll();
+    StopScroll();
+    RemoveAndCacheViews();
+    if (uiListLayout_ && HasFrame()) {
+        uiListLayout_->ForwardUnboundFromWindow(this, cachePolicy_);
     }
-    if (alive) {
-        RemoveAndCacheViews();
+    childManager_->RemoveAllViews();
+    if (UIListLayoutManager* last = std::exchange(uiListLayout_, layout).Get()) {
+        last->SetListComponent(nullptr);
     }
-    if (alive && uiListLayout_ && HasFrame()) {
-        uiListLayout_->ForwardUnboundFromWindow(this, std::shared_ptr(cachePolicy_));
-    }
-    if (!alive) {
-        return;
-    }
-    if (const SharedDataPointer<UIListLayoutManager> old = std::exchange(uiListLayout_, {})) {
-        old->SetListComponent(nullptr);
-    }
-    std::shared_ptr(childManager_)->RemoveAllViews();
-    if (!alive) {
-        return;
-    }
-
-    uiListLayout_ = next;
-    if (next) {
-        next->SetListComponent(this);
+    if (layout != nullptr) {
+        layout->SetListComponent(this);
         if (HasFrame()) {
-            next->ForwardBoundToWindow();
+            layout->ForwardBoundToWindow();
         }
     } else {
         LogInfo("UIListComponent:%s listLayout null", __func__);
     }
     pass_.outdated |= requests_.interceptDepth > 0;  // the request is dropped then
     RequestLayout();
-    std::shared_ptr(cachePolicy_)->UpdateCachedPuddle();
+    cachePolicy_->UpdateCachedPuddle();
 }
 
 int UIListComponent::GetBaseLine() const {
@@ -175,18 +160,12 @@ void UIListComponent::OnViewBoundToWindow() {
 }
 
 void UIListComponent::OnViewUnboundFromWindow() {
-    const SharedDataPointer<UIListComponent> alive(this);
     if (itemAnimation_) {
         itemAnimation_->EndAnimations();
     }
-    if (alive) {
-        StopScroll();
-    }
-    if (alive && uiListLayout_) {
-        uiListLayout_->ForwardUnboundFromWindow(this, std::shared_ptr(cachePolicy_));
-    }
-    if (!alive) {
-        return;
+    StopScroll();
+    if (uiListLayout_) {
+        uiListLayout_->ForwardUnboundFromWindow(this, cachePolicy_);
     }
     barrierfreeChanges_.pendingOwners.clear();
     itemAnimationRunner_->UnRegister();
@@ -202,8 +181,7 @@ bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
     if (IsLayoutSuppressed() || !uiListLayout_) {
         return false;
     }
-    const SharedDataPointer<UIListComponent> alive(this);
-    if (FindOnItemTouchCallBack(event) && alive) {
+    if (FindOnItemTouchCallBack(event)) {
         CancelScroll();
     }
     return true;
@@ -230,15 +208,10 @@ void UIListComponent::RemoveOnItemTouchCallback(const OnItemTouchCallbacks* call
 }
 
 void UIListComponent::StopScroll() {
-    const SharedDataPointer<UIListComponent> alive(this);
     SetListScrollState(ScrollState::IDLE);
-    if (alive) {
-        StopScrollersInternal();
-    }
-    if (alive) {
-        // A stick helper answers the idle state with a scroll, which has just been stopped too.
-        SetListScrollState(ScrollState::IDLE);
-    }
+    StopScrollersInternal();
+    // A stick helper answers the idle state with a scroll, which has just been stopped too.
+    SetListScrollState(ScrollState::IDLE);
 }
 
 void UIListComponent::CancelScroll() {

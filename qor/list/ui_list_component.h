@@ -65,9 +65,8 @@ struct UIUpdateAc;
 ///
 /// The list only links to what it is given (these three, item animation, adornments and helpers):
 /// all may end in any order, and what has ended counts as not set. A listener or a provider that is
-/// told of something may report changes, exchange the layout manager or end the list; one that is
-/// only asked (for a count, a type, an id) may not. No layout manager may end while one of its own
-/// operations runs: take it off the list then, and end it later.
+/// told of something may report changes or exchange the layout manager; one that is only asked (for
+/// a count, a type, an id) may not.
 ///
 /// What an application calls comes first, then what the list does as a component, and last what
 /// its layout manager, its helpers and its own parts call.
@@ -417,7 +416,7 @@ public:
     void AssertNotInListLayoutOrScroll(const std::string& message) const;
     void AssertInListLayoutOrScroll(const std::string& message) const;
 
-    /// Intercepts layout requests for as long as it lives. The list may end first.
+    /// Intercepts layout requests for as long as it lives.
     class InterceptScope {
     public:
         explicit InterceptScope(UIListComponent& list);
@@ -429,7 +428,7 @@ public:
         void PerformLayoutAtEnd() { performLayout_ = true; }
 
     protected:
-        SharedDataPointer<UIListComponent> list_;
+        UIListComponent& list_;
 
     private:
         bool performLayout_ = false;
@@ -718,7 +717,7 @@ private:
 
     UIComponent* FindNextFocusOrLayOut(UIComponent& focused, FocusSide side);
     /// Has the layout manager lay out more items on that side, and gives its answer. Empty when
-    /// `focused` is not in the list, or no longer.
+    /// `focused` is not in the list.
     std::optional<UIComponent*> LayOutForFocus(UIComponent& focused, FocusSide side);
     /// These two search only what is laid out.
     UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);

@@ -89,17 +89,15 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
         return config->GetDecorInsets();
     }
 
-    const SharedDataPointer<UIListComponent> alive(this);
-    const SharedDataPointer<UIComponent> item(child);
     UIAround sum;
     for (const SharedDataPointer<UIListAdornment>& adornment : GetListAdornments()) {
-        if (adornment && alive && item) {
+        if (adornment) {
             UIAround offsets;
             adornment->GetItemOffsets(&offsets, child, this, uiState_);
             Add(sum, offsets);
         }
     }
-    config = UIListLayoutConfig::Of(item.Get());  // an adornment may have set another
+    config = UIListLayoutConfig::Of(child);  // an adornment may have set another
     if (config == nullptr) {
         return nullptr;
     }
@@ -114,11 +112,8 @@ void UIListComponent::SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over
 }
 
 void UIListComponent::CheckCanvasLayer() {
-    const SharedDataPointer<UIListComponent> alive(this);
     underLayer_->Refresh();
-    if (alive) {
-        overLayer_->Refresh();
-    }
+    overLayer_->Refresh();
 }
 
 }  // namespace KIVO::QOR

@@ -18,9 +18,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-using Link = SharedDataPointer<UIListComponent>;
-using OwnerLink = SharedDataPointer<UIComponentOwner>;
-
 UIListComponent::OwnerInfo StoreInfoBefore(UIState& state, UIComponentOwner& owner, int moreFlags) {
     const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) | moreFlags;
     return UIItemAnimation::StorePreLayoutInformation(state, owner, flags,
@@ -37,26 +34,22 @@ void TellOfList(UIItemAnimation& animation, UIListComponent* list) {
 
 void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
     LogInfo("UIListComponent:%s IN:%p", __func__, static_cast<void*>(animation));
-    const Link alive(this);
-    const SharedDataPointer<UIItemAnimation> next(animation);
     // It serves one list: the other would take it from this one again when it ends.
-    if (next && itemAnimation_ != animation && next->GetListener() != nullptr) {
-        Fire(next->GetListener()->onAnimationTaken);
-    }
-    if (alive && itemAnimation_) {
-        itemAnimation_->EndAnimations();
-    }
-    if (!alive) {
-        return;
+    if (animation != nullptr && itemAnimation_ != animation &&
+        animation->GetListener() != nullptr) {
+        Fire(animation->GetListener()->onAnimationTaken);
     }
     if (itemAnimation_) {
-        itemAnimation_->SetListener(nullptr);
-        TellOfList(*itemAnimation_, nullptr);
+        itemAnimation_->EndAnimations();
     }
-    itemAnimation_ = next;
-    if (next) {
-        next->SetListener(itemAnimationListener_.get());
-        TellOfList(*next, this);
+    // Not always the same one: the ends are told to the application.
+    if (UIItemAnimation* last = std::exchange(itemAnimation_, animation).Get()) {
+        last->SetListener(nullptr);
+        TellOfList(*last, nullptr);
+    }
+    if (animation != nullptr) {
+        animation->SetListener(itemAnimationListener_.get());
+        TellOfList(*animation, this);
     }
 }
 
@@ -123,9 +116,8 @@ int64_t UIListComponent::GetChangedOwnerKey(const UIComponentOwner& owner) const
 }
 
 void UIListComponent::RecordItemsAfterLayout() {
-    const Link alive(this);
     // Backwards: the animation of a change may hide the child.
-    for (int i = childManager_->GetShownChildCount() - 1; alive && itemAnimation_ && i >= 0; --i) {
+    for (int i = childManager_->GetShownChildCount() - 1; itemAnimation_ && i >= 0; --i) {
         UIComponentOwner* owner = GetShownOwner(i);
         if (owner == nullptr) {
             break;
@@ -134,9 +126,7 @@ void UIListComponent::RecordItemsAfterLayout() {
             RecordOrAnimateChange(*owner);
         }
     }
-    if (alive) {
-        std::shared_ptr(viewInfoManager_)->ProcessCallback(std::shared_ptr(processCallback_));
-    }
+    viewInfoManager_->ProcessCallback(processCallback_);
 }
 
 void UIListComponent::RecordOrAnimateChange(UIComponentOwner& owner) {
@@ -203,10 +193,8 @@ void UIListComponent::AnimateAppearance(UIComponentOwner* owner, OwnerInfo preIn
     if (!itemAnimation_ || owner == nullptr) {
         return;
     }
-    const Link alive(this);
     owner->SetIsRecyclable(false);
-    if (itemAnimation_->AnimateAppearance(*owner, std::move(preInfo), std::move(postInfo)) &&
-        alive) {
+    if (itemAnimation_->AnimateAppearance(*owner, std::move(preInfo), std::move(postInfo))) {
         PostAnimationRunner();
     }
 }
@@ -216,15 +204,12 @@ void UIListComponent::AnimateDisappearance(UIComponentOwner* owner, OwnerInfo pr
     if (!itemAnimation_ || owner == nullptr) {
         return;
     }
-    const Link alive(this);
-    const OwnerLink item(owner);
     AddAnimatingView(owner);
-    if (!alive || !item || !itemAnimation_) {
+    if (!itemAnimation_) {
         return;
     }
     owner->SetIsRecyclable(false);
-    if (itemAnimation_->AnimateDisappearance(*owner, std::move(preInfo), std::move(postInfo)) &&
-        alive) {
+    if (itemAnimation_->AnimateDisappearance(*owner, std::move(preInfo), std::move(postInfo))) {
         PostAnimationRunner();
     }
 }
@@ -232,11 +217,7 @@ void UIListComponent::AnimateDisappearance(UIComponentOwner* owner, OwnerInfo pr
 void UIListComponent::AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner* newOwner,
                                     OwnerInfo preInfo, OwnerInfo postInfo, bool oldDisappearing,
                                     bool newDisappearing) {
-    const Link alive(this);
-    const OwnerLink oldItem(oldOwner);
-    const OwnerLink newItem(newOwner);
-    const auto canGoOn = [&] { return alive && itemAnimation_ && oldItem && newItem; };
-    if (!canGoOn()) {
+    if (!itemAnimation_ || oldOwner == nullptr || newOwner == nullptr) {
         return;
     }
     const bool replaced = oldOwner != newOwner;
@@ -249,13 +230,11 @@ void UIListComponent::AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner
     if (replaced && newDisappearing) {
         AddAnimatingView(newOwner);
     }
-    if ((replaced || oldDisappearing) && canGoOn()) {
+    if ((replaced || oldDisappearing) && itemAnimation_) {
         AddAnimatingView(oldOwner);
     }
-    if (canGoOn() &&
-        itemAnimation_->AnimateChange(*oldOwner, *newOwner, std::move(preInfo),
-                                      std::move(postInfo)) &&
-        alive) {
+    if (itemAnimation_ && itemAnimation_->AnimateChange(*oldOwner, *newOwner, std::move(preInfo),
+                                                        std::move(postInfo))) {
         PostAnimationRunner();
     }
 }
@@ -276,7 +255,7 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
     } else if (view->GetParent() == this) {
         childManager_->Hide(*view);
     } else {
-        std::shared_ptr(childManager_)->AddComponent(*view, true);
+        childManager_->AddComponent(*view, true);
     }
 }
 
@@ -285,18 +264,17 @@ bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
     if (view == nullptr) {
         return false;
     }
-    const Link alive(this);
-    const OwnerLink owner(GetChildComponentOwnerIn(view));
+    UIComponentOwner* owner = GetChildComponentOwnerIn(view);
     InterceptScope scope(*this);
-    if (!std::shared_ptr(childManager_)->RemoveViewIfHidden(*view)) {
+    if (!childManager_->RemoveViewIfHidden(*view)) {
         scope.PerformLayoutAtEnd();
         return false;
     }
-    if (!alive || !owner) {
+    if (owner == nullptr) {
         return false;
     }
     cachePolicy_->UndripView(*owner);
-    std::shared_ptr(cachePolicy_)->RecycleComponentOwnerInInternal(*owner);
+    cachePolicy_->RecycleComponentOwnerInInternal(*owner);
     return true;
 }
 
@@ -310,12 +288,8 @@ void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
         owner->ClearShadowedOwner();
     }
     owner->ClearShadowingOwner();
-    if (owner->IsKeptAsChild()) {
-        return;
-    }
-    const Link alive(this);
-    const OwnerLink item(owner);
-    if (!RemoveAnimatingView(owner->GetItemView()) && alive && item && owner->IsTmpUnbound()) {
+    if (!owner->IsKeptAsChild() && !RemoveAnimatingView(owner->GetItemView()) &&
+        owner->IsTmpUnbound()) {
         RemoveUnboundedComponent(owner->GetItemView(), false);
     }
 }

@@ -161,7 +161,7 @@ void UIListComponent::ClearNestedListComponentIfNotNested(UIComponentOwner* owne
 // Coming and going. -------------------------------------------------------------------------------
 
 void UIListComponent::RemoveUnboundedComponent(UIComponent* child, bool animate) {
-    std::shared_ptr(childManager_)->RemoveUnboundedComponent(child, animate);
+    childManager_->RemoveUnboundedComponent(child, animate);
 }
 
 void UIListComponent::RemoveUnboundedComponentInternal(UIComponent* child, bool /*animate*/) {
@@ -171,41 +171,29 @@ void UIListComponent::RemoveUnboundedComponentInternal(UIComponent* child, bool 
     } else if (owner != nullptr && !owner->ShouldIgnore()) {
         LogError("You should not delete this.");
     }
-    const SharedDataPointer<UIListComponent> alive(this);
-    const SharedDataPointer<UIComponent> item(child);
     ForwardChildViewUnbound(child);
-    if (alive && item) {
-        UIComponentContainer::RemoveUnboundedComponent(child);
-    }
+    UIComponentContainer::RemoveUnboundedComponent(child);
 }
 
 void UIListComponent::ForwardChildViewBound(UIComponent* child) {
-    const SharedDataPointer<UIComponentOwner> owner(GetChildComponentOwner(child));
-    if (!owner) {
+    UIComponentOwner* owner = GetChildComponentOwner(child);
+    if (owner == nullptr) {
         return;
     }
-    const SharedDataPointer<UIListComponent> alive(this);
-    const SharedDataPointer<UIComponent> item(child);
     OnChildBoundToWindow(child);
-    if (alive && provider_ && owner) {
+    if (provider_) {
         provider_->OnViewBoundToWindow(*owner);
     }
-    if (alive && item) {
-        listeners_.childBound.Call(child);
-    }
+    listeners_.childBound.Call(child);
 }
 
 void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
-    const SharedDataPointer<UIComponentOwner> owner(GetChildComponentOwnerIn(child));
-    const SharedDataPointer<UIListComponent> alive(this);
-    const SharedDataPointer<UIComponent> item(child);
+    UIComponentOwner* owner = GetChildComponentOwnerIn(child);
     OnChildUnboundFromWindow(child);
-    if (alive && provider_ && owner) {
+    if (provider_ && owner != nullptr) {
         provider_->OnViewUnboundFromWindow(*owner);
     }
-    if (alive && item) {
-        listeners_.childUnbound.Call(child);
-    }
+    listeners_.childUnbound.Call(child);
 }
 
 void UIListComponent::AddOnChildBoundStateChangeCallback(

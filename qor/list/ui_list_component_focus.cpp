@@ -22,7 +22,6 @@ namespace KIVO::QOR {
 namespace {
 
 using FocusSide = UIComponent::FocusSide;
-using Link = SharedDataPointer<UIListComponent>;
 
 constexpr int NO_COMPONENT_ID = -1;
 
@@ -118,15 +117,13 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
     if (UIComponent* chosen = uiListLayout_->OnInterceptFindFocus(focused, side)) {
         return chosen;
     }
-    const Link alive(this);
-    const SharedDataPointer<UIComponent> from(focused);
     const bool mayLayOut = provider_ && !IsCalculatingLayout() && MayScroll();
     UIComponent* next =
         mayLayOut ? FindNextFocusOrLayOut(*focused, side) : FindNextFocusInternel(*focused, side);
     if (next == nullptr || next->IsFocusable()) {
         return next;
     }
-    return alive && GetFocusedChild() != nullptr ? from.Get() : nullptr;
+    return GetFocusedChild() != nullptr ? focused : nullptr;
 }
 
 UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
@@ -149,23 +146,14 @@ UIComponent* UIListComponent::FindNextFocusOrLayOut(UIComponent& focused, FocusS
 }
 
 std::optional<UIComponent*> UIListComponent::LayOutForFocus(UIComponent& focused, FocusSide side) {
-    const Link alive(this);
-    const SharedDataPointer<UIComponent> from(&focused);
     ConsumePendingUpdateOperations();
-    if (!alive || !uiListLayout_ || FindContainingChildView(from.Get()) == nullptr) {
+    if (!uiListLayout_ || FindContainingChildView(&focused) == nullptr) {
         return std::nullopt;
     }
-    SharedDataPointer<UIComponent> found;
-    {
-        const InterceptScope scope(*this);
-        found = uiListLayout_->OnFindFocusFailed(&focused, side, std::shared_ptr(cachePolicy_),
-                                                 std::shared_ptr(uiState_));
-    }
-    if (!alive || !from) {
-        return std::nullopt;
-    }
+    const InterceptScope scope(*this);
+    UIComponent* found = uiListLayout_->OnFindFocusFailed(&focused, side, cachePolicy_, uiState_);
     // The manager names the outermost item. If that has the focus, the search leaves the list.
-    return found.Get() != FindContainingChildView(&focused) ? found.Get() : nullptr;
+    return found != FindContainingChildView(&focused) ? found : nullptr;
 }
 
 UIComponent* UIListComponent::FindNextFocusInternel(UIComponent& focused, FocusSide side) {
@@ -179,11 +167,9 @@ UIComponent* UIListComponent::FindNextFocusInternel(UIComponent& focused, FocusS
             return chosen;
         }
     }
-    const Link alive(this);
-    const SharedDataPointer<UIComponent> from(&focused);
     UIComponent* next =
         GetParent() != nullptr ? GetParent()->FindFocusableComponent(&focused, side) : nullptr;
-    return next == nullptr && alive && from ? FindNearestFocusableChild(focused, side) : next;
+    return next != nullptr ? next : FindNearestFocusableChild(focused, side);
 }
 
 UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, FocusSide side) {
@@ -257,14 +243,12 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     if (!uiListLayout_) {
         return;
     }
-    const Link alive(this);
-    const SharedDataPointer<UIComponent> wanted(&child);
-    const SharedDataPointer<UIComponent> holder(focused);
-    if (!uiListLayout_->OnRequestChildFocus(this, uiState_, &child, focused) && holder) {
+    if (!uiListLayout_->OnRequestChildFocus(this, uiState_, &child, focused) &&
+        focused != nullptr) {
         RequestChildOnScreen(&child, focused);
     }
-    if (alive && wanted) {
-        UIComponentContainer::RequestChildFocus(child, holder.Get());
+    if (child.GetParent() == this) {  // the scroll may have taken it off the list
+        UIComponentContainer::RequestChildFocus(child, focused);
     }
 }
 

@@ -1,5 +1,5 @@
-// The application ends a list, or exchanges its parts, in the middle of its work: at each call
-// that it gets in turn.
+// The application releases a list or its parts, or exchanges them, in the middle of its work: at
+// each call that it gets in turn.
 #include <functional>
 #include <memory>
 #include <typeinfo>
@@ -38,11 +38,12 @@ struct CallingProvider : VectorProvider {
 struct Stage {
     CallingProvider provider;
     CallingProvider nextProvider;
+    CallingProvider lastProvider;
     HoldingPool pool;
     RecordingAnimation animation;
-    std::unique_ptr<UIListLayoutManager> manager;
+    HostOwned<UIListLayoutManager> manager;
     UIListLinearLayoutManager nextManager;
-    std::unique_ptr<UIListComponent> list = std::make_unique<UIListComponent>();
+    HostOwned<UIListComponent> list = MakeHostOwned<UIListComponent>();
 };
 
 using Step = std::function<void(Stage&)>;
@@ -103,7 +104,7 @@ private:
         for (int call = 1; !HasFailure(); ++call) {
             SCOPED_TRACE(testing::Message() << typeid(Manager).name() << ", call " << call);
             Stage stage;
-            stage.manager = std::make_unique<Manager>();
+            stage.manager = MakeHostOwned<Manager>();
             if (!InterruptAt(call, stage, deed)) {
                 EXPECT_GT(call, 1);
                 return;
@@ -149,7 +150,7 @@ private:
     }
 };
 
-TEST_P(ListLifetime, TheListMayEnd) {
+TEST_P(ListLifetime, TheListMayBeReleased) {
     InterruptEverywhere([](Stage& s) { s.list.reset(); },
                         [](Stage& s) {
                             EXPECT_FALSE(s.provider.HasObservers());
@@ -159,14 +160,36 @@ TEST_P(ListLifetime, TheListMayEnd) {
                         });
 }
 
-TEST_P(ListLifetime, TheLayoutManagerMayBeExchanged) {
-    InterruptEverywhere([](Stage& s) { s.list->SetListLayoutManager(&s.nextManager); },
-                        [this](Stage& s) {
-                            s.manager.reset();
-                            Tick();
-                            EXPECT_EQ(s.nextManager.GetListComponent(), s.list.get());
-                            EXPECT_EQ(s.list->GetChildCount(), 5u);
-                        });
+TEST_P(ListLifetime, TheLayoutManagerMayBeExchangedOrReleased) {
+    const Step DEEDS[] = {
+        [](Stage& s) { s.list->SetListLayoutManager(&s.nextManager); },
+        [](Stage& s) { s.manager.reset(); },
+    };
+    for (const Step& deed : DEEDS) {
+        InterruptEverywhere(deed, [this](Stage& s) {
+            s.manager.reset();
+            s.list->SetListLayoutManager(&s.nextManager);
+            Tick();
+            EXPECT_EQ(s.nextManager.GetListComponent(), s.list.get());
+            EXPECT_EQ(s.list->GetChildCount(), 5u);
+        });
+    }
+}
+
+TEST_P(ListLifetime, TheProviderMayBeExchanged) {
+    InterruptEverywhere(
+        [](Stage& s) { s.list->SetProvider(&s.lastProvider); },
+        [](Stage& s) {
+            EXPECT_EQ(s.list->GetProvider(), &s.lastProvider);
+            EXPECT_TRUE(s.lastProvider.HasObservers());
+            EXPECT_FALSE(s.provider.HasObservers());
+            EXPECT_FALSE(s.nextProvider.HasObservers());
+            EXPECT_GE(s.list->GetChildCount(), 5u);
+            s.list->ForEachChild([&](const UIComponent& child) {
+                EXPECT_EQ(UIListComponent::GetChildComponentOwnerIn(&child)->GetBindingProvider(),
+                          &s.lastProvider);
+            });
+        });
 }
 
 INSTANTIATE_TEST_SUITE_P(During, ListLifetime, testing::ValuesIn(WORKS),

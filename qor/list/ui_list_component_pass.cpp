@@ -1,7 +1,7 @@
 // Measuring a list, and the three steps of its layout pass.
 //
 // The application is called all along the way, and may take the provider or the layout manager
-// away, or end the list: a step then stops where it is.
+// away: a step then stops where it is.
 
 #include <algorithm>
 #include <utility>
@@ -22,8 +22,6 @@ namespace KIVO::QOR {
 using namespace MeasureSpec;
 
 namespace {
-
-using Link = SharedDataPointer<UIListComponent>;
 
 /// A component is given the specs of its content; a layout manager counts the paddings itself.
 uint32_t WithPadding(uint32_t spec, int padding) {
@@ -94,11 +92,10 @@ void UIListComponent::ConsumePendingUpdateOperations() {
         return;
     }
     // Changes need a pass only when they touch an item that is shown.
-    const Link alive(this);
     LayoutOrScrollScope scope(*this);
     scope.PerformLayoutAtEnd();
-    std::shared_ptr(updateManager_)->PreProcess();
-    if (!alive || requests_.deferred) {
+    updateManager_->PreProcess();
+    if (requests_.deferred) {
         return;
     }
     if (HasUpdatedView()) {
@@ -124,11 +121,10 @@ void UIListComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) 
         return;
     }
 
-    const Link alive(this);
     if (uiState_->GetLayoutStateStep() == UIState::STATE_START) {
         ForwardMeasureLayoutStep1();
     }
-    if (!alive || !MeasureByLayout(specs, specs)) {
+    if (!MeasureByLayout(specs, specs)) {
         return;
     }
     if (uiListLayout_->ShouldMeasureTwice() &&
@@ -143,11 +139,10 @@ bool UIListComponent::MeasureByLayout(Vector2<uint32_t> layoutSpecs,
     if (!CanLayOut()) {
         return false;
     }
-    const Link alive(this);
     uiListLayout_->SetMeasureSpecs(layoutSpecs.x, layoutSpecs.y);
     uiState_->SetListMeasuring(true);
     ForwardMeasureLayoutStep2();
-    if (!alive || !uiListLayout_) {
+    if (!uiListLayout_) {
         return false;
     }
     uiListLayout_->SetMeasuredDimensionFromChildren(measureSpecs.x, measureSpecs.y);
@@ -170,23 +165,15 @@ void UIListComponent::OnLayout(const RectT<int>& rect, size_t /*first*/, size_t 
     viewport_->SetRect(GetContentRect());
     GetContentLayerGroup().SetRect({-GetContentLeft(), -GetContentTop(), GetWidth(), GetHeight()});
 
-    const Link alive(this);
     CheckCanvasLayer();
-    if (alive) {
-        ForwardListLayout();
-    }
-    if (alive) {
-        pass_.firstLayoutComplete = true;
-    }
+    ForwardListLayout();
+    pass_.firstLayoutComplete = true;
 }
 
 void UIListComponent::OnDraw() {
-    const Link alive(this);
     CheckCanvasLayer();
-    if (alive) {
-        ShowScrollBars();
-        UIComponentContainer::OnDraw();
-    }
+    ShowScrollBars();
+    UIComponentContainer::OnDraw();
 }
 
 void UIListComponent::ForwardListLayout() {
@@ -202,31 +189,26 @@ void UIListComponent::ForwardListLayout() {
         !atStart && !sizeChanged && !updateManager_->HasUpdates() &&
         size == Vector2(uiListLayout_->GetWidth(), uiListLayout_->GetHeight());
 
-    const Link alive(this);
     if (atStart) {
         ForwardMeasureLayoutStep1();
     }
-    if (!alive || !uiListLayout_) {
+    if (!uiListLayout_) {
         return;
     }
     uiListLayout_->SetMeasureSpecs(Exactly(size.x), Exactly(size.y));
     if (!measuredForThis) {
         ForwardMeasureLayoutStep2();
     }
-    if (alive) {
-        ForwardMeasureLayoutStep3();
-    }
-    if (alive && overscroll_ != Vector2<int>()) {
+    ForwardMeasureLayoutStep3();
+    if (overscroll_ != Vector2<int>()) {
         // The list is pulled out once more, so that new items fill the gap as far as they reach.
         ShiftByOverscroll(true);
         const Vector2<int> over = std::exchange(overscroll_, {});
         MoveItems(over);
-        if (alive) {
-            const LayoutAxis axis(over.x == 0);
-            ForwardBounceBack(axis.Of(over), axis.Of(overscroll_));
-        }
+        const LayoutAxis axis(over.x == 0);
+        ForwardBounceBack(axis.Of(over), axis.Of(overscroll_));
     }
-    if (alive && !IsInLayout()) {
+    if (!IsInLayout()) {
         Invalidate();  // adornments and scroll bars: only a layout of the tree is always drawn
     }
 }
@@ -238,11 +220,10 @@ void UIListComponent::ForwardMeasureLayoutStep1() {
     FillSurplusListScrollValues(uiState_);
     uiState_->SetListMeasuring(false);
 
-    const Link alive(this);
     const LayoutOrScrollScope scope(*this);
     viewInfoManager_->Clear();
     ProcessProviderUpdatesAndSetAnimationFlags();
-    if (!alive || !CanLayOut()) {
+    if (!CanLayOut()) {
         return;
     }
     SaveFocusStateInfo();
@@ -259,10 +240,8 @@ void UIListComponent::ForwardMeasureLayoutStep1() {
     if (uiState_->IsOperaPredictiveAnimations()) {
         RunPreLayout();
     }
-    if (alive) {
-        ResetOldPosition();
-        uiState_->SetLayoutStateStep(UIState::STATE_LAYOUT);
-    }
+    ResetOldPosition();
+    uiState_->SetLayoutStateStep(UIState::STATE_LAYOUT);
 }
 
 void UIListComponent::ProcessProviderUpdatesAndSetAnimationFlags() {
@@ -272,13 +251,12 @@ void UIListComponent::ProcessProviderUpdatesAndSetAnimationFlags() {
             uiListLayout_->OnItemsChanged(this);
         }
     }
-    const Link alive(this);
     if (IsPredictiveItemAnimationsEnabled()) {
-        std::shared_ptr(updateManager_)->PreProcess();
+        updateManager_->PreProcess();
     } else {
-        std::shared_ptr(updateManager_)->ConsumePendingUpdates();
+        updateManager_->ConsumePendingUpdates();
     }
-    if (!alive || !CanLayOut()) {
+    if (!CanLayOut()) {
         return;
     }
     // After a change of all the data, only stable ids tell which item has gone where.
@@ -299,14 +277,11 @@ bool UIListComponent::IsPredictiveItemAnimationsEnabled() const {
 // It shows the items that the updates bring into view at the places that they come from.
 void UIListComponent::RunPreLayout() {
     SaveOldListPositions();
-    const Link alive(this);
     const bool structureChanged = uiState_->IsStructureChange();
     uiState_->SetStructureChange(false);
     LayOutChildren();
-    if (alive) {
-        uiState_->SetStructureChange(structureChanged);
-        RecordItemsOfPreLayout();
-    }
+    uiState_->SetStructureChange(structureChanged);
+    RecordItemsOfPreLayout();
 }
 
 void UIListComponent::SaveOldListPositions() {
@@ -338,26 +313,21 @@ void UIListComponent::LayOutChildren() {
         return;
     }
     // The manager would close the gap of an over-scroll: it sees the items as they will rest.
-    const Link alive(this);
     overscroll_ = AlongScrollingAxes(overscroll_);
     ShiftByOverscroll(true);
-    // Shares of their own: the manager may outlive the list.
-    uiListLayout_->OnLayoutChildren(std::shared_ptr(cachePolicy_), std::shared_ptr(uiState_));
-    if (alive) {
-        ShiftByOverscroll(false);
-    }
+    uiListLayout_->OnLayoutChildren(cachePolicy_, uiState_);
+    ShiftByOverscroll(false);
 }
 
 void UIListComponent::ForwardMeasureLayoutStep2() {
     if (!CanLayOut()) {
         return;
     }
-    const Link alive(this);
     const LayoutOrScrollScope scope(*this);
     uiState_->AssertLayoutStateStep(UIState::STATE_LAYOUT | UIState::STATE_ANIMATIONS);
     const bool reportedSinceStep1 = updateManager_->HasPendingUpdates();
-    std::shared_ptr(updateManager_)->ConsumePendingUpdates();
-    if (!alive || !provider_) {
+    updateManager_->ConsumePendingUpdates();
+    if (!provider_) {
         return;
     }
     if (reportedSinceStep1) {
@@ -368,11 +338,9 @@ void UIListComponent::ForwardMeasureLayoutStep2() {
     uiState_->SetInPreLayout(false);
 
     LayOutChildren();
-    if (alive) {
-        uiState_->SetStructureChange(false);
-        uiState_->SetOperaSimpleAnimations(uiState_->IsOperaSimpleAnimations() && itemAnimation_);
-        uiState_->SetLayoutStateStep(UIState::STATE_ANIMATIONS);
-    }
+    uiState_->SetStructureChange(false);
+    uiState_->SetOperaSimpleAnimations(uiState_->IsOperaSimpleAnimations() && itemAnimation_);
+    uiState_->SetLayoutStateStep(UIState::STATE_ANIMATIONS);
 }
 
 void UIListComponent::CatchUpWithLateReports() {
@@ -393,33 +361,23 @@ void UIListComponent::ForwardMeasureLayoutStep3() {
         return;
     }
     uiState_->AssertLayoutStateStep(UIState::STATE_ANIMATIONS);
-    const Link alive(this);
     {
         const LayoutOrScrollScope scope(*this);
         uiState_->SetLayoutStateStep(UIState::STATE_START);
         if (uiState_->IsOperaSimpleAnimations()) {
             RecordItemsAfterLayout();
         }
-        if (alive && uiListLayout_) {
-            uiListLayout_->RemoveAndCacheDripInt(std::shared_ptr(cachePolicy_));
+        if (uiListLayout_) {
+            uiListLayout_->RemoveAndCacheDripInt(cachePolicy_);
         }
-        if (alive) {
-            FinishLayout();
-        }
-    }
-    if (!alive) {
-        return;
+        FinishLayout();
     }
     viewInfoManager_->Clear();
     if (FindMinMaxChildViewLayoutPositions() != pass_.shownRange) {
         ForwardListOnScrolled(0, 0);
     }
-    if (alive) {
-        RecoverViewFocusFromState();
-    }
-    if (alive) {
-        ClearFocusInfo();
-    }
+    RecoverViewFocusFromState();
+    ClearFocusInfo();
 }
 
 void UIListComponent::FinishLayout() {
@@ -430,16 +388,16 @@ void UIListComponent::FinishLayout() {
     changes_.entirely = changes_.dispatchItemsChanged;
     cachePolicy_->ClearChangeDirp();
 
-    const SharedDataPointer<UIListLayoutManager> layout = uiListLayout_;
-    const std::shared_ptr<UIState> state = uiState_;
-    if (layout && layout->IsPrefetchPeakInitial()) {
+    UIListLayoutManager* const layout = uiListLayout_.Get();
+    if (layout == nullptr) {
+        return;
+    }
+    if (layout->IsPrefetchPeakInitial()) {
         layout->SetPrefetchPeak(0, false);
-        std::shared_ptr(cachePolicy_)->UpdateCachedPuddle();
+        cachePolicy_->UpdateCachedPuddle();
     }
-    if (layout) {
-        layout->ClearSimpleAnimationsRequestInNextLayout();
-        layout->OnLayoutFinished(state);
-    }
+    layout->ClearSimpleAnimationsRequestInNextLayout();
+    layout->OnLayoutFinished(uiState_);
 }
 
 UIListComponent::PositionRange UIListComponent::FindMinMaxChildViewLayoutPositions() const {

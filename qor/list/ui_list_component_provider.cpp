@@ -1,7 +1,4 @@
 // The list and its provider: changing it, renumbering the owners for its updates, and recycling.
-//
-// Whatever recycles calls the application, which may end the list: hence the links, and the shares
-// of the cache policy.
 
 #include <algorithm>
 
@@ -20,8 +17,6 @@
 
 namespace KIVO::QOR {
 namespace {
-
-using Link = SharedDataPointer<UIListComponent>;
 
 enum class Ignored { SKIPPED, INCLUDED };
 
@@ -63,44 +58,35 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
     if (provider == nullptr) {
         return;
     }
-    const Link alive(this);
-    const SharedDataPointer<UIProvider> next(provider);
     SetSuppressLayout(false);
 
     // 1. The last provider takes its leave, and its items go while it is still the list's.
-    const SharedDataPointer<UIProvider> previous = provider_;
-    if (previous) {
+    UIProvider* const previous = provider_.Get();
+    if (previous != nullptr) {
         previous->UnregisterProviderDataObserver(*dataObserver_);
         previous->OnUnboundFromListContainer(*this);
     }
-    if (alive && (!compatibleWithPrevious || removeAndRecycleViews)) {
+    if (!compatibleWithPrevious || removeAndRecycleViews) {
         RemoveAndCacheViews();
     }
-    if (!alive) {
-        return;
+    if (provider_ != previous) {
+        return;  // one that was told of it has set another
     }
     updateManager_->Reset();
 
     // 2. The next one comes, and all who keep items hear of it.
-    provider_ = next;
-    if (next) {
-        next->RegisterProviderDataObserver(*dataObserver_);
-        next->OnBoundToListContainer(*this);
+    provider_ = provider;
+    provider->RegisterProviderDataObserver(*dataObserver_);
+    provider->OnBoundToListContainer(*this);
+    if (uiListLayout_) {
+        uiListLayout_->OnProviderChanged(previous, provider);
     }
-    if (alive && uiListLayout_) {
-        uiListLayout_->OnProviderChanged(previous.Get(), next.Get());
-    }
-    if (alive) {
-        std::shared_ptr(cachePolicy_)
-            ->OnProviderChanged(previous.Get(), next.Get(), compatibleWithPrevious);
-    }
+    cachePolicy_->OnProviderChanged(previous, provider, compatibleWithPrevious);
 
     // 3. All is laid out anew.
-    if (alive) {
-        uiState_->SetStructureChange(true);
-        RequestLayout();
-        ProcessProviderDataSetCompletelyChanged(true);
-    }
+    uiState_->SetStructureChange(true);
+    RequestLayout();
+    ProcessProviderDataSetCompletelyChanged(true);
 }
 
 void UIListComponent::ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged) {
@@ -112,18 +98,16 @@ void UIListComponent::ProcessProviderDataSetCompletelyChanged(bool forwardItemsC
 
 void UIListComponent::RemoveAndCacheViews() {
     LogInfo("UIListComponent:%s IN", __func__);
-    const Link alive(this);
-    const std::shared_ptr<UICachePolicy> cachePolicy = cachePolicy_;
     if (itemAnimation_) {
         itemAnimation_->EndAnimations();
     }
-    if (alive && uiListLayout_) {
-        uiListLayout_->RemoveAndCacheAllViews(cachePolicy);
+    if (uiListLayout_) {
+        uiListLayout_->RemoveAndCacheAllViews(cachePolicy_);
     }
-    if (alive && uiListLayout_) {
-        uiListLayout_->RemoveAndCacheDripInt(cachePolicy);
+    if (uiListLayout_) {
+        uiListLayout_->RemoveAndCacheDripInt(cachePolicy_);
     }
-    cachePolicy->Clear();
+    cachePolicy_->Clear();
 }
 
 void UIListComponent::SetKnownViewsInvalid() {
@@ -131,7 +115,7 @@ void UIListComponent::SetKnownViewsInvalid() {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
     });
     SetItemDecorInsetsDirty();
-    std::shared_ptr(cachePolicy_)->MarkCacheViewsInvalid();
+    cachePolicy_->MarkCacheViewsInvalid();
 }
 
 void UIListComponent::SetItemDecorInsetsDirty() {
@@ -183,7 +167,7 @@ void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool 
         uiState_->SetStructureChange(true);
     });
     RequestLayout();
-    std::shared_ptr(cachePolicy_)->OffsetPositionForRemove(start, count, applyToPreLayout);
+    cachePolicy_->OffsetPositionForRemove(start, count, applyToPreLayout);
 }
 
 void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
@@ -209,7 +193,7 @@ void UIListComponent::ViewRangeUpdate(int start, int count, int64_t crabId) {
             MarkInsetsDirty(owner.GetItemView());
         }
     });
-    std::shared_ptr(cachePolicy_)->UpdateViewRange(start, count);
+    cachePolicy_->UpdateViewRange(start, count);
 }
 
 void UIListComponent::ForwardUpdate(const UIUpdateAc& op) {
@@ -243,7 +227,7 @@ UIListComponentPool* UIListComponent::GetListCachedPool() const {
 
 void UIListComponent::SetChildCacheSize(int size) {
     LogInfo("UIListComponent:%s size=%d", __func__, size);
-    std::shared_ptr(cachePolicy_)->SetChildCacheSize(size);
+    cachePolicy_->SetChildCacheSize(size);
 }
 
 void UIListComponent::AddCachePolicyCallback(

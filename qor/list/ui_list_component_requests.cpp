@@ -34,12 +34,9 @@ void UIListComponent::SetSuppressLayout(bool suppress) {
         requests_.deferred = false;
         return;
     }
-    const SharedDataPointer<UIListComponent> alive(this);
     HandleScrollCancel(DragInfo());
-    if (alive) {
-        requests_.frozen = true;
-        StopScroll();
-    }
+    requests_.frozen = true;
+    StopScroll();
 }
 
 // The two brackets. -------------------------------------------------------------------------------
@@ -54,11 +51,7 @@ void UIListComponent::StopInterceptRequestListLayout(bool performLayoutChildren)
     requests_.interceptDepth = std::max(requests_.interceptDepth, 1);
     const bool outermost = requests_.interceptDepth == 1;
     if (outermost && performLayoutChildren && requests_.deferred && !requests_.frozen) {
-        const SharedDataPointer<UIListComponent> alive(this);
         ForwardListLayout();
-        if (!alive) {
-            return;
-        }
     }
     if ((outermost || !performLayoutChildren) && !requests_.frozen) {
         requests_.deferred = false;
@@ -79,12 +72,8 @@ void UIListComponent::RequestLayoutForLateChanges() {
 
 void UIListComponent::OnExitListLayoutOrScroll(bool enableChangeEvents) {
     pass_.layoutOrScrollDepth = std::max(pass_.layoutOrScrollDepth - 1, 0);
-    if (IsCalculatingLayout() || !enableChangeEvents) {
-        return;
-    }
-    const SharedDataPointer<UIListComponent> alive(this);
-    ForwardContentChangedWhenNecessary();
-    if (alive) {
+    if (!IsCalculatingLayout() && enableChangeEvents) {
+        ForwardContentChangedWhenNecessary();
         ForwardPendingImportantForBarrierFreeChanges();
     }
 }
@@ -101,14 +90,12 @@ void UIListComponent::AssertInListLayoutOrScroll(const std::string& message) con
     }
 }
 
-UIListComponent::InterceptScope::InterceptScope(UIListComponent& list) : list_(&list) {
+UIListComponent::InterceptScope::InterceptScope(UIListComponent& list) : list_(list) {
     list.StartInterceptRequestListLayout();
 }
 
 UIListComponent::InterceptScope::~InterceptScope() {
-    if (list_) {
-        list_->StopInterceptRequestListLayout(performLayout_);
-    }
+    list_.StopInterceptRequestListLayout(performLayout_);
 }
 
 UIListComponent::LayoutOrScrollScope::LayoutOrScrollScope(UIListComponent& list)
@@ -117,9 +104,7 @@ UIListComponent::LayoutOrScrollScope::LayoutOrScrollScope(UIListComponent& list)
 }
 
 UIListComponent::LayoutOrScrollScope::~LayoutOrScrollScope() {
-    if (list_) {
-        list_->OnExitListLayoutOrScroll();
-    }
+    list_.OnExitListLayoutOrScroll();
 }
 
 }  // namespace KIVO::QOR

@@ -270,8 +270,8 @@ TEST_F(List, AdornmentsAreDrawnAgainForAnUpdateThatNeedsNoLayoutOfTheTree) {
 }
 
 TEST_F(List, AnAdornmentMayRemoveItselfWhileItIsCalled) {
-    std::array adornments{std::make_unique<Adornment>(), std::make_unique<Adornment>(),
-                          std::make_unique<Adornment>(UIAround{0, 3, 0, 0})};
+    std::array adornments{MakeHostOwned<Adornment>(), MakeHostOwned<Adornment>(),
+                          MakeHostOwned<Adornment>(UIAround{0, 3, 0, 0})};
     for (const auto& adornment : adornments) {
         list_.AddListAdornment(adornment.get());
     }

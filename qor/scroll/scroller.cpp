@@ -57,11 +57,8 @@ void Scroller::StopScroll() {
 }
 
 void Scroller::AbortAnimation() {
-    const SharedDataPointer<Scroller> alive(this);
     StopScroll();
-    if (alive) {
-        UpdateFadeCounts();
-    }
+    UpdateFadeCounts();
 }
 
 void Scroller::ResetAnimation() {
@@ -98,9 +95,8 @@ bool Scroller::Step() {
     }
     lastPosition_ = position;
     CheckOverFling();
-    const SharedDataPointer<Scroller> alive(this);
     owner_->ScrollTo(position);
-    return !alive || owner_ == nullptr || !owner_->IsBorderReached();
+    return !owner_->IsBorderReached();
 }
 
 void Scroller::CheckOverFling() {

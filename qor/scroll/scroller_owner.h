@@ -18,7 +18,6 @@ public:
 
     virtual ~ScrollerOwner() = default;
 
-    /// These two may destroy the scroller.
     virtual void ScrollTo(const Vector2<int>& position) = 0;
     virtual void OnScrollerFinished() = 0;
 

@@ -5,6 +5,7 @@
 
 #include "base/fire.h"
 #include "gmock/gmock.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 #include "testing/engine_fixture.h"
 
 namespace KIVO::QOR {
@@ -137,10 +138,10 @@ TEST_F(ScrollerTest, APhysicalFlingBeyondTheBorderSpringsBackToIt) {
     EXPECT_EQ(content_.positions.back(), 300);
 }
 
-TEST_F(ScrollerTest, ItsOwnerMayDestroyItFromEitherCall) {
+TEST_F(ScrollerTest, ItsOwnerMayReleaseItFromEitherCall) {
     for (std::function<void()>* hook : {&content_.onScroll, &content_.onFinish}) {
         MakeScroller();
-        *hook = [&] { scroller_.reset(); };
+        *hook = [&] { ReleaseOnUiThread(std::move(scroller_)); };
         scroller_->StartScroll(0, 0, 0, 100, 0, 0);
         Frames(60);
         EXPECT_EQ(scroller_, nullptr);

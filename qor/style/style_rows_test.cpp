@@ -20,6 +20,7 @@
 #include "qor/widget/progress/ui_slider.h"
 #include "qor/widget/scroll/ui_tab.h"
 #include "qor/widget/scroll/ui_tab_list.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 #include "testing/style_fixture.h"
 
@@ -203,7 +204,7 @@ TEST_F(StyleRowsTest, ATrueRuleIsMinusOneAndFalseOrZeroClearsOne) {
     EXPECT_EQ(rules, Config::Rules());
 }
 
-TEST_F(StyleRowsTest, AListenerMayDestroyTheComponentBetweenTwoRows) {
+TEST_F(StyleRowsTest, AListenerMayReleaseTheComponentBetweenTwoRows) {
     const auto style = StyleOf({{"weight", 1.0},
                                 {"enabled", false},
                                 {"text", u"A"},
@@ -211,18 +212,21 @@ TEST_F(StyleRowsTest, AListenerMayDestroyTheComponentBetweenTwoRows) {
                                 {"marked", true},
                                 {"text_color_on", RgbColor()},
                                 {"check_element", b_}});
-    std::unique_ptr<UICheckbox> box;
-    const auto destroy = [&](auto&&...) { box.reset(); };
+    HostOwned<UICheckbox> box;
+    const auto release = [&](auto&&...) { box.reset(); };
     const std::function<void()> listeners[] = {
-        [&] { box->SetOnLayoutConfigChangedCallback(destroy); },
-        [&] { box->SetOnComponentStateChangedCallback(destroy); },
-        [&] { box->SetOnCheckedStateChangedCallback(destroy); },
+        [&] { box->SetOnLayoutConfigChangedCallback(release); },
+        [&] { box->SetOnComponentStateChangedCallback(release); },
+        [&] { box->SetOnCheckedStateChangedCallback(release); },
     };
     for (const auto& listen : listeners) {
-        box = std::make_unique<UICheckbox>();
+        box = MakeHostOwned<UICheckbox>();
         listen();
+        const UICheckbox& styled = *box;
         box->ApplyStyle(style);
         EXPECT_EQ(box, nullptr);
+        EXPECT_TRUE(styled.IsChecked());
+        RunTasks();
     }
 }
 
@@ -239,15 +243,16 @@ TEST_F(StyleRowsTest, TheElementsAroundATextArriveTogether) {
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, b_.get(), nullptr));
 }
 
-TEST_F(StyleRowsTest, AnElementThatEndsBeforeTheLastRowIsNotSet) {
+TEST_F(StyleRowsTest, AnElementThatIsReleasedBeforeTheLastRowLeavesTheText) {
     UIText text;
-    auto icon = Swatch();
+    auto icon = MakeHostOwned<Element>();
     const auto style =
         StyleOf({{"element_top", std::shared_ptr<Element>(icon.get(), [](Element*) {})},
                  {"element_bottom", a_},
                  {"font_variations", u"'wght' 700"}});
     text.SetFontVariationFunctionCallback([&](const std::u16string&) { icon.reset(); });
     text.ApplyStyle(style);
+    RunTasks();
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, nullptr, a_.get()));
 }
 

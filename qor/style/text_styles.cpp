@@ -115,9 +115,8 @@ const UIStyleProperties<UIText>::Table UIStyleProperties<UIText>::attrMethodMap_
 };
 
 void UIText::ApplyStyle(std::shared_ptr<UIStyle> style) {
-    if (UIStyleProperties<UIText>::ApplyAfter<UIComponent>(this, style)) {
-        ApplyStyleElementsFromAttr();
-    }
+    UIStyleProperties<UIText>::ApplyAfter<UIComponent>(this, style);
+    ApplyStyleElementsFromAttr();
 }
 
 template <>

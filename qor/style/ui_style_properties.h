@@ -39,28 +39,23 @@ public:
 
     UIStyleProperties() = delete;
 
-    /// Runs the rows that the style has a value for, until a listener destroys the component.
+    /// Runs the rows that the style has a value for.
     static void ApplyTo(T* component, std::shared_ptr<UIStyle> style) {
         if (style == nullptr) {
             return;
         }
-        const SharedDataPointer<UIComponent> alive(component);
         for (const auto& [name, setter] : attrMethodMap_) {
             if (std::shared_ptr<UIValue> value = style->GetPropertyValue(name)) {
-                setter(alive ? component : nullptr, std::move(value));
+                setter(component, std::move(value));
             }
         }
     }
 
-    /// The ApplyStyle of `Base`, then this table. Answers whether the component still exists.
+    /// The ApplyStyle of `Base`, then this table.
     template <typename Base>
-    static bool ApplyAfter(T* component, const std::shared_ptr<UIStyle>& style) {
-        const SharedDataPointer<UIComponent> alive(component);
+    static void ApplyAfter(T* component, const std::shared_ptr<UIStyle>& style) {
         component->Base::ApplyStyle(style);
-        if (alive) {
-            ApplyTo(component, style);
-        }
-        return alive != nullptr;
+        ApplyTo(component, style);
     }
 
     /// A row that reads a `Type` and hands it to `set`: a member function, or a function that takes
@@ -109,17 +104,16 @@ private:
 
 /// The component's own layout configuration. One that is no `Config` is first replaced by a new
 /// one, which keeps only width and height. Null when a listener of that change has put yet another
-/// kind in its place, or has destroyed the component.
+/// kind in its place.
 template <typename Config>
 Config* GetLayoutConfig(UIComponent* component) {
     UILayoutConfig* present = component->GetLayoutConfig();
     if (Config* config = QorDynamicCast<Config>(present)) {
         return config;
     }
-    const SharedDataPointer<UIComponent> alive(component);
     const Config converted(present->width, present->height);
     component->SetLayoutConfig(&converted);
-    return alive ? QorDynamicCast<Config>(component->GetLayoutConfig()) : nullptr;
+    return QorDynamicCast<Config>(component->GetLayoutConfig());
 }
 
 /// For the rows that name a font family: its regular, upright font.

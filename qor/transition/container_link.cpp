@@ -4,18 +4,16 @@
 
 namespace KIVO::QOR {
 
-bool MoveComponent(UIComponent& component, const ContainerLink& destination, int index) {
-    // Listeners hear of both steps, and may destroy whatever holds the link.
-    const ContainerLink target = destination;
-    const SharedDataPointer<UIComponent> moved(&component);
+bool MoveComponent(UIComponent& component, UIComponentContainer* destination, int index) {
     if (UIComponentContainer* parent = component.GetParent()) {
         parent->RemoveComponent(&component);
     }
-    if (!moved || moved->GetParent() != nullptr || !target) {
+    if (component.GetParent() != nullptr || destination == nullptr) {
         return false;
     }
-    target->AddComponent(&component, std::cmp_less(index, target->GetChildCount()) ? index : -1);
-    return moved && target && moved->GetParent() == target.Get();
+    const bool exists = std::cmp_less(index, destination->GetChildCount());
+    destination->AddComponent(&component, exists ? index : -1);
+    return component.GetParent() == destination;
 }
 
 }  // namespace KIVO::QOR

@@ -21,8 +21,9 @@ private:
     SharedDataPointer<UIComponent> link_;
 };
 
-/// Takes the component from its parent, if it has one, and adds it to `destination`, if that is
-/// still there. An index beyond the children appends, as -1 does. False when it has not arrived.
-bool MoveComponent(UIComponent& component, const ContainerLink& destination, int index = -1);
+/// Takes the component from its parent, if it has one, and adds it to `destination`, if there is
+/// one. An index beyond the children appends, as -1 does. False when it has not arrived, which a
+/// listener may see to.
+bool MoveComponent(UIComponent& component, UIComponentContainer* destination, int index = -1);
 
 }  // namespace KIVO::QOR

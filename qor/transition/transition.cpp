@@ -9,6 +9,7 @@
 #include "qor/animation/view_property_animator.h"
 #include "qor/transition/transition_stage.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
@@ -24,6 +25,10 @@ int IndexWhere(const Range& range, const Predicate& predicate) {
 }
 
 }  // namespace
+
+Transition::Transition() = default;
+
+Transition::Transition(SlideType type) : offsets_(CalcPos(type)) {}
 
 Transition::~Transition() {
     AbandonRun();
@@ -165,7 +170,7 @@ bool Transition::BeginRun(UIComponentContainer* newRoot, UIComponentContainer* h
         return false;
     }
     run_ = std::make_shared<bool>();
-    stage_ = std::make_shared<TransitionStage>(newRoot, holder, oldTree);
+    stage_ = std::make_unique<TransitionStage>(newRoot, holder, oldTree);
     return true;
 }
 
@@ -184,19 +189,17 @@ void Transition::CreateAnimators(UIComponentContainer* newRoot, UIComponentConta
                          SaturatedInt(int64_t{location.y} - origin.y)};
     }
 
-    ComponentLinks shared;
+    std::vector<UIComponent*> shared;
     for (const auto& [id, component] : capturedViews_) {
         if (component && IsShared(*component)) {
-            shared.push_back(component);
+            shared.push_back(component.Get());
         }
     }
     const std::weak_ptr<void> run = run_;
-    const std::shared_ptr<TransitionStage> stage = stage_;
-    stage->AddOverlay();
-    for (const SharedDataPointer<UIComponent>& component : shared) {
-        if (component) {
-            stage->Lift(*component);
-        }
+    TransitionStage& stage = *stage_;  // a listener may end the run, and begin another
+    stage.AddOverlay();
+    for (UIComponent* component : shared) {
+        stage.Lift(*component);
     }
     if (run.expired()) {
         return;
@@ -244,7 +247,7 @@ Transition::AnimatorPointer Transition::MakeAnimator(UIComponent* component) con
         LogError("fail to create animator , view is empty");
         return nullptr;
     }
-    auto animator = std::make_shared<ViewPropertyAnimator>();
+    auto animator = std::make_unique<ViewPropertyAnimator>();
     animator->SetTarget(component);
     animator->SetDuration(TruncToInt(duration_));
     animator->SetDelay(TruncToInt(startDelay_));
@@ -289,14 +292,14 @@ void Transition::RunAnimators() {
     const std::weak_ptr<void> run = run_;
     unfinished_ = animators_.size() + 1;  // and this loop, which refusals are not to cut short
     for (size_t i = 0; !run.expired() && i < animators_.size(); ++i) {
-        const AnimatorPointer animator = animators_[i];
-        animator->SetInternalStopCallback([this, run, stopped = animator.get()] {
+        ViewPropertyAnimator& animator = *animators_[i];
+        animator.SetInternalStopCallback([this, run, &animator] {
             if (!run.expired()) {
-                OnAnimatorStopped(stopped->GetTarget());
+                OnAnimatorStopped(animator.GetTarget());
             }
         });
         LogInfo("running animations: %d", static_cast<int>(i));
-        animator->Start();
+        animator.Start();
     }
     if (!run.expired() && --unfinished_ == 0) {
         OnTransitionEnd();
@@ -334,7 +337,7 @@ void Transition::FinishRun() {
     const std::weak_ptr<void> run = run_;
     Transition::RunAnimators();  // a member of a sequence may still wait for its turn
     for (size_t i = 0; !run.expired() && i < animators_.size(); ++i) {
-        AnimatorPointer(animators_[i])->End();
+        animators_[i]->End();
     }
     if (!run.expired()) {
         OnTransitionEnd();
@@ -383,23 +386,29 @@ void Transition::EndRun() {
     }
 
     // 2. The transition is free for the next run.
-    const SharedDataPointer<Transition> self(this);
-    const std::shared_ptr<TransitionStage> stage = stage_;
+    std::unique_ptr<TransitionStage> stage = std::move(stage_);
+    auto animators = std::make_unique<Animators>(std::move(animators_));
     const std::vector<SharedParam> params = std::move(sharedParams_);
     const Links successors = std::move(successors_);
     ClearRun();
+    for (const AnimatorPointer& animator : *animators) {
+        animator->Stop();  // unheard, if it still runs
+    }
 
-    // 3. The trees. Their listeners may begin that run, or destroy the transition.
+    // 3. The trees. Their listeners may begin that run.
     if (stage != nullptr) {
         stage->Dismantle();
     }
     ShowSharedViews(params);
+    // It may be a listener called by one of these that ends the run.
+    ReleaseOnUiThread(std::move(stage));
+    ReleaseOnUiThread(std::move(animators));
 
     // 4. Who waits for the end.
     if (const auto next = std::ranges::find_if(successors, &SharedDataPointer<Transition>::Get);
         next != successors.end()) {
         (*next)->RunAnimators();
-    } else if (self) {
+    } else {
         Fire(endListener_);
     }
 }
@@ -467,9 +476,7 @@ void Transition::ShowSharedViews(const std::vector<SharedParam>& params) {
 }
 
 void Transition::ClearRun() {
-    run_ = nullptr;  // first: animators that still run stop unheard
-    stage_ = nullptr;
-    animators_.clear();
+    run_ = nullptr;
     started_ = false;
     cutShort_.clear();
     successors_.clear();

@@ -35,7 +35,7 @@ public:
     using HandleType = Transition;
     using Links = std::vector<SharedDataPointer<Transition>>;
 
-    Transition() = default;
+    Transition();
     /// Finishes a run, without a word to the end listener.
     virtual ~Transition();
 
@@ -90,7 +90,7 @@ public:
     virtual void AddSuccessors(const Links& successors);
 
 protected:
-    using AnimatorPointer = std::shared_ptr<ViewPropertyAnimator>;
+    using AnimatorPointer = std::unique_ptr<ViewPropertyAnimator>;
     using VectorsById = std::unordered_map<int, Vector2<int>>;
 
     /// The way of a component, in content positions.
@@ -99,7 +99,7 @@ protected:
         Vector2<int> end;
     };
 
-    explicit Transition(SlideType type) : offsets_(CalcPos(type)) {}
+    explicit Transition(SlideType type);
 
     // What an effect changes. None of these may call a listener. ----------------------------------
 
@@ -145,6 +145,7 @@ protected:
     VectorsById startPos_;
 
 private:
+    using Animators = std::vector<AnimatorPointer>;
     using ComponentLinks = std::vector<SharedDataPointer<UIComponent>>;
     static constexpr int NO_CURVE_TYPE = -1;
 
@@ -175,8 +176,8 @@ private:
 
     // From CreateAnimators to the end.
     std::shared_ptr<void> run_;  // who calls out watches it: it ends with the run or the transition
-    std::shared_ptr<TransitionStage> stage_;
-    std::vector<AnimatorPointer> animators_;
+    std::unique_ptr<TransitionStage> stage_;
+    Animators animators_;
     bool started_ = false;
     size_t unfinished_ = 0;
     ComponentLinks cutShort_;

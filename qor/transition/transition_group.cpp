@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "qor/transition/container_link.h"
+#include "qor/component/ui_component.h"
 
 namespace KIVO::QOR {
 
@@ -11,7 +11,7 @@ namespace {
 
 constexpr char TAG[] = "TransitionGroup:";
 
-/// On a copy: a visit may change the list, or destroy the group.
+/// On a copy: a visit may change the list.
 template <typename Visitor>
 void ForEachLiving(const Transition::Links& transitions, const Visitor& visit) {
     for (const SharedDataPointer<Transition>& transition : Transition::Links(transitions)) {
@@ -78,9 +78,7 @@ void TransitionGroup::SaveProperties(UIComponent* component, bool isStart) {
         return;
     }
     hasSaves_ = true;
-    const SharedDataPointer<UIComponent> saved(component);
-    ForEachLiving(members_,
-                  [&](Transition& member) { member.SaveProperties(saved.Get(), isStart); });
+    ForEachLiving(members_, [&](Transition& member) { member.SaveProperties(component, isStart); });
 }
 
 void TransitionGroup::CreateAnimators(UIComponentContainer* newRoot, UIComponentContainer* holder,
@@ -92,19 +90,11 @@ void TransitionGroup::CreateAnimators(UIComponentContainer* newRoot, UIComponent
         BeginRun(newRoot, holder, oldTree);  // so that FinishRun takes the old tree away
         return;
     }
-    const ContainerLink rootLink(newRoot);
-    const ContainerLink holderLink(holder);
-    const SharedDataPointer<UIComponent> treeLink(oldTree);
-    const SharedDataPointer<Transition> self(this);
-    const Links runners = runners_;
-    ForEachLiving(runners, [&](Transition& member) {
-        if (!self || !hasSaves_) {  // else a listener has begun the next switch
-            member.CreateAnimators(rootLink.Get(), holderLink.Get(), treeLink.Get());
+    ForEachLiving(runners_, [&](Transition& member) {
+        if (!hasSaves_) {  // else a listener has begun the next switch
+            member.CreateAnimators(newRoot, holder, oldTree);
         }
     });
-    if (!self) {  // nobody is left to start them
-        ForEachLiving(runners, [](Transition& member) { member.FinishRun(); });
-    }
 }
 
 void TransitionGroup::RunAnimators() {
@@ -127,11 +117,8 @@ void TransitionGroup::AddSuccessors(const Links& successors) {
 }
 
 void TransitionGroup::FinishRun() {
-    const SharedDataPointer<Transition> self(this);
     ForEachLiving(runners_, [](Transition& member) { member.FinishRun(); });
-    if (self) {
-        Transition::FinishRun();
-    }
+    Transition::FinishRun();
 }
 
 void TransitionGroup::DropSaves() {

@@ -9,14 +9,13 @@ void TransitionScene::Enter(UIComponentContainer* container) {
         LogError("root is empty when entering into new scene");
         return;
     }
-    const TransitionScene scene = *this;  // a listener may destroy this one
     if (UIComponent* shown = root_->GetChildAt(0)) {
         MoveComponent(*shown, container);
     }
-    if (!scene.layout_) {
+    if (layout_) {
+        root_->AddComponent(layout_.Get());
+    } else {
         LogError("layout is empty when entering into new scene");
-    } else if (scene.root_) {
-        scene.root_->AddComponent(scene.layout_.Get());
     }
 }
 

@@ -11,15 +11,13 @@ namespace {
 
 constexpr char TAG[] = "Transition_scheduler:";
 
-using TransitionLink = SharedDataPointer<Transition>;
-
 /// Parents before their children.
-void SaveViewProperties(const TransitionLink& transition, UIComponent& component, bool isStart) {
-    const ContainerLink container(QorDynamicCast<UIComponentContainer>(&component));
-    if (transition) {
+void SaveViewProperties(Transition* transition, UIComponent& component, bool isStart) {
+    if (transition != nullptr) {
         transition->SaveProperties(&component, isStart);
     }
-    if (!container) {
+    auto* container = QorDynamicCast<UIComponentContainer>(&component);
+    if (container == nullptr) {
         return;
     }
     LogDebug("%s SaveViewProperties view->GetChildCount()=%d", TAG,
@@ -32,7 +30,7 @@ void SaveViewProperties(const TransitionLink& transition, UIComponent& component
 }
 
 /// All below the root.
-void StartSaveProperties(TransitionLink transition, UIComponentContainer* root, bool isStart) {
+void StartSaveProperties(Transition* transition, UIComponentContainer* root, bool isStart) {
     if (root == nullptr) {
         LogError("%s root is empty when saving properties", TAG);
         return;
@@ -67,24 +65,24 @@ void TransitionScheduler::StartTransition(TransitionScene* scene) {
         LogError("%s startTransition new scene is empty", TAG);
         return;
     }
-    TransitionScene next = *scene;  // a listener may destroy the caller's
-    const ContainerLink root(next.GetTransitionSceneRoot());
-    if (!root) {
+    UIComponentContainer* const root = scene->GetTransitionSceneRoot();
+    if (root == nullptr) {
         LogError("%s startTransition the scene root is empty", TAG);
         return;
     }
     // The old tree of a run lies in the root too, but only until that run is finished.
-    if ((IsShown(next) && oldTree_ != next.GetLayout()) || !FinishRun() || IsShown(next) ||
-        !SaveOldTree(root)) {
+    if (IsShown(*scene) && oldTree_ != scene->GetLayout()) {
         return;
     }
+    FinishRun();
+    if (IsShown(*scene)) {
+        return;
+    }
+    SaveOldTree(root);
     oldRoot_ = &holder_;
     newRoot_ = root;
-    const SharedDataPointer<TransitionScheduler> self(this);
-    SwitchScene(next);
-    if (self) {
-        AddOnPreDraw(root.Get());
-    }
+    SwitchScene(*scene);
+    AddOnPreDraw(root);
 }
 
 void TransitionScheduler::StartNewRootTransition(UIComponentContainer* oldRoot,
@@ -93,41 +91,32 @@ void TransitionScheduler::StartNewRootTransition(UIComponentContainer* oldRoot,
         LogError("%s startNewRootTransition the scene root is empty", TAG);
         return;
     }
-    const ContainerLink from(oldRoot);
-    const ContainerLink to(newRoot);
-    if (!FinishRun()) {
-        return;
-    }
-    oldRoot_ = from;
-    newRoot_ = to;
+    FinishRun();
+    oldRoot_ = oldRoot;
+    newRoot_ = newRoot;
     LogDebug("%s newRoot_ StartSaveProperties starts, isStart=true", TAG);
-    if (SaveOldTree(from)) {
-        AddOnPreDraw(to.Get());
-    }
+    SaveOldTree(oldRoot);
+    AddOnPreDraw(newRoot);
 }
 
-bool TransitionScheduler::FinishRun() {
-    const SharedDataPointer<TransitionScheduler> self(this);
+void TransitionScheduler::FinishRun() {
     if (lastUsed_) {
         lastUsed_->FinishRun();
     }
-    if (self && transition_) {
+    if (transition_) {
         transition_->FinishRun();  // it may run for another scheduler
     }
-    return static_cast<bool>(self);
 }
 
-bool TransitionScheduler::SaveOldTree(const ContainerLink& root) {
-    const SharedDataPointer<TransitionScheduler> self(this);
-    const TransitionLink transition = transition_;
+void TransitionScheduler::SaveOldTree(UIComponentContainer* root) {
+    Transition* const transition = GetTransition();
     oldTree_ = nullptr;
-    for (const TransitionLink& used : {std::exchange(lastUsed_, transition), transition}) {
-        if (used) {
+    for (Transition* used : {std::exchange(lastUsed_, transition).Get(), transition}) {
+        if (used != nullptr) {
             used->DropSaves();
         }
     }
-    StartSaveProperties(transition, root.Get(), true);
-    return static_cast<bool>(self);
+    StartSaveProperties(transition, root, true);
 }
 
 void TransitionScheduler::SwitchScene(TransitionScene& scene) {
@@ -151,12 +140,12 @@ void TransitionScheduler::AddOnPreDraw(UIComponentContainer* root) {
         TAG);
 
     UIComponentContainer* const owner = parent != nullptr ? parent : root;
-    const auto self = std::make_shared<SharedDataPointer<TransitionScheduler>>(this);
+    const auto scheduler = std::make_shared<SharedDataPointer<TransitionScheduler>>(this);
     preDrawOwner_ = owner;
-    preDraw_ = self;
-    owner->SetOnPreDrawCallBack([self] {
-        if (*self) {
-            (*self)->OnPreDraw();
+    preDraw_ = scheduler;
+    owner->SetOnPreDrawCallBack([scheduler] {
+        if (*scheduler) {
+            (*scheduler)->OnPreDraw();
         }
     });
 }
@@ -179,34 +168,32 @@ void TransitionScheduler::OnPreDraw() {
         LogError("%s OnPreDraw transition is empty", TAG);
         return;
     }
-    // Each step calls listeners. The switch outlives the scheduler, and yields to a newer one.
-    const SharedDataPointer<TransitionScheduler> self(this);
-    const auto isReplaced = [&] { return self && preDrawOwner_; };
-    const TransitionLink transition = lastUsed_ = transition_;
-    const ContainerLink oldRoot = oldRoot_;
-    const ContainerLink newRoot = newRoot_;
+    // Each step calls listeners, and the switch yields to a newer one.
+    const auto isReplaced = [this] { return static_cast<bool>(preDrawOwner_); };
+    Transition* const transition = GetTransition();
+    UIComponentContainer* const oldRoot = oldRoot_.Get();
+    UIComponentContainer* const newRoot = newRoot_.Get();
+    lastUsed_ = transition;
 
     // 1. The end save.
     LogDebug("%s newRoot_ StartSaveProperties starts, isStart=false", TAG);
-    StartSaveProperties(transition, newRoot.Get(), false);
+    StartSaveProperties(transition, newRoot, false);
     if (isReplaced()) {
         return;
     }
 
     // 2. The old tree is laid over the new one.
-    const SharedDataPointer<UIComponent> oldTree(oldRoot ? oldRoot->GetChildAt(0) : nullptr);
-    if (self) {
-        oldTree_ = oldTree;
-    }
-    if (oldTree && MoveComponent(*oldTree, newRoot) && (!transition || isReplaced())) {
+    UIComponent* const oldTree = oldRoot != nullptr ? oldRoot->GetChildAt(0) : nullptr;
+    oldTree_ = oldTree;
+    if (oldTree != nullptr && MoveComponent(*oldTree, newRoot) && isReplaced()) {
         MoveComponent(*oldTree, oldRoot);  // no run will take it back
     }
 
     // 3. The run.
-    if (transition && !isReplaced()) {
-        transition->CreateAnimators(newRoot.Get(), oldRoot.Get(), oldTree.Get());
+    if (!isReplaced()) {
+        transition->CreateAnimators(newRoot, oldRoot, oldTree);
     }
-    if (transition && !isReplaced()) {
+    if (!isReplaced()) {
         transition->RunAnimators();
     }
 }

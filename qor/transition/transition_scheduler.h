@@ -42,9 +42,8 @@ public:
     void RunTransition(Transition* transition);
 
 private:
-    /// Both are false when a listener has destroyed the scheduler.
-    bool FinishRun();
-    bool SaveOldTree(const ContainerLink& root);
+    void FinishRun();
+    void SaveOldTree(UIComponentContainer* root);
     void SwitchScene(TransitionScene& scene);
     void AddOnPreDraw(UIComponentContainer* root);
     void RemoveOnPreDraw();

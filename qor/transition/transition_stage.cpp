@@ -15,7 +15,7 @@ class TransitionOverlay : public UIComponentContainer {
 };
 
 void SendHome(const TransitionStage::Lifted& lifted) {
-    if (MoveComponent(*lifted.component, lifted.home, lifted.index)) {
+    if (MoveComponent(*lifted.component, lifted.home.Get(), lifted.index)) {
         lifted.component->SetLayoutConfig(lifted.config.get());
     }
 }
@@ -44,14 +44,14 @@ void TransitionStage::Lift(UIComponent& component) {
     lifted_.push_back(lifted);
     UIComponentContainer* const overlay = overlay_.get();
     MoveComponent(component, overlay);
-    if (overlay_ == nullptr && lifted.component && component.GetParent() == overlay) {
+    if (overlay_ == nullptr && component.GetParent() == overlay) {
         SendHome(lifted);  // a listener has ended the run while it was on its way
     }
 }
 
 void TransitionStage::Dismantle() {
     if (oldTree_ && oldTree_->GetParent() == newRoot_.Get()) {
-        MoveComponent(*oldTree_, holder_);
+        MoveComponent(*oldTree_, holder_.Get());
     }
     // Backwards, so that each index means what it meant.
     const std::vector<Lifted> all = std::exchange(lifted_, {});

@@ -30,8 +30,6 @@ public:
     bool HasOverlay() const { return overlay_ != nullptr; }
     const std::vector<Lifted>& GetLifted() const { return lifted_; }
 
-    // These three call listeners: the caller keeps the stage alive.
-
     /// Lays a container of its full size over the new root, if there is one.
     void AddOverlay();
     /// Moves the component into the overlay, unless there is none or it lies in one already.

@@ -14,6 +14,7 @@
 #include "qor/transition/transition_slide.h"
 #include "qoranimation/interpolator_factory.h"
 #include "testing/animation_fixture.h"
+#include "testing/host_owned.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -534,22 +535,28 @@ TEST_F(TransitionTest, ASwitchThatBeginsWhileAComponentIsLiftedLosesNothing) {
     EXPECT_EQ(oldBox_.GetVisibility(), UIComponent::VISIBLE);
 }
 
-// Each party ends at each moment: from outside, or from a listener of the old shared component.
-TEST_F(TransitionTest, EveryPartyMayEndAtAnyMoment) {
+/// One of the parties to a switch. The host has the only share, and releases it.
+template <typename T, typename... Arguments>
+std::shared_ptr<T> MakeParty(Arguments... arguments) {
+    return MakeHostOwned<T>(arguments...);
+}
+
+// Each is released at each moment: from outside, or from a listener of the old shared component.
+TEST_F(TransitionTest, EveryPartyMayBeReleasedAtAnyMoment) {
     constexpr int PARTIES = 9;
     constexpr int STEPS = 4;
     constexpr int DETACHES = 4;
     for (int turn = 0; turn < PARTIES * (STEPS + DETACHES); ++turn) {
         const int moment = turn / PARTIES;
-        auto scheduler = std::make_shared<TransitionScheduler>();
-        auto group = std::make_shared<TransitionGroup>();
-        auto zoom = std::make_shared<TransitionChangeBounds>(SlideType::FROM_TOP);
-        auto fade = std::make_shared<TransitionFade>();
-        auto stage = std::make_shared<Container>();
-        auto a = std::make_shared<Container>();
-        auto b = std::make_shared<Container>();
-        auto twin = std::make_shared<UIComponent>();
-        auto shared = std::make_shared<UIComponent>();
+        auto scheduler = MakeParty<TransitionScheduler>();
+        auto group = MakeParty<TransitionGroup>();
+        auto zoom = MakeParty<TransitionChangeBounds>(SlideType::FROM_TOP);
+        auto fade = MakeParty<TransitionFade>();
+        auto stage = MakeParty<Container>();
+        auto a = MakeParty<Container>();
+        auto b = MakeParty<Container>();
+        auto twin = MakeParty<UIComponent>();
+        auto shared = MakeParty<UIComponent>();
         root_.AddComponent(stage.get());
         stage->AddComponent(a.get());
         for (const auto& [parent, child] :

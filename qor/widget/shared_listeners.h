@@ -19,13 +19,13 @@ void RemoveListener(std::vector<std::shared_ptr<Listener>>& listeners,
 }
 
 /// Visits those that are there now, and still are when their turn comes. A listener may add and
-/// remove listeners, or destroy `owner`, who holds them.
+/// remove listeners.
 template <typename Listener, typename Visitor>
-void ForEachListener(UIComponent& owner, const std::vector<std::shared_ptr<Listener>>& listeners,
+void ForEachListener(UIComponent& /*owner*/,
+                     const std::vector<std::shared_ptr<Listener>>& listeners,
                      const Visitor& visit) {
-    const SharedDataPointer<UIComponent> alive(&owner);
     for (const auto& listener : std::vector(listeners)) {
-        if (alive && listener != nullptr && std::ranges::count(listeners, listener) > 0) {
+        if (listener != nullptr && std::ranges::count(listeners, listener) > 0) {
             visit(*listener);
         }
     }

@@ -87,8 +87,7 @@ void UILayerGroup::AfterAddToScene() {
 }
 
 void UILayerGroup::ForEachElement(const std::function<void(IElement&)>& action) {
-    const SharedDataPointer<UILayerGroup> alive(this);
-    for (size_t i = 0; alive && i < children_.size(); ++i) {
+    for (size_t i = 0; i < children_.size(); ++i) {
         if (IElement* element = children_[i]->GetElement()) {
             action(*element);
         }

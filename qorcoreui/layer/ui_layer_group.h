@@ -5,7 +5,6 @@
 #include <functional>
 #include <vector>
 
-#include "base/shared_data_pointer.h"
 #include "qorcoreui/layer/ui_layer.h"
 
 namespace KIVO::QOR {
@@ -18,7 +17,6 @@ public:
     ~UILayerGroup() override;
 
     bool IsGroup() const override { return true; }
-    const SelfReference<UILayerGroup>& GetSelfReference() const { return self_; }
 
     void AddChild(UILayer& layer) { InsertChild(layer, -1); }
     /// Before the child at `index`, or at the end when there is none. A child of another group is
@@ -59,10 +57,9 @@ protected:
     void AfterAddToScene() override;
 
 private:
-    /// The elements' listeners may change the children, or destroy the group.
+    /// The elements' listeners may change the children.
     void ForEachElement(const std::function<void(IElement&)>& action);
 
-    SelfReference<UILayerGroup> self_{this};
     std::vector<UILayer*> children_;
     size_t nextToUpdate_ = 0;  // stays with its child when others come and go during Update
 };

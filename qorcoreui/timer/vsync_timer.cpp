@@ -11,30 +11,22 @@ constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMAT
 
 }  // namespace
 
-/// May outlive its timer, and does nothing then.
+/// Registered only while its timer is active.
 class VsyncCallbackForTimer : public VsyncCallback {
 public:
-    explicit VsyncCallbackForTimer(VsyncTimer* timer) : timer_(timer) {}
+    explicit VsyncCallbackForTimer(VsyncTimer& timer) : timer_(timer) {}
 
-    void OnVsync(long long timestampNs) override {
-        if (timer_ != nullptr) {
-            timer_->OnVsyncCallback(timestampNs);
-        }
-    }
-
-    void Detach() { timer_ = nullptr; }
-    bool IsDetached() const { return timer_ == nullptr; }
+    void OnVsync(long long timestampNs) override { timer_.OnVsyncCallback(timestampNs); }
 
 private:
-    VsyncTimer* timer_;
+    VsyncTimer& timer_;
 };
 
 VsyncTimer::VsyncTimer()
     : director_(QORUIDirector::InstanceForThread()),
-      vsyncCallback_(std::make_shared<VsyncCallbackForTimer>(this)) {}
+      vsyncCallback_(std::make_shared<VsyncCallbackForTimer>(*this)) {}
 
 VsyncTimer::~VsyncTimer() {
-    vsyncCallback_->Detach();
     Stop();
 }
 
@@ -78,10 +70,9 @@ void VsyncTimer::OnVsyncCallback(long long timestampNs) {
         return;
     }
     if (IsDue(timestampNs)) {
-        const std::shared_ptr<VsyncCallbackForTimer> self = vsyncCallback_;
         const uint64_t run = run_;
         Fire(callback_);
-        if (self->IsDetached() || !active_ || run != run_) {
+        if (!active_ || run != run_) {
             return;
         }
         if (numberOfRepeats_ != FOREVER && ++fireCount_ >= numberOfRepeats_) {

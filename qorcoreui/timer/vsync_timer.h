@@ -10,8 +10,8 @@ namespace KIVO::QOR {
 
 class VsyncCallbackForTimer;
 
-/// Counts the frames of the UI thread, where all of it belongs. Its callback may stop, restart or
-/// destroy it.
+/// Counts the frames of the UI thread, where all of it belongs. Its callback may stop or restart
+/// it.
 class VsyncTimer {
 public:
     static constexpr unsigned long long EVERY_VSYNC = -1;

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 #include "testing/engine_fixture.h"
 
 namespace KIVO::QOR {
@@ -110,12 +111,13 @@ TEST_F(VsyncTimerTest, ItsCallbackMayRestartIt) {
     EXPECT_EQ(runs_, 3) << "the run that ends does not count for the new one";
 }
 
-TEST_F(VsyncTimerTest, ItsCallbackMayDestroyIt) {
+TEST_F(VsyncTimerTest, ItsCallbackMayReleaseIt) {
     timer_->SetCallback([this] {
         runs_++;
-        timer_.reset();
+        ReleaseOnUiThread(std::move(timer_));
     });
     timer_->Start();
+    EXPECT_TRUE(Tick());
     EXPECT_TRUE(Tick());
     EXPECT_FALSE(Tick());
     EXPECT_EQ(runs_, 1);

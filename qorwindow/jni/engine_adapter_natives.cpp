@@ -31,16 +31,14 @@ NATIVE(void, nativeDestroy, jlong handle) {
 }
 
 NATIVE(void, nativeSetContentLayout, jlong handle, jobject container) {
-    const SharedDataPointer<QORWindow> window(SELF(handle));
+    QORWindow* window = SELF(handle);
     UIComponentContainer* content = ContainerOf(env, container);
-    if (!window || content == nullptr) {
+    if (window == nullptr || content == nullptr) {
         return;
     }
     window->SetJavaWindow(self);
     window->SetContentLayout(content);
-    if (window) {  // a listener of the content may have destroyed it
-        window->NotifyUIFinish();
-    }
+    window->NotifyUIFinish();
 }
 
 NATIVE(void, nativePreSetContentLayout, jlong handle, jobject container, jint width, jint height) {
@@ -72,14 +70,12 @@ NATIVE(void, nativeCreateOutputMultiplatformBuffer, jlong handle, jlong function
 }
 
 NATIVE(jboolean, nativeDraw, jlong handle) {
-    const SharedDataPointer<QORWindow> window(SELF(handle));
-    if (!window) {
+    QORWindow* window = SELF(handle);
+    if (window == nullptr) {
         return JNI_FALSE;
     }
     window->DoTraverseHierarchy();
-    if (window) {
-        window->Draw();
-    }
+    window->Draw();
     return JNI_TRUE;
 }
 

@@ -149,13 +149,10 @@ bool UIItemAnimationProxyImpl::AnimatePersistence(UIComponentOwner& owner, Info,
 
 bool UIItemAnimationProxyImpl::AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner,
                                              Info, Info) {
-    CallInTurn(
-        newOwner, [&] { ForwardAnimationFinished(oldOwner); },
-        [&] {
-            if (&newOwner != &oldOwner) {
-                ForwardAnimationFinished(newOwner);
-            }
-        });
+    ForwardAnimationFinished(oldOwner);
+    if (&newOwner != &oldOwner) {
+        ForwardAnimationFinished(newOwner);
+    }
     return false;
 }
 
@@ -178,13 +175,10 @@ bool UIBaseItemAnimationProxyImpl::AnimateMove(UIComponentOwner& owner, int, int
 
 bool UIBaseItemAnimationProxyImpl::AnimateChange(UIComponentOwner& oldOwner,
                                                  UIComponentOwner& newOwner, int, int, int, int) {
-    CallInTurn(
-        newOwner, [&] { ForwardChangeFinished(oldOwner, true); },
-        [&] {
-            if (&newOwner != &oldOwner) {
-                ForwardChangeFinished(newOwner, false);
-            }
-        });
+    ForwardChangeFinished(oldOwner, true);
+    if (&newOwner != &oldOwner) {
+        ForwardChangeFinished(newOwner, false);
+    }
     return false;
 }
 

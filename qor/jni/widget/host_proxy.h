@@ -30,7 +30,6 @@ public:
     /// For a proxy that uses CallHook.
     HostProxy(jlong key, Names names) : HostProxy(key, HostCall::KEEP_LINKS) { names_ = names; }
 
-    /// The host may destroy the proxy meanwhile, here and in the next.
     template <typename Result = void, typename... Arguments>
     Result CallHost(JniJavaCaller method, const Arguments&... arguments) const {
         const HostCall host(links_);

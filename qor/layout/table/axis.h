@@ -43,7 +43,7 @@ public:
     AxisSides GetLineMargins(const Interval& span);
     /// Which of the two count.
     void UseLineMargins(bool use) { useLineMargins_ = use; }
-    /// The cell's child must be alive.
+    /// The cell's child must still be there.
     AxisSides GetMargins(const Cell& cell);
 
     /// The place of the last line under a measure spec.

@@ -186,21 +186,16 @@ void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
     columns_.Layout(rect.width);
     rows_.Layout(rect.height);
 
-    const LayoutPass pass(*this);
     const bool rtl = container_->IsLayoutRtl();
     ForEachShownCell([&](UIComponent& child, size_t index) {
         const auto [start, width] = columns_.GetExtent(index, rtl);
         const auto [y, height] = rows_.GetExtent(index, false);
-        const auto measureAgain = [&] {
+        if (width != child.GetMeasuredWidth() || height != child.GetMeasuredHeight()) {
             child.Measure(MeasureSpec::Make(std::max(width, 0), MeasureSpec::EXACTLY),
                           MeasureSpec::Make(std::max(height, 0), MeasureSpec::EXACTLY));
-        };
-        const bool hasSize =
-            width == child.GetMeasuredWidth() && height == child.GetMeasuredHeight();
-        if (hasSize || pass.Survives(child, measureAgain)) {
-            const int x = rtl ? SaturatedInt(int64_t{rect.width} - width - start) : start;
-            child.Layout({x, y, width, height});
         }
+        const int x = rtl ? SaturatedInt(int64_t{rect.width} - width - start) : start;
+        child.Layout({x, y, width, height});
     });
 }
 

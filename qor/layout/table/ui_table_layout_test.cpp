@@ -3,6 +3,7 @@
 #include <cmath>
 #include <memory>
 
+#include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
 
 namespace KIVO::QOR {
@@ -302,8 +303,8 @@ TEST_F(TableLayout, WithAManagerOfAnotherKindItActsAsWithoutOne) {
     EXPECT_EQ(layout_->GetConfiguredColumnCount(), UNDEFINED);
 }
 
-TEST_F(TableLayout, AChildsCallbackMayEndASiblingOrTheTable) {
-    auto sibling = std::make_unique<Tile>(50, 50);
+TEST_F(TableLayout, AChildMayReleaseASiblingWhileTheyArePlaced) {
+    auto sibling = MakeHostOwned<Tile>(50, 50);
     Tile& first = AddCell({10, 10}, {}, Aligned(Alignment::FILL));
     layout_->AddComponent(sibling.get());
     const Tile& last = AddCell({10, 10});
@@ -315,15 +316,9 @@ TEST_F(TableLayout, AChildsCallbackMayEndASiblingOrTheTable) {
     LayOut(Unspecified(), Exactly(100));
     EXPECT_EQ(sibling, nullptr);
     EXPECT_EQ(AreaOf(last), (Area{0, 90, 10, 10}));
-
-    auto table = std::make_unique<UITableLayout>();
-    Tile ender;
-    Tile behind;
-    table->AddComponent(&ender);
-    table->AddComponent(&behind);
-    ender.onMeasure = [&] { table.reset(); };
-    table->Measure(Unspecified(), Unspecified());
-    EXPECT_EQ(behind.measures, 0);
+    RunTasks();
+    LayOut(Unspecified(), Exactly(100));
+    EXPECT_EQ(AreaOf(first), (Area{0, 0, 10, 90}));
 }
 
 TEST_F(TableLayout, TellsAScrollingContainerOfItsLines) {

@@ -31,11 +31,8 @@ UITreskDirectionalLayoutManager::~UITreskDirectionalLayoutManager() {
 void UITreskDirectionalLayoutManager::SetComponentContainer(UIComponentContainer* container) {
     records_.clear();
     foldManager_.reset();
-    const SharedDataPointer<UIComponent> bound(container);
     UITreskLayoutManager::SetComponentContainer(container);
-    if (container == nullptr || bound) {
-        inner_.SetComponentContainer(container_);
-    }
+    inner_.SetComponentContainer(container_);
 }
 
 void UITreskDirectionalLayoutManager::SetOrientation(unsigned orientation) {
@@ -135,7 +132,7 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::GetCh
         UIComponent* child = GetVirtualChildAt(i);
         if (child != nullptr && ConfigOf(*child, error) != nullptr &&
             (among == Among::ALL || !IsHidden(*child))) {
-            children.emplace_back(child);
+            children.push_back(child);
         }
     }
     return children;
@@ -230,7 +227,7 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
     // 1. The margins are not shared. In a column, hidden children keep their part.
     const Children children = GetChildren(axis.Of(Among::SHOWN, Among::ALL));
     int64_t rest = pass.GetLength();
-    for (const SharedDataPointer<UIComponent>& child : children) {
+    for (const UIComponent* child : children) {
         rest -= axis.Margins(*child).Sum();
     }
     const int available = std::max(SaturatedInt(rest), 0);
@@ -240,7 +237,7 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
     rest = available;
     ForEach(pass, children, [&](UIComponent& child, Config& config) {
         if (config.weightRatio < 0) {
-            others.emplace_back(&child);
+            others.push_back(&child);
             return;
         }
         const int length = Scaled(available, config.weightRatio);
@@ -251,7 +248,8 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
     // 3. The others share what is left.
     ForEach(pass, others, [&](UIComponent& child, Config& config) {
         const int each = SaturatedInt(std::max<int64_t>(rest, 0) / std::ssize(others));
-        if (pass.Survives(child, [&] { setLength(child, config, each); }) && !axis.IsVertical()) {
+        setLength(child, config, each);
+        if (!axis.IsVertical()) {
             MeasureAsConfigured(child);
         }
     });
@@ -303,7 +301,7 @@ void UITreskDirectionalLayoutManager::FoldLayout(const LayoutPass& pass, const R
     }
     for (const auto& [child, origin] : foldManager_->Arrange(
              rect, GetAlignment(), GetFoldAlignment(), container_->GetLayoutDirection())) {
-        if (pass && child && child->GetParent() == container_ && ConfigOf(*child) != nullptr) {
+        if (pass && child->GetParent() == container_ && ConfigOf(*child) != nullptr) {
             PlaceAt(*child, origin);
         }
     }

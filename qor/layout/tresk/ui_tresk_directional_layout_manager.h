@@ -34,7 +34,7 @@ public:
 
 private:
     using Config = UITreskLayoutConfig;
-    using Children = std::vector<SharedDataPointer<UIComponent>>;
+    using Children = std::vector<UIComponent*>;
 
     /// One measuring.
     struct Pass : LayoutPass {
@@ -85,8 +85,8 @@ private:
     template <typename Visitor>
     bool ForEach(const LayoutPass& pass, const Children& children, const Visitor& visit,
                  const char* error = nullptr) {
-        for (const SharedDataPointer<UIComponent>& child : children) {
-            if (!pass || !child || child->GetParent() != container_) {
+        for (UIComponent* child : children) {
+            if (!pass || child->GetParent() != container_) {
                 continue;
             }
             if (Config* config = ConfigOf(*child, error)) {
@@ -118,10 +118,9 @@ private:
     /// The box of all that are shown; nothing while it is empty.
     std::optional<ScaleChildInfo> SaveAllChildrenSpecs(const Pass& pass);
     void UpdateAllChildrenScaleStatus(const Pass& pass);
-    /// Nothing when the child or the pass has ended meanwhile.
-    static std::optional<ScaleChildSpec> SaveChildSpec(const Pass& pass, UIComponent& child);
-    static void UpdateScaleChildSpec(const Pass& pass, UIComponent& child, ScaleChildSpec spec,
-                                     float ratio);
+    /// Nothing for one of another kind.
+    static std::optional<ScaleChildSpec> SaveChildSpec(UIComponent& child);
+    static void UpdateScaleChildSpec(UIComponent& child, const ScaleChildSpec& spec, float ratio);
 
     void UpdateLayoutHideStatus(const Pass& pass);
     bool IsLayoutNeedHideProcess(LayoutAxis axis) const;

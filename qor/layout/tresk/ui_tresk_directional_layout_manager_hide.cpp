@@ -55,7 +55,7 @@ bool UITreskDirectionalLayoutManager::IsAllChildSameHidePriority() const {
     const Children children = GetChildren(
         Among::ALL,
         "UITreskDirectionalLayoutManager::IsAllChildSameHidePriority child has no params");
-    return std::ranges::all_of(children, [&](const SharedDataPointer<UIComponent>& child) {
+    return std::ranges::all_of(children, [&](const UIComponent* child) {
         return ConfigOf(*child)->hidePriority == ConfigOf(*children.front())->hidePriority;
     });
 }
@@ -102,7 +102,7 @@ void UITreskDirectionalLayoutManager::HideLayoutLowerPriorityChild(const Pass& p
         }
         for (; next != end; ++next) {
             overflow -= GetLengthToHide(pass.axis, *next->child);
-            victims.emplace_back(next->child);
+            victims.push_back(next->child);
         }
     }
     ForEach(pass, victims,

@@ -49,15 +49,14 @@ void UITreskDirectionalLayoutManager::UpdateExtendStatus(const Pass& pass) {
 std::optional<int> UITreskDirectionalLayoutManager::GetCommonChildLength(const Pass& pass) {
     std::optional<int> common = 0;  // also that of a first child of another kind
     ForEach(pass, GetChildren(Among::ALL), [&](UIComponent& child, const Config&) {
-        const bool fixed = pass.axis.ConfiguredSize(child) > 0;
-        const auto measure = [&] {
-            child.Measure(MeasureSpec::UNSPECIFIED, MeasureSpec::UNSPECIFIED);
-        };
-        if (!common || (!fixed && !pass.Survives(child, measure))) {
+        if (!common) {
             return;
         }
-        const int length =
-            fixed ? pass.axis.ConfiguredSize(child) : GetNeededLength(pass.axis, child);
+        int length = pass.axis.ConfiguredSize(child);
+        if (length <= 0) {
+            child.Measure(MeasureSpec::UNSPECIFIED, MeasureSpec::UNSPECIFIED);
+            length = GetNeededLength(pass.axis, child);
+        }
         if (&child == GetVirtualChildAt(0)) {
             common = length;
         } else if (length != *common) {
@@ -120,13 +119,13 @@ void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
     Children children = GetChildren(
         Among::ALL,
         "UITreskDirectionalLayoutManager::GetLayoutVisibleChildren child has no params");
-    const auto takesTheFreeSpace = [axis](const SharedDataPointer<UIComponent>& child) {
+    const auto takesTheFreeSpace = [axis](const UIComponent* child) {
         return ConfigOf(*child)->weight != 0 && axis.ConfiguredSize(*child) == 0;
     };
     if (std::ranges::any_of(children, takesTheFreeSpace)) {
         return;
     }
-    std::erase_if(children, [](const auto& child) { return IsHidden(*child); });
+    std::erase_if(children, [](const UIComponent* child) { return IsHidden(*child); });
     const auto getGaps = [&](const UIComponent& child, int gap) {
         return GetEqualizeGaps(gap, children.size(), children.back() == &child);
     };
@@ -137,9 +136,8 @@ void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
         const int reserved = getGaps(child, GetMinEqualizeMargin()).Sum();
         const uint32_t widthSpec = GetChildMeasureSpec(pass.specs.x, reserved, config.width);
         const uint32_t heightSpec = GetChildMeasureSpec(pass.specs.y, reserved, config.height);
-        if (pass.Survives(child, [&] { child.Measure(widthSpec, heightSpec); })) {
-            free -= GetNeededLength(axis, child);
-        }
+        child.Measure(widthSpec, heightSpec);
+        free -= GetNeededLength(axis, child);
     };
     if (!ForEach(pass, children, measure,
                  "UITreskDirectionalLayoutManager::GetChildMeasureSize child has no params")) {

@@ -45,11 +45,8 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
 }
 
 std::optional<UITreskDirectionalLayoutManager::ScaleChildSpec>
-UITreskDirectionalLayoutManager::SaveChildSpec(const Pass& pass, UIComponent& child) {
-    int paddingStart = 0;
-    if (!pass.Survives(child, [&] { paddingStart = child.GetPaddingStart(); })) {  // resolves it
-        return std::nullopt;
-    }
+UITreskDirectionalLayoutManager::SaveChildSpec(UIComponent& child) {
+    const int paddingStart = child.GetPaddingStart();  // first: it may ask the host
     const Config* config = ConfigOf(child);
     if (config == nullptr) {
         return std::nullopt;
@@ -65,8 +62,9 @@ UITreskDirectionalLayoutManager::SaveChildSpec(const Pass& pass, UIComponent& ch
     return spec;
 }
 
-void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(const Pass& pass, UIComponent& child,
-                                                           ScaleChildSpec spec, float ratio) {
+void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(UIComponent& child,
+                                                           const ScaleChildSpec& spec,
+                                                           float ratio) {
     auto* config = QorDynamicCast<UIMarginLayoutConfig>(child.GetLayoutConfig());
     if (config == nullptr) {
         return;
@@ -77,14 +75,9 @@ void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(const Pass& pass, UIC
     config->width = Scaled(spec.width, ratio);
     config->height = Scaled(spec.height, ratio);
     config->SetMarginsRelative(margins.left, margins.top, margins.right, margins.bottom);
-
-    const auto configure = [&] { child.SetLayoutConfig(config); };
-    const auto pad = [&] {
-        child.SetPaddingRelative(padding.left, padding.top, padding.right, padding.bottom);
-    };
-    if (pass.Survives(child, configure) && pass.Survives(child, pad)) {
-        MeasureAsConfigured(child);
-    }
+    child.SetLayoutConfig(config);
+    child.SetPaddingRelative(padding.left, padding.top, padding.right, padding.bottom);
+    MeasureAsConfigured(child);
 }
 
 // Single children. --------------------------------------------------------------------------------
@@ -106,9 +99,7 @@ void UITreskDirectionalLayoutManager::CheckAndSaveEachScaleChild(const Pass& pas
         if (!hasSize || RecordOf(child).scaledAlone) {
             return;
         }
-        if (const std::optional<ScaleChildSpec> spec = SaveChildSpec(pass, child)) {
-            RecordOf(child).scaledAlone = spec;
-        }
+        RecordOf(child).scaledAlone = SaveChildSpec(child);
     });
 }
 
@@ -132,7 +123,7 @@ void UITreskDirectionalLayoutManager::ScaleEachChild(const Pass& pass) {
                                   Scaled(pass.GetRoom().y, config->heightScaleRatio));
         ScaleMinMaxInfo limits{config->GetScaleWidthLimits(), config->GetScaleHeightLimits()};
         limits.DropContradictions(box.GetAspect());
-        UpdateScaleChildSpec(pass, child, spec, box.CalcScaleRatio(target, limits));
+        UpdateScaleChildSpec(child, spec, box.CalcScaleRatio(target, limits));
     });
 }
 
@@ -145,9 +136,9 @@ std::optional<ScaleChildInfo> UITreskDirectionalLayoutManager::SaveAllChildrenSp
         if (RecordOf(child).scaledWithAll) {
             return;
         }
-        if (const std::optional<ScaleChildSpec> spec = SaveChildSpec(pass, child)) {
+        if (const std::optional<ScaleChildSpec> spec = SaveChildSpec(child)) {
             RecordOf(child).scaledWithAll = spec;
-            fresh.emplace_back(&child);
+            fresh.push_back(&child);
         }
     };
     if (!ForEach(pass, GetChildren(Among::SHOWN), save)) {
@@ -186,7 +177,7 @@ void UITreskDirectionalLayoutManager::UpdateAllChildrenScaleStatus(const Pass& p
     const float ratio = whole->CalcScaleRatio(pass.GetRoom(), limits);
     container_->ForEachVirtualChild([&](UIComponent& child) {
         if (pass && RecordOf(child).scaledWithAll) {
-            UpdateScaleChildSpec(pass, child, *RecordOf(child).scaledWithAll, ratio);
+            UpdateScaleChildSpec(child, *RecordOf(child).scaledWithAll, ratio);
         }
     });
 }

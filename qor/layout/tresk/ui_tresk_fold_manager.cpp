@@ -47,7 +47,7 @@ std::vector<UITreskFoldManager::Placement> UITreskFoldManager::Arrange(const Rec
             const int64_t x = lineLeft + (rtl ? line.totalWidth - taken - width : taken);
             const int64_t y =
                 top + Y_AXIS.Place(foldAlignment, Y_AXIS.MeasuredExtent(*child), line.maxHeight);
-            placements.push_back({child,
+            placements.push_back({child.Get(),
                                   {SaturatedInt(x + X_AXIS.Margins(*child).before),
                                    SaturatedInt(y + Y_AXIS.Margins(*child).before)}});
             taken += width;

@@ -31,7 +31,7 @@ public:
 
     /// Where a child is to stand.
     struct Placement {
-        SharedDataPointer<UIComponent> child;
+        UIComponent* child;
         Vector2<int> origin;
     };
     /// `alignment` places the block of lines in the room; `foldAlignment` each line in the block,

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "qor/layout/ui_stack_layout_manager.h"
+#include "testing/host_owned.h"
 #include "testing/layout_fixture.h"
 #include "testing/log_of.h"
 
@@ -620,10 +621,17 @@ TEST_P(EachTreskMode, ChildOfAnotherKindIsLoggedAndKeepsItsConfiguration) {
     EXPECT_FALSE(IsHidden(foreign));
 }
 
-TEST_P(EachTreskMode, SurvivesAChildThatDestroysItselfOrTheLayoutAtAnyMeasuring) {
-    for (int turn = 0; turn < 6; ++turn) {
-        auto layout = std::make_unique<UITreskLayout>();
-        auto doomed = std::make_unique<Tile>(10, 10);
+TEST_P(EachTreskMode, AChildMayReleaseItselfTheLayoutOrItsManagerAtAnyMeasuring) {
+    HostOwned<UITreskLayout> layout;
+    HostOwned<Tile> doomed;
+    const std::function<void()> endings[] = {
+        [&] { doomed.reset(); },
+        [&] { layout.reset(); },
+        [&] { layout->SetLayoutManager(nullptr); },
+    };
+    for (int turn = 0; turn < 9; ++turn) {
+        layout = MakeHostOwned<UITreskLayout>();
+        doomed = MakeHostOwned<Tile>(10, 10);
         Tile after(10, 10);
         layout->SetOrientation(UILayoutManager::HORIZONTAL);
         layout->SetWidth(MATCH_PARENT);
@@ -632,17 +640,21 @@ TEST_P(EachTreskMode, SurvivesAChildThatDestroysItselfOrTheLayoutAtAnyMeasuring)
         }
         layout->AddComponent(doomed.get());
         layout->AddComponent(&after);
-        const bool wholeLayout = turn % 2 != 0;
-        doomed->onMeasure = [&] {
-            if (doomed->measures > turn / 2) {
-                wholeLayout ? layout.reset() : doomed.reset();
+        bool ended = false;
+        doomed->onMeasure = [&, measured = doomed.get()] {
+            if (!ended && measured->measures > turn / 3) {
+                ended = true;
+                endings[turn % 3]();
             }
         };
-        while (layout != nullptr && doomed != nullptr) {
+        while (!ended) {
             doomed->RequestLayout();
             layout->Measure(AtMost(100), AtMost(100));
         }
+        RunTasks();
         EXPECT_EQ(after.GetParent(), layout.get());
+        layout.reset();
+        RunTasks();
     }
 }
 

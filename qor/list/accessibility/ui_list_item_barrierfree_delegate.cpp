@@ -94,9 +94,9 @@ bool UIListItemBarrierfreeDelegate::PerformBarrierfreeAction(UIComponent& item,
     if (list->HasPendingProviderUpdates()) {
         return item.PerformBarrierfreeActionImpl(action);
     }
-    const SharedDataPointer<UIListLayoutManager> manager(list->GetListLayoutManager());
-    return manager && (GetOriginal(item)->PerformBarrierfreeAction(item, action) ||
-                       (manager && manager->PerformBarrierfreeActionItem(&item, &action)));
+    UIListLayoutManager* manager = list->GetListLayoutManager();
+    return manager != nullptr && (GetOriginal(item)->PerformBarrierfreeAction(item, action) ||
+                                  manager->PerformBarrierfreeActionItem(&item, &action));
 }
 
 }  // namespace KIVO::QOR

@@ -103,14 +103,14 @@ TEST_F(ItemAnimationBase, ChangeToAnIgnoredOwnerStaysInPlace) {
     EXPECT_EQ(base_.Heard(), "change 1 2 3 4, change 1 2 1 2");
 }
 
-TEST_F(ItemAnimationBase, ReportsSkipWhatIsGone) {
+TEST_F(ItemAnimationBase, ReportsGoToTheHooksAndThenToTheListenerThatIsThere) {
     base_.ForwardMoveStarting(owner_);
     EXPECT_EQ(base_.Heard(), "move starting, started");
 
-    auto mortal = std::make_unique<ItemOwner>();
-    base_.onMoveFinished = [&] { mortal.reset(); };
-    base_.ForwardMoveFinished(*mortal);
-    EXPECT_EQ(base_.Heard(), "move finished");
+    auto released = MakeHostOwned<ItemOwner>();
+    base_.onMoveFinished = [&] { released.reset(); };
+    base_.ForwardMoveFinished(*released);
+    EXPECT_EQ(base_.Heard(), "move finished, finished, listener");
 
     base_.RemoveListener(listener_.get());
     base_.ForwardAnimationFinished(owner_);
@@ -240,7 +240,7 @@ TEST_F(ViewInfoManager, OldOwnersOfChangesStayUntilTheyAreRemovedOrCleared) {
     EXPECT_EQ(infos_.GetFromOldChangeOwners(1), nullptr);
 }
 
-TEST_F(ViewInfoManager, CallbackMayRecycleOrDestroyAnyOwner) {
+TEST_F(ViewInfoManager, OwnersThatHaveEndedOrAreRecycledMeanwhileAreSkipped) {
     auto mortal = std::make_unique<ItemOwner>();
     ItemOwner last;
     See(&a_, "D");
@@ -251,8 +251,8 @@ TEST_F(ViewInfoManager, CallbackMayRecycleOrDestroyAnyOwner) {
         EXPECT_FALSE(infos_.IsDisappearing(&a_));
         infos_.RemoveComponentOwner(&a_);
         infos_.RemoveComponentOwner(&b_);
-        mortal.reset();
     };
+    mortal.reset();
     EXPECT_EQ(Process(), "unused, persistent pre post");
     EXPECT_EQ(Process(), "");
 }

@@ -25,14 +25,8 @@ bool UIBaseItemAnimation::AnimateDisappearance(UIComponentOwner& owner, Info pre
     if (owner.IsRemoved() || from == to) {
         return AnimateRemove(owner);
     }
-    bool queued = false;
-    CallInTurn(
-        owner,
-        [&] {
-            component->Layout({to.x, to.y, component->GetWidth(), component->GetHeight()});
-        },
-        [&] { queued = AnimateMove(owner, from.x, from.y, to.x, to.y); });
-    return queued;
+    component->Layout({to.x, to.y, component->GetWidth(), component->GetHeight()});
+    return AnimateMove(owner, from.x, from.y, to.x, to.y);
 }
 
 bool UIBaseItemAnimation::AnimateAppearance(UIComponentOwner& owner, Info preInfo, Info postInfo) {
@@ -62,44 +56,44 @@ bool UIBaseItemAnimation::CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& ow
 
 // Reports. ----------------------------------------------------------------------------------------
 
-void UIBaseItemAnimation::ReportStart(UIComponentOwner& owner, const std::function<void()>& hook) {
-    CallInTurn(owner, hook, [&] { ForwardAnimationStarted(owner); });
-}
-
-void UIBaseItemAnimation::ReportFinish(UIComponentOwner& owner, const std::function<void()>& hook) {
-    CallInTurn(owner, hook, [&] { ForwardAnimationFinished(owner); });
-}
-
 void UIBaseItemAnimation::ForwardRemoveFinished(UIComponentOwner& owner) {
-    ReportFinish(owner, [&] { OnRemoveFinished(owner); });
+    OnRemoveFinished(owner);
+    ForwardAnimationFinished(owner);
 }
 
 void UIBaseItemAnimation::ForwardMoveFinished(UIComponentOwner& owner) {
-    ReportFinish(owner, [&] { OnMoveFinished(owner); });
+    OnMoveFinished(owner);
+    ForwardAnimationFinished(owner);
 }
 
 void UIBaseItemAnimation::ForwardAddFinished(UIComponentOwner& owner) {
-    ReportFinish(owner, [&] { OnAddFinished(owner); });
+    OnAddFinished(owner);
+    ForwardAnimationFinished(owner);
 }
 
 void UIBaseItemAnimation::ForwardChangeFinished(UIComponentOwner& owner, bool oldItem) {
-    ReportFinish(owner, [&] { OnChangeFinished(owner, oldItem); });
+    OnChangeFinished(owner, oldItem);
+    ForwardAnimationFinished(owner);
 }
 
 void UIBaseItemAnimation::ForwardRemoveStarting(UIComponentOwner& owner) {
-    ReportStart(owner, [&] { OnRemoveStarting(owner); });
+    OnRemoveStarting(owner);
+    ForwardAnimationStarted(owner);
 }
 
 void UIBaseItemAnimation::ForwardMoveStarting(UIComponentOwner& owner) {
-    ReportStart(owner, [&] { OnMoveStarting(owner); });
+    OnMoveStarting(owner);
+    ForwardAnimationStarted(owner);
 }
 
 void UIBaseItemAnimation::ForwardAddStarting(UIComponentOwner& owner) {
-    ReportStart(owner, [&] { OnAddStarting(owner); });
+    OnAddStarting(owner);
+    ForwardAnimationStarted(owner);
 }
 
 void UIBaseItemAnimation::ForwardChangeStarting(UIComponentOwner& owner, bool oldItem) {
-    ReportStart(owner, [&] { OnChangeStarting(owner, oldItem); });
+    OnChangeStarting(owner, oldItem);
+    ForwardAnimationStarted(owner);
 }
 
 }  // namespace KIVO::QOR

@@ -54,9 +54,6 @@ public:
     virtual void OnChangeFinished(UIComponentOwner& /*owner*/, bool /*oldItem*/) {}
 
 private:
-    void ReportStart(UIComponentOwner& owner, const std::function<void()>& hook);
-    void ReportFinish(UIComponentOwner& owner, const std::function<void()>& hook);
-
     bool supportsChangeAnimations_ = true;
 };
 

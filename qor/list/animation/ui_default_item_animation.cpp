@@ -12,6 +12,7 @@
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/ui_list_component.h"
 #include "qoranimation/interpolators.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -81,18 +82,17 @@ bool UIDefaultItemAnimation::CanReuseUpdatedComponentOwner(UIComponentOwner& own
 
 bool UIDefaultItemAnimation::AnimateRemove(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN:%p, %p", __func__, owner.GetItemView(), &owner);
-    if (owner.GetItemView() != nullptr && !ResetAnimation(owner)) {
-        return false;
-    }
+    ResetAnimation(owner);
     Record(Kind::REMOVE, owner);
     return true;
 }
 
 bool UIDefaultItemAnimation::AnimateAdd(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN:%p, %p", __func__, owner.GetItemView(), &owner);
-    if (!ResetAnimation(owner)) {
+    if (owner.GetItemView() == nullptr) {
         return false;
     }
+    ResetAnimation(owner);
     owner.GetItemView()->SetAlpha(0);
     Record(Kind::ADD, owner);
     return true;
@@ -107,9 +107,7 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
         return false;
     }
     const Vector2<int> offset = Truncated(TranslationOf(*component));
-    if (!ResetAnimation(owner)) {
-        return false;
-    }
+    ResetAnimation(owner);
     const Vector2<int> distance(Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y));
     if (distance == Vector2<int>()) {
         UIBaseItemAnimation::ForwardMoveFinished(owner);
@@ -131,22 +129,15 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     if (before == nullptr || after == nullptr) {
         return false;
     }
-    const SharedDataPointer<UIComponentOwner> oldLink(&oldOwner);
-    const SharedDataPointer<UIComponentOwner> newLink(&newOwner);
-
     // The old one sets out as it looks now.
     const Vector2<float> offset = TranslationOf(*before);
     const float alpha = before->GetAlpha();
-    if (!ResetAnimation(oldOwner)) {
-        return false;
-    }
+    ResetAnimation(oldOwner);
     Translate(*before, offset);
     before->SetAlpha(alpha);
 
     // The new one waits behind it.
-    if (!newLink || !ResetAnimation(newOwner) || !oldLink) {
-        return false;
-    }
+    ResetAnimation(newOwner);
     Translate(*after, Back({Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y)}));
     after->SetAlpha(0);
 
@@ -155,20 +146,14 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     return true;
 }
 
-bool UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
+void UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN", __func__);
     UIComponent* component = owner.GetItemView();
-    if (component == nullptr) {
-        return false;
-    }
-    if (!HasAnimator(*component)) {
+    if (component != nullptr && !HasAnimator(*component)) {
         LogError("UIDefaultItemAnimation:%s can not find animator", __func__);
         GetAnimator(*component);
     }
-    bool whole = false;
-    CallInTurn(
-        owner, [&] { EndAnimation(owner); }, [&] { whole = owner.GetItemView() != nullptr; });
-    return whole;
+    EndAnimation(owner);
 }
 
 void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance,
@@ -216,15 +201,13 @@ void UIDefaultItemAnimation::RunPendingAnimations() {
     const int64_t secondStage = timeFor(Kind::REMOVE);
     const int64_t thirdStage = secondStage + std::max(timeFor(Kind::MOVE), timeFor(Kind::CHANGE));
 
-    const SharedDataPointer<UIItemAnimation> self(this);
     for (const auto& item :
          Select(Phase::PENDING, {Kind::REMOVE, Kind::MOVE, Kind::CHANGE, Kind::ADD})) {
-        if (!self || item->phase != Phase::PENDING) {  // by those who heard of an earlier start
-            continue;
+        if (item->phase == Phase::PENDING) {  // not ended by who heard of another start
+            Start(item, item->kind == Kind::REMOVE ? 0
+                        : item->kind == Kind::ADD  ? thirdStage
+                                                   : secondStage);
         }
-        Start(item, item->kind == Kind::REMOVE ? 0
-                    : item->kind == Kind::ADD  ? thirdStage
-                                               : secondStage);
     }
 }
 
@@ -299,53 +282,40 @@ void UIDefaultItemAnimation::EndAnimation(UIComponentOwner& owner) {
 
 void UIDefaultItemAnimation::EndAnimations() {
     reportDue_ = false;
-    if (!End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}))) {
-        return;
-    }
-    const SharedDataPointer<UIItemAnimation> self(this);
+    End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}));
     // The host's IsRunning has a say, but cannot keep an animator going.
-    if ((items_.empty() && !IsRunning()) || !self) {
+    if (items_.empty() && !IsRunning()) {
         return;
     }
     LogInfo("UIDefaultItemAnimation:%s IN", "CancelAll");
-    if (End(Select(Phase::RUNNING, {Kind::REMOVE, Kind::MOVE, Kind::ADD, Kind::CHANGE}))) {
-        ForwardAnimationsFinished();
-    }
+    End(Select(Phase::RUNNING, {Kind::REMOVE, Kind::MOVE, Kind::ADD, Kind::CHANGE}));
+    ForwardAnimationsFinished();
 }
 
-bool UIDefaultItemAnimation::End(const Items& items) {
-    const SharedDataPointer<UIItemAnimation> self(this);
+void UIDefaultItemAnimation::End(const Items& items) {
     for (const auto& item : items) {
         if (item->phase == Phase::PENDING) {
             Finish(item);
-        } else if (const std::shared_ptr<ViewPropertyAnimator> animator = item->animator) {
-            animator->Cancel();
-        }
-        if (!self) {
-            return false;
+        } else if (item->animator != nullptr) {
+            item->animator->Cancel();
         }
     }
-    return true;
 }
 
 void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
-    // The list may drop the item, and with it the animator that is calling.
-    const std::shared_ptr<ViewPropertyAnimator> animator = std::move(item->animator);
-    if (animator != nullptr) {
-        animator->SetStartCallback(nullptr);
-        animator->SetStopCallback(nullptr);
-        animator->SetUpdateCallback(nullptr);
+    if (item->animator != nullptr) {
+        item->animator->SetStartCallback(nullptr);
+        item->animator->SetStopCallback(nullptr);
+        item->animator->SetUpdateCallback(nullptr);
+        // It is calling, and the list may drop the component that it belongs to.
+        ReleaseOnUiThread(std::exchange(item->animator, nullptr));
     }
     if (item->component) {
         PutToRest(*item, *item->component);
     }
     item->phase = Phase::FINISHING;
 
-    const SharedDataPointer<UIItemAnimation> self(this);
     NotifyFinished(*item);
-    if (!self) {
-        return;
-    }
     std::erase(items_, item);
     if (items_.empty() && std::exchange(reportDue_, false)) {
         UIItemAnimation::ForwardAnimationsFinished();

@@ -69,9 +69,8 @@ private:
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
-    /// Ends what the item was doing. False when it has no component, or when those who heard of the
-    /// end have destroyed it or this animation.
-    bool ResetAnimation(UIComponentOwner& owner);
+    /// Ends what the item was doing, and sees to it that its component has an animator.
+    void ResetAnimation(UIComponentOwner& owner);
     void Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance = {},
                 bool oldItem = false);
     /// Kind after kind, each in the order of recording.
@@ -81,8 +80,7 @@ private:
 
     void Start(const std::shared_ptr<Item>& item, int64_t delay);
     static void SetTargets(const Item& item, ViewPropertyAnimator& animator, int64_t delay);
-    /// False when this animation was destroyed meanwhile.
-    bool End(const Items& items);
+    void End(const Items& items);
     void Finish(const std::shared_ptr<Item>& item);
     static void PutToRest(const Item& item, UIComponent& component);
     void NotifyStarting(const Item& item);

@@ -51,28 +51,15 @@ int UIItemAnimation::BuildProviderChangeFlagsForAnimations(UIComponentOwner& own
 }
 
 void UIItemAnimation::ForwardAnimationFinished(UIComponentOwner& owner) {
-    CallInTurn(
-        owner, [&] { OnAnimationFinished(owner); },
-        [&] {
-            if (listener_) {
-                Fire(listener_->onAnimationFinished, &owner);
-            }
-        });
+    OnAnimationFinished(owner);
+    if (listener_) {
+        Fire(listener_->onAnimationFinished, &owner);
+    }
 }
 
 void UIItemAnimation::ForwardAnimationsFinished() {
     if (finishedListener_ != nullptr) {
         Fire(finishedListener_->onAnimationsFinished);
-    }
-}
-
-void UIItemAnimation::CallInTurn(UIComponentOwner& owner, const std::function<void()>& hook,
-                                 const std::function<void()>& next) {
-    const SharedDataPointer<UIItemAnimation> self(this);
-    const SharedDataPointer<UIComponentOwner> link(&owner);
-    hook();
-    if (self && link) {
-        next();
     }
 }
 

@@ -123,11 +123,6 @@ public:
     void SetMoveDuration(int64_t ms) { moveDuration_ = ms; }
     void SetChangeDuration(int64_t ms) { changeDuration_ = ms; }
 
-protected:
-    /// Calls `hook`, then `next` unless the hook has destroyed the owner or this animation.
-    void CallInTurn(UIComponentOwner& owner, const std::function<void()>& hook,
-                    const std::function<void()>& next);
-
 private:
     SelfReference<UIItemAnimation> self_{this};
     SharedDataPointer<OnItemAnimationCallbacks> listener_;

@@ -11,45 +11,40 @@
 
 namespace KIVO::QOR {
 
-UIProcessCallbackImplement::UIProcessCallbackImplement(UIListComponent* list) : list_(list) {}
-
 void UIProcessCallbackImplement::ProcessDisappeared(UIComponentOwner* owner, Info preInfo,
                                                     Info postInfo) {
-    if (list_ && owner != nullptr) {
-        list_->GetCachePolicy()->UndripView(*owner);
-        list_->AnimateDisappearance(owner, std::move(preInfo), std::move(postInfo));
+    if (owner != nullptr) {
+        list_.GetCachePolicy()->UndripView(*owner);
+        list_.AnimateDisappearance(owner, std::move(preInfo), std::move(postInfo));
     }
 }
 
 void UIProcessCallbackImplement::ProcessAppeared(UIComponentOwner* owner, Info preInfo,
                                                  Info postInfo) {
-    if (list_) {
-        LogInfo("UIListComponent:UIProcessCallbackImplement:%s", __func__);
-        list_->AnimateAppearance(owner, std::move(preInfo), std::move(postInfo));
-    }
+    LogInfo("UIListComponent:UIProcessCallbackImplement:%s", __func__);
+    list_.AnimateAppearance(owner, std::move(preInfo), std::move(postInfo));
 }
 
 void UIProcessCallbackImplement::ProcessPersistent(UIComponentOwner* owner, Info preInfo,
                                                    Info postInfo) {
     // Without an animation nobody would give the lock back.
-    UIItemAnimation* animation = list_ ? list_->GetItemAnimation() : nullptr;
+    UIItemAnimation* animation = list_.GetItemAnimation();
     if (animation == nullptr || owner == nullptr) {
         return;
     }
-    const SharedDataPointer<UIListComponent> list = list_;
     owner->SetIsRecyclable(false);
-    const bool queued = list->IsProviderChangedEntirely()
+    const bool queued = list_.IsProviderChangedEntirely()
                             ? animation->AnimateChange(*owner, *owner, preInfo, postInfo)
                             : animation->AnimatePersistence(*owner, preInfo, postInfo);
-    if (queued && list) {
-        list->PostAnimationRunner();
+    if (queued) {
+        list_.PostAnimationRunner();
     }
 }
 
 void UIProcessCallbackImplement::UnUsed(UIComponentOwner* owner) {
-    UIListLayoutManager* manager = list_ ? list_->GetListLayoutManager() : nullptr;
+    UIListLayoutManager* manager = list_.GetListLayoutManager();
     if (manager != nullptr && owner != nullptr && owner->GetItemView() != nullptr) {
-        manager->RemoveAndCacheView(owner->GetItemView(), std::shared_ptr(list_->GetCachePolicy()));
+        manager->RemoveAndCacheView(owner->GetItemView(), list_.GetCachePolicy());
     }
 }
 

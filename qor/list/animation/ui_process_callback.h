@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "base/shared_data_pointer.h"
 #include "qor/list/animation/item_owner_info.h"
 
 namespace KIVO::QOR {
@@ -25,10 +24,10 @@ public:
     virtual void UnUsed(UIComponentOwner* owner) = 0;
 };
 
-/// Has a list animate its items, and recycle the unused ones. Does nothing once the list is gone.
+/// Has a list animate its items, and recycle the unused ones.
 class UIProcessCallbackImplement : public UIProcessCallback {
 public:
-    explicit UIProcessCallbackImplement(UIListComponent* list);
+    explicit UIProcessCallbackImplement(UIListComponent& list) : list_(list) {}
 
     void ProcessDisappeared(UIComponentOwner* owner, Info preInfo, Info postInfo) override;
     void ProcessAppeared(UIComponentOwner* owner, Info preInfo, Info postInfo) override;
@@ -36,7 +35,7 @@ public:
     void UnUsed(UIComponentOwner* owner) override;
 
 private:
-    SharedDataPointer<UIListComponent> list_;
+    UIListComponent& list_;
 };
 
 }  // namespace KIVO::QOR

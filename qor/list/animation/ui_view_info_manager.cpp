@@ -129,7 +129,7 @@ void UIViewInfoManager::ProcessCallback(const std::shared_ptr<UIProcessCallback>
     std::ranges::sort(order);
 
     for (const auto& [serial, owner] : order) {
-        // An earlier call may have recycled this owner, or destroyed it.
+        // An earlier call may have recycled this owner, or it has ended since it was seen.
         const auto entry = records_.extract(owner);
         if (!entry.empty() && entry.mapped().owner) {
             Process(entry.mapped(), *callback);

@@ -22,7 +22,6 @@ void UIListContainerProviderDataObserver::OnChanged() {
     if (!list_->GetProviderUpdateManager()->HasPendingUpdates()) {
         list_->RequestLayout();
     }
-    // Last: it recycles, and a listener may end the list, and this with it.
     list_->ProcessProviderDataSetCompletelyChanged(true);
 }
 

@@ -58,9 +58,8 @@ void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
     }
     owner.SetBindingProvider(*this);
 
-    const SharedDataPointer<Owner> alive(&owner);
     OnBindComponentOwner(owner, position, owner.GetUnmodifiedExtraData());
-    if (!isOutermost || !alive) {
+    if (!isOutermost) {
         return;
     }
     owner.ClearExtraData();

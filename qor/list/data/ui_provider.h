@@ -63,7 +63,7 @@ public:
 
     /// It goes to the pool.
     virtual void OnComponentOwnerToCachePool(UIComponentOwner& /*owner*/) {}
-    /// It has left the pool, and the provider is to keep it alive.
+    /// It has left the pool, and the provider is to hold it.
     virtual void HoldComponentOwner(UIComponentOwner& /*owner*/) {}
     /// The list needs it no more: the pool has it, or has refused it.
     virtual void ReleaseComponentOwner(UIComponentOwner& /*owner*/) {}

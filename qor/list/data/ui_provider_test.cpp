@@ -258,6 +258,19 @@ TEST_F(Provider, AnEndedListLeavesTheObserversAndItsObserverAndTasksDoNothing) {
     EXPECT_FALSE(task->IsPosted());
 }
 
+TEST_F(Provider, AChangeOfAllDataInTheMiddleOfABindReachesThatItemToo) {
+    bool changed = false;
+    provider_.onBind = [&](ItemOwner&, int position) {
+        if (position == 2 && !std::exchange(changed, true)) {
+            std::ranges::for_each(provider_.items, [](ListItem& item) { ++item.version; });
+            provider_.NotifyDataChanged();
+        }
+    };
+    Show(5);
+    Draw();
+    EXPECT_EQ(Shown(), "0'@0 1'@20 2'@40 3'@60 4'@80");
+}
+
 TEST_F(Provider, RecyclingListenersHearOfOwnersUntilTheyAreRemoved) {
     Show(50);
     int heard = 0;

@@ -150,7 +150,7 @@ void UIListLayoutManager::SetPrefetchWorkerEnabled(bool enabled) {
     prefetchWorkerEnabled_ = enabled;
     prefetchPeakCount_ = 0;
     if (UIListComponent* list = GetListComponent()) {
-        std::shared_ptr(list->GetCachePolicy())->UpdateCachedPuddle();
+        list->GetCachePolicy()->UpdateCachedPuddle();
     }
 }
 

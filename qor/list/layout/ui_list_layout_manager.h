@@ -478,8 +478,7 @@ private:
     void AddNewChild(UIComponent& child, int index);
     /// -1 for what is no shown child.
     int IndexOfShownChild(const UIComponent* child) const;
-    void RecycleDripped(const SharedDataPointer<UIComponentOwner>& owner,
-                        UICachePolicy& cachePolicy);
+    void RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy);
     /// `taken` is what the child does not get of each axis, besides the paddings.
     void MeasureChildInRest(UIComponent& child, Vector2<int> taken);
     /// The edges of what lies within the paddings.

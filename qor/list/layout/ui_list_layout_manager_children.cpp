@@ -1,5 +1,4 @@
-// Finding, adding, moving and recycling children. Whatever adds or removes one calls the
-// application, which may destroy the child, its owner or the list: hence the links.
+// Finding, adding, moving and recycling children.
 #include <algorithm>
 #include <iterator>
 
@@ -142,7 +141,6 @@ void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bo
     }
     RecordDisappearing(*list, *owner, disappearing);
 
-    const SharedDataPointer<UIComponent> link(child);
     if (owner->IsDrip() || owner->IsReturnedFromDrip()) {
         if (owner->IsDrip()) {
             owner->Undrip();
@@ -159,13 +157,12 @@ void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bo
     } else {
         AddNewChild(*child, index);
     }
-    InvalidateIfPending(link.Get());
+    InvalidateIfPending(child);
 }
 
 void UIListLayoutManager::AddNewChild(UIComponent& child, int index) {
-    const SharedDataPointer<UIComponent> link(&child);
-    std::shared_ptr(childManager_)->AddComponent(child, index, false);
-    UIListLayoutConfig* config = GetLayoutConfig(link.Get());
+    childManager_->AddComponent(child, index, false);
+    UIListLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
         LogInfo("UIListLayoutManager:%s QorDynamicCast failed", "AddComponentInternal");
         return;
@@ -257,13 +254,13 @@ int UIListLayoutManager::IndexOfShownChild(const UIComponent* child) const {
 
 void UIListLayoutManager::RemoveView(UIComponent* child) {
     if (RequireChildManager(__func__) != nullptr && child != nullptr) {
-        std::shared_ptr(childManager_)->RemoveView(*child);
+        childManager_->RemoveView(*child);
     }
 }
 
 void UIListLayoutManager::RemoveViewOfIndex(int index) {
     if (RequireChildManager(__func__) != nullptr && GetShownChildOfIndex(index) != nullptr) {
-        std::shared_ptr(childManager_)->RemoveViewOfIndex(index);
+        childManager_->RemoveViewOfIndex(index);
     }
 }
 
@@ -280,11 +277,8 @@ void UIListLayoutManager::RemoveAndCacheView(UIComponent* child,
                  static_cast<void*>(child));
         return;
     }
-    const SharedDataPointer<UIComponent> link(child);
     RemoveView(child);
-    if (link) {
-        cachePolicy->RecycleUnboundView(*link);
-    }
+    cachePolicy->RecycleUnboundView(*child);
 }
 
 void UIListLayoutManager::RemoveAndCacheViewOfIndex(
@@ -292,10 +286,8 @@ void UIListLayoutManager::RemoveAndCacheViewOfIndex(
     if (!HasCachePolicy(cachePolicy, __func__)) {
         return;
     }
-    const SharedDataPointer<UIComponent> child(GetShownChildOfIndex(index));
-    RemoveViewOfIndex(index);
-    if (child) {
-        cachePolicy->RecycleUnboundView(*child);
+    if (UIComponent* child = GetShownChildOfIndex(index)) {
+        RemoveAndCacheView(child, cachePolicy);
     }
 }
 
@@ -318,21 +310,19 @@ void UIListLayoutManager::DripOrRecycleView(const std::shared_ptr<UICachePolicy>
     if (list == nullptr || !HasCachePolicy(cachePolicy, __func__)) {
         return;
     }
-    const SharedDataPointer<UIComponentOwner> owner(Require(OwnerOf(child), __func__));
+    UIComponentOwner* owner = Require(OwnerOf(child), __func__);
     const UIProvider* provider = list->GetProvider();
-    if (!owner || owner->ShouldIgnore() || provider == nullptr) {
+    if (owner == nullptr || owner->ShouldIgnore() || provider == nullptr) {
         return;
     }
     if (owner->IsInvalid() && !owner->IsRemoved() && !provider->HasUniqueIdentifier()) {
         RemoveViewOfIndex(index);
-        if (owner) {
-            cachePolicy->RecycleComponentOwnerInInternal(*owner);
-        }
+        cachePolicy->RecycleComponentOwnerInInternal(*owner);
         return;
     }
     UnboundViewOfIndex(index);
     cachePolicy->DripView(*child);
-    list->GetViewInfoManager()->OnViewUnbound(owner.Get());
+    list->GetViewInfoManager()->OnViewUnbound(owner);
 }
 
 void UIListLayoutManager::UnboundAndDripView(UIComponent* child,
@@ -363,7 +353,7 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
     std::ranges::copy(cachePolicy->GetDripList(), std::back_inserter(drip));
     for (auto owner = drip.rbegin(); owner != drip.rend(); ++owner) {
         if (*owner && !(*owner)->ShouldIgnore()) {
-            RecycleDripped(*owner, *cachePolicy);
+            RecycleDripped(**owner, *cachePolicy);
         }
     }
     cachePolicy->ClearDrip();
@@ -372,20 +362,16 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
     }
 }
 
-void UIListLayoutManager::RecycleDripped(const SharedDataPointer<UIComponentOwner>& owner,
-                                         UICachePolicy& cachePolicy) {
-    const SharedDataPointer<UIComponent> item(owner->GetItemView());
+void UIListLayoutManager::RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy) {
+    UIComponent* item = owner.GetItemView();
     // Locked, or the end of its animation would recycle it a first time.
-    owner->SetIsRecyclable(false);
-    if (owner->IsTmpUnbound()) {
-        RemoveUnboundView(item.Get());
+    owner.SetIsRecyclable(false);
+    if (owner.IsTmpUnbound()) {
+        RemoveUnboundView(item);
     }
-    EndAnimation(item.Get());
-    if (!owner) {
-        return;
-    }
-    owner->SetIsRecyclable(true);
-    if (item) {
+    EndAnimation(item);
+    owner.SetIsRecyclable(true);
+    if (item != nullptr) {
         cachePolicy.QuickRecycleyDripView(*item);
     }
 }

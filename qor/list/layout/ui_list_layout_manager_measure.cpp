@@ -133,11 +133,10 @@ void UIListLayoutManager::MeasureChildWithMargins(UIComponent* child, int widthU
 }
 
 void UIListLayoutManager::MeasureChildInRest(UIComponent& child, Vector2<int> taken) {
-    const SharedDataPointer<UIComponent> link(&child);
     UIAround insets;
     SetChildListAdornment(&child, insets);
     // An adornment may have given the child another configuration.
-    const UIListLayoutConfig* config = GetLayoutConfig(link.Get());
+    const UIListLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
         return;
     }

@@ -1,5 +1,6 @@
 // Whether the list can scroll, bringing a child on screen, and the smooth scroller.
 #include <algorithm>
+#include <utility>
 
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
@@ -7,6 +8,7 @@
 #include "qor/list/scroll/content_scroll.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_vsync_callback.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
@@ -142,13 +144,14 @@ void UIListLayoutManager::StartSmoothScroll(std::shared_ptr<UISmoothScroller> sc
     if (scroller != smoothScroller_) {
         StopSmoothScroller();
     }
-    smoothScroller_ = scroller;
+    ReleaseOnUiThread(
+        std::exchange(smoothScroller_, scroller));  // it may be in the middle of a step
     scroller->Start(GetListComponent(), this);
 }
 
 void UIListLayoutManager::StopSmoothScroller() {
-    if (const std::shared_ptr<UISmoothScroller> scroller = smoothScroller_) {
-        scroller->Stop();
+    if (smoothScroller_ != nullptr) {
+        smoothScroller_->Stop();
     }
 }
 

@@ -250,7 +250,8 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
     AdvanceScrollingOffset(0, cachePolicy);
 
     int64_t remaining = int64_t{start} + cursor.extraFillSpace_;
-    while ((cursor.infinite_ || remaining > 0) && cursor.HasMoreItemInProvider(state)) {
+    while ((cursor.infinite_ || remaining > 0) && cursor.HasMoreItemInProvider(state) &&
+           GetListComponent() != nullptr) {
         LayoutResult result;
         LayoutOneChild(cachePolicy, state, &cursor, &result);
         if (result.finished_) {
@@ -279,36 +280,36 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
 void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                const std::shared_ptr<UIState>& /*state*/,
                                                LayoutState* layoutState, LayoutResult* result) {
-    const SharedDataPointer<UIComponent> child = layoutState->GetNextChildView(cachePolicy);
-    if (!child) {
+    UIComponent* const child = layoutState->GetNextChildView(cachePolicy);
+    if (child == nullptr) {
         result->finished_ = true;
         return;
     }
-    if (GetLayoutConfig(child.Get()) == nullptr) {
+    if (GetLayoutConfig(child) == nullptr) {
         return;
     }
     const int side = layoutState->layoutDirection_;
     const int index = IsFirstChildAt(side) ? 0 : -1;
     if (layoutState->dripList_.empty()) {
-        AddComponent(child.Get(), index);
+        AddComponent(child, index);
     } else {
-        AddDisappearingComponent(child.Get(), index);
+        AddDisappearingComponent(child, index);
     }
 
-    MeasureChildWithMargins(child.Get(), 0, 0);
-    const int length = orientationHelper_->GetAdornedMeasurement(child.Get());
-    const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.Get());
+    MeasureChildWithMargins(child, 0, 0);
+    const int length = orientationHelper_->GetAdornedMeasurement(child);
+    const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child);
     const int along = SaturatedInt(int64_t{layoutState->offset_} - (side == START ? length : 0));
     const int across = AreLanesMirrored()
                            ? SaturatedInt(int64_t{GetWidth()} - GetPaddingRight() - breadth)
                            : GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
     const Vector2<int> origin = GetAxis().Join(along, across);
     const Vector2<int> size = GetAxis().Join(length, breadth);
-    LayoutAdornedWithMargins(child.Get(), {origin.x, origin.y, size.x, size.y});
+    LayoutAdornedWithMargins(child, {origin.x, origin.y, size.x, size.y});
 
     result->consumed_ = length;
-    // The application's callbacks may have replaced the configuration, or ended the child.
-    if (const UIListLayoutConfig* config = GetLayoutConfig(child.Get())) {
+    // The application's callbacks may have replaced the configuration.
+    if (const UIListLayoutConfig* config = GetLayoutConfig(child)) {
         result->ignoreConsumed_ = config->IsListItemRemoved() || config->IsListItemChanged();
         result->focusable_ = child->IsFocusable();
     }

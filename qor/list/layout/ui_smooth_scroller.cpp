@@ -42,7 +42,6 @@ void UISmoothScroller::Stop() {
     if (!running_) {
         return;
     }
-    const std::shared_ptr<UISmoothScroller> self = GetSharedFromThis();
     running_ = false;
     OnStop();
     if (list_) {
@@ -52,19 +51,18 @@ void UISmoothScroller::Stop() {
     targetPosition_ = NO_TARGET;
     pendingInitialRun_ = false;
     if (layoutManager_) {
-        layoutManager_->OnSmoothScrollerStopped(self);
+        layoutManager_->OnSmoothScrollerStopped(GetSharedFromThis());
     }
     list_ = {};
     layoutManager_ = {};
 }
 
-// A frame. Each step may stop the scroller, or end the list. --------------------------------------
+// A frame. Each step may stop the scroller. -------------------------------------------------------
 
 void UISmoothScroller::OnAnimation(int dx, int dy) {
     if (!list_) {
         return;
     }
-    const std::shared_ptr<UISmoothScroller> self = GetSharedFromThis();
     if (targetPosition_ == NO_TARGET) {
         Stop();
         return;
@@ -109,18 +107,18 @@ void UISmoothScroller::ArriveIfTargetIsBound() {
         targetUIView_ = {};
         return;
     }
-    const SharedDataPointer<UIListComponent> list = list_;
-    OnTargetFound(target, std::shared_ptr(list->GetState()), smoothAction_);
-    smoothAction_->RunIfNecessary(list.Get());
+    UIListComponent* list = list_.Get();
+    OnTargetFound(target, list->GetState(), smoothAction_);
+    smoothAction_->RunIfNecessary(list);
     Stop();
 }
 
 void UISmoothScroller::Seek(int dx, int dy) {
     // The action also runs for a subclass that jumps and stops in one step.
-    const SharedDataPointer<UIListComponent> list = list_;
-    OnSeekTargetStep(dx, dy, std::shared_ptr(list->GetState()), smoothAction_);
+    UIListComponent* list = list_.Get();
+    OnSeekTargetStep(dx, dy, list->GetState(), smoothAction_);
     const bool jumps = smoothAction_->IsJumpTarget();
-    smoothAction_->RunIfNecessary(list.Get());
+    smoothAction_->RunIfNecessary(list);
     if (jumps && running_) {
         pendingInitialRun_ = true;
         FlingerPostOnAnimation();

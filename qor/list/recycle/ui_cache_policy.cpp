@@ -1,5 +1,4 @@
-// The way from a position to a bound item. Provider and listeners may destroy an owner, the pool or
-// the list at any call, so that links are read again after each.
+// The way from a position to a bound item.
 #include "qor/list/recycle/ui_cache_policy.h"
 
 #include "base/logger.h"
@@ -32,21 +31,17 @@ UIComponentOwner* HandOut(const UICachePolicy::OwnerLinks& drip, const Predicate
 
 /// Has each container below this component drawn anew, by switching its visibility there and back.
 void InvalidateDisplayListInt(UIComponent* component) {
-    const SharedDataPointer<UIComponent> alive(component);
     const auto* const container = QorDynamicCast<UIComponentContainer>(component);
-    for (size_t i = container != nullptr ? container->GetChildCount() : 0; alive && i-- > 0;) {
-        const SharedDataPointer<UIComponent> child(
-            QorDynamicCast<UIComponentContainer>(container->GetChildAt(i)));
-        InvalidateDisplayListInt(child.Get());
-        if (!child) {
+    for (size_t i = container != nullptr ? container->GetChildCount() : 0; i-- > 0;) {
+        auto* const child = QorDynamicCast<UIComponentContainer>(container->GetChildAt(i));
+        if (child == nullptr) {
             continue;
         }
+        InvalidateDisplayListInt(child);
         const unsigned visibility = child->GetVisibility();
         child->SetVisibility(visibility == UIComponent::INVISIBLE ? UIComponent::VISIBLE
                                                                   : UIComponent::INVISIBLE);
-        if (child) {
-            child->SetVisibility(visibility);
-        }
+        child->SetVisibility(visibility);
     }
 }
 
@@ -54,15 +49,14 @@ constexpr uint32_t TO_BE_BOUND_AGAIN = UIComponentOwner::UPDATE | UIComponentOwn
 
 /// After a report in the middle of a pass, the provider may have another item at a position than
 /// the one that the list means.
-bool IsShiftedByLateReport(const UIListComponent* list, int position) {
-    return list != nullptr &&
-           list->GetProviderUpdateManager()->GetPositionByPendingUpdates(position) != position;
+bool IsShiftedByLateReport(const UIListComponent& list, int position) {
+    return list.GetProviderUpdateManager()->GetPositionByPendingUpdates(position) != position;
 }
 
 }  // namespace
 
 UICachePolicy::UICachePolicy(UIListComponent& list)
-    : childManager_(list.GetChildManager()), list_(&list), callback_(&list) {
+    : childManager_(list.GetChildManager()), list_(list), callback_(list) {
     childManager_->RegisterCallback(callback_);
 }
 
@@ -74,15 +68,15 @@ UICachePolicy::~UICachePolicy() {
 }
 
 UIProvider* UICachePolicy::GetProvider() const {
-    return list_ ? list_->GetProvider() : nullptr;
+    return list_.GetProvider();
 }
 
 bool UICachePolicy::IsPreLayout() const {
-    return list_ && list_->GetState()->IsInPreLayout();
+    return list_.GetState()->IsInPreLayout();
 }
 
 bool UICachePolicy::IsInLayoutRange(int position) const {
-    return list_ && position >= 0 && position < list_->GetState()->GetListItemCount();
+    return position >= 0 && position < list_.GetState()->GetListItemCount();
 }
 
 bool UICachePolicy::IsInProviderRange(int position) const {
@@ -91,8 +85,7 @@ bool UICachePolicy::IsInProviderRange(int position) const {
 }
 
 int UICachePolicy::GetPositionAfterUpdates(int position) const {
-    return list_ ? list_->GetProviderUpdateManager()->GetPositionOffsetByPostponed(position)
-                 : UIComponentOwner::NO_POSITION;
+    return list_.GetProviderUpdateManager()->GetPositionOffsetByPostponed(position);
 }
 
 int UICachePolicy::ApplyPreLayoutPositionToPostLayout(int position) {
@@ -127,8 +120,10 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerForPositionByDeadline(int p
             TryGetComponentOwnerFromDripOrCachedOfStableIds(position, dryRun, deadlineNs, fromDrip);
     }
     LogInfo("UIListComponent:UICachePolicy:%s owner:%p", __func__, static_cast<void*>(owner));
-    return owner != nullptr ? ConfigComponentOwner(*owner, fromDrip, position, deadlineNs)
-                            : nullptr;
+    if (owner != nullptr) {
+        ConfigComponentOwner(*owner, fromDrip, position, deadlineNs);
+    }
+    return owner;
 }
 
 UIComponentOwner* UICachePolicy::GetChangedDripViewForPosition(int position) {
@@ -151,9 +146,9 @@ UIComponentOwner* UICachePolicy::GetChangedDripViewForPosition(int position) {
 
 UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(
     int position, bool dryRun) {
-    const OwnerLink owner(GetDripOrHiddenOrCachedOwnerForPosition(position, dryRun));
-    if (!owner || ValidateComponentOwnerForOffsetPosition(*owner)) {
-        return owner.Get();
+    UIComponentOwner* const owner = GetDripOrHiddenOrCachedOwnerForPosition(position, dryRun);
+    if (owner == nullptr || ValidateComponentOwnerForOffsetPosition(*owner)) {
+        return owner;
     }
     if (!dryRun) {
         owner->AddFlags(UIComponentOwner::INVALID);
@@ -221,20 +216,16 @@ bool UICachePolicy::ValidateComponentOwnerForOffsetPosition(const UIComponentOwn
     return !provider.HasUniqueIdentifier() || provider.GetItemId(position) == owner.GetItemId();
 }
 
-void UICachePolicy::Discard(UIComponentOwner& discarded) {
-    const OwnerLink owner(&discarded);
-    if (owner->IsDrip() && list_) {
+void UICachePolicy::Discard(UIComponentOwner& owner) {
+    if (owner.IsDrip()) {
         // An animation that ends with the removal is not to recycle it as well.
-        owner->SetIsRecyclable(false);
-        list_->RemoveUnboundedComponent(owner->GetItemView(), false);
-        if (!owner) {
-            return;
-        }
-        owner->SetIsRecyclable(true);
+        owner.SetIsRecyclable(false);
+        list_.RemoveUnboundedComponent(owner.GetItemView(), false);
+        owner.SetIsRecyclable(true);
     }
-    owner->Undrip();
-    owner->RemoveReturnedFromDripFlag();
-    RecycleComponentOwnerInInternal(*owner);
+    owner.Undrip();
+    owner.RemoveReturnedFromDripFlag();
+    RecycleComponentOwnerInInternal(owner);
 }
 
 UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds(int position,
@@ -251,7 +242,7 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds
         const int64_t id = provider.GetItemId(offsetPosition);
         if (UIComponentOwner* owner = GetDripOrCachedViewForId(id, viewType, dryRun)) {
             owner->SetPosition(offsetPosition);
-            if (IsShiftedByLateReport(list_.Get(), offsetPosition)) {
+            if (IsShiftedByLateReport(list_, offsetPosition)) {
                 owner->AddFlags(TO_BE_BOUND_AGAIN);
             }
             fromDrip = true;
@@ -292,19 +283,17 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
 
 UIComponentOwner* UICachePolicy::TakeFromPool(int viewType) {
     UIProvider* const provider = GetProvider();
-    const OwnerLink owner(pool_ && provider != nullptr ? pool_->GetCachedView(viewType) : nullptr);
-    if (!owner) {
+    UIListComponentPool* const pool = pool_.Get();
+    UIComponentOwner* const owner =
+        pool != nullptr && provider != nullptr ? pool->GetCachedView(viewType) : nullptr;
+    if (owner == nullptr) {
         return nullptr;
     }
     provider->HoldComponentOwner(*owner);
-    if (pool_ && owner) {
-        pool_->ReleaseComponentOwner(owner.Get());
-    }
-    if (owner) {
-        owner->Reset();
-        InvalidateDisplayListInt(owner->GetItemView());
-    }
-    return owner.Get();
+    pool->ReleaseComponentOwner(owner);
+    owner->Reset();
+    InvalidateDisplayListInt(owner->GetItemView());
+    return owner;
 }
 
 UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType) {
@@ -317,7 +306,7 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs
         !pool_->WillCreateComponentOwnerInTime(viewType, start, deadlineNs)) {
         return nullptr;
     }
-    UIComponentOwner* const owner = provider->CreateComponentOwner(*list_, viewType);
+    UIComponentOwner* const owner = provider->CreateComponentOwner(list_, viewType);
     LogInfo("UIListComponent:UICachePolicy:%s Create:%p", __func__, static_cast<void*>(owner));
     if (owner == nullptr) {
         return nullptr;
@@ -325,68 +314,57 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs
     if (UIListComponent* nested = UIListComponent::FindNestedListComponent(owner->GetItemView())) {
         owner->SetNestedListContainer(*nested);
     }
-    if (pool_) {
-        pool_->CalcWeightAverageAboutCreateTime(viewType, UIListComponent::GetNanoTime() - start);
-    }
+    pool_->CalcWeightAverageAboutCreateTime(viewType, UIListComponent::GetNanoTime() - start);
     return owner;
 }
 
 // Binding it. -------------------------------------------------------------------------------------
 
-UIComponentOwner* UICachePolicy::ConfigComponentOwner(UIComponentOwner& found, bool fromDrip,
-                                                      int position, int64_t deadlineNs) {
-    const OwnerLink owner(&found);
+void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
+                                         int64_t deadlineNs) {
     const bool preLayout = IsPreLayout();
-    if (fromDrip && !preLayout && owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
-        owner->RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
-        RecordBounce(*owner);
+    if (fromDrip && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
+        owner.RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
+        RecordBounce(owner);
     }
     bool bound = false;
-    if (preLayout && owner->IsBound()) {
-        owner->SetPreLayoutPosition(position);  // it shows what it showed before the updates
-    } else if (!owner->IsBound() || owner->IsUpdate() || owner->IsInvalid()) {
-        bound = TryBindComponentOwnerByDeadline(*owner, GetPositionAfterUpdates(position), position,
+    if (preLayout && owner.IsBound()) {
+        owner.SetPreLayoutPosition(position);  // it shows what it showed before the updates
+    } else if (!owner.IsBound() || owner.IsUpdate() || owner.IsInvalid()) {
+        bound = TryBindComponentOwnerByDeadline(owner, GetPositionAfterUpdates(position), position,
                                                 deadlineNs);
     }
-    if (owner) {
-        SetListLayoutConfig(*owner, fromDrip && bound);
-    }
-    return owner.Get();
+    SetListLayoutConfig(owner, fromDrip && bound);
 }
 
 void UICachePolicy::RecordBounce(UIComponentOwner& owner) {
-    if (!list_ || !list_->GetState()->IsOperaSimpleAnimations() ||
-        list_->GetItemAnimation() == nullptr) {
+    if (!list_.GetState()->IsOperaSimpleAnimations() || list_.GetItemAnimation() == nullptr) {
         return;
     }
     const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) |
                       UIComponentOwner::APPEARED_IN_PRE_LAYOUT;
-    list_->RecordAnimationInfoIfBouncedHiddenView(
-        &owner, UIItemAnimation::StorePreLayoutInformation(*list_->GetState(), owner, flags,
+    list_.RecordAnimationInfoIfBouncedHiddenView(
+        &owner, UIItemAnimation::StorePreLayoutInformation(*list_.GetState(), owner, flags,
                                                            owner.GetUnmodifiedExtraData()));
 }
 
 void UICachePolicy::BindViewToPosition(UIComponent& child, int position) {
-    const OwnerLink owner(callback_.GetChildComponentOwner(&child));
+    UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
     const int offsetPosition = GetPositionAfterUpdates(position);
-    if (!owner || !IsInProviderRange(offsetPosition)) {
+    if (owner == nullptr || !IsInProviderRange(offsetPosition)) {
         return;
     }
     TryBindComponentOwnerByDeadline(*owner, offsetPosition, position, NO_DEADLINE);
-    if (owner && owner->GetItemView() != nullptr) {
+    if (owner->GetItemView() != nullptr) {
         SetListLayoutConfig(*owner, owner->GetItemView()->GetParent() == nullptr);
     }
 }
 
-bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& unbound, int offsetPosition,
+bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int offsetPosition,
                                                     int position, int64_t deadlineNs) {
-    if (!list_) {
-        return false;
-    }
-    const OwnerLink owner(&unbound);
-    owner->ClearBindingProvider();
-    owner->SetListComponent(*list_);
-    const int viewType = owner->GetItemViewType();
+    owner.ClearBindingProvider();
+    owner.SetListComponent(list_);
+    const int viewType = owner.GetItemViewType();
     const int64_t start = UIListComponent::GetNanoTime();
     UIProvider* const provider = GetProvider();
     if (!pool_ || provider == nullptr ||
@@ -395,45 +373,41 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& unbound, i
         return false;
     }
 
-    const bool misplaced = IsShiftedByLateReport(list_.Get(), offsetPosition);
-    provider->BindComponentOwner(*owner, offsetPosition);
-    if (!list_ || !owner) {
-        return false;
+    const bool misplaced = IsShiftedByLateReport(list_, offsetPosition);
+    const unsigned changes = changesOfAllData_;
+    provider->BindComponentOwner(owner, offsetPosition);
+    if (misplaced || changes != changesOfAllData_) {
+        owner.AddFlags(TO_BE_BOUND_AGAIN);
     }
-    if (misplaced) {
-        owner->AddFlags(TO_BE_BOUND_AGAIN);
-    }
-    if (pool_) {
-        pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);
-    }
-    BoundAccessibilityDelegateOnBind(*owner);
+    pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);
+    BoundAccessibilityDelegateOnBind(owner);
     if (IsPreLayout()) {
-        owner->SetPreLayoutPosition(position);
+        owner.SetPreLayoutPosition(position);
     }
     return true;
 }
 
 void UICachePolicy::BoundAccessibilityDelegateOnBind(UIComponentOwner& owner) {
     UIComponent* const item = owner.GetItemView();
-    if (item == nullptr || !list_->IsBarrierFreeEnabled()) {
+    if (item == nullptr || !list_.IsBarrierFreeEnabled()) {
         return;
     }
     if (item->GetAccessibility() == UIComponent::ACCESSIBILITY_DEFAULT) {
         item->SetAccessibility(UIComponent::ACCESSIBILITY_ENABLE);
     }
     if (item->GetBarrierfreeDelegate() == nullptr) {
-        item->SetBarrierfreeDelegate(list_->GetBarrierfreeDelegate());
+        item->SetBarrierfreeDelegate(list_.GetBarrierfreeDelegate());
     }
 }
 
-void UICachePolicy::SetListLayoutConfig(UIComponentOwner& configured, bool pendingInvalidate) {
-    const OwnerLink owner(&configured);
-    if (!list_ || owner->GetItemView() == nullptr) {
+void UICachePolicy::SetListLayoutConfig(UIComponentOwner& owner, bool pendingInvalidate) {
+    UIComponent* const item = owner.GetItemView();
+    if (item == nullptr) {
         return;
     }
-    list_->VerifyLayoutConfig(*owner->GetItemView());
-    if (auto* config = UIListLayoutConfig::Of(owner ? owner->GetItemView() : nullptr)) {
-        config->SetComponentOwner(owner.Get());
+    list_.VerifyLayoutConfig(*item);
+    if (auto* config = UIListLayoutConfig::Of(item)) {
+        config->SetComponentOwner(&owner);
         config->SetPendingInvalidate(pendingInvalidate);
     }
 }

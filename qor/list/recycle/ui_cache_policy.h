@@ -126,8 +126,8 @@ private:
     UIComponentOwner* TakeFromPool(int viewType);
     UIComponentOwner* TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType);
     /// `fromDrip`: it was found by position or id.
-    UIComponentOwner* ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
-                                           int64_t deadlineNs);
+    void ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
+                              int64_t deadlineNs);
     /// Notes where an item comes from that was hidden until the real layout asked for it.
     void RecordBounce(UIComponentOwner& owner);
     bool TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int offsetPosition, int position,
@@ -142,7 +142,7 @@ private:
     /// Flags the cached owners of these positions and moves them to the pool.
     void EvictRange(int start, int count, uint32_t flag);
 
-    // What the list says; null, false and -1 once it is gone.
+    // What the list says.
     UIProvider* GetProvider() const;
     bool IsPreLayout() const;
     bool IsInLayoutRange(int position) const;
@@ -155,12 +155,13 @@ private:
     OwnerLinks changeDrip_;
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
     int viewCacheMax_ = DEFAULT_CACHE_SIZE;
+    unsigned changesOfAllData_ = 0;  // counts them: one may come in the middle of a bind
     SharedDataPointer<UIListComponentPool> pool_;
     /// Whether the list counts among the users of its pool: it was last given a provider, even if
-    /// that has been destroyed since.
+    /// that has ended since.
     bool usesPool_ = false;
     std::shared_ptr<UIChildManager> childManager_;
-    SharedDataPointer<UIListComponent> list_;
+    UIListComponent& list_;
     UIChildManagerCallBack callback_;
 };
 

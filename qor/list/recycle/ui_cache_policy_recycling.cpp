@@ -59,100 +59,85 @@ const char* FindRefusal(const UIComponentOwner& owner) {
 // Recycling. --------------------------------------------------------------------------------------
 
 void UICachePolicy::RecycleUnboundView(UIComponent& child) {
-    const OwnerLink owner(callback_.GetChildComponentOwner(&child));
-    if (owner && owner->IsTmpUnbound()) {
-        list_->RemoveUnboundedComponent(&child, false);
-    }
-    if (!owner) {
+    UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
+    if (owner == nullptr) {
         return;
+    }
+    if (owner->IsTmpUnbound()) {
+        list_.RemoveUnboundedComponent(&child, false);
     }
     owner->Undrip();
     owner->RemoveReturnedFromDripFlag();
     RecycleComponentOwnerInInternal(*owner);
     // The end of its animation unlocks the owner, and brings it here again.
-    UIItemAnimation* const animation = list_ ? list_->GetItemAnimation() : nullptr;
-    if (animation != nullptr && owner && !owner->IsRecyclable()) {
+    UIItemAnimation* const animation = list_.GetItemAnimation();
+    if (animation != nullptr && !owner->IsRecyclable()) {
         animation->EndAnimation(*owner);
     }
 }
 
-void UICachePolicy::RecycleComponentOwnerInInternal(UIComponentOwner& recycled) {
-    if (const char* refusal = FindRefusal(recycled)) {
+void UICachePolicy::RecycleComponentOwnerInInternal(UIComponentOwner& owner) {
+    if (const char* refusal = FindRefusal(owner)) {
         LogInfo("%s", refusal);
         return;
     }
-    if (!list_ || GetIndexCachedPuddle(recycled) >= 0) {
+    if (GetIndexCachedPuddle(owner) >= 0) {
         return;
     }
-    const OwnerLink owner(&recycled);
-    list_->GetViewInfoManager()->RemoveComponentOwner(owner.Get());
-    if (owner->IsRecyclable() &&
-        !RecycleComponentOwner(*owner, std::shared_ptr(list_->GetPrefetchRegistry())) && owner) {
-        AddComponentOwnerToListComponentPool(*owner, true);
+    list_.GetViewInfoManager()->RemoveComponentOwner(&owner);
+    if (owner.IsRecyclable() && !RecycleComponentOwner(owner, list_.GetPrefetchRegistry())) {
+        AddComponentOwnerToListComponentPool(owner, true);
     }
 }
 
 bool UICachePolicy::RecycleComponentOwner(
-    UIComponentOwner& recycled, const std::shared_ptr<UILayoutPrefetchRegistryImpl>& registry) {
-    if (viewCacheMax_ < 1 || recycled.HasAnyOfTheFlags(STALE_FLAGS)) {
+    UIComponentOwner& owner, const std::shared_ptr<UILayoutPrefetchRegistryImpl>& registry) {
+    if (viewCacheMax_ < 1 || owner.HasAnyOfTheFlags(STALE_FLAGS)) {
         return false;
     }
-    const OwnerLink owner(&recycled);
     if (std::ssize(cachedPuddle_) >= viewCacheMax_) {
         RecycleCachedPuddleOfIndex(0);
-    }
-    if (!owner) {
-        return false;
     }
     // What has just been prefetched stays at the end, the last to be evicted.
     const auto wasPrefetched = [&registry](const OwnerLink& link) {
         return !link || registry->LastPrefetchIncludedPosition(link->GetPosition());
     };
     auto place = cachedPuddle_.end();
-    if (registry != nullptr && !wasPrefetched(owner)) {
+    if (registry != nullptr && !wasPrefetched(&owner)) {
         place =
             std::find_if_not(cachedPuddle_.rbegin(), cachedPuddle_.rend(), wasPrefetched).base();
     }
-    cachedPuddle_.insert(place, owner);
+    cachedPuddle_.emplace(place, &owner);
     return true;
 }
 
-void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& recycled,
+void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner,
                                                          bool dispatchRecycled) {
-    const OwnerLink owner(&recycled);
-    if (list_ && owner->GetItemView() != nullptr) {
-        owner->GetItemView()->SetBarrierfreeDelegate(list_->GetBarrierfreeDelegate());
+    if (owner.GetItemView() != nullptr) {
+        owner.GetItemView()->SetBarrierfreeDelegate(list_.GetBarrierfreeDelegate());
     }
     if (dispatchRecycled) {
-        ViewRecycledForwarded(*owner);
+        ViewRecycledForwarded(owner);
     }
-    if (!owner) {
-        return;
-    }
-    owner->ClearBindingProvider();
-    owner->ClearListComponent();
+    owner.ClearBindingProvider();
+    owner.ClearListComponent();
     if (!pool_) {
         return;
     }
-    if (pool_->PutCachedView(*owner)) {
-        pool_->HoldComponentOwner(owner.Get());  // first, so that somebody always holds it
+    if (pool_->PutCachedView(owner)) {
+        pool_->HoldComponentOwner(&owner);  // first, so that somebody always holds it
     }
-    if (UIProvider* provider = GetProvider(); provider != nullptr && owner) {
-        provider->ReleaseComponentOwner(*owner);
+    if (UIProvider* provider = GetProvider()) {
+        provider->ReleaseComponentOwner(owner);
     }
 }
 
-void UICachePolicy::ViewRecycledForwarded(UIComponentOwner& recycled) {
-    const OwnerLink owner(&recycled);
-    if (list_) {
-        list_->ForwardCachePolicyCallback(owner.Get());
+void UICachePolicy::ViewRecycledForwarded(UIComponentOwner& owner) {
+    list_.ForwardCachePolicyCallback(&owner);
+    if (UIProvider* provider = GetProvider()) {
+        provider->OnComponentOwnerToCachePool(owner);
     }
-    if (UIProvider* provider = GetProvider(); provider != nullptr && owner) {
-        provider->OnComponentOwnerToCachePool(*owner);
-    }
-    if (list_) {
-        list_->GetViewInfoManager()->RemoveComponentOwner(owner.Get());
-    }
+    list_.GetViewInfoManager()->RemoveComponentOwner(&owner);
 }
 
 // The drip lists. ---------------------------------------------------------------------------------
@@ -171,7 +156,7 @@ void UICachePolicy::DripView(UIComponent& child) {
         return;
     }
     const bool replaced = owner->IsUpdate() && !owner->IsInvalid() && !owner->IsRemoved() &&
-                          !list_->CanReuseUpdatedComponentOwner(owner);
+                          !list_.CanReuseUpdatedComponentOwner(owner);
     owner->SetDripContainer(*this, replaced);
     (replaced ? changeDrip_ : drip_).emplace_back(owner);
 }
@@ -215,10 +200,7 @@ void UICachePolicy::SetChildCacheSize(int size) {
 }
 
 void UICachePolicy::UpdateCachedPuddle() {
-    if (!list_) {
-        return;
-    }
-    const UIListLayoutManager* const layout = list_->GetListLayoutManager();
+    const UIListLayoutManager* const layout = list_.GetListLayoutManager();
     viewCacheMax_ = SaturatedInt(int64_t{requestedCacheMax_} +
                                  (layout != nullptr ? layout->GetPrefetchPeakCount() : 0));
     ShrinkPuddle(viewCacheMax_);
@@ -244,9 +226,7 @@ void UICachePolicy::RecycleCachedPuddleOfIndex(int index) {
 
 void UICachePolicy::RecycleAndClearCachedPuddle() {
     ShrinkPuddle(0);
-    if (list_) {
-        list_->GetPrefetchRegistry()->ClearPrefetchPositions();
-    }
+    list_.GetPrefetchRegistry()->ClearPrefetchPositions();
 }
 
 int UICachePolicy::GetIndexCachedPuddle(const UIComponentOwner& owner) const {
@@ -281,7 +261,7 @@ void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newPr
         return;
     }
     if (usedPool && oldProvider == nullptr) {
-        pool_->Unbound();  // for a provider that was destroyed while the list had it
+        pool_->Unbound();  // for a provider that ended while the list had it
     }
     pool_->OnProviderChanged(oldProvider, newProvider, compatibleWithPrevious);
 }
@@ -333,12 +313,13 @@ void UICachePolicy::EvictRange(int start, int count, uint32_t flag) {
 }
 
 void UICachePolicy::MarkCacheViewsInvalid() {
+    ++changesOfAllData_;
     ForEachOwner(cachedPuddle_, [](UIComponentOwner& owner) {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
         owner.AddChangeCrabId(UIComponentOwner::NO_PAYLOAD);
     });
     const UIProvider* const provider = GetProvider();
-    if (list_ && (provider == nullptr || !provider->HasUniqueIdentifier())) {
+    if (provider == nullptr || !provider->HasUniqueIdentifier()) {
         RecycleAndClearCachedPuddle();
     }
 }

@@ -286,10 +286,11 @@ TEST_F(CachePolicyTest, WhatWasPrefetchedIsEvictedLast) {
     EXPECT_EQ(Puddle(), "13@13 14@14 11@11");
 }
 
-TEST_F(CachePolicyTest, ADestroyedOwnerIsEvictedLikeAnyOther) {
+TEST_F(CachePolicyTest, AnOwnerThatHasEndedIsEvictedLikeAnyOther) {
     Show(50);
     Cache({10, 11});
     std::erase_if(provider_.owners, [](const auto& owner) { return owner->item.id == 10; });
+    RunTasks();
     Cache({12, 13, 14});
     EXPECT_EQ(Puddle(), "13@13 14@14");
 }
@@ -315,7 +316,8 @@ TEST_F(CachePolicyTest, ThePuddleFollowsTheUpdates) {
     }
 }
 
-TEST_F(CachePolicyTest, AListenerMayDestroyTheOwnerThatItHearsOf) {
+TEST_F(CachePolicyTest, AListenerMayReleaseAnOwnerThatThePoolRefuses) {
+    pool_.SetMaxCachedSize(0, 0);
     const auto listener = std::make_shared<OnCachePolicyCallbacks>();
     listener->onRecycled = [this](UIComponentOwner* recycled) {
         std::erase_if(provider_.owners, [=](const auto& owner) { return owner.get() == recycled; });
@@ -323,8 +325,9 @@ TEST_F(CachePolicyTest, AListenerMayDestroyTheOwnerThatItHearsOf) {
     list_.AddCachePolicyCallback(listener);
     Show(50);
     list_.ScrollBy(0, 200);
-    EXPECT_EQ(pool_.Size(), 0);
+    RunTasks();
     EXPECT_EQ(Shown(), "10@0 11@20 12@40 13@60 14@80");
+    EXPECT_EQ(provider_.owners.size(), 5u + UICachePolicy::DEFAULT_CACHE_SIZE);
 }
 
 // Sharing the pool. -------------------------------------------------------------------------------

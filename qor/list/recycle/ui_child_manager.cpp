@@ -70,14 +70,12 @@ int UIChildManager::GetFirtShowPosition() const {
 
 // Adding and removing. ----------------------------------------------------------------------------
 
-bool UIChildManager::Tell(const ViewCallbacks& callbacks, UIComponent& child) {
-    const Link alive(&child);
-    for (auto next = callbacks.begin(); next != callbacks.end() && alive;) {
+void UIChildManager::Tell(const ViewCallbacks& callbacks, UIComponent& child) {
+    for (auto next = callbacks.begin(); next != callbacks.end();) {
         void* const key = next->first;
         Fire(next->second, child);
         next = callbacks.upper_bound(key);
     }
-    return static_cast<bool>(alive);
 }
 
 int UIChildManager::Admit(UIComponent& child, int index, bool hidden) {
@@ -92,9 +90,8 @@ int UIChildManager::Admit(UIComponent& child, int index, bool hidden) {
 
 void UIChildManager::AddComponent(UIComponent& child, int index, bool hidden) {
     TraceEntry(__func__, &child);
-    if (Tell(addViewCallbacks_, child)) {
-        container_->AddComponent(&child, Admit(child, index, hidden));
-    }
+    Tell(addViewCallbacks_, child);
+    container_->AddComponent(&child, Admit(child, index, hidden));
 }
 
 void UIChildManager::BoundViewToParent(UIComponent& child, int index, UILayoutConfig& config,
@@ -105,9 +102,7 @@ void UIChildManager::BoundViewToParent(UIComponent& child, int index, UILayoutCo
 
 void UIChildManager::RemoveView(UIComponent& child) {
     TraceEntry(__func__, &child);
-    if (!Tell(removeViewCallbacks_, child)) {
-        return;
-    }
+    Tell(removeViewCallbacks_, child);
     if (const int offset = container_->IndexOfChild(&child); offset >= 0) {
         LeaveHiddenList(child);
         container_->RemoveViewAt(offset);
@@ -139,7 +134,8 @@ void UIChildManager::UnboundViewFromParent(int index) {
 
 void UIChildManager::RemoveUnboundedComponent(UIComponent* child, bool animate) {
     TraceEntry(__func__, child);
-    if (child != nullptr && Tell(removeViewCallbacks_, *child)) {
+    if (child != nullptr) {
+        Tell(removeViewCallbacks_, *child);
         container_->RemoveUnboundedComponent(child, animate);
     }
 }

@@ -101,8 +101,8 @@ public:
 private:
     using ViewCallbacks = std::map<void*, ViewCallback>;
 
-    /// They may come and go meanwhile. False when one has destroyed the child.
-    static bool Tell(const ViewCallbacks& callbacks, UIComponent& child);
+    /// They may come and go meanwhile.
+    static void Tell(const ViewCallbacks& callbacks, UIComponent& child);
     /// Ascending.
     std::vector<int> GetHiddenOffsets() const;
     /// Notes whether a child that is about to join is hidden, and answers its offset.

@@ -6,66 +6,50 @@
 
 namespace KIVO::QOR {
 
-UIChildManagerCallBack::UIChildManagerCallBack(UIListComponent* list) : list_(list) {}
+UIChildManagerCallBack::UIChildManagerCallBack(UIListComponent& list) : list_(list) {}
 
 int UIChildManagerCallBack::GetChildCount() const {
-    return list_ ? static_cast<int>(list_->GetChildCount()) : 0;
+    return static_cast<int>(list_.GetChildCount());
 }
 
 int UIChildManagerCallBack::IndexOfChild(const UIComponent* child) const {
-    return list_ ? list_->IndexOfChild(child) : -1;
+    return list_.IndexOfChild(child);
 }
 
 UIComponent* UIChildManagerCallBack::GetChildAt(int offset) const {
-    return list_ && offset >= 0 ? list_->GetChildAt(offset) : nullptr;
+    return offset >= 0 ? list_.GetChildAt(offset) : nullptr;
 }
 
 UIComponentOwner* UIChildManagerCallBack::GetChildComponentOwner(UIComponent* child) const {
-    return list_ ? UIListComponent::GetChildComponentOwnerIn(child) : nullptr;
+    return UIListComponent::GetChildComponentOwnerIn(child);
 }
 
 void UIChildManagerCallBack::AddComponent(UIComponent* child, int offset) {
-    const SharedDataPointer<UIListComponent> list = list_;
-    const SharedDataPointer<UIComponent> added(child);
-    if (list && list->AddComponent(child, offset) && list && added) {
-        list->ForwardChildViewBound(child);
+    if (list_.AddComponent(child, offset)) {
+        list_.ForwardChildViewBound(child);
     }
 }
 
 void UIChildManagerCallBack::RemoveViewAt(int offset) {
-    const SharedDataPointer<UIListComponent> list = list_;
-    const SharedDataPointer<UIComponent> child(GetChildAt(offset));
-    if (!child) {
-        return;
-    }
-    list->ForwardChildViewUnbound(child.Get());
-    if (list && child) {
-        list->RemoveComponent(child.Get());  // a listener may have changed its offset
+    if (UIComponent* const child = GetChildAt(offset)) {
+        list_.ForwardChildViewUnbound(child);
+        list_.RemoveComponent(child);  // a listener may have changed its offset
     }
 }
 
 void UIChildManagerCallBack::RemoveUnboundedComponent(UIComponent* child, bool animate) {
-    if (list_ && child != nullptr) {
-        list_->RemoveUnboundedComponentInternal(child, animate);
+    if (child != nullptr) {
+        list_.RemoveUnboundedComponentInternal(child, animate);
     }
 }
 
 void UIChildManagerCallBack::RemoveAllViews() {
-    const SharedDataPointer<UIListComponent> list = list_;
-    if (!list) {
-        return;
-    }
-    list->ForEachChild([&list](UIComponent& child) { list->ForwardChildViewUnbound(&child); });
-    if (list) {
-        list->RemoveRemoveAllComponents();
-    }
+    list_.ForEachChild([this](UIComponent& child) { list_.ForwardChildViewUnbound(&child); });
+    list_.RemoveRemoveAllComponents();
 }
 
 void UIChildManagerCallBack::BoundViewToParent(UIComponent* child, int offset,
                                                UILayoutConfig* config) {
-    if (!list_) {
-        return;
-    }
     if (UIComponentOwner* owner = GetChildComponentOwner(child)) {
         if (!owner->IsTmpUnbound() && !owner->ShouldIgnore()) {
             LogError("BoundViewToParent index=%d", offset);
@@ -73,7 +57,7 @@ void UIChildManagerCallBack::BoundViewToParent(UIComponent* child, int offset,
         }
         owner->RemoveTmpUnboundFlag();
     }
-    list_->BoundComponentToParent(child, offset, config);
+    list_.BoundComponentToParent(child, offset, config);
 }
 
 void UIChildManagerCallBack::UnboundViewFromParent(int offset) {
@@ -88,18 +72,18 @@ void UIChildManagerCallBack::UnboundViewFromParent(int offset) {
         }
         owner->AddFlags(UIComponentOwner::TMP_UNBOUND);
     }
-    list_->UnboundComponentFromParent(child);
+    list_.UnboundComponentFromParent(child);
 }
 
 void UIChildManagerCallBack::OnEnteredHiddenState(UIComponent* child) {
     if (UIComponentOwner* owner = GetChildComponentOwner(child)) {
-        owner->OnHiddenStateChanged(*list_, true);
+        owner->OnHiddenStateChanged(list_, true);
     }
 }
 
 void UIChildManagerCallBack::OnLeftHiddenState(UIComponent* child) {
     if (UIComponentOwner* owner = GetChildComponentOwner(child)) {
-        owner->OnHiddenStateChanged(*list_, false);
+        owner->OnHiddenStateChanged(list_, false);
     }
 }
 

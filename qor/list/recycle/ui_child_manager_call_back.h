@@ -1,16 +1,15 @@
 #pragma once
 
-#include "base/shared_data_pointer.h"
 #include "qor/list/recycle/ui_child_manager.h"
 
 namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// A list as the container of its child manager. It is empty once the list is gone.
+/// A list as the container of its child manager.
 class UIChildManagerCallBack final : public UIChildManager::Callback {
 public:
-    explicit UIChildManagerCallBack(UIListComponent* list);
+    explicit UIChildManagerCallBack(UIListComponent& list);
 
     int GetChildCount() const override;
     void AddComponent(UIComponent* child, int offset) override;
@@ -28,7 +27,7 @@ public:
     void OnLeftHiddenState(UIComponent* child) override;
 
 private:
-    SharedDataPointer<UIListComponent> list_;
+    UIListComponent& list_;
 };
 
 }  // namespace KIVO::QOR

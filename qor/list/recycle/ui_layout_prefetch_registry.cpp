@@ -37,7 +37,7 @@ void UILayoutPrefetchRegistryImpl::CollectPrefetchPositionsFromView(UIListCompon
     if (const int count = static_cast<int>(positions_.size());
         count > layout->GetPrefetchPeakCount()) {
         layout->SetPrefetchPeak(count, nested);
-        std::shared_ptr(list->GetCachePolicy())->UpdateCachedPuddle();
+        list->GetCachePolicy()->UpdateCachedPuddle();
     }
 }
 

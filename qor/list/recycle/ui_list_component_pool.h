@@ -29,7 +29,7 @@ public:
     virtual ~UIListComponentPool() = default;
     const SelfReference<UIListComponentPool>& GetSelfReference() const { return self_; }
 
-    // The pool owns nothing: a subclass keeps an owner alive from hold to release. A list calls
+    // The pool owns nothing: a subclass keeps an owner from hold to release. A list calls
     // the first two, around its puts and gets. ----------------------------------------------------
 
     virtual void HoldComponentOwner(UIComponentOwner* /*owner*/) {}

@@ -113,12 +113,11 @@ void UIPrefetchWorker::BuildTaskList() {
 }
 
 void UIPrefetchWorker::AddTasksOf(UIListComponent& list) {
-    const ListLink link(&list);
-    const auto registry = list.GetPrefetchRegistry();
-    registry->CollectPrefetchPositionsFromView(&list, false);
-    const int velocity = registry->GetVelocity();
-    for (const auto [position, distance] : registry->GetPositions()) {
-        const UIPrefetchTask task{distance < velocity, velocity, distance, link, position};
+    UILayoutPrefetchRegistryImpl& registry = *list.GetPrefetchRegistry();
+    registry.CollectPrefetchPositionsFromView(&list, false);
+    const int velocity = registry.GetVelocity();
+    for (const auto [position, distance] : registry.GetPositions()) {
+        const UIPrefetchTask task{distance < velocity, velocity, distance, &list, position};
         const auto staysBefore = [&task](const UIPrefetchTask& other) {
             return CmpPrefetchTask(other, task);
         };
@@ -162,40 +161,36 @@ UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent
     if (list == nullptr || IsPrefetchPositionBound(list, position)) {
         return nullptr;
     }
-    const ListLink alive(list);
-    const std::shared_ptr<UICachePolicy> cachePolicy = list->GetCachePolicy();
+    UICachePolicy& cachePolicy = *list->GetCachePolicy();
     list->OnEnterListLayoutOrScroll();
-    const SharedDataPointer<UIComponentOwner> owner(
-        cachePolicy->TryGetComponentOwnerForPositionByDeadline(position, false, deadlineNs));
-    if (owner && IsBoundButInvalid(*owner) && owner->GetItemView() != nullptr) {
-        cachePolicy->RecycleUnboundView(*owner->GetItemView());
-    } else if (owner) {
-        cachePolicy->AddComponentOwnerToListComponentPool(*owner, false);
+    UIComponentOwner* const owner =
+        cachePolicy.TryGetComponentOwnerForPositionByDeadline(position, false, deadlineNs);
+    if (owner != nullptr && IsBoundButInvalid(*owner) && owner->GetItemView() != nullptr) {
+        cachePolicy.RecycleUnboundView(*owner->GetItemView());
+    } else if (owner != nullptr) {
+        cachePolicy.AddComponentOwnerToListComponentPool(*owner, false);
     }
-    if (alive) {
-        list->OnExitListLayoutOrScroll(false);
-    }
-    return owner.Get();
+    list->OnExitListLayoutOrScroll(false);
+    return owner;
 }
 
 void UIPrefetchWorker::PrefetchInnerListWithDeadline(UIListComponent* innerList,
                                                      int64_t deadlineNs) {
-    const ListLink list(innerList);
-    if (list && list->GetChildCount() > 0) {
-        list->RemoveAndCacheViews();
-    }
-    if (!list) {
+    if (innerList == nullptr) {
         return;
     }
-    const auto registry = list->GetPrefetchRegistry();
-    registry->CollectPrefetchPositionsFromView(innerList, true);
+    if (innerList->GetChildCount() > 0) {
+        innerList->RemoveAndCacheViews();
+    }
+    UILayoutPrefetchRegistryImpl& registry = *innerList->GetPrefetchRegistry();
+    registry.CollectPrefetchPositionsFromView(innerList, true);
     // A copy: what is called may clear the registry.
-    const std::vector entries = registry->GetPositions();
-    if (list && !entries.empty()) {
-        list->GetState()->PrepareForNestedPrefetch(list->GetProvider());
+    const std::vector entries = registry.GetPositions();
+    if (!entries.empty()) {
+        innerList->GetState()->PrepareForNestedPrefetch(innerList->GetProvider());
     }
     for (const UILayoutPrefetchRegistryImpl::Entry& entry : entries) {
-        PrefetchPositionWithDeadline(list.Get(), entry.position, deadlineNs);
+        PrefetchPositionWithDeadline(innerList, entry.position, deadlineNs);
     }
 }
 

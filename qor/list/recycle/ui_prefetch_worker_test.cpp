@@ -166,8 +166,8 @@ TEST_F(PrefetchWorkerTest, AListIsRegisteredOnceAndPostsOnlyWhileItIs) {
     EXPECT_FALSE(worker_.IsPosted());
 }
 
-TEST_F(PrefetchWorkerTest, ABindMayDestroyTheListThatIsServed) {
-    auto list = std::make_unique<UIListComponent>();
+TEST_F(PrefetchWorkerTest, AListThatABindReleasesIsServedInNoFurtherFrame) {
+    auto list = MakeHostOwned<UIListComponent>();
     list->SetListCachedPool(&pool_);
     list->SetListLayoutManager(&secondManager_);
     list->SetProvider(&provider_);
@@ -176,7 +176,9 @@ TEST_F(PrefetchWorkerTest, ABindMayDestroyTheListThatIsServed) {
     secondManager_.ahead = {{10, 0}, {11, 0}};
     worker_.PostFromTraversal(list.get(), 0, 5);
     provider_.onBind = [&list](ItemOwner&, int) { list.reset(); };
-    EXPECT_EQ(BindsOfNextFrame(), "bind 10");
+    EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11");
+    worker_.PostFromTraversal(&list_, 0, 5);
+    EXPECT_EQ(BindsOfNextFrame(), "");
 }
 
 TEST_F(PrefetchWorkerTest, ANestedListThatWasNeverLaidOutFetchesItsFirstItems) {

@@ -15,8 +15,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIListComponent>;
-
 Vector2<int> Rounded(const Vector2<double>& point) {
     return {TruncToInt(point.x + 0.5), TruncToInt(point.y + 0.5)};
 }
@@ -39,8 +37,7 @@ bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const 
 }
 
 bool UIListComponent::IsDragLeftToList(const DragListeners& listeners, const DragInfo& info) {
-    const Link alive(this);
-    return MayScroll() && !listeners.CallUntilTrue(*this, info) && alive;
+    return MayScroll() && !listeners.CallUntilTrue(*this, info);
 }
 
 void UIListComponent::HandleScrollDown(const DragInfo& info) {
@@ -48,16 +45,10 @@ void UIListComponent::HandleScrollDown(const DragInfo& info) {
     if (!IsDragLeftToList(listeners_.dragDown, info)) {
         return;
     }
-    const Link alive(this);
     if (scroll_.state == ScrollState::SETTLING) {
         SetListScrollState(ScrollState::DRAGGING);
     }
-    if (alive) {
-        StopScrollersInternal();  // the list is not settling before a smooth scroller's first frame
-    }
-    if (!alive) {
-        return;
-    }
+    StopScrollersInternal();  // the list is not settling before a smooth scroller's first frame
     ResetScroll();
     const Vector2<int> over = flinger_->GetOverScrollToUndo();
     const Vector2<int> back = Reversed({Excess(over.x, GetWidth(), scroll_.overscrollParams),
@@ -89,16 +80,15 @@ void UIListComponent::HandleScrollUpdate(const DragInfo& info) {
     LogInfo("UIListComponent:%s dy:%d, lastTouchY_:%d", "HandleScrollUpdateImpl", step.y,
             scroll_.lastTouch.y);
     const Vector2<int> way = AlongScrollingAxes(step);
-    const Link alive(this);
     if (way != Vector2<int>()) {
         SetListScrollState(ScrollState::DRAGGING);
     }
-    if (!alive || scroll_.state != ScrollState::DRAGGING) {
+    if (scroll_.state != ScrollState::DRAGGING) {
         return;
     }
     scroll_.lastTouch = point;
     ScrollByInternal(way.x, way.y);
-    if (alive && step != Vector2<int>() && prefetchWorker_ != nullptr) {
+    if (step != Vector2<int>() && prefetchWorker_ != nullptr) {
         prefetchWorker_->PostFromTraversal(this, step.x, step.y);
     }
 }
@@ -132,15 +122,10 @@ void UIListComponent::HandleScrollCancel(const DragInfo& info) {
     if (!MayScroll()) {
         return;
     }
-    const Link alive(this);
     listeners_.dragCancel.Call(*this, info);
-    if (alive) {
-        CancelScroll();
-    }
-    if (alive) {
-        const Vector2<int> back = Reversed(overscroll_);
-        SmoothScrollBy(back.x, back.y);
-    }
+    CancelScroll();
+    const Vector2<int> back = Reversed(overscroll_);
+    SmoothScrollBy(back.x, back.y);
 }
 
 void UIListComponent::ResetScroll() {

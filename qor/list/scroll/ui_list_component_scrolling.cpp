@@ -19,8 +19,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIListComponent>;
-
 /// What is left of an over-scroll when the layout manager has scrolled by `consumed`.
 int OverscrollAfter(int over, int consumed) {
     if (int64_t{over} * consumed > 0) {
@@ -38,16 +36,13 @@ void UIListComponent::SetListScrollState(ScrollState state) {
     if (std::exchange(scroll_.state, state) == state) {
         return;
     }
-    const Link alive(this);
     if (state != ScrollState::SETTLING) {
         StopScrollersInternal();
     }
-    if (alive && uiListLayout_) {
+    if (uiListLayout_) {
         uiListLayout_->OnScrollStateChanged(static_cast<int>(state));
     }
-    if (alive) {
-        SetScrollState(scroll_.state);  // a hook may have changed it again
-    }
+    SetScrollState(scroll_.state);  // a hook may have changed it again
 }
 
 void UIListComponent::StopScrollersInternal() {
@@ -87,42 +82,29 @@ void UIListComponent::ScrollBy(int dx, int dy) {
 bool UIListComponent::ScrollByInternal(int dx, int dy) {
     LogInfo("UIListComponent:%s x=%d,y=%d, scrollX_:%d, scrollY_:%d", __func__, dx, dy, scrollX_,
             scrollY_);
-    const Link alive(this);
     ConsumePendingUpdateOperations();
-    const Vector2<int> consumed = alive && provider_ ? ScrollStep(dx, dy) : Vector2<int>();
+    const Vector2<int> consumed = provider_ ? ScrollStep(dx, dy) : Vector2<int>();
     const bool moved = consumed != Vector2<int>();
-    if (alive) {
-        Invalidate();
-    }
-    if (alive && moved) {
+    Invalidate();
+    if (moved) {
         ForwardListOnScrolled(consumed.x, consumed.y);
     }
-    if (alive) {
-        CheckCanvasLayer();
-    }
+    CheckCanvasLayer();
     return moved;
 }
 
 void UIListComponent::ScrollToPosition(int position) {
     LogInfo("UIListComponent:%s position=%d", __func__, position);
-    if (!MayScroll()) {
-        return;
-    }
-    const Link alive(this);
-    StopScroll();
-    if (alive) {
+    if (MayScroll()) {
+        StopScroll();
         JumpTo(position);
     }
 }
 
 void UIListComponent::JumpToPositionForSmoothScroller(int position) {
     LogInfo("UIListComponent:%s position=%d", __func__, position);
-    if (!uiListLayout_) {
-        return;
-    }
-    const Link alive(this);
-    SetListScrollState(ScrollState::SETTLING);
-    if (alive) {
+    if (uiListLayout_) {
+        SetListScrollState(ScrollState::SETTLING);
         JumpTo(position);
     }
 }
@@ -173,8 +155,7 @@ bool UIListComponent::Fling(int velocityX, int velocityY) {
     if (!MayScroll() || velocity == Vector2<int>()) {
         return false;
     }
-    const Link alive(this);
-    if (listeners_.fling.CallUntilTrue(velocity.x, velocity.y) || !alive) {
+    if (listeners_.fling.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }
     const auto limited = [max = int64_t{scroll_.maxFlingSpeed}](int64_t speed) {
@@ -203,20 +184,16 @@ Vector2<int> UIListComponent::ScrollStep(int dx, int dy) {
     if (!uiListLayout_) {
         return {};
     }
-    const Link alive(this);
     const Vector2<int> oldOverscroll = overscroll_;
     const bool horizontal = uiListLayout_->CanScrollHorizontally();
     const Vector2<int> consumed = MoveItems(AlongScrollingAxes({dx, dy}));
-    if (alive) {
-        ShowScrollBars();
-        ForwardBounceBack(horizontal ? oldOverscroll.x : oldOverscroll.y,
-                          horizontal ? overscroll_.x : overscroll_.y);
-    }
+    ShowScrollBars();
+    ForwardBounceBack(horizontal ? oldOverscroll.x : oldOverscroll.y,
+                      horizontal ? overscroll_.x : overscroll_.y);
     return consumed;
 }
 
 Vector2<int> UIListComponent::MoveItems(Vector2<int> way) {
-    const Link alive(this);
     const LayoutOrScrollScope scope(*this);
     FillSurplusListScrollValues(uiState_);
     const bool elastic = stickHelper_ ? DoesStickHelperAllowOverscroll() : scroll_.reboundEffect;
@@ -225,18 +202,11 @@ Vector2<int> UIListComponent::MoveItems(Vector2<int> way) {
         LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep", way.x,
                 way.y, GetWidth(), GetHeight());
     }
-    Vector2<int> consumed;
-    consumed.x = ScrollAlong(X_AXIS, way.x, elastic);
-    if (alive) {
-        consumed.y = ScrollAlong(Y_AXIS, way.y, elastic);
-    }
-    if (alive) {
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
-    }
-    if (alive) {
-        RepositionShadowingViews();
-    }
-    return consumed;
+    const int x = ScrollAlong(X_AXIS, way.x, elastic);
+    const int y = ScrollAlong(Y_AXIS, way.y, elastic);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    RepositionShadowingViews();
+    return {x, y};
 }
 
 Vector2<int> UIListComponent::FollowHand(Vector2<int> way) const {
@@ -252,16 +222,9 @@ int UIListComponent::ScrollAlong(LayoutAxis axis, int delta, bool elastic) {
     if (delta == 0 || !uiListLayout_) {
         return 0;
     }
-    // The manager holds on to these while a listener may destroy the list.
-    const Link alive(this);
-    const std::shared_ptr<UICachePolicy> cachePolicy = cachePolicy_;
-    const std::shared_ptr<UIState> state = uiState_;
     const int consumed = axis.IsVertical()
-                             ? uiListLayout_->ScrollVerticallyBy(delta, cachePolicy, state)
-                             : uiListLayout_->ScrollHorizontallyBy(delta, cachePolicy, state);
-    if (!alive) {
-        return consumed;
-    }
+                             ? uiListLayout_->ScrollVerticallyBy(delta, cachePolicy_, uiState_)
+                             : uiListLayout_->ScrollHorizontallyBy(delta, cachePolicy_, uiState_);
     int& over = axis.IsVertical() ? overscroll_.y : overscroll_.x;
     over = OverscrollAfter(over, consumed);
     if (!elastic) {
@@ -283,8 +246,7 @@ void UIListComponent::ShiftByOverscroll(bool toEdge) {
 }
 
 void UIListComponent::RepositionShadowingViews() {
-    const Link alive(this);
-    for (int i = 0; alive && i < childManager_->GetShownChildCount(); ++i) {
+    for (int i = 0; i < childManager_->GetShownChildCount(); ++i) {
         const UIComponent* child = childManager_->GetShownChildOfIndex(i);
         const UIComponentOwner* owner = GetChildComponentOwner(child);
         const UIComponentOwner* shadowing = owner != nullptr ? owner->GetShadowingOwner() : nullptr;
@@ -303,21 +265,17 @@ void UIListComponent::ForwardBounceBack(int oldOver, int over) {
     if (over == oldOver) {
         return;
     }
-    const Link alive(this);
     const auto [x, y] = overscroll_;
     LogInfo("UIListComponent:%s xOverscrolled=%d, yOverscrolled=%d", __func__, x, y);
     if (oldOver == 0) {
         OnBounceBackStart(this, x, y);
+        listeners_.bounceStart.Call(this, x, y);
     } else if (over != 0) {
         OnBounceBackChange(this, x, y);
+        listeners_.bounceChange.Call(this, x, y);
     } else {
         OnBounceBackEnd(this, x, y);
-    }
-    if (alive) {
-        const auto& listeners = oldOver == 0 ? listeners_.bounceStart
-                                : over != 0  ? listeners_.bounceChange
-                                             : listeners_.bounceEnd;
-        listeners.Call(this, x, y);
+        listeners_.bounceEnd.Call(this, x, y);
     }
 }
 

@@ -15,12 +15,12 @@
 #include "qor/list/ui_interpolator.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 namespace {
 
 using ScrollState = UIComponent::ScrollState;
-using Link = SharedDataPointer<UIListFlinger>;
 
 constexpr float MILLISECONDS_PER_PAGE = 300;
 constexpr float INFLUENCE_ANGLE = 0.47123894f;  // 0.15 pi
@@ -29,13 +29,13 @@ int LengthOf(int x, int y) {
     return TruncToInt(std::hypot(x, y));
 }
 
-/// A share of it: a listener may start another one while it is called. May be null.
-std::shared_ptr<UISmoothScroller> SmoothScrollerOf(const UIListComponent* list) {
-    const UIListLayoutManager* layout = list != nullptr ? list->GetListLayoutManager() : nullptr;
-    return layout != nullptr ? layout->GetSmoothScroller() : nullptr;
+/// May be null.
+UISmoothScroller* SmoothScrollerOf(const UIListComponent& list) {
+    const UIListLayoutManager* layout = list.GetListLayoutManager();
+    return layout != nullptr ? layout->GetSmoothScroller().get() : nullptr;
 }
 
-bool IsPending(const std::shared_ptr<UISmoothScroller>& scroller) {
+bool IsPending(const UISmoothScroller* scroller) {
     return scroller != nullptr && scroller->IsPendingInitialRun();
 }
 
@@ -78,9 +78,10 @@ Vector2<int> UIListFlinger::GetOverScrollToUndo() const {
 // Starting and stopping. --------------------------------------------------------------------------
 
 void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) {
-    if (!Settle()) {
+    if (!listComponent_) {
         return;
     }
+    listComponent_->SetListScrollState(ScrollState::SETTLING);
     UseInterpolator(listComponent_->GetInterpolator());
     overScroller_->InitPhysical(true);
     overScroller_->Fling(startX, startY, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
@@ -92,9 +93,10 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
                                         std::shared_ptr<Interpolator> interpolator, int startX,
                                         int startY) {
     LogInfo("UIListFlinger:%s dx=%d,dy=%d, %d, %d, %d", __func__, dx, dy, duration, startX, startY);
-    if (!Settle()) {
+    if (!listComponent_) {
         return;
     }
+    listComponent_->SetListScrollState(ScrollState::SETTLING);
     if (interpolator == nullptr) {
         LogInfo("UIListFlinger:%s IN interpolator is null", __func__);
         interpolator = listComponent_->GetInterpolator();
@@ -112,18 +114,12 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
     PostOnAnimation();
 }
 
-bool UIListFlinger::Settle() {
-    const Link alive(this);
-    if (listComponent_) {
-        listComponent_->SetListScrollState(ScrollState::SETTLING);
-    }
-    return alive && listComponent_;
-}
-
 void UIListFlinger::UseInterpolator(std::shared_ptr<Interpolator> interpolator) {
     if (overScroller_ == nullptr || interpolator != uiInterpolator_) {
         uiInterpolator_ = std::move(interpolator);
-        overScroller_ = std::make_shared<FlingScroller>(uiInterpolator_);
+        // The last one may be asking the application's curve.
+        ReleaseOnUiThread(
+            std::exchange(overScroller_, std::make_shared<FlingScroller>(uiInterpolator_)));
     }
     overScroller_->SetDeviceType(listComponent_ ? listComponent_->GetDeviceType() : 0);
 }
@@ -173,75 +169,64 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
     if (!listComponent_) {
         return;
     }
-    const Link alive(this);
     eatRunOnAnimationRequest_ = true;
     reschedulePostAnimationCallback_ = false;
     RunTask();
-    if (!alive) {
-        return;
-    }
     eatRunOnAnimationRequest_ = false;
     LogInfo("UIListFlinger:%s IN,reschedulePostAnimationCallback_:%d", "RunTask",
             reschedulePostAnimationCallback_);
     if (reschedulePostAnimationCallback_) {
         Post(false);
-    } else if (listComponent_) {
+    } else {
         listComponent_->SetListScrollState(ScrollState::IDLE);
     }
 }
 
 void UIListFlinger::RunTask() {
-    const SharedDataPointer<UIListComponent> list = listComponent_;
-    if (list->GetListLayoutManager() == nullptr) {
+    if (listComponent_->GetListLayoutManager() == nullptr) {
         Stop();
         return;
     }
-    list->ConsumePendingUpdateOperations();
-    if (list && overScroller_->ComputeScrollOffset()) {
+    listComponent_->ConsumePendingUpdateOperations();
+    if (overScroller_->ComputeScrollOffset()) {
         ScrollOffset();
     }
-    if (const auto scroller = SmoothScrollerOf(list.Get()); IsPending(scroller)) {
+    if (UISmoothScroller* scroller = SmoothScrollerOf(*listComponent_); IsPending(scroller)) {
         scroller->OnAnimation(0, 0);
     }
 }
 
 void UIListFlinger::ScrollOffset() {
-    const SharedDataPointer<UIListComponent> list = listComponent_;
+    UIListComponent& list = *listComponent_;
     const Vector2<int> position = overScroller_->GetCurrent();
     LogInfo("UIListFlinger:%s IN,overScroller_->GetCurrY:%d", __func__, position.y);
     const Vector2<int> way = SaturatedDifference(position, std::exchange(lastFling_, position));
     Vector2<int> consumed = LocalScroll(way);
-    if (!list) {
-        return;
-    }
-    if (list->GetOverscroll() != Vector2<int>()) {
+    if (list.GetOverscroll() != Vector2<int>()) {
         consumed = way;
         TurnBack(way);
     }
     const bool moved = consumed != Vector2<int>();
-    if (list && moved) {
-        list->ForwardListOnScrolled(consumed.x, consumed.y);
+    if (moved) {
+        list.ForwardListOnScrolled(consumed.x, consumed.y);
     }
-    if (!list) {
-        return;
-    }
-    if (moved || list->GetListAdornmentCount() > 0) {
-        list->Invalidate();
+    if (moved || list.GetListAdornmentCount() > 0) {
+        list.Invalidate();
     }
     HandlePrefetch(consumed, SaturatedDifference(way, consumed));
 }
 
 Vector2<int> UIListFlinger::LocalScroll(Vector2<int> way) {
-    const SharedDataPointer<UIListComponent> list = listComponent_;
-    if (list->GetProvider() == nullptr) {
+    UIListComponent& list = *listComponent_;
+    if (list.GetProvider() == nullptr) {
         return {};
     }
-    const Vector2<int> consumed = list->ScrollStep(way.x, way.y);
-    const auto scroller = SmoothScrollerOf(list.Get());
+    const Vector2<int> consumed = list.ScrollStep(way.x, way.y);
+    UISmoothScroller* const scroller = SmoothScrollerOf(list);
     if (scroller == nullptr || IsPending(scroller) || !scroller->IsRunning()) {
         return consumed;
     }
-    if (const int count = list->GetState()->GetListItemCount(); count == 0) {
+    if (const int count = list.GetState()->GetListItemCount(); count == 0) {
         scroller->Stop();
     } else {
         scroller->SetTargetPosition(std::min(scroller->GetTargetPosition(), count - 1));
@@ -277,7 +262,7 @@ void UIListFlinger::HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsume
     };
     if (isDone(overScroller_->AxisX(), unconsumed.x) &&
         isDone(overScroller_->AxisY(), unconsumed.y) &&
-        !IsPending(SmoothScrollerOf(listComponent_.Get()))) {
+        !IsPending(SmoothScrollerOf(*listComponent_))) {
         listComponent_->GetPrefetchRegistry()->ClearPrefetchPositions();
         return;
     }

@@ -14,7 +14,7 @@ class UIListComponent;
 
 /// Moves a list frame by frame while no finger does: flings, smooth scrolls, the steps of a smooth
 /// scroller and the way back from an over-scroll. The list is settling meanwhile, and idle after.
-/// Does nothing without a list. It belongs to the list, which a listener may destroy in any frame.
+/// Does nothing without a list.
 class UIListFlinger : public UIVsyncCallback {
 public:
     /// For a duration: it follows from the distance.
@@ -50,8 +50,6 @@ public:
     const SelfReference<UIListFlinger>& GetSelfReference() const { return self_; }
 
 private:
-    /// Sets the list's scroll state. False without a list, also when a listener has destroyed it.
-    bool Settle();
     void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
 
     void RunTask();

@@ -417,11 +417,11 @@ TEST_F(ListScrolling, ListenersMayStartAnotherScrollInAFrameAndAtItsEnd) {
     EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
 }
 
-TEST_F(ListScrolling, AListenerMayDestroyTheListWhileItSettles) {
+TEST_F(ListScrolling, AListenerMayReleaseTheListWhileItSettles) {
     provider_.Fill(10);
     for (const std::string when : {"settling", "scroll", "bounce", "idle"}) {
         UIListLinearLayoutManager manager;
-        auto list = std::make_unique<UIListComponent>();
+        auto list = MakeHostOwned<UIListComponent>();
         Place(root_, *list, {100, 0, 100, 100});
         list->SetListCachedPool(&pool_);
         list->SetListLayoutManager(&manager);
@@ -439,6 +439,7 @@ TEST_F(ListScrolling, AListenerMayDestroyTheListWhileItSettles) {
         list->Fling(0, 3000);
         Settle();
         EXPECT_EQ(list, nullptr) << when;
+        EXPECT_EQ(manager.GetListComponent(), nullptr);
     }
 }
 

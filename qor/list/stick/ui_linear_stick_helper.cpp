@@ -45,11 +45,8 @@ void UILinearStickHelper::SetStickType(int type) {
 }
 
 void UILinearStickHelper::BoundToListContainer(UIListComponent* list) {
-    const SharedDataPointer<UIStickHelper> alive(this);
     UIStickHelper::BoundToListContainer(list);
-    if (alive) {
-        ApplyCenterExtraSpace();
-    }
+    ApplyCenterExtraSpace();
 }
 
 void UILinearStickHelper::ApplyCenterExtraSpace() {
@@ -103,13 +100,13 @@ bool UILinearStickHelper::IsSkipped(int position) const {
 // The target of a fling. --------------------------------------------------------------------------
 
 bool UILinearStickHelper::OnFling(int velocityX, int velocityY) {
-    const SharedDataPointer<UIListComponent> list(GetListComponent());
-    if (UIStickHelper::OnFling(velocityX, velocityY) || !list) {
+    UIListComponent* list = GetListComponent();
+    if (UIStickHelper::OnFling(velocityX, velocityY) || list == nullptr) {
         return true;
     }
     list->SmoothScrollBy(stickDistance_.x, stickDistance_.y);
     // The list leaves its state to whoever takes its fling; a scroll would have changed it.
-    if (list && list->GetListScrollState() == UIComponent::ScrollState::DRAGGING) {
+    if (list->GetListScrollState() == UIComponent::ScrollState::DRAGGING) {
         list->HandleScrollEndImpl();
     }
     return true;

@@ -31,10 +31,7 @@ Vector2<int> ScrollPositionOf(const UIComponent& list) {
 }  // namespace
 
 UIStickHelper::UIStickHelper() : flingCallbacks_(std::make_shared<OnFlingCallbacks>()) {
-    // The list calls a copy of this one, also when an earlier listener has ended the helper.
-    flingCallbacks_->onFling = [self = SharedDataPointer<UIStickHelper>(this)](int x, int y) {
-        return self && self->OnFling(x, y);
-    };
+    flingCallbacks_->onFling = std::bind_front(&UIStickHelper::OnFling, this);
     scrollStateCallback_.function = std::bind_front(&UIStickHelper::OnScrollStateChanged, this);
     scrollCallback_.function = std::bind_front(&UIStickHelper::OnScrolled, this);
 }

@@ -75,12 +75,12 @@ protected:
 
 struct Kind {
     const char* name;
-    std::unique_ptr<UIStickHelper> (*make)();
+    HostOwned<UIStickHelper> (*make)();
     int fastFlingItems;
 };
 template <typename Helper>
-std::unique_ptr<UIStickHelper> New() {
-    return std::make_unique<Helper>();
+HostOwned<UIStickHelper> New() {
+    return MakeHostOwned<Helper>();
 }
 constexpr Kind KINDS[] = {{"Linear", New<UILinearStickHelper>, 10},
                           {"Pager", New<UIPagerStickHelper>, 1},
@@ -88,7 +88,7 @@ constexpr Kind KINDS[] = {{"Linear", New<UILinearStickHelper>, 10},
 
 class EveryStickTest : public StickTest, public testing::WithParamInterface<Kind> {
 protected:
-    std::unique_ptr<UIStickHelper> helper_ = GetParam().make();
+    HostOwned<UIStickHelper> helper_ = GetParam().make();
 };
 INSTANTIATE_TEST_SUITE_P(, EveryStickTest, testing::ValuesIn(KINDS),
                          [](const auto& test) { return test.param.name; });
@@ -263,11 +263,12 @@ TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
     } while (std::ranges::next_permutation(order).found);
 }
 
-TEST_P(EveryStickTest, AListenerMayEndTheHelperThatStartsAScroll) {
+TEST_P(EveryStickTest, AListenerMayReleaseTheHelperThatStartsAScroll) {
     Show(50);
     list_.ScrollBy(0, 7);
     list_.SetOnScrollStateCallback([this](UIComponent*, ScrollState) { helper_.reset(); });
     helper_->BoundToListContainer(&list_);
+    RunTasks();
     EXPECT_EQ(list_.GetStickHelper(), nullptr);
     list_.SetOnScrollStateCallback(nullptr);
     DragAndSettle(7);

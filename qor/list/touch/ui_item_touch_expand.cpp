@@ -5,7 +5,6 @@
 #include <functional>
 #include <utility>
 
-#include "base/fire.h"
 #include "base/logger.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -24,10 +23,6 @@ bool IsChildOfAnother(const UIComponentOwner& item, const UIListComponent& list)
 }
 
 }  // namespace
-
-void UIItemTouchExpandVsyncCallback::OnVsync(long long /*timestampNs*/) {
-    Fire(function_);
-}
 
 UIItemTouchExpand::UIItemTouchExpand(UIItemTouchExpandCallback& callback)
     : callback_(&callback),
@@ -70,16 +65,11 @@ void UIItemTouchExpand::BoundToListContainer(UIListComponent* list) {
     if (listComponent_ == list) {
         return;
     }
-    // An unbinding ends a drag of its list, of which anybody may hear.
-    const Link self(this);
-    const SharedDataPointer<UIListComponent> alive(list);
     UnBoundFromListContainer();
-    if (self && alive) {
-        list->SetItemTouchExpandInt(this);
-    }
-    if (!self || !alive) {
+    if (list == nullptr) {
         return;
     }
+    list->SetItemTouchExpandInt(this);
     listComponent_ = list;
     SetCallbacks(*list);
     if (callback_ && callback_->GetItemViewSwipeEnabled()) {
@@ -89,8 +79,8 @@ void UIItemTouchExpand::BoundToListContainer(UIListComponent* list) {
 }
 
 void UIItemTouchExpand::UnBoundFromListContainer() {
-    const SharedDataPointer<UIListComponent> list = std::exchange(listComponent_, {});
-    if (!list) {
+    UIListComponent* const list = std::exchange(listComponent_, {}).Get();
+    if (list == nullptr) {
         return;
     }
     if (list->GetItemTouchExpand() == this) {
@@ -98,22 +88,22 @@ void UIItemTouchExpand::UnBoundFromListContainer() {
     }
     UnsetCallbacks(*list);
 
-    std::vector<SharedDataPointer<UIComponentOwner>> held{std::exchange(selected_, {})};
+    std::vector<UIComponentOwner*> held{std::exchange(selected_, {}).Get()};
     touchState_ = ITME_TOUCH_IDLE_STATE;
     for (const Recovery& recovery : std::exchange(recoverAnimations_, {})) {
         recovery->Cancel();
-        held.emplace_back(recovery->GetComponentOwner());
+        held.push_back(recovery->GetComponentOwner());
     }
     waitingSwipes_.clear();
 
-    // From here on the application is called, and may end this expander.
-    for (const SharedDataPointer<UIComponentOwner>& item : held) {
-        if (list && item) {
+    // From here on the application is called.
+    for (UIComponentOwner* item : held) {
+        if (item != nullptr) {
             Callback::ClearView(*list, *item);
             DropIfLeftHidden(*list, *item);
         }
     }
-    if (const UIListLayoutManager* manager = list ? list->GetListLayoutManager() : nullptr) {
+    if (const UIListLayoutManager* manager = list->GetListLayoutManager()) {
         const bool horizontal = manager->GetLayoutOrientation() == UILayoutManager::HORIZONTAL;
         list->SetDragMode(horizontal ? DragMode::HORIZONTAL : DragMode::VERTICAL);
     }
@@ -148,9 +138,9 @@ void UIItemTouchExpand::StartGestureDetection(UIListComponent& list) {
 void UIItemTouchExpand::AddComponent(UIComponent& item) {
     // The item keeps these, also when the expander has gone.
     const auto phase = [this](void (UIItemTouchExpand::*handler)(const LongPressInfo&)) {
-        return [self = Link(this), handler](const LongPressInfo& info) {
-            if (self) {
-                std::invoke(handler, *self, info);
+        return [expand = Link(this), handler](const LongPressInfo& info) {
+            if (expand) {
+                std::invoke(handler, *expand, info);
             }
         };
     };

@@ -18,12 +18,12 @@ namespace KIVO::QOR {
 
 class LayoutAxis;
 
-/// A frame task that calls a function, which may destroy it.
+/// A frame task that calls a function.
 class UIItemTouchExpandVsyncCallback : public UIVsyncCallback {
 public:
     explicit UIItemTouchExpandVsyncCallback(std::function<void()> function)
         : function_(std::move(function)) {}
-    void OnVsync(long long timestampNs) override;
+    void OnVsync(long long /*timestampNs*/) override { function_(); }
 
 private:
     const std::function<void()> function_;

@@ -211,7 +211,7 @@ int UIItemTouchExpandCallback::InterpolateOutOfBoundsScroll(UIListComponent& lis
 // Drawing. ----------------------------------------------------------------------------------------
 
 std::shared_ptr<UIItemTouchUITool> UIItemTouchExpandCallback::GetDefaultTool() {
-    // Never destroyed: an expander may end while the process does.
+    // Never deleted: an expander may end while the process does.
     static const auto& tool =
         *new std::shared_ptr<UIItemTouchUITool>(std::make_shared<UIItemTouchUIToolImpl>());
     return tool;
@@ -238,10 +238,9 @@ void UIItemTouchExpandCallback::OnDrawOver(CanvasHolder& canvas, UIListComponent
     });
     // An item animation translates items too, and has the list draw nothing: it would carry off
     // those that are held here.
-    const SharedDataPointer<UIListComponent> alive(&list);
     const bool holdsItems = selected != nullptr || !animations.empty();
     if (!std::ranges::all_of(animations, &UIRecoverAnimation::IsEnd) ||
-        (holdsItems && list.IsListAnimating() && alive)) {
+        (holdsItems && list.IsListAnimating())) {
         list.Invalidate();
     }
 }

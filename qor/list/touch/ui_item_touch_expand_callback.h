@@ -15,8 +15,8 @@ class UIRecoverAnimation;
 
 /// What the application decides about the items that a UIItemTouchExpand swipes and drags.
 ///
-/// CanDropOver, ChooseDropTarget and the three On... hooks may change the data, unbind the expander
-/// or destroy any of them. The getters only answer.
+/// CanDropOver, ChooseDropTarget and the three On... hooks may change the data or unbind the
+/// expander. The getters only answer.
 class UIItemTouchExpandCallback {
 public:
     using HandleType = UIItemTouchExpandCallback;

@@ -69,12 +69,11 @@ void UIItemTouchExpand::MoveIfNeed() {
     }
 
     // 2. The application chooses a target. Each of its answers may be the end of the drag.
-    const Link self(this);
-    const OwnerLink item = selected_;
-    const auto goesOn = [&] { return self && callback_ && item && selected_ == item; };
+    UIComponentOwner* const item = selected_.Get();
+    const auto goesOn = [&] { return selected_ == item; };
     Callback::Candidates candidates;
     for (const OwnerLink& other : QuerySwapComponentOwners()) {
-        if (goesOn() && other && callback_->CanDropOver(*listComponent_, *item, *other)) {
+        if (goesOn() && callback_->CanDropOver(*listComponent_, *item, *other)) {
             candidates.push_back(other);
         }
     }
@@ -82,19 +81,19 @@ void UIItemTouchExpand::MoveIfNeed() {
         LogInfo("UIItemTouchExpand::MoveIfNeed swapOwners is empty ");
         return;
     }
-    const OwnerLink target =
+    UIComponentOwner* const target =
         goesOn() ? callback_->ChooseDropTarget(*item, candidates, at.x, at.y) : nullptr;
-    if (!target || !goesOn()) {
+    if (target == nullptr || !goesOn()) {
         return;
     }
 
     // 3. It moves its data, and the list is told where to show them.
-    const SharedDataPointer<UIListComponent> list = listComponent_;
+    UIListComponent& list = *listComponent_;
     const int from = item->GetAbsoluteProviderPosition();
     const int to = target->GetAbsoluteProviderPosition();
-    if (callback_->OnMove(*list, *item, *target) && list && item && target) {
+    if (callback_->OnMove(list, *item, *target)) {
         LogInfo("UIItemTouchExpand::MoveIfNeed OnMove");
-        Callback::OnMoved(*list, *item, from, *target, to, at.x, at.y);
+        Callback::OnMoved(list, *item, from, *target, to, at.x, at.y);
     }
 }
 
@@ -135,8 +134,7 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
 // Scrolling. --------------------------------------------------------------------------------------
 
 void UIItemTouchExpand::ScrollOn() {
-    const Link self(this);
-    if (IsScroll() && self && selected_) {  // the scroll may have taken it off the list
+    if (IsScroll() && selected_) {  // the scroll may have taken it off the list
         scrollVsyncCallback_.Post(false);
         MoveIfNeed();
     }
@@ -147,10 +145,9 @@ bool UIItemTouchExpand::IsScroll() {
     if (manager == nullptr || GetSelectedView() == nullptr) {
         return false;
     }
-    const Link self(this);
     UIAround insets;
     manager->CalculateListAdornmentsForChild(GetSelectedView(), insets);  // may ask adornments
-    const UIComponent* view = self ? GetSelectedView() : nullptr;
+    const UIComponent* view = GetSelectedView();
     if (view == nullptr) {
         return false;
     }

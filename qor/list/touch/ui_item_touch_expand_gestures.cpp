@@ -58,11 +58,8 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
         Callback::ClearView(*listComponent_, item);
     }
     caught_ = true;
-    const Link self(this);
     Select(&item, recovery->GetTouchSate());
-    if (self) {
-        UpdateDxAndDy(info.downPoint);
-    }
+    UpdateDxAndDy(info.downPoint);
     return true;
 }
 
@@ -73,12 +70,11 @@ bool UIItemTouchExpand::ScrollStart(const DragInfo& info) {
 
 bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
     Track(info.updatePoint);
-    const Link self(this);
     if (fingerTaken_ && !selected_) {  // its item has left the list
         return true;
     }
     CheckSelectForSwipe(info.updatePoint);
-    if (!self || !selected_) {
+    if (!selected_) {
         return false;
     }
     fingerTaken_ = true;

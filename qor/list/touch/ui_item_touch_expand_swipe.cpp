@@ -182,11 +182,10 @@ void UIItemTouchExpand::DropIfLeftHidden(UIListComponent& list, UIComponentOwner
 }
 
 void UIItemTouchExpand::ForwardAnimationSwipes() {
-    const Link self(this);
     // Each report may change everything, also which others wait.
-    while (self && !waitingSwipes_.empty()) {
+    while (!waitingSwipes_.empty()) {
         const bool animating = HasRecoverAnimation() || listComponent_->IsListAnimating();
-        if (!self || waitingSwipes_.empty()) {
+        if (waitingSwipes_.empty()) {
             return;
         }
         if (animating && listComponent_->HasFrame()) {

@@ -58,10 +58,10 @@ struct Rules : UIItemTouchExpandBaseCallback, Notes {
             owners.push_back(candidate.Get());
             names.append(NameOf(*candidate)).append(" ");
         }
-        const SharedDataPointer target(ChooseDropTargetBase(item, owners, x, y));
+        UIComponentOwner* const target = ChooseDropTargetBase(item, owners, x, y);
         Tell({"choose", names.append("at"),
               std::to_string(x).append(",").append(std::to_string(y))});
-        return target.Get();
+        return target;
     }
     bool OnMove(UIListComponent&, UIComponentOwner& item, UIComponentOwner& target) override {
         const bool moved = moves;
@@ -82,7 +82,7 @@ struct Rules : UIItemTouchExpandBaseCallback, Notes {
     bool removesSwiped = false;
     bool moves = true;
     std::string pinned;                                  // nothing is dropped over this item
-    std::function<void(const std::string& hook)> after;  // may destroy anything
+    std::function<void(const std::string& hook)> after;  // may release anything
 };
 
 template <typename Manager>
@@ -893,7 +893,7 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     EXPECT_EQ(rules_.Heard(), "select 2 drag");
 }
 
-/// A second list, and all that belongs to it, for tests that destroy them.
+/// A second list, and all that belongs to it, for tests that release them.
 class ItemTouchLifetimes : public ItemSwipe {
 protected:
     enum Piece { LIST, ITEMS, EXPANDER, RULES, ANIMATION, PIECE_COUNT };
@@ -917,10 +917,10 @@ protected:
         VectorProvider provider;
         HoldingPool pool;
         UIListLinearLayoutManager manager;
-        std::unique_ptr<UIListComponent> list = std::make_unique<UIListComponent>();
-        std::unique_ptr<Rules> rules = std::make_unique<Rules>(&provider);
-        std::unique_ptr<UIItemTouchExpand> expand = std::make_unique<UIItemTouchExpand>(*rules);
-        std::unique_ptr<UIItemAnimation> animation = std::make_unique<UIDefaultItemAnimation>();
+        HostOwned<UIListComponent> list = MakeHostOwned<UIListComponent>();
+        HostOwned<Rules> rules = MakeHostOwned<Rules>(&provider);
+        HostOwned<UIItemTouchExpand> expand = MakeHostOwned<UIItemTouchExpand>(*rules);
+        HostOwned<UIItemAnimation> animation = MakeHostOwned<UIDefaultItemAnimation>();
     };
 
     ItemTouchLifetimes() {
@@ -970,7 +970,7 @@ TEST_F(ItemTouchLifetimes, AllMayEndInAnyOrderInTheMiddleOfEverything) {
     } while (std::ranges::next_permutation(order).found);
 }
 
-TEST_F(ItemTouchLifetimes, EachHookMayUnbindTheExpanderOrDestroyAnything) {
+TEST_F(ItemTouchLifetimes, EachHookMayUnbindTheExpanderOrReleaseAnything) {
     for (const std::string hook : {"select", "over", "choose", "move", "swiped"}) {
         for (int piece = 0; piece <= PIECE_COUNT; ++piece) {
             SCOPED_TRACE(testing::Message() << hook << " " << piece);
@@ -997,7 +997,7 @@ TEST_F(ItemTouchLifetimes, EachHookMayUnbindTheExpanderOrDestroyAnything) {
             }
             ExpectItemsFree(pieces);
             EXPECT_GE(calls, 1);
-            if (piece != ANIMATION && piece != ITEMS) {
+            if (piece == PIECE_COUNT) {  // what is released still hears the rest of the message
                 EXPECT_EQ(calls, 1);
             }
         }

@@ -6,6 +6,7 @@
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 
@@ -60,7 +61,9 @@ void UIRecoverAnimation::OnAnimationEnd() {
     Unlock();
     end_ = true;
     if (!overridden_ && owner_) {
-        Fire(endCallback_, shared_from_this(), *owner_, pendingClear_);
+        const std::shared_ptr<UIRecoverAnimation> animation = shared_from_this();
+        ReleaseOnUiThread(animation);  // whoever hears of the end may drop it
+        Fire(endCallback_, animation, *owner_, pendingClear_);
         LogInfo("UIRecoverAnimation::OnAnimationEnd End");
     }
 }

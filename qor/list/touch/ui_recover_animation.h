@@ -27,7 +27,7 @@ public:
     /// Not called after a cancel, for an overridden animation, or when the item is gone.
     void SetAnimationEndCallback(EndCallback callback) { endCallback_ = std::move(callback); }
     void SetDuration(long ms) { animator_.SetDuration(ms); }
-    /// The item is not recycled until the animation ends, is cancelled or is destroyed.
+    /// The item is not recycled until the animation ends, is cancelled or is dropped.
     void Start();
     /// The way counts as done, but the animation not as ended.
     void Cancel() { animator_.Cancel(); }

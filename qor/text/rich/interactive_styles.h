@@ -40,7 +40,7 @@ class TouchRichStyle : public RichStyle, public OnTouchCapability {
 public:
     TouchRichStyle() : RichStyle(TypeID::TOUCH, ON_TOUCH) {}
 
-    /// False without a callback. The callback may destroy the style.
+    /// False without a callback.
     bool OnTouch(const UIComponent* component, const TouchEvent& event) const override;
     void SetOnTouchCallback(Callback callback) { onTouch_ = std::move(callback); }
 };

@@ -114,7 +114,6 @@ public:
 
     virtual ~OnClickCapability() = default;
 
-    /// The callback may destroy the style.
     void OnClick(const UIComponent* component) const { Fire(onClick_, component); }
     void SetOnClickCallback(Callback callback) { onClick_ = std::move(callback); }
 

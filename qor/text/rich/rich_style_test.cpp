@@ -231,15 +231,18 @@ TEST(RichStyle, ALinkHasTheComponentsColourUntilItGetsItsOwn) {
     EXPECT_TRUE(paint.IsUnderline());
 }
 
-TEST(RichStyle, AListenerMayDestroyItsStyle) {
-    auto click = std::make_unique<ClickRichStyle>();
-    click->OnClick(nullptr);
-    click->SetOnClickCallback([&click, word = std::string(99, 'x')](const UIComponent*) {
-        click.reset();
+TEST(RichStyle, AListenerMayRemoveItself) {
+    ClickRichStyle click;
+    click.OnClick(nullptr);
+    int clicks = 0;
+    click.SetOnClickCallback([&, word = std::string(99, 'x')](const UIComponent*) {
+        click.SetOnClickCallback(nullptr);
         EXPECT_EQ(word.back(), 'x');
+        ++clicks;
     });
-    click->OnClick(nullptr);
-    EXPECT_EQ(click, nullptr);
+    click.OnClick(nullptr);
+    click.OnClick(nullptr);
+    EXPECT_EQ(clicks, 1);
 
     TouchRichStyle touch;
     const TouchEvent event{};

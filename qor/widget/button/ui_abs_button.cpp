@@ -23,29 +23,16 @@ void UIAbsButton::SetChecked(bool checked) {
     }
     WriteState(STATE_CHECKED, checked);
 
-    // Each step calls out, to listeners that may destroy the button or set the state back.
-    const Link alive(this);
     NotifyComponentStateChanged();
-    if (alive) {
-        RefreshElementState();
-    }
-    if (alive) {
-        Fire(checkedStateChangedCallback_, this, checked);
-    }
-    if (alive) {
-        Fire(groupCallback_, GetUniqueId());
-    }
-    if (alive) {
-        Update(IsChecked());
-    }
+    RefreshElementState();
+    Fire(checkedStateChangedCallback_, this, checked);
+    Fire(groupCallback_, GetUniqueId());
+    Update(IsChecked());  // a listener may have set the state back
 }
 
 void UIAbsButton::HandleTap() {
-    const Link alive(this);
     UIText::HandleTap();
-    if (alive) {
-        Toggle();
-    }
+    Toggle();
 }
 
 // The look. ---------------------------------------------------------------------------------------
@@ -59,11 +46,8 @@ Element* UIAbsButton::GetButtonElement() const {
 }
 
 void UIAbsButton::ShowElement(UIElementLayer& layer, Element* element) {
-    const Link alive(this);
     layer.SetElement(element, GetComponentState(), GetLayoutDirection());
-    if (alive) {
-        RequestLayout();
-    }
+    RequestLayout();
 }
 
 void UIAbsButton::SetTextColorOn(const Colors::RgbColor& color) {
@@ -79,11 +63,8 @@ void UIAbsButton::SetTextColorOff(const Colors::RgbColor& color) {
 // Layout. -----------------------------------------------------------------------------------------
 
 void UIAbsButton::OnLayout(const RectT<int>& rect) {
-    const Link alive(this);
     UIText::OnLayout(rect);
-    if (alive) {
-        UpdateSublayerAttribute();
-    }
+    UpdateSublayerAttribute();
 }
 
 void UIAbsButton::UpdateSublayerAttribute() {

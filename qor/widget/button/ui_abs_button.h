@@ -52,7 +52,7 @@ public:
     const Colors::RgbColor& GetTextColorOn() const { return textColorOn_; }
     const Colors::RgbColor& GetTextColorOff() const { return textColorOff_; }
 
-    /// Shows the state in all but the elements. An observer of the text may destroy the button.
+    /// Shows the state in all but the elements.
     virtual void Update(bool checked) = 0;
 
     // Layout. -------------------------------------------------------------------------------------
@@ -71,8 +71,6 @@ public:
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 protected:
-    using Link = SharedDataPointer<UIComponent>;
-
     /// None for null, and for bounds that were never set.
     static std::optional<Vector2<int>> SizeOfBounds(const Element* element);
     /// The layer's element fills the rectangle.

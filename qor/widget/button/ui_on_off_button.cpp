@@ -20,11 +20,8 @@ void UIOnOffButton::SetTextOff(const std::u16string& text) {
 }
 
 void UIOnOffButton::Update(bool checked) {
-    const Link alive(this);
     SetText(checked ? textOn_ : textOff_);
-    if (alive) {
-        ShowTextColor(checked);
-    }
+    ShowTextColor(checked);
 }
 
 }  // namespace KIVO::QOR

@@ -13,18 +13,16 @@ bool UIRadioContainer::AddComponent(UIComponent* child, int index, UILayoutConfi
     if (GetCheckedButton() == nullptr) {
         checked_ = nullptr;  // one that has left comes back as a stranger
     }
-    const Link self(this);
-    const Link added(child);
     if (!UIDirectionalLayout::AddComponent(child, index, config)) {
         return false;
     }
-    auto* button = QorDynamicCast<UIRadioButton>(added.Get());
-    if (!self || button == nullptr || button->GetParent() != this) {
+    auto* button = QorDynamicCast<UIRadioButton>(child);
+    if (button == nullptr || button->GetParent() != this) {
         return true;
     }
 
-    button->SetGroupCallback([self](uint64_t id) {
-        if (auto* group = QorDynamicCast<UIRadioContainer>(self.Get())) {
+    button->SetGroupCallback([container = Link(this)](uint64_t id) {
+        if (auto* group = QorDynamicCast<UIRadioContainer>(container.Get())) {
             group->OnButtonChanged(id);
         }
     });
@@ -55,22 +53,18 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
     if (button == nullptr || button == GetCheckedButton() || !MakeWayFor(*button)) {
         return;
     }
-    const Link self(this);
-    const Link chosen(button);
-    checked_ = chosen;
+    checked_ = button;
     button->SetChecked(true);
-    if (self && chosen && button == GetCheckedButton()) {
+    if (button == GetCheckedButton()) {
         Fire(checkedChangedCallback_, this, GetCheckedIndex());
     }
 }
 
 bool UIRadioContainer::MakeWayFor(UIRadioButton& next) {
-    const Link self(this);
-    const Link waiting(&next);
     if (UIRadioButton* previous = GetCheckedButton()) {
         previous->SetChecked(false);
     }
-    if (!self || !waiting || next.GetParent() != this) {
+    if (next.GetParent() != this) {
         return false;
     }
     const UIRadioButton* holder = GetCheckedButton();
@@ -84,14 +78,13 @@ bool UIRadioContainer::MakeWayFor(UIRadioButton& next) {
 }
 
 void UIRadioContainer::Clear() {
-    const Link self(this);
     ForEachChild([](UIComponent& child) {
         if (auto* button = QorDynamicCast<UIRadioButton>(&child)) {
             button->SetChecked(false);
         }
     });
     // A button that a listener has checked meanwhile stays the checked one.
-    const UIRadioButton* holder = self ? GetCheckedButton() : nullptr;
+    const UIRadioButton* holder = GetCheckedButton();
     if (holder != nullptr && !holder->IsChecked()) {
         checked_ = nullptr;
         Fire(checkedChangedCallback_, this, -1);

@@ -108,19 +108,12 @@ void UISwitch::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UISwitch::OnLayout(const RectT<int>& rect) {
-    const Link alive(this);
     UIAbsButton::OnLayout(rect);
-    if (alive) {
-        Update(IsChecked());
-    }
+    Update(IsChecked());
 }
 
 void UISwitch::Update(bool checked) {
-    const Link alive(this);
     UIOnOffButton::Update(checked);
-    if (!alive) {
-        return;
-    }
     const int thumbWidth = GetThumbSize().x;
     const int start = IsThumbAtRight(checked) ? 0 : thumbWidth;
     const float spare =
@@ -160,11 +153,8 @@ Vector2<int> UISwitch::GetBoxLayerSize() const {
 // Touches. ----------------------------------------------------------------------------------------
 
 void UISwitch::HandleTap() {
-    const Link alive(this);
     UIAbsButton::HandleTap();
-    if (alive) {
-        Update(IsChecked());
-    }
+    Update(IsChecked());
 }
 
 void UISwitch::HandleScrollStart(const DragInfo& info) {
@@ -188,32 +178,26 @@ void UISwitch::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UISwitch::HandleScrollEnd(const DragInfo& info) {
-    if (SettleThumb(info)) {
-        UIText::HandleScrollEnd(info);
-    }
+    SettleThumb(info);
+    UIText::HandleScrollEnd(info);
 }
 
 void UISwitch::HandleScrollCancel(const DragInfo& info) {
-    if (SettleThumb(info)) {
-        UIText::HandleScrollCancel(info);
-    }
+    SettleThumb(info);
+    UIText::HandleScrollCancel(info);
 }
 
-bool UISwitch::SettleThumb(const DragInfo& info) {
+void UISwitch::SettleThumb(const DragInfo& info) {
     if (!std::exchange(thumbHit_, false)) {
-        return true;
+        return;
     }
     const int middle = GetWidth() / 2;
     const bool checked = (info.updatePoint.x > middle) != IsLayoutRtl();
     if (checked != IsChecked()) {
         PlaySound(Audio::SOUND_CLICK);
     }
-    const Link alive(this);
     SetChecked(checked);
-    if (alive) {
-        Update(IsChecked());
-    }
-    return static_cast<bool>(alive);
+    Update(IsChecked());
 }
 
 void UISwitch::OnComponentStateChanged() {

@@ -67,9 +67,8 @@ private:
     Vector2<int> GetThumbSize() const { return GetThumbElementSize().value_or(thumbSize_); }
     bool IsThumbAtRight(bool checked) const { return checked != IsLayoutRtl(); }
     float MeasureLine(const std::u16string& text) const;
-    /// Puts a dragged thumb down on the side of the drag's point. False if a listener has destroyed
-    /// the switch.
-    bool SettleThumb(const DragInfo& info);
+    /// Puts a dragged thumb down on the side of the drag's point.
+    void SettleThumb(const DragInfo& info);
 
     CheckedShapes defaultTrack_{ShapeElement::RECTANGLE, Colors::RgbPalette::Blue(),
                                 Colors::RgbPalette::Gray(), TRACK_RADIUS};

@@ -110,7 +110,7 @@ TEST_F(ClocksTest, ATickTimerCountsUpAndDownPastItsBase) {
 }
 
 TEST_F(ClocksTest, ALocalizationTakesThePlaceOfTheText) {
-    auto timer = std::make_unique<UITickTimer>();
+    auto timer = MakeHostOwned<UITickTimer>();
     timer->SetLocalization([](long long time) { Note(std::to_string(time)); });
     timer->SetTickListener([](UITickTimer*) { Note("tick"); });
     timer->SetCountDown(true);
@@ -126,7 +126,8 @@ TEST_F(ClocksTest, ALocalizationTakesThePlaceOfTheText) {
 
     timer->SetLocalization([&](long long) { timer.reset(); });
     Pass(1ms);
-    EXPECT_EQ(Heard(), "");
+    Pass(1ms);
+    EXPECT_FALSE(IsFrameRequested());
 }
 
 }  // namespace

@@ -48,12 +48,9 @@ void UIClock::OnTimeChanged() {
 }
 
 void UIClock::AfterAddToScene(UISceneManager* manager) {
-    const SharedDataPointer<UIComponent> alive(this);
     UIText::AfterAddToScene(manager);
-    if (alive) {
-        base_.StartTimer();  // first: who hears of the update may take the clock away again
-        base_.UpdateTime();
-    }
+    base_.StartTimer();  // first: who hears of the update may take the clock away again
+    base_.UpdateTime();
 }
 
 void UIClock::RemoveFromScene() {

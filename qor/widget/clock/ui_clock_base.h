@@ -23,7 +23,7 @@ public:
     UIClockBase();
     virtual ~UIClockBase() = default;
 
-    /// After each change of time, pattern, mode or zone. It may destroy this object.
+    /// After each change of time, pattern, mode or zone.
     std::function<void()> onTimeChanged_;
     /// Calls it.
     void OnTimeChanged();

@@ -34,12 +34,8 @@ void UITickTimer::SetFormat(const std::u16string& format) {
 }
 
 void UITickTimer::Start() {
-    if (timer_.IsActive()) {
-        return;
-    }
-    const SharedDataPointer<UIComponent> alive(this);
-    timer_.Start();
-    if (alive) {
+    if (!timer_.IsActive()) {
+        timer_.Start();
         Update();
     }
 }
@@ -71,11 +67,8 @@ void UITickTimer::Update() {
 }
 
 void UITickTimer::OnTick() {
-    const SharedDataPointer<UIComponent> alive(this);
     Update();
-    if (alive) {
-        Fire(tickListener_, this);
-    }
+    Fire(tickListener_, this);
 }
 
 // Accessibility. ----------------------------------------------------------------------------------
@@ -95,14 +88,11 @@ void UITickTimer::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 }
 
 void UITickTimer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
-    const SharedDataPointer<UIComponent> alive(this);
     if (IsCounting()) {
         Fire(localizationCallback_, std::abs(GetElapsedMilliseconds()));  // it may describe anew
     }
-    if (alive) {
-        UIText::InitBarrierfreeNodeInfoImpl(info);
-        info.text = GetBarrierfreeDescription();
-    }
+    UIText::InitBarrierfreeNodeInfoImpl(info);
+    info.text = GetBarrierfreeDescription();
 }
 
 }  // namespace KIVO::QOR

@@ -10,6 +10,7 @@
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_config.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -45,9 +46,10 @@ UIBaseDataComponent::~UIBaseDataComponent() {
 // The provider. -----------------------------------------------------------------------------------
 
 void UIBaseDataComponent::SetProvider(UIBaseItemProvider* provider) {
-    if (provider == provider_ || !ResetItems()) {
+    if (provider == provider_) {
         return;
     }
+    ResetItems();
     if (UIBaseItemProvider* old = std::exchange(provider_, provider)) {
         old->RemoveDestroyListener(this);
         old->UnregisterDataSetObserverPrivate(*this);
@@ -72,23 +74,16 @@ void UIBaseDataComponent::ReadCount() {
     count_ = static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
 }
 
-bool UIBaseDataComponent::ResetItems() {
-    const Link alive(this);
+void UIBaseDataComponent::ResetItems() {
     pendingScrollItem_ = pendingFocusItem_ = pendingCenterItem_ = NONE;
-    if (!StopScroll()) {
-        return false;
-    }
+    StopScroll();
     count_ = 0;
     ClearItems();
-    if (!alive) {
-        return false;
-    }
     scrollPosition_ = overscroll_ = {};
     baseItemPos_ = itemsBeforeHolder_ = 0;
     maxBase_ = NONE;
     reloadPending_ = false;
     baseBeforeLoad_.reset();
-    return true;
 }
 
 UIComponent* UIBaseDataComponent::TakeComponent(size_t position) {
@@ -171,30 +166,22 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
     if (number == extraItems_) {
         return;
     }
-    const Link alive(this);
     const size_t holder = GetHolder();
     const bool laidOut = !reloadPending_ && idle_ && FindGeometry(holder) != NONE;
     extraItems_ = number;
     ForceReload();
-    if (alive && laidOut && callsOut_ == 0 && EndRemoval()) {
+    if (laidOut && callsOut_ == 0) {
+        EndRemoval();
         LayOutAgain(true, holder);
     }
 }
 
 void UIBaseDataComponent::SetOrientation(int orientation) {
-    const Link alive(this);
     pendingScrollItem_ = NONE;
-    if (!StopScroll()) {
-        return;
-    }
+    StopScroll();
     scrollPosition_ = {};
     ClearItems();
-    if (alive) {
-        SetDragMode(orientation == 0 ? DragMode::HORIZONTAL : DragMode::VERTICAL);
-    }
-    if (!alive) {
-        return;
-    }
+    SetDragMode(orientation == 0 ? DragMode::HORIZONTAL : DragMode::VERTICAL);
     if (UILayoutManager* manager = GetLayoutManager()) {
         manager->SetOrientation(static_cast<unsigned>(orientation));
     }
@@ -259,8 +246,9 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     }
     const UIBaseItemProvider* asked = provider_;
     UIComponent* item = nullptr;
-    if (!CallOut([&] { item = TakeComponent(position); })) {
-        return nullptr;
+    CallOut([&] { item = TakeComponent(position); });
+    if (item == nullptr) {
+        ReadCount();  // a provider that the host has let go has nothing more to give
     }
     if (item == nullptr || GetCachedComponentPosition(item) != NONE ||
         (item->GetParent() != nullptr && item->GetParent() != this)) {
@@ -285,23 +273,19 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
     } else {
         cache_.insert(cache_.begin() + static_cast<ptrdiff_t>(index), {position, &item});
     }
-    const Link adopted(&item);
-    return CallOut([&] { OnItemPositionChanged(item, position); })
-               ? ShowAsChild(adopted.Get(), boundary_.ToVirtual(index))
-               : nullptr;
+    CallOut([&] { OnItemPositionChanged(item, position); });
+    return ShowAsChild(GetCachedComponent(position), boundary_.ToVirtual(index));
 }
 
 UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component, size_t virtualIndex) {
     if (component == nullptr || component->IsBeingDestroyed()) {
         return nullptr;
     }
-    if (component->GetParent() == this) {
-        return component;
+    if (component->GetParent() != this && callsOut_ == 0) {
+        const int index = static_cast<int>(std::min(virtualIndex, GetChildCount()));
+        CallOut([&] { AddComponent(component, index, nullptr); });
     }
-    const Link shown(component);
-    const int index = static_cast<int>(std::min(virtualIndex, GetChildCount()));
-    const bool added = callsOut_ == 0 && CallOut([&] { AddComponent(component, index, nullptr); });
-    return added && shown && shown->GetParent() == this ? component : nullptr;
+    return component->GetParent() == this ? component : nullptr;
 }
 
 // Giving them back. -------------------------------------------------------------------------------
@@ -316,49 +300,46 @@ void UIBaseDataComponent::ClearItems() {
     laidOutBase_ = NONE;
     overCount_ = 0;
     contentSize_ = {};
-    if (ReleaseItems(0, NONE)) {
-        DeleteBoundaries();
-    }
+    ReleaseItems(0, NONE);
+    DeleteBoundaries();
 }
 
-bool UIBaseDataComponent::ReleaseItems(size_t from, size_t to) {
+void UIBaseDataComponent::ReleaseItems(size_t from, size_t to) {
     for (size_t i = LowerBound(from); i < cache_.size() && cache_[i].position < to;
          i = LowerBound(from)) {
         const Position2Component entry = cache_[i];
         cache_.erase(cache_.begin() + static_cast<ptrdiff_t>(i));
-        if (!ReleaseItemComponent(entry)) {
-            return false;
-        }
+        ReleaseItemComponent(entry);
     }
-    return true;
 }
 
-bool UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
+void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
     if (entry.component == nullptr) {
         LogDebug("%s, component with pos %zu is null", __func__, entry.position);
-        return true;
+        return;
     }
-    const Link item(entry.component);
-    return CallOut([&] { RemoveComponentInLayout(entry.component); }) &&
-           (!item || CallOut([&] { ReleaseComponent(entry.position, entry.component); }));
+    CallOut([&] {
+        RemoveComponentInLayout(entry.component);
+        ReleaseComponent(entry.position, entry.component);
+    });
 }
 
-bool UIBaseDataComponent::ReleaseIrrelevantItems() {
+void UIBaseDataComponent::ReleaseIrrelevantItems() {
     if (nextItemPos_ == 0) {
-        return true;
+        return;
     }
     if (nextItemPos_ <= startPosition_) {
         LogWarn("%s nextItemPos_ <= startPosition_", __PRETTY_FUNCTION__);
-        return true;
+        return;
     }
-    return ReleaseItems(0, startPosition_) && ReleaseItems(nextItemPos_, NONE);
+    ReleaseItems(0, startPosition_);
+    ReleaseItems(nextItemPos_, NONE);
 }
 
 void UIBaseDataComponent::HideItems(size_t from) {
     for (size_t i = LowerBound(from); i < cache_.size(); ++i) {
-        UIComponent* item = cache_[i].component;
-        if (item != nullptr && !CallOut([&] { RemoveComponentInLayout(item); })) {
-            return;
+        if (UIComponent* item = cache_[i].component) {
+            CallOut([&] { RemoveComponentInLayout(item); });
         }
     }
 }
@@ -412,7 +393,8 @@ void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
         return;
     }
     LogDebug("%s layoutManager_ is nullptr %s", __PRETTY_FUNCTION__, GetDescription());
-    if (scroller_.IsActive() && StopScroll()) {
+    if (scroller_.IsActive()) {
+        StopScroll();
         LogDebug("%s reset scroll animation %s", __PRETTY_FUNCTION__, GetDescription());
     }
 }
@@ -481,9 +463,7 @@ UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
         UIComponent* line = lines.emplace_back(std::make_unique<UIComponent>()).get();
         line->SetBackground(custom != nullptr ? custom : boundary_.line.get());
         line->SetFocusable(0);
-        if (!CallOut([&] { AddComponent(line, -1, &config); })) {
-            return nullptr;
-        }
+        CallOut([&] { AddComponent(line, -1, &config); });
     }
     lines[index]->SetVisibility(VISIBLE);
     return lines[index].get();
@@ -497,10 +477,9 @@ void UIBaseDataComponent::HideUnusedBoundaries() {
 }
 
 void UIBaseDataComponent::DeleteBoundaries() {
-    for (const auto& line : std::exchange(boundary_.components, {})) {
-        if (!CallOut([&] { RemoveComponentInLayout(line.get()); })) {
-            return;
-        }
+    for (auto& line : std::exchange(boundary_.components, {})) {
+        CallOut([&] { RemoveComponentInLayout(line.get()); });
+        ReleaseOnUiThread(std::move(line));
     }
 }
 
@@ -510,14 +489,10 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     if (side == FOCUS_OUT || side == FOCUS_IN) {
         return side == FOCUS_IN ? focused : nullptr;
     }
-    const Link alive(this);
     for (UIComponent* from = focused;;) {
         UIComponent* next = FindNearestComponent(from, side);
-        if (alive && next == nullptr && pendingFocusItem_ != NONE) {
-            return focused;  // it stays in the list, and the next layout takes it further
-        }
-        if (!alive || next == nullptr) {
-            return nullptr;
+        if (next == nullptr) {  // or else it stays, and the next layout takes it further
+            return pendingFocusItem_ == NONE ? nullptr : focused;
         }
         if (next == from || next == focused) {
             return IsInSmartWindow() ? next : nullptr;
@@ -546,8 +521,8 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
     if (target >= startPosition_ && target < nextItemPos_) {
         return nullptr;  // an item without a component, which no other window would bring
     }
-    if (StopScroll() &&
-        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(GetHolder()) + shift, 0), false)) {
+    StopScroll();
+    if (UpdateHolder(std::max<int64_t>(static_cast<int64_t>(GetHolder()) + shift, 0), false)) {
         pendingFocusItem_ = position;
         pendingFocusSide_ = side;
     }

@@ -241,20 +241,15 @@ private:
     };
 
     /// Makes a call that may reach the host. Meanwhile reading a virtual child neither builds nor
-    /// adds it, and notifications wait. False when the call destroyed the container.
+    /// adds it, and notifications wait.
     template <typename Call>
-    bool CallOut(const Call& call) {
-        const Link alive(this);
+    void CallOut(const Call& call) {
         ++callsOut_;
         call();
-        if (alive) {
-            --callsOut_;
-        }
-        return static_cast<bool>(alive);
+        --callsOut_;
     }
 
-    // The window and the cache. Those that answer a bool without a word on it answer whether the
-    // container still exists. ---------------------------------------------------------------------
+    // The window and the cache. -------------------------------------------------------------------
 
     size_t GetHolder() const { return baseItemPos_ + itemsBeforeHolder_; }
     size_t ClampHolder(size_t target) const;
@@ -264,19 +259,19 @@ private:
     /// The index of the first entry at or after the position.
     size_t LowerBound(size_t position) const;
     void ReadCount();
-    bool ResetItems();
+    void ResetItems();
     void Load(size_t start);
     void CompleteLoad();
     /// Beyond the end of the data, the items before the base are served.
     UIComponent* GetProviderItem(size_t position);
     UIComponent* GetItemComponent(size_t position);
-    /// Stores and watches it, and makes it a child. Null when it has not survived that.
+    /// Stores and watches it, and makes it a child. Null when a callback has taken it away again.
     UIComponent* AdoptItem(size_t position, UIComponent& item);
     UIComponent* ShowAsChild(UIComponent* component, size_t virtualIndex);
     /// Gives back the items from position `from` up to, and without, `to`.
-    bool ReleaseItems(size_t from, size_t to);
-    bool ReleaseItemComponent(Position2Component entry);
-    bool ReleaseIrrelevantItems();
+    void ReleaseItems(size_t from, size_t to);
+    void ReleaseItemComponent(Position2Component entry);
+    void ReleaseIrrelevantItems();
     /// Those from this position on leave the children, and stay in the cache.
     void HideItems(size_t from);
     void ShiftCache(size_t from, long delta);
@@ -292,25 +287,25 @@ private:
     bool BeginChange();
     bool BeginRangeChange(size_t start, size_t count);
     void CorrectOverCount();
-    bool RestoreStateBeforeScrolling();
+    void RestoreStateBeforeScrolling();
     /// Asks again for the items from position `from` up to, and without, `to`.
-    bool DataChanged(size_t from, size_t to);
-    bool ChangeItemComponent(size_t position, std::vector<Link>& settled);
-    bool EndRemoval();
-    bool FinishRemoval();
-    bool RunInsertion();
+    void DataChanged(size_t from, size_t to);
+    void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& settled);
+    void EndRemoval();
+    void FinishRemoval();
+    void RunInsertion();
 
     // Measuring and layout. -----------------------------------------------------------------------
 
-    bool LoadWindow();
+    void LoadWindow();
     /// Moves the holder by one, when that brings a position nearer into range. Answers whether so.
     bool MoveWindowToward(const Vector2<int>& position);
     bool OnViewPortFilled(size_t measured);
     /// Lays out the virtual children and notes their geometry, without placing them.
-    bool LayOutWindow();
+    void LayOutWindow();
     /// The same outside a pass, after measuring; the item stays where it is on the screen.
-    bool LayOutAgain(bool load, size_t anchorPosition);
-    bool LayOutMovedWindow();
+    void LayOutAgain(bool load, size_t anchorPosition);
+    void LayOutMovedWindow();
     void FinishReload();
     void UpdateMetaData();
     void CalcScrollRange();
@@ -342,9 +337,9 @@ private:
     size_t CalcProbablyItemPos(const Vector2<int>& delta) const;
     size_t CalcProbablyItemPosWithOffset(Vector2<int>& offset) const;
 
-    bool SetComponentPortPosition(Vector2<int> target);
-    bool MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll);
-    bool OverscrollTo(const Vector2<int>& target);
+    void SetComponentPortPosition(Vector2<int> target);
+    void MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll);
+    void OverscrollTo(const Vector2<int>& target);
     Vector2<int> EstimateScroll() const;
     Vector2<int> GetOffsetFromHolder() const;
     /// Answers whether a step of a drag or fling has to wait for a new window.
@@ -358,15 +353,15 @@ private:
     void Fling(const Vector2<int>& velocity);
     /// Whether a spring back starts.
     bool ApplyReboundEffect();
-    bool StopScroll();
-    bool ResetScrollState();
+    void StopScroll();
+    void ResetScrollState();
 
     // Central scroll mode and the effects. --------------------------------------------------------
 
     Vector2<int> GetClosestToCenterComponentDistance(size_t index) const;
     void ScrollToCenterItem();
     void CenterItem(size_t index);
-    bool LoadItemsBeforeCenter();
+    void LoadItemsBeforeCenter();
     void HandleCentralModeInLayout();
     void AmendCentralScrollFling();
     Vector2<int> AmendScrollToPosition(const Vector2<int>& position) const;

@@ -74,22 +74,19 @@ void UIBaseDataComponent::CenterItem(size_t index) {
     }
 }
 
-bool UIBaseDataComponent::LoadItemsBeforeCenter() {
+void UIBaseDataComponent::LoadItemsBeforeCenter() {
     while (GetCentralScrollMode() && GetHolder() > 0) {
         const size_t item = FindGeometry(pendingScrollItem_);
         const size_t base = FindGeometry(baseItemPos_);
         if (item == NONE || base == NONE ||
             GetMainAxis().Of(geometry_[item].Center() - halfViewport_ - geometry_[base].corner) >=
                 0) {
-            break;
+            return;
         }
         const size_t shown = geometry_[std::min(GetCenterItemIndex(), item)].position;
         UpdateHolder(GetHolder() - 1, true);
-        if (!LayOutAgain(true, shown)) {
-            return false;
-        }
+        LayOutAgain(true, shown);
     }
-    return true;
 }
 
 void UIBaseDataComponent::HandleCentralModeInLayout() {
@@ -156,17 +153,17 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
     }
     ItemGeometry placed = geometry_[index];
     // By its position: the cache may hold the next window already.
-    const Link item(placed.position != NONE   ? GetCachedComponent(placed.position)
-                    : boundary_.IsLine(index) ? GetVirtualChildAt(index)
-                                              : nullptr);
-    if (!item) {
+    UIComponent* const item = placed.position != NONE   ? GetCachedComponent(placed.position)
+                              : boundary_.IsLine(index) ? GetVirtualChildAt(index)
+                                                        : nullptr;
+    if (item == nullptr) {
         return;
     }
     placed.corner = SaturatedDifference(placed.corner, scrollPosition_);
     item->SetPosition(MirrorCorner(placed.corner, placed.size.x));
     const Vector2<int> half = placed.Half();
     const Vector2<int> center = SaturatedSum(placed.corner, half);
-    if (item && halfViewport_.x != 0 && halfViewport_.y != 0 && half.x != 0 && half.y != 0 &&
+    if (halfViewport_.x != 0 && halfViewport_.y != 0 && half.x != 0 && half.y != 0 &&
         center.x >= -half.x && center.y >= -half.y && placed.corner.x < GetContentWidth() &&
         placed.corner.y < GetContentHeight()) {
         ApplyItemEffects(*item, placed);
@@ -174,7 +171,6 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
 }
 
 void UIBaseDataComponent::ApplyItemEffects(UIComponent& item, const ItemGeometry& geometry) {
-    const Link alive(&item);
     const Vector2<int> offset = halfViewport_ - geometry.Center();
     const Vector2<int> half = geometry.Half();
     float scale = 1;
@@ -186,24 +182,22 @@ void UIBaseDataComponent::ApplyItemEffects(UIComponent& item, const ItemGeometry
         if (allows(&UIBaseItemProvider::IsScaleInCentralScrollMode)) {
             scale = CalcParabola(offset, CENTER_SCALE).value_or(1);
         }
-        if (allows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode) && alive) {
+        if (allows(&UIBaseItemProvider::IsAlphaVariesInCentralScrollMode)) {
             const std::optional<float> alpha = CalcParabola(offset, 1);
             if (!alpha) {
                 LogError("CalcParabolicAlpha unknown scroll mode");
             }
             item.SetAlpha(alpha.value_or(1));
         }
-        if (alive && IsHorizontalScrollable()) {
+        if (IsHorizontalScrollable()) {
             item.SetHeight(2 * half.y);
-        } else if (alive && IsVerticalScrollable()) {
+        } else if (IsVerticalScrollable()) {
             item.SetWidth(2 * half.x);
         }
     }
-    if (alive) {
-        const Vector2<float> zoom = CalcCentralItemZoom(offset, half);
-        item.ResetPivot();
-        item.SetOptionalScale(scale * zoom.x, scale * zoom.y);
-    }
+    const Vector2<float> zoom = CalcCentralItemZoom(offset, half);
+    item.ResetPivot();
+    item.SetOptionalScale(scale * zoom.x, scale * zoom.y);
 }
 
 std::optional<float> UIBaseDataComponent::CalcParabola(const Vector2<int>& offset,

@@ -22,19 +22,20 @@ void UIBaseDataComponent::OnChanged() {
         ReadCount();
         return;
     }
-    if (BeginChange() && DataChanged(0, NONE)) {
+    if (BeginChange()) {
+        DataChanged(0, NONE);
         ForceReload();
     }
 }
 
 void UIBaseDataComponent::OnItemRangeChanged(size_t start, size_t count) {
-    if (BeginRangeChange(start, count) && DataChanged(start, start + count)) {
+    if (BeginRangeChange(start, count)) {
+        DataChanged(start, start + count);
         ForceReload();
     }
 }
 
 void UIBaseDataComponent::OnItemRangeInserted(size_t start, size_t count) {
-    const Link alive(this);
     if (!BeginRangeChange(start, count)) {
         return;
     }
@@ -44,31 +45,23 @@ void UIBaseDataComponent::OnItemRangeInserted(size_t start, size_t count) {
             itemTransition_->SetupChangingAnimation();
         }
     }
-    if (alive) {
-        ShiftCache(start, static_cast<long>(count));
-    }
-    if (alive && !reloadPending_) {
+    ShiftCache(start, static_cast<long>(count));
+    if (!reloadPending_) {
         HideItems(std::max(start, nextItemPos_));
     }
-    if (alive) {
-        ForceReload();
-    }
+    ForceReload();
 }
 
 void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
-    const Link alive(this);
     if (!BeginRangeChange(start, count)) {
         return;
     }
-    const auto animates = [&] {
-        return alive && itemTransition_ &&
+    const auto animates = [this] {
+        return itemTransition_ &&
                itemTransition_->IsTransitionEnabled(IComponentTransition::DISAPPEARING);
     };
     if (animates()) {
         itemTransition_->StopTransition();
-    }
-    if (!alive) {
-        return;
     }
     inserted_.reset();
     removal_ = {start, count};
@@ -80,8 +73,8 @@ void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
         itemTransition_->SetupDisappearingAnimation(cache_[i].component);
     }
     if (animates()) {
-        itemTransition_->SetEndAnimationCallback([alive, this] {
-            if (alive) {
+        itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
+            if (list) {
                 FinishRemoval();
             }
         });
@@ -107,9 +100,7 @@ bool UIBaseDataComponent::BeginChange() {
         RequestLayout();
         return false;
     }
-    if (!RestoreStateBeforeScrolling()) {
-        return false;
-    }
+    RestoreStateBeforeScrolling();
     CorrectOverCount();
     return true;
 }
@@ -122,7 +113,8 @@ bool UIBaseDataComponent::BeginRangeChange(size_t start, size_t count) {
     }
     // A whole change that has waited for the removal sees this one's data already.
     const bool covered = changeAfterRemoval_;
-    return EndRemoval() && !covered && BeginChange();
+    EndRemoval();
+    return !covered && BeginChange();
 }
 
 void UIBaseDataComponent::CorrectOverCount() {
@@ -134,61 +126,66 @@ void UIBaseDataComponent::CorrectOverCount() {
     }
 }
 
-bool UIBaseDataComponent::RestoreStateBeforeScrolling() {
+void UIBaseDataComponent::RestoreStateBeforeScrolling() {
     const std::optional<Vector2<int>> focusTarget = focusScrollTarget_;
-    if (!StopScroll()) {
-        return false;
-    }
+    StopScroll();
     recenterPending_ = GetCentralScrollMode();
-    return !focusTarget || MoveComponentPortTo(*focusTarget, true);
+    if (focusTarget) {
+        MoveComponentPortTo(*focusTarget, true);
+    }
 }
 
 // Changed items. ----------------------------------------------------------------------------------
 
-bool UIBaseDataComponent::DataChanged(size_t from, size_t to) {
-    std::vector<Link> settled;  // components that no other position may claim
+void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
+    std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
     for (const auto& [position, component] : cache_) {
         if (position >= from && position < to) {
             positions.push_back(position);
         } else {
-            settled.emplace_back(component);
+            settled.push_back(component);
         }
     }
-    return std::ranges::all_of(positions, [&](size_t position) {
-        return GetCachedComponent(position) == nullptr || ChangeItemComponent(position, settled);
-    });
+    for (const size_t position : positions) {
+        if (GetCachedComponent(position) != nullptr) {
+            ChangeItemComponent(position, settled);
+        }
+    }
 }
 
-bool UIBaseDataComponent::ChangeItemComponent(size_t position, std::vector<Link>& settled) {
+void UIBaseDataComponent::ChangeItemComponent(size_t position,
+                                              std::vector<const UIComponent*>& settled) {
     const UIBaseItemProvider* asked = provider_;
     UIComponent* old = GetCachedComponent(position);
-    Link item;
-    if (position < count_ && !CallOut([&] { item = TakeChangedComponent(position, old); })) {
-        return false;
+    UIComponent* item = nullptr;
+    if (position < count_) {
+        CallOut([&] { item = TakeChangedComponent(position, old); });
     }
-    if (provider_ != asked && item && item->GetParent() == nullptr) {
+    if (item == nullptr || (item->GetParent() != nullptr && item->GetParent() != this)) {
+        ReleaseItems(position, position + 1);
+        return;
+    }
+    if (provider_ != asked && item->GetParent() == nullptr) {
         // It is of no use any more. The old one went back with all the others.
-        return item == old || ReleaseItemComponent({position, item.Get()});
-    }
-    if (!item || (item->GetParent() != nullptr && item->GetParent() != this)) {
-        return ReleaseItems(position, position + 1);
+        if (item != old) {
+            ReleaseItemComponent({position, item});
+        }
+        return;
     }
     if (std::ranges::find(settled, item) != settled.end()) {
         LogWarn("%s: the new component is already exists in the cache_!", __PRETTY_FUNCTION__);
-        return true;
+        return;
     }
     settled.push_back(item);
     if (item == GetCachedComponent(position)) {
-        return CallOut([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
+        CallOut([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
+        return;
     }
     // One that has shown another position only moves; the next load fills that position again.
     std::erase_if(cache_, [&](const Position2Component& entry) { return item == entry.component; });
-    const Link alive(this);
-    if (ReleaseItems(position, position + 1) && item) {
-        AdoptItem(position, *item);
-    }
-    return static_cast<bool>(alive);
+    ReleaseItems(position, position + 1);
+    AdoptItem(position, *item);
 }
 
 // Inserted and removed ones. ----------------------------------------------------------------------
@@ -200,84 +197,69 @@ void UIBaseDataComponent::ShiftCache(size_t from, long delta) {
     }
     for (size_t i = first; i < cache_.size(); ++i) {
         const Position2Component entry = cache_[i];
-        if (entry.component != nullptr &&
-            !CallOut([&] { OnItemPositionChanged(*entry.component, entry.position); })) {
-            return;
+        if (entry.component != nullptr) {
+            CallOut([&] { OnItemPositionChanged(*entry.component, entry.position); });
         }
     }
 }
 
-bool UIBaseDataComponent::EndRemoval() {
-    const Link alive(this);
+void UIBaseDataComponent::EndRemoval() {
     if (removal_ && itemTransition_) {
         itemTransition_->StopTransition();
     }
-    return alive && FinishRemoval();
+    FinishRemoval();
 }
 
-bool UIBaseDataComponent::FinishRemoval() {
+void UIBaseDataComponent::FinishRemoval() {
     if (!removal_) {
-        return true;
+        return;
     }
-    const Link alive(this);
     const auto [start, count] = *std::exchange(removal_, std::nullopt);
-    if (ReleaseItems(start, start + count)) {
-        ShiftCache(start + count, -static_cast<long>(count));
-    }
-    if (alive) {
-        ForceReload();
-    }
-    if (alive && std::exchange(changeAfterRemoval_, false)) {
+    ReleaseItems(start, start + count);
+    ShiftCache(start + count, -static_cast<long>(count));
+    ForceReload();
+    if (std::exchange(changeAfterRemoval_, false)) {
         OnChanged();
     }
-    return static_cast<bool>(alive);
 }
 
-bool UIBaseDataComponent::RunInsertion() {
+void UIBaseDataComponent::RunInsertion() {
     if (!inserted_ || reloadPending_) {
-        return true;
+        return;
     }
-    const Link alive(this);
     const auto [start, count] = *std::exchange(inserted_, std::nullopt);
-    const auto animates = [&] { return alive && itemTransition_; };
-    for (size_t i = LowerBound(start); animates() && i < LowerBound(start + count); ++i) {
+    for (size_t i = LowerBound(start); itemTransition_ && i < LowerBound(start + count); ++i) {
         itemTransition_->SetupAppearingAnimation(cache_[i].component);
     }
-    if (animates()) {
+    if (itemTransition_) {
         itemTransition_->StopTransition();
     }
-    if (animates()) {
-        itemTransition_->SetEndAnimationCallback([alive, this] {
-            if (alive) {
+    if (itemTransition_) {
+        itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
+            if (list) {
                 ForceReload();
             }
         });
         itemTransition_->RunTransition();
     }
-    return static_cast<bool>(alive);
 }
 
 void UIBaseDataComponent::SetComponentTransition(IComponentTransition* transition) {
-    const Link alive(this);
-    const SharedDataPointer<UIComponentTransition> next(
-        static_cast<UIComponentTransition*>(transition));
-    const auto old = std::exchange(itemTransition_, {});
-    if (old && old->GetAttachedLayout() == this) {
+    UIComponentTransition* const old = std::exchange(itemTransition_, {}).Get();
+    if (old != nullptr && old->GetAttachedLayout() == this) {
         old->StopTransition();
-        if (old) {
-            old->AttachToLayout(nullptr);
-        }
+        old->AttachToLayout(nullptr);
     }
-    if (!alive || !FinishRemoval() || !next) {
+    FinishRemoval();
+    if (transition == nullptr) {
         return;
     }
-    if (UIComponentContainer* other = next->GetAttachedLayout()) {
+    auto& next = static_cast<UIComponentTransition&>(*transition);
+    if (UIComponentContainer* other = next.GetAttachedLayout()) {
         other->SetComponentTransition(nullptr);
     }
-    if (alive && next) {
-        next->AttachToLayout(this);
-        itemTransition_ = next;
-    }
+    next.AttachToLayout(this);
+    itemTransition_ = &next;
 }
 
 }  // namespace KIVO::QOR

@@ -20,30 +20,29 @@ bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
 // Measuring. --------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    const Link alive(this);
     specs_ = {widthSpec, heightSpec};
     if (std::exchange(changePassPending_, false)) {
         OnChanged();
     }
-    if (alive && !boundary_.components.empty() &&
-        boundary_.components.front()->GetBackground() == nullptr) {
+    if (!boundary_.components.empty() && boundary_.components.front()->GetBackground() == nullptr) {
         ForceReload();  // the element of the lines has ended: plain ones take their place
     }
-    if (alive && reloadPending_ && (!EndRemoval() || !LoadWindow() || pendingScrollItem_ == NONE)) {
-        return;
+    if (reloadPending_) {
+        EndRemoval();
+        LoadWindow();
+        if (pendingScrollItem_ == NONE) {
+            return;
+        }
     }
     // All that is cached: on the way to an item, that is the old window too.
-    if (alive) {
-        UIComponentContainer::OnMeasureContent(widthSpec, heightSpec);
-    }
+    UIComponentContainer::OnMeasureContent(widthSpec, heightSpec);
 }
 
-bool UIBaseDataComponent::LoadWindow() {
+void UIBaseDataComponent::LoadWindow() {
     UILayoutManager* manager = GetLayoutManager();
     if (manager == nullptr) {
-        return true;
+        return;
     }
-    const Link alive(this);
     baseItemPos_ = baseBeforeLoad_.value_or(baseItemPos_);
     baseBeforeLoad_ = baseItemPos_;
     idle_ = false;
@@ -52,21 +51,15 @@ bool UIBaseDataComponent::LoadWindow() {
     holderEnd_.reset();
     Load(baseItemPos_);
     manager->SetViewPortFilledCallback(
-        [alive, this](size_t measured) { return !alive || OnViewPortFilled(measured); });
+        [this](size_t measured) { return OnViewPortFilled(measured); });
     UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
-    if (!alive) {
-        return false;
-    }
-    if (GetLayoutManager() == manager) {
-        manager->SetViewPortFilledCallback(nullptr);
-    }
+    manager->SetViewPortFilledCallback(nullptr);
     if (!baseBeforeLoad_) {  // a callback has moved the window again
         loading_ = false;
-        return true;
+        return;
     }
     CompleteLoad();
     trailingExtraItems_ = extraItems_ - std::min(measureCountdown_, extraItems_);
-    return true;
 }
 
 bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
@@ -97,9 +90,8 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
     if (scroller_.IsActive() && IsOverscrolled()) {
         scrollPosition_ = ClampToRange(scrollPosition_);
     }
-    if (StopScroll()) {
-        ForceReload();
-    }
+    StopScroll();
+    ForceReload();
 }
 
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
@@ -112,15 +104,13 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
         return;
     }
     if (reloadPending_) {
-        if (LayOutMovedWindow()) {
-            FinishReload();
-        }
+        LayOutMovedWindow();
+        FinishReload();
         return;
     }
     const Vector2<int> oldSize = contentSize_;
-    if (!LayOutWindow() || !SetComponentPortPosition(scrollPosition_)) {
-        return;
-    }
+    LayOutWindow();
+    SetComponentPortPosition(scrollPosition_);
     if (pendingScrollItem_ != NONE) {
         if (!scroller_.IsActive()) {
             ScrollToItemPrivate(pendingScrollItem_);
@@ -130,22 +120,18 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     }
 }
 
-bool UIBaseDataComponent::LayOutWindow() {
-    const Link alive(this);
+void UIBaseDataComponent::LayOutWindow() {
     HideUnusedBoundaries();
     UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
-    if (alive) {
-        UpdateMetaData();
-    }
-    return static_cast<bool>(alive);
+    UpdateMetaData();
 }
 
-bool UIBaseDataComponent::LayOutMovedWindow() {
+void UIBaseDataComponent::LayOutMovedWindow() {
     reloadPending_ = false;
     baseBeforeLoad_.reset();
     const Vector2<int> step = std::exchange(pendingDragDelta_, {}).value_or(Vector2<int>());
-    if (pendingScrollItem_ == NONE && !ReleaseIrrelevantItems()) {
-        return false;
+    if (pendingScrollItem_ == NONE) {
+        ReleaseIrrelevantItems();
     }
 
     // 1. The first item that both windows have is to stay where it is on the screen.
@@ -154,9 +140,7 @@ bool UIBaseDataComponent::LayOutMovedWindow() {
         anchor = GetAnchor(cache_[i].position);
     }
     const size_t oldBase = laidOutBase_;
-    if (!LayOutWindow()) {
-        return false;
-    }
+    LayOutWindow();
 
     // 2. Without one, the view begins at the end of the range from which the window has come.
     const size_t index = anchor ? FindGeometry(anchor->position) : NONE;
@@ -164,8 +148,8 @@ bool UIBaseDataComponent::LayOutMovedWindow() {
     const bool stays = oldBase == baseItemPos_ && pendingScrollItem_ == NONE;
     if (!stays && index == NONE) {
         recenterPending_ |= GetCentralScrollMode() && !flinging_ && !dragging_ && !pendingOffset_;
-        return SetComponentPortPosition(oldBase != NONE && oldBase > baseItemPos_ ? rangeMax_
-                                                                                  : rangeMin_);
+        SetComponentPortPosition(oldBase != NONE && oldBase > baseItemPos_ ? rangeMax_ : rangeMin_);
+        return;
     }
     if (!stays) {
         scrollPosition_ = geometry_[index].corner - anchor->offset;
@@ -178,9 +162,7 @@ bool UIBaseDataComponent::LayOutMovedWindow() {
 
     // 3. The step that has moved the window is made now.
     const Vector2<int> target = SaturatedSum(scrollPosition_, step);
-    if (!MoveComponentPortTo(target, false)) {
-        return false;
-    }
+    MoveComponentPortTo(target, false);
     if (flinging_ && GetCentralScrollMode()) {
         lastScrollerPosition_ += scrollPosition_ - target;
     }
@@ -191,68 +173,57 @@ bool UIBaseDataComponent::LayOutMovedWindow() {
         !nestedScrolling_ && !pendingOffset_ && pendingScrollItem_ == NONE) {
         DeferStep(rest, true);
     }
-    return true;
 }
 
 void UIBaseDataComponent::FinishReload() {
-    const Link alive(this);
     AmendCentralScrollFling();
-    if (const auto offset = std::exchange(pendingOffset_, {});
-        offset && !MoveComponentPortTo(SaturatedSum(holderOrigin_, *offset), true)) {
-        return;
+    if (const auto offset = std::exchange(pendingOffset_, {})) {
+        MoveComponentPortTo(SaturatedSum(holderOrigin_, *offset), true);
     }
-    if (!LoadItemsBeforeCenter()) {
-        return;
-    }
+    LoadItemsBeforeCenter();
     ShowScrollBars();
     UpdateShadowLayer();
     const bool springsBack = !dragging_ && !scroller_.IsActive() && ApplyReboundEffect();
-    if (alive && !springsBack && pendingScrollItem_ != NONE) {
+    if (!springsBack && pendingScrollItem_ != NONE) {
         recenterPending_ = false;
         ScrollToItemPrivate(pendingScrollItem_);
     }
-    if (UIComponent* from =
-            alive ? GetCachedComponent(std::exchange(pendingFocusItem_, NONE)) : nullptr) {
+    if (UIComponent* from = GetCachedComponent(std::exchange(pendingFocusItem_, NONE))) {
         from->FindRequestNextFocus(pendingFocusSide_);
     }
-    if (alive && !reloadPending_ && std::exchange(focusScrollPending_, false)) {
+    if (!reloadPending_ && std::exchange(focusScrollPending_, false)) {
         ScrollByFocusChange();
     }
-    if (alive && !reloadPending_) {
+    if (!reloadPending_) {
         HandleCentralModeInLayout();
     }
 }
 
-bool UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
-    const Link alive(this);
+void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     const std::optional<Anchor> anchor = GetAnchor(anchorPosition);
     const bool wasIdle = std::exchange(idle_, false);
-    if (load && !LoadWindow()) {
-        return false;
+    if (load) {
+        LoadWindow();
     }
     reloadPending_ = false;
     baseBeforeLoad_.reset();
-    if (pendingScrollItem_ == NONE && !ReleaseIrrelevantItems()) {
-        return false;
+    if (pendingScrollItem_ == NONE) {
+        ReleaseIrrelevantItems();
     }
     UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
-    if (!alive || !LayOutWindow()) {
-        return false;
-    }
+    LayOutWindow();
     idle_ = wasIdle;
     UpdateShadowLayer();
     const size_t index = anchor ? FindGeometry(anchorPosition) : NONE;
-    return SetComponentPortPosition(
+    SetComponentPortPosition(
         ClampToRange(index != NONE ? geometry_[index].corner - anchor->offset : rangeMin_));
 }
 
 void UIBaseDataComponent::AfterLayout() {
-    const Link alive(this);
     idle_ = true;
-    if (RunInsertion()) {
-        UIComponentContainer::AfterLayout();
-    }
-    if (alive && std::exchange(changeDeferred_, false)) {
+    RunInsertion();
+    UIComponentContainer::AfterLayout();
+    if (std::exchange(changeDeferred_, false)) {
         OnChanged();
     }
 }

@@ -200,14 +200,10 @@ size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) 
 
 // Moving the viewport. ----------------------------------------------------------------------------
 
-bool UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
-    const Link alive(this);
+void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
     const Vector2<int> delta = SaturatedDifference(target, std::exchange(scrollPosition_, target));
-    for (size_t i = geometry_.size(); alive && i-- > 0;) {
+    for (size_t i = geometry_.size(); i-- > 0;) {
         ShowOneItem(i);
-    }
-    if (!alive) {
-        return false;
     }
     HandleRotationVibrationEffect(delta);
     if (scroller_.IsActive()) {
@@ -215,21 +211,24 @@ bool UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
     }
     const Vector2<int> estimate = EstimateScroll();
     UIComponent::ScrollTo(estimate.x, estimate.y);
-    return static_cast<bool>(alive);
 }
 
-bool UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
+void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
     const bool pulls =
         reboundEffect_ && !forbidOverscroll && (IsOverscrolled() || dragging_) && !scrollBarDrag_;
     overscroll_ = pulls ? BeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
-    return (position == scrollPosition_ && !IsInLayout()) || SetComponentPortPosition(position);
+    if (position != scrollPosition_ || IsInLayout()) {
+        SetComponentPortPosition(position);
+    }
 }
 
-bool UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
+void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
     overscroll_ = BeyondData(target);
     const Vector2<int> position = ClampToRange(target) + overscroll_;
-    return position == scrollPosition_ || SetComponentPortPosition(position);
+    if (position != scrollPosition_) {
+        SetComponentPortPosition(position);
+    }
 }
 
 bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
@@ -252,7 +251,6 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
 // Commands. ---------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
-    const Link alive(this);
     if (flinging_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
         FollowScroller(SaturatedDifference(point, std::exchange(lastScrollerPosition_, point)));
@@ -265,9 +263,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
     } else {
         ScrollToPoint({x, y});
     }
-    if (alive) {
-        UpdateBorderState();
-    }
+    UpdateBorderState();
 }
 
 void UIBaseDataComponent::FollowScroller(const Vector2<int>& delta) {
@@ -309,7 +305,8 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
 }
 
 void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
-    if (!StopScroll() || provider_ == nullptr || cache_.empty()) {
+    StopScroll();
+    if (provider_ == nullptr || cache_.empty()) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();
@@ -318,7 +315,9 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
 }
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
-    if (provider_ == nullptr || count_ == 0 || !StopScroll() || !EndRemoval() || count_ == 0) {
+    StopScroll();
+    EndRemoval();
+    if (count_ == 0) {
         return;
     }
     SetHiPerformance(true);
@@ -358,9 +357,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         return;
     }
     const Vector2<int> target = scrollPosition_ + distance;
-    if (!StopScroll()) {
-        return;
-    }
+    StopScroll();
     if (MoveWindowToward(target)) {
         focusScrollPending_ = true;
         return;
@@ -372,30 +369,20 @@ void UIBaseDataComponent::ScrollByFocusChange() {
 // The scroller. -----------------------------------------------------------------------------------
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
-    const Link alive(this);
     Settle(ClampToRange(target) - scrollPosition_);
-    if (alive) {
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
-    }
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIBaseDataComponent::Settle(const Vector2<int>& distance) {
-    const Link alive(this);
     flinging_ = false;
     SetScrollState(ScrollState::SETTLING);
-    if (alive) {
-        scroller_.StartScroll(scrollPosition_.x, scrollPosition_.y, distance.x, distance.y, 0, 0);
-    }
+    scroller_.StartScroll(scrollPosition_.x, scrollPosition_.y, distance.x, distance.y, 0, 0);
 }
 
 void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
-    const Link alive(this);
     if (!std::exchange(flinging_, true)) {
         lastScrollerPosition_ = scrollPosition_;
         SetScrollState(ScrollState::SETTLING);
-    }
-    if (!alive) {
-        return;
     }
     centralGap_.reset();
     pendingScrollItem_ = NONE;
@@ -413,14 +400,11 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
     return true;
 }
 
-bool UIBaseDataComponent::StopScroll() {
-    if (!scroller_.IsActive()) {
-        return true;
+void UIBaseDataComponent::StopScroll() {
+    if (scroller_.IsActive()) {
+        stopping_ = true;
+        scroller_.AbortAnimation();
     }
-    const Link alive(this);
-    stopping_ = true;
-    scroller_.AbortAnimation();
-    return static_cast<bool>(alive);
 }
 
 void UIBaseDataComponent::OnScrollerFinished() {
@@ -435,13 +419,11 @@ void UIBaseDataComponent::OnScrollerFinished() {
         ScrollToCenterItem();
         return;
     }
-    if (ResetScrollState()) {
-        Fire(scrollFinishedCallback_);
-    }
+    ResetScrollState();
+    Fire(scrollFinishedCallback_);
 }
 
-bool UIBaseDataComponent::ResetScrollState() {
-    const Link alive(this);
+void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
     focusScrollTarget_.reset();
     rotationEnded_ = false;
@@ -450,17 +432,13 @@ bool UIBaseDataComponent::ResetScrollState() {
         UpdateLayerAttributes();
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
-    if (!alive) {
-        return false;
-    }
     const size_t arrivedAt = std::exchange(pendingScrollItem_, NONE);
-    if (arrivedAt != NONE && !reloadPending_ && !LayOutAgain(false, arrivedAt)) {
-        return false;
+    if (arrivedAt != NONE && !reloadPending_) {
+        LayOutAgain(false, arrivedAt);
     }
     if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
     }
-    return static_cast<bool>(alive);
 }
 
 void UIBaseDataComponent::ShowScrollBars() {
@@ -478,18 +456,13 @@ void UIBaseDataComponent::SetHiPerformance(bool on) {
 // Drags. ------------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::HandleScrollDown(const DragInfo& /*info*/) {
-    if (!scroller_.IsActive()) {
-        return;
-    }
-    const Link alive(this);
-    SetScrollState(ScrollState::DRAGGING);
-    if (alive) {
+    if (scroller_.IsActive()) {
+        SetScrollState(ScrollState::DRAGGING);
         StopScroll();
     }
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
-    const Link alive(this);
     lastDragPoint_ = TruncToInt(info.startPoint);
     const Vector2<int> onScreen = SaturatedSum(lastDragPoint_, GetLocationOnScreen());
     scrollBarDrag_ = IsHitScrollBar(onScreen.x, onScreen.y);
@@ -497,14 +470,10 @@ void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
     scroller_.InitPhysical(true);
     dragging_ = true;
     flinging_ = rotationEnded_ = false;
-    if (!StopScroll()) {
-        return;
-    }
+    StopScroll();
     SetHiPerformance(true);
     SetScrollState(ScrollState::DRAGGING);
-    if (alive) {
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
-    }
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
@@ -570,9 +539,8 @@ void UIBaseDataComponent::HandleScrollCancel(const DragInfo& /*info*/) {
 }
 
 void UIBaseDataComponent::NestedScrollStarted() {
-    if (StopScroll()) {
-        nestedScrolling_ = true;
-    }
+    StopScroll();
+    nestedScrolling_ = true;
 }
 
 void UIBaseDataComponent::NestedScrollStopped() {
@@ -585,7 +553,6 @@ void UIBaseDataComponent::NestedScrollStopped() {
 // Wheel and crown, which act as a drag. -----------------------------------------------------------
 
 bool UIBaseDataComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
-    const Link alive(this);
     if (event.sourceDevice == SourceDevice::ROTATION) {
         rotating_ = true;
         lastCenterItem_ = NONE;
@@ -594,9 +561,7 @@ bool UIBaseDataComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event
     DragInfo info;
     info.startPoint = Vector2<double>(GetPivotX(), GetPivotY());
     HandleScrollStart(info);
-    if (alive) {
-        scrollBarDrag_ = false;
-    }
+    scrollBarDrag_ = false;
     return true;
 }
 
@@ -612,16 +577,13 @@ bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*ev
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
-    const Link alive(this);
     SetHiPerformance(false);
     const Vector2<int> velocity = nonTouchVelocity_.Get();
     nonTouchVelocity_.Clear();
     DragInfo info;
     info.velocity = Velocity(velocity.x, velocity.y);
     HandleScrollEnd(info);
-    if (alive) {
-        rotationEnded_ = std::exchange(rotating_, false) && flinging_;
-    }
+    rotationEnded_ = std::exchange(rotating_, false) && flinging_;
     return true;
 }
 

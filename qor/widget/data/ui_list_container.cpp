@@ -78,14 +78,10 @@ UIListContainer::~UIListContainer() {
 // The items. --------------------------------------------------------------------------------------
 
 bool UIListContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
-    const WeakComponent added(child);
-    const std::shared_ptr<BarrierfreeDelegate> delegate = itemDelegate_;
     if (!UIBaseDataComponent::AddComponent(child, index, config)) {
         return false;
     }
-    if (added) {
-        child->SetBarrierfreeDelegate(delegate);
-    }
+    child->SetBarrierfreeDelegate(itemDelegate_);
     return true;
 }
 
@@ -110,9 +106,8 @@ void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) 
 }
 
 void UIListContainer::AfterAddToScene(UISceneManager* manager) {
-    const WeakComponent alive(this);
     UIBaseDataComponent::AfterAddToScene(manager);
-    if (alive && IsInSmartWindow()) {
+    if (IsInSmartWindow()) {
         SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }
 }
@@ -141,10 +136,9 @@ void UIListContainer::SetFilterText(const std::u16string& text) {
 }
 
 void UIListContainer::OnChanged() {
-    const WeakComponent alive(this);
     firstVisibleSnapshot_ = GetFirstVisiblePosition();
     UIBaseDataComponent::OnChanged();
-    if (alive && !dragAnimator_.IsRunning()) {
+    if (!dragAnimator_.IsRunning()) {
         dragAnimator_.Clear();
     }
 }
@@ -238,9 +232,8 @@ bool UIListContainer::SetItemChecked(size_t position, bool select) {
     if (choiceMode_ != CHOICE_MODE_SINGLE) {
         return false;
     }
-    const WeakComponent alive(this);
     ClearSelection();
-    if (alive && select) {
+    if (select) {
         selectedPosition_ = position;
         if (UIComponent* item = GetCachedComponent(position)) {
             item->SetSelected(true);
@@ -259,20 +252,16 @@ void UIListContainer::ClearSelection() {
     }
 }
 
-bool UIListContainer::TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position) {
-    const WeakComponent alive(this);
-    const WeakComponent itemAlive(&item);
+void UIListContainer::TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position) {
     Fire(callback, this, &item, static_cast<int>(position), static_cast<size_t>(item.GetId()));
-    return alive && itemAlive;
 }
 
 void UIListContainer::OnItemTapUp(const TapUpDownInfo& info) {
-    const WeakComponent alive(this);
-    const WeakComponent item(info.component);
-    const size_t position = GetCachedComponentPosition(info.component);
-    if (TellOfItem(clickCallback_, *item, position) && SetItemChecked(position, true) && alive &&
-        item) {
-        TellOfItem(selectedCallback_, *item, position);
+    UIComponent& item = *info.component;
+    const size_t position = GetCachedComponentPosition(&item);
+    TellOfItem(clickCallback_, item, position);
+    if (SetItemChecked(position, true)) {
+        TellOfItem(selectedCallback_, item, position);
     }
 }
 
@@ -288,10 +277,8 @@ void UIListContainer::SetOnItemLongPressAnimCallback(LongPressAnimCallback start
 
 void UIListContainer::OnItemLongPressStart(const LongPressInfo& info) {
     BringChildToFront(info.component);
-    if (TellOfItem(longClickCallback_, *info.component,
-                   GetCachedComponentPosition(info.component))) {
-        Fire(longPressStartCallback_, info, this);
-    }
+    TellOfItem(longClickCallback_, *info.component, GetCachedComponentPosition(info.component));
+    Fire(longPressStartCallback_, info, this);
 }
 
 void UIListContainer::OnItemLongPressMove(const LongPressInfo& info) {
@@ -306,7 +293,6 @@ void UIListContainer::OnItemLongPressMove(const LongPressInfo& info) {
 }
 
 void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
-    const WeakComponent alive(this);
     const UIComponent* item = info.component;
     const UIComponent* target = GetComponentByPoint(item->GetContentPosition(), item);
     if (GetCachedComponentPosition(target) == NONE) {
@@ -319,13 +305,11 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
     } else {
         SetupDragAnimation(GetVirtualIndexOf(item), GetVirtualIndexOf(target),
                            IsVerticalScrollable());
-        if (alive && GetProvider() != nullptr) {
+        if (GetProvider() != nullptr) {
             GetProvider()->OnItemMoved(from, to);
         }
     }
-    if (alive) {
-        SetItemChecked(to, from == selectedPosition_);
-    }
+    SetItemChecked(to, from == selectedPosition_);
 }
 
 UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,

@@ -99,8 +99,7 @@ private:
 
     bool IsItemVisible(const UIComponent* item) const;
     void BringChildToPosition(UIComponent* child, int index);
-    /// False when the callback destroyed list or item.
-    bool TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position);
+    void TellOfItem(const ItemCallback& callback, UIComponent& item, size_t position);
     void OnItemTapUp(const TapUpDownInfo& info);
     void OnItemLongPressStart(const LongPressInfo& info);
     void OnItemLongPressMove(const LongPressInfo& info);

@@ -425,7 +425,7 @@ TEST_F(ListContainer, GivesEveryItemBackOnce) {
     EXPECT_TRUE(list.out.empty());
 }
 
-TEST_F(ListContainer, CallbacksMayDestroyTheListAndItsItemsLiveOn) {
+TEST_F(ListContainer, CallbacksMayReleaseTheListAndItsItemsLiveOn) {
     rows_.ids.resize(50);
     std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
     enum Moment { TAKE, SCROLL, STATE, FINISH, CLICK };
@@ -492,6 +492,22 @@ TEST_F(ListContainer, AProviderMayHandOverToAnotherWhileItIsAsked) {
             EXPECT_FALSE(list_.NeedLayout());
         }
     }
+}
+
+TEST_F(ListContainer, AProviderThatTheHostHasLetGoEndsThePass) {
+    struct Leaving : Rows {
+        size_t GetCount() const override { return gone ? 0 : 10000; }
+        UIComponent* GetComponent(size_t, UIComponent*, UIComponentContainer*) override {
+            gone = true;
+            return nullptr;
+        }
+        bool gone = false;
+    };
+    list_.SetBoundarySwitch(true);
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&Make<Leaving>());
+    Frames(1);
+    EXPECT_LE(list_.GetChildCount(), 1u) << "no line for each item that does not come";
 }
 
 TEST_F(ListContainer, TheBoundaryElementMayEndFirst) {

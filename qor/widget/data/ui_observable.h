@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "base/logger.h"
-#include "base/shared_data_pointer.h"
 
 namespace KIVO::QOR {
 
@@ -31,7 +30,7 @@ public:
     }
 
     /// Calls an operation of all that are registered now, and still are when their turn comes. An
-    /// observer may add and remove observers, or destroy the list.
+    /// observer may add and remove observers.
     template <typename Operation, typename... Arguments>
     void NotifyObservers(Operation operation, Arguments... arguments) {
         Notify(observers_, operation, arguments...);
@@ -46,25 +45,20 @@ public:
     bool HasObservers() const { return !observers_.empty(); }
 
 private:
-    friend class SharedDataPointer<UIObservable>;
-
-    const SelfReference<UIObservable>& GetSelfReference() const { return self_; }
     bool IsRegistered(const Observer* observer) const {
         return std::ranges::find(observers_, observer) != observers_.end();
     }
 
     template <typename Operation, typename... Arguments>
     void Notify(std::vector<Observer*> observers, Operation operation, Arguments... arguments) {
-        const SharedDataPointer<UIObservable> alive(this);
         for (Observer* observer : observers) {
-            if (alive && IsRegistered(observer)) {
+            if (IsRegistered(observer)) {
                 std::invoke(operation, observer, arguments...);
             }
         }
     }
 
     std::vector<Observer*> observers_;
-    SelfReference<UIObservable> self_{this};
 };
 
 }  // namespace KIVO::QOR

@@ -10,8 +10,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 constexpr uint64_t LISTENER_KEY = 0;  // they only go all together
 constexpr int NO_PLAN = -2;
 
@@ -82,9 +80,8 @@ void UISlideDrawer::SetSlideEnabled(bool enabled) {
     if (std::exchange(slideEnabled_, enabled) == enabled) {
         return;
     }
-    const Link alive(this);
     ChangeDragMode();
-    if (alive && state_ == DrawerState::MIDDLE) {
+    if (state_ == DrawerState::MIDDLE) {
         ResetSlideDrawer();
     }
 }
@@ -113,9 +110,8 @@ void UISlideDrawer::SetDisplayMode(DisplayMode mode, SlideDirection direction) {
 
 void UISlideDrawer::SetDisplayMode(DisplayMode start, DisplayMode top, DisplayMode end,
                                    DisplayMode bottom) {
-    const Link alive(this);
     const DisplayModes modes{start, top, end, bottom};
-    for (size_t i = 0; i < SIDE_COUNT && alive; ++i) {
+    for (size_t i = 0; i < SIDE_COUNT; ++i) {
         SetDisplayMode(modes[i], SIDES[i]);
     }
 }

@@ -233,7 +233,6 @@ private:
     void ResetScrollProps();
     /// What is left of the step within the bounds; empty when it is refused.
     std::optional<double> GetPossibleSlide(const DragInfo& info) const;
-    bool ShouldDisableSlide(const DragInfo& info);
 
     DrawerState state_ = DrawerState::CLOSE;
     SlideDirection direction_ = SlideDirection::START;  // always a side

@@ -9,8 +9,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 void MoveBy(UIComponent& component, const Vector2<int>& step) {
     component.SetPosition(Vector2(component.GetLeft(), component.GetTop()) + step);
 }
@@ -56,8 +54,7 @@ void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
         direction_ = GetDirectionByDragInfo(info);
         ApplyDisplayModeIfNeeded();
     }
-    const Link alive(this);
-    if (SlideByDragInfo(info, true) && alive) {
+    if (SlideByDragInfo(info, true)) {
         OnMiddleInternal(before);
     }
 }
@@ -98,23 +95,12 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
     return delta;
 }
 
-bool UISlideDrawer::ShouldDisableSlide(const DragInfo& info) {
-    const Link alive(this);
-    for (int i = 0; alive && i < slideDisables_.GetCount(); ++i) {
-        if (slideDisables_.CallByIndex(i, this, direction_, info)) {
-            return true;
-        }
-    }
-    return false;
-}
-
 bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool checkEnabled) {
-    const Link alive(this);
     const DrawerState before = state_;
     const std::optional<double> delta =
         checkEnabled && !slideEnabled_ ? std::nullopt : GetPossibleSlide(info);
-    const bool possible = delta && !ShouldDisableSlide(info);
-    if (!alive || state_ != before) {  // a veto has given a command of its own
+    const bool possible = delta && !slideDisables_.CallUntilTrue(this, direction_, info);
+    if (state_ != before) {  // a veto has given a command of its own
         return false;
     }
     if (!possible) {

@@ -10,8 +10,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 /// Also through containers that match their content.
 bool HasChildThatMatchesParent(LayoutAxis axis, const UIComponentContainer& container) {
     for (size_t i = 0; i < container.GetChildCount(); ++i) {
@@ -60,10 +58,10 @@ void UISlideDrawer::Row::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& 
 }
 
 bool UISlideDrawer::Row::RemoveComponentInLayout(UIComponent* child) {
-    const Link drawer(GetParent());
+    auto* drawer = QorDynamicCast<UISlideDrawer>(GetParent());
     const bool removed = UIDirectionalLayout::RemoveComponentInLayout(child);
-    if (auto* owner = QorDynamicCast<UISlideDrawer>(drawer.Get()); owner != nullptr && removed) {
-        owner->ChangeDragMode();
+    if (drawer != nullptr && removed) {
+        drawer->ChangeDragMode();
     }
     return removed;
 }
@@ -74,27 +72,20 @@ UIDirectionalLayout& UISlideDrawer::HomeOf(const UIComponent& child) {
 }
 
 bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConfig* /*config*/) {
-    const Link drawer(this);
-    const Link added(child);
     if (child == nullptr || !Adopt(child, HomeOf(*child))) {
         return false;
     }
-    if (added) {
-        child->SetOnLayoutConfigChangedCallback([drawer, child](UILayoutConfig*) {
+    child->SetOnLayoutConfigChangedCallback(
+        [drawer = SharedDataPointer<UIComponent>(this), this, child](UILayoutConfig*) {
             if (drawer) {
-                static_cast<UISlideDrawer&>(*drawer).OnChildConfigChanged(*child);
+                OnChildConfigChanged(*child);
             }
         });
-    }
     return true;
 }
 
 bool UISlideDrawer::Adopt(UIComponent* child, UIDirectionalLayout& home) {
-    const Link alive(this);
     const bool added = home.AddComponent(child, -1);
-    if (!alive) {
-        return added;
-    }
     resetPending_ |= added;
     if (&home != &content_) {
         ChangeDragMode();
@@ -108,38 +99,28 @@ void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
     if (parent == nullptr || parent->GetParent() != this || parent == &home) {
         return;
     }
-    const Link alive(this);
-    const Link moving(&child);
     parent->RemoveComponent(&child);
-    if (alive && moving) {
-        Adopt(&child, home);
-    }
+    Adopt(&child, home);
 }
 
 bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {
     UIComponentContainer* home = child != nullptr ? child->GetParent() : nullptr;
-    const Link alive(this);
     if (home == nullptr || home->GetParent() != this || !home->RemoveComponentInLayout(child)) {
         return false;
     }
-    if (alive) {
-        resetPending_ = true;
-        home->RequestLayout();
-    }
+    resetPending_ = true;
+    home->RequestLayout();
     return true;
 }
 
 bool UISlideDrawer::RemoveRemoveAllComponents() {
-    const Link alive(this);
     content_.RemoveRemoveAllComponents();
-    for (size_t i = 0; i < SIDE_COUNT && alive; ++i) {
-        drawers_[i].RemoveRemoveAllComponents();
+    for (Row& drawer : drawers_) {
+        drawer.RemoveRemoveAllComponents();
     }
-    if (alive) {
-        resetPending_ = true;
-        RequestLayout();
-        ChangeDragMode();
-    }
+    resetPending_ = true;
+    RequestLayout();
+    ChangeDragMode();
     return true;
 }
 
@@ -179,29 +160,22 @@ void UISlideDrawer::SetPaddingRelative(int start, int top, int end, int bottom) 
 // Measuring and layout. ---------------------------------------------------------------------------
 
 void UISlideDrawer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    const Link alive(this);
     content_.Measure(widthSpec, heightSpec);
-    for (size_t i = 0; i < SIDE_COUNT && alive; ++i) {
+    for (Row& drawer : drawers_) {
         const auto specOf = [&](LayoutAxis axis) {
-            const bool exact = HasChildThatMatchesParent(axis, drawers_[i]);
+            const bool exact = HasChildThatMatchesParent(axis, drawer);
             return MeasureSpec::Make(axis.MeasuredSize(content_),
                                      exact ? MeasureSpec::EXACTLY : MeasureSpec::UNSPECIFIED);
         };
-        drawers_[i].Measure(specOf(X_AXIS), specOf(Y_AXIS));
+        drawer.Measure(specOf(X_AXIS), specOf(Y_AXIS));
     }
-    if (alive) {
-        SetContentMeasuredDimension(content_.GetMeasuredWidth(), content_.GetMeasuredHeight());
-    }
+    SetContentMeasuredDimension(content_.GetMeasuredWidth(), content_.GetMeasuredHeight());
 }
 
 void UISlideDrawer::OnLayout(const RectT<int>& rect) {
-    const Link alive(this);
     const UIComponent& drawer = DrawerOf(direction_);
     const int oldLength = OpeningOf(direction_).axis.Of(drawer.GetWidth(), drawer.GetHeight());
     UIComponentContainer::OnLayout(rect);
-    if (!alive) {
-        return;
-    }
     // The sides may have swapped, and a drawer may have a new size. From beyond its open place no
     // step would lead back.
     const bool swapped = std::exchange(placedRtl_, IsLayoutRtl()) != IsLayoutRtl();
@@ -211,7 +185,7 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     } else {
         FollowLength(oldLength);
     }
-    if (alive && plan_ && IsAddedToScene()) {
+    if (plan_ && IsAddedToScene()) {
         const Wish wish = *plan_;
         plan_.reset();
         RunOpen(wish, 0);

@@ -253,7 +253,7 @@ TEST_F(SlideDrawerTest, ADestroyedChildTakesTheDragsOfItsSideAlong) {
     EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
 }
 
-TEST_F(SlideDrawerTest, ListenersMayCommandOrDestroyTheDrawer) {
+TEST_F(SlideDrawerTest, ListenersMayCommandOrReleaseTheDrawer) {
     AddChild(START);
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });
     drawer_->OpenSmoothly();
@@ -262,7 +262,7 @@ TEST_F(SlideDrawerTest, ListenersMayCommandOrDestroyTheDrawer) {
     drawer_->AddOnSlideChangeCallback([&](auto...) { drawer_.reset(); });
     drawer_->OpenSmoothly();
     Settle();
-    EXPECT_EQ(drawer_, nullptr);
+    EXPECT_EQ(content_.GetParent(), nullptr);
 }
 
 }  // namespace

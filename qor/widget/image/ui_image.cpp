@@ -46,7 +46,6 @@ void UIImage::SetResourceCache(const ImageCache::CacheHandle* handle) {
 }
 
 void UIImage::SetElement(Element* element) {
-    const SharedDataPointer<UIComponent> alive(this);
     if (element != nullptr) {
         if (elementLayer_ == nullptr) {
             elementLayer_ = std::make_unique<UIElementLayer>();
@@ -54,16 +53,14 @@ void UIImage::SetElement(Element* element) {
         }
         FitLayersToContent();
         elementLayer_->SetScaleMode(GetScaleMode());
-        // Last: the element's listeners may take it away again, or end the image.
+        // Last: the element's listeners may take it away again.
         elementLayer_->SetElement(element, GetComponentState(), GetLayoutDirection());
     } else if (elementLayer_ != nullptr) {
         RemoveLayer(*elementLayer_);
         elementLayer_.reset();
     }
-    if (alive) {
-        RequestLayout();
-        RefreshElementState();
-    }
+    RequestLayout();
+    RefreshElementState();
 }
 
 // Its place. --------------------------------------------------------------------------------------
@@ -99,11 +96,8 @@ ImageCache::Placement UIImage::GetPlacement() const {
 }
 
 bool UIImage::ResolveLayoutDirection() {
-    const SharedDataPointer<UIComponent> alive(this);
     const bool resolved = UIComponent::ResolveLayoutDirection();
-    if (alive) {
-        imageLayer_.SetLayoutRtlFlag(IsLayoutRtl());
-    }
+    imageLayer_.SetLayoutRtlFlag(IsLayoutRtl());
     return resolved;
 }
 

@@ -147,7 +147,6 @@ private:
     void SetTouchPoint(const Vector2<double>& point);
     /// False when the touch is on neither key.
     bool OperateKey();
-    /// May destroy the bar.
     void SelectTouched();
 
     // Drawing.

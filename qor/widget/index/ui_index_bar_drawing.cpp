@@ -62,11 +62,10 @@ void UIIndexBar::DrawBar(CanvasHolder& canvas) {
         return;
     }
     DrawAtRest(canvas);
-    const SharedDataPointer<UIComponent> alive(this);
     if (pressed_) {
         SelectTouched();
     }
-    if (alive && selected_ != NO_INDEX) {
+    if (selected_ != NO_INDEX) {
         DrawSelection(canvas);
     }
 }

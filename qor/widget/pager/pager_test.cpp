@@ -359,13 +359,13 @@ TEST_F(PageSliderTest, ListenersAreFiledOnceAndMayRemoveEachOther) {
     EXPECT_THAT(LogOf([&] { list.NotifyPageSelected(3); }), HasSubstr("was not registered"));
 }
 
-TEST_F(PageSliderTest, AListenerMayDestroyTheSliderAndAnIndicatorOutlivesIt) {
-    struct Destroyer : UIPageSlider::UIPageChangeListener {
+TEST_F(PageSliderTest, AListenerMayReleaseTheSliderAndAnIndicatorOutlivesIt) {
+    struct Releaser : UIPageSlider::UIPageChangeListener {
         void OnPageSelected(size_t) override { slider->reset(); }
         HostOwned<Slider>* slider;
-    } destroyer;
-    destroyer.slider = &slider_;
-    slider_->GetPageChangeListeners().RegisterObserver(destroyer);
+    } releaser;
+    releaser.slider = &slider_;
+    slider_->GetPageChangeListeners().RegisterObserver(releaser);
     UIPageSliderIndicator indicator;
     indicator.SetPageSlider(slider_.get());
     Swipe(-120);

@@ -8,6 +8,11 @@
 #include "qorcoreui/timer/app_config.h"
 
 namespace KIVO::QOR {
+namespace {
+
+using Link = SharedDataPointer<UIComponent>;
+
+}  // namespace
 
 UIPageFlipper::UIPageFlipper() {
     SetClassName("UIPageFlipper");
@@ -43,25 +48,21 @@ void UIPageFlipper::ShowPrevious() {
 }
 
 void UIPageFlipper::ShowOnly(size_t index, size_t old) {
-    const Link self(this);
-    const Link shown(GetChildAt(index));
-    const Link leaving(GetChildAt(old));
+    const UIComponent* const shown = GetChildAt(index);
+    const UIComponent* const leaving = GetChildAt(old);
     if (outgoing_ != nullptr) {
         outgoing_->Stop();  // this hides the page that it has been taking out
     }
-    if (!self) {
-        return;
-    }
     ForEachChild([&](UIComponent& page) {
-        if (shown == &page) {
+        if (&page == shown) {
             page.SetVisibility(VISIBLE);
-            if (self && incoming_ != nullptr) {
-                incoming_->SetTarget(shown.Get());
+            if (incoming_ != nullptr) {
+                incoming_->SetTarget(&page);  // stops it, and a listener may take it away
             }
-            if (self && incoming_ != nullptr) {
+            if (incoming_ != nullptr) {
                 incoming_->Start();
             }
-        } else if (leaving == &page && outgoing_ != nullptr) {
+        } else if (&page == leaving && outgoing_ != nullptr) {
             AnimateOut(page);
         } else {
             page.SetVisibility(HIDDEN);
@@ -70,15 +71,13 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
 }
 
 void UIPageFlipper::AnimateOut(UIComponent& page) {
-    const Link self(this);
-    const Link leaving(&page);
     outgoing_->SetTarget(&page);
-    if (!self || outgoing_ == nullptr) {
+    if (outgoing_ == nullptr) {
         return;
     }
     // The callback stays with the animator, which the application may play again at any time.
-    outgoing_->SetInternalStopCallback([this, self, leaving] {
-        if (self && leaving && leaving->GetParent() == self.Get() && !self->IsBeingDestroyed() &&
+    outgoing_->SetInternalStopCallback([this, flipper = Link(this), leaving = Link(&page)] {
+        if (flipper && leaving && leaving->GetParent() == this && !IsBeingDestroyed() &&
             leaving != GetCurrentComponent()) {
             leaving->SetVisibility(HIDDEN);
         }
@@ -116,9 +115,8 @@ void UIPageFlipper::SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimat
 }
 
 void UIPageFlipper::ClearAnimations(const UIComponent* page) {
-    const Link self(this);
     for (ViewPropertyAnimator* const* slot : {&incoming_, &outgoing_}) {
-        if (self && *slot != nullptr && (page == nullptr || (*slot)->GetTarget() == page)) {
+        if (*slot != nullptr && (page == nullptr || (*slot)->GetTarget() == page)) {
             (*slot)->SetTarget(nullptr);  // stops it first
         }
     }
@@ -134,53 +132,44 @@ void UIPageFlipper::OnDestroy(const Animator* animator) {
 }
 
 void UIPageFlipper::RemoveFromScene() {
-    const Link self(this);
     ClearAnimations(nullptr);
-    if (self) {
-        UIStackLayout::RemoveFromScene();
-    }
+    UIStackLayout::RemoveFromScene();
 }
 
 // The children. -----------------------------------------------------------------------------------
 
-bool UIPageFlipper::FollowPage(const Link& page) {
-    if (!page || page->GetParent() != this) {
+bool UIPageFlipper::FollowPage(const UIComponent* page) {
+    if (page == nullptr || page->GetParent() != this) {
         return false;
     }
     if (page != GetCurrentComponent()) {
-        currentIndex_ = static_cast<size_t>(IndexOfChild(page.Get()));
+        currentIndex_ = static_cast<size_t>(IndexOfChild(page));
     }
     return true;
 }
 
 bool UIPageFlipper::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
-    const Link self(this);
-    const Link added(child);
-    const Link shown(GetCurrentComponent());
+    const UIComponent* const shown = GetCurrentComponent();
     if (!UIStackLayout::AddComponent(child, index, config)) {
         return false;
     }
-    if (!self || !added) {
-        return true;
-    }
     FollowPage(shown);
-    if (added != GetCurrentComponent()) {
-        added->SetVisibility(HIDDEN);
+    if (child != GetCurrentComponent()) {
+        child->SetVisibility(HIDDEN);
     } else {
         // The only child; or the shown one has moved, and another has stood in for it meanwhile.
         ForEachChild(
-            [&](UIComponent& page) { page.SetVisibility(added == &page ? VISIBLE : HIDDEN); });
+            [&](UIComponent& page) { page.SetVisibility(&page == child ? VISIBLE : HIDDEN); });
     }
     return true;
 }
 
 bool UIPageFlipper::RemoveComponentInLayout(UIComponent* child) {
-    const Link self(this);
-    const Link shown(GetCurrentComponent());
+    const UIComponent* const shown = GetCurrentComponent();
     if (!UIStackLayout::RemoveComponentInLayout(child)) {
         return false;
     }
-    if (!self || FollowPage(shown)) {
+    if (FollowPage(shown)) {
         return true;
     }
     if (GetChildCount() == 0) {

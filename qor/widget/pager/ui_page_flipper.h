@@ -52,8 +52,6 @@ public:
     void OnDestroy(const Animator* animator) override;
 
 private:
-    using Link = SharedDataPointer<UIComponent>;
-
     void OnTimer() { ShowNext(); }
     void ShowOnly(size_t index, size_t old);
     void AnimateOut(UIComponent& page);
@@ -61,7 +59,7 @@ private:
     /// Those that work on this page; both for null.
     void ClearAnimations(const UIComponent* page);
     /// Lets the index name this page. False when it is no child.
-    bool FollowPage(const Link& page);
+    bool FollowPage(const UIComponent* page);
 
     ViewPropertyAnimator* incoming_ = nullptr;
     ViewPropertyAnimator* outgoing_ = nullptr;

@@ -60,7 +60,8 @@ void UIPageSlider::SetOffscreenPageLimit(size_t limit) {
         return;
     }
     limit_ = limit;
-    if (provider_ && RebuildWindow(GetCurrentItemOrFirst())) {
+    if (provider_) {
+        RebuildWindow(GetCurrentItemOrFirst());
         ScrollFast(currentSlot_);
     }
 }
@@ -95,9 +96,8 @@ void UIPageSlider::SetCircularModeEnabled(bool enabled) {
         return;
     }
     StopSettle();
-    if (RebuildWindow(item)) {
-        ScrollFast(currentSlot_);
-    }
+    RebuildWindow(item);
+    ScrollFast(currentSlot_);
 }
 
 void UIPageSlider::SetReboundEffect(bool enabled) {
@@ -157,34 +157,24 @@ UIComponentContainer* UIPageSlider::GetContainer(size_t slot) const {
 }
 
 void UIPageSlider::AfterAddToScene(UISceneManager* manager) {
-    const Link self(this);
     UIStackLayout::AfterAddToScene(manager);
-    if (self) {
-        InitComponentHolder();
-    }
+    InitComponentHolder();
 }
 
 void UIPageSlider::RemoveFromScene() {
-    const Link self(this);
     if (IsSettling()) {
         ScrollFast(currentSlot_);
         FinishSettle();
     }
-    if (self) {
-        UIStackLayout::RemoveFromScene();
-    }
+    UIStackLayout::RemoveFromScene();
 }
 
 // Measuring and layout. ---------------------------------------------------------------------------
 
 void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     using MeasureSpec::EXACTLY, MeasureSpec::GetMode, MeasureSpec::GetSize, MeasureSpec::Make;
-    const Link self(this);
     if (changePending_) {
         OnChanged();
-    }
-    if (!self) {
-        return;
     }
     const LayoutAxis axis = MainAxis();
     ProvideHolder();
@@ -197,23 +187,17 @@ void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
         UIPageSliderDirectionalLayout::MeasureLargestPage(*holder_, widthSpec, heightSpec, page.x,
                                                           page.y);
     }
-    if (!self) {
-        return;
-    }
     pageLength_ = axis.Of(page);
     SetContentMeasuredDimension(page.x, page.y);
 
     // 2. All containers get it, and the holder that of their row.
-    for (size_t slot = 0; self && slot < itemInfos_.size(); ++slot) {
-        const SharedDataPointer<UIComponent> container(GetContainer(slot));
-        if (container) {
+    for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
+        if (UIComponentContainer* container = GetContainer(slot)) {
             container->SetWidth(page.x);
-        }
-        if (container) {
             container->SetHeight(page.y);
         }
     }
-    if (self && holder_ != nullptr) {
+    if (holder_ != nullptr) {
         const int64_t row = int64_t{GetPageSize()} * std::ssize(itemInfos_) - pageMargin_;
         const Vector2<int> size =
             axis.Join(static_cast<int>(std::clamp<int64_t>(row, 0, MEASURED_SIZE_MASK)),
@@ -223,9 +207,8 @@ void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UIPageSlider::OnLayout(const RectT<int>& rect) {
-    const Link self(this);
     UIStackLayout::OnLayout(rect);
-    if (!self || holder_ == nullptr) {
+    if (holder_ == nullptr) {
         return;
     }
     UpdateContainerPosition();
@@ -285,7 +268,6 @@ void UIPageSlider::ScrollFast(size_t slot) {
 }
 
 void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
-    const Link self(this);
     const int target = GetRestOffset(currentSlot_);
     const bool moves = scrollTool_ != nullptr && target != currentOffset_;
     if (moves) {
@@ -298,7 +280,7 @@ void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
         TellState(SETTLING);
     }
     // A listener may have started another settle, which then has the last word.
-    if (self && !moves && !IsSettling() && toldState_ != IDLE) {
+    if (!moves && !IsSettling() && toldState_ != IDLE) {
         FinishSettle();
     }
 }
@@ -325,13 +307,10 @@ void UIPageSlider::OnSettleMoved(int offset, int target, bool forward) {
 }
 
 void UIPageSlider::FinishSettle() {
-    const Link self(this);
     StopSettle();
     state_ = IDLE;
     OnScrollerFinished();
-    if (self) {
-        TellState(IDLE);
-    }
+    TellState(IDLE);
 }
 
 void UIPageSlider::TellState(PageScrollState state) {

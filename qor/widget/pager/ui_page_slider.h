@@ -155,7 +155,6 @@ public:
 
 private:
     class ScrollTool;
-    using Link = SharedDataPointer<UIPageSlider>;
 
     /// What a slot shows.
     struct ItemInfo {
@@ -191,7 +190,7 @@ private:
     void UpdateContainerPosition();
     void MoveHolder(int offset);
 
-    // The window. Those that answer a bool answer false when the slider was destroyed meanwhile. --
+    // The window. ---------------------------------------------------------------------------------
 
     size_t Wrap(size_t item) const {
         return circular_ && itemCount_ > 0 ? item % itemCount_ : item;
@@ -199,17 +198,17 @@ private:
     size_t GetCurrentItemOrFirst() const;
     void UpdateContainerCount();
     void UpdateBaseItemIndex(size_t item);
-    bool FillContainer(size_t slot);
-    bool FreeContainer(size_t slot);
-    bool FillContainers();
-    bool FreeContainers();
+    void FillContainer(size_t slot);
+    void FreeContainer(size_t slot);
+    void FillContainers();
+    void FreeContainers();
     /// Releases all slots, counts anew, and fills the window around this page.
-    bool RebuildWindow(size_t item);
+    void RebuildWindow(size_t item);
     /// Makes the page the current one, keeps the pages that stay in the window, and tells.
-    bool UpdateComponentHolder(size_t item);
+    void UpdateComponentHolder(size_t item);
     /// By how many slots the window has moved, forwards, since it had this base and page.
     int64_t GetWindowShift(size_t oldBase, size_t oldItem) const;
-    bool ShiftWindow(int64_t shift);
+    void ShiftWindow(int64_t shift);
     void GiveDelegateToDescendants(UIComponentContainer& container);
 
     // Moving. -------------------------------------------------------------------------------------

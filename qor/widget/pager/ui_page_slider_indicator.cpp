@@ -68,12 +68,8 @@ void UIPageSliderIndicator::PageChangeListener::OnPageSelected(size_t item) {
 }
 
 void UIPageSliderIndicator::SetCurrentItem(size_t item) {
-    const SharedDataPointer<UIComponent> self(this);
     if (slider_ && slider_->GetCurrentItem() != item) {
         slider_->SetCurrentItem(item, true);
-    }
-    if (!self) {
-        return;
     }
     selected_ = NO_SELECTION;
     if (slider_) {
@@ -86,9 +82,7 @@ void UIPageSliderIndicator::SetCurrentItem(size_t item) {
 
     ForEachListener(*this, listeners_,
                     [&](const auto& listener) { Fire(listener.onSelected, item); });
-    if (self) {
-        RequestLayout();
-    }
+    RequestLayout();
 }
 
 void UIPageSliderIndicator::RemoveOnSelectedCallback(

@@ -35,7 +35,6 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
     if (!slidingEnabled_) {
         return;
     }
-    const Link self(this);
     velocityDetector_.Clear();
     dragging_ = true;
     dragStart_ = lastDragPosition_ = TruncToInt(MainAxis().Of(info.startPoint));
@@ -43,9 +42,7 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
     crown_.targetItem = GetCurrentItem();
     StopSettle();
     TellState(DRAGGING);
-    if (self) {
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
-    }
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
@@ -97,14 +94,11 @@ void UIPageSlider::HandleScrollEnd(const DragInfo& /*info*/) {
     if (!slidingEnabled_) {
         return;
     }
-    const Link self(this);
     const int velocity = GetVelocity();
     velocityDetector_.Clear();
     const int direction = ChooseDirection(velocity);
     ScrollEnd(IsMirrored() ? -direction : direction, velocity);
-    if (self) {
-        SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
-    }
+    SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
 }
 
 int UIPageSlider::ChooseDirection(int velocity) const {
@@ -130,9 +124,7 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
     if (direction != 0 && slot < itemInfos_.size()) {
         HandleRotationVibrationEffect();
         const int64_t distance = int64_t{currentOffset_} - GetRestOffset(slot);
-        if (!UpdateComponentHolder(baseItem_ + slot)) {
-            return;
-        }
+        UpdateComponentHolder(baseItem_ + slot);
         MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));  // where it was seen
     }
     ScrollSmooth(velocity, true);
@@ -176,11 +168,8 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
 }
 
 bool UIPageSlider::OnNonTouchScrollEnd() {
-    const Link self(this);
     HandleScrollEnd(DragInfo());
-    if (self) {
-        crown_.rotating = false;
-    }
+    crown_.rotating = false;
     return true;
 }
 

@@ -14,13 +14,10 @@ namespace KIVO::QOR {
 // The provider. -----------------------------------------------------------------------------------
 
 void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
-    const Link self(this);
     if (provider_) {
         provider_->UnregisterDataSetObserverPrivate(*this);
     }
-    if (!self || !FreeContainers()) {
-        return;
-    }
+    FreeContainers();
     itemInfos_.clear();
     itemCount_ = 0;
     baseItem_ = NO_ITEM;
@@ -31,27 +28,25 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
     if (provider_) {
         provider_->RegisterDataSetObserverPrivate(*this);
     }
-    if (self && provider_) {
+    if (provider_) {
         itemCount_ = provider_->GetCount();
         itemInfos_.resize(std::min(2 * limit_ + 1, itemCount_));
         baseItem_ = itemCount_ > 0 ? 0 : NO_ITEM;
         FillContainers();
     }
-    if (self) {
-        TellState(state_);
+    TellState(state_);
+    if (circular_) {
+        RebuildWindow(0);
     }
-    if (self && (!circular_ || RebuildWindow(0))) {
-        ScrollFast(currentSlot_);
-    }
+    ScrollFast(currentSlot_);
 }
 
 void UIPageSlider::ReloadData() {
+    const size_t item = GetCurrentItemOrFirst();
+    FreeContainers();
     if (provider_) {
-        const size_t item = GetCurrentItemOrFirst();
-        if (FreeContainers() && provider_) {
-            itemCount_ = provider_->GetCount();
-            RebuildWindow(item);
-        }
+        itemCount_ = provider_->GetCount();
+        RebuildWindow(item);
     }
 }
 
@@ -69,12 +64,9 @@ void UIPageSlider::OnChanged() {
         (provider_->GetCount() == itemCount_ && std::ranges::all_of(itemInfos_, stays))) {
         return;
     }
-    const Link self(this);
     ReloadData();
-    if (self) {
-        ScrollFast(currentSlot_);
-        listeners_.NotifyPageSelected(GetCurrentItem());
-    }
+    ScrollFast(currentSlot_);
+    listeners_.NotifyPageSelected(GetCurrentItem());
 }
 
 // The current page. -------------------------------------------------------------------------------
@@ -99,18 +91,14 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         return;
     }
 
-    const Link self(this);
     StopSettle();
     if (IsInSmartWindow() && !IsScrollable()) {
         UpdateComponentHolder(position);
     } else {
         UpdateBaseItemIndex(position);
-        if (FreeContainers() && FillContainers()) {
-            listeners_.NotifyPageSelected(GetCurrentItem());
-        }
-    }
-    if (!self) {
-        return;
+        FreeContainers();
+        FillContainers();
+        listeners_.NotifyPageSelected(GetCurrentItem());
     }
 
     if (smooth) {
@@ -121,9 +109,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     }
     ScrollFast(currentSlot_);
     listeners_.NotifyPageScrolled(GetCurrentItem(), 1, GetWidth() * direction);
-    if (self) {
-        TellState(IDLE);
-    }
+    TellState(IDLE);
 }
 
 size_t UIPageSlider::GetCurrentItemOrFirst() const {
@@ -145,11 +131,9 @@ size_t UIPageSlider::GetNextItem(int step) const {
 }
 
 void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
-    const Link self(this);
-    const SharedDataPointer<UIComponent> taker(focused);
     UIStackLayout::RequestChildFocus(child, focused);
     // A page that is destroyed hands its focus on, at a time when the slots are in disorder.
-    if (!self || !taker || providerCalls_ > 0 || taker == GetCurrentContainer()) {
+    if (focused == nullptr || providerCalls_ > 0 || focused == GetCurrentContainer()) {
         return;
     }
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
@@ -189,28 +173,21 @@ void UIPageSlider::UpdateBaseItemIndex(size_t item) {
     }
 }
 
-bool UIPageSlider::RebuildWindow(size_t item) {
-    if (!FreeContainers()) {
-        return false;
-    }
+void UIPageSlider::RebuildWindow(size_t item) {
+    FreeContainers();
     UpdateContainerCount();
     UpdateBaseItemIndex(item);
     RequestLayout();
-    return FillContainers();
+    FillContainers();
 }
 
-bool UIPageSlider::UpdateComponentHolder(size_t item) {
-    const Link self(this);
+void UIPageSlider::UpdateComponentHolder(size_t item) {
     const size_t oldItem = GetCurrentItem();
     const size_t oldBase = baseItem_;
     UpdateBaseItemIndex(item);
-    if (ShiftWindow(GetWindowShift(oldBase, oldItem))) {
-        listeners_.NotifyPageSelected(GetCurrentItem());
-    }
-    if (self) {
-        PlaySound(Audio::SOUND_CLICK);
-    }
-    return static_cast<bool>(self);
+    ShiftWindow(GetWindowShift(oldBase, oldItem));
+    listeners_.NotifyPageSelected(GetCurrentItem());
+    PlaySound(Audio::SOUND_CLICK);
 }
 
 int64_t UIPageSlider::GetWindowShift(size_t oldBase, size_t oldItem) const {
@@ -229,121 +206,95 @@ int64_t UIPageSlider::GetWindowShift(size_t oldBase, size_t oldItem) const {
     return std::abs(step) <= 1 ? step : std::ssize(itemInfos_);
 }
 
-bool UIPageSlider::ShiftWindow(int64_t shift) {
-    const Link self(this);
+void UIPageSlider::ShiftWindow(int64_t shift) {
     const size_t count = itemInfos_.size();
     const auto steps = static_cast<size_t>(std::abs(shift));
     if (steps == 0) {
-        return true;
+        return;
     }
+    const auto refill = [this] {
+        FreeContainers();
+        FillContainers();
+    };
     if (steps >= count || GetContainer(count - 1) == nullptr) {
-        return FreeContainers() && FillContainers();
+        refill();
+        return;
     }
 
     // Each page that leaves the window gives its container to the other end.
     const size_t from = shift > 0 ? 0 : count - 1;
     const size_t to = count - 1 - from;
     for (size_t step = 0; step < steps; ++step) {
-        if (!FreeContainer(from)) {
-            return false;
-        }
-        const SharedDataPointer<UIComponent> container(GetContainer(from));
-        if (!container || itemInfos_.size() != count) {
-            return FreeContainers() && FillContainers();  // the provider has changed the window
+        FreeContainer(from);
+        UIComponentContainer* const container = GetContainer(from);
+        if (container == nullptr || itemInfos_.size() != count) {
+            refill();  // the provider has changed the window
+            return;
         }
         std::ranges::rotate(itemInfos_, shift > 0 ? itemInfos_.begin() + 1 : itemInfos_.end() - 1);
-        holder_->RemoveComponent(container.Get());
-        if (self && container && holder_ != nullptr) {
-            holder_->AddComponent(container.Get(), static_cast<int>(to));
-        }
-        if (!self) {
-            return false;
-        }
+        holder_->RemoveComponent(container);
+        holder_->AddComponent(container, static_cast<int>(to));
     }
     for (size_t left = steps; left-- > 0;) {
-        if (!FillContainer(shift > 0 ? to - left : left)) {
-            return false;
-        }
+        FillContainer(shift > 0 ? to - left : left);
     }
-    return true;
 }
 
 // The slots. --------------------------------------------------------------------------------------
 
-bool UIPageSlider::FillContainers() {
+void UIPageSlider::FillContainers() {
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
-        if (!FillContainer(slot)) {
-            return false;
-        }
+        FillContainer(slot);
     }
-    return true;
 }
 
-bool UIPageSlider::FreeContainers() {
+void UIPageSlider::FreeContainers() {
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
-        if (!FreeContainer(slot)) {
-            return false;
-        }
+        FreeContainer(slot);
     }
-    return true;
 }
 
-bool UIPageSlider::FillContainer(size_t slot) {
-    const auto isVacant = [&] {
-        return slot < itemInfos_.size() && itemInfos_[slot].position == NO_ITEM;
-    };
-    if (!provider_ || itemCount_ == 0 || !isVacant() || ProvideHolder() == nullptr) {
-        return true;
+void UIPageSlider::FillContainer(size_t slot) {
+    if (!provider_ || itemCount_ == 0 || ProvideHolder() == nullptr) {
+        return;
     }
+    UIPageSliderProvider* const provider = provider_.Get();
     UIComponentContainer* const container = GetContainer(slot);
-    const Link self(this);
-    const SharedDataPointer<UIComponent> there(container);
-    const auto goesOn = [&] { return self && there && provider_; };
+    const auto isVacant = [&] {
+        return provider_ == provider && slot < itemInfos_.size() &&
+               itemInfos_[slot].position == NO_ITEM;
+    };
+    if (container == nullptr || !isVacant()) {
+        return;
+    }
 
     ++providerCalls_;
-    if (goesOn()) {
-        provider_->StartUpdate(*container);
-    }
-    if (goesOn() && isVacant()) {
+    provider->StartUpdate(*container);
+    if (isVacant()) {
         const size_t position = itemInfos_[slot].position = Wrap(baseItem_ + slot);
-        const uint64_t object = provider_->InstantiateItem(*container, position);
-        if (goesOn() && slot < itemInfos_.size()) {
+        const uint64_t object = provider->InstantiateItem(*container, position);
+        if (provider_ == provider && slot < itemInfos_.size()) {
             itemInfos_[slot].object = object;
             GiveDelegateToDescendants(*container);
         }
     }
-    if (goesOn()) {
-        provider_->FinishUpdate(*container);
-    }
-    if (self) {
-        --providerCalls_;
-    }
-    return static_cast<bool>(self);
+    provider->FinishUpdate(*container);
+    --providerCalls_;
 }
 
-bool UIPageSlider::FreeContainer(size_t slot) {
+void UIPageSlider::FreeContainer(size_t slot) {
     const ItemInfo info =
         slot < itemInfos_.size() ? std::exchange(itemInfos_[slot], {}) : ItemInfo();
+    UIPageSliderProvider* const provider = provider_.Get();
     UIComponentContainer* const container = GetContainer(slot);
-    const Link self(this);
-    const SharedDataPointer<UIComponent> there(container);
-    const auto goesOn = [&] { return self && there && provider_; };
-    if (info.position == NO_ITEM || !goesOn()) {
-        return true;
+    if (info.position == NO_ITEM || provider == nullptr || container == nullptr) {
+        return;
     }
-
     ++providerCalls_;
-    provider_->StartUpdate(*container);
-    if (goesOn()) {
-        provider_->DestroyItem(*container, info.position, info.object);
-    }
-    if (goesOn()) {
-        provider_->FinishUpdate(*container);
-    }
-    if (self) {
-        --providerCalls_;
-    }
-    return static_cast<bool>(self);
+    provider->StartUpdate(*container);
+    provider->DestroyItem(*container, info.position, info.object);
+    provider->FinishUpdate(*container);
+    --providerCalls_;
 }
 
 void UIPageSlider::GiveDelegateToDescendants(UIComponentContainer& container) {

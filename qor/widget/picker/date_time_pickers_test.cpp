@@ -417,61 +417,52 @@ TEST_F(DateTimePickers, TheFirstWheelOfATimeIsHighlightedAndKeysFollowWhatIsShow
     EXPECT_EQ(time_->GetPicker(Time::AM_PM).GetSelectedTextColor(), blue_);
 }
 
-TEST_F(DateTimePickers, ANestedListenerMayDestroyItsPicker) {
-    auto& date = AddMortal<UIDatePicker>({0, 0, 90, 90});
-    date->UpdateDate(2020, 2, 29);
-    date->onDateChanged_ = [&](auto...) { date.reset(); };
-    date->GetPicker(0)->SetValue(2021);
-    EXPECT_EQ(date, nullptr);
+TEST_F(DateTimePickers, ACallbackMayReleaseItsPicker) {
+    const auto releaseIn = [&](auto& picker, auto callbackOf) {
+        callbackOf(*picker, [&] { picker.reset(); });
+        Draw();
+        RunTasks();
+        EXPECT_EQ(root_.GetChildCount(), 2);
+    };
+    const auto formatterOf = [](auto release) {
+        return [release](auto) {
+            release();
+            return u"0";
+        };
+    };
+    const RectT<int> frame(0, 0, 90, 90);
 
-    auto& time = AddMortal<Time>({0, 0, 90, 90});
-    time->SetMinute(59);
-    time->SetSecond(59);
-    time->onTimeChanged_ = [&](auto...) { time.reset(); };
-    time->GetPicker(Time::SECOND).SetValue(0);
-    EXPECT_EQ(time, nullptr);
-}
-
-TEST_F(DateTimePickers, AFocusListenerMayDestroyAPickerThatReordersItsWheels) {
-    auto& time = AddMortal<Time>({0, 0, 90, 90});
-    UIPicker& wheel = time->GetPicker(Time::MINUTE);
-    wheel.SetFocusableInTouchMode(true);
-    Draw();
-    ASSERT_TRUE(wheel.RequestFocus());
-    wheel.SetOnFocusChangedCallback([&](auto...) { time.reset(); });
-    time->SetAmPmOrder(Time::LEFT);
-    EXPECT_EQ(time, nullptr);
-}
-
-TEST_F(DateTimePickers, AFormatterMayDestroyItsPicker) {
-    auto& date = AddMortal<UIDatePicker>({0, 0, 90, 90});
-    bool armed = false;
-    date->SetNumFormatter([&](size_t) {
-        if (armed) {
-            date.reset();
-        }
-        return u"0";
+    releaseIn(AddMortal<UIDatePicker>(frame), [](UIDatePicker& date, auto release) {
+        date.UpdateDate(2020, 2, 29);
+        date.onDateChanged_ = [release](auto...) { release(); };
+        date.GetPicker(0)->SetValue(2021);
     });
-    armed = true;
-    date->SetDateOrder(UIDatePicker::DMY);
-    EXPECT_EQ(date, nullptr);
-
-    auto& time = AddMortal<Time>({0, 0, 90, 90});
-    time->numberFormatter_ = [&](int) {
-        time.reset();
-        return u"0";
-    };
-    time->Set24Hour(true);
-    EXPECT_EQ(time, nullptr);
-
-    auto& measured = AddMortal<Time>({0, 0, 90, 90});
-    measured->SetWidth(MATCH_CONTENT);
-    measured->numberFormatter_ = [&](int) {
-        measured.reset();
-        return u"0";
-    };
-    Draw();
-    EXPECT_EQ(measured, nullptr);
+    releaseIn(AddMortal<UIDatePicker>(frame), [&](UIDatePicker& date, auto release) {
+        date.SetNumFormatter(formatterOf(release));
+        date.SetDateOrder(UIDatePicker::DMY);
+    });
+    releaseIn(AddMortal<Time>(frame), [](Time& time, auto release) {
+        time.SetMinute(59);
+        time.SetSecond(59);
+        time.onTimeChanged_ = [release](auto...) { release(); };
+        time.GetPicker(Time::SECOND).SetValue(0);
+    });
+    releaseIn(AddMortal<Time>(frame), [&](Time& time, auto release) {
+        time.numberFormatter_ = formatterOf(release);
+        time.Set24Hour(true);
+    });
+    releaseIn(AddMortal<Time>(frame), [&](Time& time, auto release) {
+        time.SetWidth(MATCH_CONTENT);  // its measuring asks for the texts
+        time.numberFormatter_ = formatterOf(release);
+    });
+    releaseIn(AddMortal<Time>(frame), [&](Time& time, auto release) {
+        UIPicker& wheel = time.GetPicker(Time::MINUTE);
+        wheel.SetFocusableInTouchMode(true);
+        Draw();
+        ASSERT_TRUE(wheel.RequestFocus());
+        wheel.SetOnFocusChangedCallback([release](auto...) { release(); });
+        time.SetAmPmOrder(Time::LEFT);
+    });
 }
 
 }  // namespace

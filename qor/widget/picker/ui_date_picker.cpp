@@ -127,8 +127,8 @@ void UIDatePicker::UpdatePickers(Date date) {
     date.day = std::clamp(date.day, 1, GetDaysCount(date.year, date.month));
 
     const bool wasUpdating = std::exchange(updating_, true);
-    if (!UpdateWheel(DAY, date) || !UpdateWheel(MONTH, date) || !UpdateWheel(YEAR, date)) {
-        return;
+    for (const Role role : {DAY, MONTH, YEAR}) {
+        UpdateWheel(role, date);
     }
     updating_ = wasUpdating;
 
@@ -152,16 +152,10 @@ UIDatePicker::Setting UIDatePicker::SettingFor(Role role, const Date& date) cons
             date.day};
 }
 
-bool UIDatePicker::UpdateWheel(Role role, const Date& date) {
-    const Link alive(this);
+void UIDatePicker::UpdateWheel(Role role, const Date& date) {
     WheelOf(role).SetMaxValue(SettingFor(role, date).max);
-    if (alive) {
-        WheelOf(role).SetMinValue(SettingFor(role, date).min);
-    }
-    if (alive) {
-        WheelOf(role).SetValue(SettingFor(role, date).value);
-    }
-    return static_cast<bool>(alive);
+    WheelOf(role).SetMinValue(SettingFor(role, date).min);
+    WheelOf(role).SetValue(SettingFor(role, date).value);
 }
 
 void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, size_t newValue) {
@@ -169,20 +163,18 @@ void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, 
         return;
     }
     const int value = static_cast<int>(newValue);
-    bool alive = true;
     if (wheel == &WheelOf(YEAR)) {
         date_.year = value;
         VerifyData(date_);
-        alive = UpdateWheel(DAY, date_) && UpdateWheel(MONTH, date_);
+        UpdateWheel(DAY, date_);
+        UpdateWheel(MONTH, date_);
     } else if (wheel == &WheelOf(MONTH)) {
         date_.month = value;
-        alive = UpdateWheel(DAY, date_);
+        UpdateWheel(DAY, date_);
     } else {
         date_.day = value;
     }
-    if (alive) {
-        NotifyChange(date_.year, date_.month, date_.day);
-    }
+    NotifyChange(date_.year, date_.month, date_.day);
 }
 
 // The wheels. -------------------------------------------------------------------------------------
@@ -213,22 +205,14 @@ void UIDatePicker::SetDateOrder(int order) {
     std::ranges::transform(POSITIONS[order_], fixed.begin(),
                            [this](int position) { return IsPickerFixed(position); });
     order_ = order;
-    const Link alive(this);
     for (const Role role : {YEAR, MONTH, DAY}) {
         WheelOf(role).SetFormatter(nullptr);  // none is asked for the values of another role
         const bool hidden = (POSITIONS[order_][role] & POSITION_HIDDEN) != 0;
         WheelOf(role).SetVisibility(hidden ? HIDDEN : VISIBLE);
-        if (alive) {
-            WheelOf(role).SetEnabled(!fixed[role]);
-        }
-        if (!alive) {
-            return;
-        }
+        WheelOf(role).SetEnabled(!fixed[role]);
     }
     UpdatePickers(date_);
-    if (alive) {
-        UpdateDisplayedValues();
-    }
+    UpdateDisplayedValues();
 }
 
 UIPicker* UIDatePicker::GetPicker(int position) const {
@@ -258,16 +242,10 @@ void UIDatePicker::SetMonthFormatter(Formatter formatter) {
 }
 
 void UIDatePicker::UpdateDisplayedValues() {
-    const Link alive(this);
     const std::vector<std::u16string> none;
     for (const Role role : {YEAR, MONTH, DAY}) {
-        if (alive) {
-            WheelOf(role).SetDisplayedValues(role == MONTH && !monthFormatter_ ? monthNames_
-                                                                               : none);
-        }
-        if (alive) {
-            WheelOf(role).SetFormatter(role == MONTH ? monthFormatter_ : numFormatter_);
-        }
+        WheelOf(role).SetDisplayedValues(role == MONTH && !monthFormatter_ ? monthNames_ : none);
+        WheelOf(role).SetFormatter(role == MONTH ? monthFormatter_ : numFormatter_);
     }
 }
 

@@ -99,9 +99,9 @@ private:
     /// Shows and stores the date, and reports it once if it is new.
     void UpdatePickers(Date date);
     Setting SettingFor(Role role, const Date& date) const;
-    /// False when a listener has destroyed the picker. Each step looks at everything anew: a bound
-    /// may change `date` through the wheel's listener, and that one may set limits and order.
-    bool UpdateWheel(Role role, const Date& date);
+    /// Each step looks at everything anew: a bound may change `date` through the wheel's listener,
+    /// and that one may set limits and order.
+    void UpdateWheel(Role role, const Date& date);
 
     Date min_{2007, 11, 5};
     Date max_{2037, 12, 31};

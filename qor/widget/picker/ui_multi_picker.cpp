@@ -267,15 +267,14 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
 }
 
 bool UIMultiPicker::ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event) {
-    const Link alive(this);
-    if (wheel.DispatchKeyEvent(event) || !alive) {
+    if (wheel.DispatchKeyEvent(event)) {
         return true;
     }
     // The container passes the key on to the focused wheel, which must not be another one.
     if (event.IsKeyDown() && row_.GetFocusedChild() != nullptr && !wheel.HasFocus()) {
         wheel.RequestFocus();
     }
-    return !alive;
+    return false;
 }
 
 bool UIMultiPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
@@ -298,7 +297,6 @@ bool UIMultiPicker::OnNonTouchScrollEnd() {
 void UIMultiPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const bool wrapsWidth = GetLayoutConfig()->width == MATCH_CONTENT;
     const bool wrapsHeight = GetLayoutConfig()->height == MATCH_CONTENT;
-    const Link alive(this);
     int64_t width = 0;
     int height = 0;
     for (const auto& wheel : wheels_) {
@@ -306,9 +304,6 @@ void UIMultiPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
             continue;
         }
         width += wrapsWidth ? wheel->GetPickerWidth() : 0;
-        if (!alive) {
-            return;
-        }
         height = std::max(height, wrapsHeight ? wheel->GetPickerHeight() : 0);
     }
     UIStackLayout::OnMeasureContent(
@@ -317,11 +312,7 @@ void UIMultiPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UIMultiPicker::OnLayout(const RectT<int>& rect) {
-    const Link alive(this);
     UIStackLayout::OnLayout(rect);
-    if (!alive) {
-        return;
-    }
     if (First().GetVisibility() == HIDDEN) {
         First().UpdateItemHeight(
             GetContentHeight());  // it is not measured, but the lines follow it

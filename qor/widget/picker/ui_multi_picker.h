@@ -95,8 +95,6 @@ public:
     void OnHeightChanged(int height) override;
 
 protected:
-    using Link = SharedDataPointer<UIComponent>;
-
     /// The subclass puts the wheels into the row.
     explicit UIMultiPicker(int wheelCount);
 

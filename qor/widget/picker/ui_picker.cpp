@@ -11,6 +11,7 @@
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
 #include "qor/text/util/text_utils.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -69,15 +70,12 @@ void UIPicker::SetValueInternal(size_t value) {
     if (value == value_) {
         return;
     }
-    const Link alive(this);
     const size_t old = std::exchange(value_, BringIntoRange(value));
     if (value_ == old) {
         scroller_.AbortAnimation();
     }
     NotifyChange(old, value_);
-    if (alive) {
-        RecalculateValues();
-    }
+    RecalculateValues();
 }
 
 void UIPicker::SetRange(size_t minValue, size_t maxValue) {
@@ -134,6 +132,9 @@ void UIPicker::SetSelectorWheelItemNum(size_t count) {
         return;
     }
     ResetSelectorWheelItem();
+    for (std::unique_ptr<UIText>& row : rows_) {
+        ReleaseOnUiThread(std::move(row));
+    }
     InitSelectorWheelItem(count);
     RecalculateValues();
 }
@@ -159,8 +160,6 @@ void UIPicker::ResetSelectorWheelItem() {
             RemoveComponent(row.get());
         }
     }
-    rows_.clear();
-    itemNum_ = 0;
 }
 
 const UIPicker::RowKind& UIPicker::KindOf(size_t row) const {
@@ -225,28 +224,22 @@ void UIPicker::RecalculateValues() {
 }
 
 bool UIPicker::FillRow(size_t index) {
-    const auto isCurrent = [this, alive = Link(this), fill = fillCount_] {
-        return alive && fillCount_ == fill;
-    };
+    const uint64_t fill = fillCount_;
     size_t value = value_ - GetMiddleSelectorItemIndex() + index;
     if (GetWrapSelectorWheel()) {
         value = GetWrappedSelectorIndex(value);
     }
-    const auto ask = [&](const ElementFormatter& formatter) -> SharedDataPointer<Element> {
-        return IsInRange(value) ? Fire(formatter, value) : nullptr;
-    };
-
     const std::u16string text = GetScrollSelectorValue(value);
-    const auto left = isCurrent() ? ask(leftElementFormatter_) : nullptr;
-    const auto right = isCurrent() ? ask(rightElementFormatter_) : nullptr;
-    if (!isCurrent()) {
+    Element* left = IsInRange(value) ? Fire(leftElementFormatter_, value) : nullptr;
+    Element* right = IsInRange(value) ? Fire(rightElementFormatter_, value) : nullptr;
+    if (fillCount_ != fill) {
         return false;
     }
     UIText& row = *rows_[index];
     row.SetText(text);
     row.SetAroundElementsPadding(compoundElementsPadding_);
-    row.SetAroundElements(left.Get(), nullptr, right.Get(), nullptr);
-    return isCurrent();
+    row.SetAroundElements(left, nullptr, right, nullptr);
+    return fillCount_ == fill;
 }
 
 // The look. ---------------------------------------------------------------------------------------

@@ -23,7 +23,7 @@ class UIText;
 /// value. Drags, taps, the up and down keys, the mouse wheel and the crown turn it.
 ///
 /// Values compare as unsigned. Elements stay with the caller, and may end first. Listeners and
-/// formatters may replace themselves, and change or destroy the picker.
+/// formatters may replace themselves, and change the picker.
 class UIPicker : public UIDirectionalLayout {
     QOR_TYPE(UIPicker, UIDirectionalLayout)
 
@@ -175,8 +175,6 @@ public:
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 private:
-    using Link = SharedDataPointer<UIComponent>;
-
     static constexpr int DEFAULT_TEXT_SIZE = 25;
     static constexpr int NO_KEY = -1;
 
@@ -203,8 +201,9 @@ private:
     size_t BringIntoRange(size_t value) const;
 
     void InitSelectorWheelItem(size_t count);
+    /// Takes the rows out of the tree.
     void ResetSelectorWheelItem();
-    /// False when a formatter has destroyed the picker, or had all rows filled anew.
+    /// False when a formatter or a listener has had all rows filled anew.
     bool FillRow(size_t index);
     UIText& SelectedRow() const { return *rows_[GetMiddleSelectorItemIndex()]; }
     const RowKind& KindOf(size_t row) const;
@@ -213,7 +212,7 @@ private:
     /// Colours the fade, and puts it on top.
     void ApplyShader();
 
-    /// A visit is given the value and a link to the picker; the walk ends when that reads null.
+    /// Each value of the range as it is now: the visits may change that.
     template <typename Visitor>
     void ForEachValue(const Visitor& visit) const;
     ContentHeights MeasureContentHeights() const;

@@ -28,16 +28,10 @@ uint32_t Exactly(int size) {
 
 template <typename Visitor>
 void UIPicker::ForEachValue(const Visitor& visit) const {
-    if (!HasValues()) {
-        return;
-    }
-    const Link alive(const_cast<UIPicker*>(this));
-    const size_t last = maxValue_;
-    for (size_t value = minValue_;; ++value) {
-        visit(value, alive);
-        if (!alive || value == last) {
-            return;
-        }
+    const size_t first = minValue_;
+    const size_t count = HasValues() ? maxValue_ - first + 1 : 0;
+    for (size_t i = 0; i < count; ++i) {
+        visit(first + i);
     }
 }
 
@@ -48,11 +42,11 @@ int UIPicker::GetPickerWidth() const {
     const bool rtl = IsLayoutRtl();
     const int gap = compoundElementsPadding_;
     int widest = 0;
-    ForEachValue([&](size_t value, const Link& alive) {
+    ForEachValue([&](size_t value) {
         int width = TruncToInt(paint.MeasureText(GetScrollSelectorValue(value), rtl));
         for (const auto side :
              {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
-            if (const Element* element = alive ? Fire(this->*side, value) : nullptr) {
+            if (const Element* element = Fire(this->*side, value)) {
                 width = SumOf(width, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).width, gap);
             }
         }
@@ -65,10 +59,10 @@ UIPicker::ContentHeights UIPicker::MeasureContentHeights() const {
     const int selected = MeasureTextHeight(SelectedRow(), IsLayoutRtl());
     int normal = MeasureTextHeight(*rows_.front(), IsLayoutRtl());
     if (leftElementFormatter_ && rightElementFormatter_) {
-        ForEachValue([&](size_t value, const Link& alive) {
+        ForEachValue([&](size_t value) {
             for (const auto side :
                  {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
-                if (const Element* element = alive ? Fire(this->*side, value) : nullptr) {
+                if (const Element* element = Fire(this->*side, value)) {
                     normal =
                         std::max(normal, GetBoundsExtent(element, DEFAULT_ELEMENT_SIZE).height);
                 }
@@ -79,9 +73,7 @@ UIPicker::ContentHeights UIPicker::MeasureContentHeights() const {
 }
 
 int UIPicker::GetPickerHeight() const {
-    const Link alive(const_cast<UIPicker*>(this));
-    const ContentHeights heights = MeasureContentHeights();
-    return alive ? GetPickerHeight(heights) : 0;
+    return GetPickerHeight(MeasureContentHeights());
 }
 
 int UIPicker::GetPickerHeight(const ContentHeights& heights) const {
@@ -93,11 +85,7 @@ int UIPicker::GetPickerHeight(const ContentHeights& heights) const {
 // Measuring. --------------------------------------------------------------------------------------
 
 void UIPicker::UpdateItemHeight(int height) {
-    const Link alive(this);
-    const ContentHeights heights = MeasureContentHeights();
-    if (alive) {
-        UpdateItemHeight(height, heights);
-    }
+    UpdateItemHeight(height, MeasureContentHeights());
 }
 
 void UIPicker::UpdateItemHeight(int height, const ContentHeights& heights) {
@@ -111,7 +99,6 @@ void UIPicker::UpdateItemHeight(int height, const ContentHeights& heights) {
 }
 
 void UIPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    const Link alive(this);
     const bool wrapsWidth = GetLayoutConfig()->width == MATCH_CONTENT;
     const bool wrapsHeight = GetLayoutConfig()->height == MATCH_CONTENT;
 
@@ -119,10 +106,7 @@ void UIPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const bool widthIsGiven = MeasureSpec::GetMode(widthSpec) == MeasureSpec::EXACTLY ||
                               UILayoutConfig::IsFixedSize(GetLayoutConfig()->width);
     const int wantedWidth = wrapsWidth || !widthIsGiven ? GetPickerWidth() : 0;
-    const ContentHeights heights = alive ? MeasureContentHeights() : ContentHeights();
-    if (!alive) {
-        return;
-    }
+    const ContentHeights heights = MeasureContentHeights();
     const int wantedHeight = GetPickerHeight(heights);
 
     // 2. The picker's size, and the rows' shares of it.

@@ -66,11 +66,8 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
         return;
     }
     scrollOffset_ = 0;
-    const Link alive(this);
     ChangeValueByOne(increase, true);
-    if (alive) {
-        Fire(playSoundCallback_);
-    }
+    Fire(playSoundCallback_);
 }
 
 void UIPicker::ChangeValueByOne(bool increase, bool direct) {
@@ -95,11 +92,9 @@ void UIPicker::AlignAfterScroll() {
 // Fingers. ----------------------------------------------------------------------------------------
 
 void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
-    const Link alive(this);
     UIComponent::HandleTapUp(info);
     // A fling has finished on its horizontal axis from the start: only a timed scroll ignores taps.
-    if (!alive || !IsEnabled() ||
-        !(scroller_.AxisX().IsFinished() || scroller_.AxisY().IsFinished())) {
+    if (!IsEnabled() || !(scroller_.AxisX().IsFinished() || scroller_.AxisY().IsFinished())) {
         return;
     }
     const int third = GetHeight() / 3;
@@ -109,20 +104,14 @@ void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
     }
     lastDragPosition_ = 0;
     ChangeValueByOne(y >= third, false);
-    if (alive) {
-        OnScrollStateChange(SCROLL_IDLE);
-    }
+    OnScrollStateChange(SCROLL_IDLE);
 }
 
 void UIPicker::HandleScrollStart(const DragInfo& info) {
     if (!IsEnabled()) {
         return;
     }
-    const Link alive(this);
     OnScrollStateChange(SCROLL_IDLE);
-    if (!alive) {
-        return;
-    }
     scrollOffset_ = 0;
     lastDragPosition_ = TruncToInt(info.startPoint.y);
     scroller_.AbortAnimation();
@@ -134,9 +123,8 @@ void UIPicker::HandleScrollUpdate(const DragInfo& info) {
         return;
     }
     const int dy = TruncToInt(lastDragPosition_ - info.updatePoint.y);
-    const Link alive(this);
     OnScrollStateChange(SCROLL_DRAGGING);
-    if (!alive || AvoidScrollIfNeeded(dy)) {
+    if (AvoidScrollIfNeeded(dy)) {
         return;
     }
     lastDragPosition_ = TruncToInt(info.updatePoint.y);
@@ -155,11 +143,8 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
         }
         return;
     }
-    const Link alive(this);
     scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0, ComputeVerticalScrollRange());
-    if (alive) {
-        OnScrollStateChange(SCROLL_FLINGING);
-    }
+    OnScrollStateChange(SCROLL_FLINGING);
 }
 
 void UIPicker::HandleScrollCancel(const DragInfo& /*info*/) {
@@ -188,9 +173,8 @@ bool UIPicker::HandleArrowDown(int keyCode) {
         return false;
     }
     lastKeyCode_ = keyCode;
-    const Link alive(this);
     RequestFocus();
-    if (alive && scroller_.IsFinished()) {
+    if (scroller_.IsFinished()) {
         ChangeValueByOne(increase, false);
     }
     return true;

@@ -335,13 +335,18 @@ TEST_F(PickerTest, AReaderIsToldTheValueAndWhereItCanGo) {
     EXPECT_EQ(event.maxScrollY, 360);
 }
 
-TEST_F(PickerTest, CallbacksMayReplaceThemselvesOrDestroyThePicker) {
+TEST_F(PickerTest, CallbacksMayReplaceThemselvesOrTheRowsOrEndThePicker) {
     picker_.SetFormatter([&](size_t) {
         picker_.SetFormatter(nullptr);
         picker_.SetSelectorWheelItemNum(1);
         return u"old";
     });
     EXPECT_EQ(Rows(), "0|1|2|");
+
+    ShapeElement& icon = Shape(SK_ColorGREEN);
+    icon.SetBoundsCallback([&](auto...) { picker_.SetSelectorWheelItemNum(3); });
+    picker_.SetElementsFormatter([&](size_t) { return &icon; }, nullptr);
+    EXPECT_EQ(Rows(), " |0|1|2|3|");
 
     HostOwned<UIPicker>& mortal = AddMortal<UIPicker>({100, 0, 100, 200});
     mortal->SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);

@@ -75,11 +75,10 @@ void UITimePicker::SetHour(int hour) {
     hour = std::clamp(hour, range_.startHour, range_.endHour);
     if (!is24Hour_) {
         isAm_ = hour < NOON;
-        if (!UpdateAmPm()) {
-            return;
-        }
+        UpdateAmPm();
     }
-    if (hour != GetHour() && SetWithoutCarry(HOUR, &UIPicker::SetValue, hour)) {
+    if (hour != GetHour()) {
+        SetWithoutCarry(HOUR, &UIPicker::SetValue, hour);
         AdjustMinutes();
     }
 }
@@ -108,28 +107,23 @@ void UITimePicker::SetRange(const Ranges& range) {
         return;
     }
     range_ = range;
-    if (AdjustRange()) {
-        UpdateAmPm();
-    }
+    AdjustRange();
+    UpdateAmPm();
 }
 
-bool UITimePicker::SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value) {
-    const Link alive(this);
+void UITimePicker::SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value) {
     wheelWithoutCarry_ = &Wheel(index);
     (Wheel(index).*setter)(value);
-    if (!alive) {
-        return false;
-    }
     wheelWithoutCarry_ = nullptr;
-    return true;
 }
 
-bool UITimePicker::AdjustRange() {
-    return SetWithoutCarry(HOUR, &UIPicker::SetMinValue, range_.startHour) &&
-           SetWithoutCarry(HOUR, &UIPicker::SetMaxValue, range_.endHour) && AdjustMinutes();
+void UITimePicker::AdjustRange() {
+    SetWithoutCarry(HOUR, &UIPicker::SetMinValue, range_.startHour);
+    SetWithoutCarry(HOUR, &UIPicker::SetMaxValue, range_.endHour);
+    AdjustMinutes();
 }
 
-bool UITimePicker::AdjustMinutes() {
+void UITimePicker::AdjustMinutes() {
     // Each bound may move its wheel, so the next one looks at the time again.
     const auto atStartHour = [this] { return GetHour() == range_.startHour; };
     const auto atEndHour = [this] { return GetHour() == range_.endHour; };
@@ -137,10 +131,10 @@ bool UITimePicker::AdjustMinutes() {
     const auto atEndMinute = [&] { return atEndHour() && GetMinute() == range_.endMinute; };
     constexpr auto MIN = &UIPicker::SetMinValue;
     constexpr auto MAX = &UIPicker::SetMaxValue;
-    return SetWithoutCarry(MINUTE, MIN, atStartHour() ? range_.startMinute : 0) &&
-           SetWithoutCarry(MINUTE, MAX, atEndHour() ? range_.endMinute : LAST_OF_SIXTY) &&
-           SetWithoutCarry(SECOND, MIN, atStartMinute() ? range_.startSecond : 0) &&
-           SetWithoutCarry(SECOND, MAX, atEndMinute() ? range_.endSecond : LAST_OF_SIXTY);
+    SetWithoutCarry(MINUTE, MIN, atStartHour() ? range_.startMinute : 0);
+    SetWithoutCarry(MINUTE, MAX, atEndHour() ? range_.endMinute : LAST_OF_SIXTY);
+    SetWithoutCarry(SECOND, MIN, atStartMinute() ? range_.startSecond : 0);
+    SetWithoutCarry(SECOND, MAX, atEndMinute() ? range_.endSecond : LAST_OF_SIXTY);
 }
 
 void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
@@ -154,7 +148,6 @@ void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
 }
 
 void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) {
-    const Link alive(this);
     const bool carries = std::exchange(wheelWithoutCarry_, nullptr) != wheel;
 
     // 1. The other wheels follow.
@@ -168,13 +161,13 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
     } else if (carries) {
         Carry(wheel == &Wheel(MINUTE) ? HOUR : MINUTE, oldValue, newValue);
     }
-    if (!alive || (wheel != &Wheel(AM_PM) && !AdjustRange())) {
-        return;
+    if (wheel != &Wheel(AM_PM)) {
+        AdjustRange();
     }
 
     // 2. The listener hears of it, then the accessibility service.
     Fire(onTimeChanged_, this, GetHour(), GetMinute(), GetSecond());
-    if (alive && wheel != &Wheel(SECOND)) {
+    if (wheel != &Wheel(SECOND)) {
         SetChangedPickerIndex(wheel);
         if (IsAddedToScene()) {
             SendBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, false);
@@ -193,20 +186,13 @@ int UITimePicker::ToShownHour(int hour) const {
 }
 
 void UITimePicker::Set24Hour(bool on) {
-    const Link alive(this);
     const int hour = GetHour();
     switchingMode_ = true;
     is24Hour_ = on;
-    if (AdjustRange()) {
-        SetHour(hour);
-    }
-    if (!alive || !UpdateAmPm()) {
-        return;
-    }
+    AdjustRange();
+    SetHour(hour);
+    UpdateAmPm();
     Wheel(HOUR).RecalculateValues();
-    if (!alive) {
-        return;
-    }
     switchingMode_ = false;
     operated_ = nullptr;
     DefaultHighlightedIfNeed();
@@ -218,15 +204,13 @@ void UITimePicker::SetAm(bool am) {
     }
 }
 
-bool UITimePicker::UpdateAmPm() {
-    const Link alive(this);
+void UITimePicker::UpdateAmPm() {
     UIPicker& wheel = Wheel(AM_PM);
     wheel.SetVisibility(is24Hour_ ? HIDDEN : VISIBLE);
-    if (alive && !is24Hour_) {
+    if (!is24Hour_) {
         wheel.SetEnabled(range_.startHour < NOON && range_.endHour >= NOON);
         wheel.SetValue(isAm_ ? AM : PM);
     }
-    return static_cast<bool>(alive);
 }
 
 void UITimePicker::SetAmPmStrings(std::u16string am, std::u16string pm) {
@@ -248,28 +232,20 @@ bool UITimePicker::CanPlaceAmPmToLeft() const {
 }
 
 void UITimePicker::OnRtlPropertiesChanged(int direction) {
-    const Link alive(this);
     UIMultiPicker::OnRtlPropertiesChanged(direction);
-    if (alive && IsAmPmOrderRelative()) {
+    if (IsAmPmOrderRelative()) {
         ReplaceLayout();
     }
 }
 
 void UITimePicker::ReplaceLayout() {
-    const Link alive(this);  // listeners hear that a wheel loses the focus, leaves and comes back
     row_.RemoveRemoveAllComponents();
     for (const WheelIndex index : {HOUR, MINUTE, SECOND}) {
-        if (alive) {
-            row_.AddComponent(&Wheel(index), IsLayoutRtl() ? 0 : -1);
-        }
+        row_.AddComponent(&Wheel(index), IsLayoutRtl() ? 0 : -1);
     }
-    if (alive) {
-        row_.AddComponent(&Wheel(AM_PM), GetAmPmIndex());
-    }
-    if (alive) {
-        operated_ = nullptr;
-        DefaultHighlightedIfNeed();
-    }
+    row_.AddComponent(&Wheel(AM_PM), GetAmPmIndex());
+    operated_ = nullptr;
+    DefaultHighlightedIfNeed();
 }
 
 // The operated wheel. -----------------------------------------------------------------------------
@@ -319,11 +295,8 @@ int UITimePicker::GetRightPickerIndex() const {
 }
 
 void UITimePicker::OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) {
-    const Link alive(this);
     wheel.RequestFocus();
-    if (alive) {
-        PlaySoundByEvent(event);
-    }
+    PlaySoundByEvent(event);
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

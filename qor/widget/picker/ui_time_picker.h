@@ -100,12 +100,10 @@ private:
     void OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) override;
     bool IsReachable(const UIPicker& wheel) const override;
 
-    // These are false when a listener has destroyed the picker.
-    bool SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value);
-    bool AdjustRange();
-    bool AdjustMinutes();
-    bool UpdateAmPm();
-
+    void SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value);
+    void AdjustRange();
+    void AdjustMinutes();
+    void UpdateAmPm();
     void Carry(WheelIndex into, size_t oldValue, size_t newValue);
     void SetAm(bool am);
     /// Puts the wheels into the row anew.

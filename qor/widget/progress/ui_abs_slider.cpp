@@ -40,11 +40,8 @@ UIAbsSlider::UIAbsSlider() : thumbTextLayer_(THUMB_TEXT_SIZE) {
 }
 
 void UIAbsSlider::SetOrientation(int orientation) {
-    const Link alive(this);
     UIProgressBar::SetOrientation(orientation);
-    if (alive) {
-        SetDragMode(IsVertical() ? DragMode::VERTICAL : DragMode::HORIZONTAL);
-    }
+    SetDragMode(IsVertical() ? DragMode::VERTICAL : DragMode::HORIZONTAL);
 }
 
 // The thumb. --------------------------------------------------------------------------------------
@@ -59,17 +56,12 @@ void UIAbsSlider::SetThumbElement(Element* element) {
         thumbSlot_.layer = std::make_unique<UIElementLayer>();
         InsertLayer(*thumbSlot_.layer, GetContentLayerGroup().GetChildIndex(thumbTextLayer_));
     }
-    const Link alive(this);
     thumbSlot_.Show(element, *this);
-    if (alive) {
-        UpdateLayerAttribute();
-    }
-    if (alive) {
-        const int limit =
-            HasSize() ? std::min(GetWidth(), GetHeight()) : std::numeric_limits<int>::max();
-        const SizeT<int> size = GetThumbSize(limit, limit);
-        endInset_ = (IsVertical() ? size.height : size.width) / 2;
-    }
+    UpdateLayerAttribute();
+    const int limit =
+        HasSize() ? std::min(GetWidth(), GetHeight()) : std::numeric_limits<int>::max();
+    const SizeT<int> size = GetThumbSize(limit, limit);
+    endInset_ = (IsVertical() ? size.height : size.width) / 2;
 }
 
 void UIAbsSlider::SetProgressTextFormatter(Formatter formatter) {
@@ -98,11 +90,7 @@ Vector2<int64_t> UIAbsSlider::GetThumbCenter() const {
 
 void UIAbsSlider::UpdateLayerAttribute() {
     // The formatter comes first: it may change the slider.
-    const Link alive(this);
     const std::u16string text = GetProgressFormattedText();
-    if (!alive) {
-        return;
-    }
     UIProgressBar::UpdateLayerAttribute();
 
     const int limit = std::min(GetWidth(), GetHeight());

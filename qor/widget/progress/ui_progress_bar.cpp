@@ -29,13 +29,10 @@ void UIProgressBar::SetMax(int max) {
 }
 
 void UIProgressBar::FollowNewRange() {
-    const Link alive(this);
     if (Validate()) {
         SetProgressInternal(progress_, false);
     }
-    if (alive) {
-        UpdateLayerAttribute();
-    }
+    UpdateLayerAttribute();
 }
 
 void UIProgressBar::SetProgress(int progress) {
@@ -93,18 +90,10 @@ void UIProgressBar::SetProgressInternal(int progress, bool fromUser) {
     }
     const int old = std::exchange(progress_, progress);
     Validate();
-
-    const Link alive(this);
     UpdateLayerAttribute();
-    if (alive) {
-        OnProgressRefresh(GetFraction(int64_t{progress_} - min_), fromUser, progress_);
-    }
-    if (alive) {
-        InvokeObserver(old);
-    }
-    if (alive) {
-        PostBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, BARRIERFREE_DELAY_NS);
-    }
+    OnProgressRefresh(GetFraction(int64_t{progress_} - min_), fromUser, progress_);
+    InvokeObserver(old);
+    PostBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, BARRIERFREE_DELAY_NS);
 }
 
 void UIProgressBar::InvokeObserver(int oldProgress) {
@@ -117,8 +106,7 @@ void UIProgressBar::InvokeObserver(int oldProgress) {
 }
 
 bool UIProgressBar::DispatchRotationEvent(const RotationEvent& event) {
-    const Link alive(this);
-    if (UIComponent::DispatchRotationEvent(event) || !alive) {
+    if (UIComponent::DispatchRotationEvent(event)) {
         return true;
     }
     if (GetWidth() == 0) {

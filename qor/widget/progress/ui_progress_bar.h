@@ -141,10 +141,7 @@ public:
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 protected:
-    using Link = SharedDataPointer<UIComponent>;
-
-    /// Brings all layers in line with size and values. An override may call the application, which
-    /// may destroy the bar.
+    /// Brings all layers in line with size and values. An override may call the application.
     virtual void UpdateLayerAttribute();
     virtual void UpdateHintTextAttribute();
     /// After each progress that was accepted, even the same. `scale` runs from 0 to 1.

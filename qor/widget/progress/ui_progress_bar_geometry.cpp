@@ -48,19 +48,17 @@ void UIProgressBar::Invalidate() {
 }
 
 void UIProgressBar::SetVisibility(unsigned visibility) {
-    const Link alive(this);
     const unsigned old = GetVisibility();
     UIComponent::SetVisibility(visibility);
-    if (alive && GetVisibility() != old) {
+    if (GetVisibility() != old) {
         FollowVisibility();
     }
 }
 
 void UIProgressBar::SetVisibilityOfTree(bool shown) {
-    const Link alive(this);
     const bool old = IsVisibleInTree();
     UIComponent::SetVisibilityOfTree(shown);
-    if (alive && IsVisibleInTree() != old) {
+    if (IsVisibleInTree() != old) {
         FollowVisibility();
     }
 }

@@ -76,11 +76,8 @@ void UIRating::SetStepSize(float size) {
     const int max = size >= 1 ? starsNum_ : starsNum_ * HALVES_PER_STAR;
     const float growth = static_cast<float>(max) / static_cast<float>(GetMax());
     const int progress = TruncToInt(static_cast<float>(GetProgress()) * growth);
-    const Link alive(this);
     SetMax(max);
-    if (alive) {
-        SetProgress(progress);
-    }
+    SetProgress(progress);
 }
 
 float UIRating::GetStepSize() const {
@@ -92,11 +89,8 @@ void UIRating::SetIsIndicator(bool indicator) {
     if (indicator) {
         SetThumbElement(nullptr);
     }
-    const Link alive(this);
     SetFocusable(indicator ? FOCUS_ADAPTABLE : FOCUSABLE);
-    if (alive) {
-        SetClickable(interactive_);
-    }
+    SetClickable(interactive_);
 }
 
 void UIRating::OnProgressRefresh(float /*scale*/, bool fromUser, int progress) {
@@ -186,11 +180,7 @@ void UIRating::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UIRating::UpdateLayerAttribute() {
-    const Link alive(this);
     UIAbsSlider::UpdateLayerAttribute();
-    if (!alive) {
-        return;
-    }
     PlaceStars();
     PlaceThumb();
     for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
@@ -254,12 +244,8 @@ void UIRating::HandleTapUp(const TapUpDownInfo& info) {
 }
 
 void UIRating::HandleScrollDown(const DragInfo& info) {
-    if (!TakesTouches()) {
-        return;
-    }
-    const Link alive(this);
-    UIAbsSlider::HandleScrollDown(info);
-    if (alive) {
+    if (TakesTouches()) {
+        UIAbsSlider::HandleScrollDown(info);
         Fire(touchStart_, this);
     }
 }

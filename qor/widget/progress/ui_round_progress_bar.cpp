@@ -109,9 +109,7 @@ void UIRoundProgressBar::UpdateLayerAttribute() {
     HandleArcProgressLayer(*secondarySlot_.layer, startAngle_, secondaryProgress_ - min);
     HandleArcProgressLayer(*progressSlot_.layer, startAngle_, progress_ - min);
     HandleArcProgressLayer(*indeterminateSlot_.layer, static_cast<float>(min), 0);
-    if (!RunDrawTask()) {
-        return;
-    }
+    RunDrawTask();
 
     const ShapeElement* background = AsShape(GetBackElement());
     const bool isOval = background != nullptr && background->GetShape() == ShapeElement::OVAL;
@@ -162,24 +160,18 @@ void UIRoundProgressBar::HandleArcProgressShapeElement(ShapeElement& shape, floa
     }
 }
 
-bool UIRoundProgressBar::RunDrawTask() {
+void UIRoundProgressBar::RunDrawTask() {
     UIDrawCmdListLayer* layer = definableIndeterminateLayer_.get();
     if (layer == nullptr) {
-        return true;
+        return;
     }
     FillContentWith(*layer);
-    if (!layer->HasDrawTask() || inDrawTask_) {
-        return true;
+    if (layer->HasDrawTask() && !inDrawTask_) {
+        inDrawTask_ = true;
+        layer->RefreshDrawCmdList(this);
+        inDrawTask_ = false;
+        layer->Invalidate();
     }
-    const Link alive(this);
-    inDrawTask_ = true;
-    layer->RefreshDrawCmdList(this);
-    if (!alive) {
-        return false;
-    }
-    inDrawTask_ = false;
-    layer->Invalidate();
-    return true;
 }
 
 }  // namespace KIVO::QOR

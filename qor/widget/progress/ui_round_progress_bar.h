@@ -57,8 +57,7 @@ private:
     /// The arc sweeps the share that `value` has of the range.
     void HandleArcProgressLayer(UIElementLayer& layer, float start, int64_t value);
     void HandleArcProgressShapeElement(ShapeElement& shape, float start, int64_t value);
-    /// False when the task has destroyed the ring.
-    bool RunDrawTask();
+    void RunDrawTask();
 
     float startAngle_ = TOP_ANGLE;
     float maxAngle_ = FULL_TURN;

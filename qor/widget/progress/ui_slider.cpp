@@ -61,13 +61,10 @@ void UISlider::SetButton(std::unique_ptr<NestedButton>& button, Element* element
 }
 
 void UISlider::OnLayout(const RectT<int>& rect) {
-    const Link alive(this);
     UIAbsSlider::OnLayout(rect);
-    if (alive) {
-        const bool growsToFarEnd = !IsVertical() && !IsLayoutRtl();
-        PlaceButton(increaseButton_.get(), growsToFarEnd);
-        PlaceButton(decreaseButton_.get(), !growsToFarEnd);
-    }
+    const bool growsToFarEnd = !IsVertical() && !IsLayoutRtl();
+    PlaceButton(increaseButton_.get(), growsToFarEnd);
+    PlaceButton(decreaseButton_.get(), !growsToFarEnd);
 }
 
 void UISlider::PlaceButton(NestedButton* button, bool atFarEnd) {
@@ -93,31 +90,23 @@ bool UISlider::PressButtonAt(const Vector2<double>& point) {
     return false;
 }
 
-// Touches. Any listener may destroy the slider. ---------------------------------------------------
+// Touches. ----------------------------------------------------------------------------------------
 
 void UISlider::HandleTapUp(const TapUpDownInfo& info) {
-    const Link alive(this);
     const Vector2<double> point = Truncated(info.localPoint);
     ResetPressedState();
-    if (!alive || PressButtonAt(point)) {
+    if (PressButtonAt(point)) {
         return;
     }
     if (IsInside(contentRect_, point)) {
         MoveTo(point);
     }
-    if (alive) {
-        DragInfo drag;
-        drag.downPoint = info.localPoint;
-        HandleScrollEnd(drag);
-    }
+    HandleScrollEnd({});
 }
 
 void UISlider::HandleTapCancel() {
-    const Link alive(this);
     UIAbsSlider::HandleTapCancel();
-    if (alive) {
-        NoteCancel();
-    }
+    NoteCancel();
 }
 
 void UISlider::HandleLongPressMotion(const LongPressInfo& info) {

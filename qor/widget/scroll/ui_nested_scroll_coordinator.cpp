@@ -69,11 +69,8 @@ void UINestedScrollCoordinator::ScrollTo(int x, int y) {
         return;
     }
     y = std::clamp(y, 0, ComputeVerticalScrollRange());
-    const SharedDataPointer<UIComponent> alive(this);
     header_->SetHeight(*fullHeight_ - y);
-    if (alive) {
-        UIComponent::ScrollTo(x, y);
-    }
+    UIComponent::ScrollTo(x, y);
 }
 
 bool UINestedScrollCoordinator::CanConsumeScrolling(int /*axis*/, int delta, int& consumedX,

@@ -9,8 +9,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 void HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
     Vector2<int> target = SaturatedSum(ScrollOf(outer), distance);
     // It has no drag of its own, at whose end it would spring back.
@@ -47,7 +45,6 @@ void UINestedScrollView::ScrollTo(int x, int y) {
 }
 
 void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {
-    const Link alive(this);
     UIComponentContainer* outer = GetParentScrollView();
     if (outer != nullptr && excess != Vector2<int>()) {
         if (HasDragMoved()) {
@@ -63,22 +60,17 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
             return;
         }
     }
-    if (alive) {
-        UIScrollView::ScrollTo(target.x, target.y);
-    }
+    UIScrollView::ScrollTo(target.x, target.y);
 }
 
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
-    const Link alive(this);
     if (UIComponentContainer* outer = GetParentScrollView()) {
         outer->NestedScrollStarted();
     }
-    if (alive) {
-        startLocation_ = GetLocationOnScreen();
-        fingerVelocity_.Clear();
-        dragStartY_ = info.startPoint.y;
-        UIScrollView::HandleScrollStart(info);
-    }
+    startLocation_ = GetLocationOnScreen();
+    fingerVelocity_.Clear();
+    dragStartY_ = info.startPoint.y;
+    UIScrollView::HandleScrollStart(info);
 }
 
 void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
@@ -96,12 +88,8 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
-    const Link alive(this);
     if (UIComponentContainer* outer = GetParentScrollView()) {
         outer->NestedScrollStopped();
-    }
-    if (!alive) {
-        return;
     }
     // The velocity is local too: near 0 while this view keeps pace with the finger.
     DragInfo release = info;
@@ -113,8 +101,7 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
 }
 
 bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
-    const Link alive(this);
-    if (UIScrollView::DispatchRotationEvent(event) || !alive) {
+    if (UIScrollView::DispatchRotationEvent(event)) {
         return true;
     }
     const LayoutAxis main = GetMainAxis();
@@ -122,7 +109,7 @@ bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
     const Vector2<int> target = main.Join(
         SaturatedInt(int64_t{main.Of(before)} - GetRotationEventOffsetInPixels(event)), 0);
     UIScrollView::ScrollTo(target.x, target.y);
-    return !alive || ScrollOf(*this) != before;
+    return ScrollOf(*this) != before;
 }
 
 }  // namespace KIVO::QOR

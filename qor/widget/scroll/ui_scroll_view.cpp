@@ -10,8 +10,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 /// A limit below 0 counts as 0.
 int Within(int64_t position, int limit) {
     return static_cast<int>(std::clamp<int64_t>(position, 0, std::max(limit, 0)));
@@ -115,9 +113,8 @@ int UIScrollView::GetOverBorderVal(int x, int y) const {
 }
 
 void UIScrollView::OnLayout(const RectT<int>& rect) {
-    const Link alive(this);
     UIStackLayout::OnLayout(rect);
-    const UIComponent* content = alive ? GetChildAt(0) : nullptr;
+    const UIComponent* content = GetChildAt(0);
     if (content == nullptr) {
         return;
     }
@@ -128,10 +125,9 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
 }
 
 void UIScrollView::AfterLayout() {
-    const Link alive(this);
     layingOut_ = false;
     UIStackLayout::AfterLayout();
-    if (alive && IsScrollable()) {
+    if (IsScrollable()) {
         const Vector2<int> excess = GetContentExcess();
         const DragMode ifWider = excess.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
         const DragMode mode = excess.x > 0 ? ifWider : DragMode::VERTICAL;
@@ -139,12 +135,10 @@ void UIScrollView::AfterLayout() {
             SetDragMode(mode);
         }
     }
-    if (alive && std::exchange(scrollBarConfigChanged_, false)) {
+    if (std::exchange(scrollBarConfigChanged_, false)) {
         ScrollByFocusChange();
     }
-    if (alive) {
-        ScrollToBeginIfOverscrolled();
-    }
+    ScrollToBeginIfOverscrolled();
 }
 
 // Moving it. --------------------------------------------------------------------------------------
@@ -166,13 +160,10 @@ void UIScrollView::ScrollTo(int x, int y) {
         cross.Of(target) == cross.Of(x, y) && cross.Of(target) != cross.Of(scrollX_, scrollY_);
     content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), target));
     scroller_.ResetScrollBarFadeTimer();
-    const Link alive(this);
     UIComponent::ScrollTo(target.x, target.y);
-    if (alive) {
-        const int reached = main.Of(target);
-        borderReached_ = !reboundEffect_ && !goesOnAcross &&
-                         (reached != main.Of(x, y) || reached == main.Of(limits));
-    }
+    const int reached = main.Of(target);
+    borderReached_ = !reboundEffect_ && !goesOnAcross &&
+                     (reached != main.Of(x, y) || reached == main.Of(limits));
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
@@ -207,7 +198,6 @@ void UIScrollView::SmoothScrollYTo(int y) {
 }
 
 void UIScrollView::SmoothScroll(std::optional<int> dx, std::optional<int> dy) {
-    const Link alive(this);
     if (IsScrollable()) {
         const auto targetOf = [](int scroll, std::optional<int> delta, int excess) {
             return delta ? Within(int64_t{scroll} + *delta, excess) : scroll;
@@ -217,28 +207,22 @@ void UIScrollView::SmoothScroll(std::optional<int> dx, std::optional<int> dy) {
                                   targetOf(scrollY_, dy, excess.y));
         Settle(SaturatedDifference(target, ScrollOf(*this)));
     }
-    if (alive) {
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
-    }
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIScrollView::Settle(const Vector2<int>& distance) {
     if (distance == Vector2<int>()) {
         overscroll_ = {};  // or the end would go to where the scroller's last run ended
     }
-    const Link alive(this);
     SetScrollState(ScrollState::SETTLING);
-    if (alive) {
-        scroller_.StartScroll(scrollX_, scrollY_, distance.x, distance.y, 0, 0);
-    }
+    scroller_.StartScroll(scrollX_, scrollY_, distance.x, distance.y, 0, 0);
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
-    const Link alive(this);
     if (!std::exchange(flinging_, true)) {
         SetScrollState(ScrollState::SETTLING);
     }
-    if (alive && IsScrollable()) {
+    if (IsScrollable()) {
         const Vector2<int> range = GetScrollRange();
         scroller_.Fling(scrollX_, scrollY_, velocity.x, velocity.y, 0, range.x, 0, range.y);
     }
@@ -278,12 +262,8 @@ bool UIScrollView::ScrollToBeginIfOverscrolled() {
 }
 
 void UIScrollView::OnScrollerFinished() {
-    const Link alive(this);
     if (IsOverscrolled()) {
         ScrollTo(scroller_.GetCurrent().x, scroller_.GetCurrent().y);
-    }
-    if (!alive) {
-        return;
     }
     flinging_ = scrollingBack_ = false;
     overscroll_ = {};
@@ -294,7 +274,7 @@ void UIScrollView::OnScrollerFinished() {
     if (!WasLastBarrierfreeEventToast()) {  // which the end of a scroll is not to cut short
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
-    if (alive && GetScrollState() == ScrollState::SETTLING) {
+    if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
     }
 }
@@ -306,11 +286,8 @@ void UIScrollView::ShowScrollBars() {
         scroller_.UpdateFadeCounts();
         return;
     }
-    const Link alive(this);
     SetScrollState(ScrollState::SETTLING);
-    if (alive) {
-        OnScrollerFinished();
-    }
+    OnScrollerFinished();
 }
 
 void UIScrollView::ScrollByFocusChange() {

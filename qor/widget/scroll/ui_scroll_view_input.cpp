@@ -11,8 +11,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
-
 // In vp per second.
 constexpr float MIN_FLING_VELOCITY = 50;
 constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
@@ -71,30 +69,21 @@ Vector2<int> UIScrollView::AdvanceDrag(const Vector2<int>& point) {
 
 void UIScrollView::HandleScrollDown(const DragInfo& /*info*/) {
     nonTouchDrag_ = false;
-    if (!scroller_.IsActive()) {
-        return;
-    }
-    const Link alive(this);
-    SetScrollState(ScrollState::DRAGGING);
-    if (alive) {
+    if (scroller_.IsActive()) {
+        SetScrollState(ScrollState::DRAGGING);
         scroller_.AbortAnimation();
     }
 }
 
 void UIScrollView::HandleScrollStart(const DragInfo& info) {
-    const Link alive(this);
     scroller_.InitPhysical(!GetCentralScrollMode());
     SetDragging(true);
     lastDragPoint_ = TruncToInt(info.startPoint);
     if (scroller_.IsActive()) {
         scroller_.ResetAnimation();
     }
-    if (alive) {
-        SetScrollState(ScrollState::DRAGGING);
-    }
-    if (alive) {
-        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
-    }
+    SetScrollState(ScrollState::DRAGGING);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIScrollView::HandleScrollUpdate(const DragInfo& info) {

@@ -267,14 +267,14 @@ TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
     EXPECT_THAT(step(-5), Not(HasSubstr("crown")));
 }
 
-TEST_F(ScrollViewTest, AListenerMayDestroyTheViewInMidFling) {
+TEST_F(ScrollViewTest, AListenerMayReleaseTheViewInMidFling) {
     HostOwned<UIScrollView>& view = AddMortal<UIScrollView>({0, 0, 200, 200});
     Fill(*view, {200, 900});
     Settle();
     view->SetOnScrollChangeCallback([&](auto...) { view.reset(); });
     view->Fling({0, 2000});
     Settle();
-    EXPECT_EQ(view, nullptr);
+    EXPECT_EQ(content_->GetParent(), nullptr);
 }
 
 // Nested scrolling. -------------------------------------------------------------------------------

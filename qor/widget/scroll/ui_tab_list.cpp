@@ -9,8 +9,6 @@
 
 namespace KIVO::QOR {
 
-using Link = SharedDataPointer<UIComponent>;
-
 // The container. ----------------------------------------------------------------------------------
 
 UITabList::UITabContainer::UITabContainer() {
@@ -24,26 +22,19 @@ bool UITabList::UITabContainer::RemoveComponent(UIComponent* child) {
     if (list == nullptr || child == nullptr) {
         return UIDirectionalLayout::RemoveComponent(child);
     }
-    const Link alive(this);
-    const Link leaving(child);
     if (child == GetChildAt(list->selected_)) {
         list->SelectTab(nullptr);
     }
-    if (!alive || !leaving) {
-        return true;
-    }
-    const Link selected(GetChildAt(list->selected_));  // a listener may have chosen another
+    // The one that a listener may have chosen in its place.
+    UIComponent* const selected = GetChildAt(list->selected_);
     const bool removed = UIDirectionalLayout::RemoveComponent(child);
-    if (alive) {
-        list->OnTabsChanged(selected);
-    }
+    list->OnTabsChanged(selected);
     return removed;
 }
 
 bool UITabList::UITabContainer::RemoveRemoveAllComponents() {
-    const Link alive(this);
     UIDirectionalLayout::RemoveRemoveAllComponents();
-    if (UITabList* list = alive ? QorDynamicCast<UITabList>(GetParent()) : nullptr) {
+    if (UITabList* list = QorDynamicCast<UITabList>(GetParent())) {
         list->SelectTab(nullptr);
     }
     return true;
@@ -106,18 +97,12 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     if (tab == nullptr) {
         return;
     }
-    const Link alive(this);
-    const Link added(tab);
-    const Link selected(GetSelectedTab());
+    UITab* const selected = GetSelectedTab();
     SetupTab(*tab);
-    if (alive) {
-        const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
-        container_.AddComponent(added.Get(), index, config);
-    }
-    if (alive) {
-        pendingScrollTab_ = IsAddedToScene() && added ? GetTabPosition(tab) : NO_TAB;
-        OnTabsChanged(selected);
-    }
+    const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
+    container_.AddComponent(tab, index, config);
+    pendingScrollTab_ = IsAddedToScene() ? GetTabPosition(tab) : NO_TAB;
+    OnTabsChanged(selected);
 }
 
 void UITabList::RemoveTab(UITab* tab) {
@@ -132,11 +117,10 @@ void UITabList::RemoveAllTabs() {
     container_.RemoveRemoveAllComponents();
 }
 
-void UITabList::OnTabsChanged(const Link& selected) {
-    const Link alive(this);
+void UITabList::OnTabsChanged(UIComponent* selected) {
     UpdateTabsSize();
-    if (alive && selected) {
-        SelectTab(QorDynamicCast<UITab>(selected.Get()));
+    if (selected != nullptr) {
+        SelectTab(QorDynamicCast<UITab>(selected));
     }
 }
 
@@ -247,15 +231,12 @@ void UITabList::ApplyScrollableMode() {
 }
 
 void UITabList::UpdateContainerLayout() {
-    const Link alive(this);
     pendingScrollTab_ = fixedMode_ ? NO_TAB : selected_;
     UpdateTabsSize();
-    if (alive) {
-        const Vector2<int> size =
-            GetRowAxis().Join(fixedMode_ ? MATCH_PARENT : MATCH_CONTENT, MATCH_PARENT);
-        const UIStackLayoutConfig config(size.x, size.y);
-        container_.SetLayoutConfig(&config);
-    }
+    const Vector2<int> size =
+        GetRowAxis().Join(fixedMode_ ? MATCH_PARENT : MATCH_CONTENT, MATCH_PARENT);
+    const UIStackLayoutConfig config(size.x, size.y);
+    container_.SetLayoutConfig(&config);
 }
 
 void UITabList::UpdateTabsSize() {
@@ -270,23 +251,15 @@ void UITabList::UpdateTabsSize() {
     config.SetMargins(margin.x, margin.y, margin.x, margin.y);
     config.weight = fixedMode_ ? 1 : 0;
 
-    const Link alive(this);
     container_.SetWeightSum(config.weight * static_cast<float>(GetTabCount()));
     ForEachTab([&config](UITab& tab) { tab.SetLayoutConfig(&config); });
-    if (alive) {
-        container_.MoveIndicator(selected_);
-    }
+    container_.MoveIndicator(selected_);
 }
 
 void UITabList::OnLayout(const RectT<int>& rect) {
-    const Link alive(this);
     UIScrollView::OnLayout(rect);
-    if (alive) {
-        ScrollToTab();
-    }
-    if (alive) {
-        container_.MoveIndicator(selected_);
-    }
+    ScrollToTab();
+    container_.MoveIndicator(selected_);
 }
 
 void UITabList::ScrollToTab() {

@@ -133,12 +133,12 @@ private:
     static constexpr int SCROLL_DONE = -2;
 
     LayoutAxis GetRowAxis() const { return LayoutAxis(container_.IsVertical()); }
-    /// A visit may remove tabs, or destroy the list.
+    /// A visit may remove tabs.
     template <typename Visitor>
     void ForEachTab(const Visitor& visit);
     void SetupTab(UITab& tab);
-    /// After a tab has come or gone. `selected` is the one that is to stay so, or empty.
-    void OnTabsChanged(const SharedDataPointer<UIComponent>& selected);
+    /// After a tab has come or gone. `selected` is the one that is to stay so, or null.
+    void OnTabsChanged(UIComponent* selected);
     void UpdateTabsSize();
     void UpdateContainerLayout();
     /// After a new length or margin.

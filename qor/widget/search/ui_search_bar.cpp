@@ -72,47 +72,38 @@ void UISearchBar::InitSearchBar() {
     UpdateTextSize();
     UpdateTextColor();
     UpdateQueryHint();
-    const Link alive(this);
     ConfigureParts();
-    if (alive) {
-        UpdateComponentsVisibility(iconifiedByDefault_);
-    }
+    UpdateComponentsVisibility(iconifiedByDefault_);
 }
 
 void UISearchBar::ListenToParts() {
     // The parts keep these functions, and may outlive the bar.
-    const auto whileAlive = [this](auto function) {
-        return [self = SharedDataPointer<UISearchBar>(this), function](const auto&... arguments) {
-            if (self) {
+    const auto whileBarExists = [this](auto function) {
+        return [bar = SharedDataPointer<UISearchBar>(this), function](const auto&... arguments) {
+            if (bar) {
                 function(arguments...);
             }
         };
     };
     const auto observer = std::make_shared<UIText::TextObserver>();
     observer->onTextChanged_ =
-        whileAlive([this](const std::u16string& text, auto...) { OnTextChanged(text); });
+        whileBarExists([this](const std::u16string& text, auto...) { OnTextChanged(text); });
     GetField()->AddTextObserver(observer);
-    field_->SetOnFocusChangedCallback(whileAlive(
+    field_->SetOnFocusChangedCallback(whileBarExists(
         [this](UIComponent* field, bool focused) { Fire(focusListener_, field, focused); }));
-    searchButton_->SetOnClickCallback(whileAlive([this](UIComponent*) { Expand(); }));
-    closeButton_->SetOnClickCallback(whileAlive([this](UIComponent*) { Close(); }));
-    submitButton_->SetOnClickCallback(whileAlive([this](UIComponent*) { Submit(); }));
+    searchButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Expand(); }));
+    closeButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Close(); }));
+    submitButton_->SetOnClickCallback(whileBarExists([this](UIComponent*) { Submit(); }));
 }
 
 void UISearchBar::ConfigureParts() {
-    // Copies: who hears of a new configuration may end the bar.
-    const Link images[] = {searchButton_, searchIcon_, closeButton_, submitButton_};
     UIDirectionalLayoutConfig rest(0, MATCH_PARENT);
     rest.weight = 1;
-    if (field_) {
-        field_->SetLayoutConfig(&rest);
-    }
+    field_->SetLayoutConfig(&rest);
     const UIDirectionalLayoutConfig asWideAsPicture(MATCH_CONTENT, MATCH_PARENT);
-    for (const Link& image : images) {
-        if (image) {
-            static_cast<UIImage&>(*image).SetScaleMode(ScaleModeCalculater::CENTER_INSIDE);
-            image->SetLayoutConfig(&asWideAsPicture);
-        }
+    for (const Link& image : {searchButton_, searchIcon_, closeButton_, submitButton_}) {
+        static_cast<UIImage&>(*image).SetScaleMode(ScaleModeCalculater::CENTER_INSIDE);
+        image->SetLayoutConfig(&asWideAsPicture);
     }
 }
 
@@ -123,10 +114,8 @@ void UISearchBar::SetQuery(const std::u16string& text, bool submit) {
     if (field == nullptr) {
         return;
     }
-    const Link alive(this);
-    const bool submitted = submit && !text.empty();
     field->SetText(text);
-    if (alive && submitted) {
+    if (submit && !text.empty()) {
         Submit();
     }
 }
@@ -213,78 +202,52 @@ void UISearchBar::UpdateCloseButton(bool hasText) {
     Show(closeButton_, !iconified_ && (hasText || iconifiedByDefault_));
 }
 
-bool UISearchBar::UpdateButtons(bool hasText) {
-    const Link alive(this);
+void UISearchBar::UpdateButtons(bool hasText) {
     UpdateSubmitButton(hasText);
-    if (alive) {
-        UpdateCloseButton(hasText);
-    }
-    return static_cast<bool>(alive);
+    UpdateCloseButton(hasText);
 }
 
 void UISearchBar::UpdateComponentsVisibility(bool iconified) {
     if (!CanShowState()) {
         return;
     }
-    // A part that is hidden loses the focus, and who hears of that may change the bar or end it.
-    const Link alive(this);
+    // A part that is hidden loses the focus, and who hears of that may change the bar.
     iconified_ = iconified;
     Show(searchButton_, iconified_);
-    if (alive) {
-        Show(searchIcon_, !iconified_ && !iconifiedByDefault_);
-    }
-    if (alive) {
-        Show(field_, !iconified_);
-    }
-    if (alive) {
-        UpdateButtons(HasQuery());
-    }
+    Show(searchIcon_, !iconified_ && !iconifiedByDefault_);
+    Show(field_, !iconified_);
+    UpdateButtons(HasQuery());
 }
 
 // Events. -----------------------------------------------------------------------------------------
 
 void UISearchBar::OnTextChanged(std::u16string text) {
-    if (!UpdateButtons(!text.empty()) || text == lastQuery_) {
-        return;
+    UpdateButtons(!text.empty());
+    if (text != lastQuery_) {
+        lastQuery_ = text;
+        Fire(changeListener_, text);
     }
-    lastQuery_ = text;
-    Fire(changeListener_, text);
 }
 
 void UISearchBar::Expand() {
     if (GetField() == nullptr) {
         return;
     }
-    const Link alive(this);
     UpdateComponentsVisibility(false);
-    if (alive && field_) {
-        field_->RequestFocus();
-    }
-    if (alive) {
-        Fire(searchClickListener_, this);
-    }
+    field_->RequestFocus();
+    Fire(searchClickListener_, this);
 }
 
 void UISearchBar::Close() {
-    if (GetField() == nullptr) {
+    UITextField* field = GetField();
+    if (field == nullptr) {
         return;
     }
-    const Link alive(this);
-    const Link field = field_;
     if (HasQuery()) {
-        GetField()->SetText(std::u16string());
-        if (field) {
-            field->RequestFocus();
-        }
-        return;
-    }
-    if (!iconifiedByDefault_ || Fire(closeListener_)) {
-        return;
-    }
-    if (field) {
+        field->SetText(std::u16string());
+        field->RequestFocus();
+    } else if (iconifiedByDefault_ && !Fire(closeListener_)) {
         field->ClearFocus();
-    }
-    if (alive) {
         UpdateComponentsVisibility(true);
     }
 }

@@ -111,8 +111,7 @@ private:
     void ListenToParts();
     void ConfigureParts();
     void UpdateComponentsVisibility(bool iconified);
-    /// Both. False when a listener of theirs has destroyed the bar.
-    bool UpdateButtons(bool hasText);
+    void UpdateButtons(bool hasText);
 
     void OnTextChanged(std::u16string text);
     void Expand();

@@ -61,8 +61,8 @@ TEST_F(SurfaceProvider, ItTellsOfItsParentsMovesAndVisibility) {
     EXPECT_EQ(Heard(), "at 11 22, corner 11 22, parent 2");
 }
 
-TEST_F(SurfaceProvider, ASizeOrLayoutListenerMayEndItAndAPositionListenerRemoveIt) {
-    for (const std::string last : {"first", "width", "height"}) {
+TEST_F(SurfaceProvider, EachListenerMayReleaseItAndAPositionListenerRemoveIt) {
+    for (const std::string last : {"first", "width", "height", "position"}) {
         HostOwned<UISurfaceProvider>& provider = AddMortal<UISurfaceProvider>({1, 2, 30, 40});
         const auto endsIfLast = [&](const char* name) {
             return [&, name](auto...) {
@@ -74,6 +74,7 @@ TEST_F(SurfaceProvider, ASizeOrLayoutListenerMayEndItAndAPositionListenerRemoveI
         provider->SetAfterLayoutCallback(endsIfLast("first"));
         provider->SetOnSetWidthCallback(endsIfLast("width"));
         provider->SetOnSetHeightCallback(endsIfLast("height"));
+        provider->SetOnSetPositionCallback(endsIfLast("position"));
         Draw();
         if (provider != nullptr) {
             provider->Layout({1, 2, 50, 60});

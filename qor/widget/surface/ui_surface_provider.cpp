@@ -21,20 +21,18 @@ void UISurfaceProvider::AfterLayout() {
 }
 
 void UISurfaceProvider::OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) {
-    const SharedDataPointer<UIComponent> alive(this);
     if (newWidth != oldWidth) {
         Fire(widthCallback_, newWidth);
     }
-    if (alive && newHeight != oldHeight) {
+    if (newHeight != oldHeight) {
         Fire(heightCallback_, newHeight);
     }
 }
 
 void UISurfaceProvider::OnAbsPositionChange() {
-    const SharedDataPointer<UIComponent> alive(this);
     const Vector2<int> location = GetLocationOnScreen();
     Fire(positionCallback_, location.x, location.y);
-    if (!alive || !absPositionCallback_) {
+    if (!absPositionCallback_) {
         return;
     }
     std::vector<Vector2<int>> corners;

@@ -22,8 +22,7 @@ public:
     /// These two hear nothing of the first layout in a scene.
     void SetOnSetWidthCallback(SizeCallback callback) { widthCallback_ = std::move(callback); }
     void SetOnSetHeightCallback(SizeCallback callback) { heightCallback_ = std::move(callback); }
-    /// Is given the location on screen. This and the next run while the layers are updated: they
-    /// may remove the provider, but must not destroy it or an ancestor.
+    /// Is given the location on screen.
     void SetOnSetPositionCallback(PositionCallback callback) {
         positionCallback_ = std::move(callback);
     }

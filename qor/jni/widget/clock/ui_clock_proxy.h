@@ -18,11 +18,8 @@ public:
     void SetOnTimeChangedListener(Listener listener) { listener_ = std::move(listener); }
 
     void OnTimeChanged() override {
-        const SharedDataPointer<UIComponent> alive(this);
         UIClock::OnTimeChanged();
-        if (alive) {
-            Fire(listener_, this, GetTime());
-        }
+        Fire(listener_, this, GetTime());
     }
 
 private:

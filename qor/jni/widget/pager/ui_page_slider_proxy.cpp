@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "qorcoreui_adapter/host/jni_exceptions.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -52,8 +53,9 @@ void UIPageSliderProxy::SetJavaProvider(JNIEnv* env, jobject hostSlider, jobject
 }
 
 void UIPageSliderProxy::DetachProvider() {
-    if (const auto old = std::move(providerProxy_)) {
+    if (auto old = std::move(providerProxy_)) {
         SetProvider(nullptr);
+        ReleaseOnUiThread(std::move(old));
     }
 }
 

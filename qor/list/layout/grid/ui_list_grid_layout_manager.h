@@ -129,9 +129,9 @@ protected:
                                               UILayoutPrefetchRegistry* registry) override;
 
 private:
-    /// A child of the group that is being laid out. The application's callbacks may end it.
+    /// A child of the group that is being laid out.
     struct GroupChild {
-        SharedDataPointer<UIComponent> view;
+        UIComponent* view;
         int laneSize = 1;
         int laneIndex = 0;
     };

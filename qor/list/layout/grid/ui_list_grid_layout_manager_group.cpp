@@ -42,7 +42,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
     }
     int length = 0;
     for (const GroupChild& child : group) {
-        length = std::max(length, orientationHelper_->GetAdornedMeasurement(child.view.Get()));
+        length = std::max(length, orientationHelper_->GetAdornedMeasurement(child.view));
     }
     MeasureChildByMaxSize(group, length);
 
@@ -87,7 +87,7 @@ void UIListGridLayoutManager::SetChildrenLaneInfo(Group& group, bool towardsTail
         GroupChild& child = group[towardsTail ? i : group.size() - 1 - i];
         child.laneIndex = lane;
         lane += child.laneSize;
-        if (UIListGridLayoutConfig* config = GetLayoutConfig(child.view.Get())) {
+        if (UIListGridLayoutConfig* config = GetLayoutConfig(child.view)) {
             config->SetLaneIndex(child.laneIndex);
             config->SetLaneSize(child.laneSize);
         }
@@ -100,17 +100,17 @@ void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
                                                             const LayoutState& layoutState) {
     const int index = layoutState.itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL ? -1 : 0;
     for (int i = 0; i < std::ssize(group); ++i) {
-        const SharedDataPointer<UIComponent>& view = group[i].view;
+        UIComponent* const view = group[i].view;
         if (layoutState.dripList_.empty()) {
-            AddComponent(view.Get(), index);
+            AddComponent(view, index);
         } else {
-            AddDisappearingComponent(view.Get(), index);
+            AddDisappearingComponent(view, index);
         }
         UIAround insets;
-        CalculateListAdornmentsForChild(view.Get(), insets);
+        CalculateListAdornmentsForChild(view, insets);
         MeasureChild(group[i], orientationHelper_->GetAnotherMode(), false);
         LogInfo("UIListGridLayoutManager:%s measure 1st[%d]:%d", __func__, i,
-                orientationHelper_->GetAnotherAdornedMeasurement(view.Get()));
+                orientationHelper_->GetAnotherAdornedMeasurement(view));
     }
 }
 
@@ -118,24 +118,24 @@ void UIListGridLayoutManager::MeasureChildOfMatchParent(const Group& group,
                                                         int currentOtherDirSize) {
     float laneBreadth = 0;
     for (const GroupChild& child : group) {
-        const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view.Get());
+        const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view);
         laneBreadth = std::max(laneBreadth, static_cast<float>(breadth) / child.laneSize);
     }
     GuessMeasurement(laneBreadth, currentOtherDirSize);
     for (int i = 0; i < std::ssize(group); ++i) {
         MeasureChild(group[i], MeasureSpec::EXACTLY, true);
         LogInfo("UIListGridLayoutManager:%s measure 2nd[%d]:%d", __func__, i,
-                orientationHelper_->GetAnotherAdornedMeasurement(group[i].view.Get()));
+                orientationHelper_->GetAnotherAdornedMeasurement(group[i].view));
     }
 }
 
 void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxSize) {
     for (int i = 0; i < std::ssize(group); ++i) {
-        const SharedDataPointer<UIComponent>& view = group[i].view;
-        if (orientationHelper_->GetAdornedMeasurement(view.Get()) == maxSize) {
+        UIComponent* const view = group[i].view;
+        if (orientationHelper_->GetAdornedMeasurement(view) == maxSize) {
             continue;
         }
-        UIListGridLayoutConfig* config = GetLayoutConfig(view.Get());
+        UIListGridLayoutConfig* config = GetLayoutConfig(view);
         if (config == nullptr) {
             LogError("%s Invalid lp", __func__);
             continue;
@@ -146,18 +146,15 @@ void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxS
             group[i], MeasureSpec::Make(std::max(0, length), MeasureSpec::EXACTLY),
             MeasureSpec::EXACTLY, true);
         LogInfo("UIListGridLayoutManager:%s measure 3rd[%d]:%d", __func__, i,
-                orientationHelper_->GetAnotherAdornedMeasurement(view.Get()));
+                orientationHelper_->GetAnotherAdornedMeasurement(view));
     }
 }
 
 void UIListGridLayoutManager::MeasureChild(const GroupChild& child, uint32_t otherDirParentMode,
                                            bool alreadyMeasured) {
-    LogInfo("UIListGridLayoutManager:%s IN:%p, %d", __func__,
-            static_cast<const void*>(child.view.Get()), alreadyMeasured);
-    if (!child.view) {
-        return;
-    }
-    const UIListGridLayoutConfig* config = GetLayoutConfig(child.view.Get());
+    LogInfo("UIListGridLayoutManager:%s IN:%p, %d", __func__, static_cast<const void*>(child.view),
+            alreadyMeasured);
+    const UIListGridLayoutConfig* config = GetLayoutConfig(child.view);
     if (config == nullptr) {
         LogError("%s Invalid listLP", __func__);
         return;
@@ -203,19 +200,19 @@ void UIListGridLayoutManager::LayoutOneGroup(const Group& group, int start, int 
     result.consumed_ = length;
     const int64_t padding = GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
     for (const GroupChild& child : group) {
-        const UIListGridLayoutConfig* config = GetLayoutConfig(child.view.Get());
+        const UIListGridLayoutConfig* config = GetLayoutConfig(child.view);
         if (config == nullptr) {
             continue;
         }
         result.ignoreConsumed_ |= config->IsListItemRemoved() || config->IsListItemChanged();
         result.focusable_ |= child.view->IsFocusable();
 
-        const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view.Get());
+        const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view);
         const int across = SaturatedInt(padding + LaneBorder(child.laneIndex) -
                                         (AreLanesMirrored() ? breadth : 0));
         const Vector2<int> origin = GetAxis().Join(start, across);
         const Vector2<int> size = GetAxis().Join(length, breadth);
-        LayoutAdornedWithMargins(child.view.Get(), {origin.x, origin.y, size.x, size.y});
+        LayoutAdornedWithMargins(child.view, {origin.x, origin.y, size.x, size.y});
     }
 }
 

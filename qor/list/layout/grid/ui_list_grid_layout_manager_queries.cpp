@@ -118,12 +118,12 @@ int UIListGridLayoutManager::ComputeScrollRangeWithLaneInfo(
 UIComponent* UIListGridLayoutManager::OnFindFocusFailed(
     UIComponent* focused, int direction, const std::shared_ptr<UICachePolicy>& cachePolicy,
     const std::shared_ptr<UIState>& state) {
-    const SharedDataPointer<UIComponent> child = FindContainingChildView(focused);
-    if (!child || UIListLinearLayoutManager::OnFindFocusFailed(focused, direction, cachePolicy,
-                                                               state) == nullptr) {
+    const UIComponent* child = FindContainingChildView(focused);
+    if (child == nullptr || UIListLinearLayoutManager::OnFindFocusFailed(
+                                focused, direction, cachePolicy, state) == nullptr) {
         return nullptr;
     }
-    if (GetLayoutConfig(child.Get()) == nullptr) {
+    if (GetLayoutConfig(child) == nullptr) {
         LogError("UIListLinearLayoutManager:%s UIListGridLayoutConfig is nullptr", __func__);
         return nullptr;
     }

@@ -206,8 +206,8 @@ private:
     /// longest lane covers.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state);
-    void LayoutOneChild(const SharedDataPointer<UIComponent>& child,
-                        const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine);
+    void LayoutOneChild(UIComponent& child, const std::shared_ptr<UICachePolicy>& cachePolicy,
+                        int targetLine);
     /// The shortest at this side.
     UILaneInfo& GetNextLane(int side);
     /// Whether the last of lanes that are level comes first.

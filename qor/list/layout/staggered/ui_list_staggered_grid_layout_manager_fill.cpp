@@ -77,10 +77,13 @@ int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
     while ((cursor.infinite_ || std::ranges::count(remainingLanes_, true) > 0) &&
            cursor.HasMoreItemInProvider(state) && GetListComponent() != nullptr) {
         UIComponent* child = layoutState_.GetNextChildView(cachePolicy);
-        if (child == nullptr && state->IsInPreLayout()) {
-            break;  // it sees the new count, but not the new items
+        if (child == nullptr) {
+            if (!state->IsInPreLayout()) {  // which sees the new count, but not the new items
+                LogMissing("LayoutOneChild", "view");
+            }
+            break;
         }
-        LayoutOneChild(child, cachePolicy, targetLine);
+        LayoutOneChild(*child, cachePolicy, targetLine);
         added = true;
     }
     if (!added) {
@@ -102,12 +105,11 @@ void UIListStaggeredGridLayoutManager::UpdateRemainingLane(UILaneInfo& lane, int
 }
 
 void UIListStaggeredGridLayoutManager::LayoutOneChild(
-    const SharedDataPointer<UIComponent>& child, const std::shared_ptr<UICachePolicy>& cachePolicy,
-    int targetLine) {
+    UIComponent& child, const std::shared_ptr<UICachePolicy>& cachePolicy, int targetLine) {
     const int side = layoutState_.layoutDirection_;
-    UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child.Get());
+    UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
-        LogMissing(__func__, child ? "lp" : "view");
+        LogMissing(__func__, "lp");
         return;
     }
     const int position = config->GetListViewLayoutPosition();
@@ -127,13 +129,11 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
     laneIndexHelper_.SetLane(position, lane->GetIndex());
     config->SetLaneInfo(lane.Get());
 
-    // 2. Its size and its place. Each step calls the application, which may end the child or, with
-    // a new count, the lanes.
-    AddComponent(child.Get(), side == END ? -1 : 0);
-    if (child) {
-        MeasureChildWithAdornmentsAndMargin(*child);
-    }
-    if (!child || !lane) {
+    // 2. Its size and its place. Each step calls the application, which may end the lanes with a
+    // new count.
+    AddComponent(&child, side == END ? -1 : 0);
+    MeasureChildWithAdornmentsAndMargin(child);
+    if (!lane) {
         return;
     }
     const int firstLine = PaddedEdge(HeadSide());
@@ -141,10 +141,10 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
     if (fullLane) {
         RecordFullLaneItem(position, line, newlyAssigned);
     }
-    PlaceChild(*child, *lane, line);
+    PlaceChild(child, *lane, line);
 
     // 3. Which lanes are full now, and what has been pushed out.
-    const bool stops = layoutState_.stopInFocusable_ && child && child->IsFocusable();
+    const bool stops = layoutState_.stopInFocusable_ && child.IsFocusable();
     for (UILaneInfo& each : lanes_) {
         if (fullLane || lane == &each) {
             UpdateRemainingLane(each, targetLine);
@@ -220,12 +220,11 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
 // Measuring and placing. --------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UIComponent& child) {
-    const SharedDataPointer<UIComponent> link(&child);
     UIAround insets;
     CalculateListAdornmentsForChild(&child, insets);
-    const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(link.Get());
+    const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
-        LogMissing(__func__, link ? "lp" : "child");
+        LogMissing(__func__, "lp");
         return;
     }
     const LayoutAxis axis = GetAxis();

@@ -85,8 +85,8 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     if (GetShownChildCount() == 0 || !RequirePolicyAndState(cachePolicy, state, __func__)) {
         return nullptr;
     }
-    const SharedDataPointer<UIComponent> from = FindContainingChildView(focused);
-    if (!from) {
+    const UIComponent* from = FindContainingChildView(focused);
+    if (from == nullptr) {
         return nullptr;
     }
     ResolveShouldLayoutReverse();
@@ -94,7 +94,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     if (side == NO_LAYOUT_DIRECTION) {
         return nullptr;
     }
-    if (GetLayoutConfig(from.Get()) == nullptr) {
+    if (GetLayoutConfig(from) == nullptr) {
         LogError("UIListStaggeredGridLayoutManager:%s prevFocusLayoutConfig is nullptr", __func__);
         return nullptr;
     }
@@ -104,7 +104,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     layoutState_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
     lastLayoutFromEnd_ = shouldReverseLayout_;
-    return FindFocusCandidate(from.Get(), reference, side);
+    return FindFocusCandidate(from, reference, side);
 }
 
 UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UIComponent* from,
