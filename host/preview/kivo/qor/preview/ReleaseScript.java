@@ -7,9 +7,9 @@ import java.util.function.BooleanSupplier;
 import kivo.qor.utils.EarlyRelease;
 
 /**
- * Takes a page away in the midst of the engine's work: ReleaseScript page [seed [rounds]]. The page's
- * script is played once for its input. In each round a new page gets that input, all its objects are
- * released at the end of some call of the engine to the host, and the input goes on.
+ * Takes the pages away in the midst of the engine's work: ReleaseScript [seed [rounds [page...]]]. A
+ * page's script is played once for its input. In each round a new page gets that input, all its objects
+ * are released at the end of some call of the engine to the host, and the input goes on.
  */
 final class ReleaseScript extends HandScript {
     private static final int ROUNDS = 5;
@@ -18,13 +18,11 @@ final class ReleaseScript extends HandScript {
     private static final int TICKS_FOR_A_PIXEL = 10;
     private static final int TICK_MS = 100;
 
-    private final String name;
     private final List<Runnable> input = new ArrayList<>();
     private boolean isRecording;
 
-    private ReleaseScript(String name) {
+    private ReleaseScript() {
         super(SCALE);
-        this.name = name;
         ask(() -> {
             Output.setCallbackHelper(EarlyRelease.class);
             return null;
@@ -32,22 +30,29 @@ final class ReleaseScript extends HandScript {
     }
 
     public static void main(String[] arguments) {
-        long seed = arguments.length > 1 ? Long.parseLong(arguments[1]) : 0;
-        int rounds = arguments.length > 2 ? Integer.parseInt(arguments[2]) : ROUNDS;
+        long seed = arguments.length > 0 ? Long.parseLong(arguments[0]) : 0;
+        int rounds = arguments.length > 1 ? Integer.parseInt(arguments[1]) : ROUNDS;
+        List<String> names = List.of(arguments).subList(Math.min(2, arguments.length), arguments.length);
         EarlyRelease.begin();
-        ReleaseScript script = new ReleaseScript(arguments[0]);
-        int calls = script.record();
-        Random random = new Random(seed);
+        ReleaseScript script = new ReleaseScript();
+        for (String name : names.isEmpty() ? Pages.names() : names) {
+            script.play(name, new Random(seed * 31 + name.hashCode()), rounds);
+        }
+    }
+
+    private void play(String name, Random random, int rounds) {
+        int calls = record(name);
         for (int round = 0; round < rounds; ++round) {
             int last = 1 + random.nextInt(calls * round / rounds, calls * (round + 1) / rounds);
-            System.out.println("Round " + round + ": all ends with call " + last + " of " + calls);
-            script.playRound(last);
+            System.out.println("The page " + name + " ends with call " + last + " of " + calls);
+            playRound(name, last);
         }
     }
 
     /** Answers how many calls the engine has made. */
-    private int record() {
-        Page page = showUntil(0);
+    private int record(String name) {
+        Page page = showUntil(0, name);
+        input.clear();
         isRecording = true;
         page.play(this);
         isRecording = false;
@@ -56,18 +61,19 @@ final class ReleaseScript extends HandScript {
         return calls;
     }
 
-    private void playRound(int lastCall) {
-        ask(() -> {
-            screen.createRoot();
-            return null;
-        });
-        showUntil(lastCall);
+    private void playRound(String name, int lastCall) {
+        showUntil(lastCall, name);
         input.forEach(Runnable::run);
         releaseAll();  // what there is when that call has not come: some timers run in real time
         super.expect("no frame is asked for once the page has gone", () -> !frame(TICK_MS));
     }
 
-    private Page showUntil(int lastCall) {
+    /** In an empty window. */
+    private Page showUntil(int lastCall, String name) {
+        ask(() -> {
+            screen.createRoot();
+            return null;
+        });
         tick(0);
         Page page = screen.show(name);
         ask(() -> {
