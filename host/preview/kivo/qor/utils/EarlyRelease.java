@@ -20,8 +20,8 @@ import kivo.qor.window.wmc.QOREngineAdapter;
  */
 public final class EarlyRelease {
     /**
-     * Through these the host sets the engine to work. When it has called another class, a listener is
-     * still running, which would go on with objects that end at once, such as paths.
+     * Through these the host sets the engine to work. When it has called another class, a listener
+     * is still running, which would go on with objects that end at once, such as paths.
      */
     private static final Set<Class<?>> ENTRIES =
             Set.of(EventRunner.class, QOREngineAdapter.class, VsyncSchedulerNativeAdapter.class);
@@ -76,7 +76,7 @@ public final class EarlyRelease {
         CallbackHelper.removeFromNative(nativePointer);
     }
 
-    /** At the end of a call, or of a task of the host's own, for which the engine finds no object. */
+    /** At the end of a call, or of a task of the host's own, for which the engine asks nothing. */
     public static void releaseLink() {
         boolean isOutermost = STACK.walk(frames -> frames.skip(1).findFirst())
                 .filter(caller -> ENTRIES.contains(caller.getDeclaringClass())).isPresent();
