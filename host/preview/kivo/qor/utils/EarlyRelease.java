@@ -10,7 +10,6 @@ import java.util.Random;
 import java.util.Set;
 import java.util.concurrent.ConcurrentHashMap;
 import kivo.eventhandler.EventRunner;
-import kivo.qor.render.Paint;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 import kivo.qor.window.wmc.QOREngineAdapter;
 
@@ -41,9 +40,7 @@ public final class EarlyRelease {
     /** Takes note of all objects that are made from now on. */
     public static void begin() {
         NativeObject.releases = (object, release) -> {
-            if (!(object instanceof Paint)) {  // which ends at once, though a text may draw with it
-                RELEASES.put(object.handle, release);
-            }
+            RELEASES.put(object.handle, release);
         };
     }
 
