@@ -15,21 +15,22 @@ namespace {
 
 /// All 0 when the analysis fails.
 std::vector<uint8_t> GenerateLevels(const std::wstring& text) {
+    std::vector<uint8_t> levels(text.size());
     const std::u16string units = TextUtils::WstringToChar16(text);
     const BidiResGuard bidi;
     if (bidi.Get() == nullptr) {
         LogError("GetHorizaontalCoordinate::GenerateLevels: '*pBidi' is NUll! Please debug!");
-        return std::vector<uint8_t>(text.size());
+        return levels;
     }
     UErrorCode status = U_ZERO_ERROR;
     ubidi_setPara(bidi.Get(), units.data(), static_cast<int32_t>(units.size()), UBIDI_DEFAULT_LTR,
                   nullptr, &status);
     if (U_FAILURE(status)) {
         LogError("GetHorizaontalCoordinate::GenerateLevels: call ubidi_setPara function error!");
-        return std::vector<uint8_t>(text.size());
+        return levels;
     }
-    const std::span<const UBiDiLevel> levels = bidi.GetLevels();
-    return {levels.begin(), levels.end()};
+    std::ranges::copy(bidi.GetLevels(), levels.begin());
+    return levels;
 }
 
 /// The last of `count` lines that starts at or before `place`, else the first.
