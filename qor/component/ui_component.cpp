@@ -8,6 +8,7 @@
 #include "qor/component/background_changed_callback.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/ui_relief.h"
 #include "qor/component/ui_resources.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"

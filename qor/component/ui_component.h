@@ -26,7 +26,6 @@
 #include "qor/component/ui_measure_spec.h"
 #include "qor/element/ui_component_state.h"
 #include "qor/element/ui_gravity.h"
-#include "qor/element/ui_outline.h"
 #include "qor/gesture/gesture_info.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui_adapter/color/colors.h"
@@ -59,6 +58,7 @@ class UIComponentContainer;
 class UIComponentTreeObserver;
 class UICornerMark;
 class UIElementLayer;
+class UIRelief;
 class UIResources;
 class UISceneManager;
 class UIScrollBar;
@@ -602,6 +602,17 @@ public:
         return static_cast<Layer*>(layerSlots_[slot]);
     }
 
+    /// The layer of a slot; a new one has the component's size.
+    template <typename Layer>
+    Layer& ProvideLayer(LayerSlot slot) {
+        if (layerSlots_[slot] == nullptr) {
+            auto* layer = new Layer();
+            layer->SetRect({0, 0, GetWidth(), GetHeight()});
+            InsertToLayerGroup(slot, layer);
+        }
+        return *GetSlotLayer<Layer>(slot);
+    }
+
     /// Put a layer into the content: on top, or below the one at `index`. It ends with the
     /// component, unless it ends before or its `deletedWithParent` is off.
     void AddLayer(UILayer& layer) { InsertLayer(layer, -1); }
@@ -685,51 +696,14 @@ public:
     void GetMatrix(SkMatrix& matrix) const;
     bool HasIdentityMatrix() const;
 
-    // The outline, and the clip to it. ------------------------------------------------------------
+    // Outline, clip, depth and shadow. ------------------------------------------------------------
 
+    /// Of a shape with round corners: x and y of each.
     static constexpr int CORNER_RADII_COUNT = 8;
 
-    /// Fills the emptied outline whenever size, padding or background have changed. Without it the
-    /// outline stays as it is, and clip and shadow do not follow the component.
-    void SetOnContourRefreshCallBack(Callback callback);
-    const UIOutLine& GetOutLine() const { return outline_; }
-    /// These three are for that callback. Null leaves the outline alone.
-    void SetOutLine(const UIOutLine& outline) { outline_.Set(outline); }
-    void UpdateOutLineFromElement(Element* element);
-    /// 1 to 4 make the outline opaque, 0 makes it transparent; others are logged and refused.
-    void SetDefaultContour(int type);
-    void RebuildOutLine();
-    /// RebuildOutLine and Invalidate.
-    void InvalidateOutline();
-
-    /// Cuts all but the shadow to the outline.
-    void SetClipToOutLine(bool clip);
-    bool GetClipToOutLine() const { return clipToOutline_; }
-    void StartClipToOutLine();
-    void StopClipToOutLine();
-    /// For the contour callback to read. Both turn the clip on; a negative radius and any count but
-    /// 8 are refused.
-    void SetCornerRadius(float radius);
-    void SetCornerRadii(const float* radii, int count);
-    float GetCornerRadius() const { return cornerRadius_; }
-    const float* GetCornerRadii() const { return cornerRadii_.data(); }
-
-    // The shadow, which the outline casts. --------------------------------------------------------
-
-    /// Their sum is the height of the shadow, and the order of drawing among siblings.
-    void SetTranslationZ(float z);
-    void SetAltitude(float altitude);
-    float GetTranslationZ() const { return translationZ_; }
-    float GetAltitude() const { return altitude_; }
-    void SetShadowColor(const Colors::RgbColor& color);
-    const Colors::RgbColor& GetShadowColor() const { return shadowColor_; }
-    /// A shadow element, which gives altitude, alphas and offset for as long as it lives.
-    void SetShadowStyle(Element* element);
-    /// For the next update of the shadow alone; the elevation stays as the altitude. Refused when
-    /// it is negative, or an alpha lies outside 0..1.
-    void SetShadowEffectParams(float elevation, float ambientAlpha, float spotAlpha, float offsetY);
-    void UpdateShadow();
-    /// Whether the shadow follows the outline. The setters above turn it on, but for the colour.
+    /// Made when it is first asked for.
+    UIRelief& GetRelief();
+    /// Whether the shadow follows the outline. What gives the component a depth turns it on.
     void SetShadowShowReady(bool ready) { WriteState(STATE_SHADOW_SHOW_READY, ready); }
     bool IsShadowShowReady() const { return HasState(STATE_SHADOW_SHOW_READY); }
 
@@ -1385,12 +1359,6 @@ private:
         Callback call;
         std::optional<long> pairedKey;  // of the detached callback, for one of the host's pairs
     };
-    struct ShadowEffect {
-        float elevation;
-        float ambientAlpha;
-        float spotAlpha;
-        float offsetY;
-    };
 
     // Identity, host, tree and scene. -------------------------------------------------------------
 
@@ -1483,16 +1451,10 @@ private:
 
     // Layers and drawing. -------------------------------------------------------------------------
 
-    /// The layer of a slot; a new one has the component's size.
-    template <typename Layer>
-    Layer& ProvideLayer(LayerSlot slot) {
-        if (layerSlots_[slot] == nullptr) {
-            auto* layer = new Layer();
-            layer->SetRect({0, 0, GetWidth(), GetHeight()});
-            InsertToLayerGroup(slot, layer);
-        }
-        return *GetSlotLayer<Layer>(slot);
-    }
+    /// After a change of size or padding, or another background.
+    void RebuildOutLine();
+    /// The background has changed in some way.
+    void FollowBackground();
     void SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas);
     void PlaceCornerMark(int width);
     /// Forgets the mark, and takes its layers out.
@@ -1508,8 +1470,6 @@ private:
     // Transforms and effects. ---------------------------------------------------------------------
 
     void CenterFreePivot();
-    void ShowShadow();
-    std::optional<ShadowEffect> GetShadowStyleEffect() const;
     Sides GetFadeLengths() const;
 
     Vector2<float> translation_;
@@ -1519,16 +1479,7 @@ private:
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
     bool translationStartPending_ = true;
-    bool clipToOutline_ = false;
-    UIOutLine outline_;
-    Callback contourRefreshCallback_;
-    float cornerRadius_ = 0;
-    std::array<float, CORNER_RADII_COUNT> cornerRadii_{};
-    float translationZ_ = 0;
-    float altitude_ = 0;
-    Colors::RgbColor shadowColor_{0x80, 0x80, 0x80, 49};
-    SharedDataPointer<Element> shadowStyle_;
-    std::optional<ShadowEffect> shadowEffect_;
+    std::unique_ptr<UIRelief> relief_;  // null until asked for
     int fadeBoundaryWidth_ = 0;
     Colors::RgbColor fadeColor_{0, 0, 0, 0};
 

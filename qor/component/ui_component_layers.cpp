@@ -6,6 +6,7 @@
 #include "qor/component/background_changed_callback.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_corner_mark.h"
+#include "qor/component/ui_relief.h"
 #include "qor/layer/ui_draw_cmd_list_layer.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/text/ui_text_layer.h"
@@ -13,6 +14,10 @@
 namespace KIVO::QOR {
 
 namespace {
+
+/// While a background is being fitted to a component. Others may show the same element: what their
+/// outlines take from it does not depend on that component's size.
+thread_local bool g_fitting = false;
 
 SizeT<int> GetOptimalSize(const Element& element) {
     return {std::max(element.GetOptimalWidth(), 0), std::max(element.GetOptimalHeight(), 0)};
@@ -160,10 +165,34 @@ void UIComponent::SetForeground(Element* element) {
 }
 
 void UIComponent::SetElementBounds() {
+    const bool within = std::exchange(g_fitting, true);
     if (Element* background = GetBackground()) {
         background->SetBounds({0, 0, GetWidth(), GetHeight()});
     }
-    RebuildOutLine();
+    if (relief_ != nullptr) {
+        relief_->RebuildOutLine();
+    }
+    g_fitting = within;
+}
+
+void UIComponent::RebuildOutLine() {
+    if (relief_ != nullptr) {
+        SetElementBounds();
+    }
+}
+
+void UIComponent::FollowBackground() {
+    SetPaddingFromBackground(true);
+    if (!g_fitting) {
+        RebuildOutLine();
+    }
+}
+
+UIRelief& UIComponent::GetRelief() {
+    if (relief_ == nullptr) {
+        relief_ = std::make_unique<UIRelief>(*this);
+    }
+    return *relief_;
 }
 
 void UIComponent::RefreshElement(Element* element) {

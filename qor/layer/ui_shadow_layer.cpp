@@ -27,8 +27,9 @@ UIShadowLayer::UIShadowLayer() {
 
 void UIShadowLayer::SetProperties(const UIOutLine& outline, const ShadowInfo& shadow) {
     shadow_ = shadow;
-    path_ = outline.GetPath();
-    if (path_ == nullptr || path_->IsEmpty()) {
+    if (!outline.IsEmpty()) {
+        path_ = outline.GetPath();
+    } else {
         path_.reset(QORPath::CreateQORPath());
         path_->AddRect(RectT<int>(0, 0, GetWidth(), GetHeight()).ToRect(),
                        QORPath::Direction::CLOCKWISE);
