@@ -180,9 +180,8 @@ void Size(benchmark::State& state) {
     const auto ofEach = [](double bytes) { return bytes / COUNT; };
     for (auto _ : state) {
         state.counters["object_bytes"] = sizeof(UIComponent);
-        state.counters["heap_bytes"] = ofEach(Bench::BytesLeftBy([&] {
-            std::ranges::generate(components, std::make_unique<UIComponent>);
-        }));
+        state.counters["heap_bytes"] = ofEach(Bench::BytesLeftBy(
+            [&] { std::ranges::generate(components, std::make_unique<UIComponent>); }));
         state.counters["in_scene_bytes"] = ofEach(Bench::BytesLeftBy([&] {
             for (const auto& component : components) {
                 screen.root.AddComponent(component.get());

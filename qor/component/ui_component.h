@@ -17,6 +17,7 @@
 #include "base/destroy_notificator.h"
 #include "base/id.h"
 #include "base/numbers.h"
+#include "base/rare.h"
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/internal_insets_info.h"
@@ -24,6 +25,7 @@
 #include "qor/component/sides.h"
 #include "qor/component/ui_layout_config.h"
 #include "qor/component/ui_measure_spec.h"
+#include "qor/component/ui_resources.h"
 #include "qor/element/ui_component_state.h"
 #include "qor/element/ui_gravity.h"
 #include "qor/gesture/gesture_info.h"
@@ -59,7 +61,6 @@ class UIComponentTreeObserver;
 class UICornerMark;
 class UIElementLayer;
 class UIRelief;
-class UIResources;
 class UISceneManager;
 class UIScrollBar;
 class UnifiedNonTouchScroller;
@@ -120,14 +121,16 @@ public:
     virtual std::string GetClassName() const { return "UIComponent"; }
     /// For logs: "[UIText ID(42) Id(-1)]". Good until the next SetId.
     const char* GetDescription() const;
-    void SetName(std::wstring name) { name_ = std::move(name); }
-    const std::wstring& GetName() const { return name_; }
+    void SetName(std::wstring name) { name_.Edit() = std::move(name); }
+    const std::wstring& GetName() const { return *name_; }
     /// Only kept for the host.
-    void SetContentDescription(std::u16string text) { contentDescription_ = std::move(text); }
-    const std::u16string& GetContentDescription() const { return contentDescription_; }
+    void SetContentDescription(std::u16string text) {
+        contentDescription_.Edit() = std::move(text);
+    }
+    const std::u16string& GetContentDescription() const { return *contentDescription_; }
     /// Pairs components of two scenes in a transition.
-    void SetTransitionSymbol(std::string symbol) { transitionSymbol_ = std::move(symbol); }
-    const std::string& GetTransitionSymbol() const { return transitionSymbol_; }
+    void SetTransitionSymbol(std::string symbol) { transitionSymbol_.Edit() = std::move(symbol); }
+    const std::string& GetTransitionSymbol() const { return *transitionSymbol_; }
 
     /// Links read null, and listeners are told, once the component has left parent and scene.
     const SelfReference<UIComponent>& GetSelfReference() const { return self_; }
@@ -135,7 +138,7 @@ public:
     /// Whether the destructor of this class has begun: the overrides are gone.
     bool IsBeingDestroyed() const { return destroying_; }
     /// False near the end of the destructor.
-    bool IsValid() const { return treeObserver_ != nullptr; }
+    bool IsValid() const { return *self_.GetCell() != nullptr; }
 
     // The host, and styles. -----------------------------------------------------------------------
 
@@ -153,7 +156,7 @@ public:
     }
     /// May be null.
     const std::shared_ptr<ObserverManager>& GetObserverManager() const { return observerManager_; }
-    UIResources* GetResources() const { return resources_.get(); }
+    UIResources* GetResources() { return &resources_; }
 
     /// Null changes nothing. An override applies the properties of a base, then its own; all of
     /// them lie in qor/style/, beside their tables.
@@ -172,7 +175,8 @@ public:
     bool IsDescendantOf(const UIComponent* ancestor) const;
     /// Whether it is the root of a scene.
     bool IsRoot() const;
-    UIComponentTreeObserver* GetTreeObserver() const { return treeObserver_.get(); }
+    /// Never null.
+    UIComponentTreeObserver* GetTreeObserver();
 
     // The scene and its window. -------------------------------------------------------------------
 
@@ -551,9 +555,9 @@ public:
     void OnRtlPropertiesChangedInternal(int direction);
     virtual void OnRtlPropertiesChanged(int /*direction*/) {}
     void SetOnRtlPropertiesChangedCallback(std::function<void(int)> callback) {
-        rtlPropertiesCallback_ = std::move(callback);
+        rtlPropertiesCallback_.Edit() = std::move(callback);
     }
-    bool HasOnRtlPropertiesChangedCallback() const { return rtlPropertiesCallback_ != nullptr; }
+    bool HasOnRtlPropertiesChangedCallback() const { return *rtlPropertiesCallback_ != nullptr; }
     /// Is given the direction whenever the layout configuration is resolved.
     void SetResolveLayoutConfigCallback(std::function<void(int)> callback) {
         resolveLayoutConfigCallback_ = std::move(callback);
@@ -599,13 +603,13 @@ public:
     /// Null for an empty slot. The caller knows what kind of layer it holds.
     template <typename Layer = UILayer>
     Layer* GetSlotLayer(LayerSlot slot) const {
-        return static_cast<Layer*>(layerSlots_[slot]);
+        return static_cast<Layer*>(FindSlotLayer(slot));
     }
 
     /// The layer of a slot; a new one has the component's size.
     template <typename Layer>
     Layer& ProvideLayer(LayerSlot slot) {
-        if (layerSlots_[slot] == nullptr) {
+        if (GetSlotLayer(slot) == nullptr) {
             auto* layer = new Layer();
             layer->SetRect({0, 0, GetWidth(), GetHeight()});
             InsertToLayerGroup(slot, layer);
@@ -712,9 +716,9 @@ public:
     void SetBoundaryFadeEffectEnabled(bool enabled);
     bool IsBoundaryFadeEffectEnabled() const { return GetSlotLayer(LAYER_SLOT_FADE) != nullptr; }
     void SetFadeEffectBoundaryWidth(int width);
-    int GetFadeEffectBoundaryWidth() const { return fadeBoundaryWidth_; }
+    int GetFadeEffectBoundaryWidth() const { return fade_->width; }
     void SetFadeEffectColor(const Colors::RgbColor& color);
-    const Colors::RgbColor& GetFadeEffectColor() const { return fadeColor_; }
+    const Colors::RgbColor& GetFadeEffectColor() const { return fade_->color; }
     /// Left, top, right and bottom: how much of the boundary width fades, from 0 to 1.
     std::array<float, 4> GetFadeEffectStrength() const;
     /// After a scroll or a layout.
@@ -796,13 +800,13 @@ public:
     void SetFocusBorderPadding(int padding);
     void SetFocusBorderRadius(float radius);
     void SetFocusBorderRadii(const std::vector<float>& radii);
-    int GetFocusBorderWidth() const { return focusBorderWidth_; }
-    int GetFocusBorderPadding() const { return focusBorderPadding_; }
+    int GetFocusBorderWidth() const { return focusDecorations_->borderWidth; }
+    int GetFocusBorderPadding() const { return focusDecorations_->borderPadding; }
     std::vector<float> GetFocusBorderRadii() const;
 
     /// The component owns the border from now on, and deletes the one before. May be null.
     void SetFocusBorder(FocusElement* border);
-    FocusElement* GetFocusBorder() const { return focusBorder_.get(); }
+    FocusElement* GetFocusBorder() const { return focusDecorations_->border.get(); }
     /// With or without the focus.
     void ShowFocusBorder();
     void ClearFocusBorder();
@@ -811,12 +815,11 @@ public:
 
     /// The translucent fill of a smart window. The component owns it, and the elements in it.
     void SetFocusShape(LayerElement* shape);
-    LayerElement* GetFocusShape() const { return focusShape_.get(); }
+    LayerElement* GetFocusShape() const { return focusDecorations_->shape.get(); }
     /// For SetFocusShape.
     LayerElement* CreateLayerShapeElement() const;
     void SwitchFocusShape(UIComponent* old);
     void ClearFocusShape();
-    void ReleaseFocusShape() { focusShape_.reset(); }
 
     /// Turns the default border on, unless the scene is of a device that has none.
     void SetUseDefaultFocusBorderEnabled();
@@ -843,10 +846,10 @@ public:
     }
     /// With a callback: calls it, then writes what SetInternalInsets was given.
     virtual void OnComputeInternalInsets(InternalInsetsInfo& info);
-    void SetInternalInsets(const InternalInsetsInfo& info) { internalInsets_ = info; }
+    void SetInternalInsets(const InternalInsetsInfo& info) { internalInsets_.Edit() = info; }
     void SetOnComputeInternalInsetsCallback(
         std::function<void(const InternalInsetsInfo&)> callback) {
-        computeInternalInsetsCallback_ = std::move(callback);
+        computeInternalInsetsCallback_.Edit() = std::move(callback);
     }
 
     // Touches. ------------------------------------------------------------------------------------
@@ -1320,8 +1323,6 @@ protected:
     /// Lets a layer show an element in the component's state and direction.
     void ShowElement(UIElementLayer& layer, Element* element);
 
-    /// For subclasses that have a colour.
-    Colors::RgbColor color_{0, 0, 0};
     /// Shared by all components of a scene; its root makes it.
     std::shared_ptr<WindowSceneManager> windowSceneManager_;
     int scrollX_ = 0;
@@ -1359,6 +1360,10 @@ private:
         Callback call;
         std::optional<long> pairedKey;  // of the detached callback, for one of the host's pairs
     };
+    struct WindowCallbacks {
+        std::vector<AttachedCallback> attached;
+        std::map<long, Callback> detached;
+    };
 
     // Identity, host, tree and scene. -------------------------------------------------------------
 
@@ -1371,18 +1376,17 @@ private:
     const char* className_ = "UIComponent";
     int userId_ = -1;
     mutable std::string description_;
-    std::wstring name_;
-    std::u16string contentDescription_;
-    std::string transitionSymbol_;
+    Rare<std::wstring> name_;
+    Rare<std::u16string> contentDescription_;
+    Rare<std::string> transitionSymbol_;
     std::shared_ptr<ObserverManager> observerManager_;
-    std::unique_ptr<UIResources> resources_;
-    std::unique_ptr<UIComponentTreeObserver> treeObserver_;
+    UIResources resources_;
+    Rare<UIComponentTreeObserver> treeObserver_;
     UIComponentContainer* parent_ = nullptr;
     UIComponentContainer* disappearingFrom_ = nullptr;  // has removed it, and still shows it
     UISceneManager* sceneManager_ = nullptr;
     Vector2<int> windowOffset_;
-    std::vector<AttachedCallback> attachedCallbacks_;
-    std::map<long, Callback> detachedCallbacks_;
+    Rare<WindowCallbacks> windowCallbacks_;
     bool objectBound_ = false;
     bool destroying_ = false;
     bool addedToScene_ = false;
@@ -1445,12 +1449,14 @@ private:
     RelativeSides backgroundPadding_;
     uint32_t directionFlags_ = LAYOUT_DIRECTION_INHERIT << RAW_DIRECTION_SHIFT;
     bool shownRtl_ = false;  // the direction that the elements were last resolved for
-    std::function<void(int)> rtlPropertiesCallback_;
+    Rare<std::function<void(int)>> rtlPropertiesCallback_;
     std::function<void(int)> resolveLayoutConfigCallback_;
     std::function<bool()> isLayoutRtlFromContextCallback_;
 
     // Layers and drawing. -------------------------------------------------------------------------
 
+    /// Null for an empty slot.
+    UILayer* FindSlotLayer(LayerSlot slot) const;
     /// After a change of size or padding, or another background.
     void RebuildOutLine();
     /// The background has changed in some way.
@@ -1462,7 +1468,6 @@ private:
 
     mutable UILayerGroup layerGroup_;
     mutable UILayerGroup contentGroup_;
-    std::array<UILayer*, LAYER_SLOT_COUNT> layerSlots_{};
     std::unique_ptr<BackgroundChangedCallback> backgroundChanged_;
     uint64_t foregroundGravity_ = 0;
     UICornerMark* cornerMark_ = nullptr;
@@ -1480,13 +1485,14 @@ private:
     bool pivotYSet_ = false;
     bool translationStartPending_ = true;
     std::unique_ptr<UIRelief> relief_;  // null until asked for
-    int fadeBoundaryWidth_ = 0;
-    Colors::RgbColor fadeColor_{0, 0, 0, 0};
+    struct Fade {
+        int width = 0;
+        Colors::RgbColor color{0, 0, 0, 0};
+    };
+    Rare<Fade> fade_;
 
     // Focus, its decorations, and insets. ---------------------------------------------------------
 
-    /// For the destructor: deletes the elements of borders and shape.
-    void ReleaseFocusDecorations();
     /// Shows and tells that the component has taken the focus from `old`, which may be null.
     void AnnounceFocus(UIComponent* old);
     void ShowFocusDecoration(LayerSlot slot, Element* element, const RectT<int>& rect);
@@ -1497,18 +1503,21 @@ private:
 
     std::array<int, FOCUS_PREVIOUS + 1> nextFocusIds_{-1, -1, -1, -1, -1, -1};
     std::function<void(UIComponent*, bool)> focusChangedCallback_;
-    int focusBorderWidth_ = 1;
-    int focusBorderPadding_ = 3;
-    std::vector<float> focusBorderRadii_;
-    // Each has one owner; these pointers need no complete type.
-    std::shared_ptr<FocusElement> focusBorder_;
-    std::shared_ptr<LayerElement> focusShape_;
-    std::shared_ptr<Element> defaultFocusBorderShape_;
-    std::shared_ptr<Element> defaultFocusBorder_;
+    struct FocusDecorations {
+        int borderWidth = 1;
+        int borderPadding = 3;
+        std::vector<float> borderRadii;
+        // Each has one owner; these pointers need no complete type.
+        std::shared_ptr<LayerElement> shape;
+        std::shared_ptr<Element> defaultBorderShape;
+        std::shared_ptr<Element> defaultBorder;
+        std::shared_ptr<FocusElement> border;
+    };
+    Rare<FocusDecorations> focusDecorations_;
     bool useDefaultFocusBorderEnabled_ = false;
     bool focusedEffect_ = true;
-    InternalInsetsInfo internalInsets_;
-    std::function<void(const InternalInsetsInfo&)> computeInternalInsetsCallback_;
+    Rare<InternalInsetsInfo> internalInsets_;
+    Rare<std::function<void(const InternalInsetsInfo&)>> computeInternalInsetsCallback_;
 
     // Touches. ------------------------------------------------------------------------------------
 

@@ -123,17 +123,17 @@ void UIComponent::SetBoundaryFadeEffectEnabled(bool enabled) {
     }
     UIFadeLayer& layer = ProvideLayer<UIFadeLayer>(LAYER_SLOT_FADE);
     layer.SetRect(GetContentRect());
-    layer.SetFadeEffectColor(fadeColor_);
+    layer.SetFadeEffectColor(fade_->color);
     SetFadeEdges();
 }
 
 void UIComponent::SetFadeEffectBoundaryWidth(int width) {
-    fadeBoundaryWidth_ = width;
+    fade_.Edit().width = width;
     SetFadeEdges();
 }
 
 void UIComponent::SetFadeEffectColor(const Colors::RgbColor& color) {
-    fadeColor_ = color;
+    fade_.Edit().color = color;
     if (auto* layer = GetSlotLayer<UIFadeLayer>(LAYER_SLOT_FADE)) {
         layer->SetFadeEffectColor(color);
         SetDirty();
@@ -150,7 +150,7 @@ void UIComponent::SetFadeEdges() {
 
 std::array<float, 4> UIComponent::GetFadeEffectStrength() const {
     const auto strength = [this](int length) {
-        return length > 0 ? static_cast<float>(length) / static_cast<float>(fadeBoundaryWidth_) : 0;
+        return length > 0 ? static_cast<float>(length) / static_cast<float>(fade_->width) : 0;
     };
     const Sides lengths = GetFadeLengths();
     return {strength(lengths.left), strength(lengths.top), strength(lengths.right),
@@ -159,7 +159,7 @@ std::array<float, 4> UIComponent::GetFadeEffectStrength() const {
 
 Sides UIComponent::GetFadeLengths() const {
     const auto fade = [this](int64_t outOfSight) {
-        return std::max(std::min(SaturatedInt(outOfSight), fadeBoundaryWidth_), 0);
+        return std::max(std::min(SaturatedInt(outOfSight), fade_->width), 0);
     };
     return {fade(GetScrollX()), fade(GetScrollY()),
             fade(int64_t{GetScrollContentWidth()} - GetScrollX() - GetContentWidth()),

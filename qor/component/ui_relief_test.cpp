@@ -13,7 +13,7 @@ constexpr SkColor WHITE = SK_ColorWHITE;
 constexpr SkColor RED = SK_ColorRED;
 constexpr SkColor GREEN = SK_ColorGREEN;
 constexpr auto SHADOW = UIComponent::LAYER_SLOT_SHADOW;
-constexpr RectT<int> PLACE{20, 20, 40, 40};
+const RectT<int> PLACE{20, 20, 40, 40};
 
 /// A component that has yet to join a scene.
 struct Box : UIComponentContainer {
@@ -186,9 +186,9 @@ TEST_F(ReliefTest, WhatIsSetOutsideASceneHoldsInIt) {
         std::function<void(UIRelief&, bool on)> set;
         std::function<bool()> shows;
     } cases[] = {
-        {[](UIRelief& relief, bool on) { relief.SetTranslationZ(on ? 3 : 0); },
+        {[](UIRelief& relief, bool on) { relief.SetTranslationZ(on ? 8 : 0); },
          [] { return At(50, 50) == RED && At(22, 61) != WHITE; }},
-        {[](UIRelief& relief, bool on) { relief.SetAltitude(on ? 3 : 0); },
+        {[](UIRelief& relief, bool on) { relief.SetAltitude(on ? 8 : 0); },
          [] { return At(50, 50) == RED && At(22, 61) != WHITE; }},
         {[&](UIRelief& relief, bool on) {
              relief.SetOutLine(round);

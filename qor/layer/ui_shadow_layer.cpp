@@ -52,7 +52,7 @@ RectT<int> UIShadowLayer::GetDirtyRect() const {
         LogError("UIShadowLayer::GetDirtyRect path is empty");
         return UILayer::GetDirtyRect();
     }
-    return shadow_.translationZ == 0 ? GetDrawnBounds() : EstimateTranslatedBounds();
+    return shadow_.translationZ > 0 ? EstimateTranslatedBounds() : GetDrawnBounds();
 }
 
 RectT<int> UIShadowLayer::GetDrawnBounds() const {
