@@ -1,6 +1,9 @@
 // What a tree of components costs: the frame after a small change against the first one, many
 // children against few, and what 100,000 frames leave behind.
+#include <algorithm>
 #include <deque>
+#include <memory>
+#include <vector>
 
 #include "bench/bytes_in_use.h"
 #include "bench/components.h"
@@ -166,6 +169,28 @@ void Memory(benchmark::State& state) {
     }
 }
 BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// Of a component on which nothing was set: its own, and all that it takes from the heap, before it
+/// joins a scene and after its first frame there.
+void Size(benchmark::State& state) {
+    constexpr int COUNT = 10'000;
+    Bench::Output output(WIDTH, HEIGHT);
+    Screen screen(output);
+    std::vector<std::unique_ptr<UIComponent>> components(COUNT);
+    const auto ofEach = [](double bytes) { return bytes / COUNT; };
+    for (auto _ : state) {
+        state.counters["object_bytes"] = sizeof(UIComponent);
+        state.counters["heap_bytes"] = ofEach(Bench::BytesLeftBy(
+            [&] { std::ranges::generate(components, std::make_unique<UIComponent>); }));
+        state.counters["in_scene_bytes"] = ofEach(Bench::BytesLeftBy([&] {
+            for (const auto& component : components) {
+                screen.root.AddComponent(component.get());
+            }
+            screen.DrawFrame();
+        }));
+    }
+}
+BENCHMARK(Size)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
 

@@ -5,12 +5,12 @@
 
 namespace KIVO::QOR {
 
-/// Lets the padding of a component follow its background.
+/// Lets the padding and the outline of a component follow its background.
 class UIComponent::BackgroundChangedCallback : public Element::AttributesChangedCallback {
 public:
     explicit BackgroundChangedCallback(UIComponent& owner) : owner_(owner) {}
 
-    void OnAttributeChanged() override { owner_.SetPaddingFromBackground(true); }
+    void OnAttributeChanged() override { owner_.FollowBackground(); }
 
 private:
     UIComponent& owner_;

@@ -8,7 +8,7 @@
 #include "qor/component/background_changed_callback.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
-#include "qor/component/ui_resources.h"
+#include "qor/component/ui_relief.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/event/scene_event_manager.h"
@@ -18,15 +18,13 @@
 namespace KIVO::QOR {
 
 UIComponent::UIComponent() {
-    resources_ = std::make_unique<UIResources>();
-    treeObserver_ = std::make_unique<UIComponentTreeObserver>();
     layoutConfig_ = std::make_unique<UILayoutConfig>(MATCH_CONTENT, MATCH_CONTENT);
     gestureDetector_ = std::make_shared<GestureDetector>();
 
     layerGroup_.deletedWithParent = false;
     contentGroup_.deletedWithParent = false;
+    contentGroup_.slot = LAYER_SLOT_CONTENT;
     layerGroup_.AddChild(contentGroup_);
-    layerSlots_[LAYER_SLOT_CONTENT] = &contentGroup_;
     SetClipEnabled(true);
 }
 
@@ -46,8 +44,8 @@ UIComponent::~UIComponent() {
     gestureDetector_->Dispose();
     RemoveScrollBars();
     RemoveDragAndDrop();
-    ReleaseFocusDecorations();
-    treeObserver_.reset();
+    focusDecorations_.Reset();
+    treeObserver_.Reset();
     self_.Clear();
 }
 
@@ -109,6 +107,10 @@ bool UIComponent::IsRoot() const {
     return parent_ == nullptr && GetSceneRoot() == this;
 }
 
+UIComponentTreeObserver* UIComponent::GetTreeObserver() {
+    return &treeObserver_.Edit();
+}
+
 // Joining and leaving a scene. --------------------------------------------------------------------
 
 void UIComponent::AddToScene(UISceneManager* manager) {
@@ -164,7 +166,7 @@ void UIComponent::RemoveFromScene() {
     hasFrame_ = false;
     windowSceneManager_ = nullptr;
 
-    for (const auto& [key, callback] : std::map(detachedCallbacks_)) {
+    for (const auto& [key, callback] : std::map(windowCallbacks_->detached)) {
         callback(this);
     }
     treeObserver_->DispatchOnWindowAttachChange(false);
@@ -179,7 +181,7 @@ void UIComponent::AttachToWindow() {
         RequestFocus();
     }
     // Once it has left the scene again, that is the last that anybody hears.
-    for (const AttachedCallback& callback : std::vector(attachedCallbacks_)) {
+    for (const AttachedCallback& callback : std::vector(windowCallbacks_->attached)) {
         if (hasFrame_) {
             callback.call(this);
         }
@@ -194,12 +196,13 @@ void UIComponent::AddOnComponentAttachedToWindowCallback(const Callback& callbac
         LogError("Invalid callback usage in UIComponent::AddOnComponentAttachedToWindowCallback");
         return;
     }
-    attachedCallbacks_.push_back({callback, std::nullopt});
+    windowCallbacks_.Edit().attached.push_back({callback, std::nullopt});
 }
 
 void UIComponent::RemoveOnComponentAttachedToWindowCallback(int index) {
-    if (index >= 0 && index < std::ssize(attachedCallbacks_)) {
-        attachedCallbacks_.erase(attachedCallbacks_.begin() + index);
+    std::vector<AttachedCallback>& callbacks = windowCallbacks_.Edit().attached;
+    if (index >= 0 && index < std::ssize(callbacks)) {
+        callbacks.erase(callbacks.begin() + index);
     }
 }
 
@@ -209,26 +212,28 @@ long UIComponent::AddOnComponentDetachedFromWindowCallback(const Callback& callb
         return -1;
     }
     const auto key = static_cast<long>(ID::GenerateID());
-    detachedCallbacks_.emplace(key, callback);
+    windowCallbacks_.Edit().detached.emplace(key, callback);
     return key;
 }
 
 void UIComponent::RemoveOnComponentDetachedFromWindowCallback(long key) {
-    detachedCallbacks_.erase(key);
+    windowCallbacks_.Edit().detached.erase(key);
 }
 
 void UIComponent::AddBindStateCallbacks(const Callback& bound, const Callback& unbound) {
     if (bound && unbound) {
-        attachedCallbacks_.push_back({bound, AddOnComponentDetachedFromWindowCallback(unbound)});
+        windowCallbacks_.Edit().attached.push_back(
+            {bound, AddOnComponentDetachedFromWindowCallback(unbound)});
     }
 }
 
 void UIComponent::RemoveBindStateCallbacks(int position) {
+    std::vector<AttachedCallback>& callbacks = windowCallbacks_.Edit().attached;
     int pairs = 0;
-    for (auto each = attachedCallbacks_.begin(); each != attachedCallbacks_.end(); ++each) {
+    for (auto each = callbacks.begin(); each != callbacks.end(); ++each) {
         if (each->pairedKey && pairs++ == position) {
             RemoveOnComponentDetachedFromWindowCallback(*each->pairedKey);
-            attachedCallbacks_.erase(each);
+            callbacks.erase(each);
             return;
         }
     }

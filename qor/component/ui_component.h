@@ -17,6 +17,7 @@
 #include "base/destroy_notificator.h"
 #include "base/id.h"
 #include "base/numbers.h"
+#include "base/rare.h"
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/internal_insets_info.h"
@@ -24,9 +25,9 @@
 #include "qor/component/sides.h"
 #include "qor/component/ui_layout_config.h"
 #include "qor/component/ui_measure_spec.h"
+#include "qor/component/ui_resources.h"
 #include "qor/element/ui_component_state.h"
 #include "qor/element/ui_gravity.h"
-#include "qor/element/ui_outline.h"
 #include "qor/gesture/gesture_info.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui_adapter/color/colors.h"
@@ -59,7 +60,7 @@ class UIComponentContainer;
 class UIComponentTreeObserver;
 class UICornerMark;
 class UIElementLayer;
-class UIResources;
+class UIRelief;
 class UISceneManager;
 class UIScrollBar;
 class UnifiedNonTouchScroller;
@@ -120,14 +121,16 @@ public:
     virtual std::string GetClassName() const { return "UIComponent"; }
     /// For logs: "[UIText ID(42) Id(-1)]". Good until the next SetId.
     const char* GetDescription() const;
-    void SetName(std::wstring name) { name_ = std::move(name); }
-    const std::wstring& GetName() const { return name_; }
+    void SetName(std::wstring name) { name_.Edit() = std::move(name); }
+    const std::wstring& GetName() const { return *name_; }
     /// Only kept for the host.
-    void SetContentDescription(std::u16string text) { contentDescription_ = std::move(text); }
-    const std::u16string& GetContentDescription() const { return contentDescription_; }
+    void SetContentDescription(std::u16string text) {
+        contentDescription_.Edit() = std::move(text);
+    }
+    const std::u16string& GetContentDescription() const { return *contentDescription_; }
     /// Pairs components of two scenes in a transition.
-    void SetTransitionSymbol(std::string symbol) { transitionSymbol_ = std::move(symbol); }
-    const std::string& GetTransitionSymbol() const { return transitionSymbol_; }
+    void SetTransitionSymbol(std::string symbol) { transitionSymbol_.Edit() = std::move(symbol); }
+    const std::string& GetTransitionSymbol() const { return *transitionSymbol_; }
 
     /// Links read null, and listeners are told, once the component has left parent and scene.
     const SelfReference<UIComponent>& GetSelfReference() const { return self_; }
@@ -135,7 +138,7 @@ public:
     /// Whether the destructor of this class has begun: the overrides are gone.
     bool IsBeingDestroyed() const { return destroying_; }
     /// False near the end of the destructor.
-    bool IsValid() const { return treeObserver_ != nullptr; }
+    bool IsValid() const { return *self_.GetCell() != nullptr; }
 
     // The host, and styles. -----------------------------------------------------------------------
 
@@ -153,7 +156,7 @@ public:
     }
     /// May be null.
     const std::shared_ptr<ObserverManager>& GetObserverManager() const { return observerManager_; }
-    UIResources* GetResources() const { return resources_.get(); }
+    UIResources* GetResources() { return &resources_; }
 
     /// Null changes nothing. An override applies the properties of a base, then its own; all of
     /// them lie in qor/style/, beside their tables.
@@ -172,7 +175,8 @@ public:
     bool IsDescendantOf(const UIComponent* ancestor) const;
     /// Whether it is the root of a scene.
     bool IsRoot() const;
-    UIComponentTreeObserver* GetTreeObserver() const { return treeObserver_.get(); }
+    /// Never null.
+    UIComponentTreeObserver* GetTreeObserver();
 
     // The scene and its window. -------------------------------------------------------------------
 
@@ -551,9 +555,9 @@ public:
     void OnRtlPropertiesChangedInternal(int direction);
     virtual void OnRtlPropertiesChanged(int /*direction*/) {}
     void SetOnRtlPropertiesChangedCallback(std::function<void(int)> callback) {
-        rtlPropertiesCallback_ = std::move(callback);
+        rtlPropertiesCallback_.Edit() = std::move(callback);
     }
-    bool HasOnRtlPropertiesChangedCallback() const { return rtlPropertiesCallback_ != nullptr; }
+    bool HasOnRtlPropertiesChangedCallback() const { return *rtlPropertiesCallback_ != nullptr; }
     /// Is given the direction whenever the layout configuration is resolved.
     void SetResolveLayoutConfigCallback(std::function<void(int)> callback) {
         resolveLayoutConfigCallback_ = std::move(callback);
@@ -599,7 +603,18 @@ public:
     /// Null for an empty slot. The caller knows what kind of layer it holds.
     template <typename Layer = UILayer>
     Layer* GetSlotLayer(LayerSlot slot) const {
-        return static_cast<Layer*>(layerSlots_[slot]);
+        return static_cast<Layer*>(FindSlotLayer(slot));
+    }
+
+    /// The layer of a slot; a new one has the component's size.
+    template <typename Layer>
+    Layer& ProvideLayer(LayerSlot slot) {
+        if (GetSlotLayer(slot) == nullptr) {
+            auto* layer = new Layer();
+            layer->SetRect({0, 0, GetWidth(), GetHeight()});
+            InsertToLayerGroup(slot, layer);
+        }
+        return *GetSlotLayer<Layer>(slot);
     }
 
     /// Put a layer into the content: on top, or below the one at `index`. It ends with the
@@ -685,51 +700,14 @@ public:
     void GetMatrix(SkMatrix& matrix) const;
     bool HasIdentityMatrix() const;
 
-    // The outline, and the clip to it. ------------------------------------------------------------
+    // Outline, clip, depth and shadow. ------------------------------------------------------------
 
+    /// Of a shape with round corners: x and y of each.
     static constexpr int CORNER_RADII_COUNT = 8;
 
-    /// Fills the emptied outline whenever size, padding or background have changed. Without it the
-    /// outline stays as it is, and clip and shadow do not follow the component.
-    void SetOnContourRefreshCallBack(Callback callback);
-    const UIOutLine& GetOutLine() const { return outline_; }
-    /// These three are for that callback. Null leaves the outline alone.
-    void SetOutLine(const UIOutLine& outline) { outline_.Set(outline); }
-    void UpdateOutLineFromElement(Element* element);
-    /// 1 to 4 make the outline opaque, 0 makes it transparent; others are logged and refused.
-    void SetDefaultContour(int type);
-    void RebuildOutLine();
-    /// RebuildOutLine and Invalidate.
-    void InvalidateOutline();
-
-    /// Cuts all but the shadow to the outline.
-    void SetClipToOutLine(bool clip);
-    bool GetClipToOutLine() const { return clipToOutline_; }
-    void StartClipToOutLine();
-    void StopClipToOutLine();
-    /// For the contour callback to read. Both turn the clip on; a negative radius and any count but
-    /// 8 are refused.
-    void SetCornerRadius(float radius);
-    void SetCornerRadii(const float* radii, int count);
-    float GetCornerRadius() const { return cornerRadius_; }
-    const float* GetCornerRadii() const { return cornerRadii_.data(); }
-
-    // The shadow, which the outline casts. --------------------------------------------------------
-
-    /// Their sum is the height of the shadow, and the order of drawing among siblings.
-    void SetTranslationZ(float z);
-    void SetAltitude(float altitude);
-    float GetTranslationZ() const { return translationZ_; }
-    float GetAltitude() const { return altitude_; }
-    void SetShadowColor(const Colors::RgbColor& color);
-    const Colors::RgbColor& GetShadowColor() const { return shadowColor_; }
-    /// A shadow element, which gives altitude, alphas and offset for as long as it lives.
-    void SetShadowStyle(Element* element);
-    /// For the next update of the shadow alone; the elevation stays as the altitude. Refused when
-    /// it is negative, or an alpha lies outside 0..1.
-    void SetShadowEffectParams(float elevation, float ambientAlpha, float spotAlpha, float offsetY);
-    void UpdateShadow();
-    /// Whether the shadow follows the outline. The setters above turn it on, but for the colour.
+    /// Made when it is first asked for.
+    UIRelief& GetRelief();
+    /// Whether the shadow follows the outline. What gives the component a depth turns it on.
     void SetShadowShowReady(bool ready) { WriteState(STATE_SHADOW_SHOW_READY, ready); }
     bool IsShadowShowReady() const { return HasState(STATE_SHADOW_SHOW_READY); }
 
@@ -738,9 +716,9 @@ public:
     void SetBoundaryFadeEffectEnabled(bool enabled);
     bool IsBoundaryFadeEffectEnabled() const { return GetSlotLayer(LAYER_SLOT_FADE) != nullptr; }
     void SetFadeEffectBoundaryWidth(int width);
-    int GetFadeEffectBoundaryWidth() const { return fadeBoundaryWidth_; }
+    int GetFadeEffectBoundaryWidth() const { return fade_->width; }
     void SetFadeEffectColor(const Colors::RgbColor& color);
-    const Colors::RgbColor& GetFadeEffectColor() const { return fadeColor_; }
+    const Colors::RgbColor& GetFadeEffectColor() const { return fade_->color; }
     /// Left, top, right and bottom: how much of the boundary width fades, from 0 to 1.
     std::array<float, 4> GetFadeEffectStrength() const;
     /// After a scroll or a layout.
@@ -822,13 +800,13 @@ public:
     void SetFocusBorderPadding(int padding);
     void SetFocusBorderRadius(float radius);
     void SetFocusBorderRadii(const std::vector<float>& radii);
-    int GetFocusBorderWidth() const { return focusBorderWidth_; }
-    int GetFocusBorderPadding() const { return focusBorderPadding_; }
+    int GetFocusBorderWidth() const { return focusDecorations_->borderWidth; }
+    int GetFocusBorderPadding() const { return focusDecorations_->borderPadding; }
     std::vector<float> GetFocusBorderRadii() const;
 
     /// The component owns the border from now on, and deletes the one before. May be null.
     void SetFocusBorder(FocusElement* border);
-    FocusElement* GetFocusBorder() const { return focusBorder_.get(); }
+    FocusElement* GetFocusBorder() const { return focusDecorations_->border.get(); }
     /// With or without the focus.
     void ShowFocusBorder();
     void ClearFocusBorder();
@@ -837,12 +815,11 @@ public:
 
     /// The translucent fill of a smart window. The component owns it, and the elements in it.
     void SetFocusShape(LayerElement* shape);
-    LayerElement* GetFocusShape() const { return focusShape_.get(); }
+    LayerElement* GetFocusShape() const { return focusDecorations_->shape.get(); }
     /// For SetFocusShape.
     LayerElement* CreateLayerShapeElement() const;
     void SwitchFocusShape(UIComponent* old);
     void ClearFocusShape();
-    void ReleaseFocusShape() { focusShape_.reset(); }
 
     /// Turns the default border on, unless the scene is of a device that has none.
     void SetUseDefaultFocusBorderEnabled();
@@ -869,10 +846,10 @@ public:
     }
     /// With a callback: calls it, then writes what SetInternalInsets was given.
     virtual void OnComputeInternalInsets(InternalInsetsInfo& info);
-    void SetInternalInsets(const InternalInsetsInfo& info) { internalInsets_ = info; }
+    void SetInternalInsets(const InternalInsetsInfo& info) { internalInsets_.Edit() = info; }
     void SetOnComputeInternalInsetsCallback(
         std::function<void(const InternalInsetsInfo&)> callback) {
-        computeInternalInsetsCallback_ = std::move(callback);
+        computeInternalInsetsCallback_.Edit() = std::move(callback);
     }
 
     // Touches. ------------------------------------------------------------------------------------
@@ -1346,8 +1323,6 @@ protected:
     /// Lets a layer show an element in the component's state and direction.
     void ShowElement(UIElementLayer& layer, Element* element);
 
-    /// For subclasses that have a colour.
-    Colors::RgbColor color_{0, 0, 0};
     /// Shared by all components of a scene; its root makes it.
     std::shared_ptr<WindowSceneManager> windowSceneManager_;
     int scrollX_ = 0;
@@ -1385,11 +1360,9 @@ private:
         Callback call;
         std::optional<long> pairedKey;  // of the detached callback, for one of the host's pairs
     };
-    struct ShadowEffect {
-        float elevation;
-        float ambientAlpha;
-        float spotAlpha;
-        float offsetY;
+    struct WindowCallbacks {
+        std::vector<AttachedCallback> attached;
+        std::map<long, Callback> detached;
     };
 
     // Identity, host, tree and scene. -------------------------------------------------------------
@@ -1403,18 +1376,17 @@ private:
     const char* className_ = "UIComponent";
     int userId_ = -1;
     mutable std::string description_;
-    std::wstring name_;
-    std::u16string contentDescription_;
-    std::string transitionSymbol_;
+    Rare<std::wstring> name_;
+    Rare<std::u16string> contentDescription_;
+    Rare<std::string> transitionSymbol_;
     std::shared_ptr<ObserverManager> observerManager_;
-    std::unique_ptr<UIResources> resources_;
-    std::unique_ptr<UIComponentTreeObserver> treeObserver_;
+    UIResources resources_;
+    Rare<UIComponentTreeObserver> treeObserver_;
     UIComponentContainer* parent_ = nullptr;
     UIComponentContainer* disappearingFrom_ = nullptr;  // has removed it, and still shows it
     UISceneManager* sceneManager_ = nullptr;
     Vector2<int> windowOffset_;
-    std::vector<AttachedCallback> attachedCallbacks_;
-    std::map<long, Callback> detachedCallbacks_;
+    Rare<WindowCallbacks> windowCallbacks_;
     bool objectBound_ = false;
     bool destroying_ = false;
     bool addedToScene_ = false;
@@ -1477,22 +1449,18 @@ private:
     RelativeSides backgroundPadding_;
     uint32_t directionFlags_ = LAYOUT_DIRECTION_INHERIT << RAW_DIRECTION_SHIFT;
     bool shownRtl_ = false;  // the direction that the elements were last resolved for
-    std::function<void(int)> rtlPropertiesCallback_;
+    Rare<std::function<void(int)>> rtlPropertiesCallback_;
     std::function<void(int)> resolveLayoutConfigCallback_;
     std::function<bool()> isLayoutRtlFromContextCallback_;
 
     // Layers and drawing. -------------------------------------------------------------------------
 
-    /// The layer of a slot; a new one has the component's size.
-    template <typename Layer>
-    Layer& ProvideLayer(LayerSlot slot) {
-        if (layerSlots_[slot] == nullptr) {
-            auto* layer = new Layer();
-            layer->SetRect({0, 0, GetWidth(), GetHeight()});
-            InsertToLayerGroup(slot, layer);
-        }
-        return *GetSlotLayer<Layer>(slot);
-    }
+    /// Null for an empty slot.
+    UILayer* FindSlotLayer(LayerSlot slot) const;
+    /// After a change of size or padding, or another background.
+    void RebuildOutLine();
+    /// The background has changed in some way.
+    void FollowBackground();
     void SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas);
     void PlaceCornerMark(int width);
     /// Forgets the mark, and takes its layers out.
@@ -1500,7 +1468,6 @@ private:
 
     mutable UILayerGroup layerGroup_;
     mutable UILayerGroup contentGroup_;
-    std::array<UILayer*, LAYER_SLOT_COUNT> layerSlots_{};
     std::unique_ptr<BackgroundChangedCallback> backgroundChanged_;
     uint64_t foregroundGravity_ = 0;
     UICornerMark* cornerMark_ = nullptr;
@@ -1508,8 +1475,6 @@ private:
     // Transforms and effects. ---------------------------------------------------------------------
 
     void CenterFreePivot();
-    void ShowShadow();
-    std::optional<ShadowEffect> GetShadowStyleEffect() const;
     Sides GetFadeLengths() const;
 
     Vector2<float> translation_;
@@ -1519,23 +1484,15 @@ private:
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
     bool translationStartPending_ = true;
-    bool clipToOutline_ = false;
-    UIOutLine outline_;
-    Callback contourRefreshCallback_;
-    float cornerRadius_ = 0;
-    std::array<float, CORNER_RADII_COUNT> cornerRadii_{};
-    float translationZ_ = 0;
-    float altitude_ = 0;
-    Colors::RgbColor shadowColor_{0x80, 0x80, 0x80, 49};
-    SharedDataPointer<Element> shadowStyle_;
-    std::optional<ShadowEffect> shadowEffect_;
-    int fadeBoundaryWidth_ = 0;
-    Colors::RgbColor fadeColor_{0, 0, 0, 0};
+    std::unique_ptr<UIRelief> relief_;  // null until asked for
+    struct Fade {
+        int width = 0;
+        Colors::RgbColor color{0, 0, 0, 0};
+    };
+    Rare<Fade> fade_;
 
     // Focus, its decorations, and insets. ---------------------------------------------------------
 
-    /// For the destructor: deletes the elements of borders and shape.
-    void ReleaseFocusDecorations();
     /// Shows and tells that the component has taken the focus from `old`, which may be null.
     void AnnounceFocus(UIComponent* old);
     void ShowFocusDecoration(LayerSlot slot, Element* element, const RectT<int>& rect);
@@ -1546,18 +1503,21 @@ private:
 
     std::array<int, FOCUS_PREVIOUS + 1> nextFocusIds_{-1, -1, -1, -1, -1, -1};
     std::function<void(UIComponent*, bool)> focusChangedCallback_;
-    int focusBorderWidth_ = 1;
-    int focusBorderPadding_ = 3;
-    std::vector<float> focusBorderRadii_;
-    // Each has one owner; these pointers need no complete type.
-    std::shared_ptr<FocusElement> focusBorder_;
-    std::shared_ptr<LayerElement> focusShape_;
-    std::shared_ptr<Element> defaultFocusBorderShape_;
-    std::shared_ptr<Element> defaultFocusBorder_;
+    struct FocusDecorations {
+        int borderWidth = 1;
+        int borderPadding = 3;
+        std::vector<float> borderRadii;
+        // Each has one owner; these pointers need no complete type.
+        std::shared_ptr<LayerElement> shape;
+        std::shared_ptr<Element> defaultBorderShape;
+        std::shared_ptr<Element> defaultBorder;
+        std::shared_ptr<FocusElement> border;
+    };
+    Rare<FocusDecorations> focusDecorations_;
     bool useDefaultFocusBorderEnabled_ = false;
     bool focusedEffect_ = true;
-    InternalInsetsInfo internalInsets_;
-    std::function<void(const InternalInsetsInfo&)> computeInternalInsetsCallback_;
+    Rare<InternalInsetsInfo> internalInsets_;
+    Rare<std::function<void(const InternalInsetsInfo&)>> computeInternalInsetsCallback_;
 
     // Touches. ------------------------------------------------------------------------------------
 

@@ -21,8 +21,8 @@ bool IsMissing(const UIComponent* child) {
     return child == nullptr;
 }
 
-float DepthOf(const UIComponent* component) {
-    return component->GetTranslationZ() + component->GetAltitude();
+int DepthOf(const UIComponent* component) {
+    return component->GetLayerGroup().zOrder;
 }
 
 }  // namespace
@@ -137,6 +137,9 @@ int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent
     }
     const int index = before != nullptr ? contentGroup_.GetChildIndex(before->layerGroup_) : -1;
     contentGroup_.InsertChild(child.layerGroup_, index);
+    if (DepthOf(&child) != 0) {
+        SortChildInDirectionZ();
+    }
     return index;
 }
 
@@ -407,7 +410,7 @@ std::vector<UIComponent*> UIComponentContainer::GetVirtualChildrenByZOrder() {
             children.push_back(child);
         }
     }
-    if (std::ranges::any_of(children, &UIComponent::IsShadowShowReady)) {
+    if (std::ranges::any_of(children, DepthOf)) {
         std::ranges::stable_sort(children, std::ranges::greater(), DepthOf);
     }
     return children;

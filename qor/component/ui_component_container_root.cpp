@@ -65,7 +65,7 @@ void UIComponentContainer::TraverseHierarchy() {
         LayOutAsRoot();
         UpdateInternalInsets();
         Draw();
-        GetTreeObserver()->DispatchOnGlobalLayout();
+        treeObserver_->DispatchOnGlobalLayout();
     }
     if (redrawRequested_) {
         Draw();

@@ -6,6 +6,7 @@
 #include "qor/component/i_component_transition.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/component/ui_relief.h"
 #include "qor/event/scene_event_manager.h"
 #include "testing/host_owned.h"
 #include "testing/log_of.h"
@@ -382,7 +383,7 @@ TEST_F(ContainerTest, FindsChildrenAndDescendants) {
 TEST_F(ContainerTest, DepthGoesBeforeTheOrderOfTheList) {
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{c_.get(), b_.get(), a_.get()}));
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(10, 0), b_.get());
-    a_->SetTranslationZ(5);
+    a_->GetRelief().SetTranslationZ(5);
     EXPECT_EQ(Row(), "aacc");
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{a_.get(), c_.get(), b_.get()}));
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 19), a_.get());

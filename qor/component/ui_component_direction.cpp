@@ -230,7 +230,7 @@ void UIComponent::ResolvePadding() {
 }
 
 void UIComponent::OnRtlPropertiesChangedInternal(int direction) {
-    Fire(rtlPropertiesCallback_, direction);
+    Fire(*rtlPropertiesCallback_, direction);
     OnRtlPropertiesChanged(direction);
 }
 

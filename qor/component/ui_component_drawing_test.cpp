@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "qor/component/ui_corner_mark.h"
+#include "qor/component/ui_relief.h"
 #include "qor/element/shadow_element.h"
 #include "qor/element/state_element.h"
 #include "qor/layer/ui_color_layer.h"
@@ -72,11 +73,11 @@ protected:
 
     /// The contour that a host gives: the frame, with the component's radius.
     static void FollowFrame(UIComponent& component) {
-        component.SetOnContourRefreshCallBack([](UIComponent* self) {
+        component.GetRelief().SetOnContourRefreshCallBack([](UIComponent* self) {
             UIOutLine outline;
             outline.SetRoundRect(0, 0, self->GetWidth(), self->GetHeight(),
-                                 self->GetCornerRadius());
-            self->SetOutLine(outline);
+                                 self->GetRelief().GetCornerRadius());
+            self->GetRelief().SetOutLine(outline);
         });
     }
 
@@ -283,45 +284,45 @@ TEST_F(DrawingTest, TheOutlineCutsAllLayersAndNoSibling) {
     Paint(Add(root_, {0, 0, 10, 10}), GREEN);
     box_.SetForeground(&Solid(BLUE));
     FollowFrame(box_);
-    box_.SetCornerRadius(-1);
-    box_.SetCornerRadii(box_.GetCornerRadii(), 4);
-    EXPECT_FALSE(box_.GetClipToOutLine());
+    box_.GetRelief().SetCornerRadius(-1);
+    box_.GetRelief().SetCornerRadii(box_.GetRelief().GetCornerRadii(), 4);
+    EXPECT_FALSE(box_.GetRelief().GetClipToOutLine());
 
-    box_.SetCornerRadius(15);
+    box_.GetRelief().SetCornerRadius(15);
     EXPECT_EQ((std::array{At(21, 21), At(58, 58), At(40, 40), At(5, 5)}),
               (std::array{WHITE, WHITE, BLUE, GREEN}));
     box_.SetWidth(70);
     EXPECT_EQ((std::array{At(58, 58), At(88, 58)}), (std::array{BLUE, WHITE}));
-    box_.SetClipToOutLine(false);
+    box_.GetRelief().SetClipToOutLine(false);
     EXPECT_EQ(At(88, 58), BLUE);
 }
 
 TEST_F(DrawingTest, TheContourMayComeFromAnElement) {
     ShapeElement& contour = Solid(GREEN);
     contour.SetBounds({0, 0, 40, 40});
-    box_.SetOnContourRefreshCallBack(
-        [&](UIComponent* self) { self->UpdateOutLineFromElement(&contour); });
-    box_.SetClipToOutLine(true);
+    box_.GetRelief().SetOnContourRefreshCallBack(
+        [&](UIComponent* self) { self->GetRelief().UpdateOutLineFromElement(&contour); });
+    box_.GetRelief().SetClipToOutLine(true);
     EXPECT_EQ(At(21, 21), RED);
     contour.SetCornerRadius(15);
-    box_.InvalidateOutline();
+    box_.GetRelief().InvalidateOutline();
     EXPECT_EQ((std::array{At(21, 21), At(40, 40)}), (std::array{WHITE, RED}));
 
     for (const auto& [type, alpha] : {std::pair(0, 0), {5, 0}, {-1, 0}, {4, 255}}) {
-        box_.SetDefaultContour(type);
-        EXPECT_EQ(box_.GetOutLine().GetAlpha(), alpha) << type;
+        box_.GetRelief().SetDefaultContour(type);
+        EXPECT_EQ(box_.GetRelief().GetOutLine().GetAlpha(), alpha) << type;
     }
 }
 
 TEST_F(DrawingTest, AClipThatIsSetOutsideTheSceneCountsInIt) {
     root_.RemoveComponent(&box_);
     FollowFrame(box_);
-    box_.SetCornerRadius(15);
+    box_.GetRelief().SetCornerRadius(15);
     root_.AddComponent(&box_);
     EXPECT_EQ((std::array{At(21, 21), At(40, 40)}), (std::array{WHITE, RED}));
 
     root_.RemoveComponent(&box_);
-    box_.SetClipToOutLine(false);
+    box_.GetRelief().SetClipToOutLine(false);
     root_.AddComponent(&box_);
     EXPECT_EQ(At(21, 21), RED);
 }
@@ -342,9 +343,9 @@ TEST_F(DrawingTest, WithoutClipTheContentReachesBeyondTheFrame) {
 
 TEST_F(DrawingTest, AShadowFallsBesideTheComponentAndFollowsIt) {
     FollowFrame(box_);
-    box_.SetShadowColor(Rgb(BLACK));
+    box_.GetRelief().SetShadowColor(Rgb(BLACK));
     EXPECT_EQ(At(40, 61), WHITE);
-    box_.SetAltitude(8);
+    box_.GetRelief().SetAltitude(8);
     EXPECT_NE(At(40, 61), WHITE);
     EXPECT_EQ((std::array{At(40, 40), At(40, 81)}), (std::array{RED, WHITE}));
     box_.SetHeight(60);
@@ -356,9 +357,9 @@ TEST_F(DrawingTest, AShadowFallsBesideTheComponentAndFollowsIt) {
 TEST_F(DrawingTest, TheHigherSiblingIsOnTop) {
     Paint(Add(root_, {30, 30, 40, 40}), GREEN);
     EXPECT_EQ(At(40, 40), GREEN);
-    box_.SetTranslationZ(1);
+    box_.GetRelief().SetTranslationZ(1);
     EXPECT_EQ(At(40, 40), RED);
-    box_.SetTranslationZ(0);
+    box_.GetRelief().SetTranslationZ(0);
     EXPECT_EQ(At(40, 40), GREEN);
 }
 
@@ -367,21 +368,21 @@ TEST_F(DrawingTest, ShadowEffectsCountOnceAndAStyleWhileItLives) {
         return std::array<int, 3>{Shadow().elevation, Shadow().ambientAlpha, Shadow().spotAlpha};
     };
     box_.SetScaleY(3);
-    box_.SetShadowEffectParams(4, 0.2f, 0.5f, 2);
-    box_.SetShadowEffectParams(9, 1.01f, 0.5f, 2);
-    box_.SetShadowEffectParams(-1, 0.5f, 0.5f, 2);
+    box_.GetRelief().SetShadowEffectParams(4, 0.2f, 0.5f, 2);
+    box_.GetRelief().SetShadowEffectParams(9, 1.01f, 0.5f, 2);
+    box_.GetRelief().SetShadowEffectParams(-1, 0.5f, 0.5f, 2);
     EXPECT_EQ(values(), (std::array{4, 51, 127}));
     EXPECT_EQ(Shadow().trailingValue, 6);
     EXPECT_EQ(Shadow().spotColor, 0x31808080u);
-    box_.UpdateShadow();
+    box_.GetRelief().UpdateShadow();
     EXPECT_EQ(values(), (std::array{4, 10, 49}));
 
     auto style = std::make_unique<ShadowElement>(new ShadowElement::ShadowStyleParams{7, 1, 0, 0});
-    box_.SetShadowStyle(style.get());
-    box_.SetShadowStyle(&background_);
+    box_.GetRelief().SetShadowStyle(style.get());
+    box_.GetRelief().SetShadowStyle(&background_);
     EXPECT_EQ(values(), (std::array{7, 255, 0}));
     style.reset();
-    box_.UpdateShadow();
+    box_.GetRelief().UpdateShadow();
     EXPECT_EQ(values(), (std::array{7, 10, 49}));
 }
 

@@ -1,33 +1,15 @@
-// Transforms, the outline with its clip and its shadow, and fade edges.
+// Transforms and fade edges.
 
 #include <algorithm>
 #include <cmath>
 
-#include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/ui_component.h"
-#include "qor/component/ui_component_container.h"
-#include "qor/element/shadow_element.h"
-#include "qor/layer/ui_clip_begin_layer.h"
 #include "qor/layer/ui_fade_layer.h"
-#include "qor/layer/ui_restore_layer.h"
-#include "qor/layer/ui_shadow_layer.h"
 
 namespace KIVO::QOR {
 
 namespace {
-
-constexpr int OPAQUE = 255;
-constexpr int TRANSPARENT_CONTOUR_TYPE = 0;
-constexpr int LAST_CONTOUR_TYPE = 4;
-
-bool IsFraction(float value) {
-    return value >= 0 && value <= 1;
-}
-
-uint8_t ToAlphaByte(float fraction) {
-    return static_cast<uint8_t>(std::clamp(TruncToInt(fraction * OPAQUE), 0, OPAQUE));
-}
 
 /// A whole pixel.
 float Middle(int size) {
@@ -129,171 +111,6 @@ bool UIComponent::HasIdentityMatrix() const {
     return layerGroup_.GetGeometory().absMatrix.isIdentity();
 }
 
-// The outline. ------------------------------------------------------------------------------------
-
-void UIComponent::SetOnContourRefreshCallBack(Callback callback) {
-    contourRefreshCallback_ = std::move(callback);
-    RebuildOutLine();
-}
-
-void UIComponent::UpdateOutLineFromElement(Element* element) {
-    if (element != nullptr) {
-        element->GetOutLine(outline_);
-    }
-}
-
-void UIComponent::SetDefaultContour(int type) {
-    if (type < TRANSPARENT_CONTOUR_TYPE || type > LAST_CONTOUR_TYPE) {
-        LogWarn("Invalid Contour Type: %d", type);
-        return;
-    }
-    outline_.SetAlpha(type == TRANSPARENT_CONTOUR_TYPE ? 0 : OPAQUE);
-}
-
-void UIComponent::RebuildOutLine() {
-    if (!contourRefreshCallback_) {
-        return;
-    }
-    outline_.SetEmpty();
-    outline_.SetAlpha(OPAQUE);
-    Fire(contourRefreshCallback_, this);
-    if (!addedToScene_) {
-        return;
-    }
-    if (clipToOutline_) {
-        StartClipToOutLine();
-    }
-    if (IsShadowShowReady()) {
-        UpdateShadow();
-    }
-}
-
-void UIComponent::InvalidateOutline() {
-    RebuildOutLine();
-    Invalidate();
-}
-
-void UIComponent::SetClipToOutLine(bool clip) {
-    clipToOutline_ = clip;
-    if (!clip) {
-        StopClipToOutLine();
-    } else if (addedToScene_) {
-        StartClipToOutLine();
-    }
-}
-
-void UIComponent::StartClipToOutLine() {
-    ProvideLayer<UIRestoreLayer>(LAYER_SLOT_CLIP_END);
-    ProvideLayer<UIClipBeginLayer>(LAYER_SLOT_CLIP_START).SetClipBegin(outline_);
-}
-
-void UIComponent::StopClipToOutLine() {
-    RemoveFromLayerGroup(LAYER_SLOT_CLIP_START);
-    RemoveFromLayerGroup(LAYER_SLOT_CLIP_END);
-}
-
-void UIComponent::SetCornerRadius(float radius) {
-    if (radius < 0) {
-        LogError("radius is invalid.");
-        return;
-    }
-    cornerRadius_ = radius;
-    SetClipToOutLine(true);
-    RebuildOutLine();
-}
-
-void UIComponent::SetCornerRadii(const float* radii, int count) {
-    if (radii == nullptr || count != CORNER_RADII_COUNT) {
-        return;
-    }
-    std::copy_n(radii, CORNER_RADII_COUNT, cornerRadii_.begin());
-    SetClipToOutLine(true);
-    RebuildOutLine();
-}
-
-// The shadow. -------------------------------------------------------------------------------------
-
-void UIComponent::SetTranslationZ(float z) {
-    translationZ_ = z;
-    ShowShadow();
-}
-
-void UIComponent::SetAltitude(float altitude) {
-    altitude_ = altitude;
-    ShowShadow();
-}
-
-void UIComponent::SetShadowColor(const Colors::RgbColor& color) {
-    shadowColor_ = color;
-    UpdateShadow();
-}
-
-void UIComponent::SetShadowStyle(Element* element) {
-    if (element == nullptr) {
-        return;
-    }
-    if (element->GetType() == Element::TYPE_SHADOW) {
-        shadowStyle_ = element;
-    }
-    ShowShadow();
-}
-
-void UIComponent::SetShadowEffectParams(float elevation, float ambientAlpha, float spotAlpha,
-                                        float offsetY) {
-    if (elevation < 0) {
-        LogError("elevation cannot be negative.");
-        return;
-    }
-    if (!IsFraction(ambientAlpha) || !IsFraction(spotAlpha)) {
-        LogError("The value range of Alpha is not [0, 1].");
-        return;
-    }
-    shadowEffect_ = {elevation, ambientAlpha, spotAlpha, offsetY};
-    ShowShadow();
-}
-
-void UIComponent::ShowShadow() {
-    SetShadowShowReady(true);
-    if (addedToScene_) {
-        UpdateShadow();
-    }
-}
-
-std::optional<UIComponent::ShadowEffect> UIComponent::GetShadowStyleEffect() const {
-    const auto* style =
-        shadowStyle_ ? QorDynamicCast<ShadowElement>(shadowStyle_->Unwrap()) : nullptr;
-    if (style == nullptr) {
-        return std::nullopt;
-    }
-    return ShadowEffect{style->GetElevation(), style->GetAmbientAlpha(), style->GetSpotAlpha(),
-                        style->GetTranslationY()};
-}
-
-void UIComponent::UpdateShadow() {
-    PlatformCanvas::ShadowInfo shadow;
-    shadow.elevation = TruncToInt(altitude_);
-    shadow.translationZ = TruncToInt(translationZ_);
-    shadow.trailingValue = 0;
-    shadow.trailingFlag = shadowEffect_.has_value();
-    shadow.spotColor = shadowColor_.AsBgraInt();
-    shadow.lightHeightScale = GetDensity();
-    if (const std::optional<ShadowEffect> effect =
-            shadowEffect_ ? std::exchange(shadowEffect_, std::nullopt) : GetShadowStyleEffect()) {
-        shadow.elevation = TruncToInt(effect->elevation);
-        shadow.ambientAlpha = ToAlphaByte(effect->ambientAlpha);
-        shadow.spotAlpha = ToAlphaByte(effect->spotAlpha);
-        shadow.trailingValue = effect->offsetY * scale_.y;
-    }
-    altitude_ = static_cast<float>(shadow.elevation);
-
-    ProvideLayer<UIShadowLayer>(LAYER_SLOT_SHADOW).SetProperties(outline_, shadow);
-    layerGroup_.zOrder = TruncToInt(altitude_ + translationZ_);
-    SetDirty();
-    if (parent_ != nullptr) {
-        parent_->SortChildInDirectionZ();
-    }
-}
-
 // Fade edges. -------------------------------------------------------------------------------------
 
 void UIComponent::SetBoundaryFadeEffectEnabled(bool enabled) {
@@ -306,17 +123,17 @@ void UIComponent::SetBoundaryFadeEffectEnabled(bool enabled) {
     }
     UIFadeLayer& layer = ProvideLayer<UIFadeLayer>(LAYER_SLOT_FADE);
     layer.SetRect(GetContentRect());
-    layer.SetFadeEffectColor(fadeColor_);
+    layer.SetFadeEffectColor(fade_->color);
     SetFadeEdges();
 }
 
 void UIComponent::SetFadeEffectBoundaryWidth(int width) {
-    fadeBoundaryWidth_ = width;
+    fade_.Edit().width = width;
     SetFadeEdges();
 }
 
 void UIComponent::SetFadeEffectColor(const Colors::RgbColor& color) {
-    fadeColor_ = color;
+    fade_.Edit().color = color;
     if (auto* layer = GetSlotLayer<UIFadeLayer>(LAYER_SLOT_FADE)) {
         layer->SetFadeEffectColor(color);
         SetDirty();
@@ -333,7 +150,7 @@ void UIComponent::SetFadeEdges() {
 
 std::array<float, 4> UIComponent::GetFadeEffectStrength() const {
     const auto strength = [this](int length) {
-        return length > 0 ? static_cast<float>(length) / static_cast<float>(fadeBoundaryWidth_) : 0;
+        return length > 0 ? static_cast<float>(length) / static_cast<float>(fade_->width) : 0;
     };
     const Sides lengths = GetFadeLengths();
     return {strength(lengths.left), strength(lengths.top), strength(lengths.right),
@@ -342,7 +159,7 @@ std::array<float, 4> UIComponent::GetFadeEffectStrength() const {
 
 Sides UIComponent::GetFadeLengths() const {
     const auto fade = [this](int64_t outOfSight) {
-        return std::max(std::min(SaturatedInt(outOfSight), fadeBoundaryWidth_), 0);
+        return std::max(std::min(SaturatedInt(outOfSight), fade_->width), 0);
     };
     return {fade(GetScrollX()), fade(GetScrollY()),
             fade(int64_t{GetScrollContentWidth()} - GetScrollX() - GetContentWidth()),

@@ -72,46 +72,40 @@ void UIComponent::ClearFocusDecorations() {
     ClearFocusShape();
 }
 
-void UIComponent::ReleaseFocusDecorations() {
-    focusBorder_.reset();
-    defaultFocusBorder_.reset();
-    defaultFocusBorderShape_.reset();
-    ReleaseFocusShape();
-}
-
 // The border. -------------------------------------------------------------------------------------
 
 void UIComponent::SetFocusBorderWidth(int width) {
     if (width > 0) {
-        focusBorderWidth_ = width;
+        focusDecorations_.Edit().borderWidth = width;
     }
 }
 
 void UIComponent::SetFocusBorderPadding(int padding) {
     if (padding >= 0) {
-        focusBorderPadding_ = padding;
+        focusDecorations_.Edit().borderPadding = padding;
     }
 }
 
 void UIComponent::SetFocusBorderRadius(float radius) {
     if (radius >= 0) {
-        focusBorderRadii_.assign(CORNER_RADII_COUNT, radius);
+        focusDecorations_.Edit().borderRadii.assign(CORNER_RADII_COUNT, radius);
     }
 }
 
 void UIComponent::SetFocusBorderRadii(const std::vector<float>& radii) {
     if (radii.size() == CORNER_RADII_COUNT) {
-        focusBorderRadii_ = radii;
+        focusDecorations_.Edit().borderRadii = radii;
     }
 }
 
 std::vector<float> UIComponent::GetFocusBorderRadii() const {
-    return focusBorderRadii_.empty() ? std::vector<float>(CORNER_RADII_COUNT) : focusBorderRadii_;
+    const std::vector<float>& radii = focusDecorations_->borderRadii;
+    return radii.empty() ? std::vector<float>(CORNER_RADII_COUNT) : radii;
 }
 
 void UIComponent::SetFocusBorder(FocusElement* border) {
-    ReplaceFocusBorder(border == focusBorder_.get() ? focusBorder_
-                                                    : std::shared_ptr<FocusElement>(border));
+    ReplaceFocusBorder(border == GetFocusBorder() ? focusDecorations_->border
+                                                  : std::shared_ptr<FocusElement>(border));
 }
 
 std::shared_ptr<FocusElement> UIComponent::ReplaceFocusBorder(
@@ -121,18 +115,21 @@ std::shared_ptr<FocusElement> UIComponent::ReplaceFocusBorder(
         border->SetStrokeWidth(TruncToInt(SMART_STROKE_WIDTH * GetDensity()));
         border->SetCornerRadii(std::vector<float>(CORNER_RADII_COUNT, SMART_RADIUS * GetDensity()));
     } else if (border != nullptr) {
-        border->SetStrokeWidth(focusBorderWidth_);
+        border->SetStrokeWidth(GetFocusBorderWidth());
         border->SetCornerRadii(GetFocusBorderRadii());
     }
     ShowFocusDecoration(LAYER_SLOT_FOCUS_BORDER, border.get(), GetBorderRect(*this));
-    return std::exchange(focusBorder_, std::move(border));
+    if (border != focusDecorations_->border) {
+        focusDecorations_.Edit().border.swap(border);
+    }
+    return border;
 }
 
 void UIComponent::ShowFocusBorder() {
-    if (focusBorder_ == nullptr) {
+    if (GetFocusBorder() == nullptr) {
         ReplaceFocusBorder(std::make_shared<FocusElement>());
     }
-    focusBorder_->StartAnimation();
+    GetFocusBorder()->StartAnimation();
 }
 
 void UIComponent::ClearFocusBorder() {
@@ -165,7 +162,7 @@ void UIComponent::SwitchFocusBorder(UIComponent* old) {
 void UIComponent::SetFocusShape(LayerElement* shape) {
     if (shape == nullptr) {
         ReplaceFocusShape(nullptr);
-    } else if (shape != focusShape_.get()) {
+    } else if (shape != GetFocusShape()) {
         ReplaceFocusShape(std::shared_ptr<LayerElement>(shape, DeleteWithContents));
     }
 }
@@ -173,12 +170,15 @@ void UIComponent::SetFocusShape(LayerElement* shape) {
 std::shared_ptr<LayerElement> UIComponent::ReplaceFocusShape(std::shared_ptr<LayerElement> shape) {
     LogDebug("UIComponent SetFocusShape");
     ShowFocusDecoration(LAYER_SLOT_FOCUS_SHAPE, shape.get(), GetSmartRect(*this));
-    return std::exchange(focusShape_, std::move(shape));
+    if (shape != focusDecorations_->shape) {
+        focusDecorations_.Edit().shape.swap(shape);
+    }
+    return shape;
 }
 
 void UIComponent::SwitchFocusShape(UIComponent* old) {
     LogDebug("UIComponent SwitchFocusShape flag=%#x", stateFlags_);
-    if (old != nullptr && old->focusShape_ != nullptr) {
+    if (old != nullptr && old->GetFocusShape() != nullptr) {
         ReplaceFocusShape(old->ReplaceFocusShape(nullptr));
     } else {
         SetFocusShape(CreateLayerShapeElement());
@@ -223,8 +223,8 @@ bool UIComponent::IsDefaultFocusBorderNeeded() {
 }
 
 Element* UIComponent::GetDefaultFocusBorderElement() {
-    if (defaultFocusBorder_ != nullptr) {
-        return defaultFocusBorder_.get();
+    if (Element* border = focusDecorations_->defaultBorder.get()) {
+        return border;
     }
     if (sceneManager_ == nullptr) {
         LogDebug("Fail get default focus border element, manager_ is null");
@@ -235,8 +235,8 @@ Element* UIComponent::GetDefaultFocusBorderElement() {
                       Colors::RgbColor::FromArgbInt(sceneManager_->GetFocusBorderColor()));
     const auto border = std::make_shared<StateElement>();
     border->AddState({STATE_FOCUSED, 0}, stroke.get());
-    defaultFocusBorderShape_ = stroke;
-    defaultFocusBorder_ = border;
+    focusDecorations_.Edit().defaultBorderShape = stroke;
+    focusDecorations_.Edit().defaultBorder = border;
     return border.get();
 }
 

@@ -4,11 +4,11 @@
 namespace KIVO::QOR {
 
 void UIComponent::OnComputeInternalInsets(InternalInsetsInfo& info) {
-    if (!computeInternalInsetsCallback_) {
+    if (!*computeInternalInsetsCallback_) {
         return;
     }
-    Fire(computeInternalInsetsCallback_, info);
-    info = internalInsets_;
+    Fire(*computeInternalInsetsCallback_, info);
+    info = *internalInsets_;
 }
 
 }  // namespace KIVO::QOR

@@ -6,6 +6,7 @@
 #include "qor/component/background_changed_callback.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_corner_mark.h"
+#include "qor/component/ui_relief.h"
 #include "qor/layer/ui_draw_cmd_list_layer.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/text/ui_text_layer.h"
@@ -13,6 +14,10 @@
 namespace KIVO::QOR {
 
 namespace {
+
+/// While a background is being fitted to a component. Others may show the same element: what their
+/// outlines take from it does not depend on that component's size.
+thread_local bool g_fitting = false;
 
 SizeT<int> GetOptimalSize(const Element& element) {
     return {std::max(element.GetOptimalWidth(), 0), std::max(element.GetOptimalHeight(), 0)};
@@ -28,23 +33,26 @@ void UIComponent::InsertToLayerGroup(LayerSlot slot, UILayer* layer) {
                 GetDescription());
         return;
     }
-    if (layer == layerSlots_[slot]) {
+    UILayer* const old = FindSlotLayer(slot);
+    if (layer == old) {
         return;
     }
-    if (layerSlots_[slot] != nullptr) {
+    if (old != nullptr) {
         LogWarn("InsertToLayerGroup replace layer %u %s", slot, GetDescription());
         RemoveFromLayerGroup(slot);
     }
-    const auto above = std::find_if(layerSlots_.begin() + slot, layerSlots_.end(),
-                                    [](const UILayer* other) { return other != nullptr; });
-    layerGroup_.InsertChild(*layer,
-                            above != layerSlots_.end() ? layerGroup_.GetChildIndex(**above) : -1);
+    int index = 0;
+    const UILayer* above = layerGroup_.GetChildByIndex(0);
+    while (above != nullptr && above->slot < static_cast<int>(slot)) {
+        above = layerGroup_.GetChildByIndex(++index);
+    }
+    layer->slot = static_cast<int8_t>(slot);
+    layerGroup_.InsertChild(*layer, index);
     layer->AddToScene();
-    layerSlots_[slot] = layer;
 }
 
 void UIComponent::RemoveFromLayerGroup(LayerSlot slot) {
-    UILayer* layer = slot < LAYER_SLOT_COUNT ? std::exchange(layerSlots_[slot], nullptr) : nullptr;
+    UILayer* layer = FindSlotLayer(slot);
     if (layer == nullptr) {
         return;
     }
@@ -56,6 +64,15 @@ void UIComponent::RemoveFromLayerGroup(LayerSlot slot) {
     if (addedToScene_) {
         layerGroup_.Invalidate();
     }
+}
+
+UILayer* UIComponent::FindSlotLayer(LayerSlot slot) const {
+    for (size_t i = 0; UILayer* layer = layerGroup_.GetChildByIndex(i); ++i) {
+        if (layer->slot == static_cast<int>(slot)) {
+            return layer;
+        }
+    }
+    return nullptr;
 }
 
 void UIComponent::InsertLayer(UILayer& layer, int index) {
@@ -120,7 +137,7 @@ Element* UIComponent::GetSlotElement(LayerSlot slot) const {
 }
 
 UIElementLayer& UIComponent::ProvideElementLayer(LayerSlot slot) {
-    const bool isNew = layerSlots_[slot] == nullptr;
+    const bool isNew = FindSlotLayer(slot) == nullptr;
     UIElementLayer& layer = ProvideLayer<UIElementLayer>(slot);
     if (isNew && !hasFrame_ && !layerGroup_.GetRect().IsEmpty()) {  // laid out outside a scene
         layer.SetRect({0, 0, layerGroup_.GetWidth(), layerGroup_.GetHeight()});
@@ -160,10 +177,34 @@ void UIComponent::SetForeground(Element* element) {
 }
 
 void UIComponent::SetElementBounds() {
+    const bool within = std::exchange(g_fitting, true);
     if (Element* background = GetBackground()) {
         background->SetBounds({0, 0, GetWidth(), GetHeight()});
     }
-    RebuildOutLine();
+    if (relief_ != nullptr) {
+        relief_->RebuildOutLine();
+    }
+    g_fitting = within;
+}
+
+void UIComponent::RebuildOutLine() {
+    if (relief_ != nullptr) {
+        SetElementBounds();
+    }
+}
+
+void UIComponent::FollowBackground() {
+    SetPaddingFromBackground(true);
+    if (!g_fitting) {
+        RebuildOutLine();
+    }
+}
+
+UIRelief& UIComponent::GetRelief() {
+    if (relief_ == nullptr) {
+        relief_ = std::make_unique<UIRelief>(*this);
+    }
+    return *relief_;
 }
 
 void UIComponent::RefreshElement(Element* element) {

@@ -389,7 +389,7 @@ void UIComponent::ResizeLayers(Axis axis, int size) {
                TruncToInt(static_cast<float>(size) - 2 * SMART_FOCUS_INSET * GetDensity()));
     } else {
         resize({LAYER_SLOT_FOCUS_BORDER},
-               SaturatedInt(size + 2 * (int64_t{focusBorderWidth_} + focusBorderPadding_)));
+               SaturatedInt(size + 2 * (int64_t{GetFocusBorderWidth()} + GetFocusBorderPadding())));
     }
 }
 

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/ui_relief.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/host_owned.h"
 #include "testing/log_of.h"
@@ -143,7 +144,7 @@ TEST_F(ComponentTest, OneThatACallbackReleasesInTheMiddleOfAFrameIsGoneInTheNext
         [&] { box->AddOnComponentAttachedToWindowCallback(end); },
         [&] { box->SetOnLayoutRefreshCallback(end); },
         [&] {
-            box->SetOnContourRefreshCallBack([&](UIComponent* self) {
+            box->GetRelief().SetOnContourRefreshCallBack([&](UIComponent* self) {
                 if (self->HasFrame()) {
                     box.reset();
                 }

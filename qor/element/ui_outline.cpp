@@ -4,7 +4,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qorcoreui_adapter/paint/qor_path.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
 
 namespace KIVO::QOR {
 
@@ -86,6 +86,11 @@ UIOutLine::Kind UIOutLine::Offset(int dx, int dy) {
         rect_.y = SaturatedInt(int64_t{rect_.y} + dy);
     }
     return kind_;
+}
+
+bool UIOutLine::HasShapeOf(const UIOutLine& other) const {
+    return kind_ == other.kind_ && rect_ == other.rect_ && radius_ == other.radius_ &&
+           (kind_ != PATH || QORPathSkia::Of(*path_) == QORPathSkia::Of(*other.path_));
 }
 
 bool UIOutLine::GetRect(RectT<int>& rect) const {

@@ -38,6 +38,8 @@ public:
     bool IsEmpty() const { return kind_ == EMPTY; }
     /// 0 for all but a rounded rectangle.
     float GetRadius() const { return radius_; }
+    /// Whatever alpha and colour are.
+    bool HasShapeOf(const UIOutLine& other) const;
     /// False, with `rect` as it was, for all but a rounded rectangle.
     bool GetRect(RectT<int>& rect) const;
     /// The shape as a new path. Null, with a log line, for an empty outline that never had a path.

@@ -27,8 +27,9 @@ UIShadowLayer::UIShadowLayer() {
 
 void UIShadowLayer::SetProperties(const UIOutLine& outline, const ShadowInfo& shadow) {
     shadow_ = shadow;
-    path_ = outline.GetPath();
-    if (path_ == nullptr || path_->IsEmpty()) {
+    if (!outline.IsEmpty()) {
+        path_ = outline.GetPath();
+    } else {
         path_.reset(QORPath::CreateQORPath());
         path_->AddRect(RectT<int>(0, 0, GetWidth(), GetHeight()).ToRect(),
                        QORPath::Direction::CLOCKWISE);
@@ -51,7 +52,7 @@ RectT<int> UIShadowLayer::GetDirtyRect() const {
         LogError("UIShadowLayer::GetDirtyRect path is empty");
         return UILayer::GetDirtyRect();
     }
-    return shadow_.translationZ == 0 ? GetDrawnBounds() : EstimateTranslatedBounds();
+    return shadow_.translationZ > 0 ? EstimateTranslatedBounds() : GetDrawnBounds();
 }
 
 RectT<int> UIShadowLayer::GetDrawnBounds() const {

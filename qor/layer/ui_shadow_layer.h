@@ -26,7 +26,7 @@ private:
 
     /// What Skia will draw on.
     RectT<int> GetDrawnBounds() const;
-    /// A wide estimate for a shadow with a translation in z.
+    /// A wide estimate for a shadow that is lifted in z.
     RectT<int> EstimateTranslatedBounds() const;
 
     std::unique_ptr<QORPath> path_;

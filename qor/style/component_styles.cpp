@@ -1,6 +1,7 @@
 // The style properties that every component has.
 #include <algorithm>
 
+#include "qor/component/ui_relief.h"
 #include "qor/layout/ui_dependent_layout_config.h"
 #include "qor/layout/ui_directional_layout_config.h"
 #include "qor/style/ui_style_properties.h"
@@ -83,6 +84,11 @@ void SetRelativePadding(UIComponent& component, int padding) {
         SIDE == END ? padding : component.GetPaddingEnd(), component.GetPaddingBottom());
 }
 
+template <typename Value>
+auto OfRelief(void (UIRelief::*set)(Value)) {
+    return [set](UIComponent& component, Value value) { (component.GetRelief().*set)(value); };
+}
+
 /// The row of a rule of the dependent layout. One that names a sibling reads its id, any other a
 /// flag.
 Properties::Property Rule(const char* name, UIDependentLayoutConfig::Property rule) {
@@ -148,8 +154,8 @@ const UIStyleProperties<UIComponent>::Table UIStyleProperties<UIComponent>::attr
     Row<double>("scale_y", &UIComponent::SetScaleY),
     Row<int>("translation_x", &UIComponent::SetTranslationX),
     Row<int>("translation_y", &UIComponent::SetTranslationY),
-    Row<int>("translation_z", &UIComponent::SetTranslationZ),
-    Row<int>("altitude", &UIComponent::SetAltitude),
+    Row<int>("translation_z", OfRelief(&UIRelief::SetTranslationZ)),
+    Row<int>("altitude", OfRelief(&UIRelief::SetAltitude)),
     Row<int>("focus_border_radius", &UIComponent::SetFocusBorderRadius),
     Row<bool>("scrollbar_fading_enabled", &UIComponent::SetScrollbarFadingEnabled),
     Row<int>("scrollbar_fading_delay", &UIComponent::SetScrollbarFadingDelay),
@@ -159,7 +165,7 @@ const UIStyleProperties<UIComponent>::Table UIStyleProperties<UIComponent>::attr
     Row<double>("scrollbar_sweep_angle", &UIComponent::SetScrollbarSweepAngle),
     Row<RgbColor>("scrollbar_background_color", &UIComponent::SetScrollbarBackgroundColor),
     Row<RgbColor>("scrollbar_color", &UIComponent::SetScrollbarColor),
-    Row<RgbColor>("shadow_color", &UIComponent::SetShadowColor),
+    Row<RgbColor>("shadow_color", OfRelief(&UIRelief::SetShadowColor)),
     Row<bool>("scrollbar_overlap_enabled", &UIComponent::SetScrollbarOverlapEnabled),
     Row<int>("layout_direction", &UIComponent::SetLayoutDirection),
     Rule("align_parent_left", ALIGN_PARENT_LEFT),

@@ -212,7 +212,7 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
 
     if (moved) {
         geometry_.changed = false;
-        Fire(positionChanged_);
+        Fire(*positionChanged_);
     }
     const bool faded = CalcAlpha();
     if (moved || faded) {

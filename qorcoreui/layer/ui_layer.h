@@ -1,10 +1,12 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <vector>
 
 #include "base/id.h"
+#include "base/rare.h"
 #include "qorcoreui_adapter/geometry/obj_abs_geometry.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
@@ -127,7 +129,7 @@ public:
     const ObjAbsGeometry& GetGeometoryBase() const { return geometryBase_; }
     /// Called from Update whenever the layer's place was computed anew.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
-        positionChanged_ = callback;
+        positionChanged_.Edit() = callback;
     }
 
     // Appearance. ---------------------------------------------------------------------------------
@@ -167,6 +169,8 @@ public:
     bool deletedWithParent = true;
     /// False for a layer whose clip is meant for the layers after it.
     bool saveAndRestore = true;
+    /// What the layer is among its siblings, where their group keeps them apart; else -1.
+    int8_t slot = -1;
 
 protected:
     /// Makes the render task, where there is none yet.
@@ -204,7 +208,7 @@ private:
     float combinedAlpha_ = 1;
     RectT<int> clipRect_;
     ObjAbsGeometry geometry_;
-    std::function<void()> positionChanged_;
+    Rare<std::function<void()>> positionChanged_;
     ObjAbsGeometry geometryBase_;  // for drawing without a scene
 };
 

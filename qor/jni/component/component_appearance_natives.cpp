@@ -1,5 +1,6 @@
 #include "include/core/SkMatrix.h"
 #include "qor/component/ui_corner_mark.h"
+#include "qor/component/ui_relief.h"
 #include "qor/element/element.h"
 #include "qor/jni/callback/host_rect.h"
 #include "qor/jni/component/component_natives.h"
@@ -225,10 +226,10 @@ SETTER(nativeSetTranslationX, jfloat, SetTranslationX)
 GETTER(nativeGetTranslationX, jfloat, GetTranslationX)
 SETTER(nativeSetTranslationY, jfloat, SetTranslationY)
 GETTER(nativeGetTranslationY, jfloat, GetTranslationY)
-SETTER(nativeSetTranslationZ, jfloat, SetTranslationZ)
-GETTER(nativeGetTranslationZ, jfloat, GetTranslationZ)
-SETTER(nativeSetAltitude, jfloat, SetAltitude)
-GETTER(nativeGetAltitude, jfloat, GetAltitude)
+SETTER(nativeSetTranslationZ, jfloat, GetRelief().SetTranslationZ)
+GETTER(nativeGetTranslationZ, jfloat, GetRelief().GetTranslationZ)
+SETTER(nativeSetAltitude, jfloat, GetRelief().SetAltitude)
+GETTER(nativeGetAltitude, jfloat, GetRelief().GetAltitude)
 SETTER(nativeSetAlpha, jfloat, SetAlpha)
 GETTER(nativeGetAlpha, jfloat, GetAlpha)
 GETTER(nativeHasOverlaps, jboolean, HasOverlaps)
@@ -248,38 +249,39 @@ SETTER(nativeDraw, jlong, Draw)
 NATIVE(void, nativeSetContour, jlong handle, jlong contour) {
     UIComponent* component = SELF(handle);
     if (component != nullptr && contour != 0) {
-        component->SetOutLine(*FromHandle<UIOutLine>(contour));
+        component->GetRelief().SetOutLine(*FromHandle<UIOutLine>(contour));
     }
 }
 
-SETTER(nativeSetContourFromElement, jlong, UpdateOutLineFromElement)
-SETTER(nativeSetDefaultContour, jint, SetDefaultContour)
-CALL(void, nativeRefreshContour, InvalidateOutline)
-SETTER(nativeSetClipToContourEnabled, jboolean, SetClipToOutLine)
-GETTER(nativeIsClipToContourEnabled, jboolean, GetClipToOutLine)
+SETTER(nativeSetContourFromElement, jlong, GetRelief().UpdateOutLineFromElement)
+SETTER(nativeSetDefaultContour, jint, GetRelief().SetDefaultContour)
+CALL(void, nativeRefreshContour, GetRelief().InvalidateOutline)
+SETTER(nativeSetClipToContourEnabled, jboolean, GetRelief().SetClipToOutLine)
+GETTER(nativeIsClipToContourEnabled, jboolean, GetRelief().GetClipToOutLine)
 SETTER(nativeSetClipEnabled, jboolean, SetClipEnabled)
 GETTER(nativeGetClipEnabled, jboolean, GetClipEnabled)
-SETTER(nativeSetCornerRadius, jfloat, SetCornerRadius)
-GETTER(nativeGetCornerRadius, jfloat, GetCornerRadius)
-SETTER(nativeSetShadowColor, jint, SetShadowColor)
-GETTER(nativeGetShadowColor, jint, GetShadowColor)
-SETTER(nativeSetShadowStyle, jlong, SetShadowStyle)
+SETTER(nativeSetCornerRadius, jfloat, GetRelief().SetCornerRadius)
+GETTER(nativeGetCornerRadius, jfloat, GetRelief().GetCornerRadius)
+SETTER(nativeSetShadowColor, jint, GetRelief().SetShadowColor)
+GETTER(nativeGetShadowColor, jint, GetRelief().GetShadowColor)
+SETTER(nativeSetShadowStyle, jlong, GetRelief().SetShadowStyle)
 
 NATIVE(void, nativeSetCornerRadii, jlong handle, jfloatArray jRadii) {
     UIComponent* component = SELF(handle);
     if (component != nullptr &&
         Check(jRadii != nullptr, "UIComponent jni SetCornerRadii: Set corner radii failed")) {
         const std::vector<float> radii = ReadArray(env, jRadii);
-        component->SetCornerRadii(radii.data(), static_cast<int>(radii.size()));
+        component->GetRelief().SetCornerRadii(radii.data(), static_cast<int>(radii.size()));
     }
 }
 
 NATIVE(jfloatArray, nativeGetCornerRadii, jlong handle) {
-    const UIComponent* component = SELF(handle);
+    UIComponent* component = SELF(handle);
     return component != nullptr
-               ? NewArray<jfloat>(
-                     env, std::span(component->GetCornerRadii(), UIComponent::CORNER_RADII_COUNT),
-                     NO_FLOATS)
+               ? NewArray<jfloat>(env,
+                                  std::span(component->GetRelief().GetCornerRadii(),
+                                            UIComponent::CORNER_RADII_COUNT),
+                                  NO_FLOATS)
                : nullptr;
 }
 
@@ -287,7 +289,7 @@ NATIVE(void, nativeSetShadowEffectParams, jlong handle, jfloatArray params) {
     UIComponent* component = SELF(handle);
     jfloat values[4];
     if (component != nullptr && ReadArray(env, params, values)) {
-        component->SetShadowEffectParams(values[0], values[1], values[2], values[3]);
+        component->GetRelief().SetShadowEffectParams(values[0], values[1], values[2], values[3]);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "qor/component/drag_jni_listener.h"
+#include "qor/component/ui_relief.h"
 #include "qor/jni/callback/host_events.h"
 #include "qor/jni/callback/jni_callback.h"
 #include "qor/jni/component/component_natives.h"
@@ -79,9 +80,9 @@ LISTENER(nativeSetCanAcceptScrollListener, SetCanAcceptScrollCallback, "mCanAcce
 LISTENER(nativeSetOnLayoutRefreshListener, SetOnLayoutRefreshCallback, "mLayoutRefreshedListener",
          "Lkivo/qor/components/Component$LayoutRefreshedListener;", "onRefreshed",
          "(Lkivo/qor/components/Component;)V")
-LISTENER(nativeSetOnContourRefreshedListener, SetOnContourRefreshCallBack, "mContourListener",
-         "Lkivo/qor/components/Component$ContourRefreshedListener;", "onContourRefreshed",
-         "(Lkivo/qor/components/Component;)V")
+LISTENER(nativeSetOnContourRefreshedListener, GetRelief().SetOnContourRefreshCallBack,
+         "mContourListener", "Lkivo/qor/components/Component$ContourRefreshedListener;",
+         "onContourRefreshed", "(Lkivo/qor/components/Component;)V")
 LISTENER(nativeSetOnFocusChangedCallback, SetOnFocusChangedCallback, "mFocusChangedListener",
          "Lkivo/qor/components/Component$FocusChangedListener;", "onFocusChange",
          "(Lkivo/qor/components/Component;Z)V")

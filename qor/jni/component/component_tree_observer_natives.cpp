@@ -9,7 +9,7 @@ using namespace KIVO::QOR;
 
 STATIC_NATIVE(jlong, nativeGetComponentTreeObserverHandle, jobject hostComponent, jlong handle) {
     constexpr jlong NO_REAL_HANDLE = 1;  // the observer belongs to its component
-    const UIComponent* component = FromHandle<UIComponent>(handle);
+    UIComponent* component = FromHandle<UIComponent>(handle);
     UIComponentTreeObserver* observer =
         component != nullptr ? component->GetTreeObserver() : nullptr;
     if (observer == nullptr) {

@@ -127,8 +127,8 @@ public class Component extends NativeObject {
 
     /** Null removes it. */
     public void setBackground(Element element) {
+        mBackground = element;  // first: the contour listener reads it
         nativeSetBackground(handle, handleOf(element));
-        mBackground = element;
     }
 
     /** Null removes it. */
@@ -251,9 +251,8 @@ public class Component extends NativeObject {
     public void setRoundedContour(float radius) {
         mContourListener = self -> {
             Contour contour = new Contour();
-            // Never empty, as before the first layout it could be: a shadow needs a path.
             Contour.nativeSetContourEncompassRect(contour.getHandle(),
-                    0, 0, Math.max(getWidth(), 1), Math.max(getHeight(), 1), radius);
+                    0, 0, getWidth(), getHeight(), radius);
             Contour.nativeSetAlpha(contour.getHandle(), 255);
             nativeSetContour(handle, contour.getHandle());
             Reference.reachabilityFence(contour);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+namespace KIVO::QOR {
+
+/// A member that few objects ever set. Until one does, it reads as a default value, and takes no
+/// more than a pointer.
+template <typename T>
+class Rare {
+public:
+    const T& operator*() const { return own_ != nullptr ? *own_ : GetDefault(); }
+    const T* operator->() const { return &**this; }
+
+    /// The object's own value, from now on.
+    T& Edit() {
+        if (own_ == nullptr) {
+            own_ = std::make_unique<T>();
+        }
+        return *own_;
+    }
+    void Reset() { own_.reset(); }
+
+private:
+    static const T& GetDefault() {
+        static const T* const DEFAULT = new T();  // also while the process ends
+        return *DEFAULT;
+    }
+
+    std::unique_ptr<T> own_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,210 @@
+#include "qor/component/ui_relief.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/fire.h"
+#include "base/logger.h"
+#include "qor/component/ui_component_container.h"
+#include "qor/element/shadow_element.h"
+#include "qor/layer/ui_clip_begin_layer.h"
+#include "qor/layer/ui_restore_layer.h"
+#include "qor/layer/ui_shadow_layer.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+constexpr int OPAQUE = 255;
+constexpr int TRANSPARENT_CONTOUR_TYPE = 0;
+constexpr int LAST_CONTOUR_TYPE = 4;
+
+bool IsFraction(float value) {
+    return value >= 0 && value <= 1;
+}
+
+uint8_t ToAlphaByte(float fraction) {
+    return static_cast<uint8_t>(std::clamp(TruncToInt(fraction * OPAQUE), 0, OPAQUE));
+}
+
+}  // namespace
+
+// The outline. ------------------------------------------------------------------------------------
+
+void UIRelief::SetOnContourRefreshCallBack(UIComponent::Callback callback) {
+    contourRefreshCallback_ = std::move(callback);
+    owner_.SetElementBounds();
+}
+
+void UIRelief::UpdateOutLineFromElement(Element* element) {
+    if (element != nullptr) {
+        element->GetOutLine(outline_);
+    }
+}
+
+void UIRelief::SetDefaultContour(int type) {
+    if (type < TRANSPARENT_CONTOUR_TYPE || type > LAST_CONTOUR_TYPE) {
+        LogWarn("Invalid Contour Type: %d", type);
+        return;
+    }
+    outline_.SetAlpha(type == TRANSPARENT_CONTOUR_TYPE ? 0 : OPAQUE);
+}
+
+void UIRelief::InvalidateOutline() {
+    owner_.SetElementBounds();
+    owner_.Invalidate();
+}
+
+void UIRelief::RebuildOutLine() {
+    if (contourRefreshCallback_) {
+        outline_.SetEmpty();
+        outline_.SetAlpha(OPAQUE);
+        Fire(contourRefreshCallback_, &owner_);
+    }
+    const Frame frame{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity()};
+    if (!owner_.HasFrame() || (frame == shownFrame_ && outline_.HasShapeOf(shownOutline_))) {
+        return;
+    }
+    shownFrame_ = frame;
+    shownOutline_.Set(outline_);
+    ShowClip();
+    if (owner_.IsShadowShowReady()) {
+        UpdateShadow();
+    }
+}
+
+void UIRelief::SetClipToOutLine(bool clip) {
+    clipToOutline_ = clip;
+    ShowClip();
+}
+
+void UIRelief::ShowClip() {
+    if (clipToOutline_ && !outline_.IsEmpty()) {
+        owner_.ProvideLayer<UIRestoreLayer>(UIComponent::LAYER_SLOT_CLIP_END);
+        owner_.ProvideLayer<UIClipBeginLayer>(UIComponent::LAYER_SLOT_CLIP_START)
+            .SetClipBegin(outline_);
+    } else {
+        owner_.RemoveFromLayerGroup(UIComponent::LAYER_SLOT_CLIP_START);
+        owner_.RemoveFromLayerGroup(UIComponent::LAYER_SLOT_CLIP_END);
+    }
+}
+
+void UIRelief::SetCornerRadius(float radius) {
+    if (radius < 0) {
+        LogError("radius is invalid.");
+        return;
+    }
+    cornerRadius_ = radius;
+    SetClipToOutLine(true);
+    owner_.SetElementBounds();
+}
+
+void UIRelief::SetCornerRadii(const float* radii, int count) {
+    if (radii == nullptr || count != UIComponent::CORNER_RADII_COUNT) {
+        return;
+    }
+    std::copy_n(radii, count, cornerRadii_.begin());
+    SetClipToOutLine(true);
+    owner_.SetElementBounds();
+}
+
+// Depth and shadow. -------------------------------------------------------------------------------
+
+void UIRelief::SetTranslationZ(float z) {
+    translationZ_ = z;
+    ApplyDepth();
+    ShowShadow();
+}
+
+void UIRelief::SetAltitude(float altitude) {
+    altitude_ = altitude;
+    ApplyDepth();
+    ShowShadow();
+}
+
+void UIRelief::ApplyDepth() {
+    const int depth = TruncToInt(altitude_ + translationZ_);
+    if (std::exchange(owner_.GetLayerGroup().zOrder, depth) != depth &&
+        owner_.GetParent() != nullptr) {
+        owner_.GetParent()->SortChildInDirectionZ();
+    }
+}
+
+void UIRelief::SetShadowColor(const Colors::RgbColor& color) {
+    shadowColor_ = color;
+    if (owner_.HasFrame()) {
+        UpdateShadow();
+    }
+}
+
+void UIRelief::SetShadowStyle(Element* element) {
+    if (element == nullptr) {
+        return;
+    }
+    if (element->GetType() == Element::TYPE_SHADOW) {
+        shadowStyle_ = element;
+    }
+    ShowShadow();
+}
+
+void UIRelief::SetShadowEffectParams(float elevation, float ambientAlpha, float spotAlpha,
+                                     float offsetY) {
+    if (elevation < 0) {
+        LogError("elevation cannot be negative.");
+        return;
+    }
+    if (!IsFraction(ambientAlpha) || !IsFraction(spotAlpha)) {
+        LogError("The value range of Alpha is not [0, 1].");
+        return;
+    }
+    shadowEffect_ = {elevation, ambientAlpha, spotAlpha, offsetY};
+    ShowShadow();
+}
+
+void UIRelief::ShowShadow() {
+    owner_.SetShadowShowReady(true);
+    if (owner_.HasFrame()) {
+        UpdateShadow();
+    } else {
+        shownFrame_.reset();
+    }
+}
+
+std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
+    const auto* style =
+        shadowStyle_ ? QorDynamicCast<ShadowElement>(shadowStyle_->Unwrap()) : nullptr;
+    if (style == nullptr) {
+        return std::nullopt;
+    }
+    return ShadowEffect{style->GetElevation(), style->GetAmbientAlpha(), style->GetSpotAlpha(),
+                        style->GetTranslationY()};
+}
+
+void UIRelief::UpdateShadow() {
+    PlatformCanvas::ShadowInfo shadow;
+    shadow.elevation = TruncToInt(altitude_);
+    shadow.translationZ = TruncToInt(translationZ_);
+    shadow.trailingValue = 0;
+    shadow.trailingFlag = shadowEffect_.has_value();
+    shadow.spotColor = shadowColor_.AsBgraInt();
+    shadow.lightHeightScale = owner_.GetDensity();
+    if (const std::optional<ShadowEffect> effect =
+            shadowEffect_ ? std::exchange(shadowEffect_, std::nullopt) : GetShadowStyleEffect()) {
+        shadow.elevation = TruncToInt(effect->elevation);
+        shadow.ambientAlpha = ToAlphaByte(effect->ambientAlpha);
+        shadow.spotAlpha = ToAlphaByte(effect->spotAlpha);
+        shadow.trailingValue = effect->offsetY * owner_.GetScaleY();
+    }
+    altitude_ = static_cast<float>(shadow.elevation);
+    ApplyDepth();
+
+    if (shadow.GetZ() > 0 && owner_.HasSize()) {
+        owner_.ProvideLayer<UIShadowLayer>(UIComponent::LAYER_SLOT_SHADOW)
+            .SetProperties(outline_, shadow);
+    } else {
+        owner_.RemoveFromLayerGroup(UIComponent::LAYER_SLOT_SHADOW);
+    }
+    owner_.SetDirty();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,310 @@
+#include "qor/component/ui_relief.h"
+
+#include "qor/component/ui_component_container.h"
+#include "qor/element/shadow_element.h"
+#include "qor/layer/ui_shadow_layer.h"
+#include "testing/log_of.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+constexpr SkColor WHITE = SK_ColorWHITE;
+constexpr SkColor RED = SK_ColorRED;
+constexpr SkColor GREEN = SK_ColorGREEN;
+constexpr auto SHADOW = UIComponent::LAYER_SLOT_SHADOW;
+const RectT<int> PLACE{20, 20, 40, 40};
+
+/// A component that has yet to join a scene.
+struct Box : UIComponentContainer {
+    explicit Box(const RectT<int>& place = PLACE, Element* background = nullptr) {
+        SetPosition({place.x, place.y});
+        SetWidth(place.width);
+        SetHeight(place.height);
+        if (background != nullptr) {
+            SetBackground(background);
+        }
+    }
+
+    /// As a host does it for a component with a shadow.
+    void FollowBackground() {
+        GetRelief().SetOnContourRefreshCallBack([](UIComponent* self) {
+            self->GetRelief().UpdateOutLineFromElement(self->GetBackground());
+        });
+    }
+};
+
+/// A window at rest.
+class ReliefTest : public RootFixture {
+protected:
+    ReliefTest() {
+        red_.SetColor(Colors::RgbColor::FromArgbInt(RED));
+        Draw();
+        Settle();
+    }
+
+    static SkColor At(int x, int y) { return host.At(x, y); }
+
+    /// The frames so far add up to what a whole repaint shows.
+    void ExpectWholePicture() {
+        Settle();
+        const std::vector<uint32_t> shown = host.pixels;
+        root_.Invalidate();
+        ASSERT_EQ(Draw(), WHOLE);
+        EXPECT_TRUE(host.pixels == shown) << "the frames do not add up";
+    }
+
+    /// The rectangle of all that is not white.
+    static RectT<int> Painted() {
+        int left = SIZE, top = SIZE, right = 0, bottom = 0;
+        for (int i = 0; i < SIZE * SIZE; ++i) {
+            const int x = i % SIZE;
+            const int y = i / SIZE;
+            if (At(x, y) != WHITE) {
+                left = std::min(left, x);
+                top = std::min(top, y);
+                right = std::max(right, x + 1);
+                bottom = std::max(bottom, y + 1);
+            }
+        }
+        return {left, top, right - left, bottom - top};
+    }
+
+    /// The light stands high on the right: a shadow shows on the left of a red box and below it.
+    void ExpectShadowOf(const RectT<int>& box) {
+        ExpectWholePicture();
+        constexpr int REACH = 12;
+        const RectT<int> all = Painted();
+        EXPECT_TRUE(all.x < box.x && all.x >= box.x - REACH) << all.x;
+        EXPECT_TRUE(all.y <= box.y && all.y >= box.y - REACH) << all.y;
+        EXPECT_TRUE(all.Right() >= box.Right() && all.Right() <= box.Right() + REACH)
+            << all.Right();
+        EXPECT_TRUE(all.Bottom() > box.Bottom() && all.Bottom() <= box.Bottom() + REACH)
+            << all.Bottom();
+        EXPECT_EQ(At(box.x, box.y), RED);
+        EXPECT_EQ(At(box.Right() - 1, box.Bottom() - 1), RED);
+    }
+
+    ShapeElement red_;
+};
+
+TEST_F(ReliefTest, APlainComponentCastsItsOwnShadowInWhateverOrderItIsMade) {
+    using Step = std::function<void(Box&)>;
+    ShadowElement style(new ShadowElement::ShadowStyleParams{6, 0.3f, 0.3f, 0});
+    const Step background = [&](Box& box) { box.SetBackground(&red_); };
+    const Step shadow = [&](Box& box) { box.GetRelief().SetShadowStyle(&style); };
+    const Step follow = [&](Box& box) { box.FollowBackground(); };
+    const Step add = [&](Box& box) { root_.AddComponent(&box); };
+    const Step frame = [&](Box&) { Settle(); };
+    const std::vector<Step> orders[] = {
+        {background, follow, shadow, add},
+        {add, frame, follow, shadow, frame, background},
+        {add, frame, background, follow, shadow},
+        {follow, shadow, add, frame, background},
+        {shadow, background, add},
+        {add, background, shadow},
+        {add, frame, shadow, background},
+    };
+    for (const std::vector<Step>& order : orders) {
+        SCOPED_TRACE(&order - orders);
+        Box box;
+        for (const Step& step : order) {
+            step(box);
+        }
+        ExpectShadowOf(PLACE);
+    }
+}
+
+TEST_F(ReliefTest, ShadowAndClipFollowTheSize) {
+    for (const bool follows : {true, false}) {
+        SCOPED_TRACE(follows);
+        Box box(PLACE, &red_);
+        if (follows) {
+            box.FollowBackground();
+        }
+        box.GetRelief().SetAltitude(6);
+        box.GetRelief().SetClipToOutLine(true);
+        root_.AddComponent(&box);
+        for (const int size : {40, 50, 60, 30}) {
+            SCOPED_TRACE(size);
+            box.SetWidth(size);
+            box.SetHeight(size);
+            ExpectShadowOf({20, 20, size, size});
+        }
+    }
+}
+
+TEST_F(ReliefTest, ShadowAndClipFollowTheCornersOfTheBackground) {
+    Box card(PLACE, &red_);
+    Paint(Add(card, {0, 0, 60, 40}), GREEN);
+    card.FollowBackground();
+    card.GetRelief().SetClipToOutLine(true);
+    card.GetRelief().SetAltitude(6);
+    root_.AddComponent(&card);
+    const auto isRound = [&] {
+        ExpectWholePicture();
+        EXPECT_EQ(At(40, 40), GREEN);
+        return At(21, 21) != GREEN;
+    };
+    EXPECT_FALSE(isRound());
+    red_.SetCornerRadius(18);
+    EXPECT_TRUE(isRound());
+    red_.SetCornerRadius(0);
+    EXPECT_FALSE(isRound());
+
+    ShapeElement round;
+    round.SetCornerRadius(18);
+    card.SetBackground(&round);
+    EXPECT_TRUE(isRound());
+    card.SetBackground(nullptr);
+    EXPECT_FALSE(isRound());
+    card.SetWidth(60);
+    EXPECT_FALSE(isRound());
+    EXPECT_EQ(At(78, 21), GREEN);
+}
+
+TEST_F(ReliefTest, RelativeCornersTurnWithTheDirection) {
+    const float atTheStart[] = {18, 18, 0, 0, 0, 0, 0, 0};
+    red_.SetCornerRadii(atTheStart, 8, true);
+    Box box(PLACE, &red_);
+    Paint(Add(box, {0, 0, 40, 40}), GREEN);
+    box.FollowBackground();
+    box.GetRelief().SetClipToOutLine(true);
+    root_.AddComponent(&box);
+    ExpectWholePicture();
+    EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{WHITE, GREEN}));
+    root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    ExpectWholePicture();
+    EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{GREEN, WHITE}));
+}
+
+TEST_F(ReliefTest, WhatIsSetOutsideASceneHoldsInIt) {
+    Paint(Add(root_, {30, 30, 40, 40}), GREEN);
+    UIOutLine round;
+    round.SetRoundRect(0, 0, 40, 40, 18);
+    const struct {
+        std::function<void(UIRelief&, bool on)> set;
+        std::function<bool()> shows;
+    } cases[] = {
+        {[](UIRelief& relief, bool on) { relief.SetTranslationZ(on ? 8 : 0); },
+         [] { return At(50, 50) == RED && At(22, 61) != WHITE; }},
+        {[](UIRelief& relief, bool on) { relief.SetAltitude(on ? 8 : 0); },
+         [] { return At(50, 50) == RED && At(22, 61) != WHITE; }},
+        {[&](UIRelief& relief, bool on) {
+             relief.SetOutLine(round);
+             relief.SetClipToOutLine(on);
+         },
+         [] { return At(21, 21) == WHITE; }},
+    };
+    for (const auto& [set, shows] : cases) {
+        SCOPED_TRACE(&set);
+        Box box(PLACE, &red_);
+        for (const bool on : {true, false, true}) {
+            set(box.GetRelief(), on);
+            root_.AddComponent(&box, 0);
+            ExpectWholePicture();
+            EXPECT_EQ(shows(), on);
+            set(box.GetRelief(), !on);
+            ExpectWholePicture();
+            EXPECT_EQ(shows(), !on);
+            root_.RemoveComponent(&box);
+            Settle();
+        }
+    }
+}
+
+TEST_F(ReliefTest, ADepthThatIsSetBetweenTwoParentsHoldsInTheSecond) {
+    Box first({0, 0, 100, 100});
+    Box second({0, 0, 100, 100});
+    root_.AddComponent(&first);
+    root_.AddComponent(&second);
+    Box box(PLACE, &red_);
+    first.AddComponent(&box);
+    Paint(Add(second, {30, 30, 40, 40}), GREEN);
+    Settle();
+    first.UnboundComponentFromParent(&box);
+    box.GetRelief().SetTranslationZ(1);
+    second.BoundComponentToParent(&box, 0, nullptr);
+    ExpectWholePicture();
+    EXPECT_EQ(At(50, 50), RED);
+    EXPECT_EQ(second.GetVirtualChildrenByZOrder().front(), &box);
+}
+
+TEST_F(ReliefTest, WithoutDepthThereIsNoShadowLayerAndNoComplaint) {
+    Box box(PLACE, &red_);
+    root_.AddComponent(&box);
+    const struct {
+        float altitude;
+        float z;
+    } steps[] = {{0, 0}, {0, 1}, {0, 4}, {0, 0}, {0, -2}, {5, 0}, {5, -5}, {5, -2}, {0, 0}};
+    const std::string log = LogOf([&] {
+        box.GetRelief().SetShadowColor(Colors::RgbColor::FromArgbInt(RED));
+        for (const auto& [altitude, z] : steps) {
+            SCOPED_TRACE(testing::Message() << altitude << " " << z);
+            box.GetRelief().SetAltitude(altitude);
+            box.GetRelief().SetTranslationZ(z);
+            ExpectWholePicture();
+            EXPECT_EQ(box.GetSlotLayer(SHADOW) != nullptr, altitude + z > 0);
+        }
+    });
+    EXPECT_EQ(log.find("ERROR"), std::string::npos) << log;
+}
+
+TEST_F(ReliefTest, EffectParametersLastFromBeforeTheSceneToTheNextSize) {
+    Box box(PLACE, &red_);
+    box.FollowBackground();
+    const auto values = [&] {
+        Settle();
+        const auto& shadow = box.GetSlotLayer<UIShadowLayer>(SHADOW)->GetShadowInfo();
+        return std::array<int, 3>{shadow.elevation, shadow.ambientAlpha, shadow.spotAlpha};
+    };
+    box.GetRelief().SetShadowEffectParams(4, 0.2f, 0.5f, 2);
+    root_.AddComponent(&box);
+    EXPECT_EQ(values(), (std::array{4, 51, 127}));
+    box.Invalidate();
+    EXPECT_EQ(values(), (std::array{4, 51, 127}));
+    box.SetWidth(50);
+    EXPECT_EQ(values(), (std::array{4, 10, 49}));
+}
+
+TEST_F(ReliefTest, TwoSizesOfOneBackgroundHaveTheirOwnOutlinesAndComeToRest) {
+    Box large(PLACE, &red_);
+    Box small({70, 20, 20, 20}, &red_);
+    for (Box* box : {&large, &small}) {
+        box->FollowBackground();
+        box->GetRelief().SetClipToOutLine(true);
+        box->GetRelief().SetAltitude(3);
+        Paint(Add(*box, {0, 0, 40, 40}), GREEN);
+        root_.AddComponent(box);
+    }
+    const auto corners = [&] {
+        ExpectWholePicture();
+        EXPECT_EQ((std::array{At(59, 40), At(89, 30)}), (std::array{GREEN, GREEN}));
+        return std::array{At(20, 20) == GREEN, At(59, 59) == GREEN, At(70, 20) == GREEN,
+                          At(89, 39) == GREEN};
+    };
+    EXPECT_EQ(corners(), (std::array{true, true, true, true}));
+    red_.SetCornerRadius(9);
+    EXPECT_EQ(corners(), (std::array{false, false, false, false}));
+    EXPECT_LT(Settle(), 3);
+}
+
+TEST_F(ReliefTest, EachFrameOfAnAnimationIsWhole) {
+    Box box(PLACE, &red_);
+    box.FollowBackground();
+    box.GetRelief().SetClipToOutLine(true);
+    root_.AddComponent(&box);
+    for (int i = 0; i <= 10; ++i) {
+        SCOPED_TRACE(i);
+        box.SetTranslationX(static_cast<float>(2 * i));
+        box.GetRelief().SetAltitude(static_cast<float>(10 - i));
+        box.GetRelief().SetTranslationZ(static_cast<float>(i % 3 - 1));
+        box.SetHeight(40 - 2 * i);
+        box.SetScaleX(1 + 0.05f * static_cast<float>(i));
+        red_.SetCornerRadius(static_cast<float>(i));
+        ExpectWholePicture();
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
