@@ -98,7 +98,7 @@ bool QORWindow::SetContentLayout(UIComponentContainer* container) {
     }
     const auto attach = [self = SharedDataPointer<QORWindow>(this)] {
         const bool mustAttach = self && self->TakePendingContent() && self->viewRootScene_;
-        return !mustAttach || self->SetContentLayoutInternal(false);
+        return !mustAttach || self->SetContentLayoutInternal();
     };
     QORUIDirector* director = QORUIDirector::GetExistingInstance();
     if (director == nullptr || director->IsUIThread()) {
@@ -117,7 +117,7 @@ bool QORWindow::TakePendingContent() {
     return true;
 }
 
-bool QORWindow::SetContentLayoutInternal(bool resize) {
+bool QORWindow::SetContentLayoutInternal() {
     UIComponentContainer* content = GetContent();
     if (content == nullptr) {
         return false;
@@ -127,7 +127,7 @@ bool QORWindow::SetContentLayoutInternal(bool resize) {
     const bool isNew = scene == nullptr;
     if (isNew) {
         scene = CreateSceneOf(*content, width_, height_);
-    } else if (resize) {
+    } else {
         scene->Resize(width_, height_);
     }
     if (scene == nullptr) {
@@ -237,7 +237,7 @@ bool QORWindow::Load(int width, int height) {
     viewRoot_->SetHeight(height);
     viewRootScene_->SetUIRoot(viewRoot_.get());
     TakePendingContent();
-    return SetContentLayoutInternal(true);
+    return SetContentLayoutInternal();
 }
 
 void QORWindow::CreateViewRoot() {

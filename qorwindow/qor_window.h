@@ -177,7 +177,7 @@ private:
     /// Of the content scene.
     UIComponentContainer* GetContentRoot() const;
     bool TakePendingContent();
-    bool SetContentLayoutInternal(bool resize);
+    bool SetContentLayoutInternal();
     void CreateViewRoot();
     /// Null when it cannot be made.
     WindowSceneManager* CreateSceneOf(UIComponentContainer& container, int width, int height) const;

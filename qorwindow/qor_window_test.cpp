@@ -266,6 +266,19 @@ TEST_F(QORWindowTest, ReplacedContentLeavesNoTraceAndMayEndOrComeBack) {
     EXPECT_EQ(screen_.At(25, 25), SK_ColorRED);
 }
 
+TEST_F(QORWindowTest, ContentThatComesBackHasTheSizeThatTheWindowGotMeanwhile) {
+    Open();
+    Content other;
+    int width = SIZE;
+    for (Content* meanwhile : {&other, static_cast<Content*>(nullptr)}) {
+        window_->SetContentLayout(meanwhile);
+        window_->Load(--width, SIZE);
+        EXPECT_TRUE(window_->SetContentLayout(&content_));
+        Frame();
+        EXPECT_EQ(content_.GetRight(), width);
+    }
+}
+
 TEST_F(QORWindowTest, ForgetsContentThatEndsBeforeOrAfterTheFirstLoad) {
     window_->SetContentLayout(std::make_unique<Content>().get());
     EXPECT_FALSE(window_->Load(SIZE, SIZE));

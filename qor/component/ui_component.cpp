@@ -74,9 +74,8 @@ void UIComponent::SetParent(UIComponentContainer* parent) {
         return;
     }
     parent_ = parent;
-    if (parent != nullptr) {
-        SetVisibilityOfTree(parent->GetVisibility() == VISIBLE && parent->IsVisibleInTree());
-    }
+    SetVisibilityOfTree(parent == nullptr ||
+                        (parent->GetVisibility() == VISIBLE && parent->IsVisibleInTree()));
 }
 
 bool UIComponent::CheckSingleParent(bool throwException, UIComponentContainer* newParent) const {

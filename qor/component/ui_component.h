@@ -10,7 +10,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -21,6 +20,7 @@
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/internal_insets_info.h"
+#include "qor/component/measure_cache.h"
 #include "qor/component/save_state_value.h"
 #include "qor/component/sides.h"
 #include "qor/component/ui_layout_config.h"
@@ -253,9 +253,10 @@ public:
     /// Whether any of these is set.
     bool HasFlag(uint32_t flags) const { return (viewFlags_ & flags) != 0; }
 
+    /// What is hidden, itself or with an ancestor, gives up the focus.
     virtual void SetVisibility(unsigned visibility);
     unsigned GetVisibility() const { return viewFlags_ & VISIBILITY_MASK; }
-    /// For containers: whether all ancestors are visible.
+    /// For containers: whether all ancestors are visible. Without any they are.
     virtual void SetVisibilityOfTree(bool shown);
     bool IsVisibleInTree() const { return visibleInTree_; }
     /// The parent was set to this visibility. An override calls this one, which tells the callback.
@@ -337,8 +338,9 @@ public:
     int GetMinWidth() const { return minWidth_; }
     int GetMinHeight() const { return minHeight_; }
 
-    /// Finds the measured size. Specs that were seen since the last RequestLayout are answered from
-    /// a cache, and OnMeasure is then put off until Layout.
+    /// Finds the measured size. Nothing is to do under the same specs as the last time, unless a
+    /// layout was requested since. Other specs that were seen since then are answered from a cache,
+    /// and OnMeasure is put off until Layout.
     void Measure(uint32_t widthSpec, uint32_t heightSpec);
     /// Takes the paddings off the specs, and asks the estimate callback and OnMeasureContent.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
@@ -1355,6 +1357,8 @@ private:
     static constexpr int RAW_DIRECTION_SHIFT = 2;
     /// The size came from the cache: OnMeasure has yet to run.
     static constexpr uint32_t MEASURE_NEEDED_BEFORE_LAYOUT = 0x8;
+    /// Since OnMeasure last began: the size that it has found is none to keep.
+    static constexpr uint32_t LAYOUT_REQUESTED = 0x20;
 
     struct AttachedCallback {
         Callback call;
@@ -1396,6 +1400,8 @@ private:
     // Flags, visibility and state. ----------------------------------------------------------------
 
     void OnVisibilityChanged(uint32_t changedBits);
+    /// What nobody sees must not hear the keys.
+    void GiveUpHiddenFocus();
 
     uint32_t viewFlags_ = FOCUS_ADAPTABLE;
     UIComponentState stateFlags_ = STATE_SOUND_ENABLED;
@@ -1406,6 +1412,7 @@ private:
 
     // Measuring, layout and the frame. ------------------------------------------------------------
 
+    void MeasureAnew(const SizeT<uint32_t>& specs);
     int GetPadding(Axis axis) const { return axis == Axis::X ? GetHPadding() : GetVPadding(); }
     /// What a fixed size in the configuration leaves for the content.
     std::optional<int> GetConfiguredContentSize(Axis axis) const;
@@ -1422,7 +1429,7 @@ private:
     int minHeight_ = 0;
     SizeT<uint32_t> oldSpecs_;
     SizeT<uint32_t> measured_;
-    std::unordered_map<uint64_t, SizeT<uint32_t>> measureCache_;  // by both specs
+    MeasureCache measureCache_;  // emptied by each request for a layout
     uint32_t measureFlags_ = 0;
     Sides frame_;
     Vector2<int> position_;

@@ -254,9 +254,8 @@ void UIComponentContainer::SetVisibilityOfTree(bool shown) {
     if (shown == IsVisibleInTree()) {
         return;
     }
-    visibleInTree_ = shown;
+    UIComponent::SetVisibilityOfTree(shown);
     const bool childrenShown = shown && GetVisibility() == VISIBLE;
-    UpdateRenderFlag(childrenShown);
     ForEachVirtualChild([=](UIComponent& child) { child.SetVisibilityOfTree(childrenShown); });
 }
 

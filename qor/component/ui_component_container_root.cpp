@@ -82,7 +82,6 @@ void UIComponentContainer::LayOutAsRoot() {
     const UISceneManager& scene = *GetSceneManager();
     const uint32_t widthSpec = GetRootMeasureSpec(scene.GetWidth(), GetLayoutConfig()->width);
     const uint32_t heightSpec = GetRootMeasureSpec(scene.GetHeight(), GetLayoutConfig()->height);
-    measureCache_.clear();
     {
         const TrackedSection section("UIComponentContainer::TraverseHierarchy");
         {

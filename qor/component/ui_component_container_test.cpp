@@ -8,8 +8,10 @@
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/component/ui_relief.h"
 #include "qor/event/scene_event_manager.h"
+#include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/host_owned.h"
 #include "testing/log_of.h"
+#include "testing/raster.h"
 #include "testing/root_fixture.h"
 
 namespace KIVO::QOR {
@@ -411,6 +413,41 @@ TEST_F(ContainerTest, PassesVisibilityEnablingAndWindowFocusDown) {
     EXPECT_TRUE(a_->IsWindowFocused());
     root_.NotifyWindowFocusChange(false);
     EXPECT_FALSE(a_->IsWindowFocused());
+}
+
+TEST_F(ContainerTest, WhatLeavesAHiddenContainerShowsAsTheRootOfAWindow) {
+    UIComponentContainer& page = Add<UIComponentContainer>(box_, WHOLE);
+    Paint(page, SK_ColorGREEN);
+    box_.SetVisibility(UIComponent::HIDDEN);
+    box_.RemoveComponent(&page);
+    page.CreateWindowSceneManager(SIZE, SIZE, 3, 0, 0, 0);
+    const std::shared_ptr<WindowSceneManager> window = page.GetWindowSceneManager();
+    window->InitUIData();
+    window->SetUIRoot(&page);
+    EXPECT_TRUE(page.IsShown());
+    EXPECT_TRUE(page.GetLayerGroup().IsVisible());
+}
+
+TEST_F(ContainerTest, APictureShowsWhateverHasLeftItsWindowOrCameFromElsewhere) {
+    UIComponentContainer picture;
+    const auto draw = [](UIComponentContainer& container) {
+        Testing::Raster raster(40, 20);
+        CanvasHolder holder(&raster.GetCanvas());
+        container.Draw(&holder);
+        return std::vector{raster.At(5, 10), raster.At(15, 10), raster.At(25, 10)};
+    };
+    root_.RemoveComponent(&box_);
+    a_->SetAlpha(0.5f);
+    b_->SetAlpha(0);
+    EXPECT_THAT(draw(box_), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
+    box_.RemoveRemoveAllComponents();
+    for (UIComponent* child : {a_.get(), c_.get()}) {
+        picture.AddComponent(child);
+    }
+    picture.Layout({0, 0, 40, 20});
+    EXPECT_THAT(draw(picture), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
+    picture.SetAlpha(0);
+    EXPECT_THAT(draw(picture), testing::Each(SK_ColorTRANSPARENT));
 }
 
 TEST_F(ContainerTest, AChildsCallbackMayShowTheContainerAgain) {

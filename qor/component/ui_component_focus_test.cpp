@@ -2,6 +2,8 @@
 #include "qor/element/focus_element.h"
 #include "qor/element/layer_element.h"
 #include "qor/element/state_element.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "testing/host_owned.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
@@ -167,6 +169,42 @@ TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsRemoved) {
             }
         }
     }
+}
+
+TEST_F(FocusTest, GoesToTheRootOrNowhereWhenItsHolderIsHidden) {
+    UIComponentContainer& outer = Group(root_, 'G');
+    UIComponentContainer& inner = Group(outer, 'H');
+    UIComponent& a = Focusable(inner, 'a');
+    Focusable(inner, 'b');
+    int clicks = 0;
+    a.SetOnClickCallback([&](UIComponent*) { ++clicks; });
+    for (UIComponent* hidden : std::initializer_list<UIComponent*>{&a, &inner, &outer, &root_}) {
+        for (const bool rootTakesIt : {false, true}) {
+            root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
+            Draw();
+            ASSERT_TRUE(a.RequestFocus());
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER));
+            hidden->SetVisibility(UIComponent::INVISIBLE);
+            EXPECT_EQ(Focused(), rootTakesIt && hidden != &root_ ? "R" : "");
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
+            hidden->SetVisibility(UIComponent::VISIBLE);
+        }
+    }
+    EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(FocusTest, AListenerCannotKeepItInABranchThatIsHidden) {
+    UIComponentContainer& group = Group(root_, 'G');
+    UIComponent& before = Focusable(group, 'a');
+    UIComponent& holder = Focusable(group, 'b');
+    UIComponent& after = Focusable(group, 'c');
+    holder.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+        focused || before.RequestFocus() || after.RequestFocus();
+    });
+    Draw();
+    holder.RequestFocus();
+    group.SetVisibility(UIComponent::HIDDEN);
+    EXPECT_EQ(Focused(), "");
 }
 
 TEST_F(FocusTest, AListenerThatMovesItHasTheLastWord) {

@@ -49,7 +49,8 @@ void UIComponent::RequestLayout() {
     }
     isDirtyLayoutDirectionFromContext_.store(true, std::memory_order_relaxed);
     WriteState(STATE_FORCE_LAYOUT, true);
-    measureCache_.clear();
+    measureCache_.Clear();
+    measureFlags_ |= LAYOUT_REQUESTED;
     // What is asked for while measuring ends with the layout that follows. That of the ancestors
     // has begun by now: they would be left asking for another frame, and so after each frame.
     if ((measureFlags_ & MEASURING_IN_LAYOUT) == 0) {

@@ -102,7 +102,6 @@ TEST_F(MeasureTest, KnownSpecsComeFromTheCacheAndAreMeasuredWithTheLayout) {
     Probe box;
     box.Measure(AtMost(10), AtMost(10));
     box.Measure(AtMost(10), AtMost(10));
-    box.Measure(Exactly(10), Exactly(10));  // the size that it has
     box.Measure(AtMost(20), AtMost(10));
     box.Measure(AtMost(10), AtMost(10));
     EXPECT_EQ(box.GetMeasuredWidth(), 10);
@@ -118,6 +117,38 @@ TEST_F(MeasureTest, KnownSpecsComeFromTheCacheAndAreMeasuredWithTheLayout) {
     box.Layout({0, 0, 10, 10});
     box.Measure(AtMost(20), AtMost(10));  // forgotten with the request
     EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20)}));
+}
+
+TEST_F(MeasureTest, SpecsThatRepeatNeedNoSecondMeasuringUnlessALayoutWasRequestedMeanwhile) {
+    struct : Probe {
+        void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+            Probe::OnMeasureContent(widthSpec, heightSpec);
+            if (widthSpec == AtMost(20)) {
+                RequestLayout();
+            }
+        }
+    } box;
+    box.RequestLayout();
+    for (const uint32_t spec : {AtMost(10), AtMost(10), AtMost(20), AtMost(20), AtMost(10)}) {
+        box.Measure(spec, spec);
+    }
+    EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20), AtMost(20), AtMost(10)}));
+}
+
+TEST_F(MeasureTest, TheSizeThatItHasIsMeasuredAgainAfterSpecsThatWereNotExact) {
+    struct : Probe {
+        void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
+            Probe::OnMeasureContent(widthSpec, heightSpec);
+            SetMeasuredDimension(10, 10);  // whatever it is told
+        }
+    } box;
+    for (const uint32_t spec : {AtMost(20), Exactly(10), AtMost(20), Exactly(20), Exactly(10)}) {
+        box.RequestLayout();
+        box.measured.clear();
+        box.Measure(spec, spec);
+        box.Measure(Exactly(10), Exactly(10));
+        EXPECT_EQ(box.measured.size(), spec == AtMost(20) ? 2u : 1u);
+    }
 }
 
 TEST_F(MeasureTest, AWidgetThatSetsNoSizeIsReported) {

@@ -26,6 +26,10 @@ int Constrain(int size, uint32_t spec) {
     return GetMode(spec) == EXACTLY || IsLimitedBy(size, spec) ? GetSize(spec) : size;
 }
 
+bool IsExact(const SizeT<uint32_t>& specs) {
+    return GetMode(specs.width) == EXACTLY && GetMode(specs.height) == EXACTLY;
+}
+
 }  // namespace
 
 void UIComponent::SetLayoutConfig(const UILayoutConfig* config) {
@@ -56,29 +60,37 @@ void UIComponent::SetMinHeight(int height) {
 
 void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     const SizeT<uint32_t> specs{widthSpec, heightSpec};
-    const uint64_t key = uint64_t{widthSpec} << 32 | heightSpec;
-    const bool hasThatSize = widthSpec == Make(GetMeasuredWidth(), EXACTLY) &&
-                             heightSpec == Make(GetMeasuredHeight(), EXACTLY);
-
-    if (NeedLayout() || (specs != oldSpecs_ && !hasThatSize)) {
-        WriteState(STATE_MEASURED_DIMENSION_SET, false);
-        ResolveRtlPropertiesIfNeeded();
-        const auto cached = NeedLayout() ? measureCache_.end() : measureCache_.find(key);
-        if (cached != measureCache_.end()) {
-            measured_ = cached->second;
-            WriteState(STATE_MEASURED_DIMENSION_SET, true);
-            measureFlags_ |= MEASURE_NEEDED_BEFORE_LAYOUT;
-        } else {
-            measureFlags_ &= ~MEASURE_NEEDED_BEFORE_LAYOUT;
-            OnMeasure(widthSpec, heightSpec);
-        }
-        if (!HasState(STATE_MEASURED_DIMENSION_SET)) {
-            LogError("setMeasuredDimension() was not invoked. Measurement is wrong\n");
-        }
-        WriteState(STATE_LAYOUT_REQUIRED, true);
-    }
+    const bool lastHolds = !NeedLayout() || (measureFlags_ & LAYOUT_REQUESTED) == 0;
+    const bool sameSize = IsExact(specs) && IsExact(oldSpecs_) &&
+                          GetSize(widthSpec) == GetMeasuredWidth() &&
+                          GetSize(heightSpec) == GetMeasuredHeight();
+    const bool isSame = specs == oldSpecs_ || sameSize;
     oldSpecs_ = specs;
-    measureCache_[key] = measured_;
+    if (lastHolds && isSame) {
+        return;
+    }
+
+    WriteState(STATE_MEASURED_DIMENSION_SET, false);
+    ResolveRtlPropertiesIfNeeded();
+    if (const SizeT<uint32_t>* known = measureCache_.Find(specs)) {
+        measured_ = *known;
+        WriteState(STATE_MEASURED_DIMENSION_SET, true);
+        measureFlags_ |= MEASURE_NEEDED_BEFORE_LAYOUT;
+    } else {
+        MeasureAnew(specs);
+    }
+    WriteState(STATE_LAYOUT_REQUIRED, true);
+}
+
+void UIComponent::MeasureAnew(const SizeT<uint32_t>& specs) {
+    measureFlags_ &= ~(MEASURE_NEEDED_BEFORE_LAYOUT | LAYOUT_REQUESTED);
+    OnMeasure(specs.width, specs.height);
+    if (!HasState(STATE_MEASURED_DIMENSION_SET)) {
+        LogError("setMeasuredDimension() was not invoked. Measurement is wrong\n");
+    }
+    if ((measureFlags_ & LAYOUT_REQUESTED) == 0) {
+        measureCache_.Add(specs, measured_);
+    }
 }
 
 void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {

@@ -43,6 +43,7 @@ void UIComponent::OnVisibilityChanged(uint32_t changedBits) {
     if ((changedBits & HIDDEN) != 0) {
         RequestLayout();
     }
+    GiveUpHiddenFocus();
 }
 
 void UIComponent::SetVisibilityOfTree(bool shown) {
@@ -53,6 +54,18 @@ void UIComponent::SetVisibilityOfTree(bool shown) {
     UpdateRenderFlag(GetVisibility() == VISIBLE && shown);
     if (!shown) {
         ReportHiddenToBarrierfree();
+        GiveUpHiddenFocus();
+    }
+}
+
+void UIComponent::GiveUpHiddenFocus() {
+    if (!IsFocused() || (GetVisibility() == VISIBLE && visibleInTree_)) {
+        return;
+    }
+    ClearFocus();
+    // As when it is removed, the root may have it in touch mode too.
+    if (const UIComponentContainer* root = GetSceneRoot(); root != nullptr && !root->HasFocus()) {
+        RootComponentRequestFocus();
     }
 }
 

@@ -60,20 +60,6 @@ void UIText::SetEnabled(bool enabled) {
     }
 }
 
-void UIText::SetVisibility(unsigned visibility) {
-    UIComponent::SetVisibility(visibility);
-    if (visibility != VISIBLE) {
-        ClearFocus();
-    }
-}
-
-void UIText::SetVisibilityOfTree(bool shown) {
-    UIComponent::SetVisibilityOfTree(shown);
-    if (!(IsVisible() && IsVisibleInTree())) {
-        ClearFocus();
-    }
-}
-
 void UIText::SetSelected(bool selected) {
     if (selected == IsSelected()) {
         return;

@@ -848,8 +848,6 @@ public:
     void OnWindowFocusChanged(bool focused);
     /// A text that is disabled or hidden gives up the focus.
     void SetEnabled(bool enabled) override;
-    void SetVisibility(unsigned visibility) override;
-    void SetVisibilityOfTree(bool shown) override;
     bool IsVisible() const { return GetVisibility() == VISIBLE; }
     /// A marquee runs while the text is selected.
     void SetSelected(bool selected) override;

@@ -228,7 +228,7 @@ private:
         const Span span = ApplySizeRules(x_, child, rules);
         const Vector2<uint32_t> specs(GetSpecBetween(span, X_AXIS, child, x_.mySize),
                                       GetProvisionalHeightSpec(child, y_.mySize));
-        manager_.MeasureChildIfNeeded(child, specs);
+        manager_.MeasureKeepingEdges(child, specs);
         SetSpan(x_, child, Position(x_, child, rules, span));
     }
 
@@ -436,7 +436,6 @@ void UIDependentLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec
     if (container_ == nullptr) {
         return;
     }
-    measureCache_.clear();
     if (std::exchange(dirtyHierarchy_, false)) {
         SortChildren();
     }
@@ -449,15 +448,11 @@ void UIDependentLayoutManager::MeasureChild(UIComponent& child, uint32_t myWidth
         return GetSpecBetween(Span::Of(GetEdges(child), axis), axis, child,
                               static_cast<int>(mySize));
     };
-    MeasureChildIfNeeded(child, {getSpec(X_AXIS, myWidth), getSpec(Y_AXIS, myHeight)});
+    MeasureKeepingEdges(child, {getSpec(X_AXIS, myWidth), getSpec(Y_AXIS, myHeight)});
 }
 
-void UIDependentLayoutManager::MeasureChildIfNeeded(UIComponent& child,
-                                                    const Vector2<uint32_t>& specs) {
-    const auto [last, isFirst] = measureCache_.try_emplace(&child, specs);
-    if (!isFirst && std::exchange(last->second, specs) == specs) {
-        return;
-    }
+void UIDependentLayoutManager::MeasureKeepingEdges(UIComponent& child,
+                                                   const Vector2<uint32_t>& specs) {
     // A callback may give the child a new configuration, which comes without edges.
     const Sides edges = GetEdges(child);
     child.Measure(specs.x, specs.y);

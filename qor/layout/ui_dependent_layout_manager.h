@@ -46,8 +46,7 @@ private:
     void SortChildren();
     /// Those of its configuration, or their stand-in. Good until the child is next called.
     Sides& GetEdges(const UIComponent& child);
-    /// Not when its last measuring in this pass had the same specs.
-    void MeasureChildIfNeeded(UIComponent& child, const Vector2<uint32_t>& specs);
+    void MeasureKeepingEdges(UIComponent& child, const Vector2<uint32_t>& specs);
 
     RelationGraph::Components sortedHorizontal_;
     RelationGraph::Components sortedVertical_;
@@ -55,7 +54,6 @@ private:
     int ignoreGravity_ = NO_ID;
     uint64_t gravity_ = DEFAULT_GRAVITY;
     bool dirtyHierarchy_ = false;
-    std::unordered_map<const UIComponent*, Vector2<uint32_t>> measureCache_;
     /// For children that have been given a configuration of another kind.
     std::unordered_map<const UIComponent*, Sides> foreignEdges_;
     bool baselineUsed_ = false;  // for good

@@ -24,10 +24,14 @@ uint32_t GetFillingSpec(LayoutAxis axis, const UIComponent& child, uint32_t pare
                         int64_t viewport) {
     const int margins = axis.Margins(child).Sum();
     const int room = SaturatedInt(viewport - margins);
+    const int size = axis.ConfiguredSize(child);
     if (GetMode(parentSpec) != UNSPECIFIED && axis.MeasuredSize(child) < room) {
         return Make(room, EXACTLY);
     }
-    return UILayoutManager::GetChildMeasureSpec(parentSpec, margins, axis.ConfiguredSize(child));
+    // A viewport that is as large as its content scrolls over what lies beyond its limit.
+    return size == MATCH_CONTENT && GetMode(parentSpec) == AT_MOST
+               ? GetScrolledSpec(parentSpec, margins, size)
+               : UILayoutManager::GetChildMeasureSpec(parentSpec, margins, size);
 }
 
 }  // namespace

@@ -61,22 +61,17 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
                          Y_AXIS.ResolveSizeAndState(height, heightSpec, childState));
 
     // 2. Those that match it follow.
+    const auto known = [this](LayoutAxis axis, const UIComponent& child, uint32_t spec) {
+        return axis.ConfiguredSize(child) == MATCH_PARENT
+                   ? Make(axis.MeasuredSize(*container_), EXACTLY)
+                   : spec;
+    };
     for (UIComponent* child : matching) {
         if (pass) {
-            child->Measure(CalculateChildDimMeasureSpec(X_AXIS, *child, widthSpec),
-                           CalculateChildDimMeasureSpec(Y_AXIS, *child, heightSpec));
+            MeasureChildWithMargins(child, known(X_AXIS, *child, widthSpec), 0,
+                                    known(Y_AXIS, *child, heightSpec), 0);
         }
     }
-}
-
-uint32_t UIStackLayoutManager::CalculateChildDimMeasureSpec(LayoutAxis axis,
-                                                            const UIComponent& child,
-                                                            uint32_t parentSpec) const {
-    const int size = axis.ConfiguredSize(child);
-    if (size == MATCH_PARENT) {
-        parentSpec = Make(axis.MeasuredSize(*container_), EXACTLY);
-    }
-    return GetChildMeasureSpec(parentSpec, axis.Margins(child).Sum(), size);
 }
 
 void UIStackLayoutManager::OnLayout(const RectT<int>& rect) {

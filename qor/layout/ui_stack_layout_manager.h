@@ -26,10 +26,6 @@ public:
     using UILayoutManager::OnLayout;
 
 private:
-    /// For the second measuring.
-    uint32_t CalculateChildDimMeasureSpec(LayoutAxis axis, const UIComponent& child,
-                                          uint32_t parentSpec) const;
-
     bool measureAllChildren_ = false;
 };
 

@@ -121,6 +121,22 @@ TEST_F(ScrollLayout, ContentGrowsUnlessItFitsOrFillsTheViewport) {
     }
 }
 
+TEST_F(ScrollLayout, ViewportAsLargeAsItsContentShowsAllOfIt) {
+    for (const bool fill : {false, true}) {
+        Renew();
+        layout_->manager.SetFillComponentPort(fill);
+        Tile& column = AddTile(Config(MATCH_PARENT, MATCH_CONTENT), {}, {10, 2000});
+        EXPECT_EQ(LayOut(Exactly(50), AtMost(100)), (Area{0, 0, 50, 100}));
+        EXPECT_EQ(AreaOf(column), (Area{0, 0, 50, 2000}));
+
+        Renew();
+        layout_->manager.SetFillComponentPort(fill);
+        Tile& row = AddTile(Config(MATCH_CONTENT, MATCH_PARENT), {}, {2000, 10});
+        EXPECT_EQ(LayOut(AtMost(100), Exactly(50)), (Area{0, 0, 100, 50}));
+        EXPECT_EQ(AreaOf(row), (Area{0, 0, 2000, 50}));
+    }
+}
+
 TEST_F(ScrollLayout, StartsAtTheFarEndOnceForEachBinding) {
     const auto scrollAfterLayout = [&] {
         layout_->ScrollTo(5, 7);

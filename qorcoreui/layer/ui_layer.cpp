@@ -198,8 +198,7 @@ void UILayer::SetClipEnable(bool clip) {
 }
 
 bool UILayer::Update(bool force, const RectT<int>* clip) {
-    needClip_ = clipMode_ == CLIP_ALWAYS ||
-                (clipMode_ == CLIP_LIKE_PARENT && (parent_ == nullptr || parent_->NeedClip()));
+    needClip_ = NeedsClipBelow(parent_ == nullptr || parent_->NeedClip());
 
     const bool moved = force || geometry_.changed;
     if (moved) {
@@ -220,6 +219,10 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
         MarkDirty();
     }
     return moved;
+}
+
+bool UILayer::NeedsClipBelow(bool parentClips) const {
+    return clipMode_ == CLIP_ALWAYS || (clipMode_ == CLIP_LIKE_PARENT && parentClips);
 }
 
 RectT<int> UILayer::GetCoveredRect() const {
@@ -249,38 +252,43 @@ bool UILayer::CalcAlpha() {
     return true;
 }
 
-RectT<int> UILayer::GetClipRectBase(const RectT<int>& clip, const UILayer* parent) {
-    geometryBase_ = geometry_;
-    if (parent != nullptr) {
-        geometryBase_.UpdateMatrix(&parent->geometryBase_);
-        return geometryBase_.absRect.IntersectRect(clip);
+UILayer::PicturePlace UILayer::GetPlaceBelow(const PicturePlace& parent) const {
+    PicturePlace place{geometry_, NeedsClipBelow(parent.clips), parent.clip, alpha_ * parent.alpha};
+    place.geometry.UpdateMatrix(&parent.geometry);
+    if (place.clips) {
+        place.clip = place.geometry.absRect.IntersectRect(parent.clip);
     }
-    // The root is drawn at the origin, without its own transform.
-    geometryBase_ = ObjAbsGeometry();
-    geometryBase_.width = geometry_.width;
-    geometryBase_.height = geometry_.height;
-    geometryBase_.UpdateMatrix(nullptr);
-    return geometryBase_.absRect;
+    return place;
 }
 
-void UILayer::Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent) {
-    const RectT<int> visible = GetClipRectBase(clip, parent);
-    if (renderTask_ == nullptr || !renderTask_->NeedRenderToBitmap()) {
+void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
+    if (renderTask_ == nullptr) {  // the layer is in no window
+        BeforeAddToScene();
+    }
+    const bool changesClip = GetOpenedClips() != 0;
+    if (renderTask_ == nullptr || !renderTask_->NeedRenderToBitmap() ||
+        !(IsVisible() || changesClip)) {
         return;
     }
+    const PicturePlace place = GetPlaceBelow(parent);
     // The matrix need not be put back: each layer sets its own, and the group restores.
-    if (GetOpenedClips() != 0 || !(saveAndRestore || needClip_)) {
-        holder->SetMatrix(geometryBase_.absMatrix);
-        renderTask_->Render(*holder);
+    if (changesClip || !(saveAndRestore || place.clips || place.alpha < 1)) {
+        holder.SetMatrix(place.geometry.absMatrix);
+        renderTask_->Render(holder);
         return;
     }
-    const int saves = holder->Save();
-    holder->SetMatrix(geometryBase_.absMatrix);
-    if (needClip_) {
-        holder->ClipRegion(visible.ToRect(), PlatformCanvas::INTERSECT);
+    const int saves = holder.Save();
+    holder.SetMatrix(place.geometry.absMatrix);
+    if (place.clips) {
+        holder.ClipRegion(place.clip.ToRect(), PlatformCanvas::INTERSECT);
     }
-    renderTask_->Render(*holder);
-    holder->RestoreToCount(saves);
+    if (place.alpha < 1) {
+        constexpr float OPAQUE = 255;
+        holder.SaveLayerAlpha(PicturePlace().clip.ToRect(),
+                              TruncToInt(place.alpha * OPAQUE + 0.5f));
+    }
+    renderTask_->Render(holder);
+    holder.RestoreToCount(saves);
 }
 
 }  // namespace KIVO::QOR

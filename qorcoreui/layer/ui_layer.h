@@ -126,7 +126,6 @@ public:
     /// ancestors, but goes out of sight once they leave nothing of it.
     RectT<int> GetCoveredRect() const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
-    const ObjAbsGeometry& GetGeometoryBase() const { return geometryBase_; }
     /// Called from Update whenever the layer's place was computed anew.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
         positionChanged_.Edit() = callback;
@@ -156,9 +155,17 @@ public:
     /// Computes what the layer shows in the window: place, clip and alpha. Answers whether it
     /// moved. `force` is set when the parent did; `clip` is the nearest clip above, or null.
     virtual bool Update(bool force, const RectT<int>* clip);
-    /// Draws the layer without a scene, as part of the tree below `parent`. `clip` is the clip of
-    /// that tree; a layer without a parent sets it.
-    virtual void Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent);
+    /// Where a layer stands in a picture of a tree that is drawn without a scene.
+    struct PicturePlace {
+        static constexpr int FAR = 1 << 30;  // beyond the reach of any drawing
+
+        ObjAbsGeometry geometry;
+        bool clips = true;
+        RectT<int> clip{-FAR / 2, -FAR / 2, FAR, FAR};  // of the layer, and of those below it
+        float alpha = 1;                                // with those of its ancestors there
+    };
+    /// Draws the layer, if it is visible, into the picture in which its parent stands there.
+    virtual void Process(CanvasHolder& holder, const PicturePlace& parent);
 
     // For the owner, who marks the layer dirty after a change. ------------------------------------
 
@@ -177,8 +184,7 @@ protected:
     virtual void BeforeAddToScene() {}
     virtual void AfterAddToScene() {}
 
-    /// Prepares the base geometry and answers what the layer covers in a tree that is drawn alone.
-    RectT<int> GetClipRectBase(const RectT<int>& clip, const UILayer* parent);
+    PicturePlace GetPlaceBelow(const PicturePlace& parent) const;
 
     std::unique_ptr<RenderTask> renderTask_;
 
@@ -191,6 +197,7 @@ private:
     void MarkDirty();
     /// Whether the value is a new one.
     bool SetTransform(float ObjAbsGeometry::*field, float value);
+    bool NeedsClipBelow(bool parentClips) const;
     /// The alpha in the window. Whether it changed.
     bool CalcAlpha();
 
@@ -209,7 +216,6 @@ private:
     RectT<int> clipRect_;
     ObjAbsGeometry geometry_;
     Rare<std::function<void()>> positionChanged_;
-    ObjAbsGeometry geometryBase_;  // for drawing without a scene
 };
 
 }  // namespace KIVO::QOR

@@ -121,24 +121,35 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
         LogError("CanvasHolder object is nullptr!");
         return;
     }
-    // Not an empty clip: below a root that does not clip, it would hide all that does.
-    constexpr int FAR = 1 << 30;
-    Process(holder, RectT<int>(-FAR / 2, -FAR / 2, FAR, FAR), nullptr);
+    // The root stands at the origin, without its own transform.
+    PicturePlace root;
+    root.geometry.width = GetWidth();
+    root.geometry.height = GetHeight();
+    root.geometry.UpdateMatrix(nullptr);
+    root.clips = NeedClip();
+    if (root.clips) {
+        root.clip = root.geometry.absRect;
+    }
+    root.alpha = GetAlpha();
+    ProcessChildren(*holder, root);
 }
 
-void UILayerGroup::Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent) {
-    const RectT<int> visible = GetClipRectBase(clip, parent);
+void UILayerGroup::Process(CanvasHolder& holder, const PicturePlace& parent) {
+    if (IsVisible()) {
+        ProcessChildren(holder, GetPlaceBelow(parent));
+    }
+}
+
+void UILayerGroup::ProcessChildren(CanvasHolder& holder, const PicturePlace& place) const {
     std::vector<UILayer*> children = children_;
     if (sortChildren) {
         std::ranges::stable_sort(children, {}, &UILayer::zOrder);
     }
-    const int saves = holder->Save();
+    const int saves = holder.Save();
     for (UILayer* child : children) {
-        if (!child->IsRemoved() && (child->IsVisible() || child->GetOpenedClips() != 0)) {
-            child->Process(holder, NeedClip() ? visible : clip, this);
-        }
+        child->Process(holder, place);
     }
-    holder->RestoreToCount(saves);
+    holder.RestoreToCount(saves);
 }
 
 }  // namespace KIVO::QOR

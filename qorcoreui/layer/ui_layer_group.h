@@ -49,9 +49,10 @@ public:
     bool Update(bool force, const RectT<int>* clip) override;
 
     /// Draws what is visible below the group, with the group's corner at the origin of the canvas,
-    /// without shadows and without the layers' alphas. The canvas keeps its matrix and clip.
+    /// in the group's own alpha, and without shadows. Neither has to be in a scene. The canvas
+    /// keeps its matrix and clip.
     void RenderToCanvas(CanvasHolder* holder);
-    void Process(CanvasHolder* holder, const RectT<int>& clip, const UILayer* parent) override;
+    void Process(CanvasHolder& holder, const PicturePlace& parent) override;
 
 protected:
     void AfterAddToScene() override;
@@ -59,6 +60,7 @@ protected:
 private:
     /// The elements' listeners may change the children.
     void ForEachElement(const std::function<void(IElement&)>& action);
+    void ProcessChildren(CanvasHolder& holder, const PicturePlace& place) const;
 
     std::vector<UILayer*> children_;
     size_t nextToUpdate_ = 0;  // stays with its child when others come and go during Update

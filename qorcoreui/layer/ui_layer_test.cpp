@@ -284,6 +284,23 @@ TEST_F(UILayerTest, RenderToCanvasDrawsTheVisibleLayersAtTheOrigin) {
     EXPECT_EQ(draw()[1], SK_ColorRED);
 }
 
+TEST_F(UILayerTest, RenderToCanvasFadesEachLayerWithItsAncestors) {
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    UILayerGroup& inner = Add<UILayerGroup>(group);
+    group.SetRect({40, 40, 20, 20});
+    inner.SetRect({0, 0, 10, 10});
+    Add<ColorLayer>(inner, RectT<int>{0, 0, 10, 10}, RgbPalette::Red()).SetAlpha(0.8f);
+    Add<ColorLayer>(group, RectT<int>{10, 0, 10, 10}, RgbPalette::Red());
+    inner.SetAlpha(0.5f);
+    root_.SetAlpha(0.1f);  // it is not in the picture
+
+    Testing::Raster raster(40, 20);
+    CanvasHolder holder(&raster.GetCanvas());
+    group.RenderToCanvas(&holder);
+    EXPECT_EQ(SkColorGetA(raster.At(5, 5)), 0.4 * 255);
+    EXPECT_EQ(raster.At(15, 5), SK_ColorRED);
+}
+
 TEST_F(UILayerTest, RenderToCanvasClipsBetweenAPairAndLeavesTheCanvasAsItWas) {
     const RectT<int> rect{10, 0, 20, 20};
     const auto circle = std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f);

@@ -1,5 +1,7 @@
 package kivo.qor.components;
 
+import kivo.qor.utils.CallbackHelper;
+
 /** Rows of equally wide boxes, one for each child; rules choose the columns by the width. */
 public class AdaptiveBoxLayout extends ComponentContainer {
     public AdaptiveBoxLayout() {
@@ -9,6 +11,12 @@ public class AdaptiveBoxLayout extends ComponentContainer {
     /** For widths from `minWidth` up to, and without, `maxWidth`. */
     public void addAdaptiveRule(int minWidth, int maxWidth, int columns) {
         nativeAddAdaptiveRule(handle, minWidth, maxWidth, columns);
+    }
+
+    @Override
+    public Component getComponentAt(int index) {
+        long box = nativeGetComponentAt(handle, index);
+        return (Component) CallbackHelper.find(nativeGetComponentAt(box, 0));
     }
 
     public static native long nativeGetAdaptiveBoxLayoutHandle();

@@ -1,9 +1,10 @@
 package kivo.qor.components;
 
-import java.util.ArrayList;
-import java.util.List;
+import java.util.HashSet;
+import java.util.Set;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
+import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /** A component with children, of which the later ones lie on top. */
@@ -21,7 +22,8 @@ public class ComponentContainer extends Component {
     public ArrangeListener mArrangeListener;
     public WindowBlurListener mWindowBlurListener;
 
-    private final List<Component> children = new ArrayList<>();
+    /** The engine borrows them, and alone knows their order. */
+    private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
 
     public ComponentContainer() {
@@ -43,8 +45,8 @@ public class ComponentContainer extends Component {
 
     /** On top of the others. The child has no parent yet. */
     public void addComponent(Component child) {
-        children.add(child);
         nativeAddComponent(handle, child.getHandle(), -1);
+        children.add(child);
     }
 
     /** With the LayoutConfig of this kind of layout. */
@@ -53,9 +55,9 @@ public class ComponentContainer extends Component {
         addComponent(child);
     }
 
-    /** In the order of adding; null when there is none. The engine asks it of a flex layout. */
+    /** From the bottom up; null when there is none. The engine asks it of a flex layout. */
     public Component getComponentAt(int index) {
-        return index >= 0 && index < children.size() ? children.get(index) : null;
+        return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
     }
 
     public void removeComponent(Component child) {
@@ -78,6 +80,7 @@ public class ComponentContainer extends Component {
     public native void nativeRemoveComponents(long handle, int start, int count);
     public native void nativeRemoveAllComponents(long handle);
     public native void nativeBringToFront(long handle, long child);
+    public native long nativeGetComponentAt(long handle, int index);
     public native void nativeSetLayoutManager(long handle, long manager);
     public native void nativeSetComponentTransition(long handle, long transition);
     public native boolean nativeGetAutoLayout(long handle);

@@ -237,12 +237,6 @@ public class ListComponent extends ComponentContainer {
         throw new UnsupportedOperationException("a list loses its items through its provider");
     }
 
-    /** By the index of the child, which is not its position. */
-    @Override
-    public Component getComponentAt(int index) {
-        return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
-    }
-
     public Component findChildViewUnder(float x, float y) {
         return (Component) CallbackHelper.find(nativeFindChildViewUnder(handle, x, y));
     }
@@ -374,6 +368,7 @@ public class ListComponent extends ComponentContainer {
     public native void nativeOffsetChildrenHorizontal(long handle, int dx);
 
     public native int nativeGetChildCount(long handle);
+    @Override
     public native long nativeGetComponentAt(long handle, int index);
     public native int nativeGetChildProviderPosition(long handle, long child);
     public native int nativeGetChildLayoutPosition(long handle, long child);

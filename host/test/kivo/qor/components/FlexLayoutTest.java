@@ -6,6 +6,8 @@ import static kivo.qor.components.flex.MeasureRequest.EXACTLY;
 import static kivo.qor.components.flex.MeasureRequest.UNSPECIFIED;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
 import java.lang.ref.Reference;
@@ -101,6 +103,30 @@ public class FlexLayoutTest {
     }
 
     @Test
+    public void theItemsAreTheChildrenInWhateverWayTheyCameWentAndMoved() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
+            FlexLayout layout = flex(host, 1, 2, 3, 4, 5, 6);
+            long h = layout.getHandle();
+            Component first = layout.getComponentAt(0);
+            layout.nativeAddComponent(h, first.getHandle(), 4);
+            layout.nativeRemoveComponents(h, 0, 2);
+            layout.nativeBringToFront(h, layout.getComponentAt(0).getHandle());
+            layout.removeComponent(layout.getComponentAt(2));
+            assertThrows(IllegalArgumentException.class,
+                    () -> new ComponentContainer().addComponent(first));
+            layout.addComponent(layout);
+            measure(layout, UNSPECIFIED, UNSPECIFIED);
+            assertEquals(List.of("clear", "add 1", "add 5", "add 4", "measure"), host.calls);
+
+            layout.nativeRemoveAllComponents(h);
+            assertNull(layout.getComponentAt(0));
+            measure(layout, UNSPECIFIED, UNSPECIFIED);
+            assertEquals(List.of("clear", "measure"), host.calls);
+        });
+    }
+
+    @Test
     public void aContainerOfAnotherClassTakesOver() throws Exception {
         onUiThread(() -> {
             FlexLayout layout = flex(new Recorder(), 80, 90, 40);
@@ -154,11 +180,11 @@ public class FlexLayoutTest {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1);
-            Component unknown = new Component();
-            layout.nativeAddComponent(layout.getHandle(), unknown.getHandle(), -1);
+            long unknown = Component.nativeGetComponentHandle();
+            layout.nativeAddComponent(layout.getHandle(), unknown, -1);
             measure(layout, UNSPECIFIED, UNSPECIFIED);
             assertEquals(List.of("clear", "add 1"), host.calls);
-            Reference.reachabilityFence(unknown);
+            Component.release(unknown);
         });
     }
 

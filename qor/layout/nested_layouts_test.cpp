@@ -1,0 +1,121 @@
+// Layouts inside layouts: what they come to must not depend on what happened before, nor what it
+// costs on how deep they lie.
+#include <iterator>
+#include <random>
+
+#include "qor/component/window_scene_manager.h"
+#include "qor/layout/table/ui_table_layout.h"
+#include "qor/layout/ui_dependent_layout.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/layout/ui_stack_layout.h"
+#include "testing/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class NestedLayouts : public RootFixture {
+protected:
+    enum Kind { STACK, COLUMN, ROW, TABLE, DEPENDENT, KIND_COUNT };
+
+    UIComponentContainer& MakeLayout(int kind) {
+        switch (kind) {
+            case STACK:
+                return Make<UIStackLayout>();
+            case TABLE:
+                return Make<UITableLayout>();
+            case DEPENDENT:
+                return Make<UIDependentLayout>();
+            default:
+                auto& line = Make<UIDirectionalLayout>();
+                line.SetOrientation(kind == ROW ? UILayoutManager::HORIZONTAL
+                                                : UILayoutManager::VERTICAL);
+                return line;
+        }
+    }
+
+    int Pick(int count) { return static_cast<int>(random_() % count); }
+
+    /// All that it makes is also listed.
+    UIComponent& MakeTree(int depth) {
+        const int kind = depth > 0 ? Pick(KIND_COUNT + 1) : KIND_COUNT;
+        if (kind == KIND_COUNT) {
+            return *tree_.emplace_back(&Make<Tile>(10 + 10 * Pick(4), 10 + 10 * Pick(4)));
+        }
+        UIComponentContainer& layout = MakeLayout(kind);
+        tree_.push_back(&layout);
+        if (Pick(4) == 0) {
+            layout.SetPadding(1, 2, 3, 4);
+        }
+        for (int children = 1 + Pick(3); children > 0; --children) {
+            constexpr int SIZES[] = {MATCH_PARENT, MATCH_CONTENT, 10, 30};
+            UIDirectionalLayoutConfig config(SIZES[Pick(std::size(SIZES))],
+                                             SIZES[Pick(std::size(SIZES))]);
+            config.weight = static_cast<float>(Pick(4) / 3);
+            layout.AddComponent(&MakeTree(depth - 1), &config);
+        }
+        return layout;
+    }
+
+    Areas LayOutTree() {
+        Draw();
+        Areas areas;
+        for (const UIComponent* component : tree_) {
+            areas.push_back(AreaOf(*component));
+        }
+        return areas;
+    }
+
+    std::mt19937 random_;
+    std::vector<UIComponent*> tree_;
+};
+
+TEST_F(NestedLayouts, ComeToTheSameAsThoseThatAreLaidOutAnew) {
+    for (int seed = 0; seed < 1000; ++seed) {
+        random_.seed(seed);
+        root_.RemoveRemoveAllComponents();
+        tree_.clear();
+        root_.AddComponent(&MakeTree(1 + Pick(3)), MATCH_PARENT, MATCH_CONTENT);
+        Window().Resize(SIZE, SIZE);
+        LayOutTree();
+        Window().Resize(SIZE - 10 * Pick(2), SIZE - 10);
+        tree_[Pick(static_cast<int>(tree_.size()))]->RequestLayout();
+        const Areas areas = LayOutTree();
+        for (UIComponent* component : tree_) {
+            component->RequestLayout();
+        }
+        ASSERT_EQ(areas, LayOutTree()) << "seed " << seed;
+    }
+}
+
+TEST_F(NestedLayouts, MeasureALeafAFewTimesHoweverDeepItLies) {
+    constexpr int DEPTH = 10;
+    const auto countMeasures = [this](int kind, int padding, int width, int height) {
+        root_.RemoveRemoveAllComponents();
+        UIComponentContainer* inner = &root_;
+        for (int i = 0; i < DEPTH; ++i) {
+            UIComponentContainer& layout = MakeLayout(kind);
+            layout.SetPadding(padding, padding, padding, padding);
+            inner->AddComponent(&layout, width, height);
+            inner = &layout;
+        }
+        Tile& leaf = Make<Tile>(10, 10);
+        inner->AddComponent(&leaf, width, height);
+        Draw();
+        return leaf.measures;
+    };
+    for (int kind = 0; kind < KIND_COUNT; ++kind) {
+        for (const int width : {MATCH_PARENT, MATCH_CONTENT}) {
+            for (const int height : {MATCH_PARENT, MATCH_CONTENT}) {
+                SCOPED_TRACE(testing::Message() << kind << ": " << width << " x " << height);
+                const int most = kind == DEPENDENT ? 4 : 3;
+                EXPECT_LE(countMeasures(kind, 0, width, height), most);
+                // A stack measures a child that matches it first without its paddings, then with
+                // them: each level adds sizes to those that the leaf is asked for.
+                EXPECT_LE(countMeasures(kind, 1, width, height), kind == STACK ? 2 * DEPTH : most);
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
