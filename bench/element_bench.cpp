@@ -1,9 +1,12 @@
 // What elements cost: against the same canvas calls written by hand, a large vector drawing against
-// a small one, and frames while a photograph decodes against frames without.
+// a small one, a background that many components share against one for each, and frames while a
+// photograph decodes against frames without.
+#include <deque>
 #include <memory>
 #include <sstream>
 #include <vector>
 
+#include "bench/components.h"
 #include "bench/output.h"
 #include "bench/pixels.h"
 #include "bench/run.h"
@@ -226,6 +229,44 @@ void UnchangedVector(benchmark::State& state) {
     state.counters["200/5"] = Ratio(manyTimes, fewTimes);
 }
 BENCHMARK(UnchangedVector)->Unit(benchmark::kMicrosecond);
+
+/// The first frame of many components, from the making of their tree on. They are of one size, or
+/// of many.
+void SharedBackground(benchmark::State& state) {
+    constexpr int COMPONENTS = 10'000;
+    Bench::Output output(WIDTH, HEIGHT);
+    const auto measure = [&](Times& times, int elements) {
+        std::deque<ShapeElement> backgrounds(elements);
+        for (ShapeElement& background : backgrounds) {
+            background.SetColor(Colors::RgbPalette::White());
+        }
+        std::deque<UIComponent> components(COMPONENTS);
+        UIComponentContainer root;
+        WindowSceneManager* manager = Bench::CreateScene(root, output);
+        times.Add([&] {
+            for (int i = 0; i < COMPONENTS; ++i) {
+                const int size = state.range(0) == 0 ? 9 : 2 + i % 7;
+                components[i].SetBackground(&backgrounds[i % elements]);
+                Bench::Place(components[i], {i % 100 * 10, i / 100 * 10, size, size});
+                root.AddComponent(&components[i]);
+            }
+            Bench::DrawFrame(*manager, output);
+        });
+    };
+    Times shared, own;
+    for (auto _ : state) {
+        measure(shared, 1);
+        measure(own, COMPONENTS);
+    }
+    state.counters["own_us"] = own.MedianInMicroseconds();
+    state.counters["shared/own"] = Ratio(shared, own);
+}
+BENCHMARK(SharedBackground)
+    ->ArgName("sizes")
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->MinTime(3);
 
 /// With as much detail as a camera's picture has.
 std::stringstream NewPhotograph() {

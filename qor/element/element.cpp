@@ -13,38 +13,57 @@ const RectT<int> Element::EMPTY_RECT;
 const RectT<int> Element::DEFAULT_BOUNDS_RECT(0, 0, std::numeric_limits<int>::max(),
                                               std::numeric_limits<int>::max());
 
+Element::AttributesChangedCallback::~AttributesChangedCallback() {
+    for (const auto& [element, place] : places_) {
+        element->attrsChangedCallbacks_.erase(place);
+    }
+}
+
 Element::~Element() {
     self_.Clear();
     notificator_.NotifyDestroyed();
+    TellCallbacks();
+    for (const auto& [place, callback] : attrsChangedCallbacks_) {
+        callback->places_.erase(this);
+    }
 }
 
 void Element::Invalidate() {
-    const auto callbacks = attrsChangedCallbacks_;
-    for (const auto& callback : callbacks) {
-        if (callback) {
-            callback->OnAttributeChanged();
-        }
+    if (!sizing_) {
+        TellCallbacks();
     }
     Fire(invalidateCallback_);
 }
 
+void Element::TellCallbacks() {
+    // From place to place, since each call may add and remove callbacks.
+    const uint64_t end = ID::GenerateID();
+    auto next = attrsChangedCallbacks_.begin();
+    while (next != attrsChangedCallbacks_.end() && next->first < end) {
+        const uint64_t place = next->first;
+        next->second->OnAttributeChanged();
+        next = attrsChangedCallbacks_.upper_bound(place);
+    }
+}
+
 void Element::AddAttributesChangedCallBack(AttributesChangedCallback* callback) {
-    auto& callbacks = attrsChangedCallbacks_;
-    std::erase(callbacks, nullptr);
-    if (std::find(callbacks.begin(), callbacks.end(), callback) == callbacks.end()) {
-        callbacks.emplace_back(callback);
+    const auto [place, isNew] = callback->places_.try_emplace(this);
+    if (isNew) {
+        place->second = ID::GenerateID();
+        attrsChangedCallbacks_.emplace(place->second, callback);
     }
 }
 
 void Element::RemoveAttributesChangedCallBack(AttributesChangedCallback* callback) {
-    std::erase(attrsChangedCallbacks_, callback);
+    if (const auto place = callback->places_.extract(this)) {
+        attrsChangedCallbacks_.erase(place.mapped());
+    }
 }
 
 bool Element::IsWithin(const Element& element) const {
-    return this == &element || std::any_of(attrsChangedCallbacks_.begin(),
-                                           attrsChangedCallbacks_.end(), [&](const auto& callback) {
-                                               return callback && callback->LeadsTo(element);
-                                           });
+    return this == &element || std::ranges::any_of(attrsChangedCallbacks_, [&](const auto& entry) {
+               return entry.second->LeadsTo(element);
+           });
 }
 
 bool Element::HasFocusStateSpecified() const {
@@ -58,10 +77,14 @@ void Element::SetBlendMode(SkBlendMode mode) {
 
 void Element::SetTintList(UIComponentState state) {
     const std::optional<int> color = stateColor_.GetColorOfStateIfSet(state);
-    if (color) {
-        tintFilter_ = SkColorFilters::Blend(static_cast<SkColor>(*color), blendMode_);
+    const std::optional<Tint> tint = color ? std::optional(Tint{*color, blendMode_}) : std::nullopt;
+    if (tint == tint_) {
+        return;
     }
-    tintEnabled_ = color.has_value();
+    tint_ = tint;
+    if (tint) {
+        tintFilter_ = SkColorFilters::Blend(static_cast<SkColor>(tint->color), tint->mode);
+    }
     Invalidate();
 }
 
@@ -116,6 +139,12 @@ void Element::SetBounds(const RectT<int>& bounds) {
     Fire(boundsCallback_, this, RectT<int>(bounds));
     OnBoundsChange(bounds_);
     Invalidate();
+}
+
+void Element::SetSize(SizeT<int> size) {
+    sizing_ = true;
+    SetBounds({0, 0, size.width, size.height});
+    sizing_ = false;
 }
 
 bool Element::GetPadding(RectT<int>& padding) const {

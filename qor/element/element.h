@@ -2,8 +2,9 @@
 
 #include <array>
 #include <functional>
+#include <map>
 #include <memory>
-#include <vector>
+#include <optional>
 
 #include "base/destroy_notificator.h"
 #include "base/id.h"
@@ -54,18 +55,23 @@ public:
     static constexpr int MAX_RANK = 10000;
     static constexpr size_t COLOR_MATRIX_SIZE = 20;
 
-    /// Hears every invalidation of the elements that it was added to. It may end before them.
+    /// Hears every invalidation of the elements that it was added to, and their end, once nothing
+    /// links to them any more. It may end before them.
     class AttributesChangedCallback {
     public:
-        virtual ~AttributesChangedCallback() = default;
+        AttributesChangedCallback() = default;
+        virtual ~AttributesChangedCallback();
+        AttributesChangedCallback(const AttributesChangedCallback&) = delete;
+        AttributesChangedCallback& operator=(const AttributesChangedCallback&) = delete;
+
         virtual void OnAttributeChanged() = 0;
         /// Whether what this hears ends up invalidating `element`, a parent.
         virtual bool LeadsTo(const Element& /*element*/) const { return false; }
 
-        const SelfReference<AttributesChangedCallback>& GetSelfReference() const { return self_; }
-
     private:
-        SelfReference<AttributesChangedCallback> self_{this};
+        friend class Element;
+
+        std::map<Element*, uint64_t> places_;  // in the lists of the elements
     };
 
     /// The part of an element's state that several elements may share. Each kind has its own.
@@ -108,10 +114,10 @@ public:
     // Changes. ------------------------------------------------------------------------------------
 
     /// Tells the callbacks in their order, then the host.
-    virtual void Invalidate();
-    /// A callback is listed once, however often it is added.
+    void Invalidate();
+    /// A callback is listed once, however often it is added. An element may have thousands.
     void AddAttributesChangedCallBack(AttributesChangedCallback* callback);
-    virtual void RemoveAttributesChangedCallBack(AttributesChangedCallback* callback);
+    void RemoveAttributesChangedCallBack(AttributesChangedCallback* callback);
     /// Whether this is `element` or a part of it, at any depth.
     bool IsWithin(const Element& element) const;
 
@@ -130,7 +136,7 @@ public:
     virtual void SetTintList(UIComponentState state);
     /// The filter of the last tint. It counts only while IsTintEnabled.
     virtual sk_sp<SkColorFilter> GetTintList() const { return tintFilter_; }
-    virtual bool IsTintEnabled() const { return tintEnabled_; }
+    virtual bool IsTintEnabled() const { return tint_.has_value(); }
     /// Copies a colour matrix of 4 rows of 5; null removes it.
     virtual void SetColorFilter(const float* matrix);
     /// Null when there is none.
@@ -155,6 +161,10 @@ public:
     // Geometry. -----------------------------------------------------------------------------------
 
     virtual void SetBounds(const RectT<int>& bounds);
+    /// For a component that the element fills, before it asks for padding and outline: as
+    /// SetBounds, but the callbacks are not told, since they may belong to components of other
+    /// sizes.
+    void SetSize(SizeT<int> size);
     RectT<int> GetBounds() const override { return bounds_; }
     /// -1 for an element without a size of its own.
     int GetOptimalWidth() const override { return -1; }
@@ -208,6 +218,14 @@ protected:
     RectT<int> bounds_ = DEFAULT_BOUNDS_RECT;
 
 private:
+    struct Tint {
+        int color;
+        SkBlendMode mode;
+        bool operator==(const Tint&) const = default;
+    };
+
+    void TellCallbacks();
+
     ID id_;
     SelfReference<Element> self_{this};
     DestroyNotificator<Element> notificator_{this};
@@ -216,13 +234,14 @@ private:
     int rank_ = 0;
     bool alphaEnable_ = false;
     bool visible_ = true;
-    bool tintEnabled_ = false;
+    bool sizing_ = false;
     bool colorMatrixEnabled_ = false;
     SkBlendMode blendMode_ = SkBlendMode::kSrcIn;
     UIStateColor stateColor_;
+    std::optional<Tint> tint_;
     sk_sp<SkColorFilter> tintFilter_;
     std::array<float, COLOR_MATRIX_SIZE> colorMatrix_{};
-    std::vector<SharedDataPointer<AttributesChangedCallback>> attrsChangedCallbacks_;
+    std::map<uint64_t, AttributesChangedCallback*> attrsChangedCallbacks_;  // by their places
     std::function<void()> invalidateCallback_;
     std::function<void(const Element*, const RectT<int>&)> boundsCallback_;
     std::function<bool(const Element*, int)> layoutDirectionCallback_;

@@ -21,7 +21,11 @@ int RemainingAlpha(int alpha, int64_t remainingMs, int durationMs) {
 // The properties. ---------------------------------------------------------------------------------
 
 ElementContainer::ElementContainerSharedProps::~ElementContainerSharedProps() {
+    ElementContainer* const container = container_;
     ResetElementContainer();
+    if (container != nullptr) {
+        container->Invalidate();
+    }
 }
 
 void ElementContainer::ElementContainerSharedProps::ResetElementContainer() {

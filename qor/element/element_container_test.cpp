@@ -133,6 +133,7 @@ TEST_F(ElementContainerTest, PropertiesAreAlwaysCopiedAndBelongToTheCaller) {
     older.reset();
     EXPECT_EQ(container_.GetSharedProps(), newer.get());
     newer.reset();
+    EXPECT_EQ(layer.count, 1);  // the children went with them
     EXPECT_FALSE(container_.SelectElement(1));
     EXPECT_NE(LogOf([&] { container_.SkipAnimation(); }).find("sharedProps_ is null"),
               std::string::npos);

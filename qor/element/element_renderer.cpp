@@ -24,14 +24,14 @@ constexpr int TILE_CLAMP = static_cast<int>(SkTileMode::kClamp);
 constexpr int FILTER_NEAREST = 0;
 constexpr int FILTER_LINEAR = 1;
 
-/// For as long as it lives, the canvas draws mirrored, if the element asks for that.
+/// For as long as it lives, the canvas draws mirrored within `place`, if the element asks for that.
 class CanvasMirror {
 public:
-    CanvasMirror(CanvasHolder& canvas, const Element& element, int width)
+    CanvasMirror(CanvasHolder& canvas, const Element& element, const Rect& place)
         : canvas_(element.IsMirrored() ? &canvas : nullptr) {
         if (canvas_ != nullptr) {
             canvas.Save();
-            canvas.Translate(static_cast<float>(width), 0);
+            canvas.Translate(2 * place.x + place.width, 0);
             canvas.Scale(-1, 1);
         }
     }
@@ -59,6 +59,10 @@ RectT<int> FitRect(const SizeT<int>& picture, const RectT<int>& room) {
     return {SaturatedInt((int64_t{room.width} - width) / 2), 0, width, room.height};
 }
 
+bool IsScaled(const PixelMapElement& picture) {
+    return picture.GetScaledWidth() != 0 && picture.GetScaledHeight() != 0;
+}
+
 struct Span {
     int start;
     int length;
@@ -78,11 +82,10 @@ Span Align(uint64_t gravity, int length, int room) {
             length};
 }
 
-RectT<int> ProcessAlignment(const PixelMapElement& element, const SizeT<int>& picture,
+RectT<int> ProcessAlignment(uint64_t gravity, int direction, const SizeT<int>& picture,
                             const RectT<int>& room) {
-    uint64_t gravity = element.GetAlignment();
     if ((gravity & GRAVITY_HORIZONTAL_FILL) != GRAVITY_HORIZONTAL_FILL) {  // start and end fill too
-        gravity = UIGravity::GetAbsoluteGravity(gravity, element.GetLayoutDirection());
+        gravity = UIGravity::GetAbsoluteGravity(gravity, direction);
     }
     const Span x = Align(gravity, picture.width, room.width);
     const Span y = Align(gravity >> UIGravity::VERTICAL_SHIFT, picture.height, room.height);
@@ -209,21 +212,33 @@ void ElementRenderer::DrawInlaidElement(CanvasHolder& canvas, const InlaidElemen
 
 void ElementRenderer::DrawLayerElement(CanvasHolder& canvas, const LayerElement& stack,
                                        const Area& area) const {
-    stack.SetDrawSize(area.width, area.height, UsesBounds());
-    // A copy: a stack inside this one that learns its size tells its listeners.
-    for (const LayerElement::RendererDataItem& item : std::vector(stack.GetItems())) {
-        if (!item.element) {
+    for (const auto& [place, element] : stack.GetItems({area.width, area.height}, UsesBounds())) {
+        if (element == nullptr) {
             continue;
         }
-        const Rect place = item.rect.ToRect();
         canvas.Save();
-        canvas.Translate(stack.IsLayoutRtl() ? place.x - place.width : place.x, place.y);
-        Draw(canvas, item.element.Get(), {item.rect.width, item.rect.height, /*filled=*/true});
+        canvas.Translate(static_cast<float>(place.x), static_cast<float>(place.y));
+        Draw(canvas, element, {place.width, place.height, /*filled=*/true});
         canvas.Restore();
     }
 }
 
 // Pictures. ---------------------------------------------------------------------------------------
+
+RectT<int> ElementRenderer::GetPictureRect(const PixelMapElement& picture, const Area& area) const {
+    const bool fits = scaleMode == ScaleModeCalculater::FIT_CENTER;
+    const bool scaled = IsScaled(picture);
+    const SizeT<int> size = scaled ? SizeT<int>{picture.GetScaledWidth(), picture.GetScaledHeight()}
+                                   : picture.GetBitmap().GetSize();
+    RectT<int> place = area.ToRect();
+    if (!area.filled && fits && !scaled) {
+        place = FitRect(size, place);
+    } else if (!area.filled) {
+        place = ProcessAlignment(fits ? GRAVITY_CENTER : picture.GetAlignment(),
+                                 picture.GetLayoutDirection(), size, place);
+    }
+    return scaled ? RectT<int>{place.x, place.y, size.width, size.height} : place;
+}
 
 void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& picture,
                                    const Area& area) const {
@@ -232,43 +247,35 @@ void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& 
         picture.RequestDecode();
         return;
     }
-    const SizeT<int> size = bitmap.GetSize();
     const int tileX = picture.GetHorizontalTileMode();
     const int tileY = picture.GetVerticalTileMode();
-    const bool fits = scaleMode == ScaleModeCalculater::FIT_CENTER;
-    const bool tiled =
-        !fits && (tileX != PixelMapElement::NO_TILING || tileY != PixelMapElement::NO_TILING);
-    const bool scaled = picture.GetScaledWidth() != 0 && picture.GetScaledHeight() != 0;
+    const bool tiled = scaleMode != ScaleModeCalculater::FIT_CENTER &&
+                       (tileX != PixelMapElement::NO_TILING || tileY != PixelMapElement::NO_TILING);
+    const Rect place =
+        (tiled ? GetElementRect(picture, area) : GetPictureRect(picture, area)).ToRect();
 
     QORPaint paint;
     ApplyAlpha(picture, paint);
     ApplyColorFilter(picture, paint);
     paint.SetFilterQuality(picture.GetFilterBitmap() ? FILTER_LINEAR : FILTER_NEAREST);
     paint.SetAntiAlias(picture.IsAntiAlias());
-    const CanvasMirror mirror(canvas, picture, area.width);
+    const CanvasMirror mirror(canvas, picture, place);
 
+    const SizeT<int> size = bitmap.GetSize();
     const Rect source = RectT<int>(0, 0, size.width, size.height).ToRect();
     if (tiled) {
         const SkMatrix scale =
             SkMatrix::Scale(static_cast<float>(picture.GetScaledWidth()) / source.width,
                             static_cast<float>(picture.GetScaledHeight()) / source.height);
         const QORBitmapGradientShader tiles(
-            scaled ? &scale : nullptr, &bitmap,
+            IsScaled(picture) ? &scale : nullptr, &bitmap,
             tileX != PixelMapElement::NO_TILING ? tileX : TILE_CLAMP,
             tileY != PixelMapElement::NO_TILING ? tileY : TILE_CLAMP);
         paint.SetShader(&tiles);
-        canvas.DrawRect(GetElementRect(picture, area).ToRect(), paint);
+        canvas.DrawRect(place, paint);
         return;
     }
-    RectT<int> place = area.ToRect();
-    if (!area.filled) {
-        place = fits ? FitRect(size, place) : ProcessAlignment(picture, size, place);
-    }
-    if (scaled) {
-        place.width = picture.GetScaledWidth();
-        place.height = picture.GetScaledHeight();
-    }
-    canvas.DrawBitmapRect(&bitmap, source, place.ToRect(), paint);
+    canvas.DrawBitmapRect(&bitmap, source, place, paint);
 }
 
 void ElementRenderer::DrawFlex(CanvasHolder& canvas, const FlexElement& flex,
@@ -281,9 +288,9 @@ void ElementRenderer::DrawFlex(CanvasHolder& canvas, const FlexElement& flex,
     ApplyColorFilter(flex, paint);
     PlatformCanvas::Lattice lattice;
     flex.FillCanvasLattice(lattice);
-    const CanvasMirror mirror(canvas, flex, area.width);
-    canvas.DrawBitmapLattice(&flex.GetBitmap(), lattice, GetElementRect(flex, area).ToRect(),
-                             paint);
+    const Rect place = GetElementRect(flex, area).ToRect();
+    const CanvasMirror mirror(canvas, flex, place);
+    canvas.DrawBitmapLattice(&flex.GetBitmap(), lattice, place, paint);
 }
 
 void ElementRenderer::DrawVector(CanvasHolder& canvas, const VectorElement& vector,

@@ -62,6 +62,8 @@ private:
     // Pictures. -----------------------------------------------------------------------------------
 
     void DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& picture, const Area& area) const;
+    /// Where a picture goes that is not tiled. A scaled size counts whatever the room.
+    RectT<int> GetPictureRect(const PixelMapElement& picture, const Area& area) const;
     void DrawFlex(CanvasHolder& canvas, const FlexElement& flex, const Area& area) const;
     void DrawVector(CanvasHolder& canvas, const VectorElement& vector, const Area& area) const;
     void DrawFocus(CanvasHolder& canvas, const FocusElement& focus, const Area& area) const;

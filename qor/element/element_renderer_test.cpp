@@ -119,14 +119,46 @@ TEST_F(RendererTest, APixelMapIsMirroredOnlyWhenItAsksForIt) {
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 10, GREEN}}));
 }
 
-TEST_F(RendererTest, AScaledSizeReplacesThatOfThePlaceButNotItsOrigin) {
-    picture_.SetAlignment(GRAVITY_CENTER);
+TEST_F(RendererTest, AMirroredPictureStaysInItsPlace) {
+    const int32_t lattice[8] = {};
+    FlexElement flex(Quarters(20).Get(), reinterpret_cast<const int8_t*>(lattice), sizeof(lattice));
+    PixelMapElement tiles(Quarters(20).Get());
+    tiles.SetTileMode(REPEAT, REPEAT);
+    picture_.SetAlignment(GRAVITY_START | GRAVITY_TOP);
+    layer_.SetScaleMode(ScaleModeCalculater::FIT_START);  // which lets elements keep their bounds
+    for (PixelMapElement* element : {&picture_, &tiles, static_cast<PixelMapElement*>(&flex)}) {
+        SCOPED_TRACE(element->GetType());
+        element->SetFilterBitmap(false);
+        element->SetAutoMirror(true);
+        element->SetBounds({80, 0, 20, 20});
+        Show(*element, RTL);
+        EXPECT_EQ(Covered(), RectT<int>(80, 0, 20, 20));
+        EXPECT_EQ(host.At(82, 2), GREEN);
+        EXPECT_EQ(host.At(97, 2), RED);
+    }
+}
+
+TEST_F(RendererTest, APictureIsAlignedByItsScaledSize) {
+    const struct {
+        uint64_t gravity;
+        RectT<int> place;
+    } cases[] = {
+        {GRAVITY_CENTER, {25, 35, 50, 30}},
+        {GRAVITY_RIGHT | GRAVITY_BOTTOM, {50, 70, 50, 30}},
+        {GRAVITY_FILL, {0, 0, 50, 30}},
+    };
     picture_.SetScaledWidth(50);
+    picture_.SetAlignment(GRAVITY_CENTER);
     Show(picture_);
-    EXPECT_EQ(Covered(), RectT<int>(40, 40, 20, 20));
+    EXPECT_EQ(Covered(), RectT<int>(40, 40, 20, 20));  // one side alone does not count
     picture_.SetScaledHeight(30);
-    picture_.Invalidate();
-    EXPECT_EQ(Covered(), RectT<int>(40, 40, 50, 30));
+    for (const auto& [gravity, place] : cases) {
+        picture_.SetAlignment(gravity);
+        picture_.Invalidate();
+        EXPECT_EQ(Covered(), place) << gravity;
+    }
+    layer_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
+    EXPECT_EQ(Covered(), RectT<int>(25, 35, 50, 30));
 }
 
 TEST_F(RendererTest, TilesRepeatMirrorOrClampOnEachAxis) {
@@ -395,12 +427,13 @@ TEST_F(RendererTest, AChangeOfAnyPartRepaintsTheLayersThatShowItAndNoOthers) {
     stack.AddElement(&inlaid);
     UIElementLayer layers[3];
     Join(layers[0], {0, 0, 10, 10});
-    Join(layers[1], {0, 20, 20, 20});  // another size: the stack is laid out anew for each
+    Join(layers[1], {0, 20, 20, 20});
     Join(layers[2], {50, 50, 10, 10});
     layers[0].SetElement(&stack, 0, LTR);
     layers[1].SetElement(&stack, 0, LTR);
     layers[2].SetElement(blue_.get(), 0, LTR);
     Draw();
+    EXPECT_EQ(Draw(), RectT<int>());  // two sizes do not keep each other awake
 
     for (const SkColor color : {GREEN, WHITE}) {
         red_->SetColor(Rgb(color));
@@ -408,7 +441,6 @@ TEST_F(RendererTest, AChangeOfAnyPartRepaintsTheLayersThatShowItAndNoOthers) {
         EXPECT_TRUE(Shows({{9, 9, color}, {19, 39, color}, {55, 55, BLUE}}));
     }
     red_.reset();
-    stack.Invalidate();
     EXPECT_TRUE(Shows({{9, 9, BLACK}, {19, 39, BLACK}}));
 }
 

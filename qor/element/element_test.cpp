@@ -52,6 +52,35 @@ TEST(Element, OnlyRealChangesInvalidate) {
     EXPECT_EQ(bounds, 1);
 }
 
+TEST(Element, TheSizeThatAComponentGivesItTellsNoOther) {
+    Element part;
+    InlaidElement inlaid(&part);
+    inlaid.SetInlay(10, 10, 10, 10);
+    Listener other(inlaid);
+    inlaid.SetSize({60, 50});
+    EXPECT_EQ(part.GetBounds(), RectT<int>(10, 10, 40, 30));
+    EXPECT_EQ(other.Take(), 0);
+    part.Invalidate();
+    EXPECT_EQ(other.Take(), 1);
+}
+
+TEST(Element, ANewStateRepaintsOnlyWhatItTintsAnew) {
+    Element element;
+    Listener listener(element);
+    UIStateColor tint;
+    tint.AddState({STATE_PRESSED, 0}, 7);
+    element.SetStateColor(tint);
+    for (const auto& [state, repaints] :
+         {std::pair{STATE_FOCUSED, 0}, {STATE_PRESSED, 1}, {STATE_PRESSED | STATE_FOCUSED, 0}}) {
+        element.UpdateState(state);
+        EXPECT_EQ(listener.Take(), repaints) << state;
+    }
+    element.SetBlendMode(SkBlendMode::kDst);
+    listener.Take();
+    element.UpdateState(STATE_PRESSED);
+    EXPECT_EQ(listener.Take(), 1);
+}
+
 TEST(Element, RefusesUnknownDirectionsAndRanks) {
     Element element;
     element.SetRankCallback([](int rank) { return rank == 7; });
@@ -221,7 +250,6 @@ TEST_F(ElementTest, ParentPartAndListenerEndInAnyOrder) {
                         left->SetAlpha(left->GetAlpha() - 1);
                     }
                 }
-                layer_.OnAttributeChanged();  // the end of an element repaints nothing by itself
                 Draw();
                 if (part == nullptr || parent == nullptr) {
                     EXPECT_TRUE(Shows({{5, 5, BLACK}}));

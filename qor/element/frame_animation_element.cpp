@@ -182,7 +182,6 @@ void FrameAnimationElement::UpdateState(UIComponentState state) {
     if (FrameAnimationSharedProps* props = GetFrameProps()) {
         props->ForEachChild([state](Element& frame) { frame.UpdateState(state); });
     }
-    Invalidate();
 }
 
 }  // namespace KIVO::QOR

@@ -22,23 +22,15 @@ bool IsSize(int size, const char* name) {
     return size >= LayerElement::UNSET;
 }
 
-void RefreshChildPadding(LayerElement::Child& child) {
-    if (!child.element) {
-        return;
-    }
-    RectT<int> packed;
-    child.element->GetPadding(packed);
-    child.padding = {packed.x, packed.y, packed.Right(), packed.Bottom()};
-}
-
-LayerElement::Child MakeChild(Element* element) {
-    LayerElement::Child child;
-    child.element = element;
-    RefreshChildPadding(child);
-    return child;
-}
-
 }  // namespace
+
+LayerElement::Sides LayerElement::Child::GetPadding() const {
+    RectT<int> packed;
+    if (element) {
+        element->GetPadding(packed);
+    }
+    return {packed.x, packed.y, packed.Right(), packed.Bottom()};
+}
 
 // The properties. ---------------------------------------------------------------------------------
 
@@ -72,9 +64,13 @@ LayerElement::LayerElement() : props_([this] { JoinProps(); }) {
     JoinProps();
 }
 
+LayerElement::~LayerElement() {
+    props_->childCallback_.RemoveParent(this);
+}
+
 void LayerElement::JoinProps() {
     props_->childCallback_.AddParent(this);
-    items_.clear();
+    Invalidate();
 }
 
 void LayerElement::SetSharedProps(LayerSharedProps* props) {
@@ -89,7 +85,6 @@ void LayerElement::SetSharedProps(LayerSharedProps* props) {
     props_->childCallback_.RemoveParent(this);
     props_.HandOver(props, false);
     JoinProps();
-    Invalidate();
 }
 
 // The layers. -------------------------------------------------------------------------------------
@@ -107,7 +102,7 @@ bool LayerElement::AppendChild(Element& element) {
         return false;
     }
     element.SetAutoMirror(GetAutoMirrorInternal());
-    props_->children_.push_back(MakeChild(&element));
+    props_->children_.push_back({.element = &element});
     return true;
 }
 
@@ -126,7 +121,6 @@ void LayerElement::AddElements(const std::vector<Element*>& elements) {
             AppendChild(*element);
         }
     }
-    RefreshPadding();
     Invalidate();
 }
 
@@ -135,7 +129,7 @@ int LayerElement::ReplaceElement(size_t index, Element* element) {
     if (child == nullptr || !props_->childCallback_.Attach(*element)) {
         return -1;
     }
-    const Child old = std::exchange(*child, MakeChild(element));
+    const Child old = std::exchange(*child, {.element = element});
     props_->Release(old.element.Get());
     Invalidate();
     return static_cast<int>(index);
@@ -244,23 +238,19 @@ void LayerElement::SetPaddingRtl(int start, int top, int end, int bottom) {
     Invalidate();
 }
 
-void LayerElement::RefreshPadding() const {
-    std::ranges::for_each(props_->children_, RefreshChildPadding);
-}
-
 bool LayerElement::GetPadding(RectT<int>& padding) const {
-    RefreshPadding();
+    Sides ofLayers;
+    for (const Child& child : props_->children_) {
+        const Sides one = child.GetPadding();
+        for (int Sides::*side : {&Sides::left, &Sides::top, &Sides::right, &Sides::bottom}) {
+            ofLayers.*side = GetPaddingMode() == DEPENDENT
+                                 ? SaturatedInt(int64_t{ofLayers.*side} + one.*side)
+                                 : std::max(ofLayers.*side, one.*side);
+        }
+    }
     const Sides& own = props_->padding_;
     const auto resolve = [&](int Sides::*side, int relative) {
-        if (relative >= 0 || own.*side >= 0) {
-            return int64_t{relative >= 0 ? relative : own.*side};
-        }
-        int64_t total = 0;
-        for (const Child& child : props_->children_) {
-            const int64_t value = child.padding.*side;
-            total = GetPaddingMode() == DEPENDENT ? total + value : std::max(total, value);
-        }
-        return total;
+        return relative >= 0 ? relative : own.*side >= 0 ? own.*side : ofLayers.*side;
     };
     return PackSides(resolve(&Sides::left, own.start), resolve(&Sides::top, UNSET),
                      resolve(&Sides::right, own.end), resolve(&Sides::bottom, UNSET), padding);
@@ -275,21 +265,6 @@ void LayerElement::ForEachElement(Function function) const {
             function(*child.element);
         }
     }
-}
-
-void LayerElement::SetDrawSize(int width, int height, bool scaled) const {
-    const SizeT<int> size{width, height};
-    if (size == drawSize_ && scaled == scaled_) {
-        return;
-    }
-    drawSize_ = size;
-    scaled_ = scaled;
-    const_cast<LayerElement*>(this)->Invalidate();
-}
-
-void LayerElement::Invalidate() {
-    Layout();
-    Element::Invalidate();
 }
 
 void LayerElement::UpdateState(UIComponentState state) {

@@ -38,18 +38,20 @@ public:
 
     /// One layer.
     struct Child {
+        /// The element's.
+        Sides GetPadding() const;
+
         SharedDataPointer<Element> element;
-        Sides inlay;
-        Sides padding;  // the element's, when it was last asked
+        Sides inlay{};
         int width = UNSET;
         int height = UNSET;
         uint64_t gravity = 0;
     };
 
-    /// A layer in its place within the drawing size. In right-to-left layout x is its right edge.
+    /// A layer in its place within the drawing size. The element is null when it has ended.
     struct RendererDataItem {
         RectT<int> rect;
-        SharedDataPointer<Element> element;
+        const Element* element;
     };
 
     class LayerSharedProps : public SharedProps {
@@ -73,6 +75,7 @@ public:
     };
 
     LayerElement();
+    ~LayerElement() override;
 
     /// Shares the properties, which stay with the caller. Null changes nothing; layers that contain
     /// this stack are logged and refused.
@@ -127,19 +130,13 @@ public:
     int GetPaddingEnd() const { return props_->padding_.end; }
     bool GetPadding(RectT<int>& padding) const override;
 
-    // For the renderer. ---------------------------------------------------------------------------
-
-    /// A new size invalidates the stack, on the renderer's thread. With `scaled` the layers are
-    /// laid out in the size that they ask for, which is then fitted into this one.
-    void SetDrawSize(int width, int height, bool scaled) const;
-    /// As of the last invalidation of the stack itself, one for each layer.
-    const std::vector<RendererDataItem>& GetItems() const { return items_; }
+    /// Where each layer is drawn when the stack has this size. With `scaled` they are laid out in
+    /// the size that they ask for, which is then fitted into this one.
+    std::vector<RendererDataItem> GetItems(SizeT<int> drawSize, bool scaled) const;
 
     // As an element. ------------------------------------------------------------------------------
 
     int GetType() const override { return TYPE_LAYER; }
-    /// Lays the layers out first.
-    void Invalidate() override;
     void UpdateState(UIComponentState state) override;
     /// These two go to the layers alone.
     void SetAlpha(int alpha) override;
@@ -162,18 +159,13 @@ private:
     bool SetInlay(size_t index, const Sides& inlay);
     /// False when the element is refused.
     bool AppendChild(Element& element);
-    void RefreshPadding() const;
     /// A call may change the layers.
     template <typename Function>
     void ForEachElement(Function function) const;
     /// After the properties in use have become others.
     void JoinProps();
-    void Layout();
 
     SharedPropsSlot<LayerSharedProps> props_;
-    std::vector<RendererDataItem> items_;
-    mutable SizeT<int> drawSize_;
-    mutable bool scaled_ = false;
 };
 
 }  // namespace KIVO::QOR

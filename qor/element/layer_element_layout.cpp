@@ -57,7 +57,7 @@ std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, SizeT<int
                                                  : drawSize;
         const auto extent = [fromElement](int64_t before, int64_t after, int given, int otherwise) {
             return Extent{before, after, given >= 0 ? given : otherwise, given < 0,
-                          fromElement || given > 0};
+                          fromElement ? otherwise >= 0 : given > 0};
         };
         const auto [left, right] = GetElementInlay(child, rtl);
         layers.push_back(
@@ -65,10 +65,11 @@ std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, SizeT<int
              extent(below.y.before + child.inlay.top, below.y.after + child.inlay.bottom,
                     child.height, intrinsic.height)});
         if (nested) {
-            below.x.before += child.padding.left;
-            below.x.after += child.padding.right;
-            below.y.before += child.padding.top;
-            below.y.after += child.padding.bottom;
+            const LayerElement::Sides padding = child.GetPadding();
+            below.x.before += padding.left;
+            below.x.after += padding.right;
+            below.y.before += padding.top;
+            below.y.after += padding.bottom;
         }
     }
     return layers;
@@ -83,10 +84,10 @@ uint64_t ResolveGravity(uint64_t gravity, int direction) {
 /// `axisBits` is an absolute gravity. Without one, a layer stays at the side that it is laid out
 /// from.
 Span Place(const Extent& extent, int64_t content, uint64_t axisBits, bool fromRight) {
-    const int64_t room = content - extent.before - extent.after;
-    const int64_t space = std::max<int64_t>(room - extent.size, 0);
+    const int64_t room = std::max<int64_t>(content - extent.before - extent.after, 0);
     Span span{fromRight ? content - extent.after : extent.before,
-              std::max<int64_t>(extent.takesAll ? room : std::min(extent.size, room), 0)};
+              extent.takesAll ? room : std::min(extent.size, room)};
+    const int64_t space = room - span.size;
     const int64_t away = fromRight ? -1 : 1;
     const uint64_t pull = axisBits & GRAVITY_HORIZONTAL_FILL;
     if (pull == GRAVITY_HORIZONTAL_FILL) {
@@ -128,10 +129,10 @@ public:
     }
 
     /// The height follows the width, so that the layer keeps its shape.
-    RectT<int> Map(Span x, Span y) const {
+    RectT<int> Map(Span x, Span y, bool fromRight) const {
         const int width = Scaled(x.size);
-        return {SaturatedInt(Scaled(x.edge) + offsetX_), SaturatedInt(Scaled(y.edge) + offsetY_),
-                width,
+        return {SaturatedInt(Scaled(x.edge) + offsetX_ - (fromRight ? width : 0)),
+                SaturatedInt(Scaled(y.edge) + offsetY_), width,
                 x.size == 0 ? 0 : SaturatedInt(int64_t{width} * SaturatedInt(y.size) / x.size)};
     }
 
@@ -148,34 +149,37 @@ private:
 
 }  // namespace
 
-void LayerElement::Layout() {
+std::vector<LayerElement::RendererDataItem> LayerElement::GetItems(SizeT<int> drawSize,
+                                                                   bool scaled) const {
     // 1. What each layer asks for.
     const std::vector<Child>& children = props_->children_;
     const std::vector<MeasuredLayer> layers =
-        Measure(children, drawSize_, GetPaddingMode() == DEPENDENT, IsLayoutRtl());
+        Measure(children, drawSize, GetPaddingMode() == DEPENDENT, IsLayoutRtl());
 
     // 2. Scaled content is as large as its largest layer, any other as the drawing.
-    const auto contentSize = [&](Extent MeasuredLayer::*axis, int drawSize) {
+    const auto contentSize = [&](Extent MeasuredLayer::*axis, int whole) {
         int64_t demand = 0;
         for (const MeasuredLayer& layer : layers) {
             demand = std::max(demand, (layer.*axis).GetDemand());
         }
-        return scaled_ && demand != 0 ? SaturatedInt(demand) : drawSize;
+        return scaled && demand != 0 ? SaturatedInt(demand) : whole;
     };
-    const SizeT<int> content{contentSize(&MeasuredLayer::x, drawSize_.width),
-                             contentSize(&MeasuredLayer::y, drawSize_.height)};
+    const SizeT<int> content{contentSize(&MeasuredLayer::x, drawSize.width),
+                             contentSize(&MeasuredLayer::y, drawSize.height)};
 
     // 3. Each layer is placed in the content, and that in the drawing.
-    const Fit fit(content, drawSize_);
-    items_.clear();
+    const Fit fit(content, drawSize);
+    std::vector<RendererDataItem> items;
+    items.reserve(layers.size());
     for (size_t index = 0; index < layers.size(); index++) {
         const Child& child = children[index];
         const uint64_t gravity = ResolveGravity(child.gravity, GetLayoutDirection());
         const Span x = Place(layers[index].x, content.width, gravity, IsLayoutRtl());
         const Span y =
             Place(layers[index].y, content.height, gravity >> UIGravity::VERTICAL_SHIFT, false);
-        items_.push_back({fit.Map(x, y), child.element});
+        items.push_back({fit.Map(x, y, IsLayoutRtl()), child.element.Get()});
     }
+    return items;
 }
 
 }  // namespace KIVO::QOR

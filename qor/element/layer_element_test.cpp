@@ -12,16 +12,10 @@ using Props = LayerElement::LayerSharedProps;
 
 class LayerElementTest : public testing::Test {
 protected:
-    LayerElementTest() {
-        stack_.AddElements({&back_, nullptr, &front_});
-        stack_.SetDrawSize(100, 100, false);
-    }
+    LayerElementTest() { stack_.AddElements({&back_, nullptr, &front_}); }
 
-    /// By its left edge, in either direction.
-    RectT<int> Place(size_t index) const {
-        RectT<int> rect = stack_.GetItems().at(index).rect;
-        rect.x -= stack_.IsLayoutRtl() ? rect.width : 0;
-        return rect;
+    RectT<int> Place(size_t index, SizeT<int> drawSize = {100, 100}, bool scaled = false) const {
+        return stack_.GetItems(drawSize, scaled).at(index).rect;
     }
 
     Box back_{40, 40};
@@ -62,22 +56,44 @@ TEST_F(LayerElementTest, GravityPlacesASizedLayerWithinItsInlays) {
     }
 }
 
+TEST_F(LayerElementTest, NoGravityShiftsALayerThatTakesAllTheRoom) {
+    Box sizeless;
+    stack_.ReplaceElement(0, &sizeless);
+    for (const uint64_t gravity : {GRAVITY_CENTER, GRAVITY_END | GRAVITY_BOTTOM, GRAVITY_RIGHT,
+                                   GRAVITY_LEFT, GRAVITY_START | GRAVITY_TOP}) {
+        for (const int direction : {0, 1}) {
+            stack_.SetLayoutDirection(direction);
+            for (const size_t layer : {0, 1}) {
+                stack_.SetElementAlignment(layer, gravity);
+                stack_.SetElementInlay(layer, 1, 2, 3, 4);
+                EXPECT_EQ(Place(layer), RectT<int>(1, 2, 96, 94)) << gravity;
+            }
+        }
+    }
+}
+
+TEST_F(LayerElementTest, ALayerWithoutASizeDoesNotNarrowScaledContent) {
+    Box sizeless;
+    stack_.ReplaceElement(0, &sizeless);
+    stack_.ReplaceElement(1, &sizeless);
+    stack_.SetElementInlay(1, 10, 10, 10, 10);
+    EXPECT_EQ(Place(1, {100, 100}, true), RectT<int>(10, 10, 80, 80));
+}
+
 TEST_F(LayerElementTest, ScaledContentIsCentredAndMirrors) {
     stack_.SetElementInlayRtl(1, 10, 0, 5, 20);
-    stack_.SetDrawSize(200, 80, true);
-    EXPECT_EQ(Place(0), RectT<int>(60, 0, 80, 80));
-    EXPECT_EQ(Place(1), RectT<int>(80, 0, 50, 40));
+    constexpr SizeT<int> WIDE{200, 80};
+    EXPECT_EQ(Place(0, WIDE, true), RectT<int>(60, 0, 80, 80));
+    EXPECT_EQ(Place(1, WIDE, true), RectT<int>(80, 0, 50, 40));
     stack_.SetLayoutDirection(1);
-    EXPECT_EQ(Place(0), RectT<int>(60, 0, 80, 80));
-    EXPECT_EQ(Place(1), RectT<int>(70, 0, 50, 40));
-    stack_.SetDrawSize(80, 200, true);
-    EXPECT_EQ(Place(0), RectT<int>(0, 60, 80, 80));
+    EXPECT_EQ(Place(0, WIDE, true), RectT<int>(60, 0, 80, 80));
+    EXPECT_EQ(Place(1, WIDE, true), RectT<int>(70, 0, 50, 40));
+    EXPECT_EQ(Place(0, {80, 200}, true), RectT<int>(0, 60, 80, 80));
 }
 
 TEST_F(LayerElementTest, OneGivenSizeSilencesAllElements) {
-    stack_.SetDrawSize(100, 100, true);
     stack_.SetElementSize(1, 10, 5);
-    EXPECT_EQ(Place(0), RectT<int>(0, 25, 100, 50));
+    EXPECT_EQ(Place(0, {100, 100}, true), RectT<int>(0, 25, 100, 50));
 }
 
 TEST_F(LayerElementTest, AnUnscaledLayerKeepsItsExactHeight) {
@@ -162,7 +178,8 @@ TEST_F(LayerElementTest, StacksThatShareTheirLayersAllHearThem) {
     EXPECT_EQ(stack_.GetCount(), 2U);
 
     props.reset();
-    EXPECT_TRUE(other.GetItems().empty());
+    EXPECT_EQ(other.GetCount(), 0U);
+    EXPECT_EQ(second.Take(), 1);
     stack_.AddElement(&back_);
     first.Take();
     back_.Invalidate();

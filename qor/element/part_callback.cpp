@@ -6,20 +6,10 @@
 
 namespace KIVO::QOR {
 
-void PartCallback::AddParent(Element* parent) {
-    std::erase(parents_, nullptr);
-    parents_.emplace_back(parent);
-}
-
-void PartCallback::RemoveParent(const Element* parent) {
-    std::erase(parents_, parent);
-}
-
 bool PartCallback::Attach(Element& part) {
-    for (const SharedDataPointer<Element>& parent : parents_) {
-        if (parent && !MayContain(*parent, part)) {
-            return false;
-        }
+    const auto mayContain = [&](const Element* parent) { return MayContain(*parent, part); };
+    if (!std::ranges::all_of(parents_, mayContain)) {
+        return false;
     }
     part.AddAttributesChangedCallBack(this);
     return true;
@@ -34,16 +24,17 @@ bool PartCallback::MayContain(const Element& parent, const Element& part) {
 }
 
 void PartCallback::OnAttributeChanged() {
-    for (const SharedDataPointer<Element>& parent : std::vector(parents_)) {
-        if (parent) {
-            parent->Element::Invalidate();
-        }
+    // A listener of one may remove others.
+    for (auto next = parents_.begin(); next != parents_.end();) {
+        Element* const parent = *next;
+        parent->Invalidate();
+        next = parents_.upper_bound(parent);
     }
 }
 
 bool PartCallback::LeadsTo(const Element& element) const {
-    return std::any_of(parents_.begin(), parents_.end(),
-                       [&](const auto& parent) { return parent && parent->IsWithin(element); });
+    return std::ranges::any_of(parents_,
+                               [&](const Element* parent) { return parent->IsWithin(element); });
 }
 
 }  // namespace KIVO::QOR

@@ -1,18 +1,18 @@
 #pragma once
 
-#include <vector>
+#include <set>
 
 #include "qor/element/element.h"
 
 namespace KIVO::QOR {
 
-/// What a container, wrapper or stack keeps in each of its parts: it passes their invalidations on
-/// to the parent's listeners, without a new layout. Stacks that share their layers are several
-/// parents of one callback.
+/// What a container, wrapper or stack keeps in each of its parts: a change or the end of a part
+/// invalidates the parent. Stacks that share their layers are several parents of one callback.
 class PartCallback final : public Element::AttributesChangedCallback {
 public:
-    void AddParent(Element* parent);
-    void RemoveParent(const Element* parent);
+    /// A parent that ends first has to be removed.
+    void AddParent(Element* parent) { parents_.insert(parent); }
+    void RemoveParent(Element* parent) { parents_.erase(parent); }
 
     /// Listens to `part`. False, with a log line, when a parent would come to contain itself.
     bool Attach(Element& part);
@@ -23,7 +23,7 @@ public:
     bool LeadsTo(const Element& element) const override;
 
 private:
-    std::vector<SharedDataPointer<Element>> parents_;
+    std::set<Element*> parents_;
 };
 
 }  // namespace KIVO::QOR

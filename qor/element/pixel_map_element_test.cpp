@@ -84,8 +84,9 @@ TEST_F(PixelMapElementTest, MayEndWhileItsDecodeWaitsOrItsResultIsPosted) {
         waiting.reset();
     }
     posted.reset();
+    layer.Take();
     TakeDecoded();
-    EXPECT_EQ(layer.count, 0);
+    EXPECT_EQ(layer.Take(), 0);
 }
 
 TEST_F(PixelMapElementTest, APixelMapGivenMeanwhileOutlastsDecodingAndDisposal) {
