@@ -1,4 +1,4 @@
-// The native side of BenchWindow.
+// The native side of BenchWindow and PagesBench.
 #include <jni.h>
 
 #include <cstdint>
@@ -33,6 +33,10 @@ void ReceivePixels(const uint8_t* pixels, int, int, int, int, int, int) {
 extern "C" {
 
 JNIEXPORT jlong JNICALL Java_BenchWindow_processorTime(JNIEnv*, jclass) {
+    return ProcessorTime();
+}
+
+JNIEXPORT jlong JNICALL Java_kivo_qor_preview_PagesBench_processorTime(JNIEnv*, jclass) {
     return ProcessorTime();
 }
 

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <future>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "base/clock.h"
@@ -59,6 +60,11 @@ JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_awaitChange(JNIEnv*, jclass)
     std::unique_lock lock(g_picture.mutex);
     g_picture.arrival.wait(lock, [] { return g_picture.changed; });
     g_picture.changed = false;
+}
+
+JNIEXPORT jboolean JNICALL Java_kivo_qor_preview_Output_hasChanged(JNIEnv*, jclass) {
+    const std::lock_guard lock(g_picture.mutex);
+    return std::exchange(g_picture.changed, false);
 }
 
 JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_read(JNIEnv* env, jclass, jintArray pixels) {

@@ -119,22 +119,24 @@ void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint, int wid
 }
 
 void VectorElement::Render(const SizeT<int>& size) const {
-    // Always a new texture: a recording may still show the old one.
-    cachedSize_ = size;
-    cachedTexture_.reset(CreateQORTexture(size.width, size.height, QORTexture::ColorType::RGBA_8888,
-                                          QORTexture::AlphaType::PREMULTIPLIED));
-    if (cachedTexture_ == nullptr) {
-        return;
-    }
     float scaleX = props_->scaleX_;
     float scaleY = props_->scaleY_;
     if (HasBothSides(props_->size_)) {
         scaleX *= Ratio(size.width, props_->size_.width);
         scaleY *= Ratio(size.height, props_->size_.height);
     }
-    CanvasHolder canvas(*cachedTexture_);
+    const std::unique_ptr<QORTexture> drawn(CreateQORTexture(size.width, size.height,
+                                                             QORTexture::ColorType::RGBA_8888,
+                                                             QORTexture::AlphaType::PREMULTIPLIED));
+    CanvasHolder canvas(*drawn);
     canvas.Scale(scaleX, scaleY);
     props_->root_->Draw(canvas);
+
+    // Skia mixes translucent colours more exactly in the order above, but copies a picture forty
+    // times as fast when it has the surface's. Always a new texture: a recording may still show the
+    // old one.
+    cachedTexture_.reset(ConvertQORTexture(*drawn, QORTexture::ColorType::BGRA_8888));
+    cachedSize_ = size;
 }
 
 }  // namespace KIVO::QOR

@@ -3,36 +3,48 @@
 #include <cstddef>
 #include <vector>
 
+#include "qorcoreui/scene/inner_area.h"
+
 namespace KIVO::QOR {
 
 class PlatformCanvas;
 class SceneNode;
 
-/// The nodes that a frame draws, in their order. Drawing pushes the scene out of the processor's
-/// cache; knowing what comes, the list fetches the next nodes while Skia is busy with this one.
+/// The nodes that a frame draws, in their order, each only where no later one hides it.
 class PlayList {
 public:
+    /// Begins a frame that draws `dirty`, in pixels of the output.
+    void Begin(const SkIRect& dirty);
     void Add(const SceneNode& node);
     /// A clip that a node begins ends with its group at the latest, and no node ends a clip that
     /// began outside its group.
-    void BeginGroup() { ++next_.begunGroups; }
+    void BeginGroup();
     void EndGroup();
 
-    /// Draws the nodes and forgets them. The last groups stay open: the caller restores the canvas.
-    void Play(PlatformCanvas& canvas);
+    void Play(PlatformCanvas& canvas) const;
 
 private:
-    struct Step {
-        // Since the step before, in this order.
-        size_t endedGroups = 0;
-        size_t begunGroups = 0;
-        const SceneNode* node = nullptr;
+    /// The steps up to the next sheet, of which no more than `area` is to be seen.
+    struct Sheet {
+        SkIRect area;
+        size_t firstStep;
+    };
+    struct Clip {
+        const SceneNode* node;  // null where a group begins
+        InnerArea inside;       // of this clip and all before it
     };
 
-    void FetchAhead(size_t index) const;
+    /// For the nodes from here on. They are drawn in the clips that are open.
+    void BeginSheet();
+    void BeginClip(const SceneNode& node);
+    void EndClip();
+    /// Leaves out what the node hides.
+    void Cover(const SceneNode& node);
 
-    std::vector<Step> steps_;
-    Step next_;
+    SkIRect dirty_;
+    std::vector<Sheet> sheets_;
+    std::vector<const SceneNode*> steps_;  // null ends the last clip
+    std::vector<Clip> clips_;              // those that are open
 };
 
 }  // namespace KIVO::QOR

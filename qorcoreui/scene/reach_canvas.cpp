@@ -1,5 +1,7 @@
 #include "qorcoreui/scene/reach_canvas.h"
 
+#include <algorithm>
+
 #include "include/core/SkImage.h"
 #include "include/core/SkPath.h"
 #include "include/core/SkPathEffect.h"
@@ -15,6 +17,8 @@ namespace {
 constexpr int FAR = 1 << 20;  // beyond any window
 /// Skia draws a stroke of less than a pixel as a faint hairline, which touches its neighbours.
 constexpr float HAIRLINE = 1;
+/// Nor does a smoothed edge that slants keep to the pixels that the shape covers.
+constexpr float SLANT = 1;
 
 }  // namespace
 
@@ -31,6 +35,9 @@ void ReachCanvas::AddFilled(const SkRect& bounds, const SkPaint* paint, float sp
     SkRect storage;
     SkRect pixels =
         getTotalMatrix().mapRect(filled.computeFastBounds(bounds.makeSorted(), &storage));
+    if (!getTotalMatrix().isScaleTranslate()) {
+        sparePixels = std::max(sparePixels, SLANT);
+    }
     pixels.outset(sparePixels, sparePixels);
     if (pixels.isFinite() && pixels.intersect(SkRect::Make(getDeviceClipBounds()))) {
         reach_.join(pixels.roundOut());

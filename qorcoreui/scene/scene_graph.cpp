@@ -127,11 +127,13 @@ void SceneGraph::Process(PlatformCanvas& canvas, const RectT<int>& dirty) {
     if (root_ == nullptr) {
         return;
     }
-    const int saves = canvas.Save();
-    canvas.ClipRegion(dirty.ToRect(), PlatformCanvas::INTERSECT);
+    SkIRect visible = SkIRect::MakeXYWH(dirty.x, dirty.y, dirty.width, dirty.height);
+    if (!visible.intersect(canvas.GetDeviceClipBounds())) {
+        return;
+    }
+    playList_.Begin(visible);
     root_->OnProcess(playList_, dirty);
     playList_.Play(canvas);
-    canvas.RestoreToCount(saves);
 }
 
 }  // namespace KIVO::QOR

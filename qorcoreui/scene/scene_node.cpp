@@ -63,12 +63,13 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     MergeClippedSiblings(manager);
 
     copy_.layerId = layer.GetId();
-    copy_.dirtyRect = layer.GetCoveredRect();
     copy_.visible = layer.IsVisible();
     copy_.needClip = layer.NeedClip();
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
     copy_.openedClips = layer.GetOpenedClips();
+    // The end of a clip shows nothing of its own: what changes with it are its siblings.
+    copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
     layer.ResetDirty();
 
@@ -95,7 +96,11 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
     copy_.setsAlpha = layer.HasCombinedAlpha() || copy_.alphaFromItems;
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
     copy_.matrix = layer.GetGeometory().absMatrix;
-    if (!copy_.needClip && !copy_.dirtyRect.IsEmpty() && !Fits(layer, drawing_)) {
+    const bool isOpaque = !copy_.setsAlpha || copy_.alpha >= 1;
+    const int solidType = copy_.openedClips > 0 ? OpItem::CLIP : OpItem::DRAW_WITH_PAINT;
+    copy_.solidShape = isOpaque ? drawing_.GetSolidShape(solidType) : SkRRect();
+    const bool keepsToRect = copy_.matrix.isScaleTranslate() && Fits(layer, drawing_);
+    if (!copy_.needClip && !copy_.dirtyRect.IsEmpty() && !keepsToRect) {
         CoverReachOfDrawing();
     }
 }
@@ -119,6 +124,19 @@ void SceneNode::CoverReachOfDrawing() {
                               .roundOut();
     copy_.dirtyRect =
         copy_.dirtyRect.JoinRect({reach.x(), reach.y(), reach.width(), reach.height()});
+}
+
+InnerArea SceneNode::GetSolidArea() const {
+    if (copy_.solidShape.isEmpty()) {
+        return InnerArea();
+    }
+    const InnerArea area = InnerArea::Of(copy_.solidShape, ToOutput(copy_.matrix));
+    if (!copy_.needClip || copy_.openedClips != 0) {
+        return area;
+    }
+    const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
+    const SkIRect pixels = SkIRect::MakeXYWH(clip.x, clip.y, clip.width, clip.height);
+    return area.Within({pixels, pixels});
 }
 
 void SceneNode::MergeClippedSiblings(const SceneManager& manager) const {

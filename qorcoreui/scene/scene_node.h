@@ -5,6 +5,7 @@
 
 #include "base/node.h"
 #include "include/core/SkMatrix.h"
+#include "qorcoreui/scene/inner_area.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 
@@ -36,9 +37,11 @@ public:
     void OnProcess(PlayList& list, const RectT<int>& dirty) const;
     /// This node alone.
     void Draw(PlatformCanvas& canvas) const;
-    const DrawCmdList& GetDrawing() const { return drawing_; }
     /// That of the layer's render task.
     int GetOpenedClips() const { return copy_.openedClips; }
+    /// Where nothing is to be seen of what was drawn before this node; for one that begins a clip,
+    /// where all is to be seen of what comes after. In pixels of the output.
+    InnerArea GetSolidArea() const;
 
     /// Reports what has to be repainted without the node. It is still in its place.
     void MergeDirtyWhenDelete(const SceneManager& manager) const;
@@ -60,6 +63,7 @@ private:
         int zOrder = 0;
         int openedClips = 0;  // for the siblings after it; negative when it ends theirs
         SkMatrix matrix;
+        SkRRect solidShape;    // in coordinates of the layer
         RectT<int> dirtyRect;  // what the layer covers, in coordinates of the window
         RectT<int> coverage;   // the same for the layer and all below it
     };

@@ -315,6 +315,64 @@ TEST_F(SceneTest, OnlyWhatChangedIsRecordedAndOnlyWhatItTouchesIsPlayed) {
     EXPECT_EQ(frame(), "Dd") << "its neighbours keep their nodes";
 }
 
+TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
+    static SkIRect drawn;
+    struct HiddenTask : RenderTask {
+        struct Item : OpItem {
+            Item() : OpItem(DRAW) {}
+            void Processing(PlatformCanvas& canvas) const override {
+                drawn = canvas.GetDeviceClipBounds();
+            }
+        };
+        void OnRender(CanvasHolder& holder) override { holder.CheckAndAddOp(new Item()); }
+    };
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
+    Add<TaskLayer<HiddenTask>>(root_, WHOLE);
+    Add<ClipBeginLayer>(root_, WHOLE, std::make_shared<RoundRectBoundary>(WHOLE.ToRect(), 20, 20));
+    UILayerGroup& card = Add<UILayerGroup>(root_);
+    card.SetRect(WHOLE);
+    ColorLayer& white = Add<ColorLayer>(card, WHOLE, RgbPalette::White());
+    Add<RestoreLayer>(root_, WHOLE);
+    ColorLayer& changing = Add<ColorLayer>(root_, WHOLE, HALF_RED);
+
+    const auto drawnFor = [&](const RectT<int>& rect) {
+        changing.SetRect(rect);
+        Draw();
+        drawn = SkIRect::MakeEmpty();
+        changing.Invalidate();
+        EXPECT_EQ(Draw(), rect);
+        EXPECT_EQ(host.At(1, 1), SK_ColorRED) << "beside the corner";
+        return drawn;
+    };
+    const SkIRect none = SkIRect::MakeEmpty();
+    EXPECT_EQ(drawnFor({30, 0, 40, 100}), none);
+    EXPECT_EQ(drawnFor({0, 30, 100, 40}), none);
+    EXPECT_EQ(drawnFor({0, 40, 100, 60}), SkIRect::MakeLTRB(0, 80, 100, 100)) << "but for a strip";
+    EXPECT_EQ(drawnFor({0, 0, 30, 30}), SkIRect::MakeLTRB(0, 0, 20, 20)) << "but for the corner";
+    EXPECT_EQ(drawnFor({0, 0, 25, 25}), SkIRect::MakeLTRB(0, 0, 25, 25)) << "most of it shows";
+
+    const RectT<int> middle{40, 40, 20, 20};
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"translucent", [&] { white.SetColor(RgbColor(255, 255, 255, 254)); }},
+        {"fading", [&] { white.SetAlpha(0.99f); }},
+        {"turned", [&] { white.SetRotation(1); }},
+        {"hidden", [&] { white.SetDrawEnable(false); }},
+        {"cut off",
+         [&] {
+             card.SetRect({0, 0, 45, 100});
+         }},
+    };
+    for (const auto& [name, change] : changes) {
+        EXPECT_EQ(drawnFor(middle), none);
+        change();
+        EXPECT_EQ(drawnFor(middle), SkIRect::MakeLTRB(40, 40, 60, 60)) << name;
+        white.SetColor(RgbPalette::White());
+        white.SetAlpha(1);
+        white.SetRotation(0);
+        white.SetDrawEnable(true);
+    }
+}
+
 // What is drawn when only a part of the window is. -----------------------------------------------
 
 TEST_F(SceneTest, RepaintOfANeighbourKeepsWhatHangsOutOfAGroup) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/prefetch.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
 
 namespace KIVO::QOR {
@@ -32,6 +31,20 @@ bool DrawCmdList::KeepsWithin(const SkRect& area) const {
     return std::ranges::all_of(items_, [&](const OpItem* item) { return item->KeepsWithin(area); });
 }
 
+SkRRect DrawCmdList::GetSolidShape(int type) const {
+    for (const OpItem* item : items_) {
+        if (item->GetType() == type) {
+            if (const SkRRect shape = item->GetSolidShape(); !shape.isEmpty()) {
+                return shape;
+            }
+        }
+        if (item->GetType() != OpItem::DRAW_WITH_PAINT && item->GetType() != OpItem::SAVE_RESTORE) {
+            break;
+        }
+    }
+    return SkRRect();
+}
+
 void DrawCmdList::ClearOpItems() {
     ForEachOpItem([](OpItem& item) { item.RemoveOwner(); });
     items_.clear();
@@ -52,23 +65,6 @@ void DrawCmdList::ShareOpItems(DrawCmdList& other) {
         other.AddOpItem(&item);
     });
     shared_ = true;
-}
-
-void DrawCmdList::PrefetchList() const {
-    Prefetch(items_.data());
-}
-
-void DrawCmdList::PrefetchFirstItems() const {
-    for (size_t i = 0; i < LOOK_AHEAD; ++i) {
-        PrefetchItem(i);
-    }
-}
-
-void DrawCmdList::PrefetchItem(size_t index) const {
-    constexpr size_t USUAL_SIZE = sizeof(OpItem) + sizeof(Brush) + sizeof(Rect);
-    if (index < items_.size()) {
-        Prefetch(items_[index], USUAL_SIZE);
-    }
 }
 
 }  // namespace KIVO::QOR

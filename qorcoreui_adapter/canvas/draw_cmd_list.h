@@ -5,8 +5,7 @@
 #include <vector>
 
 #include "base/small_vector.h"
-
-struct SkRect;
+#include "include/core/SkRRect.h"
 
 namespace KIVO::QOR {
 
@@ -31,18 +30,16 @@ public:
     bool IsEmpty() const { return items_.empty(); }
     /// Whether each item of such a list keeps within `area`: it needs no save and no clip then.
     bool KeepsWithin(const SkRect& area) const;
+    /// The solid shape of the first item of this type that has one, up to where such a list changes
+    /// the canvas.
+    SkRRect GetSolidShape(int type) const;
     /// Calls `visit(OpItem&)` for each item of such a list, in order: the way to play it.
     template <typename Visit>
     void ForEachOpItem(const Visit& visit) const {
-        for (size_t i = 0; i < items_.size(); ++i) {
-            PrefetchItem(i + LOOK_AHEAD);
-            visit(*items_[i]);
+        for (OpItem* item : items_) {
+            visit(*item);
         }
     }
-    /// For one who walks many lists and knows which come next: first this, a little later the
-    /// other.
-    void PrefetchList() const;
-    void PrefetchFirstItems() const;
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
     /// Adds this list's items to `other`. This list keeps them, to share them again, until it is
@@ -51,12 +48,6 @@ public:
     void ShareOpItems(DrawCmdList& other);
 
 private:
-    static constexpr size_t LOOK_AHEAD = 4;  // items
-
-    /// Drawing pushes the items out of the processor's cache, and waiting for each to come back
-    /// costs more than all else that the engine adds to Skia's work.
-    void PrefetchItem(size_t index) const;
-
     SmallVector<OpItem*, 2> items_;  // most layers draw one or two things
     bool shared_ = false;            // the recording is complete
     mutable std::recursive_mutex mutex_;

@@ -2,6 +2,11 @@
 
 namespace KIVO::QOR {
 
+bool OpItem::IsPaintOpaque() const {
+    const Brush& paint = *GetPaint();
+    return recordedAlpha_.value_or(paint.GetSkPaint().getAlphaf()) >= 1 && paint.HidesWhatItFills();
+}
+
 void OpItem::ApplyLayerAlpha(float alpha, bool keepRecorded) {
     // The paint is the item's own.
     Brush* paint = const_cast<Brush*>(GetPaint());

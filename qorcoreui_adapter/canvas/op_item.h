@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "base/mem_allocater.h"
+#include "include/core/SkRRect.h"
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
 
 namespace KIVO::QOR {
@@ -35,6 +36,9 @@ public:
     /// Whether the call is known to draw nothing outside `area` on a canvas that is not turned,
     /// and to leave the canvas's matrix and clip alone.
     virtual bool KeepsWithin(const SkRect& /*area*/) const { return false; }
+    /// The shape in which the call hides all that was drawn before, unless the layer's alpha does
+    /// not let it; of a clip, the shape in which it lets all through. Empty where it is not known.
+    virtual SkRRect GetSolidShape() const { return SkRRect(); }
 
     int GetType() const { return type_; }
 
@@ -51,6 +55,10 @@ public:
             delete this;
         }
     }
+
+protected:
+    /// Whether the paint hides what it fills, with the alpha that was recorded.
+    bool IsPaintOpaque() const;
 
 private:
     std::atomic<int> owners_{1};

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "qorcoreui_adapter/canvas/recorded_call.h"
+#include "qorcoreui_adapter/canvas/solid_shape.h"
 
 namespace KIVO::QOR {
 
@@ -15,11 +16,12 @@ constexpr auto Overload(void (PlatformCanvas::*operation)(Parameters...)) {
 
 // What a canvas holder records: one kind of item for each of its calls.
 
-using RectOpItem = RecordedRectangle<&PlatformCanvas::DrawRect>;
+using RectOpItem = RecordedSolid<RecordedRectangle<&PlatformCanvas::DrawRect>, &SolidShape::OfRect>;
 using CircleOpItem = RecordedCall<&PlatformCanvas::DrawCircle>;
 using OvalOpItem = RecordedCall<&PlatformCanvas::DrawOval>;
 using RegionOpItem = RecordedCall<&PlatformCanvas::DrawRegion>;
-using RoundRectOpItem = RecordedCall<&PlatformCanvas::DrawRoundRect>;
+using RoundRectOpItem =
+    RecordedSolid<RecordedCall<&PlatformCanvas::DrawRoundRect>, &SolidShape::OfRoundRect>;
 using ArcOpItem = RecordedCall<&PlatformCanvas::DrawArc>;
 using LineOpItem = RecordedCall<&PlatformCanvas::DrawLine>;
 using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
@@ -65,10 +67,12 @@ using RotateOpItem =
     RecordedCall<Overload<float, float, float>(&PlatformCanvas::Rotate), OpItem::DRAW>;
 using SkewOpItem = RecordedCall<&PlatformCanvas::Skew, OpItem::SKEW>;
 
-using ClipRectOpItem =
+using ClipRectOpItem = RecordedSolid<
     RecordedCall<Overload<const Rect&, PlatformCanvas::ClipOp>(&PlatformCanvas::ClipRect),
-                 OpItem::CLIP>;
-using ClipRRectOpItem = RecordedCall<&PlatformCanvas::ClipRRect, OpItem::CLIP>;
+                 OpItem::CLIP>,
+    &SolidShape::OfClipRect>;
+using ClipRRectOpItem =
+    RecordedSolid<RecordedCall<&PlatformCanvas::ClipRRect, OpItem::CLIP>, &SolidShape::OfClipRRect>;
 using ClipRegionOpItem = RecordedCall<&PlatformCanvas::ClipRegion, OpItem::CLIP>;
 using ClipPathOpItem = RecordedCall<&PlatformCanvas::ClipPath, OpItem::CLIP>;
 

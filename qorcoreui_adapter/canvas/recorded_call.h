@@ -47,7 +47,7 @@ protected:
 /// The same for an operation that fills a rectangle, which tells where it draws. Not for curves:
 /// Skia smooths them with a pixel or two beyond their bounds.
 template <auto OPERATION>
-class RecordedRectangle final : public RecordedCall<OPERATION> {
+class RecordedRectangle : public RecordedCall<OPERATION> {
 public:
     using RecordedCall<OPERATION>::RecordedCall;
 
@@ -66,6 +66,19 @@ private:
     }
     static SkRect GetBounds(const Kept::Bitmap&, const Rect& destination, const Brush&) {
         return destination.ToSkRect();
+    }
+};
+
+/// The same for a call that fills a rectangle, rounded or not, or clips to one. `SHAPE` makes it
+/// from the kept arguments.
+template <typename Call, auto SHAPE>
+class RecordedSolid final : public Call {
+public:
+    using Call::Call;
+
+    SkRRect GetSolidShape() const override {
+        return this->GetPaint() == nullptr || this->IsPaintOpaque() ? std::apply(SHAPE, this->kept_)
+                                                                    : SkRRect();
     }
 };
 

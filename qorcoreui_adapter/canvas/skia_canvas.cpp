@@ -8,6 +8,7 @@
 #include "include/core/SkBitmap.h"
 #include "include/core/SkRRect.h"
 #include "platform/image/pixel_map.h"
+#include "qorcoreui_adapter/canvas/solid_shape.h"
 #include "qorcoreui_adapter/image/qor_bitmap_skia.h"
 #include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
@@ -138,18 +139,9 @@ void SkiaCanvas::ClipRect(const Rect& rect, ClipOp op) {
 }
 
 void SkiaCanvas::ClipRRect(const Rect& rect, const Border& border) {
-    if (canvas_ == nullptr) {
-        return;
+    if (canvas_ != nullptr) {
+        canvas_->clipRRect(SolidShape::OfClipRRect(rect, border), true);
     }
-    const SkVector radii[4] = {
-        {border.upperLeft.x, border.upperLeft.y},
-        {border.upperRight.x, border.upperRight.y},
-        {border.lowerRight.x, border.lowerRight.y},
-        {border.lowerLeft.x, border.lowerLeft.y},
-    };
-    SkRRect rounded;
-    rounded.setRectRadii(rect.ToSkRect(), radii);
-    canvas_->clipRRect(rounded, true);
 }
 
 void SkiaCanvas::ClipRegion(const Rect& rect, ClipOp op) {

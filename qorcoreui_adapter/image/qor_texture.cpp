@@ -83,6 +83,15 @@ QORTexture* CreateQORTextureWithPixelMap(Media::PixelMap* pixelMap) {
     return new QORSkiaTexture(bitmap);
 }
 
+QORTexture* ConvertQORTexture(const QORTexture& texture, QORTexture::ColorType colorType) {
+    const SkBitmap source = QORSkiaTexture::Of(texture).GetSkBitmap();
+    SkBitmap converted;
+    if (AllocatePixels(source.info().makeColorType(ToSkColorType(colorType)), converted)) {
+        source.readPixels(converted.pixmap());
+    }
+    return new QORSkiaTexture(converted);
+}
+
 QORTexture* CloneQORTexture(const QORTexture& texture) {
     return new QORSkiaTexture(QORSkiaTexture::Of(texture));
 }

@@ -60,6 +60,21 @@ TEST(QORTexture, MapsItsTypes) {
               kUnknown_SkAlphaType);
 }
 
+TEST(QORTexture, IsConvertedWithItsColours) {
+    const std::unique_ptr<QORSkiaTexture> texture = Create(3, 2);
+    Fill(*texture, 0x80402010);
+    const std::unique_ptr<const QORTexture> converted(
+        ConvertQORTexture(*texture, ColorType::BGRA_8888));
+    const SkBitmap bitmap = QORSkiaTexture::Of(*converted).GetSkBitmap();
+    EXPECT_EQ(bitmap.colorType(), kBGRA_8888_SkColorType);
+    EXPECT_EQ(bitmap.getColor(2, 1), texture->GetSkBitmap().getColor(2, 1));
+    EXPECT_NE(bitmap.getColor(2, 1), SK_ColorTRANSPARENT);
+
+    const std::unique_ptr<const QORTexture> none(
+        ConvertQORTexture(QORSkiaTexture(), ColorType::BGRA_8888));
+    EXPECT_EQ(QORSkiaTexture::Of(*none).GetSkBitmap().getPixels(), nullptr);
+}
+
 TEST(QORTexture, ATextureBeyondTheLimitHasNoPixelsAndSaysSo) {
     const std::pair<int, int> sizes[] = {
         {-1, 5}, {5, -1}, {32768, 16384}, {0x7FFFFFFF, 0x7FFFFFFF}};

@@ -76,6 +76,11 @@ void Brush::ResampleShader() {
     }
 }
 
+bool Brush::HidesWhatItFills() const {
+    return KeepsToShape() && skPaint_.isSrcOver() && skPaint_.getColorFilter() == nullptr &&
+           (skPaint_.getShader() == nullptr || skPaint_.getShader()->isOpaque());
+}
+
 bool Brush::KeepsToShape() const {
     return skPaint_.getStyle() == SkPaint::kFill_Style && shadow_.radius <= 0 &&
            skPaint_.getPathEffect() == nullptr && skPaint_.getMaskFilter() == nullptr &&

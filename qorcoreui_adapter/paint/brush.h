@@ -73,6 +73,9 @@ public:
 
     /// Whether it is known to colour nothing beside the shape that it fills.
     bool KeepsToShape() const;
+    /// Whether it is known to leave nothing to be seen below the shape that it fills, its alpha
+    /// aside.
+    bool HidesWhatItFills() const;
 
 protected:
     SkPaint skPaint_;

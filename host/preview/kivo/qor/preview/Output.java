@@ -17,6 +17,9 @@ final class Output {
     /** Waits for a frame that came after the last call. */
     static native void awaitChange();
 
+    /** Whether a frame has come after the last call of this or of `awaitChange`. */
+    static native boolean hasChanged();
+
     /** The whole picture, as premultiplied ARGB. */
     static native void read(int[] pixels);
 

@@ -117,6 +117,11 @@ final class Screen {
         });
     }
 
+    /** On the UI thread: has the next frame draw the whole page. */
+    void invalidate() {
+        content.invalidate();
+    }
+
     /** Shows no page. */
     void clear() {
         uiThread.postTask(this::removePage);

@@ -1,0 +1,94 @@
+package kivo.qor.preview;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Map;
+
+/**
+ * What frames of the preview's pages cost: the processor time of all threads from the vsync until the
+ * host has the pixels. The unit is one copy of the screen's pixels, so that machines can be compared.
+ * Its arguments are names of pages; without any it takes all.
+ */
+final class PagesBench extends HandScript {
+    private static final int COPIES = 41;
+    private static final int REPAINTS = 25;
+    private static final int SETTLE_MS = 400;
+
+    /** In units. */
+    private static final Map<String, Integer> MOST_IN_SCRIPT =
+            Map.of("lists", 12, "widgets", 12, "layouts", 12);
+    private static final Map<String, Integer> MOST_AT_ONCE =
+            Map.of("styles", 12, "canvas", 40, "example", 8);
+
+    private final int[] source = new int[Screen.WIDTH * Screen.HEIGHT];
+    private final int[] copy = new int[source.length];
+    /** In nanoseconds, of the frames that brought pixels. */
+    private final List<Long> costs = new ArrayList<>();
+
+    private PagesBench() {
+        super(1);
+    }
+
+    public static void main(String[] arguments) {
+        PagesBench bench = new PagesBench();
+        System.load(System.getProperty("qor.kit"));
+        System.out.printf("%-16s%-24s%s%n", "", "a frame of its script", "the whole page again");
+        for (String name : arguments.length > 0 ? List.of(arguments) : Pages.names()) {
+            bench.measure(name);
+        }
+        System.exit(0);
+    }
+
+    private void measure(String name) {
+        Page page = show(name);
+        tick(SETTLE_MS);
+        double unit = timeOfCopy();
+
+        costs.clear();
+        for (int i = 0; i < REPAINTS; ++i) {
+            ask(() -> {
+                screen.invalidate();
+                return frame(FRAME_MS);
+            });
+        }
+        String whole = describe(median(costs) / unit, MOST_AT_ONCE.get(name));
+
+        costs.clear();
+        page.play(this);
+        // The canvas page has nothing to play.
+        String script = costs.isEmpty() ? "-" : describe(median(costs) / unit, MOST_IN_SCRIPT.get(name));
+        System.out.printf("%-16s%-24s%s%n", name, script, whole);
+    }
+
+    private double timeOfCopy() {
+        List<Long> times = new ArrayList<>();
+        for (int i = 0; i < COPIES; ++i) {
+            long start = processorTime();
+            System.arraycopy(source, 0, copy, 0, source.length);
+            times.add(processorTime() - start);
+        }
+        return median(times);
+    }
+
+    private static double median(List<Long> times) {
+        return times.stream().sorted().skip(times.size() / 2).findFirst().orElseThrow();
+    }
+
+    private static String describe(double units, Integer most) {
+        return String.format(most != null ? "%5.1f (at most %d)" : "%5.1f", units, most);
+    }
+
+    @Override
+    boolean frame(int milliseconds) {
+        long start = processorTime();
+        boolean asked = super.frame(milliseconds);
+        Output.finishDrawing();
+        long cost = processorTime() - start;
+        if (Output.hasChanged()) {
+            costs.add(cost);
+        }
+        return asked;
+    }
+
+    private static native long processorTime();
+}
