@@ -157,11 +157,11 @@ public:
     virtual bool Update(bool force, const RectT<int>* clip);
     /// Where a layer stands in a picture of a tree that is drawn without a scene.
     struct PicturePlace {
-        static constexpr int FAR = 1 << 30;  // beyond the reach of any drawing
+        static constexpr int REACH = 1 << 30;  // beyond that of any drawing
 
         ObjAbsGeometry geometry;
         bool clips = true;
-        RectT<int> clip{-FAR / 2, -FAR / 2, FAR, FAR};  // of the layer, and of those below it
+        RectT<int> clip{-REACH / 2, -REACH / 2, REACH, REACH};  // of the layer, and of those below it
         float alpha = 1;                                // with those of its ancestors there
     };
     /// Draws the layer, if it is visible, into the picture in which its parent stands there.
