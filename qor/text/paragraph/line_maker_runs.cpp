@@ -27,10 +27,21 @@ void TurnTrailingSpaces(LineInfo& line) {
 
 }  // namespace
 
+void LineMaker::ClearRuns(LineInfo& line) const {
+    line.runs.clear();
+    line.metrics = input_.font;
+}
+
 void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
     const ParagraphInfo& paragraph = measured_.paragraphs[line.paragraphIndex];
-    std::copy_n(paragraph.measuredText->widths.begin() + (start - paragraph.start), end - start,
+    const minikin::Range range(start - paragraph.start, end - paragraph.start);
+    std::copy_n(paragraph.measuredText->widths.begin() + range.getStart(), range.getLength(),
                 made_.advances.begin() + start);
+    if (input_.strategies.fallbackFontMetrics) {
+        const minikin::MinikinExtent extent = paragraph.measuredText->getExtent(range);
+        line.metrics.ascent = std::min(line.metrics.ascent, extent.ascent);
+        line.metrics.descent = std::max(line.metrics.descent, extent.descent);
+    }
     auto source = std::ranges::upper_bound(paragraph.runs, start, {}, &TextRunInfo::end);
     for (uint32_t from = start; from < end && source != paragraph.runs.end();) {
         TextRunInfo run = *source;
