@@ -470,6 +470,25 @@ TEST_F(ConstLayoutTest, ALetterThatWidensBesideTheEllipsisLeavesItRoom) {
     }
 }
 
+TEST_F(ConstLayoutTest, ASpaceBesideTheEllipsisStaysThereInAPhraseOfTheOtherDirection) {
+    layout_.SetBidiStrategy(BidiStrategy::RTL);
+    paint_.SetMaxLines(1);
+    for (const auto& [mode, text, lines] :
+         std::vector<std::tuple<uint32_t, std::u16string, std::u16string>>{
+             {QORPaint::TRUNCATE_END, ALEF u" abcd efghk", ALEF u" abcd …...."},
+             {QORPaint::TRUNCATE_START, u"efghk abcd " ALEF, u"….... abcd " ALEF},
+         }) {
+        paint_.SetTruncationMode(mode);
+        LayOut(text, 80);
+        EXPECT_EQ(Lines(), lines);
+        const std::vector<TextRunInfo>& runs = layout_.GetLineInfos()[0].runs;
+        const auto phrase = std::ranges::find(runs, false, &TextRunInfo::isRtl);
+        ASSERT_NE(phrase, runs.end());
+        EXPECT_EQ(phrase->width, 40);
+        EXPECT_EQ(phrase->left, -60);
+    }
+}
+
 TEST_F(ConstLayoutTest, WhatAnEllipsisHidesMakesNoLineHigher) {
     layout_.SetFallbackFontMetricsEnabled(true);
     layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);

@@ -98,6 +98,15 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     // Within a phrase it stands as that runs.
     const bool rtlAfter = index + 1 < line.runs.size() ? line.runs[index + 1].isRtl : line.isRtl;
     line.runs[index].isRtl = rtlBefore == rtlAfter ? rtlBefore : line.isRtl;
+    if (line.runs[index].isRtl == line.isRtl) {
+        while (hidden.start > line.start && made_.text[hidden.start - 1] == u' ') {
+            --hidden.start;
+        }
+        while (hidden.end < line.end && made_.text[hidden.end] == u' ') {
+            ++hidden.end;
+        }
+        TurnSpaces(line, hidden.start, hidden.end);
+    }
     FinishRuns(line);
 }
 
