@@ -50,8 +50,6 @@ public:
     }
 
 private:
-    static constexpr float LARGEST_UNSEEN_GAP = 0.05f;  // pixels
-
     void Draw() const {
         if (color_ != 0) {
             Brush brush;

@@ -455,6 +455,51 @@ TEST_F(ConstLayoutTest, TheEllipsisLooksLikeTheLetterBesideItAndFitsSo) {
     }
 }
 
+TEST_F(ConstLayoutTest, ALetterThatWidensBesideTheEllipsisLeavesItRoom) {
+    // At the end of a word, these letters are up to three times as wide as within it.
+    paint_.SetFont(std::unique_ptr<Font>(FontManager::CreateFont("DejaVu Sans", 400, 0)).get());
+    paint_.SetMaxLines(1);
+    for (const uint32_t mode :
+         {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {
+        paint_.SetTruncationMode(mode);
+        for (float width = 30; width < 90; ++width) {
+            LayOut(ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE, width);
+            EXPECT_LE(layout_.GetWidth(true), width + 0.1f) << "mode " << mode;
+            EXPECT_GT(layout_.GetWidth(true), width - 30) << "mode " << mode;
+        }
+    }
+}
+
+TEST_F(ConstLayoutTest, ASpaceBesideTheEllipsisStaysThereInAPhraseOfTheOtherDirection) {
+    layout_.SetBidiStrategy(BidiStrategy::RTL);
+    paint_.SetMaxLines(1);
+    for (const auto& [mode, text, lines] :
+         std::vector<std::tuple<uint32_t, std::u16string, std::u16string>>{
+             {QORPaint::TRUNCATE_END, ALEF u" abcd efghk", ALEF u" abcd …...."},
+             {QORPaint::TRUNCATE_START, u"efghk abcd " ALEF, u"….... abcd " ALEF},
+         }) {
+        paint_.SetTruncationMode(mode);
+        LayOut(text, 80);
+        EXPECT_EQ(Lines(), lines);
+        const std::vector<TextRunInfo>& runs = layout_.GetLineInfos()[0].runs;
+        const auto phrase = std::ranges::find(runs, false, &TextRunInfo::isRtl);
+        ASSERT_NE(phrase, runs.end());
+        EXPECT_EQ(phrase->width, 40);
+        EXPECT_EQ(phrase->left, -60);
+    }
+}
+
+TEST_F(ConstLayoutTest, WhatAnEllipsisHidesMakesNoLineHigher) {
+    layout_.SetFallbackFontMetricsEnabled(true);
+    layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
+    paint_.SetMaxLines(1);
+    paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
+    LayOut(u"abcdegh LARGE", 60);
+    const float height = layout_.GetHeight();
+    AddStyle<FontSizeRichStyle>(8, 13, 5.0f);
+    EXPECT_EQ(layout_.GetHeight(), height);
+}
+
 TEST_F(ConstLayoutTest, ShortenedTextMadeWiderShowsWholeAgain) {
     paint_.SetMaxLines(1);
     paint_.SetTruncationMode(QORPaint::TRUNCATE_MIDDLE);

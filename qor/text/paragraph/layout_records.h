@@ -13,6 +13,8 @@
 
 namespace KIVO::QOR {
 
+constexpr float LARGEST_UNSEEN_GAP = 0.05f;  // pixels
+
 enum class HorizontalAlignment : uint8_t { LEFT = 0, CENTER = 1, RIGHT = 2, START = 3, END = 4 };
 
 /// Of the text alignment of a paint or a style. What is none of the other four is START.

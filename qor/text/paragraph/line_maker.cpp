@@ -136,10 +136,6 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
             Shorten(line);
         }
         line.startX = GetStartX(line, filled);
-        if (strategies.fallbackFontMetrics) {
-            line.metrics.ascent = std::min(line.metrics.ascent, breaks.ascents[k]);
-            line.metrics.descent = std::max(line.metrics.descent, breaks.descents[k]);
-        }
         FitMetricsToRuns(line);
         AddLine(std::move(line));
     }

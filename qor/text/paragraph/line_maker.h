@@ -32,8 +32,9 @@ private:
     void AddLine(LineInfo&& line);
 
     // line_maker_runs.cpp
+    void ClearRuns(LineInfo& line) const;
     /// Those of the paragraph's runs that lie in the range, cut to it and at tabs, with the
-    /// advances of their letters.
+    /// advances of their letters and the heights of their fonts.
     void AppendRuns(LineInfo& line, uint32_t start, uint32_t end);
     /// Ends the run before its first tab, or makes one of that when it comes first.
     void CutAtTab(TextRunInfo& run) const;
@@ -41,6 +42,9 @@ private:
     /// range. Where that parts a word, or a hyphen joins it, they are measured anew.
     void FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
+    /// Gives the range the line's direction. In a run of the other its spaces would stand at the
+    /// far side of the letters: at the end of a line they would push those past the edge.
+    static void TurnSpaces(LineInfo& line, uint32_t start, uint32_t end);
     /// Once all runs are there: their directions, widths and places, and the widths of the line.
     void FinishRuns(LineInfo& line);
     void PlaceRuns(LineInfo& line) const;
@@ -58,6 +62,10 @@ private:
     void Shorten(LineInfo& line);
     /// What gives way to an ellipsis of that width.
     HiddenRange ChooseHiddenRange(const LineInfo& line, float ellipsisWidth) const;
+    /// The one with the letter that an ellipsis looks like.
+    const TextRunInfo& GetRunBeside(const LineInfo& line, HiddenRange hidden) const;
+    /// Puts an ellipsis there. What was hidden before lies in the range.
+    void Hide(LineInfo& line, HiddenRange hidden);
 
     std::u16string_view GetText(uint32_t start, uint32_t end) const {
         return std::u16string_view(made_.text).substr(start, end - start);

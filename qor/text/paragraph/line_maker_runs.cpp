@@ -12,25 +12,23 @@ namespace {
 
 using RunType = TextRunInfo::RunType;
 
-/// Gives them the line's direction. In a run of the other they would stand before its letters, and
-/// push those past the edge.
-void TurnTrailingSpaces(LineInfo& line) {
-    for (size_t i = line.runs.size(); i-- > 0 && line.runs[i].end > line.visibleEnd;) {
-        TextRunInfo letters = line.runs[i];
-        line.runs[i].isRtl = line.isRtl;
-        if (letters.isRtl != line.isRtl && letters.start < line.visibleEnd) {
-            line.runs[i].start = letters.end = line.visibleEnd;
-            line.runs.insert(line.runs.begin() + static_cast<ptrdiff_t>(i), letters);
-        }
-    }
-}
-
 }  // namespace
+
+void LineMaker::ClearRuns(LineInfo& line) const {
+    line.runs.clear();
+    line.metrics = input_.font;
+}
 
 void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
     const ParagraphInfo& paragraph = measured_.paragraphs[line.paragraphIndex];
-    std::copy_n(paragraph.measuredText->widths.begin() + (start - paragraph.start), end - start,
+    const minikin::Range range(start - paragraph.start, end - paragraph.start);
+    std::copy_n(paragraph.measuredText->widths.begin() + range.getStart(), range.getLength(),
                 made_.advances.begin() + start);
+    if (input_.strategies.fallbackFontMetrics) {
+        const minikin::MinikinExtent extent = paragraph.measuredText->getExtent(range);
+        line.metrics.ascent = std::min(line.metrics.ascent, extent.ascent);
+        line.metrics.descent = std::max(line.metrics.descent, extent.descent);
+    }
     auto source = std::ranges::upper_bound(paragraph.runs, start, {}, &TextRunInfo::end);
     for (uint32_t from = start; from < end && source != paragraph.runs.end();) {
         TextRunInfo run = *source;
@@ -94,13 +92,28 @@ void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {
                 made_.advances.begin() + run.start);
 }
 
+void LineMaker::TurnSpaces(LineInfo& line, uint32_t start, uint32_t end) {
+    for (size_t i = 0; i < line.runs.size(); ++i) {
+        const TextRunInfo run = line.runs[i];
+        if (run.isRtl == line.isRtl || run.end <= start || run.start >= end) {
+            continue;
+        }
+        const uint32_t cut = std::min(run.end, run.start < start ? start : end);
+        line.runs[i].end = cut;
+        line.runs[i].isRtl = run.start < start ? run.isRtl : line.isRtl;
+        if (cut < run.end) {
+            line.runs.insert(line.runs.begin() + static_cast<ptrdiff_t>(i) + 1, run)->start = cut;
+        }
+    }
+}
+
 void LineMaker::FinishRuns(LineInfo& line) {
     line.visibleEnd = line.end;
     while (line.visibleEnd > line.start &&
            TextUtils::IsLineEndSpace(made_.text[line.visibleEnd - 1])) {
         --line.visibleEnd;
     }
-    TurnTrailingSpaces(line);
+    TurnSpaces(line, line.visibleEnd, line.end);
 
     if (line.containsTab) {
         const minikin::TabStops& tabStops = measured_.paragraphs[line.paragraphIndex].tabStops;

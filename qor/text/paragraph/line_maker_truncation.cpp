@@ -27,26 +27,23 @@ bool LineMaker::MayBeShortened() const {
 }
 
 void LineMaker::Shorten(LineInfo& line) {
+    const float room = input_.width - static_cast<float>(line.indent);
     const bool hasMore = line.end < textEnd_;
-    const bool fits = line.fullWidth <= input_.width - static_cast<float>(line.indent);
-    if (line.runs.empty() || (fits && !hasMore)) {
+    if (line.runs.empty() || (line.fullWidth <= room && !hasMore)) {
         return;
     }
     if (input_.strategies.lineBreak == LineBreakStrategy::BALANCED) {
         line.end = measured_.paragraphs[line.paragraphIndex].contentEnd;
         line.containsTab = GetText(line.start, line.end).find(u'\t') != std::u16string::npos;
-        line.runs.clear();
+        ClearRuns(line);
         AppendRuns(line, line.start, line.end);
         FinishRuns(line);
     }
 
     // 1. The ellipsis looks like the letter beside it, and gets the room that it needs so.
     HiddenRange hidden = ChooseHiddenRange(line, GetEllipsisWidth(input_.paint));
-    const uint32_t beside = hidden.start > line.start ? hidden.start - 1 : hidden.end;
-    TextRunInfo ellipsis =
-        *std::ranges::upper_bound(line.runs, std::min(beside, line.end - 1), {}, &TextRunInfo::end);
-    const float width = GetEllipsisWidth(ellipsis.styles->Apply(input_.paint));
-    hidden = ChooseHiddenRange(line, width);
+    const Styles& styles = *GetRunBeside(line, hidden).styles;
+    hidden = ChooseHiddenRange(line, GetEllipsisWidth(styles.Apply(input_.paint)));
 
     // 2. A line that fits still has to tell that more follows: its last letter gives way.
     if (hidden.start == hidden.end && hasMore &&
@@ -55,20 +52,44 @@ void LineMaker::Shorten(LineInfo& line) {
     }
     made_.truncated = true;
     made_.ellipsisStart = hidden.start;
-    made_.ellipsisCount = hidden.end - hidden.start;
     if (hidden.start == hidden.end) {
         return;
     }
 
-    // 3. The runs around it.
-    ShowInPlaceOf(made_.text, hidden.start, hidden.end, static_cast<char16_t>(ELLIPSIS_NORMAL[0]));
-    std::fill_n(made_.advances.begin() + hidden.start, made_.ellipsisCount, 0.0f);
-    made_.advances[hidden.start] = width;
+    // 3. That letter ends a word now, which can make it wider: then it gives way too.
+    Hide(line, hidden);
+    while (line.fullWidth > room + LARGEST_UNSEEN_GAP &&
+           hidden.end - hidden.start < line.end - line.start) {
+        if (hidden.start > line.start) {
+            hidden.start = made_.GetClusterStart(line, hidden.start - 1);
+        } else {
+            do {
+                ++hidden.end;
+            } while (!made_.IsClusterEdge(line, hidden.end));
+        }
+        Hide(line, hidden);
+    }
+}
+
+const TextRunInfo& LineMaker::GetRunBeside(const LineInfo& line, HiddenRange hidden) const {
+    const uint32_t beside = hidden.start > line.start ? hidden.start - 1 : hidden.end;
+    return *std::ranges::upper_bound(line.runs, std::min(beside, line.end - 1), {},
+                                     &TextRunInfo::end);
+}
+
+void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
+    TextRunInfo ellipsis = GetRunBeside(line, hidden);
     ellipsis.type = TextRunInfo::RunType::TEXT;
     ellipsis.start = ellipsis.shapedStart = hidden.start;
     ellipsis.end = hidden.end;
     ellipsis.shapedEnd = hidden.start + 1;
-    line.runs.clear();
+    made_.ellipsisStart = hidden.start;
+    made_.ellipsisCount = hidden.end - hidden.start;
+    ShowInPlaceOf(made_.text, hidden.start, hidden.end, static_cast<char16_t>(ELLIPSIS_NORMAL[0]));
+    std::fill_n(made_.advances.begin() + hidden.start, made_.ellipsisCount, 0.0f);
+    made_.advances[hidden.start] = GetEllipsisWidth(ellipsis.styles->Apply(input_.paint));
+
+    ClearRuns(line);
     AppendRuns(line, line.start, hidden.start);
     const bool rtlBefore = line.runs.empty() ? line.isRtl : line.runs.back().isRtl;
     const size_t index = line.runs.size();
@@ -77,6 +98,15 @@ void LineMaker::Shorten(LineInfo& line) {
     // Within a phrase it stands as that runs.
     const bool rtlAfter = index + 1 < line.runs.size() ? line.runs[index + 1].isRtl : line.isRtl;
     line.runs[index].isRtl = rtlBefore == rtlAfter ? rtlBefore : line.isRtl;
+    if (line.runs[index].isRtl == line.isRtl) {
+        while (hidden.start > line.start && made_.text[hidden.start - 1] == u' ') {
+            --hidden.start;
+        }
+        while (hidden.end < line.end && made_.text[hidden.end] == u' ') {
+            ++hidden.end;
+        }
+        TurnSpaces(line, hidden.start, hidden.end);
+    }
     FinishRuns(line);
 }
 
