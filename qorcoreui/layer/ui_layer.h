@@ -161,8 +161,9 @@ public:
 
         ObjAbsGeometry geometry;
         bool clips = true;
-        RectT<int> clip{-REACH / 2, -REACH / 2, REACH, REACH};  // of the layer, and of those below it
-        float alpha = 1;                                // with those of its ancestors there
+        RectT<int> clip{-REACH / 2, -REACH / 2, REACH,
+                        REACH};  // of the layer, and of those below it
+        float alpha = 1;         // with those of its ancestors there
     };
     /// Draws the layer, if it is visible, into the picture in which its parent stands there.
     virtual void Process(CanvasHolder& holder, const PicturePlace& parent);
