@@ -107,10 +107,8 @@ void RendererToDrawText(benchmark::State& state, bool records) {
 BENCHMARK_CAPTURE(RendererToDrawText, pixels, false);
 BENCHMARK_CAPTURE(RendererToDrawText, recording, true);
 
-/// At most 15 for ten times the text.
-void LongToShortText(benchmark::State& state) {
-    const std::u16string shortText = MakeProse(3000);
-    const std::u16string longText = MakeProse(30000);
+void CompareLayouts(benchmark::State& state, const std::u16string& shortText,
+                    const std::u16string& longText) {
     const QORPaint paint = MakePaint();
     ConstLayout shortLayout(&paint, WIDTH, &shortText);
     ConstLayout longLayout(&paint, WIDTH, &longText);
@@ -122,6 +120,11 @@ void LongToShortText(benchmark::State& state) {
     }
     state.counters["short_us"] = shortTimes.MedianInMicroseconds();
     state.counters["ratio"] = Ratio(longTimes, shortTimes);
+}
+
+/// At most 15 for ten times the text.
+void LongToShortText(benchmark::State& state) {
+    CompareLayouts(state, MakeProse(3000), MakeProse(30000));
 }
 BENCHMARK(LongToShortText);
 
@@ -176,18 +179,7 @@ void ManyToFewDirections(benchmark::State& state) {
     while (longText.size() < 32000) {
         longText += u"\u05E9\u05DC\u05D5\u05DD 123 ";
     }
-    const std::u16string shortText = longText.substr(0, 3200);
-    const QORPaint paint = MakePaint();
-    ConstLayout shortLayout(&paint, WIDTH, &shortText);
-    ConstLayout longLayout(&paint, WIDTH, &longText);
-    Bench::Times shortTimes;
-    Bench::Times longTimes;
-    for (auto _ : state) {
-        shortTimes.Add([&] { shortLayout.DoLayout(true, true); });
-        longTimes.Add([&] { longLayout.DoLayout(true, true); });
-    }
-    state.counters["short_us"] = shortTimes.MedianInMicroseconds();
-    state.counters["ratio"] = Ratio(longTimes, shortTimes);
+    CompareLayouts(state, longText.substr(0, 3200), longText);
 }
 BENCHMARK(ManyToFewDirections);
 

@@ -25,7 +25,7 @@ protected:
         return selection_.ExtendDown(shared_, static_cast<uint32_t>(text_.size()));
     }
 
-    const Selection::LayoutPointer shared_{&layout_, [](AbstractLayout*) {}};
+    const Selection::LayoutPointer shared_{&layout_, [](ConstLayout*) {}};
     Selection selection_;
     int calls_ = 0;
 };

@@ -71,7 +71,7 @@ void UITextLayer::BindLayout() {
     }
 }
 
-std::shared_ptr<AbstractLayout> UITextLayer::CreateOrUpdateLayout() {
+std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
     if (layout_ != nullptr && layoutDirty_ == LayoutDirty::NOTHING) {
         return layout_;
     }
@@ -86,7 +86,7 @@ std::shared_ptr<AbstractLayout> UITextLayer::CreateOrUpdateLayout() {
     return layout_;
 }
 
-std::shared_ptr<AbstractLayout> UITextLayer::CreateAndCalcuParagraphInfos() {
+std::shared_ptr<ConstLayout> UITextLayer::CreateAndCalcuParagraphInfos() {
     if (layout_ == nullptr || layoutDirty_ == LayoutDirty::EVERYTHING) {
         BindLayout();
         layout_->DoLayout(true, false);

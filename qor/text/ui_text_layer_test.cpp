@@ -2,6 +2,7 @@
 
 #include "gmock/gmock.h"
 #include "qor/layer/ui_color_layer.h"
+#include "qor/text/paragraph/const_layout.h"
 #include "qor/text/rich/character_styles.h"
 #include "qor/text/rich/rich_text.h"
 #include "testing/box_paint.h"
@@ -339,7 +340,7 @@ TEST_F(UITextLayerTest, MarqueeStartsOverWithTheWidthOfANewLayout) {
 
 TEST_F(UITextLayerTest, LayoutOutlivesItsLayerAndMarquee) {
     StartMarquee();
-    const std::shared_ptr<AbstractLayout> layout = layer_->CreateOrUpdateLayout();
+    const std::shared_ptr<ConstLayout> layout = layer_->CreateOrUpdateLayout();
     layer_.reset();
     Pass(100);
     EXPECT_EQ(layout->GetPaint(), nullptr);

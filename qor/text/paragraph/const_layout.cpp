@@ -7,6 +7,7 @@
 #include "qor/text/paragraph/const_layout_renderer.h"
 #include "qor/text/paragraph/line_maker.h"
 #include "qor/text/paragraph/paragraph_measurer.h"
+#include "qor/text/rich/rich_text.h"
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
@@ -25,6 +26,30 @@ ConstLayout::ConstLayout(const QORPaint* paint, float widthLimit, const RichText
     SetPaint(paint);
     SetWidthLimit(widthLimit);
     SetRichText(richText);
+}
+
+void ConstLayout::SetTextLayer(UITextLayer* layer) {
+    textLayer_ = layer;
+    if (layer == nullptr) {
+        return;
+    }
+    richText_ = layer->GetRichText();
+    text_ = &layer->GetPlainText();
+    paint_ = layer->GetPaint();
+    widthLimit_ = layer->GetWidthLimit();
+    strategies_ = layer->GetStrategies();
+}
+
+void ConstLayout::SetRichText(const RichText* richText) {
+    richText_ = richText;
+}
+
+const std::u16string* ConstLayout::GetText() const {
+    return richText_ ? &richText_->GetText() : text_;
+}
+
+bool ConstLayout::CheckValidityOfInputData() const {
+    return paint_ != nullptr && GetText() != nullptr && !(widthLimit_ > 0 && widthLimit_ < 1);
 }
 
 void ConstLayout::DoLayout(bool paragraphs, bool lines) {

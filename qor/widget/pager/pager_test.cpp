@@ -65,21 +65,25 @@ protected:
         Draw();
         Heard();
     }
-    ~PageSliderTest() override { slider_.reset(); }
+    ~PageSliderTest() override {
+        slider_.reset();
+        RunTasks();  // while there is a provider to take its pages back
+    }
 
     size_t GetCount() const override { return count_; }
     uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
         Note("+" + to_string(position));
         Fire(onInstantiate_, position);
-        Page& page = pages_[++lastObject_];
+        Page& page = *(pages_[++lastObject_] = MakeHostOwned<Page>());
         page.color.SetColor(Colors::RgbColor(position, 0, 0));
         page.SetBackground(&page.color);
         page.SetId(position);
         container.AddComponent(&page, MATCH_PARENT, MATCH_PARENT);
         return lastObject_;
     }
-    void DestroyItem(UIComponentContainer&, size_t position, uint64_t object) override {
+    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t object) override {
         Note("-" + to_string(position));
+        container.RemoveComponent(pages_[object].get());
         EXPECT_EQ(pages_.erase(object), 1u);
     }
     bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
@@ -129,7 +133,7 @@ protected:
     size_t count_ = 10;
     std::function<void(size_t position)> onInstantiate_;
     uint64_t lastObject_ = 0;
-    std::map<uint64_t, Page> pages_;
+    std::map<uint64_t, HostOwned<Page>> pages_;
     Scrolled scrolled_;
     UIDirectionalLayout& holder_ = Make<Counted<UIDirectionalLayout>>();
     HostOwned<Slider>& slider_ = AddMortal<Slider>({0, 0, PAGE, PAGE});
