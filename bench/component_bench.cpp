@@ -1,5 +1,5 @@
 // What a tree of components costs: the frame after a small change against the first one, many
-// children against few, and what 100,000 frames leave behind.
+// children against few, what 100,000 frames leave behind, and how large a plain component is.
 #include <algorithm>
 #include <deque>
 #include <memory>
@@ -170,8 +170,8 @@ void Memory(benchmark::State& state) {
 }
 BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-/// Of a component on which nothing was set: its own, and all that it takes from the heap, before it
-/// joins a scene and after its first frame there.
+/// Of a component on which nothing was set: the object, the object with all that it takes from the
+/// heap, and what a scene adds by the first frame.
 void Size(benchmark::State& state) {
     constexpr int COUNT = 10'000;
     Bench::Output output(WIDTH, HEIGHT);
