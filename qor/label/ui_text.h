@@ -846,7 +846,7 @@ public:
     void OnFocusChanged(bool focused) override;
     /// The host tells it.
     void OnWindowFocusChanged(bool focused);
-    /// A text that is disabled or hidden gives up the focus.
+    /// A text that is disabled gives up the focus.
     void SetEnabled(bool enabled) override;
     bool IsVisible() const { return GetVisibility() == VISIBLE; }
     /// A marquee runs while the text is selected.

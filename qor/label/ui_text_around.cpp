@@ -14,6 +14,20 @@ namespace {
 constexpr UIText::ElementSide RELATIVE_SIDES[] = {UIText::ELEMENT_START, UIText::ELEMENT_TOP,
                                                   UIText::ELEMENT_END, UIText::ELEMENT_BOTTOM};
 
+/// Leaves its room to the text when its element ends.
+class AroundElementLayer : public UIElementLayer {
+public:
+    explicit AroundElementLayer(UIComponent& owner) : owner_(owner) {}
+
+    void OnDestroy(const Element* element) override {
+        UIElementLayer::OnDestroy(element);
+        owner_.RequestLayout();
+    }
+
+private:
+    UIComponent& owner_;
+};
+
 /// For an element that has no size of its own.
 int OrFallback(int optimalSize) {
     constexpr int FALLBACK_SIZE = 100;
@@ -69,7 +83,7 @@ void UIText::SetAroundElement(ElementSide side, Element* element) {
                             OrFallback(element->GetOptimalHeight())});
     }
     if (layer == nullptr) {
-        layer = new UIElementLayer();
+        layer = new AroundElementLayer(*this);
         AddLayer(*layer);
     }
     const RectT<int> bounds = element->GetBounds();

@@ -157,13 +157,14 @@ public:
     virtual bool Update(bool force, const RectT<int>* clip);
     /// Where a layer stands in a picture of a tree that is drawn without a scene.
     struct PicturePlace {
-        static constexpr int REACH = 1 << 30;  // beyond that of any drawing
+        static constexpr int REACH = 1 << 30;  // no drawing is larger
 
         ObjAbsGeometry geometry;
         bool clips = true;
-        RectT<int> clip{-REACH / 2, -REACH / 2, REACH,
-                        REACH};  // of the layer, and of those below it
-        float alpha = 1;         // with those of its ancestors there
+        /// Of the layer, where it clips, and of those below it.
+        RectT<int> clip{-REACH / 2, -REACH / 2, REACH, REACH};
+        /// With those of its ancestors in the picture.
+        float alpha = 1;
     };
     /// Draws the layer, if it is visible, into the picture in which its parent stands there.
     virtual void Process(CanvasHolder& holder, const PicturePlace& parent);
