@@ -71,6 +71,7 @@ void ViewVectorAnimator::OnUpdate(UIComponent& target, float value) {
     path_->SetData(std::move(shape));
     path_->UpdatePath();
     static_cast<VectorElement&>(*element_).SetRedrawFlag(true);
+    element_->Invalidate();
     target.RefreshElementState();
 }
 
