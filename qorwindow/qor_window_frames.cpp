@@ -235,7 +235,9 @@ bool QORWindow::DrawLocked() {
     if (transparent) {
         ClearDirtyRegion();
     }
-    viewRootScene_->Process();
+    if (!contentScene_->HidesAll()) {
+        viewRootScene_->Process();
+    }
     contentScene_->Process();
     RenderFrame();
     return true;

@@ -104,6 +104,10 @@ void WindowSceneManager::Sync() {
     sceneManager_->Sync();
 }
 
+bool WindowSceneManager::HidesAll() {
+    return sceneManager_->HidesAll();
+}
+
 void WindowSceneManager::Process() {
     const std::lock_guard lock(SyncMutex::GetInstance());
     const TrackedSection section("WindowSceneManager::Process");

@@ -67,6 +67,8 @@ public:
     void DoTraverseHierarchy();
     /// Takes the changed layers over.
     void Sync();
+    /// Whether nothing will show through them in this frame.
+    bool HidesAll();
     /// Draws them, holding the SyncMutex.
     void Process();
 

@@ -5,6 +5,18 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+int64_t AreaOf(const SkIRect& rect) {
+    return rect.width64() * rect.height64();
+}
+
+void Clip(PlatformCanvas& canvas, const SkIRect& rect, PlatformCanvas::ClipOp op) {
+    canvas.ClipRegion(Rect::FromSkRect(SkRect::Make(rect)), op);
+}
+
+}  // namespace
+
 void PlayList::Begin(const SkIRect& dirty) {
     dirty_ = dirty;
     sheets_.clear();
@@ -14,12 +26,13 @@ void PlayList::Begin(const SkIRect& dirty) {
 }
 
 void PlayList::BeginSheet() {
-    sheets_.push_back({dirty_, steps_.size()});
-    for (const Clip& clip : clips_) {
+    const size_t firstStep = steps_.size();
+    for (const OpenClip& clip : clips_) {
         if (clip.node != nullptr) {
             steps_.push_back(clip.node);
         }
     }
+    sheets_.push_back({dirty_, firstStep, steps_.size(), {}});
 }
 
 void PlayList::Add(const SceneNode& node) {
@@ -63,35 +76,53 @@ void PlayList::EndGroup() {
 
 void PlayList::Cover(const SceneNode& node) {
     const InnerArea cover = node.GetSolidArea().Within(clips_.back().inside);
-    // Playing the open clips again has to pay.
-    const SkIRect left = cover.CutFrom(dirty_);
-    if (2 * left.width64() * left.height64() > dirty_.width64() * dirty_.height64()) {
+    if (cover.IsEmpty()) {
         return;
     }
-    for (Sheet& sheet : sheets_) {
-        sheet.area = cover.CutFrom(sheet.area);
+    // Playing the open clips again has to pay, and so has a hole in the ground.
+    constexpr int LEAST_SHEET = 2;
+    constexpr int LEAST_HOLE = 64;
+    const int64_t all = AreaOf(dirty_);
+    if (AreaOf(cover.CutFrom(dirty_)) <= all - all / LEAST_SHEET) {
+        for (Sheet& sheet : sheets_) {
+            sheet.area = cover.CutFrom(sheet.area);
+        }
+        BeginSheet();
+    } else if (sheets_.size() > 1 && AreaOf(cover.wide) >= all / LEAST_HOLE) {
+        sheets_.back().holes.push_back(cover.wide);
     }
-    BeginSheet();
 }
 
 void PlayList::Play(PlatformCanvas& canvas) const {
     for (size_t i = 0; i < sheets_.size(); ++i) {
-        const SkIRect& area = sheets_[i].area;
-        const size_t end = i + 1 < sheets_.size() ? sheets_[i + 1].firstStep : steps_.size();
-        if (area.isEmpty()) {
+        if (!sheets_[i].area.isEmpty()) {
+            const bool isLast = i + 1 == sheets_.size();
+            PlaySheet(sheets_[i], isLast ? steps_.size() : sheets_[i + 1].firstStep, canvas);
+        }
+    }
+}
+
+void PlayList::PlaySheet(const Sheet& sheet, size_t end, PlatformCanvas& canvas) const {
+    const int saves = canvas.Save();
+    Clip(canvas, sheet.area, PlatformCanvas::INTERSECT);
+    for (size_t step = sheet.firstStep; step < end; ++step) {
+        if (steps_[step] == nullptr) {
+            canvas.Restore();
             continue;
         }
-        const int saves = canvas.Save();
-        canvas.ClipRegion(Rect::FromSkRect(SkRect::Make(area)), PlatformCanvas::INTERSECT);
-        for (size_t step = sheets_[i].firstStep; step < end; ++step) {
-            if (steps_[step] != nullptr) {
-                steps_[step]->Draw(canvas);
-            } else {
-                canvas.Restore();
+        const bool hasHoles = step == sheet.ground && !sheet.holes.empty();
+        if (hasHoles) {
+            canvas.Save();
+            for (const SkIRect& hole : sheet.holes) {
+                Clip(canvas, hole, PlatformCanvas::DIFFERENCE);
             }
         }
-        canvas.RestoreToCount(saves);
+        steps_[step]->Draw(canvas);
+        if (hasHoles) {
+            canvas.Restore();
+        }
     }
+    canvas.RestoreToCount(saves);
 }
 
 }  // namespace KIVO::QOR

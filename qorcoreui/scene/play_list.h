@@ -21,15 +21,21 @@ public:
     void BeginGroup();
     void EndGroup();
 
+    /// Whether nothing shows of what was drawn before.
+    bool HidesAll() const { return sheets_.front().area.isEmpty(); }
     void Play(PlatformCanvas& canvas) const;
 
 private:
-    /// The steps up to the next sheet, of which no more than `area` is to be seen.
+    /// The steps up to the next sheet, of which no more than `area` is to be seen. Each sheet but
+    /// the first begins with its ground, a node that hides most of what came before. The ground in
+    /// turn has holes where other nodes hide it.
     struct Sheet {
         SkIRect area;
         size_t firstStep;
+        size_t ground;
+        std::vector<SkIRect> holes;
     };
-    struct Clip {
+    struct OpenClip {
         const SceneNode* node;  // null where a group begins
         InnerArea inside;       // of this clip and all before it
     };
@@ -40,11 +46,12 @@ private:
     void EndClip();
     /// Leaves out what the node hides.
     void Cover(const SceneNode& node);
+    void PlaySheet(const Sheet& sheet, size_t end, PlatformCanvas& canvas) const;
 
     SkIRect dirty_;
     std::vector<Sheet> sheets_;
     std::vector<const SceneNode*> steps_;  // null ends the last clip
-    std::vector<Clip> clips_;              // those that are open
+    std::vector<OpenClip> clips_;          // those that are open
 };
 
 }  // namespace KIVO::QOR

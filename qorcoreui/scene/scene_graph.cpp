@@ -123,17 +123,25 @@ void SceneGraph::DeleteSubTree(SceneNode* node, const SceneManager* manager) {
     sceneNodeCache_.ReleaseObject(node);
 }
 
+bool SceneGraph::ListNodes(const SkIRect& dirty) {
+    if (root_ == nullptr || dirty.isEmpty()) {
+        return false;
+    }
+    playList_.Begin(dirty);
+    root_->OnProcess(playList_, {dirty.x(), dirty.y(), dirty.width(), dirty.height()});
+    return true;
+}
+
+bool SceneGraph::HidesAll(const RectT<int>& dirty) {
+    return ListNodes(SkIRect::MakeXYWH(dirty.x, dirty.y, dirty.width, dirty.height)) &&
+           playList_.HidesAll();
+}
+
 void SceneGraph::Process(PlatformCanvas& canvas, const RectT<int>& dirty) {
-    if (root_ == nullptr) {
-        return;
-    }
     SkIRect visible = SkIRect::MakeXYWH(dirty.x, dirty.y, dirty.width, dirty.height);
-    if (!visible.intersect(canvas.GetDeviceClipBounds())) {
-        return;
+    if (visible.intersect(canvas.GetDeviceClipBounds()) && ListNodes(visible)) {
+        playList_.Play(canvas);
     }
-    playList_.Begin(visible);
-    root_->OnProcess(playList_, dirty);
-    playList_.Play(canvas);
 }
 
 }  // namespace KIVO::QOR

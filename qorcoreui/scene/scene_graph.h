@@ -28,7 +28,9 @@ public:
     void Clear(const SceneManager& manager);
     /// All that the scene draws on, in coordinates of the window.
     RectT<int> GetCoverage() const;
-    /// Draws what touches `dirty`, in pixels of the output.
+    /// Whether nothing shows through the scene in `dirty`, here and below in pixels of the output.
+    bool HidesAll(const RectT<int>& dirty);
+    /// Draws what touches `dirty`.
     void Process(PlatformCanvas& canvas, const RectT<int>& dirty);
 
 private:
@@ -38,6 +40,8 @@ private:
     /// Below `parent`, unless that is null: before its child `before`, or at the end.
     SceneNode& CreateSubTree(const UILayer& layer, const SceneManager& manager, SceneNode* parent,
                              SceneNode* before);
+    /// False when there is nothing to play.
+    bool ListNodes(const SkIRect& dirty);
     void SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager);
     /// Without a manager nothing is repainted.
     static void DeleteSubTree(SceneNode* node, const SceneManager* manager);

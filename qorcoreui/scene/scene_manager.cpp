@@ -27,6 +27,10 @@ void SceneManager::Sync() {
     }
 }
 
+bool SceneManager::HidesAll() {
+    return renderTarget_ != nullptr && sceneGraph_.HidesAll(renderTarget_->GetScreenDirty());
+}
+
 void SceneManager::Process() {
     if (renderTarget_ == nullptr) {
         LogError("SceneManager::Process no RenderTarget");

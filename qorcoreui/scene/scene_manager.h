@@ -25,7 +25,9 @@ public:
 
     /// Takes over what changed in the layers since the last call.
     void Sync();
-    /// Draws the dirty region of the frame that has begun.
+    /// Whether nothing shows through the scene in the dirty region of the frame that has begun.
+    bool HidesAll();
+    /// Draws that region.
     void Process();
 
     /// Has the rectangle of the window repainted with the next frame.

@@ -8,7 +8,7 @@
 #include "base/text_utils.h"
 #include "include/core/SkPoint3.h"
 #include "include/effects/SkGradientShader.h"
-#include "include/utils/SkShadowUtils.h"
+#include "qorcoreui_adapter/canvas/shadow_corners.h"
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 #include "qorcoreui_adapter/text/text.h"
@@ -197,10 +197,10 @@ void SkiaCanvas::DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowI
         LogError("SkiaCanvas::DrawShadow, canvas is null.");
         return;
     }
-    SkShadowUtils::DrawShadow(canvas, QORPathSkia::Of(path), {0, 0, info.GetZ()}, info.GetLight(),
-                              ShadowInfo::LIGHT_RADIUS,
-                              SkColorSetA(info.ambientColor, info.ambientAlpha),
-                              SkColorSetA(info.spotColor, info.spotAlpha), info.flags);
+    thread_local ShadowCorners corners;
+    if (!corners.Draw(*canvas, QORPathSkia::Of(path), info)) {
+        ShadowCorners::Compute(*canvas, QORPathSkia::Of(path), info);
+    }
 }
 
 // Text. ------------------------------------------------------------------------------------------

@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <system_error>
 
@@ -11,6 +13,14 @@ namespace {
 
 std::once_flag g_created;
 QORRendererThread* g_renderThread = nullptr;
+
+/// What one frame frees the next one needs again, above all the masks of blurred shapes. They would
+/// go back to the system each time, which has to clear their pages anew: that takes longer than the
+/// blurring. Whole pictures are large enough to go back all the same.
+void KeepMemoryBetweenFrames() {
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+}
 
 }  // namespace
 
@@ -97,6 +107,7 @@ void QORRendererThread::InitRenderEngine() {
 }
 
 void QORRendererThread::RenderLoop() {
+    KeepMemoryBetweenFrames();
     InitRenderEngine();
     {
         std::lock_guard<std::mutex> lock(mutex_);

@@ -32,14 +32,20 @@ final class PagesBench extends HandScript {
     public static void main(String[] arguments) {
         PagesBench bench = new PagesBench();
         System.load(System.getProperty("qor.kit"));
-        System.out.printf("%-16s%-24s%s%n", "", "a frame of its script", "the whole page again");
+        List<String> table = new ArrayList<>();  // the engine logs meanwhile
+        table.add(row("", "a frame of its script", "the whole page again"));
         for (String name : arguments.length > 0 ? List.of(arguments) : Pages.names()) {
-            bench.measure(name);
+            table.add(bench.measure(name));
         }
+        table.forEach(System.out::println);
         System.exit(0);
     }
 
-    private void measure(String name) {
+    private static String row(String page, String script, String whole) {
+        return String.format("%-16s%-24s%s", page, script, whole);
+    }
+
+    private String measure(String name) {
         Page page = show(name);
         tick(SETTLE_MS);
         double unit = timeOfCopy();
@@ -57,7 +63,7 @@ final class PagesBench extends HandScript {
         page.play(this);
         // The canvas page has nothing to play.
         String script = costs.isEmpty() ? "-" : describe(median(costs) / unit, MOST_IN_SCRIPT.get(name));
-        System.out.printf("%-16s%-24s%s%n", name, script, whole);
+        return row(name, script, whole);
     }
 
     private double timeOfCopy() {

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+#include "include/core/SkImage.h"
+#include "include/core/SkRRect.h"
+#include "qorcoreui_adapter/canvas/platform_canvas.h"
+
+class SkCanvas;
+class SkPath;
+
+namespace KIVO::QOR {
+
+/// Draws the shadows of rounded rectangles from pictures of their corners.
+///
+/// Skia computes a shadow pixel by pixel, which takes fifty times as long as copying it. But along
+/// a straight edge of the caster all pixels are alike, and a corner looks the same for as long as
+/// it stays in its place, whatever becomes of the others.
+class ShadowCorners {
+public:
+    using ShadowInfo = PlatformCanvas::ShadowInfo;
+
+    /// Has Skia compute all of a shadow. `origin` is where the canvas's own origin lies in the
+    /// output, over which the light hangs.
+    static void Compute(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info,
+                        const SkIPoint& origin = {0, 0});
+
+    /// Draws nothing and answers false for any other caster, one that the canvas turns, one that is
+    /// too small to have edges between its corners, and on a canvas without pixels.
+    bool Draw(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info);
+
+private:
+    struct Picture {
+        sk_sp<SkImage> image;  // null when memory is short
+        SkIRect slice;         // of it, which the edge after the corner repeats
+    };
+    struct Corner {
+        SkRect rounding;  // in pixels of the output
+        int index;
+        ShadowInfo info;
+        Picture picture;
+    };
+    static constexpr size_t CORNER_LIMIT = 128;
+
+    /// What the corner's shadow looks like in the area.
+    Picture GetPicture(const SkRRect& caster, int corner, const SkIRect& area,
+                       const ShadowInfo& info);
+
+    std::vector<Corner> corners_;  // beginning with the one used last
+};
+
+}  // namespace KIVO::QOR
