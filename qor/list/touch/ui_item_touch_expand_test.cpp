@@ -124,7 +124,7 @@ protected:
     }
     void AwaitLongPress(const UIComponent& view) {
         this->Advance(600ms);
-        ASSERT_TRUE(AwaitTimer([&] { return view.IsLongPressActive(); }));
+        ASSERT_TRUE(view.IsLongPressActive());
         this->Tick();
     }
     void Lift(int64_t id) {
@@ -231,6 +231,15 @@ TEST_F(ItemSwipe, FarOrFastEnoughItLeavesAndIsToldInTheCallbacksTerms) {
         expand_.BoundToListContainer(nullptr);
         expand_.BoundToListContainer(&list_);
     }
+}
+
+TEST_F(ItemSwipe, AFingerThatIsTakenAwayBringsTheItemBackHoweverFarItWas) {
+    Open();
+    Pull(Corner(1) + Point(10, 10), {-150, 0});
+    touch_.Cancel();
+    Settle();
+    EXPECT_THAT(Heard(), testing::Not(testing::HasSubstr("swiped")));
+    EXPECT_EQ(Corner(1).x, 0);
 }
 
 TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {
