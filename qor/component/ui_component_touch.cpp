@@ -59,8 +59,11 @@ private:
 /// One that has been removed may still be shown while it disappears.
 bool UIComponent::OwnerOfGestures::CanBeTouched() const {
     const UIComponent* top = &component_;
-    while (top->GetParent() != nullptr) {
-        top = top->GetParent();
+    while (const UIComponentContainer* parent = top->GetParent()) {
+        if (!parent->IsChildTouchable(*top)) {
+            return false;
+        }
+        top = parent;
     }
     return component_.GetRenderFlag() && top == component_.GetSceneRoot();
 }
@@ -107,7 +110,7 @@ bool UIComponentContainer::ForwardTouch(const TouchEvent& event) {
 UIComponent* UIComponentContainer::GetTopVisibleChild(int x, int y) {
     const QorVec2 point(static_cast<float>(x), static_cast<float>(y));
     for (UIComponent* child : GetVirtualChildrenByZOrder()) {
-        if (child->IsHotZoneHit(point) && child->IsShown()) {
+        if (child->IsHotZoneHit(point) && child->IsShown() && IsChildTouchable(*child)) {
             return child;
         }
     }

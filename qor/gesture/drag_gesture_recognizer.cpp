@@ -181,7 +181,8 @@ void BaseDragGestureRecognizer::Measure(const Point& point) {
     lastPoint_ = point;
     if (accept && state_ == State::MEASURING) {
         catchUp_ = totalOffset_ - offset;
-        if (SelectWinner().get() == this) {
+        const auto pointer = TouchEventManager::Instance().FindPointer(currentPointerId_);
+        if (pointer != nullptr && pointer->ChooseDrag(*this).get() == this) {
             Claim();
         }
     }
@@ -210,17 +211,14 @@ bool BaseDragGestureRecognizer::AskListener(DragDirection direction) const {
     return !listener_->onPreAccept || Fire(listener_->onPreAccept, direction);
 }
 
-std::shared_ptr<GestureRecognizer> BaseDragGestureRecognizer::SelectWinner() const {
-    const auto pointer = TouchEventManager::Instance().FindPointer(currentPointerId_);
-    return pointer != nullptr ? pointer->ChooseDrag(*this) : nullptr;
-}
-
 void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Point& point) {
-    // A drag that took the pointer at its up would never hear of its end.
-    const std::shared_ptr<GestureRecognizer> winner = SelectWinner();
-    if (winner != nullptr && winner.get() != this && event.action == TouchAction::MOVE) {
-        TouchEventManager::Instance().FindPointer(event.pointerId)->HandOver(event, *this, *winner);
-        return;
+    const auto pointer = TouchEventManager::Instance().FindPointer(event.pointerId);
+    if (pointer != nullptr && event.action == TouchAction::MOVE) {  // not at the up
+        const std::shared_ptr<GestureRecognizer> winner = pointer->ChooseDrag(*this);
+        if (winner != nullptr && winner.get() != this) {
+            pointer->HandOver(event, *this, *winner);
+            return;
+        }
     }
     Point offset = GetOffsetOfPoint(point);
     DragInfo info;

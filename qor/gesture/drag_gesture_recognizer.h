@@ -75,7 +75,6 @@ private:
     void Measure(const Point& point);
     void MeasureFromStart(const Point& point);
     void Follow(const TouchPointerEvent& event, const Point& point);
-    std::shared_ptr<GestureRecognizer> SelectWinner() const;
     Point Compensate(const Point& point, Point& offset);
     /// The last finger is up.
     void HandleEnd();

@@ -62,7 +62,6 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
             recognizer->AddTouchPointer(AsSeenBy(*recognizer, event));
         }
     }
-    down_ = false;
     AwaitRest(std::chrono::nanoseconds::zero());
 }
 
@@ -129,8 +128,7 @@ bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers&
 
 void GesturePointer::Join(const GestureRecognizer& recognizer) {
     if (Place* place = Find(recognizer)) {
-        place->hears = true;
-        place->competes = down_;
+        place->hears = place->competes = true;
     }
 }
 
@@ -145,7 +143,7 @@ void GesturePointer::Leave(const GestureRecognizer& recognizer) {
 
 void GesturePointer::Claim(const GestureRecognizer& recognizer) {
     Place* place = Find(recognizer);
-    if (down_ || place == nullptr || !place->competes) {
+    if (place == nullptr || !place->competes) {
         return;
     }
     if (const Recognizer claimant = place->recognizer.lock(); MayWin(*claimant)) {
@@ -180,7 +178,9 @@ void GesturePointer::HandOver(const TouchPointerEvent& event, GestureRecognizer&
     down.action = TouchAction::FIRST_DOWN;
     from.Cancel();
     to.AddTouchPointer(down);
-    to.AcceptGesture(id_);
+    if (Place* place = Find(to)) {
+        Decide(*place, true);
+    }
 }
 
 // Long presses. -----------------------------------------------------------------------------------

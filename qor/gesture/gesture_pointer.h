@@ -49,11 +49,11 @@ public:
 
     // What its recognizers do. --------------------------------------------------------------------
 
-    /// Hears its events from now on, and competes for it if this is its down.
+    /// Hears its events from now on, and competes for it.
     void Join(const GestureRecognizer& recognizer);
     /// The end of that.
     void Leave(const GestureRecognizer& recognizer);
-    /// Wins, if it competes, this is not the down any more, and its owner may take the touch.
+    /// Wins, if it still competes and its owner may take the touch.
     void Claim(const GestureRecognizer& recognizer);
     /// Of the drags that are like the first to ask here and no deeper, the one with the highest
     /// priority. It may have the finger also when another has it already.
@@ -92,7 +92,6 @@ private:
     const int id_;
     std::vector<Place> places_;  // in the order in which they would win
     size_t firstDrag_;           // that has asked for the finger
-    bool down_ = true;           // the down is still being told
     bool up_ = false;
     bool outdated_ = false;  // another touch has begun, which this finger's winner must not take
     LoopTimer timer_;        // for long presses, and after the up for double taps

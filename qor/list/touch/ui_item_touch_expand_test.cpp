@@ -235,11 +235,11 @@ TEST_F(ItemSwipe, FarOrFastEnoughItLeavesAndIsToldInTheCallbacksTerms) {
 
 TEST_F(ItemSwipe, AFingerThatIsTakenAwayBringsTheItemBackHoweverFarItWas) {
     Open();
-    Pull(Corner(1) + Point(10, 10), {-150, 0});
+    Pull({80, 30}, {-60, 0});
     touch_.Cancel();
     Settle();
-    EXPECT_THAT(Heard(), testing::Not(testing::HasSubstr("swiped")));
-    EXPECT_EQ(Corner(1).x, 0);
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
+    EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
 TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {

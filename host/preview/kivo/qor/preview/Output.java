@@ -26,6 +26,9 @@ final class Output {
     /** Waits until the frames that were begun have arrived. */
     static native void finishDrawing();
 
-    /** The engine's clock stands at this time from now on. */
+    /** The engine's clocks stand at this time from now on, that of the day too. */
     static native void setClock(long nanoseconds);
+
+    /** Milliseconds since 1970. */
+    static native long getTimeOfDay();
 }

@@ -164,7 +164,7 @@ abstract class Script {
                 () -> String.format("%s: %08X at %s, not %08X", what, pixel(spot), spot, color));
     }
 
-    /** Gives other threads their turn: timers, decoding, the X server. */
+    /** Gives others their turn: decoding, the X server. */
     private void await(int stepMs, BooleanSupplier holds, Supplier<String> failure) {
         long start = System.nanoTime();
         while (!holds.getAsBoolean()) {
