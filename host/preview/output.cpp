@@ -14,6 +14,7 @@
 #include "base/logger.h"
 #include "base/system_clock.h"
 #include "base/time_stamp_logger.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
 
 using namespace KIVO::QOR;
@@ -85,6 +86,16 @@ JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_setClock(JNIEnv*, jclass, jl
 
 JNIEXPORT jlong JNICALL Java_kivo_qor_preview_Output_getTimeOfDay(JNIEnv*, jclass) {
     return SystemClock::Now().time_since_epoch().count() / 1000;
+}
+
+JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_setCallbackHelper(JNIEnv* env, jclass,
+                                                                      jclass helper) {
+    JobjHolder::sFindObjectMethod_ =
+        env->GetStaticMethodID(helper, "find", "(J)Ljava/lang/Object;");
+    JobjHolder::sReleaseLinkMethod_ = env->GetStaticMethodID(helper, "releaseLink", "()V");
+    JobjHolder::sRemoveObjectMappingMethod_ =
+        env->GetStaticMethodID(helper, "removeFromNative", "(J)V");
+    JobjHolder::sJavaHelperClass_ = static_cast<jclass>(env->NewGlobalRef(helper));
 }
 
 }  // extern "C"

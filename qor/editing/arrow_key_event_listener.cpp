@@ -5,6 +5,7 @@
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/label/ui_text.h"
+#include "qor/text/paragraph/const_layout.h"
 #include "qor/text/selection.h"
 
 namespace KIVO::QOR {

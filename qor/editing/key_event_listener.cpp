@@ -6,7 +6,7 @@
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/label/ui_text.h"
-#include "qor/text/abstract_layout.h"
+#include "qor/text/paragraph/const_layout.h"
 #include "qor/text/selection.h"
 
 namespace KIVO::QOR {
@@ -32,7 +32,7 @@ void DeleteWhole(UIText& text, uint32_t cursor, uint32_t to) {
 
 /// Deletes from the cursor to where one step leads.
 bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
-    const std::shared_ptr<AbstractLayout> layout = text.GetCurrentLayout();
+    const std::shared_ptr<ConstLayout> layout = text.GetCurrentLayout();
     if (layout == nullptr) {
         return false;
     }

@@ -5,6 +5,7 @@
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
 #include "qor/scroll/scroller.h"
+#include "qor/text/paragraph/const_layout.h"
 #include "qor/text/ui_text_layer.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 

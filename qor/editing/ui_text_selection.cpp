@@ -7,6 +7,7 @@
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
+#include "qor/text/paragraph/const_layout.h"
 #include "qor/text/selection.h"
 #include "qor/text/ui_text_layer.h"
 
@@ -66,7 +67,7 @@ std::u16string UIText::GetSelectedText() {
     return GetText().substr(range.start, range.Length());
 }
 
-std::shared_ptr<AbstractLayout> UIText::GetCurrentLayout() {
+std::shared_ptr<ConstLayout> UIText::GetCurrentLayout() {
     if (layout_ == nullptr || IsHintShowing()) {
         return nullptr;
     }

@@ -18,7 +18,7 @@
 
 namespace KIVO::QOR {
 
-class AbstractLayout;
+class ConstLayout;
 class Font;
 class InputFilter;
 class QORPaint;
@@ -53,7 +53,7 @@ public:
     /// Never null.
     UITextLayer* GetTextLayer() const { return textLayer_; }
     /// Null until the first measuring.
-    const std::shared_ptr<AbstractLayout>& GetLayout() const { return layout_; }
+    const std::shared_ptr<ConstLayout>& GetLayout() const { return layout_; }
     int ConvertVp2Px(int vp) const;
 
     // The source, and what is shown of it. --------------------------------------------------------
@@ -572,7 +572,7 @@ public:
     void CheckSelectionChangeState();
     /// The layout to move the selection through: that of the text as it is now, also between an
     /// edit and the next frame. Null until the first measuring, and while the hint shows.
-    std::shared_ptr<AbstractLayout> GetCurrentLayout();
+    std::shared_ptr<ConstLayout> GetCurrentLayout();
 
     // Editing: the cursor. It draws nothing until it is given an element. -------------------------
 
@@ -863,7 +863,7 @@ protected:
 
 private:
     UITextLayer* textLayer_;  // ends with the component's layers
-    std::shared_ptr<AbstractLayout> layout_;
+    std::shared_ptr<ConstLayout> layout_;
 
     // The source. ---------------------------------------------------------------------------------
 

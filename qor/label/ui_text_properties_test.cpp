@@ -6,6 +6,7 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/editing/char_set_input_filters.h"
 #include "qor/element/ui_state_color.h"
+#include "qor/text/paragraph/const_layout.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
 #include "testing/fixed_width_paint.h"

@@ -3,26 +3,27 @@
 #include <algorithm>
 
 #include "base/fire.h"
+#include "qor/text/paragraph/const_layout.h"
 
 namespace KIVO::QOR {
 namespace {
 
 using Direction = CursorMoveDirection;
 
-uint32_t LineOf(const AbstractLayout& layout, int offset) {
+uint32_t LineOf(const ConstLayout& layout, int offset) {
     return layout.GetLineIndexByCharIndex(static_cast<uint32_t>(offset));
 }
 
-float XOf(const AbstractLayout& layout, int offset) {
+float XOf(const ConstLayout& layout, int offset) {
     return layout.GetCursorXPosByOffset(static_cast<uint32_t>(offset));
 }
 
-int Step(const AbstractLayout& layout, int offset, Direction direction) {
+int Step(const ConstLayout& layout, int offset, Direction direction) {
     return static_cast<int>(
         layout.GetOffsetByMoveDirection(static_cast<uint32_t>(offset), direction));
 }
 
-bool IsStartSide(const AbstractLayout& layout, uint32_t line, Direction side) {
+bool IsStartSide(const ConstLayout& layout, uint32_t line, Direction side) {
     return layout.IsLineMainDirectionRTL(line) == (side == Direction::RIGHT);
 }
 
@@ -96,7 +97,7 @@ bool Selection::ExtendDown(const LayoutPointer& layout, uint32_t textLength) {
     return GoVertically(layout.get(), Direction::DOWN, static_cast<int>(textLength), Mode::EXTEND);
 }
 
-bool Selection::GoVertically(const AbstractLayout* layout, Direction direction, int textEdge,
+bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int textEdge,
                              Mode mode) {
     if (layout == nullptr) {
         return false;
@@ -117,12 +118,8 @@ bool Selection::GoVertically(const AbstractLayout* layout, Direction direction, 
     } else if (remembered_ == NONE) {
         GoTo(Step(*layout, end_, direction), mode, end_);
     } else {
-        const auto target =
-            static_cast<int>(layout->GetCursorOffsetByXPos(next, XOf(*layout, remembered_)));
-        // The end of a wrapped line above is the start of this one.
-        const bool stuck = up && (target == GetLineEdge(*layout, Direction::LEFT) ||
-                                  target == GetLineEdge(*layout, Direction::RIGHT));
-        GoTo(stuck ? Step(*layout, end_, direction) : target, mode);
+        GoTo(static_cast<int>(layout->GetCursorOffsetByXPos(next, XOf(*layout, remembered_))),
+             mode);
     }
     return true;
 }
@@ -145,7 +142,7 @@ bool Selection::ExtendRight(const LayoutPointer& layout) {
     return GoSideways(layout.get(), Direction::RIGHT, Mode::EXTEND);
 }
 
-bool Selection::GoSideways(const AbstractLayout* layout, Direction direction, Mode mode) {
+bool Selection::GoSideways(const ConstLayout* layout, Direction direction, Mode mode) {
     if (layout == nullptr) {
         return false;
     }
@@ -161,7 +158,7 @@ bool Selection::GoSideways(const AbstractLayout* layout, Direction direction, Mo
     return true;
 }
 
-int Selection::GetSide(const AbstractLayout& layout, Direction side) const {
+int Selection::GetSide(const ConstLayout& layout, Direction side) const {
     const uint32_t line = LineOf(layout, start_);
     if (line != LineOf(layout, end_)) {
         return IsStartSide(layout, line, side) ? std::min(start_, end_) : std::max(start_, end_);
@@ -188,16 +185,19 @@ bool Selection::ExtendToRightEdge(const LayoutPointer& layout) {
     return GoToEdge(layout.get(), Direction::RIGHT, Mode::EXTEND);
 }
 
-bool Selection::GoToEdge(const AbstractLayout* layout, Direction side, Mode mode) {
+bool Selection::GoToEdge(const ConstLayout* layout, Direction side, Mode mode) {
     GoTo(layout != nullptr ? GetLineEdge(*layout, side) : NONE, mode);
     return true;
 }
 
-int Selection::GetLineEdge(const AbstractLayout& layout, Direction side) const {
+int Selection::GetLineEdge(const ConstLayout& layout, Direction side) const {
     const uint32_t line = LineOf(layout, end_);
-    const bool atStart = IsStartSide(layout, line, side) || layout.GetLineCount() == 0;
-    return static_cast<int>(atStart ? layout.GetLineFirstCharIndex(line)
-                                    : layout.GetLineLastCharIndex(line, true) + 1);
+    if (IsStartSide(layout, line, side) || layout.GetLineCount() == 0) {
+        return static_cast<int>(layout.GetLineFirstCharIndex(line));
+    }
+    const auto end = static_cast<int>(layout.GetLineLastCharIndex(line, true) + 1);
+    // Where the paragraph goes on, that is on the next line already.
+    return LineOf(layout, end) == line ? end : Step(layout, end, Direction::BEFORE);
 }
 
 }  // namespace KIVO::QOR

@@ -4,19 +4,20 @@
 #include <functional>
 #include <memory>
 
-#include "qor/text/abstract_layout.h"
 #include "qorcoreui_adapter/color/colors.h"
 
 namespace KIVO::QOR {
 
+class ConstLayout;
 class MoveStepIterator;
+enum class CursorMoveDirection : uint8_t;
 
 /// The cursor or the selection of a text: a start that stays and an end that moves, in either
 /// order. Every operation but ClearSelection calls the callback, as the last thing it does.
 class Selection {
 public:
     static constexpr int NONE = -1;
-    using LayoutPointer = std::shared_ptr<AbstractLayout>;
+    using LayoutPointer = std::shared_ptr<ConstLayout>;
 
     int GetSelectionStart() const { return start_; }
     int GetSelectionEnd() const { return end_; }
@@ -68,13 +69,13 @@ private:
 
     void GoTo(int offset, Mode mode, int remembered = NONE);
     /// `textEdge` is where the text ends in that direction.
-    bool GoVertically(const AbstractLayout* layout, CursorMoveDirection direction, int textEdge,
+    bool GoVertically(const ConstLayout* layout, CursorMoveDirection direction, int textEdge,
                       Mode mode);
-    bool GoSideways(const AbstractLayout* layout, CursorMoveDirection direction, Mode mode);
-    bool GoToEdge(const AbstractLayout* layout, CursorMoveDirection side, Mode mode);
+    bool GoSideways(const ConstLayout* layout, CursorMoveDirection direction, Mode mode);
+    bool GoToEdge(const ConstLayout* layout, CursorMoveDirection side, Mode mode);
     /// The one of start and end that lies on that side.
-    int GetSide(const AbstractLayout& layout, CursorMoveDirection side) const;
-    int GetLineEdge(const AbstractLayout& layout, CursorMoveDirection side) const;
+    int GetSide(const ConstLayout& layout, CursorMoveDirection side) const;
+    int GetLineEdge(const ConstLayout& layout, CursorMoveDirection side) const;
 
     Colors::RgbColor color_ = Colors::RgbColor::FromArgbInt(0x330A59F7);
     int start_ = NONE;

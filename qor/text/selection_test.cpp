@@ -25,7 +25,7 @@ protected:
         return selection_.ExtendDown(shared_, static_cast<uint32_t>(text_.size()));
     }
 
-    const Selection::LayoutPointer shared_{&layout_, [](AbstractLayout*) {}};
+    const Selection::LayoutPointer shared_{&layout_, [](ConstLayout*) {}};
     Selection selection_;
     int calls_ = 0;
 };
@@ -86,6 +86,34 @@ TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
     for (const int expected : {6, 8}) {
         EXPECT_TRUE(ExtendDown());
         EXPECT_EQ(Selected(), Range(3, expected));
+    }
+}
+
+TEST_F(SelectionTest, KeysStayOnAWrappedLine) {
+    struct Case {
+        std::u16string text;
+        bool (Selection::*toTheEnd)(const Selection::LayoutPointer&);
+        std::vector<int> ends;
+    };
+    for (const Case& c :
+         {Case{u"aaa bbbb cc", &Selection::MoveToRightEdge, {3, 8, 11}},
+          {u"aaaaaaaaaaaa", &Selection::MoveToRightEdge, {4, 9, 12}},
+          {ALEF ALEF ALEF u" " BET BET BET BET, &Selection::MoveToLeftEdge, {3, 8}}}) {
+        SCOPED_TRACE(testing::PrintToString(c.ends));
+        LayOut(c.text, 50);
+        Select(1, 1);
+        for (size_t line = 0; line < c.ends.size(); ++line) {
+            for (int press = 0; press < 2; ++press) {
+                (selection_.*c.toTheEnd)(shared_);
+                EXPECT_EQ(selection_.GetSelectionEnd(), c.ends[line]);
+            }
+            MoveDown();
+        }
+        // And back, line by line.
+        for (size_t line = c.ends.size(); line-- > 0;) {
+            EXPECT_EQ(layout_.GetLineIndexByCharIndex(selection_.GetSelectionEnd()), line);
+            selection_.MoveUp(shared_);
+        }
     }
 }
 

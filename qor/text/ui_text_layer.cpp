@@ -71,7 +71,7 @@ void UITextLayer::BindLayout() {
     }
 }
 
-std::shared_ptr<AbstractLayout> UITextLayer::CreateOrUpdateLayout() {
+std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
     if (layout_ != nullptr && layoutDirty_ == LayoutDirty::NOTHING) {
         return layout_;
     }
@@ -86,7 +86,7 @@ std::shared_ptr<AbstractLayout> UITextLayer::CreateOrUpdateLayout() {
     return layout_;
 }
 
-std::shared_ptr<AbstractLayout> UITextLayer::CreateAndCalcuParagraphInfos() {
+std::shared_ptr<ConstLayout> UITextLayer::CreateAndCalcuParagraphInfos() {
     if (layout_ == nullptr || layoutDirty_ == LayoutDirty::EVERYTHING) {
         BindLayout();
         layout_->DoLayout(true, false);
@@ -296,7 +296,7 @@ void UITextLayer::SetEllipsize(TruncateAt mode) {
     if (mode == GetEllipsize()) {
         return;
     }
-    StopAutoScroll();  // in another mode it would do nothing
+    StopAutoScroll();
     paint_.SetTruncationMode(mode);
     UpdatePaint(true);
 }
@@ -374,7 +374,7 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
 }
 
 void UITextLayer::StopAutoScroll() {
-    if (autoScroll_ != nullptr && GetEllipsize() == QORPaint::MARQUEE) {
+    if (autoScroll_ != nullptr) {
         autoScroll_->Stop();
     }
 }

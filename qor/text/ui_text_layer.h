@@ -5,7 +5,6 @@
 #include <string>
 
 #include "base/shared_data_pointer.h"
-#include "qor/text/abstract_layout.h"
 #include "qor/text/layout_strategies.h"
 #include "qorcoreui/layer/ui_layer.h"
 #include "qorcoreui/task/text_info.h"
@@ -44,9 +43,9 @@ public:
 
     /// Lays out what is stale and shows it. A running marquee starts over, if the text still needs
     /// one.
-    std::shared_ptr<AbstractLayout> CreateOrUpdateLayout();
+    std::shared_ptr<ConstLayout> CreateOrUpdateLayout();
     /// Measures the paragraphs alone, for those who do not know their width yet.
-    std::shared_ptr<AbstractLayout> CreateAndCalcuParagraphInfos();
+    std::shared_ptr<ConstLayout> CreateAndCalcuParagraphInfos();
     /// Hands the render task the layout, or the text info when there is none.
     void SetRenderObject();
     /// LINES never makes up for EVERYTHING, and counts as that for justified or shortened text.

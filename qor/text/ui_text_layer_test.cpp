@@ -2,6 +2,7 @@
 
 #include "gmock/gmock.h"
 #include "qor/layer/ui_color_layer.h"
+#include "qor/text/paragraph/const_layout.h"
 #include "qor/text/rich/character_styles.h"
 #include "qor/text/rich/rich_text.h"
 #include "testing/box_paint.h"
@@ -286,7 +287,10 @@ TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
     Show();
     layer_->StartAutoScroll(true, 1);
     Pass(0);
-    Pass(400);
+    Pass(1);
+    EXPECT_EQ(At(90), SK_ColorRED) << "the first letter";
+    EXPECT_NEAR(SkColorGetG(At(10)), 128, 12) << "where the text goes on";
+    Pass(399);
     EXPECT_EQ(At(50), SK_ColorRED);
     for (const int edge : {10, 90}) {
         EXPECT_NEAR(SkColorGetG(At(edge)), 128, 12) << edge;
@@ -301,6 +305,10 @@ TEST_F(UITextLayerTest, MarqueeStopsForWhatEndsIt) {
              [this] {
                  layer_->RemoveFromSceneGraph();
                  layer_->AddToScene();
+             },
+             [this] {
+                 paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);  // untold, as one that is gone
+                 layer_->StopAutoScroll();
              },
              [this] { layer_->SetMultipleLine(true); },
          }) {
@@ -332,7 +340,7 @@ TEST_F(UITextLayerTest, MarqueeStartsOverWithTheWidthOfANewLayout) {
 
 TEST_F(UITextLayerTest, LayoutOutlivesItsLayerAndMarquee) {
     StartMarquee();
-    const std::shared_ptr<AbstractLayout> layout = layer_->CreateOrUpdateLayout();
+    const std::shared_ptr<ConstLayout> layout = layer_->CreateOrUpdateLayout();
     layer_.reset();
     Pass(100);
     EXPECT_EQ(layout->GetPaint(), nullptr);

@@ -3,24 +3,38 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "base/shared_data_pointer.h"
-#include "qor/text/abstract_layout.h"
+#include "qor/text/layout_strategies.h"
 #include "qor/text/paragraph/layout_records.h"
-
-namespace minikin {
-class TabStops;
-}  // namespace minikin
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+#include "qorcoreui_adapter/paint/qor_paint.h"
 
 namespace KIVO::QOR {
 
 class ILayoutRenderPlugin;
+class RichText;
+class UITextLayer;
 
-/// The layout of labels and text fields. It splits a text into paragraphs and measures them; then
-/// it breaks them into lines and places those. Its result is never edited, only made anew.
-class ConstLayout : public AbstractLayout {
+/// LEFT and RIGHT go by the direction of the line; BEFORE and AFTER by the order of the text.
+enum class CursorMoveDirection : uint8_t {
+    LEFT = 0,
+    RIGHT = 1,
+    UP = 2,
+    DOWN = 3,
+    BEFORE = 4,
+    AFTER = 5,
+};
+
+/// The text of a label or a text field, laid out in lines: its inputs, what a ParagraphMeasurer and
+/// a LineMaker have made of them, and the answers to questions about that. The result is never
+/// edited, only made anew.
+///
+/// Offsets count UTF-16 units. Queries never fail: they answer from the last DoLayout, and for a
+/// line that does not exist with 0 or false.
+class ConstLayout {
 public:
     /// No paint, no text and a width of 0.
     ConstLayout() = default;
@@ -30,161 +44,153 @@ public:
 
     const SelfReference<ConstLayout>& GetSelfReference() const { return self_; }
 
-    void DoLayout(bool paragraphs, bool lines) override;
-    void ClearLayout() override;
+    // The inputs. Setters only store; text and paint stay with the caller, and may be null. -------
+
+    /// Takes over all inputs of the layer, whose height then places the text. Null keeps them.
+    void SetTextLayer(UITextLayer* layer);
+    void SetText(const std::u16string* text) { text_ = text; }
+    /// Wins over the plain text.
+    void SetRichText(const RichText* richText);
+    /// That of the rich text when there is one.
+    const std::u16string* GetText() const;
+    const RichText* GetRichText() const { return richText_.Get(); }
+    void SetPaint(const QORPaint* paint) { paint_ = paint; }
+    const QORPaint* GetPaint() const { return paint_; }
+    /// Lines are broken, aligned and shortened to this width.
+    void SetWidthLimit(float width) { widthLimit_ = width; }
+    float GetWidthLimit() const { return widthLimit_; }
+
+    void SetBidiStrategy(BidiAnalyzer::BidiStrategy strategy) { strategies_.bidi = strategy; }
+    BidiAnalyzer::BidiStrategy GetBidiStrategy() const { return strategies_.bidi; }
+    void SetFontPaddingStrategy(FontPaddingStrategy strategy) {
+        strategies_.fontPadding = strategy;
+    }
+    FontPaddingStrategy GetFontPaddingStrategy() const { return strategies_.fontPadding; }
+    void SetLineBreakStrategy(LineBreakStrategy strategy) { strategies_.lineBreak = strategy; }
+    LineBreakStrategy GetLineBreakStrategy() const { return strategies_.lineBreak; }
+    void SetHyphenationStrategy(HyphenationStrategy strategy) {
+        strategies_.hyphenation = strategy;
+    }
+    HyphenationStrategy GetHyphenationStrategy() const { return strategies_.hyphenation; }
+    void SetJustifyStrategy(JustifyStrategy strategy) { strategies_.justify = strategy; }
+    JustifyStrategy GetJustifyStrategy() const { return strategies_.justify; }
+    void SetFallbackFontMetricsEnabled(bool enabled) { strategies_.fallbackFontMetrics = enabled; }
+    bool IsFallbackFontMetricsEnabled() const { return strategies_.fallbackFontMetrics; }
+
+    /// Whether there are a paint and a text, and the width is not between 0 and 1.
+    bool CheckValidityOfInputData() const;
+
+    // Laying out. --------------------------------------------------------------------------------
+
+    /// `paragraphs` measures the text anew, which is also done when it never was; `lines` breaks it
+    /// into lines. Invalid inputs are logged, and leave no lines and the height of a default one.
+    void DoLayout(bool paragraphs, bool lines);
+    /// Drops the results and keeps the inputs.
+    void ClearLayout();
     /// Always the same one. It stays blank when the layout had no paint at the first call, and
     /// draws nothing once the layout is gone.
-    virtual std::shared_ptr<ILayoutRenderPlugin> CreateLayoutRenderPlugin();
+    std::shared_ptr<ILayoutRenderPlugin> CreateLayoutRenderPlugin();
 
-    const std::vector<LineInfo>& GetLineInfos() const { return lines_; }
+    // The whole. `trailing` counts the spaces at the end of a line. -------------------------------
+
+    /// That of the widest line.
+    float GetWidth(bool trailing) const;
+    float GetHeight() const { return made_.height; }
+    /// Unbroken, with its first indent. Known without lines.
+    float GetWidthOfLongestParagraph() const { return measured_.longestWidth; }
+    uint32_t GetLineCount() const { return static_cast<uint32_t>(made_.lines.size()); }
+    /// The paint's at the last measuring; null before the first.
+    std::shared_ptr<QORPaint::FontMetrics> GetDefaultHeightMetrics() const {
+        return defaultMetrics_;
+    }
+    /// From ascent to descent of the paint's font, with the paint's line spacing.
+    uint32_t GetDefaultTextLineHeight() const;
+    /// Known with FontPaddingStrategy::OUTER_LINES, else 0. The top one is not above 0.
+    float GetTopPadding() const { return made_.topPadding; }
+    float GetBottomPadding() const { return made_.bottomPadding; }
+    /// The range that gave way to the ellipsis; the count is 0 when none did.
+    void GetTruncationResult(uint32_t& start, uint32_t& count) const;
+
+    // For those who draw it.
+    // -----------------------------------------------------------------------
+
+    const std::vector<LineInfo>& GetLineInfos() const { return made_.lines; }
+    const ParagraphInfo& GetParagraphOf(const LineInfo& line) const {
+        return measured_.paragraphs[line.paragraphIndex];
+    }
     /// As long as the text. An image is U+FFFC, what was cut off U+2026, each filled up with
     /// U+FEFF.
-    const std::u16string& GetDisplayText() const { return displayText_; }
+    const std::u16string& GetDisplayText() const { return made_.text; }
     /// Where the paint, which is not null, puts the first line in an area of that height.
     float GetTopIn(float areaHeight) const;
-    /// Whether the paint's truncation mode applies to a text of as many lines as it allows.
-    bool CheckIfNeedTruncation() const;
 
-    float GetWidth(bool trailing) const override;
-    float GetHeight() const override { return totals_.height; }
-    float GetWidthOfLongestParagraph() const override { return longestParagraphWidth_; }
-    uint32_t GetLineCount() const override { return static_cast<uint32_t>(lines_.size()); }
-    uint32_t GetDefaultTextLineHeight() const override;
-    float GetTopPadding() const override { return totals_.topPadding; }
-    float GetBottomPadding() const override { return totals_.bottomPadding; }
-    void GetTruncationResult(uint32_t& start, uint32_t& count) const override;
+    // One line. -----------------------------------------------------------------------------------
 
-    float GetLineWidth(uint32_t line, bool indent, bool trailing) const override;
-    uint32_t GetLineIndent(uint32_t line) const override;
-    float GetLineHeight(uint32_t line) const override;
-    QORPaint::FontMetrics GetLineHeightMetrics(uint32_t line) const override;
-    uint32_t GetLineFirstCharIndex(uint32_t line) const override;
-    uint32_t GetLineLastCharIndex(uint32_t line, bool trailing) const override;
-    bool IsLineMainDirectionRTL(uint32_t line) const override;
-    bool IsLineContainsTab(uint32_t line) const override;
-    float GetLineStartX(uint32_t line, bool indent) const override;
-    float GetLineEndX(uint32_t line, bool trailing) const override;
-    float GetLineLeftX(uint32_t line, bool extras) const override;
-    float GetLineRightX(uint32_t line, bool extras) const override;
-    float GetLineStartY(uint32_t line) const override;
-    float GetLineBaseLine(uint32_t line) const override;
-    Rect GetLineBounds(uint32_t line) const override;
+    float GetLineWidth(uint32_t line, bool indent, bool trailing) const;
+    uint32_t GetLineIndent(uint32_t line) const;
+    /// With its leading.
+    float GetLineHeight(uint32_t line) const;
+    /// For a line that does not exist, the default ones.
+    QORPaint::FontMetrics GetLineHeightMetrics(uint32_t line) const;
+    uint32_t GetLineFirstCharIndex(uint32_t line) const;
+    /// One below the line's end, which is before its line feed: for an empty line one below its
+    /// first index, even when that is 0.
+    uint32_t GetLineLastCharIndex(uint32_t line, bool trailing) const;
+    bool IsLineMainDirectionRTL(uint32_t line) const;
+    bool IsLineContainsTab(uint32_t line) const;
+    /// A right-to-left line starts at its right edge.
+    float GetLineStartX(uint32_t line, bool indent) const;
+    float GetLineEndX(uint32_t line, bool trailing) const;
+    /// `extras` are the indent where the edge is the line's start, else its trailing spaces.
+    float GetLineLeftX(uint32_t line, bool extras) const;
+    float GetLineRightX(uint32_t line, bool extras) const;
+    /// The top, after the paint's vertical alignment in the text layer.
+    float GetLineStartY(uint32_t line) const;
+    float GetLineBaseLine(uint32_t line) const;
+    Rect GetLineBounds(uint32_t line) const;
 
-    uint32_t GetLineIndexByCharIndex(uint32_t offset) const override;
-    uint32_t GetLineIndexByYPos(float y) const override;
-    bool IsRtlChar(uint32_t offset) const override;
-    float GetCursorXPosByOffset(uint32_t offset) const override;
-    Vector2<float> GetCursorCoordsByOffset(uint32_t offset) const override;
-    uint32_t GetCursorOffsetByXPos(uint32_t line, float x) const override;
-    uint32_t GetCursorOffsetByCoords(float x, float y) const override;
-    uint32_t GetOffsetByMoveDirection(uint32_t offset,
-                                      CursorMoveDirection direction) const override;
+    // Offsets, points and the cursor. What lies outside counts as the nearest line. ---------------
+
+    uint32_t GetLineIndexByCharIndex(uint32_t offset) const;
+    uint32_t GetLineIndexByYPos(float y) const;
+    bool IsRtlChar(uint32_t offset) const;
+    float GetCursorXPosByOffset(uint32_t offset) const;
+    /// The cursor's x and the top of its line.
+    Vector2<float> GetCursorCoordsByOffset(uint32_t offset) const;
+    /// The nearest place for a cursor, the later one of two.
+    uint32_t GetCursorOffsetByXPos(uint32_t line, float x) const;
+    uint32_t GetCursorOffsetByCoords(float x, float y) const;
+    /// Where one step leads, never into a cluster; 0 for an unknown direction.
+    uint32_t GetOffsetByMoveDirection(uint32_t offset, CursorMoveDirection direction) const;
 
 private:
-    /// What a pass over the lines finds out about all of them.
-    struct Totals {
-        float fullWidth = 0;
-        float visibleWidth = 0;
-        float height = 0;
-        float topPadding = 0;
-        float bottomPadding = 0;
-        bool truncated = false;  // also when nothing is hidden but further paragraphs
-        uint32_t ellipsisStart = 0;
-        uint32_t ellipsisCount = 0;
-    };
-
-    // const_layout_paragraphs.cpp
-    void ComputeParagraphs();
-    ParagraphInfo MeasureParagraph(uint32_t start, uint32_t end);
-    void AddTextRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end,
-                     const std::vector<BidiAnalyzer::BidiRun>& bidiRuns,
-                     minikin::MeasuredTextBuilder& builder) const;
-    /// The end of the image that starts there, or `start` when none does.
-    uint32_t AddReplacementRun(ParagraphInfo& paragraph, uint32_t start, uint32_t end,
-                               minikin::MeasuredTextBuilder& builder);
-    /// Shows one character in place of a range of the display text, which keeps its length.
-    void Overwrite(uint32_t start, uint32_t end, char16_t shown);
-    /// The paint with the styles over a range.
-    QORPaint GetStyledPaint(uint32_t start, uint32_t end) const;
-
-    // const_layout_lines.cpp
-    void ComputeLines();
-    void AddBlankLine(uint32_t paragraphIndex);
-    void AddFinalBlankLine();
-    void AddBrokenLines(uint32_t paragraphIndex);
-    /// Also gives it its padding and spacing.
-    void AddLine(LineInfo&& line);
-    /// `number` counts the lines of the paragraph.
-    LineInfo BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end, size_t number) const;
-    minikin::TabStops GetTabStops(const ParagraphInfo& paragraph) const;
-    /// A line that is `filled` takes all the room there is.
-    float GetStartX(const LineInfo& line, bool filled) const;
-
-    // const_layout_runs.cpp
-    /// Those of the paragraph's runs that lie in the range, cut to it and at tabs.
-    void AppendRuns(LineInfo& line, uint32_t start, uint32_t end) const;
-    /// The advances and widths of the line and its runs.
-    void MeasureLine(LineInfo& line, const minikin::TabStops& tabStops);
-    bool NeedsReshaping(const LineInfo& line, const TextRunInfo& run) const;
-    void Reshape(const LineInfo& line, const TextRunInfo& run);
-    void SumUpWidths(LineInfo& line) const;
-    float SumOfAdvances(uint32_t start, uint32_t end) const;
-    void Justify(LineInfo& line);
-
-    // const_layout_metrics.cpp
-    /// `ascent` and `descent` are those of the fonts that the line really uses.
-    void FitMetricsToRuns(LineInfo& line, float ascent, float descent) const;
-    void ApplyLineHeightStyles(LineInfo& line) const;
-    void ApplyPaddingAndSpacing(LineInfo& line);
-    bool IsLastLine(const LineInfo& line) const;
-
-    // const_layout_truncation.cpp
-    uint32_t GetMaxLineCount() const;
-    /// Of the line that is being made.
-    bool IsLastAllowedLine() const;
-    bool MayBeShortened() const;
-    bool HasTextAfter(uint32_t offset) const;
-    void Truncate(LineInfo& line, const minikin::TabStops& tabStops);
-    void TruncateBlankLine(const LineInfo& line);
-    void ExtendToParagraphEnd(LineInfo& line, const minikin::TabStops& tabStops);
-    void ChooseHiddenRange(const LineInfo& line);
-    void ShowEllipsis(LineInfo& line, const minikin::TabStops& tabStops);
-
     // const_layout_cursor.cpp
     /// From the line's start x. An offset outside the line counts as its nearer end.
     float GetCursorPosition(const LineInfo& line, uint32_t offset) const;
     void ComputeCursorInfos(const LineInfo& line) const;
     bool IsSamePlace(const LineInfo& line, uint32_t a, uint32_t b) const;
-    /// True for every offset outside the line.
-    bool IsClusterEdge(const LineInfo& line, uint32_t offset) const;
+    /// The end of a line that breaks a paragraph is where the next one starts: its own last place
+    /// is the one before.
+    uint32_t GetLastPlace(uint32_t line) const;
     uint32_t Move(uint32_t offset, CursorMoveDirection direction) const;
     uint32_t MoveVertically(uint32_t offset, bool up) const;
     uint32_t StepAfter(uint32_t offset) const;
     uint32_t StepBefore(uint32_t offset) const;
     uint32_t StepBeforeInLine(const LineInfo& line, uint32_t offset) const;
-    uint32_t GetClusterStart(const LineInfo& line, uint32_t offset) const;
 
     /// An empty one when there is none.
     const LineInfo& GetLine(uint32_t line) const;
-    uint32_t GetLength() const { return static_cast<uint32_t>(displayText_.size()); }
-    std::u16string_view GetDisplayText(uint32_t start, uint32_t end) const {
-        return std::u16string_view(displayText_).substr(start, end - start);
-    }
-    const uint16_t* GetUnits() const {
-        return reinterpret_cast<const uint16_t*>(displayText_.data());
-    }
+    uint32_t GetLength() const { return static_cast<uint32_t>(measured_.text.size()); }
 
-    // Measuring the paragraphs makes these,
-    std::vector<ParagraphInfo> paragraphs_;
-    std::u16string unshortenedText_;
-    float longestParagraphWidth_ = 0;
-
-    // and each pass over the lines starts from them to make these.
-    std::u16string displayText_;
-    std::vector<float> advances_;  // one for each unit
-    std::vector<LineInfo> lines_;
-    Totals totals_;
-
+    SharedDataPointer<UITextLayer> textLayer_;
+    const QORPaint* paint_ = nullptr;
+    const std::u16string* text_ = nullptr;
+    SharedDataPointer<const RichText> richText_;
+    float widthLimit_ = 0;
+    LayoutStrategies strategies_;
+    std::shared_ptr<QORPaint::FontMetrics> defaultMetrics_;
+    MeasuredParagraphs measured_;
+    LaidOutLines made_;
     std::shared_ptr<ILayoutRenderPlugin> renderer_;
     SelfReference<ConstLayout> self_{this};
 };

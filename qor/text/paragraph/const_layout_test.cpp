@@ -25,7 +25,7 @@ TEST_F(ConstLayoutTest, SplitsParagraphsAndWrapsThem) {
              {u"", u""},
              {u"abc\n", u"abc|"},
              {u"\n\na", u"||a"},
-             {u"a\r\n\r\nb", u"a\r||b"},
+             {u"a\r\n\r\nb", u"a||b"},
              {u"aaa bbb ccc\ndd", u"aaa bbb |ccc|dd"},
              {u"aaaaaaaaaa", u"aaaaaaa|aaa"},
          }) {
@@ -48,6 +48,15 @@ TEST_F(ConstLayoutTest, TellsWidthsAndIndicesWithAndWithoutTrailingSpaces) {
     EXPECT_EQ(layout_.GetLineBounds(3), Rect());
     EXPECT_EQ(layout_.GetLineLastCharIndex(3, true), 0u);
     EXPECT_EQ(layout_.GetLineHeightMetrics(3).top, font_.top);
+}
+
+TEST_F(ConstLayoutTest, ACarriageReturnBeforeALineFeedBelongsToTheBreak) {
+    LayOut(u"a\r\nb\rc", 100);
+    EXPECT_EQ(layout_.GetLineWidth(0, false, true), 10);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 0, 10, testing::_, testing::_));
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, CursorMoveDirection::AFTER), 3u);
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(3, CursorMoveDirection::BEFORE), 1u);
+    EXPECT_EQ(layout_.GetCursorOffsetByXPos(0, 50), 1u);
 }
 
 TEST_F(ConstLayoutTest, BreaksByItsStrategy) {
@@ -136,6 +145,15 @@ TEST_F(ConstLayoutTest, BlankLinesTakeDirectionAndAlignmentFromWhatIsThere) {
     AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_RIGHT);
     AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_HORIZONTAL_CENTER);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 55, 50));
+}
+
+TEST_F(ConstLayoutTest, AStyleOfABlankLineLeavesItsNeighboursAlone) {
+    LayOut(u"a\n\nb\n", 100);
+    AddStyle<AlignmentRichStyle>(2, 2, QORPaint::ALIGN_RIGHT);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 100, 0, 10, 0));
+    LayOut(u"a\n", 100);
+    AddStyle<AlignmentRichStyle>(2, 2, QORPaint::ALIGN_RIGHT);
+    EXPECT_EQ(layout_.GetCursorXPosByOffset(0), 0);
 }
 
 TEST_F(ConstLayoutTest, IndentsAddUpAndNarrowTheirLines) {
@@ -291,6 +309,10 @@ TEST_F(ConstLayoutTest, ImageTakesThePlaceOfItsCharactersAndItsHeightInTheLine) 
     layout_.SetWidthLimit(40);
     layout_.DoLayout(false, true);
     EXPECT_EQ(Lines(), u"a|\uFFFC..|b");
+
+    LayOut(u"a[]b", 100);
+    AddStyle<ImageRichStyle>(1, 3, nullptr);  // takes no room
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 10, 20));
 }
 
 TEST_F(ConstLayoutTest, PassOverTheLinesKeepsTheMeasuredText) {
@@ -411,6 +433,71 @@ TEST_F(ConstLayoutTest, EllipsisOverAWholeRunHasItsOwnWidth) {
     AddStyle<ForegroundColorRichStyle>(4, 8, SK_ColorRED);
     EXPECT_EQ(Lines(), u"abc …...");
     EXPECT_EQ(layout_.GetWidth(true), 50);
+}
+
+TEST_F(ConstLayoutTest, TheEllipsisLooksLikeTheLetterBesideItAndFitsSo) {
+    paint_.SetMaxLines(1);
+    for (const uint32_t mode :
+         {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {
+        SCOPED_TRACE(mode);
+        paint_.SetTruncationMode(mode);
+        LayOut(u"abcdegh LARGE abcdegh", 60);
+        AddStyle<FontSizeRichStyle>(8, 13, 5.0f);
+        EXPECT_EQ(layout_.GetWidth(true), 60);
+
+        LayOut(u"abcdegh", 60);
+        AddStyle<FontSizeRichStyle>(0, 7, 2.0f);
+        EXPECT_EQ(layout_.GetWidth(true), 60);
+        uint32_t start = 0;
+        uint32_t count = 0;
+        layout_.GetTruncationResult(start, count);
+        EXPECT_EQ(count, 5u);
+    }
+}
+
+TEST_F(ConstLayoutTest, ALetterThatWidensBesideTheEllipsisLeavesItRoom) {
+    // At the end of a word, these letters are up to three times as wide as within it.
+    paint_.SetFont(std::unique_ptr<Font>(FontManager::CreateFont("DejaVu Sans", 400, 0)).get());
+    paint_.SetMaxLines(1);
+    for (const uint32_t mode :
+         {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {
+        paint_.SetTruncationMode(mode);
+        for (float width = 30; width < 90; ++width) {
+            LayOut(ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE, width);
+            EXPECT_LE(layout_.GetWidth(true), width + 0.1f) << "mode " << mode;
+            EXPECT_GT(layout_.GetWidth(true), width - 30) << "mode " << mode;
+        }
+    }
+}
+
+TEST_F(ConstLayoutTest, ASpaceBesideTheEllipsisStaysThereInAPhraseOfTheOtherDirection) {
+    layout_.SetBidiStrategy(BidiStrategy::RTL);
+    paint_.SetMaxLines(1);
+    for (const auto& [mode, text, lines] :
+         std::vector<std::tuple<uint32_t, std::u16string, std::u16string>>{
+             {QORPaint::TRUNCATE_END, ALEF u" abcd efghk", ALEF u" abcd …...."},
+             {QORPaint::TRUNCATE_START, u"efghk abcd " ALEF, u"….... abcd " ALEF},
+         }) {
+        paint_.SetTruncationMode(mode);
+        LayOut(text, 80);
+        EXPECT_EQ(Lines(), lines);
+        const std::vector<TextRunInfo>& runs = layout_.GetLineInfos()[0].runs;
+        const auto phrase = std::ranges::find(runs, false, &TextRunInfo::isRtl);
+        ASSERT_NE(phrase, runs.end());
+        EXPECT_EQ(phrase->width, 40);
+        EXPECT_EQ(phrase->left, -60);
+    }
+}
+
+TEST_F(ConstLayoutTest, WhatAnEllipsisHidesMakesNoLineHigher) {
+    layout_.SetFallbackFontMetricsEnabled(true);
+    layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
+    paint_.SetMaxLines(1);
+    paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
+    LayOut(u"abcdegh LARGE", 60);
+    const float height = layout_.GetHeight();
+    AddStyle<FontSizeRichStyle>(8, 13, 5.0f);
+    EXPECT_EQ(layout_.GetHeight(), height);
 }
 
 TEST_F(ConstLayoutTest, ShortenedTextMadeWiderShowsWholeAgain) {

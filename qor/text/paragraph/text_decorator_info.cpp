@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "qor/text/paragraph/layout_records.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -12,8 +13,6 @@ namespace {
 constexpr float UNDERLINE_DEPTH = 1 / 12.0f;
 constexpr float STRIKE_THROUGH_HEIGHT = 0.3134921f;
 constexpr float THICKNESS = 1 / 18.0f;
-
-constexpr float LARGEST_UNSEEN_GAP = 0.05f;  // pixels
 
 float GetDefaultThickness(int textSize) {
     return std::max(1.0f, static_cast<float>(textSize) * THICKNESS);

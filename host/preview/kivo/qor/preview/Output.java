@@ -31,4 +31,7 @@ final class Output {
 
     /** Milliseconds since 1970. */
     static native long getTimeOfDay();
+
+    /** The engine calls the static methods of this class from now on, and not CallbackHelper's. */
+    static native void setCallbackHelper(Class<?> helper);
 }
