@@ -36,6 +36,8 @@ protected:
         UIComponent* GetComponent() const override { return nullptr; }
         const char* GetDescription() const override { return name.c_str(); }
         float GetDensity() const override { return 1; }
+        bool CanBeTouched() const override { return isThere; }
+        bool IsEnabled() const override { return enabled; }
         bool HasShortDragSlop() const override { return shortDragSlop; }
         int GetGestureResponsePriority(GestureType) const override { return priority; }
         Vector2<int> GetLocationOnScreen() const override { return {rect.x, rect.y}; }
@@ -51,6 +53,8 @@ protected:
         float rotation = 0;
         bool shortDragSlop = false;
         bool mayIntercept = true;
+        bool isThere = true;
+        bool enabled = true;
         GestureDetector detector;
     };
 
@@ -92,9 +96,12 @@ protected:
             };
         };
         return Install<LongPressGestureRecognizer>(
-            box, OnLongPressListener{Noting(box, "press"), withInfo("press start "),
-                                     withInfo("press motion "), withInfo("press end "),
-                                     Noting(box, "press up")});
+            box, OnLongPressListener{.onLongPress = Noting(box, "press"),
+                                     .onStart = withInfo("press start "),
+                                     .onMotion = withInfo("press motion "),
+                                     .onEnd = withInfo("press end "),
+                                     .onUp = Noting(box, "press up"),
+                                     .onPreAccept = nullptr});
     }
 
     /// Answers the listener.
@@ -139,7 +146,6 @@ protected:
     Lines HeardAfter(std::chrono::nanoseconds time) {
         log_.clear();
         Advance(time);
-        AwaitTimer([this] { return !log_.empty(); });
         return Heard();
     }
 

@@ -32,13 +32,6 @@ protected:
         };
     }
 
-    /// Moves the clock, and waits until a timer has made somebody note something.
-    void AwaitNote(std::chrono::milliseconds time) {
-        const size_t before = heard_.size();
-        Advance(time);
-        EXPECT_TRUE(AwaitTimer([&] { return heard_.size() != before; }));
-    }
-
     /// A component in the root that the test may release.
     template <typename T = UIComponent>
     HostOwned<T>& AddMortal(const RectT<int>& frame) {

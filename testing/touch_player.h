@@ -88,8 +88,8 @@ private:
     int64_t lastTime_ = 0;
 };
 
-/// A Timer, such as that of a long press, posts its tick from its own thread a moment after the
-/// clock has moved. This runs the calling thread's tasks until `done`; false when it never is.
+/// Runs the calling thread's tasks until `done`, which waits for another thread; false when it
+/// never is. What a gesture waits for needs no more than to move the clock.
 inline bool AwaitTimer(const std::function<bool()>& done) {
     const auto giveUp = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();

@@ -13,6 +13,7 @@
 
 #include "base/clock.h"
 #include "base/logger.h"
+#include "base/system_clock.h"
 #include "base/time_stamp_logger.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
@@ -86,6 +87,11 @@ JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_finishDrawing(JNIEnv*, jclas
 
 JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_setClock(JNIEnv*, jclass, jlong nanoseconds) {
     SteadyClock::Set(nanoseconds);
+    SystemClock::Set(SystemClock::TimePoint(std::chrono::microseconds(nanoseconds / 1000)));
+}
+
+JNIEXPORT jlong JNICALL Java_kivo_qor_preview_Output_getTimeOfDay(JNIEnv*, jclass) {
+    return SystemClock::Now().time_since_epoch().count() / 1000;
 }
 
 JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_setCallbackHelper(JNIEnv* env, jclass,

@@ -54,6 +54,7 @@ class Element;
 class FocusElement;
 class GestureDetector;
 class GestureOwner;
+class GestureRecognizer;
 class LayerElement;
 class RoundedScrollBar;
 class UIComponentContainer;
@@ -895,7 +896,8 @@ public:
     /// that a touch presses only one.
     static bool allowPressOnTouchDown_;
 
-    /// A disabled component still takes its gestures, and does nothing with them.
+    /// A disabled component still takes its gestures, and does nothing with them. One that is under
+    /// way ends for it as when the system takes the touch away.
     virtual void SetEnabled(bool enabled);
     void SetPressed(bool pressed);
     /// Each of these keeps a recognizer in the detector for as long as it is on.
@@ -1560,6 +1562,10 @@ private:
     /// Takes the recognizer of a slot out of the detector.
     template <typename Recognizer>
     void DropRecognizer(std::shared_ptr<Recognizer>& slot);
+    /// Puts a new recognizer into the slot while the flag is on.
+    template <typename Recognizer, typename Listener>
+    void SetupRecognizer(std::shared_ptr<GestureRecognizer>& slot, ViewFlag flag,
+                         Listener listener);
 
     std::shared_ptr<InputState> input_;
     DragMode dragMode_ = DragMode::NONE;

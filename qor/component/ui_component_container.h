@@ -318,6 +318,8 @@ public:
     void SetTouchEventSplitable(bool splitable) { touchEventSplitable_ = splitable; }
     bool IsTouchEventSplitable() const { return touchEventSplitable_; }
     virtual bool IsChildGestureAllowed() const { return true; }
+    /// Whether this child can be touched while it is shown.
+    virtual bool IsChildTouchable(const UIComponent& /*child*/) const { return true; }
     /// Only while the children are allowed gestures.
     bool ForwardTouch(const TouchEvent& event) override;
     /// The topmost child that is shown at a point of the root; null when there is none.

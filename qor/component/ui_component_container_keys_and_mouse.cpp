@@ -219,7 +219,19 @@ bool UIComponentContainer::HandleHoverEventSelf(const MouseEvent& event, bool ha
 }
 
 void UIComponentContainer::ForgetHoveredChild(UIComponent* child) {
-    std::erase(hoveredChildren_, child);
+    if (std::erase(hoveredChildren_, child) == 0 || child->IsBeingDestroyed()) {
+        return;
+    }
+    if (auto* container = QorDynamicCast<UIComponentContainer>(child)) {
+        container->selfHovered_ = false;
+        const auto& hovered = container->hoveredChildren_;
+        for (const auto& each : Links(hovered.begin(), hovered.end())) {
+            if (each) {
+                container->ForgetHoveredChild(each.Get());
+            }
+        }
+    }
+    child->SetHovered(false);
 }
 
 }  // namespace KIVO::QOR

@@ -38,7 +38,7 @@ protected:
     }
     void Lift() {
         touch_.Down({20, 25});
-        AwaitNote(500ms);
+        Advance(500ms);
         Draw();
     }
     /// Lifts the source and moves it over a.
@@ -157,6 +157,14 @@ TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
         EXPECT_FALSE(source_ != nullptr && source_->IsLongPressActive());
         ExpectNoDrag();
     }
+}
+
+TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
+    CarryToA();
+    touch_.Cancel();
+    EXPECT_EQ(Heard(), "a ended, b ended");
+    EXPECT_FALSE(source_->IsLongPressActive());
+    ExpectNoDrag();
 }
 
 TEST_F(DragAndDropTest, ASourceThatLeavesHearsTheEndToo) {

@@ -22,67 +22,24 @@ namespace {
 /// Where a gesture without a finger takes place.
 const Vector2<double> SIMULATED_POINT(100, 200);
 
-/// A listener's function that calls a handler of the component, unless that is disabled.
-template <typename... Info>
-std::function<void(Info...)> WhileEnabled(UIComponent* component,
-                                          void (UIComponent::*handler)(Info...)) {
-    return [=](Info... info) {
-        if (component->IsEnabled()) {
-            (component->*handler)(info...);
-        }
-    };
-}
-
-/// The same for a callback. An empty one stays empty.
-template <typename... Info>
-std::function<void(Info...)> WhileEnabled(UIComponent* component,
-                                          std::function<void(UIComponent*, Info...)> callback) {
+/// A callback that a disabled component does not call, also for a key or by PerformClick. An empty
+/// one stays empty.
+UIComponent::Action WhileEnabled(UIComponent* component, UIComponent::Callback callback) {
     if (!callback) {
         return nullptr;
     }
-    return [component, callback = std::move(callback)](Info... info) {
+    return [component, callback = std::move(callback)] {
         if (component->IsEnabled()) {
-            callback(component, info...);
+            callback(component);
         }
     };
 }
 
-/// For the ends of a tap: a component that was disabled under the finger only stops being pressed.
-template <typename... Info>
-std::function<void(Info...)> EndingThePress(UIComponent* component,
-                                            void (UIComponent::*handler)(Info...)) {
-    return [=](Info... info) {
-        if (component->IsEnabled()) {
-            (component->*handler)(info...);
-        } else {
-            component->SetPressed(false);
-        }
-    };
-}
-
-std::shared_ptr<OnTapListener> ConfigureTapRecognizer(UIComponent* component) {
-    return std::make_shared<OnTapListener>(OnTapListener{
-        .onCancel = EndingThePress(component, &UIComponent::HandleTapCancel),
-        .onDown = WhileEnabled(component, &UIComponent::HandleTapDown),
-        .onUp = EndingThePress(component, &UIComponent::HandleTapUp),
-        .onTap = WhileEnabled(component, &UIComponent::HandleTap),
-    });
-}
-
-std::shared_ptr<OnDoubleTapListener> ConfigureDoubleTapRecognizer(UIComponent* component) {
-    return std::make_shared<OnDoubleTapListener>(
-        OnDoubleTapListener{WhileEnabled(component, &UIComponent::HandleDoubleTap)});
-}
-
-std::shared_ptr<OnLongPressListener> ConfigureLongPressRecognizer(UIComponent* component) {
-    return std::make_shared<OnLongPressListener>(OnLongPressListener{
-        .onLongPress = WhileEnabled(component, &UIComponent::HandleLongPress),
-        .onStart = WhileEnabled(component, &UIComponent::HandleLongPressStart),
-        .onMotion = WhileEnabled(component, &UIComponent::HandleLongPressMotion),
-        .onEnd = WhileEnabled(component, &UIComponent::HandleLongPressEnd),
-        .onUp = WhileEnabled(component, &UIComponent::HandleLongPressUp),
-        .onPreAccept = std::bind_front(&UIComponent::CanLongPressAt, component),
-    });
+/// With the component as the callback's first argument. An empty one stays empty.
+template <typename Result, typename Info>
+std::function<Result(Info)> With(UIComponent* component,
+                                 const std::function<Result(UIComponent*, Info)>& callback) {
+    return callback ? std::bind_front(callback, component) : std::function<Result(Info)>();
 }
 
 bool AcceptsScroll(UIComponent* component, DragDirection direction) {
@@ -93,25 +50,14 @@ bool AcceptsScroll(UIComponent* component, DragDirection direction) {
     return allowed;
 }
 
-std::shared_ptr<OnDragListener> ConfigureScrollRecognizer(UIComponent* component) {
-    return std::make_shared<OnDragListener>(OnDragListener{
-        .onDown = WhileEnabled(component, &UIComponent::HandleScrollDown),
-        .onStart = WhileEnabled(component, &UIComponent::HandleScrollStart),
-        .onUpdate = WhileEnabled(component, &UIComponent::HandleScrollUpdate),
-        .onEnd = WhileEnabled(component, &UIComponent::HandleScrollEnd),
-        .onCancel = WhileEnabled(component, &UIComponent::HandleScrollCancel),
-        .onPreAccept = std::bind_front(AcceptsScroll, component),
-    });
-}
-
 std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
                                                   const DragJniListener& host) {
     return std::make_shared<OnDragListener>(OnDragListener{
-        .onDown = WhileEnabled(component, host.onDown),
-        .onStart = WhileEnabled(component, host.onStart),
-        .onUpdate = WhileEnabled(component, host.onUpdate),
-        .onEnd = WhileEnabled(component, host.onEnd),
-        .onCancel = WhileEnabled(component, host.onCancel),
+        .onDown = With(component, host.onDown),
+        .onStart = With(component, host.onStart),
+        .onUpdate = With(component, host.onUpdate),
+        .onEnd = With(component, host.onEnd),
+        .onCancel = With(component, host.onCancel),
         .onPreAccept =
             [component, accepts = host.onPreAccept](DragDirection direction) {
                 return !component->IsEnabled() || !accepts || accepts(component, direction);
@@ -144,6 +90,12 @@ bool UIComponent::allowPressOnTouchDown_ = true;
 // States and flags. -------------------------------------------------------------------------------
 
 void UIComponent::SetEnabled(bool enabled) {
+    if (!enabled && IsEnabled()) {
+        gestureDetector_->MuteGestures();
+        if (GetInput().nonTouchScroller != nullptr) {
+            input_->nonTouchScroller->Finish();
+        }
+    }
     ChangeState(STATE_DISABLED, !enabled);
 }
 
@@ -222,44 +174,45 @@ void UIComponent::DropRecognizer(std::shared_ptr<Recognizer>& slot) {
     }
 }
 
-void UIComponent::SetupTapRecognizer() {
-    auto& slot = EditInput().tapRecognizer;
+template <typename Recognizer, typename Listener>
+void UIComponent::SetupRecognizer(std::shared_ptr<GestureRecognizer>& slot, ViewFlag flag,
+                                  Listener listener) {
     DropRecognizer(slot);
-    if (IsClickable()) {
-        slot =
-            std::make_shared<TapGestureRecognizer>(GetGestureOwner(), ConfigureTapRecognizer(this));
+    if (HasFlag(flag)) {
+        slot = std::make_shared<Recognizer>(GetGestureOwner(),
+                                            std::make_shared<Listener>(std::move(listener)));
         gestureDetector_->AddGestureRecognizer(slot);
     }
+}
+
+void UIComponent::SetupTapRecognizer() {
+    SetupRecognizer<TapGestureRecognizer>(
+        EditInput().tapRecognizer, CLICKABLE,
+        OnTapListener{
+            .onCancel = std::bind_front(&UIComponent::HandleTapCancel, this),
+            .onDown = std::bind_front(&UIComponent::HandleTapDown, this),
+            .onUp = std::bind_front(&UIComponent::HandleTapUp, this),
+            .onTap = std::bind_front(&UIComponent::HandleTap, this),
+        });
 }
 
 void UIComponent::SetupDoubleTapRecognizer() {
-    auto& slot = EditInput().doubleTapRecognizer;
-    DropRecognizer(slot);
-    if (IsDoubleClickable()) {
-        slot = std::make_shared<DoubleTapGestureRecognizer>(GetGestureOwner(),
-                                                            ConfigureDoubleTapRecognizer(this));
-        gestureDetector_->AddGestureRecognizer(slot);
-    }
+    SetupRecognizer<DoubleTapGestureRecognizer>(
+        EditInput().doubleTapRecognizer, DOUBLE_CLICKABLE,
+        OnDoubleTapListener{std::bind_front(&UIComponent::HandleDoubleTap, this)});
 }
 
 void UIComponent::SetupLongPressRecognizer() {
-    auto& slot = EditInput().longPressRecognizer;
-    DropRecognizer(slot);
-    if (!IsLongClickable()) {
-        return;
-    }
-    const std::shared_ptr<OnLongPressListener> listener = ConfigureLongPressRecognizer(this);
-    // A component that was disabled during the press must not leave its drag on the screen.
-    listener->onEnd = [this, onEnd = std::move(listener->onEnd)](const LongPressInfo& info) {
-        if (IsEnabled()) {
-            onEnd(info);
-        } else {
-            input_->longPressActive = false;
-            AbandonDragAndDrop();
-        }
-    };
-    slot = std::make_shared<LongPressGestureRecognizer>(GetGestureOwner(), listener);
-    gestureDetector_->AddGestureRecognizer(slot);
+    SetupRecognizer<LongPressGestureRecognizer>(
+        EditInput().longPressRecognizer, LONG_CLICKABLE,
+        OnLongPressListener{
+            .onLongPress = std::bind_front(&UIComponent::HandleLongPress, this),
+            .onStart = std::bind_front(&UIComponent::HandleLongPressStart, this),
+            .onMotion = std::bind_front(&UIComponent::HandleLongPressMotion, this),
+            .onEnd = std::bind_front(&UIComponent::HandleLongPressEnd, this),
+            .onUp = std::bind_front(&UIComponent::HandleLongPressUp, this),
+            .onPreAccept = std::bind_front(&UIComponent::CanLongPressAt, this),
+        });
 }
 
 void UIComponent::SetupScrollRecognizer() {
@@ -270,7 +223,15 @@ void UIComponent::SetupScrollRecognizer() {
         return;
     }
     LogDebug("Setup drag recognizer mode is %d", static_cast<int>(dragMode_));
-    slot = BuildDragRecognizer(dragMode_, ConfigureScrollRecognizer(this));
+    slot = BuildDragRecognizer(
+        dragMode_, std::make_shared<OnDragListener>(OnDragListener{
+                       .onDown = std::bind_front(&UIComponent::HandleScrollDown, this),
+                       .onStart = std::bind_front(&UIComponent::HandleScrollStart, this),
+                       .onUpdate = std::bind_front(&UIComponent::HandleScrollUpdate, this),
+                       .onEnd = std::bind_front(&UIComponent::HandleScrollEnd, this),
+                       .onCancel = std::bind_front(&UIComponent::HandleScrollCancel, this),
+                       .onPreAccept = std::bind_front(AcceptsScroll, this),
+                   }));
     if (slot != nullptr) {
         gestureDetector_->AddGestureRecognizer(slot);
     }
@@ -337,8 +298,8 @@ bool UIComponent::HasLongClickCallback() const {
 
 void UIComponent::SetOnScaleCallback(ScaleCallback start, ScaleCallback update, ScaleCallback end) {
     LogDebug("Begin to set Scale Recognizer from component");
-    const auto listener = std::make_shared<OnScaleListener>(OnScaleListener{
-        WhileEnabled(this, start), WhileEnabled(this, update), WhileEnabled(this, end)});
+    const auto listener = std::make_shared<OnScaleListener>(
+        OnScaleListener{With(this, start), With(this, update), With(this, end)});
     EditInput().onScale = {std::move(start), std::move(update), std::move(end)};
     SetScalable(true);
     gestureDetector_->AddGestureRecognizer(
@@ -423,11 +384,7 @@ void UIComponent::HandleDoubleTap() {
 
 void UIComponent::HandleLongPress() {
     EditInput().longPressActive = true;
-    if (!HasLongClickCallback()) {
-        return;
-    }
-    Fire(GetInput().onLongPress.press);
-    SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, false);
+    PerformLongClick();
 }
 
 void UIComponent::HandleLongPressStart(const LongPressInfo& info) {
@@ -441,7 +398,7 @@ void UIComponent::HandleLongPressMotion(const LongPressInfo& info) {
 
 void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
     Fire(GetInput().onLongPress.end, info);
-    OnDragAndDropEnd(info);
+    info.takenAway ? AbandonDragAndDrop() : OnDragAndDropEnd(info);
     EditInput().longPressActive = false;
 }
 
@@ -469,7 +426,8 @@ bool UIComponent::PerformLongClick() {
     if (!HasLongClickCallback()) {
         return false;
     }
-    HandleLongPress();
+    Fire(GetInput().onLongPress.press);
+    SendBarrierfreeEvent(BarrierfreeEvent::LONG_CLICKED, false);
     return true;
 }
 

@@ -144,12 +144,90 @@ TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
     }
 }
 
+TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
+    auto& form = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
+    auto& button = AddMortal({0, 0, 50, 50});
+    root_.RemoveComponent(button.get());
+    HearTaps(*button);
+    button->SetOnLongClickCallback(Hears("long"));
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"disabled", [&] { button->SetEnabled(false); }},
+        {"hidden", [&] { button->SetVisibility(UIComponent::HIDDEN); }},
+        {"removed", [&] { form.RemoveComponent(button.get()); }},
+        {"in a disabled form", [&] { form.SetEnabled(false); }},
+        {"in a hidden form", [&] { form.SetVisibility(UIComponent::INVISIBLE); }},
+        {"removed with its form", [&] { root_.RemoveComponent(&form); }},
+    };
+    for (const auto& [what, change] : changes) {
+        for (const auto rest : {0ms, 600ms}) {
+            form.SetVisibility(UIComponent::VISIBLE);
+            button->SetVisibility(UIComponent::VISIBLE);
+            form.AddComponent(button.get());
+            root_.AddComponent(&form);
+            form.SetEnabled(true);
+            Draw();
+            touch_.Down({110, 110});
+            ASSERT_TRUE(button->IsPressed()) << what;
+            change();
+            Advance(rest);
+            touch_.Up();
+            EXPECT_EQ(Heard(), "down, cancel") << what;
+            EXPECT_FALSE(button->IsPressed()) << what;
+            form.RemoveComponent(button.get());
+            root_.RemoveComponent(&form);
+        }
+    }
+}
+
+TEST_F(GestureWiringTest, AComponentMayChangeItsParentInItsOwnDrag) {
+    auto& other = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
+    DragJniListener listener = DragListener();
+    listener.onStart = [&](UIComponent* dragged, const DragInfo&) {
+        Note("start");
+        root_.RemoveComponent(dragged);
+        other.AddComponent(dragged);
+    };
+    box_->SetOnDragCallback(DragMode::BOTH, listener);
+    Swipe({50, 50}, {20, 0});
+    EXPECT_EQ(Heard(), "down, ask, start, update, update, end");
+}
+
+TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
+    DragJniListener listener = DragListener();
+    listener.onEnd = [](UIComponent*, const DragInfo& info) {
+        Note(info.velocity == Velocity() ? "rests" : "flies");
+    };
+    box_->SetOnDragCallback(DragMode::BOTH, listener);
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"flies", [&] { touch_.Up(); }},
+        {"rests", [&] { touch_.Cancel(); }},
+        {"rests", [&] { box_->SetEnabled(false), touch_.Up(); }},
+    };
+    for (const auto& [how, end] : ends) {
+        touch_.Down({10, 10});
+        touch_.Move({30, 10});
+        Advance(10ms);
+        touch_.Move({50, 10});
+        Heard();
+        end();
+        EXPECT_THAT(Heard(), testing::EndsWith(how));
+    }
+}
+
+TEST_F(GestureWiringTest, ALongClickByCallIsNoPressThatCouldCarryADrag) {
+    box_->SetOnLongClickCallback(
+        [](UIComponent* pressed) { Note(pressed->IsLongPressActive() ? "active" : "clicked"); });
+    EXPECT_TRUE(box_->PerformLongClick());
+    EXPECT_FALSE(box_->IsLongPressActive());
+    EXPECT_EQ(Heard(), "clicked");
+}
+
 TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
     box_->SetLongClickable(true);
     box_->SetOnLongPressCallbacks(Hears("press"), Hears("start"), Hears("motion"), Hears("end"),
                                   Hears("up"));
     touch_.Down({10, 10});
-    AwaitNote(500ms);
+    Advance(500ms);
     touch_.Move({60, 10});
     EXPECT_TRUE(box_->IsLongPressActive());
     touch_.Up();
@@ -174,7 +252,7 @@ TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
         Note("long");
     });
     touch_.Down({10, 10});
-    AwaitNote(500ms);
+    Advance(500ms);
     touch_.Up();
     EXPECT_EQ(Heard(), "long");
     EXPECT_FALSE(box_->IsPressed());

@@ -142,11 +142,19 @@ TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
             group_->RemoveUnboundedComponent(&upper_);
         },
         [&] { group_->RemoveRemoveAllComponents(); },
+        [&] {
+            root_.RemoveComponent(group_.get());
+            group_->RemoveComponent(&upper_);
+            root_.AddComponent(group_.get());
+        },
     };
     HearHover(upper_, "upper");
+    upper_.SetClickable(true);
     for (const auto& remove : ways) {
         Send(HOVER_MOVE, 65, 65);
+        EXPECT_TRUE(upper_.IsHovered());
         remove();
+        EXPECT_FALSE(upper_.IsHovered());
         Send(HOVER_MOVE, 100, 100);
         EXPECT_EQ(Heard(), "upper enter, upper move");
         group_->AddComponent(&upper_);
@@ -174,7 +182,7 @@ TEST_F(MouseTest, WheelStepsAreOneScrollThatEndsAfterAPause) {
     Wheel(0, -2);
     Advance(99ms);
     Wheel(1);
-    AwaitNote(100ms);
+    Advance(100ms);
     Wheel(1);
     EXPECT_EQ(Heard(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
 }
@@ -191,7 +199,7 @@ TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
     const auto scroll = [&](float first) {
         Wheel(first);
         Wheel(-first);
-        AwaitNote(100ms);
+        Advance(100ms);
         return Heard();
     };
     EXPECT_EQ(scroll(-1), "drag start, drag 0 -64, drag 0 64, drag end");
@@ -208,7 +216,7 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
         Advance(50ms);
         EXPECT_TRUE(Wheel(10));
     }
-    AwaitNote(100ms);
+    Advance(100ms);
     EXPECT_EQ(Heard(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
 }
@@ -220,7 +228,7 @@ TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
     Wheel(10);
     upper_.SetVisibility(UIComponent::INVISIBLE);
     Wheel(-10);
-    AwaitNote(100ms);
+    Advance(100ms);
     EXPECT_EQ(Heard(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
 }
 
@@ -230,7 +238,7 @@ TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
     Wheel(10);
     group_.reset();
     Advance(100ms);
-    EXPECT_TRUE(AwaitTimer([] { return UnifiedEvent::GetCurrentScaleRatio() == 1; }));
+    EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
     EXPECT_EQ(Heard(), "start 1.032000");
 }
 
@@ -245,7 +253,7 @@ TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZon
         for (int step = 0; step < 4; step++) {
             EXPECT_TRUE(Turn(-1.0f / 32));
         }
-        AwaitNote(100ms);
+        Advance(100ms);
         EXPECT_EQ(Heard(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
     }
     EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);

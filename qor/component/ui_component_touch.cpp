@@ -3,6 +3,7 @@
 #include "base/fire.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_scene_manager.h"
+#include "qor/device/device_type.h"
 #include "qor/event/scene_event_manager.h"
 #include "qor/event/touch_event.h"
 #include "qor/gesture/gesture_detector.h"
@@ -13,8 +14,6 @@
 namespace KIVO::QOR {
 
 namespace {
-
-constexpr int SHORT_SLOP_DEVICE_TYPE = 6;
 
 /// Null outside a scene.
 TouchEventDispatcher* FindDispatcher(const UIComponent& component) {
@@ -32,8 +31,10 @@ public:
     UIComponent* GetComponent() const override { return &component_; }
     const char* GetDescription() const override { return component_.GetDescription(); }
     float GetDensity() const override { return component_.GetDensity(); }
+    bool CanBeTouched() const override;
+    bool IsEnabled() const override { return component_.IsEnabled(); }
     bool HasShortDragSlop() const override {
-        return component_.GetDeviceType() == SHORT_SLOP_DEVICE_TYPE;
+        return component_.GetDeviceType() == DeviceType::WATCH;
     }
     int GetGestureResponsePriority(GestureType type) const override {
         return component_.GetGestureResponsePriority(static_cast<int>(type));
@@ -54,6 +55,18 @@ public:
 private:
     UIComponent& component_;
 };
+
+/// One that has been removed may still be shown while it disappears.
+bool UIComponent::OwnerOfGestures::CanBeTouched() const {
+    const UIComponent* top = &component_;
+    while (const UIComponentContainer* parent = top->GetParent()) {
+        if (!parent->IsChildTouchable(*top)) {
+            return false;
+        }
+        top = parent;
+    }
+    return component_.GetRenderFlag() && top == component_.GetSceneRoot();
+}
 
 GestureOwner* UIComponent::GetGestureOwner() {
     if (gestureOwner_ == nullptr) {
@@ -97,7 +110,7 @@ bool UIComponentContainer::ForwardTouch(const TouchEvent& event) {
 UIComponent* UIComponentContainer::GetTopVisibleChild(int x, int y) {
     const QorVec2 point(static_cast<float>(x), static_cast<float>(y));
     for (UIComponent* child : GetVirtualChildrenByZOrder()) {
-        if (child->IsHotZoneHit(point) && child->IsShown()) {
+        if (child->IsHotZoneHit(point) && child->IsShown() && IsChildTouchable(*child)) {
             return child;
         }
     }

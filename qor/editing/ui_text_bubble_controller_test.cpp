@@ -260,7 +260,7 @@ TEST_F(HandlesTest, ALongPressDragsToo) {
     Select(2, 4);
     Grab(Bubble::RIGHT);
     Advance(600ms);
-    ASSERT_TRUE(AwaitTimer([&] { return controller_.IsBubbleDragging(); }));
+    ASSERT_TRUE(controller_.IsBubbleDragging());
     Slide(40);
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(2, 8));

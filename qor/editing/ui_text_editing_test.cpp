@@ -103,7 +103,7 @@ protected:
     void LongPress(UIText& text, TouchPlayer::Point point) {
         touch_.Down(point);
         Advance(600ms);
-        ASSERT_TRUE(AwaitTimer([&] { return text.IsLongPressActive(); }));
+        ASSERT_TRUE(text.IsLongPressActive());
         Draw();
     }
 

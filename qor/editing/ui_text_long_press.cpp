@@ -100,13 +100,13 @@ void UIText::HandleLongPressEnd(const LongPressInfo& info) {
     motionSelectionRange_.reset();
     if (handleState_ == HandleState::DRAGGING_SELECTION) {
         handleState_ = HandleState::IDLE;
-        if (!IsUnderFinger(info.globalPoint)) {
+        if (!info.takenAway && !IsUnderFinger(info.globalPoint)) {
             SetSelectText(0, 0);
         }
     }
     UIComponent::HandleLongPressEnd(info);
     ReleaseOnUiThread(std::move(dragShadowText_));
-    if (!abandonActionUp_) {
+    if (!abandonActionUp_ && !info.takenAway) {
         OnTouchReleased();
     }
 }

@@ -144,7 +144,7 @@ void UIText::HandleScrollEnd(const DragInfo& info) {
     if (!IsFocused()) {
         const int x = TruncToInt(info.updatePoint.x);
         const int y = TruncToInt(info.updatePoint.y);
-        if (x < 0 || x > GetWidth() || y < 0 || y > GetHeight()) {
+        if (info.takenAway || x < 0 || x > GetWidth() || y < 0 || y > GetHeight()) {
             return;
         }
         const uint32_t offset = GetCursorOffsetByCoordinates(info.updatePoint);

@@ -161,7 +161,7 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
     if (touch_ == Touch::CONSUMED) {
         component_->OnTouchEvent(cancel);
     }
-    detector->AbortGestures();
+    detector->CancelGestures();
 }
 
 // ---- Up the tree

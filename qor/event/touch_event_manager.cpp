@@ -1,12 +1,8 @@
 #include "qor/event/touch_event_manager.h"
 
-#include <algorithm>
-
 #include "qor/component/ui_component.h"
 #include "qor/event/touch_event_dispatcher.h"
-#include "qor/gesture/gesture_event_router.h"
-#include "qor/gesture/gesture_recognizer.h"
-#include "qor/gesture/gesture_stage_manager.h"
+#include "qor/gesture/gesture_pointer.h"
 
 namespace KIVO::QOR {
 
@@ -14,18 +10,11 @@ namespace {
 
 /// A cancel names one pointer, and ends them all. A bit for each id.
 uint32_t GetCancelledPointers(const TouchEvent& event, const TouchEventDispatcher& dispatcher) {
-    if (event.action != TouchAction::CANCEL) {
-        return 0;
-    }
     uint32_t pointers = dispatcher.GetTrackedPointers();
     for (const TouchPointer& pointer : event.GetPointers()) {
         pointers |= TouchEvent::IsValidPointerId(pointer.id) ? 1u << pointer.id : 0;
     }
     return pointers;
-}
-
-TouchPointerEvent AsSeenBy(const GestureRecognizer& recognizer, const TouchPointerEvent& event) {
-    return GestureEventRouter::Convert2Relative(event, recognizer.GetOwner());
 }
 
 }  // namespace
@@ -54,65 +43,73 @@ std::vector<TouchPointerEvent> TouchEventManager::SplitTouchEvent(const TouchEve
 
 void TouchEventManager::CompeteForGesture(const TouchEvent& event,
                                           const TouchEventDispatcher& dispatcher) {
-    const uint32_t cancelled = GetCancelledPointers(event, dispatcher);
+    if (event.action == TouchAction::CANCEL) {
+        const uint32_t cancelled = GetCancelledPointers(event, dispatcher);
+        for (const auto& pointer : GetPointers()) {
+            if (!pointer->IsUp() && (cancelled >> pointer->GetId() & 1) != 0) {
+                pointer->Cancel();
+            }
+        }
+    }
     for (const TouchPointerEvent& pointerEvent : SplitTouchEvent(event)) {
         if (IsDown(event.action)) {
             HandleTouchDown(pointerEvent, dispatcher.CollectRecognizers(pointerEvent.pointerId));
-        } else if (IsUp(event.action)) {
-            HandleTouchUp(pointerEvent);
+            continue;
+        }
+        const std::shared_ptr<GesturePointer> pointer = FindPointer(pointerEvent.pointerId);
+        if (pointer == nullptr || pointer->IsUp()) {
+            continue;
+        }
+        if (IsUp(event.action)) {
+            pointer->Up(pointerEvent);
         } else {
-            GestureEventRouter::Instance().Route(pointerEvent);
+            pointer->Move(pointerEvent);
         }
     }
-    for (int pointerId = 0; cancelled >> pointerId != 0; pointerId++) {
-        if ((cancelled >> pointerId & 1) != 0) {
-            AbortPointer(pointerId);
-        }
-    }
+    DropFinished();
 }
 
-void TouchEventManager::HandleTouchDown(const TouchPointerEvent& down, Recognizers recognizers) {
-    GestureStageManager& stages = GestureStageManager::Instance();
-    SettleOlderTouches(down, recognizers);
-    std::ranges::stable_sort(recognizers, [](const auto& a, const auto& b) { return *a < *b; });
-
-    stages.Init(down.pointerId);
-    for (const auto& recognizer : recognizers) {
-        if (stages.HasWinner(down.pointerId)) {  // a double tap, at its second down
-            break;
-        }
-        if (!recognizer->IsWithdrawn()) {  // by a listener that has heard of this down
-            recognizer->AddTouchPointer(AsSeenBy(*recognizer, down));
-        }
+void TouchEventManager::HandleTouchDown(const TouchPointerEvent& down,
+                                        const Recognizers& recognizers) {
+    if (!SettleOlderPointers(down, recognizers)) {
+        const auto pointer = std::make_shared<GesturePointer>(down.pointerId, recognizers);
+        pointers_[down.pointerId] = pointer;
+        pointer->Down(down);
     }
     UIComponent::allowPressOnTouchDown_ = true;  // used up by the first tap; now for the next down
-
-    std::erase_if(recognizers, [](const auto& recognizer) { return recognizer->IsWithdrawn(); });
-    GestureEventRouter::Instance().SelectCandidates(down.pointerId, std::move(recognizers));
-    stages.Close(down.pointerId);
 }
 
-void TouchEventManager::SettleOlderTouches(const TouchPointerEvent& down,
-                                           const Recognizers& recognizers) {
-    AbortPointer(down.pointerId);  // in case its last up never came
-    std::vector<const GestureStageMember*> waiting;
-    for (const auto& recognizer : recognizers) {
-        if (recognizer->IsWaitingFor(AsSeenBy(*recognizer, down))) {
-            waiting.push_back(recognizer.get());
+bool TouchEventManager::SettleOlderPointers(const TouchPointerEvent& down,
+                                            const Recognizers& recognizers) {
+    bool isSecondTap = false;
+    for (const auto& pointer : GetPointers()) {
+        const bool isLost =
+            pointer->GetId() == down.pointerId || down.action == TouchAction::FIRST_DOWN;
+        if (pointer->IsUp()) {
+            isSecondTap |= pointer->FinishTap(down, recognizers);
+        } else if (isLost) {  // or there would be no such down
+            pointer->Cancel();
         }
     }
-    GestureStageManager::Instance().ReleaseAllExcept(waiting);
+    DropFinished();
+    return isSecondTap;
 }
 
-void TouchEventManager::HandleTouchUp(const TouchPointerEvent& up) {
-    GestureEventRouter::Instance().Route(up);
-    GestureStageManager::Instance().Clear(up.pointerId);
-    GestureEventRouter::Instance().Clear(up.pointerId);
+void TouchEventManager::DropFinished() {
+    std::erase_if(pointers_, [](const auto& item) { return item.second->IsOver(); });
 }
 
-void TouchEventManager::AbortPointer(int pointerId) {
-    GestureStageManager::Instance().Abandon(pointerId);
-    GestureEventRouter::Instance().Abort(pointerId);
+std::shared_ptr<GesturePointer> TouchEventManager::FindPointer(int id) const {
+    const auto found = pointers_.find(id);
+    return found != pointers_.end() ? found->second : nullptr;
+}
+
+std::vector<std::shared_ptr<GesturePointer>> TouchEventManager::GetPointers() const {
+    std::vector<std::shared_ptr<GesturePointer>> pointers;
+    for (const auto& [id, pointer] : pointers_) {
+        pointers.push_back(pointer);
+    }
+    return pointers;
 }
 
 }  // namespace KIVO::QOR

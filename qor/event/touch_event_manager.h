@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -7,11 +8,12 @@
 
 namespace KIVO::QOR {
 
+class GesturePointer;
 class GestureRecognizer;
 class TouchEventDispatcher;
 
-/// Lets the recognizers of the touched components compete, after the components have had the touch
-/// itself. One for all scenes, which share their pointer ids; for the UI thread.
+/// Lets the recognizers of the touched components compete for each finger, after the components
+/// have had the touch itself. One for all scenes, which share their pointer ids; for the UI thread.
 class TouchEventManager {
 public:
     using Recognizers = std::vector<std::shared_ptr<GestureRecognizer>>;
@@ -22,18 +24,23 @@ public:
     /// One for each pointer of a move, or the one for the changed pointer; none for a pointer that
     /// is out of range.
     static std::vector<TouchPointerEvent> SplitTouchEvent(const TouchEvent& event);
+    /// The recognizers under the finger come from the inside out.
+    void HandleTouchDown(const TouchPointerEvent& down, const Recognizers& recognizers);
 
-    /// Opens the pointer's arena for the recognizers under it, given from the inside out.
-    void HandleTouchDown(const TouchPointerEvent& down, Recognizers recognizers);
-    /// Routes the up; then the first who is left in the arena wins.
-    void HandleTouchUp(const TouchPointerEvent& up);
-    /// The pointer will not come up: whoever still handles it ends as on a cancel.
-    void AbortPointer(int pointerId);
+    /// Null when the finger is not down, and no tap of it waits.
+    std::shared_ptr<GesturePointer> FindPointer(int id) const;
+    /// A copy, to be walked while their recognizers call out.
+    std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;
 
 private:
     TouchEventManager() = default;
 
-    void SettleOlderTouches(const TouchPointerEvent& down, const Recognizers& recognizers);
+    /// Ends what a new down finds. True when that finger makes a double tap.
+    bool SettleOlderPointers(const TouchPointerEvent& down, const Recognizers& recognizers);
+
+    void DropFinished();
+
+    std::map<int, std::shared_ptr<GesturePointer>> pointers_;
 };
 
 }  // namespace KIVO::QOR

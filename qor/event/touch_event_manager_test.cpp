@@ -171,7 +171,6 @@ TEST_F(CompetitionTest, ListenersMayMakeTheirComponentUnclickableOrReleaseIt) {
     });
     touch.Down(ON_LEFT);
     Advance(500ms);
-    EXPECT_TRUE(AwaitTimer([this] { return !log.empty(); }));
     EXPECT_FALSE(left->IsPressed());
     touch.Up();
     EXPECT_EQ(Heard(), Lines{"long click"});

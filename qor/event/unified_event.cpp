@@ -8,7 +8,7 @@
 #include "qor/event/key_event.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/unified_non_touch_scroller.h"
-#include "qorcoreui/timer/timer.h"
+#include "qorcoreui/timer/loop_timer.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -26,7 +26,7 @@ bool UnifiedEvent::isEqualOrMinusPressed_ = false;
 bool UnifiedEvent::isMouseScrolling_ = false;
 double UnifiedEvent::scaleRatio_ = 1;
 SharedDataPointer<UIComponent> UnifiedEvent::zoomed_;
-std::unique_ptr<Timer> UnifiedEvent::mouseScrollEndTimer_;
+std::unique_ptr<LoopTimer> UnifiedEvent::mouseScrollEndTimer_;
 
 bool UnifiedEvent::MatchCtrlAltShift(bool ctrl, bool alt, bool shift) {
     return isCtrlPressed_ == ctrl && isAltPressed_ == alt && isShiftPressed_ == shift;
@@ -122,17 +122,12 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
         return false;
     }
     TurnZoomTo(component);
-    ScheduleForMouseScrollEnd();
+    mouseScrollEndTimer_ = std::make_unique<LoopTimer>();
+    mouseScrollEndTimer_->Start(UnifiedNonTouchScroller::END_DELAY, [] { EndZoom(zoomed_.Get()); });
     const float step = component.GetRotationSensitivity() * UnifiedNonTouchScroller::VP_PER_STEP;
     scaleRatio_ *= 1 + step * (event.scrollY * WHEEL_ZOOM_PER_MILLE) / 1000;
     const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
     return component.OnScaleUpdate(event.position.x, event.position.y, starts);
-}
-
-void UnifiedEvent::ScheduleForMouseScrollEnd() {
-    mouseScrollEndTimer_ = std::make_unique<Timer>(UnifiedNonTouchScroller::END_DELAY, nullptr, 1);
-    mouseScrollEndTimer_->SetCurrentThreadCallback([] { EndZoom(zoomed_.Get()); });
-    mouseScrollEndTimer_->Start();
 }
 
 void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {

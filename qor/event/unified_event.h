@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-class Timer;
+class LoopTimer;
 class UIComponent;
 struct KeyEvent;
 struct MouseEvent;
@@ -48,7 +48,6 @@ private:
     static bool TryResolveAsEdit(UIComponent& component, const KeyEvent& event);
     static bool TryResolveAsRemove(UIComponent& component, const KeyEvent& event);
 
-    static void ScheduleForMouseScrollEnd();
     /// Before each step: ends a zoom that began on another component.
     static void TurnZoomTo(UIComponent& component);
     /// Null when the component is gone.
@@ -58,7 +57,7 @@ private:
     static bool isMouseScrolling_;       // one by the wheel
     static double scaleRatio_;
     static SharedDataPointer<UIComponent> zoomed_;  // who has heard the start
-    static std::unique_ptr<Timer> mouseScrollEndTimer_;
+    static std::unique_ptr<LoopTimer> mouseScrollEndTimer_;
 };
 
 }  // namespace KIVO::QOR

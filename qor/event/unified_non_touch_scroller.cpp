@@ -18,6 +18,9 @@ constexpr double DEAD_ZONE_VP = 5;
 UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner) : owner_(owner) {}
 
 bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event) {
+    if (listener_ != nullptr && !owner_.IsEnabled()) {
+        return true;
+    }
     const float pixelsPerStep = owner_.GetRotationSensitivity() * VP_PER_STEP * owner_.GetDensity();
     Vector2<float> step;
     if (event.sourceDevice == SourceDevice::ROTATION) {
@@ -28,7 +31,7 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
         step = {event.scrollX * pixelsPerStep, event.scrollY * pixelsPerStep};
     }
-    ScheduleForScrollFinish();
+    finishTimer_.Start(END_DELAY, [this] { Finish(); });
 
     if (!std::exchange(scrolling_, true)) {
         accepted_ = ExternalPreAcceptNonTouchScroll(step.x, step.y) ? listener_ : nullptr;
@@ -81,13 +84,11 @@ bool UnifiedNonTouchScroller::HandleNonTouchScrollEnd() {
     return true;
 }
 
-void UnifiedNonTouchScroller::ScheduleForScrollFinish() {
-    if (!finishTimer_) {  // made here, on the UI thread, to which it posts
-        finishTimer_.emplace(END_DELAY, nullptr, 1);
-        finishTimer_->SetCurrentThreadCallback([this] { HandleNonTouchScrollEnd(); });
+void UnifiedNonTouchScroller::Finish() {
+    finishTimer_.Stop();
+    if (scrolling_) {
+        HandleNonTouchScrollEnd();
     }
-    finishTimer_->Stop();
-    finishTimer_->Start();
 }
 
 }  // namespace KIVO::QOR

@@ -2,9 +2,8 @@
 
 #include <chrono>
 #include <memory>
-#include <optional>
 
-#include "qorcoreui/timer/timer.h"
+#include "qorcoreui/timer/loop_timer.h"
 
 namespace KIVO::QOR {
 
@@ -27,6 +26,8 @@ public:
 
     /// One step. Answers whether it was consumed.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
+    /// Ends the scroll that is under way, without waiting for further steps.
+    void Finish();
     /// May be null.
     void SetExternalOnDragListener(const std::shared_ptr<OnDragListener>& listener) {
         listener_ = listener;
@@ -39,7 +40,6 @@ private:
     bool HandleNonTouchScrollStart(const MultimodalEventImpl& event);
     bool HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool HandleNonTouchScrollEnd();
-    void ScheduleForScrollFinish();
 
     UIComponent& owner_;
     bool scrolling_ = false;
@@ -47,7 +47,7 @@ private:
     int accumulatedRotation_ = 0;
     std::shared_ptr<OnDragListener> listener_;
     std::shared_ptr<OnDragListener> accepted_;  // the listener that has the present scroll
-    std::optional<Timer> finishTimer_;
+    LoopTimer finishTimer_;
 };
 
 }  // namespace KIVO::QOR

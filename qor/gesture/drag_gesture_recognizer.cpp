@@ -5,10 +5,10 @@
 #include <numbers>
 #include <utility>
 
-#include "base/fire.h"
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/gesture/gesture_event_router.h"
+#include "qor/event/touch_event_manager.h"
+#include "qor/gesture/gesture_pointer.h"
 
 namespace KIVO::QOR {
 
@@ -32,9 +32,13 @@ BaseDragGestureRecognizer::BaseDragGestureRecognizer(GestureOwner* owner,
                                                      std::shared_ptr<OnDragListener> listener)
     : GestureRecognizer(owner), listener_(OrEmpty(std::move(listener))) {}
 
+bool BaseDragGestureRecognizer::HasListener() const {
+    return listener_->onDown || listener_->onStart || listener_->onUpdate || listener_->onEnd ||
+           listener_->onCancel;
+}
+
 bool BaseDragGestureRecognizer::IsPointerPermitted(const TouchPointerEvent& event) const {
-    if (!listener_->onDown && !listener_->onStart && !listener_->onUpdate && !listener_->onEnd &&
-        !listener_->onCancel) {
+    if (!HasListener()) {
         return false;
     }
     if (!TouchEvent::IsValidPointerId(event.pointerId)) {
@@ -57,29 +61,27 @@ void BaseDragGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) 
     if (!IsPointerPermitted(event)) {
         return;
     }
-    StartHandlePointer(event.pointerId);
-    if (event.action == TouchAction::FIRST_DOWN) {
-        HandlePrimaryPointDown(ProcessRotation(event));
-    } else if (event.action == TouchAction::OTHER_DOWN) {
+    if (state_ != State::IDLE) {
         HandleOtherPointDown(ProcessRotation(event));
+    } else if (event.action == TouchAction::FIRST_DOWN) {
+        HandlePrimaryPointDown(ProcessRotation(event));
     }
 }
 
 void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) {
-    if (state_ == State::IDLE) {
-        return;
-    }
     switch (event.action) {
         case TouchAction::MOVE:
             HandlePointMoveEvent(ProcessRotation(event));
             break;
         case TouchAction::OTHER_UP:
-            HandleOtherPointUp(ProcessRotation(event));
+            pointerSlots_[event.pointerId] = GetLocalPoint(ProcessRotation(event));
+            if (!LetGoOf(event.pointerId)) {
+                HandleEnd();
+            }
             break;
         case TouchAction::LAST_UP:
-        case TouchAction::CANCEL:
             HandlePointMoveEvent(ProcessRotation(event));
-            Dispose();
+            HandleEnd();
             break;
         default:
             LogWarn("HandleTouchEvent discard unexpected type %d", static_cast<int>(event.action));
@@ -108,12 +110,7 @@ void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& 
     const Point point = GetLocalPoint(event);
     LogDebug("%s HandlePrimaryPointDown (%f,%f) %d", GetDescription(), point.x, point.y,
              static_cast<int>(state_));
-    if (state_ == State::DRAGGING) {
-        Resolve(GestureIntention::ACCEPT);
-    }
-    if (state_ != State::IDLE) {
-        return;
-    }
+    Begin(event.pointerId);
     state_ = State::MEASURING;
     currentPointerId_ = event.pointerId;
     pointerSlots_[event.pointerId] = point;
@@ -125,40 +122,37 @@ void BaseDragGestureRecognizer::HandlePrimaryPointDown(const TouchPointerEvent& 
 
     DragInfo info;
     info.downPoint = point;
-    Fire(listener_->onDown, info);
+    Tell(listener_->onDown, info);
 }
 
 void BaseDragGestureRecognizer::HandleOtherPointDown(const TouchPointerEvent& event) {
     if (state_ != State::DRAGGING) {
-        Resolve(GestureIntention::REJECT);
-        StopHandlePointer(event.pointerId);
         LogDebug("HandleOtherPointDown reject before initially accepting %s", GetDescription());
+        GiveUp();
         return;
     }
+    Join(event.pointerId);
     currentPointerId_ = event.pointerId;
     pointerSlots_[event.pointerId] = GetLocalPoint(event);
     pointerShift_ = GetLocalPoint(event) - lastPoint_;
 }
 
-void BaseDragGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) {
-    if (!IsHandling(event.pointerId)) {
-        return;
-    }
-    pointerSlots_[event.pointerId].reset();
+bool BaseDragGestureRecognizer::LetGoOf(int pointerId) {
+    const std::optional<Point> left = std::exchange(pointerSlots_[pointerId], std::nullopt);
     const auto next = std::ranges::find_if(pointerSlots_, &std::optional<Point>::has_value);
-    if (event.pointerId == currentPointerId_ && next != pointerSlots_.end()) {
-        currentPointerId_ = static_cast<int>(next - pointerSlots_.begin());
-        pointerShift_ += **next - GetLocalPoint(event);
+    if (next == pointerSlots_.end()) {
+        return false;
     }
-    StopHandlePointer(event.pointerId);
+    if (pointerId == currentPointerId_ && left) {
+        currentPointerId_ = static_cast<int>(next - pointerSlots_.begin());
+        pointerShift_ += **next - *left;
+    }
+    return true;
 }
 
 // ---- Moves
 
 void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& event) {
-    if (!IsPointerPermitted(event)) {
-        return;
-    }
     pointerSlots_[event.pointerId] = GetLocalPoint(event);
     if (event.pointerId != currentPointerId_) {
         return;
@@ -166,13 +160,13 @@ void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& ev
     const Point point = GetLocalPoint(event) - pointerShift_;
     velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y), event.time);
     if (state_ == State::MEASURING) {
-        Measure(event, point);
+        Measure(point);
     } else {
         Follow(event, point);
     }
 }
 
-void BaseDragGestureRecognizer::Measure(const TouchPointerEvent& event, const Point& point) {
+void BaseDragGestureRecognizer::Measure(const Point& point) {
     const Point offset = GetOffsetOfPoint(point);
     const double length = std::hypot(offset.x, offset.y);
     const double step = GetPrimaryValueFromOffset(offset) > 0 ? length : -length;
@@ -187,7 +181,10 @@ void BaseDragGestureRecognizer::Measure(const TouchPointerEvent& event, const Po
     lastPoint_ = point;
     if (accept && state_ == State::MEASURING) {
         catchUp_ = totalOffset_ - offset;
-        Claim(event);
+        const auto pointer = TouchEventManager::Instance().FindPointer(currentPointerId_);
+        if (pointer != nullptr && pointer->ChooseDrag(*this).get() == this) {
+            Claim();
+        }
     }
 }
 
@@ -211,31 +208,17 @@ bool HorzVertDragGestureRecognizer::ShouldAcceptCurrentGesture() {
 }
 
 bool BaseDragGestureRecognizer::AskListener(DragDirection direction) const {
-    return GetOwner() == nullptr || !listener_->onPreAccept ||
-           Fire(listener_->onPreAccept, direction);
-}
-
-std::shared_ptr<GestureRecognizer> BaseDragGestureRecognizer::SelectWinner() {
-    GestureEventRouter& router = GestureEventRouter::Instance();
-    router.FilterCandidates(currentPointerId_, *this);
-    return router.SelectWinner(currentPointerId_);
-}
-
-void BaseDragGestureRecognizer::Claim(const TouchPointerEvent& event) {
-    if (SelectWinner().get() == this) {
-        Resolve(GestureIntention::ACCEPT);
-    } else if (GetOwner() != nullptr) {
-        GestureEventRouter::Instance().HandleTouchEventByCandidates(currentPointerId_, event,
-                                                                    *GetOwner());
-    }
+    return !listener_->onPreAccept || Fire(listener_->onPreAccept, direction);
 }
 
 void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Point& point) {
-    // A drag that took the pointer at its up would never hear of its end.
-    const std::shared_ptr<GestureRecognizer> winner = SelectWinner();
-    if (winner != nullptr && winner.get() != this && event.action == TouchAction::MOVE) {
-        GestureEventRouter::Instance().TransferTouchEvent(event, *this, *winner);
-        return;
+    const auto pointer = TouchEventManager::Instance().FindPointer(event.pointerId);
+    if (pointer != nullptr && event.action == TouchAction::MOVE) {  // not at the up
+        const std::shared_ptr<GestureRecognizer> winner = pointer->ChooseDrag(*this);
+        if (winner != nullptr && winner.get() != this) {
+            pointer->HandOver(event, *this, *winner);
+            return;
+        }
     }
     Point offset = GetOffsetOfPoint(point);
     DragInfo info;
@@ -243,7 +226,7 @@ void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Poi
     info.deltaX = offset.x;
     info.deltaY = offset.y;
     lastPoint_ = point;
-    Fire(listener_->onUpdate, info);
+    Tell(listener_->onUpdate, info);
 }
 
 /// Adds a little of the way made before the start to `offset`, and answers where the dragged point
@@ -265,26 +248,50 @@ void BaseDragGestureRecognizer::AcceptGesture(int) {
     state_ = State::DRAGGING;
     DragInfo info;
     info.startPoint = startPoint_;
-    Fire(listener_->onStart, info);
+    Tell(listener_->onStart, info);
 }
 
+/// Of several fingers it may lose one to a drag below.
 void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
-    if (IsHandling(pointerId)) {
-        pointerSlots_[pointerId].reset();
-        StopHandlePointer(pointerId);
+    if (state_ != State::DRAGGING || !LetGoOf(pointerId)) {
+        GiveUp();
     }
 }
 
-void BaseDragGestureRecognizer::StopHandleFinalPointer(int) {
+BaseDragGestureRecognizer::State BaseDragGestureRecognizer::Reset() {
     pointerSlots_ = {};
-    const State state = std::exchange(state_, State::IDLE);
+    return std::exchange(state_, State::IDLE);
+}
+
+void BaseDragGestureRecognizer::HandleEnd() {
+    if (state_ != State::DRAGGING) {
+        GiveUp();
+        return;
+    }
+    Reset();
     DragInfo info;
+    info.updatePoint = lastPoint_;
+    info.velocity = GetFlingVelocity();
+    Tell(listener_->onEnd, info);
+}
+
+void BaseDragGestureRecognizer::GiveUp() {
+    if (state_ == State::MEASURING) {
+        Reset();
+        Tell(listener_->onCancel, DragInfo());
+    }
+    Cancel();
+}
+
+void BaseDragGestureRecognizer::HandleCancel() {
+    const State state = Reset();
+    DragInfo info;
+    info.takenAway = true;
     if (state == State::DRAGGING) {
         info.updatePoint = lastPoint_;
-        info.velocity = GetFlingVelocity();
-        Fire(listener_->onEnd, info);
+        Tell(listener_->onEnd, info);
     } else if (state == State::MEASURING) {
-        Fire(listener_->onCancel, info);
+        Tell(listener_->onCancel, info);
     }
 }
 

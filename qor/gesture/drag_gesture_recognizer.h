@@ -28,7 +28,7 @@ public:
     void HandleTouchEvent(const TouchPointerEvent& event) override;
     void AcceptGesture(int pointerId) override;
     void RejectGesture(int pointerId) override;
-    void StopHandleFinalPointer(int pointerId) override;
+    bool HasListener() const override;
     /// Leaves `onPreAccept`.
     void ClearGestureListener() override;
 
@@ -44,6 +44,7 @@ protected:
     /// Asked at each move until the drag starts.
     virtual bool ShouldAcceptCurrentGesture() = 0;
     virtual void HandlePointMoveEvent(const TouchPointerEvent& event);
+    void HandleCancel() override;
 
     /// `a - b` on both axes, or on one.
     static Point GetOffsetXY(const Point& a, const Point& b) { return {a.x - b.x, a.y - b.y}; }
@@ -69,13 +70,17 @@ private:
     TouchPointerEvent ProcessRotation(const TouchPointerEvent& event) const;
     void HandlePrimaryPointDown(const TouchPointerEvent& event);
     void HandleOtherPointDown(const TouchPointerEvent& event);
-    void HandleOtherPointUp(const TouchPointerEvent& event);
-    void Measure(const TouchPointerEvent& event, const Point& point);
+    /// Another finger drives the drag from now on. False when there is none.
+    bool LetGoOf(int pointerId);
+    void Measure(const Point& point);
     void MeasureFromStart(const Point& point);
-    void Claim(const TouchPointerEvent& event);
     void Follow(const TouchPointerEvent& event, const Point& point);
-    std::shared_ptr<GestureRecognizer> SelectWinner();
     Point Compensate(const Point& point, Point& offset);
+    /// The last finger is up.
+    void HandleEnd();
+    /// It has not started, or has lost its last finger to another drag.
+    void GiveUp();
+    State Reset();
     Velocity GetFlingVelocity() const;
 
     float dragSlop_ = 0;

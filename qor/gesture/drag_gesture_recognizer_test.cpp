@@ -222,7 +222,7 @@ TEST_F(DragTest, ACandidateLeavesWithItsOwner) {
 TEST_F(DragTest, EndsWhenItIsAbortedAndBeginsAfreshWithTheNextTouch) {
     AddDrag<Free>(box);
     const std::pair<const char*, std::function<void()>> aborts[] = {
-        {"by its detector", [&] { box.detector.AbortGestures(), touch.Up(); }},
+        {"by its detector", [&] { box.detector.CancelGestures(), touch.Up(); }},
         {"by a lost up", [&] { touch.Forget(); }},
     };
     for (const auto& [what, abort] : aborts) {

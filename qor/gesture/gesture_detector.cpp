@@ -14,7 +14,6 @@ void GestureDetector::AddGestureRecognizer(std::shared_ptr<GestureRecognizer> re
         LogError("GestureDetector::AddGestureRecognizer fail, GestureType:%s",
                  recognizer->GetDescription());
     }
-    recognizer->withdrawn_ = false;
     recognizers_.push_back(std::move(recognizer));
 }
 
@@ -24,7 +23,7 @@ void GestureDetector::RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer>
                  recognizer->GetDescription());
         return;
     }
-    recognizer->Withdraw();
+    recognizer->Cancel();
     recognizer->ClearGestureListener();
     ReleaseOnUiThread(std::move(recognizer));  // it may be what has called
 }
@@ -34,17 +33,23 @@ void GestureDetector::Dispose() {
     for (const auto& recognizer : leaving) {
         recognizer->ClearGestureListener();
     }
-    // Double taps last: the arena that one holds is decided when it goes, among those who stay.
+    // Double taps last: a tap that waits for one is decided when it goes, among those who stay.
     std::ranges::stable_sort(leaving, {}, &GestureRecognizer::GetGestureType);
     for (const auto& recognizer : leaving) {
-        recognizer->Withdraw();
+        recognizer->Cancel();
     }
 }
 
-void GestureDetector::AbortGestures() {
+void GestureDetector::MuteGestures() {
+    for (const auto& recognizer : Recognizers(recognizers_)) {
+        recognizer->Mute();
+    }
+}
+
+void GestureDetector::CancelGestures() {
     for (const auto& recognizer : Recognizers(recognizers_)) {
         LogDebug("AbortGestures %s", recognizer->GetDescription());
-        recognizer->Dispose();
+        recognizer->Cancel();
     }
 }
 

@@ -23,8 +23,9 @@ public:
     void RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);
     /// Removes all. For the component's destructor: its listeners hear nothing more.
     void Dispose();
-    /// Ends all gestures as a cancel would. The recognizers stay.
-    void AbortGestures();
+    /// The two ends of a GestureRecognizer's gesture, for all of them.
+    void MuteGestures();
+    void CancelGestures();
 
     const Recognizers& GetRecognizers() const { return recognizers_; }
 

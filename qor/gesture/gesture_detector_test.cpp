@@ -1,10 +1,10 @@
-#include "qor/gesture/gesture_stage_manager.h"
 #include "testing/gesture_fixture.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
 namespace {
 
+using namespace std::chrono_literals;
 using GestureDetectorTest = GestureFixture;
 
 TEST_F(GestureDetectorTest, AddingTwiceMovesToTheEndAndRemovingTwiceOnlyLogs) {
@@ -39,13 +39,52 @@ TEST_F(GestureDetectorTest, ARecognizerOutlivesItsOwner) {
     EXPECT_STREQ(scale->GetDescription(), "GestureType::SCALE in [NULL]");
 }
 
-TEST_F(GestureDetectorTest, AClaimDuringTheEnrolmentHasNoEffect) {
-    AddTap(AddBox("a"));
-    const auto eager = AddTap(AddBox("inner"));
-    eager->GetListener()->onDown = [&](auto&) { eager->Resolve(GestureIntention::ACCEPT); };
+TEST_F(GestureDetectorTest, AnOwnerThatCanNoLongerBeTouchedHearsOnlyOfTheEnd) {
+    Box& box = AddBox("a");
+    AddTap(box);
+    Box& inner = AddBox("inner");
+    AddTap(inner);
+    AddLongPress(inner);
+    const Lines others = {"a tap up 1,1", "a tap"};
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        Lines atTheChange, later, atTheUp;
+    } cases[] = {
+        {"it is gone", [&] { inner.isThere = false; }, {}, {"inner tap cancel"}, others},
+        {"taken over", [&] { inner.detector.CancelGestures(); }, {"inner tap cancel"}, {}, others},
+        {"disabled",
+         [&] { inner.detector.MuteGestures(); },
+         {"inner tap cancel"},
+         {"a tap cancel"},
+         {}},
+        {"disabled before", [] {}, {}, {"a tap cancel"}, {}},
+    };
+    for (const auto& [what, change, atTheChange, later, atTheUp] : cases) {
+        SCOPED_TRACE(what);
+        inner.isThere = true;
+        inner.enabled = what != std::string("disabled before");
+        touch.Down({1, 1});
+        Heard();
+        change();
+        EXPECT_EQ(Heard(), atTheChange);
+        EXPECT_EQ(HeardAfter(500ms), later);
+        touch.Up();
+        EXPECT_EQ(Heard(), atTheUp);
+    }
+}
+
+TEST_F(GestureDetectorTest, AFirstDownEndsWhatOtherFingersHaveLeft) {
+    AddTap(AddBox("a", {0, 0, 100, 100}));
+    AddDrag<HorzVertDragGestureRecognizer>(AddBox("b", {200, 0, 100, 100}));
     touch.Down({1, 1});
-    EXPECT_EQ(Heard(), Lines{"a tap down 1,1"});
-    EXPECT_FALSE(GestureStageManager::Instance().HasWinner(0));
+    touch.Forget();
+    touch.Down({250, 50}, 3);
+    touch.Move({250, 70}, 3);
+    Heard();
+    touch.Forget();
+    touch.Down({500, 500}, 2);
+    EXPECT_EQ(Heard(), Lines{"b drag end 50,70 at 0,0"});
 }
 
 }  // namespace

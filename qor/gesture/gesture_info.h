@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// The greater type comes first in an arena.
+/// The greater type comes first where they compete for a finger.
 enum class GestureType : int {
     TAP = 0,
     LONG_PRESS = 1,
@@ -48,6 +48,8 @@ struct LongPressInfo {
     Velocity velocity;      ///< Always zero.
     Vector2<float> offset;  ///< Of a motion: the previous position minus the present one.
     UIComponent* component = nullptr;
+    /// Of the end: the finger was not lifted, so nothing is let go or chosen by it.
+    bool takenAway = false;
 };
 
 /// Points are local to the component. What a report does not fill is zero.
@@ -58,6 +60,8 @@ struct DragInfo {
     double deltaX = 0;            ///< Of an update: the present point minus the previous one.
     double deltaY = 0;
     Velocity velocity;  ///< Of the end.
+    /// Of the end or the cancel: the finger was not lifted, so nothing is let go, chosen or thrown.
+    bool takenAway = false;
 };
 
 /// Points are whole pixels of the root. What a report does not fill is zero.

@@ -26,7 +26,11 @@ public:
     virtual UIComponent* GetComponent() const = 0;
     virtual const char* GetDescription() const = 0;
     virtual float GetDensity() const = 0;
-    /// Whether drags along one axis start after half the usual way, as on one type of device.
+    /// Whether it is still there, and visible. Its gestures end when they find that it is not.
+    virtual bool CanBeTouched() const = 0;
+    /// A disabled one takes its gestures, and hears nothing of them.
+    virtual bool IsEnabled() const = 0;
+    /// Whether drags along one axis start after half the usual way, as on a watch.
     virtual bool HasShortDragSlop() const = 0;
     virtual int GetGestureResponsePriority(GestureType type) const = 0;
 

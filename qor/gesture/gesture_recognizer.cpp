@@ -1,11 +1,10 @@
 #include "qor/gesture/gesture_recognizer.h"
 
 #include <array>
-#include <utility>
 
 #include "base/util.h"
-#include "qor/gesture/gesture_event_router.h"
-#include "qor/gesture/gesture_stage_manager.h"
+#include "qor/event/touch_event_manager.h"
+#include "qor/gesture/gesture_pointer.h"
 
 namespace KIVO::QOR {
 
@@ -49,55 +48,50 @@ const char* GestureRecognizer::GetDescription() const {
     return description_.c_str();
 }
 
-bool GestureRecognizer::IsWaitingFor(const TouchPointerEvent&) const {
-    return false;
+bool GestureRecognizer::operator<(const GestureRecognizer& other) const {
+    const GestureType type = GetGestureType();
+    if (type != other.GetGestureType()) {
+        return type > other.GetGestureType();
+    }
+    const bool isDrag = type >= GestureType::HORZ_VERT_DRAG && type <= GestureType::VERTICAL_DRAG;
+    return !isDrag && GetPriority() > other.GetPriority();
 }
 
-void GestureRecognizer::StartHandlePointer(int pointerId) {
-    GestureEventRouter::Instance().AddRoute(pointerId, shared_from_this());
-    handledPointers_.insert(pointerId);
-    if (!stageEntries_.contains(pointerId)) {
-        stageEntries_[pointerId] =
-            GestureStageManager::Instance().AddPointerToStage(pointerId, shared_from_this());
-    }
+// Its fingers. ------------------------------------------------------------------------------------
+
+void GestureRecognizer::Begin(int pointerId) {
+    muted_ = owner_ && !owner_->IsEnabled();
+    Join(pointerId);
 }
 
-void GestureRecognizer::StopHandlePointer(int pointerId) {
-    if (handledPointers_.erase(pointerId) == 0) {
-        return;
-    }
-    GestureEventRouter::Instance().RemoveRoute(pointerId, this);
-    stageEntries_.erase(pointerId);
-    if (handledPointers_.empty()) {
-        StopHandleFinalPointer(pointerId);
-    }
-}
-
-void GestureRecognizer::Resolve(GestureIntention intention) {
-    for (const auto& [pointerId, entry] : std::exchange(stageEntries_, {})) {
-        if (intention == GestureIntention::REJECT || !withdrawn_) {  // by its first win's listener
-            entry->Resolve(intention);
-        }
+void GestureRecognizer::Join(int pointerId) {
+    if (const auto pointer = TouchEventManager::Instance().FindPointer(pointerId)) {
+        pointer->Join(*this);
     }
 }
 
-void GestureRecognizer::Dispose() {
-    if (handledPointers_.empty()) {
-        return;
-    }
-    Resolve(GestureIntention::REJECT);
-    while (!handledPointers_.empty()) {  // those that it had won
-        StopHandlePointer(*handledPointers_.begin());
+void GestureRecognizer::Leave(int pointerId) {
+    if (const auto pointer = TouchEventManager::Instance().FindPointer(pointerId)) {
+        pointer->Leave(*this);
     }
 }
 
-void GestureRecognizer::Withdraw() {
-    withdrawn_ = true;
-    GestureEventRouter::Instance().RemoveCandidate(this);
-    // First the arenas, which know it also where it can no longer ask them: in one that is held
-    // beyond the up, and in one that is telling its members.
-    GestureStageManager::Instance().RemoveMember(this);
-    Dispose();
+void GestureRecognizer::Claim() {
+    for (const auto& pointer : TouchEventManager::Instance().GetPointers()) {
+        pointer->Claim(*this);
+    }
+}
+
+void GestureRecognizer::Mute() {
+    HandleCancel();
+    muted_ = true;
+}
+
+void GestureRecognizer::Cancel() {
+    Mute();
+    for (const auto& pointer : TouchEventManager::Instance().GetPointers()) {
+        pointer->Leave(*this);
+    }
 }
 
 }  // namespace KIVO::QOR

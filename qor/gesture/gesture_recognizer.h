@@ -1,88 +1,106 @@
 #pragma once
 
-#include <map>
+#include <chrono>
+#include <functional>
 #include <memory>
-#include <set>
 #include <string>
+#include <utility>
 
+#include "base/fire.h"
 #include "qor/event/touch_pointer_event.h"
 #include "qor/gesture/gesture_owner.h"
-#include "qor/gesture/gesture_stage_member.h"
 
 namespace KIVO::QOR {
 
-class GestureStageEntry;
-
-/// Watches the pointers that go down on its owner, and competes for them with the recognizers of
-/// all components under them. Always owned through a shared pointer; for the UI thread.
-class GestureRecognizer : public GestureStageMember,
-                          public std::enable_shared_from_this<GestureRecognizer> {
+/// Watches the fingers that go down on its owner, and competes for them with the recognizers of all
+/// components under them: see GesturePointer. Always owned through a shared pointer; for the UI
+/// thread.
+class GestureRecognizer : public std::enable_shared_from_this<GestureRecognizer> {
 public:
     static constexpr float TOUCH_SLOP_VP = 8;
     static constexpr int NO_POINTER = -1;
+    static constexpr std::chrono::nanoseconds NEVER = std::chrono::nanoseconds::max();
 
     /// The owner may be null, and may go first.
     explicit GestureRecognizer(GestureOwner* owner);
+    virtual ~GestureRecognizer() = default;
 
     /// Null when there is none.
     GestureOwner* GetOwner() const { return owner_.Get(); }
+    bool CanBeTouched() const { return owner_ && owner_->CanBeTouched(); }
     /// With the owner's density; with 3 without an owner.
     float vp2px(float vp) const;
+    /// Whether it may take the touch away from the components below its own. If so, it does.
+    bool TryInterceptTouchBeforeAccept();
 
-    bool TryInterceptTouchBeforeAccept() override;
-    const char* GetGestureName() const override;
-    int GetPriority() const override;
-    const char* GetDescription() const override;
+    virtual GestureType GetGestureType() const = 0;
+    const char* GetGestureName() const;
+    int GetPriority() const;
+    /// For the log.
+    const char* GetDescription() const;
+    /// Whether it comes before the other where they compete: the greater type does, then the
+    /// greater priority. Drags of one type keep their order; their priorities count when one claims
+    /// the finger.
+    bool operator<(const GestureRecognizer& other) const;
 
-    /// A pointer went down on the owner.
+    // What the finger tells it. -------------------------------------------------------------------
+
+    /// Went down on the owner.
     virtual void AddTouchPointer(const TouchPointerEvent& event) = 0;
-    /// A later event of a pointer that it handles.
+    /// A move or an up of a finger that it has joined.
     virtual void HandleTouchEvent(const TouchPointerEvent& event) = 0;
-    /// It handles no pointer any more.
-    virtual void StopHandleFinalPointer(int pointerId) = 0;
+    /// How long the finger has to rest for HandleRest.
+    virtual std::chrono::nanoseconds GetRestTime() const { return NEVER; }
+    virtual void HandleRest() {}
+    /// It has won the finger.
+    virtual void AcceptGesture(int pointerId) = 0;
+    /// It has lost the finger, and hears no more of it.
+    virtual void RejectGesture(int /*pointerId*/) { Cancel(); }
+
+    // The end. ------------------------------------------------------------------------------------
+
+    /// Whether any function is there that could hear of the gesture.
+    virtual bool HasListener() const = 0;
     /// Empties the listener's functions.
     virtual void ClearGestureListener() = 0;
-    /// Claims, or gives up, all pointers that it still competes for.
-    virtual void Resolve(GestureIntention intention);
-    /// Ends what is under way as a cancel would. It is ready for the next touch.
-    virtual void Dispose();
-    /// Whether this down goes on with a gesture for which it holds an earlier touch's arena.
-    virtual bool IsWaitingFor(const TouchPointerEvent& down) const;
-
-    /// From now on it gets the pointer's events, and is in its arena.
-    void StartHandlePointer(int pointerId);
-    /// It gets no more events of the pointer and can no longer claim it, but may still win it.
-    void StopHandlePointer(int pointerId);
-
-    /// Disposes it, and takes it out of all routes, candidates and arenas until it is added to a
-    /// detector again.
-    void Withdraw();
-    bool IsWithdrawn() const { return withdrawn_; }
+    /// The listener hears of the end, as when the system takes the touch away, and of nothing more
+    /// in this touch. The gesture goes on all the same, so that nobody else gets it.
+    void Mute();
+    /// The same, and the gesture ends. It is ready for the next touch.
+    void Cancel();
 
 protected:
-    /// Pixels: how far a finger may stray and still count as resting.
-    float GetTouchSlop() const { return touchSlop_; }
-    bool IsHandling(int pointerId) const { return handledPointers_.contains(pointerId); }
-    bool IsHandlingAnyPointer() const { return !handledPointers_.empty(); }
-    /// Null without an owner.
-    UIComponent* GetComponent() const;
-    void ForgetOwner() { owner_.SetPointer(nullptr); }
+    /// A gesture begins with this finger. The listener of a disabled owner is not told.
+    void Begin(int pointerId);
+    /// Takes a further finger in.
+    void Join(int pointerId);
+    void Leave(int pointerId);
+    /// All that it has joined.
+    void Claim();
+    /// Tells the listener of the end of what is under way, and forgets that.
+    virtual void HandleCancel() = 0;
 
+    /// Calls a function of the listener, unless that hears no more.
+    template <typename Result, typename... Parameters, typename... Arguments>
+    Result Tell(const std::function<Result(Parameters...)>& function, Arguments&&... arguments) {
+        return muted_ ? Result() : Fire(function, std::forward<Arguments>(arguments)...);
+    }
     /// No listener counts as one without functions.
     template <typename Listener>
     static std::shared_ptr<Listener> OrEmpty(std::shared_ptr<Listener> listener) {
         return listener != nullptr ? std::move(listener) : std::make_shared<Listener>();
     }
 
-private:
-    friend class GestureDetector;
+    /// Pixels: how far a finger may stray and still count as resting.
+    float GetTouchSlop() const { return touchSlop_; }
+    /// Null without an owner.
+    UIComponent* GetComponent() const;
 
-    std::map<int, std::shared_ptr<GestureStageEntry>> stageEntries_;
-    std::set<int> handledPointers_;
+private:
     SharedDataPointer<GestureOwner> owner_;
     float touchSlop_;
     mutable std::string description_;  // empty until asked for
-    bool withdrawn_ = false;
+    bool muted_ = false;
 };
 
 }  // namespace KIVO::QOR

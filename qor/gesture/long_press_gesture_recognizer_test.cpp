@@ -14,9 +14,6 @@ protected:
                   (Lines{"a press", "a press start 10,20 from 0,0 by 0,0", "a tap cancel"}));
     }
 
-    /// Whether route and arena hold it, besides the test, the detector and the candidates.
-    bool Competes() const { return press.use_count() > 3; }
-
     Box& box = AddBox("a", {100, 100, 50, 50});
     std::shared_ptr<TapGestureRecognizer> tap = AddTap(box);
     std::shared_ptr<LongPressGestureRecognizer> press = AddLongPress(box);
@@ -56,9 +53,8 @@ TEST_F(LongPressTest, GivesUpForAFingerThatStraysOrGetsCompany) {
     };
     for (const auto& spoil : spoilers) {
         touch.Down({110, 120});
-        EXPECT_TRUE(Competes());
         spoil();
-        EXPECT_FALSE(Competes());
+        EXPECT_EQ(HeardAfter(600ms), Lines{});
         touch.Up();
     }
     ExpectPressStarts();
@@ -70,7 +66,6 @@ TEST_F(LongPressTest, LosesAtItsTimeWhenItsOwnerHasMovedAwayOrMayNotIntercept) {
         box.rect.x = moved ? 500 : 100;
         box.mayIntercept = moved;
         Advance(500ms);
-        EXPECT_TRUE(AwaitTimer([&] { return !Competes(); }));
         box.rect.x = 100;
         box.mayIntercept = true;
         touch.Up();
@@ -78,7 +73,7 @@ TEST_F(LongPressTest, LosesAtItsTimeWhenItsOwnerHasMovedAwayOrMayNotIntercept) {
     }
 }
 
-TEST_F(LongPressTest, TheFirstInTheArenaRunsOutAMillisecondEarlier) {
+TEST_F(LongPressTest, OfSeveralTheFirstToWinTheFingerHasItsTurnFirst) {
     AddLongPress(AddBox("inner"));
     for (const char* winner : {"inner press", "a press"}) {
         touch.Down({110, 120});
@@ -88,7 +83,7 @@ TEST_F(LongPressTest, TheFirstInTheArenaRunsOutAMillisecondEarlier) {
     }
 }
 
-TEST_F(LongPressTest, WhenSeveralAreOverdueTheOrderOfTheirTicksDoesNotCount) {
+TEST_F(LongPressTest, WhenSeveralAreOverdueTheOneThatWasDueFirstWins) {
     AddLongPress(AddBox("middle"));
     Box& inner = AddBox("inner");
     const auto innerPress = AddLongPress(inner);
@@ -101,14 +96,12 @@ TEST_F(LongPressTest, WhenSeveralAreOverdueTheOrderOfTheirTicksDoesNotCount) {
         {false, -1, "middle press"},
         {true, 550'000, "middle press"},
     };
-    for (int round = 0; round < 20; round++) {  // for the timers' threads to change places
-        for (const auto& [innerMayWin, innerTime, winner] : cases) {
-            inner.mayIntercept = innerMayWin;
-            innerPress->SetEventTimeInterval(innerTime);
-            touch.Down({110, 120});
-            ASSERT_EQ(HeardAfter(600ms).at(0), winner);
-            touch.Up();
-        }
+    for (const auto& [innerMayWin, innerTime, winner] : cases) {
+        inner.mayIntercept = innerMayWin;
+        innerPress->SetEventTimeInterval(innerTime);
+        touch.Down({110, 120});
+        EXPECT_EQ(HeardAfter(600ms).at(0), winner);
+        touch.Up();
     }
 }
 
@@ -118,7 +111,7 @@ TEST_F(LongPressTest, ACancelOrAnAbortEndsIt) {
     touch.Cancel();
     EXPECT_EQ(Heard(), end);
     ExpectPressStarts();
-    box.detector.AbortGestures();
+    box.detector.CancelGestures();
     EXPECT_EQ(Heard(), end);
     touch.Up();
     ExpectPressStarts();

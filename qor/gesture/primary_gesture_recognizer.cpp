@@ -7,37 +7,30 @@
 namespace KIVO::QOR {
 
 void PrimaryGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {
-    StartHandlePointer(event.pointerId);
-    if (state_ == State::TRACKING) {
+    if (!IsPointerPermitted(event)) {
+        Cancel();
         return;
     }
-    state_ = State::TRACKING;
-    primaryPointerId_ = event.pointerId;
-    downEvent_ = event;
-    lastEvent_ = event;
+    Begin(event.pointerId);
+    downEvent_ = lastEvent_ = event;
     totalMoved_ = 0;
+    HandleDown();
 }
 
 void PrimaryGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) {
-    if (state_ != State::TRACKING) {
-        return;
-    }
-    if (event.pointerId == primaryPointerId_) {
-        if (event.action == TouchAction::MOVE) {
-            HandleMotionEvent(event);
-            return;
-        }
-        HandlePrimaryPointer(event);
-    }
-    if (IsUp(event.action) || event.action == TouchAction::CANCEL) {
-        StopHandlePointer(event.pointerId);
+    if (event.action == TouchAction::MOVE) {
+        HandleMotionEvent(event);
+    } else if (IsUp(event.action)) {
+        lastEvent_ = event;
+        HandleUp();
+    } else {
+        Cancel();
     }
 }
 
 void PrimaryGestureRecognizer::HandleMotionEvent(const TouchPointerEvent& event) {
     if (IsOutOfScope(event)) {
-        Resolve(GestureIntention::REJECT);
-        StopHandlePointer(primaryPointerId_);
+        Cancel();
     }
     lastEvent_ = event;
 }
@@ -50,22 +43,6 @@ bool PrimaryGestureRecognizer::IsOutOfScope(const TouchPointerEvent& event) {
     }
     const RectT<int> pixel(TruncToInt(event.position.x), TruncToInt(event.position.y), 1, 1);
     return !GetOwner()->GetClipRect().Contains(pixel);
-}
-
-void PrimaryGestureRecognizer::StopHandleAllPointers(int liftedPointerId) {
-    StopHandlePointer(liftedPointerId);
-    Dispose();
-}
-
-void PrimaryGestureRecognizer::RejectGesture(int pointerId) {
-    if (pointerId == primaryPointerId_ && state_ == State::TRACKING) {
-        state_ = State::REJECTED;
-        StopHandlePointer(pointerId);
-    }
-}
-
-void PrimaryGestureRecognizer::StopHandleFinalPointer(int) {
-    state_ = State::READY;
 }
 
 }  // namespace KIVO::QOR

@@ -4,7 +4,6 @@
 #include <numbers>
 #include <utility>
 
-#include "base/fire.h"
 #include "base/numbers.h"
 
 namespace KIVO::QOR {
@@ -76,18 +75,22 @@ ScaleGestureRecognizer::Span ScaleGestureRecognizer::CalcSpan(const Vector2<doub
             TruncToInt(std::fabs(line.y))};
 }
 
+bool ScaleGestureRecognizer::HasListener() const {
+    return listener_->onStart || listener_->onUpdate || listener_->onEnd;
+}
+
 void ScaleGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {
-    if (event.action == TouchAction::FIRST_DOWN) {
+    if (!HasListener()) {
+        return;
+    }
+    if (event.action == TouchAction::FIRST_DOWN && state_ == State::IDLE) {
         scaleSlop_ = vp2px(SCALE_SLOP_VP);
-        StartHandlePointer(event.pointerId);
-        if (state_ == State::IDLE) {
-            state_ = State::TRACKING;
-            first_.Begin(event);
-            second_.Clear();
-        }
+        Begin(event.pointerId);
+        state_ = State::TRACKING;
+        first_.Begin(event);
     } else if (event.action == TouchAction::OTHER_DOWN && state_ == State::TRACKING &&
                !HasSecondPointer()) {
-        StartHandlePointer(event.pointerId);
+        Join(event.pointerId);
         second_.Begin(event);
         first_.MarkInitLocation();
         second_.MarkInitLocation();
@@ -96,15 +99,12 @@ void ScaleGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {
 }
 
 void ScaleGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) {
-    if (state_ == State::IDLE) {
-        return;
-    }
     if (event.action == TouchAction::MOVE) {
         HandlePointMove(event);
-    } else if (event.action == TouchAction::OTHER_UP) {
+    } else if (event.action == TouchAction::OTHER_UP && HasSecondPointer()) {
         HandleOtherPointUp(event);
-    } else if (event.action == TouchAction::LAST_UP || event.action == TouchAction::CANCEL) {
-        EndUp();
+    } else {
+        Cancel();
     }
 }
 
@@ -121,7 +121,7 @@ void ScaleGestureRecognizer::HandlePointMove(const TouchPointerEvent& event) {
         CheckUpdate();
     } else if (HasMovedEnough()) {
         rotation_ = 0;
-        Resolve(GestureIntention::ACCEPT);
+        Claim();
     }
 }
 
@@ -133,28 +133,14 @@ bool ScaleGestureRecognizer::HasMovedEnough() const {
            GetLength(secondWay) > GetTouchSlop();
 }
 
+/// The finger that stays may begin another pinch.
 void ScaleGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) {
-    const bool firstLifted = event.pointerId == first_.GetId();
-    if (!firstLifted && event.pointerId != second_.GetId()) {
-        return;
-    }
     CheckEnd();
-    if (!HasSecondPointer()) {  // there was none, or the listener has disposed this
-        EndUp();
-        return;
-    }
-    if (firstLifted) {
+    if (event.pointerId == first_.GetId()) {
         first_ = second_;
     }
     second_.Clear();
-    Resolve(GestureIntention::REJECT);
-    // The finger that stays may begin another pinch, so it is followed also when this one never
-    // started, and has just lost both arenas.
-    if (!IsHandling(first_.GetId())) {
-        StartHandlePointer(first_.GetId());
-    }
-    StopHandlePointer(event.pointerId);
-    state_ = State::TRACKING;
+    Leave(event.pointerId);
 }
 
 void ScaleGestureRecognizer::AcceptGesture(int) {
@@ -164,26 +150,10 @@ void ScaleGestureRecognizer::AcceptGesture(int) {
     }
 }
 
-void ScaleGestureRecognizer::RejectGesture(int pointerId) {
-    StopHandlePointer(pointerId);
-}
-
-void ScaleGestureRecognizer::StopHandleFinalPointer(int) {
+void ScaleGestureRecognizer::HandleCancel() {
     state_ = State::IDLE;
-}
-
-void ScaleGestureRecognizer::Dispose() {
-    second_.Clear();
-    GestureRecognizer::Dispose();
-}
-
-void ScaleGestureRecognizer::EndUp() {
-    Dispose();
     first_.Clear();
-}
-
-void ScaleGestureRecognizer::ClearGestureListener() {
-    *listener_ = {};
+    second_.Clear();
 }
 
 ScaleInfo ScaleGestureRecognizer::MakeInfo() const {
@@ -194,7 +164,7 @@ ScaleInfo ScaleGestureRecognizer::MakeInfo() const {
 }
 
 void ScaleGestureRecognizer::CheckStart() {
-    Fire(listener_->onStart, MakeInfo());
+    Tell(listener_->onStart, MakeInfo());
 }
 
 void ScaleGestureRecognizer::CheckUpdate() {
@@ -205,7 +175,7 @@ void ScaleGestureRecognizer::CheckUpdate() {
     info.scaleX = GetRatio(span.x, initialSpan_.x);
     info.scaleY = GetRatio(span.y, initialSpan_.y);
     info.rotation = rotation_;
-    Fire(listener_->onUpdate, info);
+    Tell(listener_->onUpdate, info);
 }
 
 void ScaleGestureRecognizer::UpdateRotation() {
@@ -226,7 +196,7 @@ void ScaleGestureRecognizer::CheckEnd() {
     ScaleInfo info;
     info.firstVelocity = first_.GetVelocity();
     info.secondVelocity = second_.GetVelocity();
-    Fire(listener_->onEnd, info);
+    Tell(listener_->onEnd, info);
 }
 
 }  // namespace KIVO::QOR

@@ -43,10 +43,12 @@ public:
     void AddTouchPointer(const TouchPointerEvent& event) override;
     void HandleTouchEvent(const TouchPointerEvent& event) override;
     void AcceptGesture(int pointerId) override;
-    void RejectGesture(int pointerId) override;
-    void StopHandleFinalPointer(int pointerId) override;
-    void Dispose() override;
-    void ClearGestureListener() override;
+    bool HasListener() const override;
+    void ClearGestureListener() override { *listener_ = {}; }
+
+protected:
+    /// Without a word.
+    void HandleCancel() override;
 
 private:
     enum class State { IDLE, TRACKING, SCALING };
@@ -69,7 +71,6 @@ private:
     void CheckStart();
     void CheckUpdate();
     void CheckEnd();
-    void EndUp();
 
     State state_ = State::IDLE;
     float scaleSlop_;

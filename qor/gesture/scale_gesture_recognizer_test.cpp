@@ -105,7 +105,7 @@ TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
 
 TEST_F(ScaleTest, AnAbortEndsItSilently) {
     StartPinch({200, 100});
-    box.detector.AbortGestures();
+    box.detector.CancelGestures();
     touch.Move({300, 100}, 1);
     touch.Up(1);
     touch.Up();

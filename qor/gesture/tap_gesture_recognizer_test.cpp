@@ -33,7 +33,7 @@ TEST_F(TapTest, IsCancelledOnceAndIsThenReadyForTheNext) {
              touch.Tap({110, 110}, 1), touch.Up();
          }},
         {"the host's cancel", [&] { touch.Cancel(); }},
-        {"an abort", [&] { box.detector.AbortGestures(), touch.Up(); }},
+        {"an abort", [&] { box.detector.CancelGestures(), touch.Up(); }},
         {"it may not intercept", [&] { box.mayIntercept = false, touch.Up(); }},
         {"a lost up",
          [&] {

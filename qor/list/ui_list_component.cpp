@@ -187,6 +187,10 @@ bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
     return true;
 }
 
+bool UIListComponent::IsChildTouchable(const UIComponent& child) const {
+    return !childManager_->IsHidden(child);
+}
+
 bool UIListComponent::FindOnItemTouchCallBack(const TouchEvent& event) {
     if (event.action == TouchAction::CANCEL) {
         listeners_.itemTouch.Call(this, event);

@@ -292,6 +292,8 @@ public:
 
     /// True unless the list is suppressed or has no layout manager.
     bool OnTouchEvent(const TouchEvent& event) override;
+    /// Not one that stays only for its animation: its item may be gone.
+    bool IsChildTouchable(const UIComponent& child) const override;
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     void HandleScrollDown(const DragInfo& info) override;
     void HandleScrollStart(const DragInfo& info) override;

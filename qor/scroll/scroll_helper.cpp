@@ -5,12 +5,12 @@
 #include <utility>
 
 #include "base/numbers.h"
+#include "qor/device/device_type.h"
 #include "qor/scroll/viscous_fluid_interpolator.h"
 
 namespace KIVO::QOR {
 namespace {
 
-constexpr int DEVICE_WITH_FIXED_GAIN = 6;
 constexpr ScrollAxis AXES[] = {SCROLL_AXIS_X, SCROLL_AXIS_Y};
 
 bool HaveSameSign(int a, int b) {
@@ -30,7 +30,7 @@ void ScrollHelper::InitPhysical(bool enable) {
     if (!enable) {
         physical_.reset();
     } else if (physical_ == nullptr) {
-        physical_ = std::make_unique<PhysicalScroller>(deviceType_ == DEVICE_WITH_FIXED_GAIN
+        physical_ = std::make_unique<PhysicalScroller>(deviceType_ == DeviceType::WATCH
                                                            ? PhysicalScroller::FIXED_GAIN
                                                            : PhysicalScroller::DEFAULT);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <limits>
+#include <utility>
 
 #include "base/clock.h"
 
@@ -54,7 +55,11 @@ void ThreadLooperImpl::PostMessage(long long delayNs,
                                    const std::shared_ptr<ThreadLooperMessage>& message, int param) {
     {
         std::lock_guard<std::mutex> lock(mutex_);
-        delayed_.emplace(Moment{DeadlineAfter(delayNs), message.get()}, Entry{message, param});
+        const int64_t deadline = DeadlineAfter(delayNs);
+        const auto [begin, end] = delayed_.equal_range(deadline);
+        if (std::none_of(begin, end, [&](auto& item) { return item.second.message == message; })) {
+            delayed_.emplace(deadline, Entry{message, param});
+        }
     }
     changed_.notify_all();
 }
@@ -74,7 +79,7 @@ void ThreadLooperImpl::WakeUp() {
 }
 
 bool ThreadLooperImpl::HaveDelayedMessageToProcess() const {
-    return !delayed_.empty() && delayed_.begin()->first.first <= SteadyClock::NowNs();
+    return !delayed_.empty() && delayed_.begin()->first <= SteadyClock::NowNs();
 }
 
 void ThreadLooperImpl::WaitForMessage(int timeoutMs, std::unique_lock<std::mutex>& lock) {
@@ -93,8 +98,7 @@ void ThreadLooperImpl::WaitForMessage(int timeoutMs, std::unique_lock<std::mutex
             wait = std::min(wait, left);
         }
         if (!delayed_.empty()) {
-            wait =
-                std::min(wait, nanoseconds(delayed_.begin()->first.first - SteadyClock::NowNs()));
+            wait = std::min(wait, nanoseconds(delayed_.begin()->first - SteadyClock::NowNs()));
         }
         changed_.wait_for(lock, wait);
     }

@@ -6,7 +6,6 @@
 #include <map>
 #include <memory>
 #include <mutex>
-#include <utility>
 
 #include "qorcoreui_adapter/thread/thread_looper.h"
 
@@ -36,8 +35,6 @@ private:
         std::shared_ptr<ThreadLooperMessage> message;
         int param;
     };
-    using Moment = std::pair<int64_t, const ThreadLooperMessage*>;
-
     bool HaveDelayedMessageToProcess() const;
     /// Ends when there is a message to process, after a WakeUp, or when the time is over.
     void WaitForMessage(int timeoutMs, std::unique_lock<std::mutex>& lock);
@@ -46,7 +43,7 @@ private:
 
     std::mutex mutex_;  // guards all that follows
     std::condition_variable changed_;
-    std::map<Moment, Entry> delayed_;
+    std::multimap<int64_t, Entry> delayed_;  // by their deadlines, equal ones as they came
     std::list<Entry> immediate_;
     bool wake_ = false;
 };

@@ -95,6 +95,21 @@ protected:
     std::unique_ptr<Watched> effects_ = std::make_unique<Watched>();
 };
 
+TEST_F(DefaultItemAnimation, ARemovedItemTakesNoTouchesWhileItFadesOut) {
+    Show(4);
+    UIComponent& removed = View(1);
+    removed.SetOnClickCallback(
+        [this](UIComponent* row) { InputFixture::Note(OwnerOf(*row).Name()); });
+    touch_.Down({50, 30});
+    provider_.Remove(1);
+    Play();
+    Pass(50);
+    ASSERT_EQ(removed.GetParent(), &list_);
+    touch_.Up();
+    touch_.Tap({50, 30});
+    EXPECT_EQ(InputFixture::Heard(), "");
+}
+
 TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
     Show(4);
     UIComponent& removed = View(0);

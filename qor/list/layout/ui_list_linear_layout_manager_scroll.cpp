@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/logger.h"
+#include "qor/device/device_type.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
@@ -14,7 +15,6 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int CENTRAL_SCALING_DEVICE_TYPE = 6;
 /// Of a view type: items that keep their scale.
 constexpr int UNSCALED_VIEW_TYPE_BIT = 0x20000000;
 /// The distance from the middle, in vp, at which the scale has changed by the curvature.
@@ -206,7 +206,7 @@ void UIListLinearLayoutManager::GatherInitialPrefetchPositions(int itemCount,
 
 void UIListLinearLayoutManager::UpdateLayout() {
     const UIListComponent* list = GetListComponent();
-    if (list == nullptr || list->GetDeviceType() != CENTRAL_SCALING_DEVICE_TYPE) {
+    if (list == nullptr || list->GetDeviceType() != DeviceType::WATCH) {
         return;
     }
     for (int index = 0; index < GetShownChildCount(); ++index) {

@@ -99,6 +99,9 @@ void UIListComponent::HandleScrollEnd(const DragInfo& info) {
         return;
     }
     Track(scroll_.velocityDetector, info.updatePoint);
+    if (info.takenAway) {
+        ResetScroll();
+    }
     const Vector2<int> velocity = Reversed(scroll_.velocityDetector.Get());
     LogInfo("UIListComponent:%s xvel:%f, yvel:%f", __func__, static_cast<double>(velocity.x),
             static_cast<double>(velocity.y));

@@ -66,6 +66,23 @@ protected:
     Point finger_;
 };
 
+TEST_F(ListScrolling, ATouchThatIsTakenAwayThrowsNothing) {
+    Show(100);
+    const std::function<void()> ends[] = {[&] { touch_.Cancel(); },
+                                          [&] { list_.SetEnabled(false), touch_.Up(); }};
+    for (const auto& end : ends) {
+        list_.SetEnabled(true);
+        touch_.Down({50, 90});
+        for (float y = 80; y >= 40; y -= 10) {
+            Advance(10ms);
+            touch_.Move({50, y});
+        }
+        Heard();
+        end();
+        EXPECT_EQ(Heard(), "idle");
+    }
+}
+
 // Scrolling at once. ------------------------------------------------------------------------------
 
 TEST_F(ListScrolling, TheScrollPositionMovesOnceByWhatWasConsumed) {

@@ -113,8 +113,8 @@ private:
     void Track(const Point& point);
     /// The finger has come here with the selected item.
     void Follow(const Point& point);
-    /// The finger has left.
-    void LetGo();
+    /// The finger has left. One that was taken away swipes nothing off the list.
+    void LetGo(bool takenAway = false);
     void UpdateDxAndDy(const Point& point);
     Offset GetWayTo(const Point& point) const;
 
@@ -177,6 +177,7 @@ private:
     };
 
     float swipeEscapeSpeed_ = 120;
+    bool takenAway_ = false;                         // the finger that lets go now
     Callback::RecoverAnimations recoverAnimations_;  // oldest first, at most one for an item
     std::vector<Swipe> waitingSwipes_;
     UIItemTouchExpandVsyncCallback swipeVsyncCallback_{[this] { ForwardAnimationSwipes(); }};

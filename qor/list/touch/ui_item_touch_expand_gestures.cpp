@@ -87,16 +87,16 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
     if (std::exchange(fingerTaken_, false)) {
         listComponent_->ResetScroll();  // or the list would fling at the item's speed
     }
-    LetGo();
+    LetGo(info.takenAway);
     return false;
 }
 
-bool UIItemTouchExpand::ScrollCancel(const DragInfo& /*info*/) {
+bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
     fingerTaken_ = false;
     // A long press that wins cancels the list's drag, and goes on.
     if (!IsDragging() || caught_) {
         velocityDetector_.Clear();
-        LetGo();
+        LetGo(info.takenAway);
     }
     return true;
 }
@@ -147,10 +147,12 @@ void UIItemTouchExpand::Follow(const Point& point) {
     MoveIfNeed();
 }
 
-void UIItemTouchExpand::LetGo() {
+void UIItemTouchExpand::LetGo(bool takenAway) {
+    takenAway_ = takenAway;
     if (touchState_ != ITME_TOUCH_IDLE_STATE) {
         Select(nullptr, ITME_TOUCH_IDLE_STATE);
     }
+    takenAway_ = false;
     velocityDetector_.Clear();
 }
 

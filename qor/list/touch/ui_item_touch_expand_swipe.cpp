@@ -65,7 +65,7 @@ UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
 // The release. ------------------------------------------------------------------------------------
 
 unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
-    if (touchState_ == ITME_TOUCH_DRAG_STATE || !callback_) {
+    if (touchState_ == ITME_TOUCH_DRAG_STATE || takenAway_ || !callback_) {
         return 0;
     }
     const int layoutDirection = listComponent_->GetLayoutDirection();

@@ -124,7 +124,7 @@ protected:
     }
     void AwaitLongPress(const UIComponent& view) {
         this->Advance(600ms);
-        ASSERT_TRUE(AwaitTimer([&] { return view.IsLongPressActive(); }));
+        ASSERT_TRUE(view.IsLongPressActive());
         this->Tick();
     }
     void Lift(int64_t id) {
@@ -231,6 +231,15 @@ TEST_F(ItemSwipe, FarOrFastEnoughItLeavesAndIsToldInTheCallbacksTerms) {
         expand_.BoundToListContainer(nullptr);
         expand_.BoundToListContainer(&list_);
     }
+}
+
+TEST_F(ItemSwipe, AFingerThatIsTakenAwayBringsTheItemBackHoweverFarItWas) {
+    Open();
+    Pull({80, 30}, {-60, 0});
+    touch_.Cancel();
+    Settle();
+    EXPECT_EQ(rules_.Heard(), "select 1 swipe");
+    EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
 TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {

@@ -4,16 +4,10 @@
 
 #include "base/logger.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/device/device_type.h"
 #include "qor/element/shape_element.h"
 
 namespace KIVO::QOR {
-
-namespace {
-
-/// Its circles hold two characters.
-constexpr int WIDE_CIRCLE_DEVICE_TYPE = 6;
-
-}  // namespace
 
 const std::u16string UIEventBadge::TEXT_NULL;
 
@@ -86,7 +80,7 @@ void UIEventBadge::UpdateText() {
 // The look. ---------------------------------------------------------------------------------------
 
 bool UIEventBadge::IsPill() const {
-    return text_.Length() > (GetDeviceType() == WIDE_CIRCLE_DEVICE_TYPE ? 2u : 1u);
+    return text_.Length() > (GetDeviceType() == DeviceType::WATCH ? 2u : 1u);
 }
 
 void UIEventBadge::SetLeftRightPadding(int padding) {

@@ -238,9 +238,14 @@ TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
     button.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(BoxOf(button).x, 0);
     DragTo({55, 70}, 120);
-    touch_.Cancel();
+    touch_.Up();
     EXPECT_EQ(BoxOf(button).x, 100);
     EXPECT_EQ(Heard(), "off");
+
+    DragTo({155, 70}, 60);
+    touch_.Cancel();
+    EXPECT_EQ(BoxOf(button).x, 100);
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(ButtonTest, ASwitchThatIsDisabledDuringADragLetsGoOfItsThumb) {

@@ -191,6 +191,10 @@ void UISwitch::SettleThumb(const DragInfo& info) {
     if (!std::exchange(thumbHit_, false)) {
         return;
     }
+    if (info.takenAway) {
+        UpdateSublayerAttribute();
+        return;
+    }
     const int middle = GetWidth() / 2;
     const bool checked = (info.updatePoint.x > middle) != IsLayoutRtl();
     if (checked != IsChecked()) {
@@ -198,13 +202,6 @@ void UISwitch::SettleThumb(const DragInfo& info) {
     }
     SetChecked(checked);
     Update(IsChecked());
-}
-
-void UISwitch::OnComponentStateChanged() {
-    if (!IsEnabled() && std::exchange(thumbHit_, false)) {
-        UpdateSublayerAttribute();
-    }
-    UIText::OnComponentStateChanged();
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

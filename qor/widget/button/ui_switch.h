@@ -53,8 +53,6 @@ public:
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
     void HandleScrollCancel(const DragInfo& info) override;
-    /// A switch that is disabled hears no end of its drag: the thumb goes back at once.
-    void OnComponentStateChanged() override;
 
     void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
@@ -67,7 +65,8 @@ private:
     Vector2<int> GetThumbSize() const { return GetThumbElementSize().value_or(thumbSize_); }
     bool IsThumbAtRight(bool checked) const { return checked != IsLayoutRtl(); }
     float MeasureLine(const std::u16string& text) const;
-    /// Puts a dragged thumb down on the side of the drag's point.
+    /// Puts a dragged thumb down on the side of the drag's point; back where it was, if that was
+    /// taken away.
     void SettleThumb(const DragInfo& info);
 
     CheckedShapes defaultTrack_{ShapeElement::RECTANGLE, Colors::RgbPalette::Blue(),

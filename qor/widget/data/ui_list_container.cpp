@@ -294,7 +294,8 @@ void UIListContainer::OnItemLongPressMove(const LongPressInfo& info) {
 
 void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
     const UIComponent* item = info.component;
-    const UIComponent* target = GetComponentByPoint(item->GetContentPosition(), item);
+    const UIComponent* target =
+        info.takenAway ? item : GetComponentByPoint(item->GetContentPosition(), item);
     if (GetCachedComponentPosition(target) == NONE) {
         target = item;
     }

@@ -272,6 +272,39 @@ TEST_F(ListContainer, LongPressMovesAnItemAndItsSelection) {
     EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
 }
 
+TEST_F(ListContainer, ARowThatIsRemovedUnderTheFingerReportsNothing) {
+    const auto hears = [](const char* what) {
+        return [what](auto&&, auto&&, int position, auto&&) {
+            Note(what + (" " + std::to_string(position)));
+            return true;
+        };
+    };
+    list_.SetOnItemClickCallback(hears("click"));
+    list_.SetOnItemLongClickCallback(hears("long click"));
+    for (const int ms : {0, 600}) {
+        Show(5);
+        touch_.Down({10, 100});
+        rows_.ids.erase(rows_.ids.begin() + 2);
+        list_.OnItemRemoved(2);
+        Frames(2);
+        Advance(std::chrono::milliseconds(ms));
+        touch_.Up();
+        EXPECT_EQ(Heard(), "") << ms;
+        list_.SetProvider(nullptr);
+    }
+}
+
+TEST_F(ListContainer, ATouchThatIsTakenAwayMovesNoItem) {
+    Show(50);
+    touch_.Down({10, 60});
+    Advance(std::chrono::milliseconds(600));
+    touch_.Move({10, 110});
+    touch_.Cancel();
+    Frames(20);
+    EXPECT_EQ(rows_.ids[1], 1);
+    EXPECT_EQ(rows_.rows[1].GetTop(), 40);
+}
+
 TEST_F(ListContainer, NestedStepsCountFromTheComponentsScroll) {
     Show(1000);
     list_.ScrollTo(0, 4010);

@@ -97,6 +97,20 @@ TEST_F(SlideDrawerTest, AFingerMovesTheContentAndTheThresholdDecides) {
     }
 }
 
+TEST_F(SlideDrawerTest, HalfOpenItComesToRestWhenItIsDisabled) {
+    AddChild(START);
+    touch_.Down({10, 100});
+    for (const float x : {20, 30, 40, 80}) {
+        touch_.Move({x, 100});
+    }
+    ASSERT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
+    drawer_->SetEnabled(false);
+    touch_.Up();
+    Settle();
+    EXPECT_EQ(drawer_->GetDrawerState(), State::OPEN);
+    EXPECT_TRUE(drawer_->Close());
+}
+
 TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
     AddChild(START);
     Pull({-10, 0});

@@ -24,12 +24,9 @@ float Ease(int ticks, int durationMs) {
 
 }  // namespace
 
-UIIndexBar::UIIndexBar()
-    : canvas_(std::make_unique<CanvasHolder>()),
-      timer_(std::chrono::milliseconds(TICK_MS), nullptr, Timer::FOREVER) {
+UIIndexBar::UIIndexBar() : canvas_(std::make_unique<CanvasHolder>()) {
     LogDebug("IndexBar Create");
     SetClassName("UIIndexBar");
-    timer_.SetCurrentThreadCallback([this] { OnUpdate(); });
     SetDragMode(DragMode::BOTH);
     SetClickable(true);
 }
@@ -182,7 +179,14 @@ void UIIndexBar::Start() {
             appearedAt_[strings_[i]] = ALWAYS_SHOWN;
         }
     }
-    timer_.Start();
+    AwaitTick();
+}
+
+void UIIndexBar::AwaitTick() {
+    timer_.Start(std::chrono::milliseconds(TICK_MS), [this] {
+        AwaitTick();
+        OnUpdate();
+    });
 }
 
 void UIIndexBar::Stop() {

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "qor/component/ui_component.h"
-#include "qorcoreui/timer/timer.h"
+#include "qorcoreui/timer/loop_timer.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
 namespace KIVO::QOR {
@@ -137,6 +137,7 @@ private:
     /// Leaves that of a moving ring alone.
     void SetSweepAtRest();
     void Animate(Status status);
+    void AwaitTick();
     void StepOpening();
     void StepClosing();
     /// Of a string that appeared with that tick.
@@ -169,7 +170,7 @@ private:
     std::function<void(int)> selectedCallback_;
     std::unordered_map<std::wstring, int> appearedAt_;  // ticks of the opening
     std::vector<std::wstring> strings_;
-    Timer timer_;
+    LoopTimer timer_;
     DrawTask drawTask_;
     Vector2<float> center_;
     Vector2<float> touchPoint_;

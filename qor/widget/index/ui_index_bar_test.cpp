@@ -219,10 +219,11 @@ TEST_F(IndexBarTest, AStringThatCameLateFadesOutAtOnce) {
 
 TEST_F(IndexBarTest, TheTimerDrivesTheRing) {
     bar_->SetIndexBarExpandedStatus(true);
-    EXPECT_TRUE(AwaitTimer([&] {
+    for (int tick = 0; tick < 45; ++tick) {
+        EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
         Advance(std::chrono::milliseconds(10));
-        return bar_->GetIndexBarStatus() == UIIndexBar::EXPANDED;
-    }));
+    }
+    EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::EXPANDED);
     EXPECT_FALSE(bar_->IsTimerRunning());
 }
 

@@ -206,6 +206,25 @@ TEST_F(PageSliderTest, AJumpRefillsTheWindowAndADragCountsFromThere) {
     EXPECT_THAT(LogOf([&] { slider_->SetCurrentItem(10, true); }), HasSubstr("out of bounds"));
 }
 
+TEST_F(PageSliderTest, BetweenTwoPagesItGoesBackWhenItCanNoLongerBeDragged) {
+    const std::function<void()> ends[] = {[&] { touch_.Cancel(); },
+                                          [&] { slider_->SetSlidingEnabled(false), touch_.Up(); },
+                                          [&] { slider_->SetEnabled(false), touch_.Up(); },
+                                          [&] { root_.SetEnabled(false), touch_.Up(); }};
+    for (const auto& end : ends) {
+        slider_->SetSlidingEnabled(true);
+        root_.SetEnabled(true);
+        touch_.Down({190, 100});
+        touch_.Move({170, 100});
+        Advance(std::chrono::milliseconds(20));
+        touch_.Move({30, 100});
+        EXPECT_THAT(Heard(), testing::EndsWith("state 1"));
+        end();
+        EXPECT_EQ(Settled(), 0);
+        EXPECT_EQ(Heard(), "state 2, state 0");
+    }
+}
+
 TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
     Swipe(50);
     EXPECT_EQ(Heard(), "state 1, state 2, state 0");

@@ -103,8 +103,8 @@ public:
     /// The gap between two pages.
     void SetPageMargin(int margin);
     int GetPageMargin() const { return pageMargin_; }
-    /// Whether drags, wheel and crown move the pages.
-    void SetSlidingEnabled(bool enabled) { slidingEnabled_ = enabled; }
+    /// Whether drags, wheel and crown move the pages. One that does settles when it may no longer.
+    void SetSlidingEnabled(bool enabled);
     bool IsSlidingEnabled() const { return slidingEnabled_; }
     /// Whether the first page follows the last.
     void SetCircularModeEnabled(bool enabled);

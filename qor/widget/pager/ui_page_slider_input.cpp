@@ -31,6 +31,15 @@ bool UIPageSlider::ShouldAcceptCurrentGesture(DragDirection direction) const {
            !(direction == toNext && item == itemCount_ - 1);
 }
 
+void UIPageSlider::SetSlidingEnabled(bool enabled) {
+    if (!enabled) {
+        DragInfo info;
+        info.takenAway = true;
+        HandleScrollEnd(info);
+    }
+    slidingEnabled_ = enabled;
+}
+
 void UIPageSlider::HandleScrollStart(const DragInfo& info) {
     if (!slidingEnabled_) {
         return;
@@ -46,7 +55,7 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
 }
 
 void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
-    if (!slidingEnabled_) {
+    if (!dragging_) {
         return;
     }
     const Vector2<int> point(TruncToInt(info.updatePoint.x), TruncToInt(info.updatePoint.y));
@@ -89,14 +98,13 @@ int UIPageSlider::ApplyRebound(int step, int limit) {
     return offset;
 }
 
-void UIPageSlider::HandleScrollEnd(const DragInfo& /*info*/) {
-    dragging_ = false;
-    if (!slidingEnabled_) {
+void UIPageSlider::HandleScrollEnd(const DragInfo& info) {
+    if (!std::exchange(dragging_, false)) {
         return;
     }
-    const int velocity = GetVelocity();
+    const int velocity = info.takenAway ? 0 : GetVelocity();
     velocityDetector_.Clear();
-    const int direction = ChooseDirection(velocity);
+    const int direction = info.takenAway ? 0 : ChooseDirection(velocity);
     ScrollEnd(IsMirrored() ? -direction : direction, velocity);
     SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
 }

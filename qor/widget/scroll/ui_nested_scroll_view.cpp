@@ -94,7 +94,7 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
     // The velocity is local too: near 0 while this view keeps pace with the finger.
     DragInfo release = info;
     if (const Vector2<int> velocity = fingerVelocity_.Get();
-        velocity != Vector2<int>() && GetLocationOnScreen() != startLocation_) {
+        !info.takenAway && velocity != Vector2<int>() && GetLocationOnScreen() != startLocation_) {
         release.velocity = Velocity(velocity.x, velocity.y);
     }
     UIScrollView::HandleScrollEnd(release);

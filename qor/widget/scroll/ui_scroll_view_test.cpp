@@ -71,6 +71,26 @@ TEST_F(ScrollViewTest, TheContentDecidesDragModeAndRange) {
     }
 }
 
+TEST_F(ScrollViewTest, PulledBeyondItsEndItComesBackWhenItCanNoLongerBeTouched) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetReboundEffect(true);
+    const std::function<void()> ends[] = {[&] { view.SetEnabled(false); },
+                                          [&] { root_.SetEnabled(false); },
+                                          [&] { touch_.Cancel(); }};
+    for (const auto& end : ends) {
+        root_.SetEnabled(true);
+        touch_.Down({100, 50});
+        Swipe(50, 20);
+        touch_.Move({100, 150});
+        EXPECT_LT(view.GetScrollY(), 0);
+        end();
+        touch_.Forget();
+        Settle();
+        EXPECT_EQ(view.GetScrollY(), 0);
+        EXPECT_EQ(view.GetScrollState(), State::IDLE);
+    }
+}
+
 TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     UIScrollView& view = AddView({200, 5000});
     Paint(*content_, SK_ColorRED);

@@ -69,6 +69,7 @@ class HandScript extends Script {
         do {
             int step = Math.min(left, FRAME_MS);
             ask(() -> frame(step));
+            screen.finishTasks();
             left -= step;
         } while (left > 0);
     }

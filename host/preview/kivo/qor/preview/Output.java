@@ -29,8 +29,11 @@ final class Output {
     /** Waits until the frames that were begun have arrived. */
     static native void finishDrawing();
 
-    /** The engine's clock stands at this time from now on. */
+    /** The engine's clocks stand at this time from now on, that of the day too. */
     static native void setClock(long nanoseconds);
+
+    /** Milliseconds since 1970. */
+    static native long getTimeOfDay();
 
     /** The engine calls the static methods of this class from now on, and not CallbackHelper's. */
     static native void setCallbackHelper(Class<?> helper);

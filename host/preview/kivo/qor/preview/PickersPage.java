@@ -98,11 +98,11 @@ final class PickersPage implements Page {
         running = !running;
         stopwatch.setTextColor(running ? TEAL : MUTED);
         if (running) {
-            stopwatch.setBase(System.currentTimeMillis() - elapsedMs);
+            stopwatch.setBase(Output.getTimeOfDay() - elapsedMs);
             stopwatch.start();
         } else {
             stopwatch.stop();
-            elapsedMs = System.currentTimeMillis() - stopwatch.getBase();
+            elapsedMs = Output.getTimeOfDay() - stopwatch.getBase();
         }
     }
 

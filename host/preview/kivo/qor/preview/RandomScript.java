@@ -3,16 +3,16 @@ package kivo.qor.preview;
 import java.awt.Rectangle;
 import java.awt.image.BufferedImage;
 import java.nio.file.Path;
+import java.util.Arrays;
 import java.util.List;
 import java.util.Random;
-import java.util.concurrent.TimeUnit;
-import java.util.concurrent.locks.LockSupport;
 
 /**
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
  * come to rest as it expects, and the picture that was put together from the rectangles of its frames
- * must be what a whole repaint gives. Even seeds play at full size, odd ones at that of the preview's
- * window. The rounds take the views of the page in turn, and by default there are enough for all.
+ * must be what a whole repaint gives. A seed repeats exactly: so do the hashes that it prints of these
+ * pictures. Even seeds play at full size, odd ones at that of the preview's window. The rounds take
+ * the views of the page in turn, and by default there are enough for all.
  */
 final class RandomScript extends HandScript {
     private static final int ROUNDS = 3;
@@ -155,8 +155,8 @@ final class RandomScript extends HandScript {
             send(Screen.UP, 0, finger);
         }
         send(Screen.DOWN, 0, finger);
-        if (random.nextInt(25) == 0) {  // a long press is timed by a thread, in real time
-            LockSupport.parkNanos(TimeUnit.MILLISECONDS.toNanos(LONG_PRESS_MS));
+        if (random.nextInt(25) == 0) {
+            tick(LONG_PRESS_MS);
         }
         while (random.nextBoolean()) {
             switch (random.nextInt(40)) {
@@ -231,6 +231,7 @@ final class RandomScript extends HandScript {
             look(whole);
             return null;
         });
+        System.out.printf("It ends as %08X%n", Arrays.hashCode(Screen.pixelsOf(pieced)));
         Rectangle wrong = differingPart(pieced, whole);
         if (!wrong.isEmpty()) {
             save(pieced, Path.of("failed-" + name + ".png"));

@@ -163,6 +163,13 @@ final class Screen {
         return CompletableFuture.supplyAsync(question, uiThread::postTask).join();
     }
 
+    /** Waits until the UI thread has done all that is due by the engine's clock. */
+    void finishTasks() {
+        CompletableFuture<Void> done = new CompletableFuture<>();
+        uiThread.postTask(() -> done.complete(null), 0);  // behind the timers of this moment
+        done.join();
+    }
+
     BufferedImage newPicture() {
         return new BufferedImage(width, height, BufferedImage.TYPE_INT_ARGB_PRE);
     }

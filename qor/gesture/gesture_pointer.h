@@ -1,0 +1,100 @@
+#pragma once
+
+#include <chrono>
+#include <cstddef>
+#include <memory>
+#include <vector>
+
+#include "qor/event/touch_pointer_event.h"
+#include "qor/gesture/gesture_info.h"
+#include "qorcoreui/timer/loop_timer.h"
+
+namespace KIVO::QOR {
+
+class GestureRecognizer;
+
+/// One finger, with the recognizers under its down. Some of them hear its events, and some compete
+/// for it: the first to claim it wins. When nobody has by its up, the first that is left does; but
+/// while a double tap is among them, that is decided by the next down.
+///
+/// Whatever a recognizer reports may change or end any of them. So each keeps its place here until
+/// the finger goes, and is passed over once it has left. One whose owner can no longer be touched
+/// is found when its turn comes, and its gesture is cancelled.
+class GesturePointer : public std::enable_shared_from_this<GesturePointer> {
+public:
+    using Recognizers = std::vector<std::shared_ptr<GestureRecognizer>>;
+
+    /// From the first up to the second down.
+    static constexpr std::chrono::milliseconds DOUBLE_TAP_TIME{300};
+
+    /// The recognizers come from the inside out.
+    GesturePointer(int id, const Recognizers& touched);
+
+    // What the finger does. -----------------------------------------------------------------------
+
+    void Down(const TouchPointerEvent& event);
+    void Move(const TouchPointerEvent& event);
+    void Up(const TouchPointerEvent& event);
+    /// It has been taken away, or its up was lost: all gestures that it has a part in are
+    /// cancelled.
+    void Cancel();
+    /// After its up: a finger has come down on `touched`. True when that makes a double tap, which
+    /// has the new finger for itself. Otherwise a tap that has waited for it comes now.
+    bool FinishTap(const TouchPointerEvent& down, const Recognizers& touched);
+
+    int GetId() const { return id_; }
+    bool IsUp() const { return up_; }
+    /// It is up, and no tap waits for the next down.
+    bool IsOver() const { return up_ && !timer_.IsActive(); }
+
+    // What its recognizers do. --------------------------------------------------------------------
+
+    /// Hears its events from now on, and competes for it.
+    void Join(const GestureRecognizer& recognizer);
+    /// The end of that.
+    void Leave(const GestureRecognizer& recognizer);
+    /// Wins, if it still competes and its owner may take the touch.
+    void Claim(const GestureRecognizer& recognizer);
+    /// Of the drags that are like the first to ask here and no deeper, the one with the highest
+    /// priority. It may have the finger also when another has it already.
+    std::shared_ptr<GestureRecognizer> ChooseDrag(const GestureRecognizer& drag);
+    /// One drag is cancelled, and the other starts where the finger is.
+    void HandOver(const TouchPointerEvent& event, GestureRecognizer& from, GestureRecognizer& to);
+
+private:
+    using Recognizer = std::shared_ptr<GestureRecognizer>;
+
+    struct Place {
+        std::weak_ptr<GestureRecognizer> recognizer;
+        GestureType type;
+        bool hears = false;
+        bool competes = false;
+    };
+
+    /// Null for an empty place, and for one whose owner can no longer be touched.
+    static Recognizer Visit(const Place& place);
+    static Recognizer VisitCompetitor(const Place& place) {
+        return place.competes ? Visit(place) : nullptr;
+    }
+    Place* Find(const GestureRecognizer& recognizer);
+
+    /// Has this called after a time that counts from the down.
+    void AwaitRest(std::chrono::nanoseconds rested);
+    void OnRest(std::chrono::nanoseconds rested);
+
+    bool IsAwaitingSecondTap() const;
+    /// The first that is left wins. Double taps have lost.
+    void DecideAsTap();
+    bool MayWin(GestureRecognizer& recognizer) const;
+    void Decide(Place& winner, bool mayWin);
+    void Lose(Place& place);
+
+    const int id_;
+    std::vector<Place> places_;  // in the order in which they would win
+    size_t firstDrag_;           // that has asked for the finger
+    bool up_ = false;
+    bool outdated_ = false;  // another touch has begun, which this finger's winner must not take
+    LoopTimer timer_;        // for long presses, and after the up for double taps
+};
+
+}  // namespace KIVO::QOR
