@@ -61,11 +61,7 @@ void PhysicalScroller::NoteFlingDistance(int axis, int distance) {
 }
 
 float PhysicalScroller::StartFling(int axis, int velocity) {
-    if (!ValidAxisKey(axis)) {
-        return 0;
-    }
-    if (velocity == 0) {
-        flings_[axis].reset();  // or the axis would go the way of its last fling once more
+    if (!ValidAxisKey(axis) || velocity == 0) {
         return 0;
     }
     float friction = FRICTION;

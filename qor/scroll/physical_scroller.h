@@ -35,7 +35,7 @@ public:
     /// Before each start: the signed distance of the spline, which tells whether the fling goes the
     /// way of the one before.
     void NoteFlingDistance(int axis, int distance);
-    /// The duration. Without a velocity the axis has no fling.
+    /// The duration. Without a velocity it is 0, and nothing starts.
     float StartFling(int axis, int velocity);
     /// From the start.
     float GetFlingValue(int axis, float fraction) const;

@@ -64,6 +64,10 @@ Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velo
 void ScrollHelper::FlingPhysical(ScrollAxis axis, int velocity) {
     SplineScrollHelper& state = axes_[axis];
     physical_->NoteFlingDistance(axis, state.GetSplineDistance());
+    if (velocity == 0) {
+        state.FlingPhysical(0, state.GetStart());
+        return;
+    }
     const int duration = TruncToInt(physical_->StartFling(axis, velocity));
     state.FlingPhysical(duration, physical_->GetFlingValue(axis, 1) + state.GetStart());
 }
@@ -71,9 +75,12 @@ void ScrollHelper::FlingPhysical(ScrollAxis axis, int velocity) {
 void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int velocityX,
                                int velocityY) {
     const auto start = [this](ScrollAxis axis, int position, int distance, float velocity) {
-        const int duration = IsPhysical() ? TruncToInt(physical_->StartSpringBack(
-                                                axis, SaturatedInt(-int64_t{distance}), -velocity))
-                                          : duration_;
+        int duration = duration_;
+        if (IsPhysical()) {
+            duration = distance == 0 ? 0
+                                     : TruncToInt(physical_->StartSpringBack(
+                                           axis, SaturatedInt(-int64_t{distance}), -velocity));
+        }
         axes_[axis].StartScroll(position, distance, duration);
     };
     mode_ = Mode::SCROLLING;
@@ -82,7 +89,10 @@ void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int veloc
 }
 
 void ScrollHelper::StartOverFling(ScrollAxis axis, int over) {
-    const SplineScrollHelper& state = axes_[axis];
+    SplineScrollHelper& state = axes_[axis];
+    if (over == 0 && state.GetDistance() == 0) {
+        state.Finish();  // a timed scroll keeps an axis running that it does not move
+    }
     if (state.IsFinished()) {
         return;
     }
@@ -172,7 +182,7 @@ int ScrollHelper::GetFlingDistanceY(int velocity) const {
 
 float ScrollHelper::GetFollowHandValue(int range, int delta, int overscroll,
                                        const OverscrollParams& params) {
-    if (range <= 0 || !IsPhysical()) {
+    if (range <= 0 || overscroll == 0 || !IsPhysical()) {
         return 0;
     }
     const float percent = std::fabs(static_cast<float>(overscroll)) * 100 / range;

@@ -68,7 +68,7 @@ public:
     int GetFlingDistanceY(int velocity) const;
 
     /// What is left of a drag's step in a view of size `range` whose content is pulled by
-    /// `overscroll`. 0 beyond the limit, and without the physical models.
+    /// `overscroll`. 0 where it is not pulled, beyond the limit, and without the physical models.
     float GetFollowHandValue(int range, int delta, int overscroll, const OverscrollParams& params);
 
 protected:

@@ -57,12 +57,17 @@ void Scroller::StopScroll() {
 }
 
 void Scroller::AbortAnimation() {
-    StopScroll();
+    ScrollHelper::AbortAnimation();
+    EndScroll();
     UpdateFadeCounts();
 }
 
 void Scroller::ResetAnimation() {
     StopFading();
+    EndScroll();
+}
+
+void Scroller::EndScroll() {
     scrollTimer_.Stop();
     if (owner_ != nullptr) {
         owner_->OnScrollerFinished();

@@ -68,6 +68,8 @@ private:
 
     /// False when the scroll is over.
     bool Step();
+    /// Without a word to the fade: a timer that stops and starts again misses the frame.
+    void EndScroll();
     bool IsFadingEnabled() const;
     void StopFading();
     void SetAlpha(uint8_t alpha);

@@ -18,7 +18,7 @@ int FlingScroller::GetOverscrollLimit(int size, const OverscrollParams& params) 
 
 float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
                                         const OverscrollParams& params) {
-    if (size <= 0 || delta == 0) {
+    if (size <= 0 || delta == 0 || offset == 0) {
         return 0;
     }
     const int64_t limit = std::abs(int64_t{GetOverscrollLimit(size, params)});

@@ -493,9 +493,6 @@ void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
         AlongScrollAxes(Mirror(SaturatedDifference(std::exchange(lastDragPoint_, point), point)));
     if (IsOverscrolled()) {
         const auto damped = [this](int size, int step, int overscroll) {
-            if (overscroll == 0) {
-                return 0;  // the other axis rests
-            }
             return TruncToInt(scroller_.GetFollowHandValue(
                 size, step, SaturatedInt(-int64_t{overscroll}), overscrollParams_));
         };

@@ -1,0 +1,197 @@
+// What the scrollers of the engine log while they are used as they are meant to be.
+#include <map>
+#include <sstream>
+
+#include "qor/event/mouse_event.h"
+#include "qor/event/rotation_event.h"
+#include "qor/label/ui_text.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/widget/data/ui_list_container.h"
+#include "qor/widget/drawer/ui_slide_drawer.h"
+#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/picker/ui_picker.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/list_fixture.h"
+#include "testing/log_of.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Point = TouchPlayer::Point;
+
+const RectT<int> WINDOW(0, 0, 200, 200);
+
+struct Rows : UIBaseItemProvider {
+    size_t GetCount() const override { return 50; }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        rows[position].SetWidth(40);
+        rows[position].SetHeight(40);
+        return &rows[position];
+    }
+
+    std::map<size_t, UIComponent> rows;
+};
+
+struct Pages : UIPageSliderProvider {
+    size_t GetCount() const override { return 5; }
+    uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
+        container.AddComponent(&pages[position], MATCH_PARENT, MATCH_PARENT);
+        return position + 1;
+    }
+    void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
+        container.RemoveComponent(&pages[position]);
+    }
+    bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
+
+    std::map<size_t, UIStackLayout> pages;
+};
+
+class ScrollLogTest : public ListFixture {
+protected:
+    ScrollLogTest() { root_.RemoveComponent(&list_); }
+
+    struct Errors {
+        std::string text;
+        int springs = 0;  // each logs its duration as an error
+    };
+    static Errors ErrorsOf(const std::function<void()>& call) {
+        Errors errors;
+        std::istringstream log(LogOf(call));
+        for (std::string line; std::getline(log, line);) {
+            if (line.find("PhysicalSpringInterpolator: duration") != std::string::npos) {
+                ++errors.springs;
+            } else if (line.starts_with("[ERROR]")) {
+                errors.text.append(line).append("\n");
+            }
+        }
+        return errors;
+    }
+
+    /// A finger, the wheel and the crown scroll what fills the window, which then leaves the root.
+    void ExpectNoErrors(UIComponent& scroller) {
+        const Errors errors = ErrorsOf([&] {
+            Settle();
+            for (const float step : {-16.0f, -5.0f, 16.0f, 5.0f}) {  // flings and pulls
+                Drag({0, step});
+                Drag({step, 0});
+            }
+            for (const float turn : {-1.0f, 1.0f}) {
+                Turn(scroller, turn);
+            }
+        });
+        EXPECT_EQ(errors.text, "") << scroller.GetClassName();
+        root_.RemoveComponent(&scroller);
+    }
+
+    void Drag(Point step) {
+        Point finger(100 - 5 * step.x, 100 - 5 * step.y);
+        touch_.Down(finger);
+        for (int i = 0; i < 10; ++i) {
+            Tick();
+            touch_.Move(finger += step);
+        }
+        touch_.Up();
+        Settle();
+    }
+
+    void Turn(UIComponent& scroller, float turn) {
+        MouseEvent wheel;
+        wheel.sourceDevice = SourceDevice::MOUSE;
+        wheel.action = MouseAction::MOVE;
+        wheel.position = {100, 100};
+        wheel.scrollX = wheel.scrollY = turn;
+        for (int i = 0; i < 4; ++i) {
+            root_.DispatchMouseEvent(wheel);
+            scroller.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
+            Tick();
+        }
+        scroller.OnNonTouchScrollEnd();
+        Settle();
+    }
+};
+
+TEST_F(ScrollLogTest, AnOrdinaryScrollOfAViewLogsNoError) {
+    for (const auto& [width, height] : {std::pair(200, 500), {500, 200}, {500, 500}}) {
+        auto& view = Add<UINestedScrollView>(root_, WINDOW);
+        UIStackLayoutConfig config;
+        view.AddComponent(&Make<Tile>(width, height), &config);
+        view.SetReboundEffect(true);
+        ExpectNoErrors(view);
+    }
+}
+
+TEST_F(ScrollLogTest, AnOrdinaryScrollOfAListLogsNoError) {
+    for (const bool horizontal : {false, true}) {
+        if (horizontal) {
+            MakeHorizontal();
+        }
+        Place(root_, list_, WINDOW);
+        list_.SetReboundEffect(true);
+        Show(20);
+        ExpectNoErrors(list_);
+
+        auto& container = Add<UIListContainer>(root_, WINDOW);
+        container.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        container.SetOrientation(horizontal ? 0 : 1);
+        container.SetReboundEffect(true);
+        container.SetProvider(&Make<Rows>());
+        ExpectNoErrors(container);
+    }
+}
+
+TEST_F(ScrollLogTest, AnOrdinaryScrollOfAnyOtherScrollerLogsNoError) {
+    auto& slider = Add<UIPageSlider>(root_, WINDOW);
+    auto& holder = Make<UIDirectionalLayout>();
+    slider.AddComponent(&holder);
+    for (int i = 0; i < 5; ++i) {
+        holder.AddComponent(&Make<UIStackLayout>());
+    }
+    slider.SetReboundEffect(true);
+    slider.SetProvider(&Make<Pages>());
+    ExpectNoErrors(slider);
+
+    auto& drawer = Add<UISlideDrawer>(root_, WINDOW);
+    for (const auto side :
+         {UISlideDrawer::SlideDirection::NONE, UISlideDrawer::SlideDirection::START}) {
+        const UISlideDrawerConfig config(100, MATCH_PARENT, side);
+        Tile& tile = Make<Tile>();
+        tile.SetLayoutConfig(&config);
+        drawer.AddComponent(&tile);
+    }
+    ExpectNoErrors(drawer);
+
+    auto& picker = Add<UIPicker>(root_, WINDOW);
+    picker.SetMaxValue(9);
+    ExpectNoErrors(picker);
+
+    auto& text = Add<UIText>(root_, WINDOW);
+    text.SetMultipleLine(true, true);
+    text.SetText(std::u16string(50, u'\n'));
+    text.SetScrollable(true);
+    ExpectNoErrors(text);
+}
+
+TEST_F(ScrollLogTest, OnlyTheAxisThatMovesHasASpring) {
+    auto& view = Add<UIScrollView>(root_, WINDOW);
+    UIStackLayoutConfig config;
+    view.AddComponent(&Make<Tile>(500, 500), &config);
+    view.SetReboundEffect(true);
+    Settle();
+    EXPECT_EQ(ErrorsOf([&] { Drag({0, 5}); }).springs, 1);
+    root_.RemoveComponent(&view);
+
+    Place(root_, list_, WINDOW);
+    list_.SetReboundEffect(true);
+    Show(20);
+    const auto scroll = [&] {
+        list_.SmoothScrollBy(0, 1000);
+        Settle();
+    };
+    EXPECT_EQ(ErrorsOf(scroll).springs, 1);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
