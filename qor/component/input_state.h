@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "qor/component/drag_jni_listener.h"
@@ -76,8 +77,8 @@ struct InputState {
         Colors::RgbColor backgroundColor = Colors::RgbPalette::LightGray();
         bool roundRect = false;
         float radius = 2;
-        float startAngle = 0;
-        float sweepAngle = 0;
+        std::optional<float> startAngle;  // the bar's own until it is set
+        std::optional<float> sweepAngle;
         bool madeRounded = false;  // the kind of the bars in the slots
     } bars;
 };

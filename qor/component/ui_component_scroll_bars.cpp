@@ -9,13 +9,8 @@
 namespace KIVO::QOR {
 namespace {
 
-UIScrollBar* MakeScrollBar(bool horizontal, bool rounded, int thickness) {
-    if (!rounded && horizontal) {
-        return new HorizontalScrollBar();
-    }
-    if (!rounded) {
-        return new VerticalScrollBar();
-    }
+UIScrollBar* MakeRoundedScrollBar(bool horizontal, const InputState::ScrollBars& settings,
+                                  int thickness) {
     RoundedScrollBar* bar;
     if (horizontal) {
         bar = new HorizontalRoundedScrollBar();
@@ -23,6 +18,24 @@ UIScrollBar* MakeScrollBar(bool horizontal, bool rounded, int thickness) {
         bar = new VerticalRoundedScrollBar();
     }
     bar->SetScrollBarStrokeWidth(thickness);
+    if (settings.startAngle) {
+        bar->SetStartAngle(*settings.startAngle);
+    }
+    if (settings.sweepAngle) {
+        bar->SetSweepAngle(*settings.sweepAngle);
+    }
+    return bar;
+}
+
+UIScrollBar* MakeStraightScrollBar(bool horizontal, const InputState::ScrollBars& settings) {
+    UIScrollBar* bar;
+    if (horizontal) {
+        bar = new HorizontalScrollBar();
+    } else {
+        bar = new VerticalScrollBar();
+    }
+    bar->SetScrollRoundRect(settings.roundRect);
+    bar->SetScrollRadius(settings.radius);
     return bar;
 }
 
@@ -81,7 +94,10 @@ void UIComponent::InsertScrollBar(Axis axis) {
     if (settings.madeRounded) {
         RemoveScrollBars();
     }
-    UIScrollBar* bar = MakeScrollBar(axis == Axis::X, settings.madeRounded, scrollbarThickness_);
+    const bool horizontal = axis == Axis::X;
+    UIScrollBar* bar = settings.madeRounded
+                           ? MakeRoundedScrollBar(horizontal, settings, scrollbarThickness_)
+                           : MakeStraightScrollBar(horizontal, settings);
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);
@@ -299,11 +315,11 @@ void UIComponent::SetScrollbarSweepAngle(float degrees) {
 }
 
 float UIComponent::GetScrollbarStartAngle() const {
-    return GetInput().bars.startAngle;
+    return GetInput().bars.startAngle.value_or(0);
 }
 
 float UIComponent::GetScrollbarSweepAngle() const {
-    return GetInput().bars.sweepAngle;
+    return GetInput().bars.sweepAngle.value_or(0);
 }
 
 }  // namespace KIVO::QOR

@@ -160,6 +160,24 @@ TEST_F(ScrollingTest, ARoundedBarIsAnArcAndTheOnlyOne) {
     EXPECT_EQ(host.At(195, 100), SK_ColorWHITE);
 }
 
+TEST_F(ScrollingTest, WhatIsSetBeforeABarIsEnabledHolds) {
+    view_->SetScrollRadius(5);
+    view_->SetScrollRoundRect(true);
+    view_->SetVerticalScrollBarEnabled(true);
+    const auto thumb = [&] {
+        return UIScrollBar::GetShapeElementFrom(&view_->GetVerticalScrollBar()->GetThumbLayer());
+    };
+    EXPECT_EQ(thumb()->GetCornerRadius(), 5);
+
+    view_->SetVerticalScrollBarEnabled(false);
+    view_->SetMode(Mode::OVAL);
+    view_->SetScrollbarStartAngle(45);
+    view_->SetScrollbarSweepAngle(90);
+    view_->SetVerticalScrollBarEnabled(true);
+    view_->ScrollTo(0, 300);
+    EXPECT_EQ(thumb()->GetArcData().startAngle, 90);
+}
+
 TEST_F(ScrollingTest, BarsTakeTheKindOfAnInheritedModeWhenTheyAreNextUsed) {
     view_->SetVerticalScrollBarEnabled(true);
     root_.SetMode(Mode::OVAL);
