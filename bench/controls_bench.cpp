@@ -95,14 +95,19 @@ BENCHMARK(OneSliderMoves)->Unit(benchmark::kMillisecond);
 
 void ManyDividerLines(benchmark::State& state) {
     const auto move = [](Times& times, unsigned lines) {
+        UIComponentContainer root;
+        Bench::FillParent(root);
+        WindowSceneManager* manager = Bench::CreateScene(root);
         UIProgressBar bar;
-        bar.SetWidth(WIDTH);
-        bar.SetHeight(HEIGHT / ROWS);
+        Bench::Place(bar, {0, 0, WIDTH, HEIGHT / ROWS});
+        root.AddComponent(&bar);
         bar.SetDividerLinesNumber(lines);
         bar.EnableDividerLines(true);
+        manager->DoTraverseHierarchy();
         times.Add([&] {
             for (int progress = 1; progress <= 100; ++progress) {
                 bar.SetProgress(progress);
+                manager->DoTraverseHierarchy();
             }
         });
     };

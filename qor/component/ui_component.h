@@ -976,6 +976,9 @@ public:
     virtual void HandleScrollUpdate(const DragInfo& /*info*/) {}
     virtual void HandleScrollEnd(const DragInfo& /*info*/) {}
     virtual void HandleScrollCancel(const DragInfo& /*info*/) {}
+    /// Whether a long press may begin at a local point, or else leaves the finger to other
+    /// gestures.
+    virtual bool CanLongPressAt(const Vector2<float>& /*point*/) const { return true; }
     /// Whether a tap counts for accessibility only when there is a click callback.
     virtual bool IsNeedCallback() const { return true; }
     /// Whether a drag of the drag mode may start.
@@ -1047,6 +1050,8 @@ public:
     /// What UnifiedEvent makes of keys and mouse; each answers whether the component took it. A key
     /// presses, and taps when it goes up.
     bool ResolveAsTap(bool up);
+    /// What such a tap does besides HandleTap: as the up of a finger on the pivot.
+    virtual void HandleKeyTapUp();
     bool OnLongPress();
     /// The present ratio of UnifiedEvent as a pinch around this point.
     bool OnScaleUpdate(float focusX, float focusY, bool start);
@@ -1214,7 +1219,7 @@ public:
     void SetScrollbarBackgroundColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetScrollbarColor() const;
     const Colors::RgbColor& GetScrollbarBackgroundColor() const;
-    /// These reach only the bars that there are, and the radius only those with round corners.
+    /// Of the bars that there are, the radius reaches only those with round corners.
     void SetScrollRoundRect(bool round);
     void SetScrollRadius(float radius);
     bool GetScrollbarRoundRect() const;

@@ -81,6 +81,7 @@ std::shared_ptr<OnLongPressListener> ConfigureLongPressRecognizer(UIComponent* c
         .onMotion = WhileEnabled(component, &UIComponent::HandleLongPressMotion),
         .onEnd = WhileEnabled(component, &UIComponent::HandleLongPressEnd),
         .onUp = WhileEnabled(component, &UIComponent::HandleLongPressUp),
+        .onPreAccept = std::bind_front(&UIComponent::CanLongPressAt, component),
     });
 }
 

@@ -138,8 +138,12 @@ bool UIComponent::ResolveAsTap(bool up) {
         return true;
     }
     HandleTap();
-    HandleTapUp({{}, {GetPivotX(), GetPivotY()}, this});
+    HandleKeyTapUp();
     return true;
+}
+
+void UIComponent::HandleKeyTapUp() {
+    HandleTapUp({{}, {GetPivotX(), GetPivotY()}, this});
 }
 
 bool UIComponent::OnLongPress() {

@@ -26,6 +26,8 @@ struct OnLongPressListener {
     std::function<void(const LongPressInfo&)> onMotion;
     std::function<void(const LongPressInfo&)> onEnd;  ///< At the up, or at a cancel.
     std::function<void()> onUp;                       ///< Right after `onEnd`.
+    /// Whether it may begin at this local point. Empty means yes.
+    std::function<bool(const Vector2<float>&)> onPreAccept;
 };
 
 struct OnDragListener {

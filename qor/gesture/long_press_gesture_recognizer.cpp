@@ -38,7 +38,8 @@ void LongPressGestureRecognizer::SetEventTimeInterval(int microseconds) {
 bool LongPressGestureRecognizer::IsPointerPermitted(const TouchPointerEvent& event) const {
     return event.action == TouchAction::FIRST_DOWN &&
            (listener_->onLongPress || listener_->onStart || listener_->onMotion ||
-            listener_->onEnd || listener_->onUp);
+            listener_->onEnd || listener_->onUp) &&
+           (!listener_->onPreAccept || listener_->onPreAccept(event.localPosition));
 }
 
 void LongPressGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {

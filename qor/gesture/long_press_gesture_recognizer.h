@@ -27,7 +27,7 @@ public:
 
     /// How long the finger must rest, from the next down on. Negative for the usual time.
     void SetEventTimeInterval(int microseconds);
-    /// A first down, while somebody listens.
+    /// A first down, while somebody listens and accepts its place.
     bool IsPointerPermitted(const TouchPointerEvent& event) const;
     /// Forgets the press that is under way, without a word to the listener.
     void Reset();

@@ -21,28 +21,31 @@ CaptionLayer::CaptionLayer(uint32_t textSize) {
     SetTextInfo(BlankLine());
 }
 
-void CaptionLayer::LayOut(const RectT<int>& rect, bool rtl) {
-    SetRect(rect);
+TextLayout& CaptionLayer::Build(bool rtl) {
     const std::wstring text(GetText().begin(), GetText().end());
-    const auto width = static_cast<float>(rect.width);
+    const auto width = static_cast<float>(GetWidth());
     const bool fontPadding = GetFontPaddingStrategy() != FontPaddingStrategy::NONE;
     if (textLayout_) {
         textLayout_->Build(text, *GetPaint(), width, rtl, fontPadding);
     } else {
         textLayout_.emplace(text, *GetPaint(), width, rtl, fontPadding);
     }
-    if (!text.empty()) {
-        textLayout_->PrepareToDraw(this);
+    return *textLayout_;
+}
+
+void CaptionLayer::LayOut(const RectT<int>& rect, bool rtl) {
+    SetRect(rect);
+    TextLayout& layout = Build(rtl);
+    if (!GetText().empty()) {
+        layout.PrepareToDraw(this);
     } else if (GetTextInfo().GetLineCount() != 1 || !GetTextInfo().GetLine(0).text.empty()) {
         SetTextInfo(BlankLine());
     }
 }
 
-SizeT<int> CaptionLayer::GetLaidOutSize() const {
-    if (!textLayout_) {
-        return {};
-    }
-    return {TruncToInt(textLayout_->GetWidth()), TruncToInt(textLayout_->GetHeight())};
+SizeT<int> CaptionLayer::MeasureText(bool rtl) {
+    const TextLayout& layout = Build(rtl);
+    return {TruncToInt(layout.GetWidth()), TruncToInt(layout.GetHeight())};
 }
 
 }  // namespace KIVO::QOR

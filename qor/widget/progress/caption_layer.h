@@ -23,10 +23,12 @@ public:
 
     /// Moves the layer to `rect`, and lays its text out in there.
     void LayOut(const RectT<int>& rect, bool rtl);
-    /// In whole pixels; 0 by 0 before the first LayOut. An empty text is one line high.
-    SizeT<int> GetLaidOutSize() const;
+    /// Of the text as it is now, in whole pixels. An empty one is a line high.
+    SizeT<int> MeasureText(bool rtl);
 
 private:
+    TextLayout& Build(bool rtl);
+
     std::optional<TextLayout> textLayout_;
 };
 

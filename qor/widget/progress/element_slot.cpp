@@ -34,15 +34,19 @@ SizeT<int> GetBoundsSize(const Element* element, int fallback) {
 }
 
 SizeT<int> GetBoundsExtent(const Element* element, int fallback) {
-    const RectT<int> bounds = GetBoundsOf(element);
+    return GetBoundsExtent(GetBoundsOf(element), fallback);
+}
+
+SizeT<int> GetBoundsExtent(const RectT<int>& bounds, int fallback) {
     return {IsSideSet(bounds.x, bounds.width) ? bounds.Right() : fallback,
             IsSideSet(bounds.y, bounds.height) ? bounds.Bottom() : fallback};
 }
 
-void ElementSlot::Show(Element* element, const UIComponent& owner) {
+bool ElementSlot::Show(Element* element, const UIComponent& owner) {
     if (element == GetElement()) {
-        return;
+        return false;
     }
+    thickness.reset();
     writtenBounds_.reset();
     if (element != default_.get()) {
         default_.reset();
@@ -51,6 +55,7 @@ void ElementSlot::Show(Element* element, const UIComponent& owner) {
     if (element == nullptr) {
         layer->Invalidate();  // the layer has silently lost a deleted default
     }
+    return true;
 }
 
 void ElementSlot::ShowDefault(std::unique_ptr<ShapeElement> element, const UIComponent& owner) {
@@ -58,16 +63,16 @@ void ElementSlot::ShowDefault(std::unique_ptr<ShapeElement> element, const UICom
     Show(default_.get(), owner);
 }
 
-void ElementSlot::WriteBounds(const RectT<int>& bounds) {
-    if (Element* element = GetElement()) {
-        writtenBounds_ = bounds;
-        element->SetBounds(bounds);
-    }
+RectT<int> ElementSlot::GetBounds() const {
+    const RectT<int> bounds = GetBoundsOf(GetElement());
+    return bounds == writtenBounds_ ? ownBounds_ : bounds;
 }
 
-void ElementSlot::TransposeWrittenBounds() {
-    if (writtenBounds_ == GetBoundsOf(GetElement())) {
-        WriteBounds(Transposed(*writtenBounds_));
+void ElementSlot::WriteBounds(const RectT<int>& bounds) {
+    if (Element* element = GetElement()) {
+        ownBounds_ = GetBounds();
+        writtenBounds_ = bounds;
+        element->SetBounds(bounds);
     }
 }
 

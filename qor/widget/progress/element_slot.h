@@ -18,6 +18,7 @@ ShapeElement* AsShape(Element* element);
 SizeT<int> GetBoundsSize(const Element* element, int fallback);
 /// The same for their right and bottom edge.
 SizeT<int> GetBoundsExtent(const Element* element, int fallback);
+SizeT<int> GetBoundsExtent(const RectT<int>& bounds, int fallback);
 
 template <typename T>
 RectT<T> Transposed(const RectT<T>& rect) {
@@ -25,6 +26,8 @@ RectT<T> Transposed(const RectT<T>& rect) {
 }
 
 /// A layer of a widget, and the default element that the widget owns until another is shown.
+///
+/// The widget may write the bounds of the element, and still knows those that it was given with.
 class ElementSlot {
 public:
     /// Null only where the widget has taken it away.
@@ -33,17 +36,20 @@ public:
     Element* GetElement() const { return layer != nullptr ? layer->GetElement() : nullptr; }
     /// Null once it was replaced.
     ShapeElement* GetDefault() const { return default_.get(); }
-    /// In the state and direction of `owner`.
-    void Show(Element* element, const UIComponent& owner);
+    /// In the state and direction of `owner`. False for the element that it shows already.
+    bool Show(Element* element, const UIComponent& owner);
     void ShowDefault(std::unique_ptr<ShapeElement> element, const UIComponent& owner);
 
-    /// Gives the element, if there is one, bounds that are the widget's and not the application's.
+    /// The application's own.
+    RectT<int> GetBounds() const;
     void WriteBounds(const RectT<int>& bounds);
-    /// Swaps the axes of such bounds, and leaves any others alone.
-    void TransposeWrittenBounds();
+
+    /// Takes the place of what the bounds say, until another element is shown.
+    std::optional<int> thickness;
 
 private:
     std::unique_ptr<ShapeElement> default_;
+    RectT<int> ownBounds_;
     std::optional<RectT<int>> writtenBounds_;
 };
 

@@ -3,10 +3,13 @@
 #include <set>
 
 #include "qor/device/barrierfree_records.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
 #include "qor/event/rotation_event.h"
 #include "qor/widget/progress/ui_rating.h"
 #include "qor/widget/progress/ui_round_progress_bar.h"
 #include "qor/widget/progress/ui_slider.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/input_fixture.h"
 #include "testing/log_of.h"
@@ -60,6 +63,12 @@ protected:
         Note(std::to_string(progress) + (fromUser ? " by user" : ""));
     }
 
+    static void Type(UIComponent& widget, int key) {
+        for (const int action : {KeyEvent::KEY_DOWN, KeyEvent::KEY_UP}) {
+            widget.DispatchKeyEvent(KeyEvent::obtain(action, key));
+        }
+    }
+
     ShapeElement& Shape(int width, int height) {
         ShapeElement& shape = Make<ShapeElement>();
         shape.SetBounds({0, 0, width, height});
@@ -111,6 +120,12 @@ TEST_F(ProgressBarTest, TheObserverHearsValuesAndTheCrownButNotRangeOrStep) {
     EXPECT_EQ(Heard(), "44, { 0, 44, 44 }, 30");
     EXPECT_TRUE(slider.DispatchRotationEvent({5, 0, L"", 0, 0}));
     EXPECT_EQ(Heard(), "0 by user, { 30, 0, -30 }");
+
+    slider.SetMax(100);
+    slider.SetProgress(100);
+    Heard();
+    slider.SetMax(94);  // between two steps
+    EXPECT_EQ(Heard(), "90");
 }
 
 TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
@@ -215,6 +230,7 @@ TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 600, 100});
     bar.SetDividerLinesNumber(5);
     bar.EnableDividerLines(true);
+    Draw();
     std::vector<int> xs;
     for (size_t i = 3; i < 8; ++i) {
         xs.push_back(bar.GetContentLayerGroup().GetChildByIndex(i)->GetX());
@@ -223,7 +239,7 @@ TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
 
     const auto topWith = [&](int alignment) {
         bar.SetHintTextAlignment(alignment);
-        bar.Invalidate();
+        Draw();
         return Showing(bar, bar.GetBackElement()).at(0).y;
     };
     bar.SetHintText(u"Hint");
@@ -290,16 +306,19 @@ TEST_F(RoundProgressBarTest, ArcsShowTheValuesAndDashesTheDividerLines) {
     EXPECT_EQ(host.At(163, 36), CYAN);
     EXPECT_EQ(host.At(36, 36), Colors::RgbPalette::LightGray().AsArgbInt());
     ring.SetMaxAngle(180);
+    Draw();
     EXPECT_EQ(arc.GetArcData().startAngle, -90);
     EXPECT_EQ(arc.GetArcData().sweepAngle, 45);
 
     const size_t layers = ring.GetContentLayerGroup().GetChildrenCount();
     ring.EnableDividerLines(true);
+    Draw();
     EXPECT_NEAR(arc.GetDashPath().intervals[0], 1.131, 0.001);
     EXPECT_NEAR(arc.GetDashPath().intervals[1], 4.524, 0.001);
     EXPECT_FALSE(arc.IsStrokeCapEnabled());
     EXPECT_EQ(ring.GetContentLayerGroup().GetChildrenCount(), layers);
     ring.SetDividerLinesNumber(0);
+    Draw();
     EXPECT_THAT(arc.GetDashPath().intervals, ElementsAre(0, 0));
 }
 
@@ -324,21 +343,20 @@ TEST_F(RoundProgressBarTest, OnlyAnOvalBackgroundIsTurnedToTheStartAngle) {
     oval.SetShape(ShapeElement::OVAL);
     ring.SetBackElement(&oval);
     ring.SetStartAngle(30);
+    Draw();
     EXPECT_EQ(background.GetRotation(), 210);
     ring.SetBackElement(&Shape(50, 50));
-    ring.Invalidate();
+    Draw();
     EXPECT_EQ(background.GetRotation(), 0);
 }
 
-TEST_F(RoundProgressBarTest, ADrawTaskThatInvalidatesItsRingRunsOnce) {
-    auto& canvas = Make<CanvasHolder>();
+TEST_F(RoundProgressBarTest, ADrawTaskRunsOnceForAllThatWasSet) {
     auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
-    ring.SetDrawTaskOverIndeterminateLayer(
-        [&](const UIComponent*, CanvasHolder*) {
-            Note("draw");
-            ring.Invalidate();
-        },
-        &canvas);
+    ring.SetDrawTaskOverIndeterminateLayer(Hears("draw"), &Make<CanvasHolder>());
+    ring.SetMax(50);
+    ring.SetProgress(20);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_TRUE(Settles());
     EXPECT_EQ(Heard(), "draw");
 }
 
@@ -362,6 +380,7 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     touch_.Tap({76, 10});
     EXPECT_EQ(Heard(), "start, 50 by user, end");
     EXPECT_FALSE(slider_.IsPressed());
+    Draw();
     EXPECT_THAT(Showing(slider_, slider_.GetThumbElement()), ElementsAre(Box(55, 10, 60, 60)));
 
     touch_.Down({40, 10});
@@ -392,6 +411,38 @@ TEST_F(SliderTest, ACancelledTouchEndsOnceAndADisabledSliderTakesNone) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(SliderTest, AKeyClicksAndLeavesTheValueWhereItIs) {
+    slider_.SetOnClickCallback(Hears("click"));
+    Type(slider_, KeyCode::ENTER);
+    Type(slider_, KeyCode::SPACE);
+    EXPECT_EQ(Heard(), "click, click");
+    EXPECT_FALSE(slider_.IsPressed());
+}
+
+TEST_F(SliderTest, AThumbThatWasHeldIsStillDraggedBesideStepButtons) {
+    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
+    Draw();
+    const auto holdAndDrag = [&] {
+        touch_.Down({40, 40});
+        Advance(std::chrono::seconds(1));
+        // A timer that had started would run out in real time.
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        RunTasks();
+        for (const float x : {70.0f, 100.0f, 190.0f}) {
+            touch_.Move({x, 40});
+        }
+        touch_.Up();
+        return Heard();
+    };
+    EXPECT_THAT(holdAndDrag(), testing::MatchesRegex("start, .*100 by user, end"));
+    slider_.SetOnLongClickCallback(Hears("long click"));
+    touch_.Down({40, 40});
+    Advance(std::chrono::seconds(1));
+    EXPECT_TRUE(AwaitTimer([&] { return slider_.IsLongPressActive(); }));
+    touch_.Up();
+    EXPECT_EQ(Heard(), "start, long click, end");
+}
+
 TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
     slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
     Draw();
@@ -412,6 +463,7 @@ TEST_F(SliderTest, AShortVerticalBarIsTouchedAsItIsDrawn) {
     Draw();
     touch_.Tap({100, 35});
     EXPECT_EQ(slider_.GetProgress(), 80);
+    Draw();
     EXPECT_THAT(Showing(slider_, slider_.GetThumbElement()), ElementsAre(Box(20, -18, 60, 60)));
 }
 
@@ -499,6 +551,7 @@ TEST_F(RatingTest, HalfStarsFillFromTheStart) {
     EXPECT_EQ(rating_.GetRating(), 5);
     rating_.SetStepSize(0.5f);
     rating_.SetRating(1.4f);
+    Draw();
     EXPECT_THAT(Showing(rating_, &filled_), ElementsAre(Box(0, 0, 20, 20)));
     EXPECT_THAT(Showing(rating_, &half_), ElementsAre(Box(20, 0, 20, 20)));
     rating_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -525,9 +578,32 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
     rating_.SetTouchEndListener(Hears("end"));
     touch_.Tap({40, 30});
     EXPECT_EQ(Heard(), "2 by user, start, 2 by user, start, end");
+    Type(rating_, KeyCode::ENTER);
     rating_.SetIsIndicator(true);
     touch_.Tap({80, 30});
     EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouch) {
+    auto& view = Add<UIScrollView>(root_, {0, 50, 200, 100});
+    auto& page = Make<UIComponentContainer>();
+    page.SetHeight(500);
+    view.AddComponent(&page);
+    auto& rating = Add<UIRating>(page, {0, 0, 200, 100});
+    rating.SetTouchStartListener(Hears("start"));
+    rating.SetTouchEndListener(Hears("end"));
+    Draw();
+    for (const bool indicator : {false, true}) {
+        rating.SetIsIndicator(indicator);
+        for (int i = 0; i < 2; ++i) {
+            touch_.Down({100, 140});
+            touch_.Move({100, 100});
+            touch_.Move({100, 60});
+            touch_.Up();
+            EXPECT_EQ(Heard(), indicator ? "" : "start, start, end");
+            view.ScrollTo(0, 0);
+        }
+    }
 }
 
 TEST_F(RatingTest, AWideThumbSpreadsTheStarsAndStandsOnTheLastFilledOne) {

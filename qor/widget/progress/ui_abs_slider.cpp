@@ -50,23 +50,19 @@ void UIAbsSlider::SetThumbElement(Element* element) {
     if (element == nullptr) {
         thumbSlot_.Show(nullptr, *this);
         DropLayer(thumbSlot_.layer);
-        return;
+    } else {
+        if (thumbSlot_.layer == nullptr) {
+            thumbSlot_.layer = std::make_unique<UIElementLayer>();
+            InsertLayer(*thumbSlot_.layer, GetContentLayerGroup().GetChildIndex(thumbTextLayer_));
+        }
+        thumbSlot_.Show(element, *this);
     }
-    if (thumbSlot_.layer == nullptr) {
-        thumbSlot_.layer = std::make_unique<UIElementLayer>();
-        InsertLayer(*thumbSlot_.layer, GetContentLayerGroup().GetChildIndex(thumbTextLayer_));
-    }
-    thumbSlot_.Show(element, *this);
-    UpdateLayerAttribute();
-    const int limit =
-        HasSize() ? std::min(GetWidth(), GetHeight()) : std::numeric_limits<int>::max();
-    const SizeT<int> size = GetThumbSize(limit, limit);
-    endInset_ = (IsVertical() ? size.height : size.width) / 2;
+    FollowContent();
 }
 
 void UIAbsSlider::SetProgressTextFormatter(Formatter formatter) {
     formatter_ = std::move(formatter);
-    Invalidate();
+    RequestInvalidate();
 }
 
 std::u16string UIAbsSlider::GetProgressFormattedText() const {
@@ -78,7 +74,7 @@ SizeT<int> UIAbsSlider::GetThumbSize(int widthLimit, int heightLimit) const {
     return {std::min(size.width, widthLimit), std::min(size.height, heightLimit)};
 }
 
-Vector2<int64_t> UIAbsSlider::GetThumbCenter() const {
+Vector2<int64_t> UIAbsSlider::GetThumbCenter() {
     const RectT<int> filled = progressSlot_.layer->GetRect();
     if (IsVertical()) {
         return {contentRect_.width / 2, filled.y};
@@ -91,10 +87,13 @@ Vector2<int64_t> UIAbsSlider::GetThumbCenter() const {
 void UIAbsSlider::UpdateLayerAttribute() {
     // The formatter comes first: it may change the slider.
     const std::u16string text = GetProgressFormattedText();
-    UIProgressBar::UpdateLayerAttribute();
-
     const int limit = std::min(GetWidth(), GetHeight());
     const auto [width, height] = GetThumbSize(limit, limit);
+    if (GetThumbElement() != thumbSlot_.GetDefault()) {
+        endInset_ = (IsVertical() ? height : width) / 2;
+    }
+    UIProgressBar::UpdateLayerAttribute();
+
     const Vector2<int64_t> center = GetThumbCenter();
     const int x = SaturatedInt(center.x - width / 2);
     const int y = SaturatedInt(center.y - height / 2);
@@ -164,6 +163,12 @@ void UIAbsSlider::HandleScrollDown(const DragInfo& info) {
 void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
     if (IsEnabled()) {
         MoveTo(info.updatePoint);
+    }
+}
+
+void UIAbsSlider::NoteCancel() {
+    if (std::exchange(touchEndPending_, true)) {
+        Fire(touchEnd_, this);
     }
 }
 

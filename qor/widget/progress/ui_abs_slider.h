@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "qor/widget/progress/ui_progress_bar.h"
 
@@ -20,21 +21,27 @@ public:
     std::string GetClassName() const override { return "UIAbsSlider"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    /// It stays with the caller, and has the size of its bounds, or 60 by 60. From the next update
-    /// on the bar keeps half of that free at each end. Null takes the thumb away, not its text.
+    /// It stays with the caller, and has the size of its bounds, or 60 by 60. The bar keeps half of
+    /// that free at each end. Null takes the thumb away, not its text.
     virtual void SetThumbElement(Element* element);
     Element* GetThumbElement() const { return thumbSlot_.GetElement(); }
-    /// Makes the text on the thumb, at each update.
+    /// Makes the text on the thumb, whenever the slider is drawn anew.
     void SetProgressTextFormatter(Formatter formatter);
     /// Empty without a formatter.
     std::u16string GetProgressFormattedText() const;
     /// For a local x, or the y of a vertical slider; rounded up to the next step.
     int GetProgressForPosition(float position) const;
 
+    /// When a finger goes down, and when its touch has ended, also by a cancel.
+    void SetTouchStartListener(Callback listener) { touchStart_ = std::move(listener); }
+    void SetTouchEndListener(Callback listener) { touchEnd_ = std::move(listener); }
+
     void SetOrientation(int orientation) override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void HandleScrollDown(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
+    /// A key leaves the value where it is.
+    void HandleKeyTapUp() override {}
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
     /// Forward and backward move by a twentieth of the range, and at least by a step.
     bool PerformBarrierfreeActionImpl(BarrierfreeAction& action) override;
@@ -54,14 +61,19 @@ protected:
     static bool IsInside(const RectT<int>& rect, const Vector2<double>& point);
     /// Sets the progress for a local point, as the user's doing.
     void MoveTo(const Vector2<double>& point);
+    /// A touch has ended once both its tap and its drag are cancelled.
+    void NoteCancel();
 
     ElementSlot thumbSlot_;
     CaptionLayer thumbTextLayer_;
+    Callback touchStart_;
+    Callback touchEnd_;
+    bool touchEndPending_ = false;
 
 private:
     /// No side exceeds its limit.
     SizeT<int> GetThumbSize(int widthLimit, int heightLimit) const;
-    Vector2<int64_t> GetThumbCenter() const;
+    Vector2<int64_t> GetThumbCenter();
 
     Formatter formatter_;
 };

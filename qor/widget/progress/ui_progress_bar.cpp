@@ -29,10 +29,11 @@ void UIProgressBar::SetMax(int max) {
 }
 
 void UIProgressBar::FollowNewRange() {
-    if (Validate()) {
-        SetProgressInternal(progress_, false);
+    RequestInvalidate();
+    if (Validate() && !indeterminate_) {
+        Validate();  // the new end may lie between two steps
+        TellOfProgress(false);
     }
-    UpdateLayerAttribute();
 }
 
 void UIProgressBar::SetProgress(int progress) {
@@ -46,7 +47,7 @@ void UIProgressBar::SetSecondaryProgress(int progress) {
         return;
     }
     secondaryProgress_ = Clamp(progress);
-    UpdateLayerAttribute();
+    RequestInvalidate();
 }
 
 void UIProgressBar::SetStep(int step) {
@@ -55,7 +56,7 @@ void UIProgressBar::SetStep(int step) {
     }
     step_ = step;
     Validate();
-    UpdateLayerAttribute();
+    RequestInvalidate();
 }
 
 void UIProgressBar::SetIndeterminate(bool indeterminate) {
@@ -63,7 +64,7 @@ void UIProgressBar::SetIndeterminate(bool indeterminate) {
         return;
     }
     indeterminate_ = indeterminate;
-    UpdateLayerAttribute();
+    RequestInvalidate();
 }
 
 bool UIProgressBar::Validate() {
@@ -90,9 +91,13 @@ void UIProgressBar::SetProgressInternal(int progress, bool fromUser) {
     }
     const int old = std::exchange(progress_, progress);
     Validate();
-    UpdateLayerAttribute();
-    OnProgressRefresh(GetFraction(int64_t{progress_} - min_), fromUser, progress_);
+    RequestInvalidate();
+    TellOfProgress(fromUser);
     InvokeObserver(old);
+}
+
+void UIProgressBar::TellOfProgress(bool fromUser) {
+    OnProgressRefresh(GetFraction(int64_t{progress_} - min_), fromUser, progress_);
     PostBarrierfreeEvent(BarrierfreeEvent::VALUE_CHANGED, BARRIERFREE_DELAY_NS);
 }
 

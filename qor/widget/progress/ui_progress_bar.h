@@ -16,7 +16,8 @@ namespace KIVO::QOR {
 /// divider lines and a hint; or, while it is indeterminate, a moving element in their place.
 ///
 /// With its default elements a bar has no useful size of its own: give it one. Its layers stand in
-/// the coordinates of the content.
+/// the coordinates of the content. A setter only stores and asks for a redraw: the next frame
+/// brings them all in line.
 class UIProgressBar : public UIComponent {
     QOR_TYPE(UIProgressBar, UIComponent)
 
@@ -39,6 +40,10 @@ public:
         virtual void Animate(float fraction);
 
     private:
+        /// The first step comes at once: the frame under way may have had its tick.
+        void Start();
+        void Step();
+
         VsyncTimer timer_;
         uint32_t frame_ = 0;
     };
@@ -76,19 +81,19 @@ public:
     virtual void SetOrientation(int orientation);
     int GetOrientation() const { return orientation_; }
     bool IsVertical() const { return orientation_ != HORIZONTAL; }
-    /// They include the paddings, and count from the next measuring on; a negative one as 0.
-    void SetMaxWidth(int width) { maxWidth_ = width; }
-    void SetMaxHeight(int height) { maxHeight_ = height; }
+    /// They include the paddings. A negative one counts as 0.
+    void SetMaxWidth(int width) { SetMaxSize(maxWidth_, width); }
+    void SetMaxHeight(int height) { SetMaxSize(maxHeight_, height); }
     int GetMaxWidth() const { return maxWidth_; }
     int GetMaxHeight() const { return maxHeight_; }
 
-    // Elements. They stay with the caller, may end first, and are placed by the next update. ------
+    // Elements. They stay with the caller, and may end first. -------------------------------------
 
-    void SetBackElement(Element* element) { backgroundSlot_.Show(element, *this); }
+    void SetBackElement(Element* element) { Show(backgroundSlot_, element); }
     /// The bar writes the bounds of these two, and the line of a progress element that is a path.
-    void SetProgressElement(Element* element) { progressSlot_.Show(element, *this); }
-    void SetSecondaryProgressElement(Element* element) { secondarySlot_.Show(element, *this); }
-    void SetIndeterminateElement(Element* element) { indeterminateSlot_.Show(element, *this); }
+    void SetProgressElement(Element* element) { Show(progressSlot_, element); }
+    void SetSecondaryProgressElement(Element* element) { Show(secondarySlot_, element); }
+    void SetIndeterminateElement(Element* element) { Show(indeterminateSlot_, element); }
     Element* GetBackElement() const { return backgroundSlot_.GetElement(); }
     Element* GetProgressElement() const { return progressSlot_.GetElement(); }
     Element* GetSecondaryProgressElement() const { return secondarySlot_.GetElement(); }
@@ -128,20 +133,18 @@ public:
 
     // As a component. -----------------------------------------------------------------------------
 
-    void Invalidate() override;
-    void SetVisibility(unsigned visibility) override;
-    void SetVisibilityOfTree(bool shown) override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
-    void OnLayout(const RectT<int>& rect) override;
-    void OnWidthChanged(int /*width*/) override { UpdateLayerAttribute(); }
-    void OnHeightChanged(int /*height*/) override { UpdateLayerAttribute(); }
+    void OnWidthChanged(int /*width*/) override { RequestInvalidate(); }
+    void OnHeightChanged(int /*height*/) override { RequestInvalidate(); }
+    void OnDraw() override;
     /// The crown moves the progress by a step for each of its pixels.
     bool DispatchRotationEvent(const RotationEvent& event) override;
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 protected:
-    /// Brings all layers in line with size and values. An override may call the application.
+    /// Brings all layers in line with size and values, once in a frame that has anything new. An
+    /// override may call the application.
     virtual void UpdateLayerAttribute();
     virtual void UpdateHintTextAttribute();
     /// After each progress that was accepted, even the same. `scale` runs from 0 to 1.
@@ -149,22 +152,21 @@ protected:
     /// False for a bar that shows its divider lines in a way of its own.
     virtual bool HasDividerLayers() const { return true; }
 
-    /// Stores and shows a progress, then tells hook, observer and accessibility service.
+    /// Stores a progress, then tells hook, observer and accessibility service.
     void SetProgressInternal(int progress, bool fromUser);
+    /// For a change that may give a bar that is sized by its content another size.
+    void FollowContent();
     /// Negative while the maximum lies below the minimum.
     int64_t GetRange() const { return int64_t{max_} - min_; }
     /// The room that the hint takes above the bar, or if negative below it.
-    int GetHintTextOffset() const;
+    int GetHintTextOffset();
     /// The end inset of content of this length; none where it is too short for two.
     int GetEndInsetFor(int length) const { return length / 2 > endInset_ ? endInset_ : 0; }
     /// From the axes of the content to those of the bar, in which x runs along it, and back.
     RectT<int> Oriented(const RectT<int>& rect) const {
         return IsVertical() ? Transposed(rect) : rect;
     }
-    /// For an update: notes the content rectangle and the direction that it is made for.
-    void NoteLayerUpdate();
-    bool IsShownInTree() const { return GetVisibility() == VISIBLE && IsVisibleInTree(); }
-    /// Shows the three bars or the indeterminate layer; nothing changes while the bar is hidden.
+    /// Shows the three bars or the indeterminate layer, which only moves while it can be seen.
     void ShowLayersOfMode();
     /// Deletes a layer of the content.
     template <typename Layer>
@@ -181,7 +183,7 @@ protected:
     ElementSlot progressSlot_;
     ElementSlot indeterminateSlot_;
     CaptionLayer hintLayer_;
-    RectT<int> contentRect_;  // as of the last update
+    RectT<int> contentRect_;  // of the last update: what is on the screen
     int endInset_ = 0;        // kept free at each end of the bar
     int progress_ = 0;
     int secondaryProgress_ = 0;
@@ -194,18 +196,32 @@ private:
         UIElementLayer layer;
     };
 
+    /// What a layout or an ancestor changes without a word to the bar.
+    struct Surroundings {
+        RectT<int> content;
+        bool rtl = false;
+        bool shown = false;
+
+        bool operator==(const Surroundings&) const = default;
+    };
+    Surroundings GetSurroundings() const;
+
     /// Snaps and clamps. Whether either moved the progress.
     bool Validate();
     int Clamp(int64_t value) const;
     /// `part` as a fraction of the range; 0 unless the maximum lies above the minimum.
     float GetFraction(int64_t part) const;
     void FollowNewRange();
+    /// All but the observer.
+    void TellOfProgress(bool fromUser);
     void InvokeObserver(int oldProgress);
-    void FollowVisibility();
-    void RequestLayoutForHint();
+    void SetMaxSize(int& side, int size);
+    void Show(ElementSlot& slot, Element* element);
 
     /// How thick the element of a slot makes its bar.
     int GetBarLength(const ElementSlot& slot) const;
+    /// What the element of a slot asks for, in the bar's own axes.
+    SizeT<int> GetWantedSize(const ElementSlot& slot) const;
     void HandleRectCommon();
     /// Of a bar that lies at `track`, in its own axes: shows the part that `value` fills.
     void PlaceFill(ElementSlot& slot, int value, const RectT<int>& track);
@@ -230,8 +246,7 @@ private:
     unsigned dividerLinesNumber_ = static_cast<unsigned>((max_ - min_) / step_ - 1);
     bool indeterminate_ = false;
     bool dividerLinesEnabled_ = false;
-    bool relayoutPending_ = false;
-    bool updatedRtl_ = false;
+    Surroundings surroundings_;  // of the last update
     Colors::RgbColor progressColor_;
     Colors::RgbColor dividerLineColor_;
     std::vector<std::unique_ptr<DividerLine>> dividerLines_;

@@ -58,6 +58,12 @@ UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor
 
 UIProgressBar::~UIProgressBar() = default;
 
+void UIProgressBar::Show(ElementSlot& slot, Element* element) {
+    if (slot.Show(element, *this)) {
+        FollowContent();
+    }
+}
+
 // Width and colour. -------------------------------------------------------------------------------
 
 void UIProgressBar::SetProgressWidth(int width) {
@@ -72,7 +78,7 @@ void UIProgressBar::SetProgressWidth(int width) {
         }
     }
     progressWidth_ = width;
-    UpdateLayerAttribute();
+    FollowContent();
 }
 
 void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
@@ -81,7 +87,7 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
         return;
     }
     const int half = thickness / 2;
-    const RectT<int> bounds = Oriented(slot.GetElement()->GetBounds());
+    const RectT<int> bounds = Oriented(slot.GetBounds());
     if (IsStroked(*shape)) {
         shape->SetStroke(thickness, shape->GetStrokeColors());
     } else if (shape->GetShape() == ShapeElement::RECTANGLE && progressSlot_.GetDefault()) {
@@ -89,6 +95,7 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
     }
     slot.WriteBounds(
         Oriented({SaturatedInt(int64_t{bounds.x} + half), bounds.y, bounds.width, thickness}));
+    slot.thickness = thickness;
 }
 
 ShapeElement* UIProgressBar::GetStrokedShape() const {
@@ -102,7 +109,7 @@ void UIProgressBar::SetProgressColor(const Colors::RgbColor& color) {
     if (ShapeElement* shape = GetStrokedShape()) {
         shape->SetStroke(progressWidth_, color);
     }
-    UpdateLayerAttribute();
+    RequestInvalidate();
 }
 
 Colors::RgbColor UIProgressBar::GetProgressColor() const {
@@ -122,7 +129,6 @@ void UIProgressBar::EnableDividerLines(bool enabled) {
     }
     dividerLinesEnabled_ = enabled;
     RebuildDividerLines();
-    UpdateLayerAttribute();
 }
 
 void UIProgressBar::SetDividerLinesNumber(unsigned number) {
@@ -131,7 +137,6 @@ void UIProgressBar::SetDividerLinesNumber(unsigned number) {
     }
     dividerLinesNumber_ = number;
     RebuildDividerLines();
-    UpdateLayerAttribute();
 }
 
 void UIProgressBar::SetDividerLineThickness(int thickness) {
@@ -139,7 +144,7 @@ void UIProgressBar::SetDividerLineThickness(int thickness) {
         return;
     }
     dividerLineThickness_ = thickness;
-    UpdateLayerAttribute();
+    RequestInvalidate();
 }
 
 void UIProgressBar::SetDividerLineColor(Colors::RgbColor color) {
@@ -155,6 +160,7 @@ void UIProgressBar::RebuildDividerLines() {
     }
     dividerLines_.clear();
     GetContentLayerGroup().Invalidate();
+    RequestInvalidate();
     if (!dividerLinesEnabled_ || !HasDividerLayers()) {
         return;
     }
@@ -171,46 +177,34 @@ void UIProgressBar::RebuildDividerLines() {
 
 void UIProgressBar::SetHintText(const std::u16string& text) {
     hintLayer_.SetText(text);
-    UpdateHintTextAttribute();
+    FollowContent();
 }
 
 void UIProgressBar::SetHintTextSize(int pixels) {
     hintLayer_.SetTextSize(static_cast<uint32_t>(pixels));
-    UpdateHintTextAttribute();
-    if (GetLayoutConfig()->width == MATCH_CONTENT || GetLayoutConfig()->height == MATCH_CONTENT) {
-        RequestLayoutForHint();
-    }
+    FollowContent();
 }
 
 void UIProgressBar::SetHintTextColor(const Colors::RgbColor& color) {
     hintLayer_.SetTextColor(color);
-    UpdateHintTextAttribute();
+    RequestInvalidate();
 }
 
 void UIProgressBar::SetHintTextAlignment(int alignment) {
     hintLayer_.SetTextAlignment(static_cast<uint32_t>(alignment));
-    UpdateHintTextAttribute();
-    if ((hintLayer_.GetTextAlignment() & CaptionLayer::VERTICAL_MASK) != 0 &&
-        GetLayoutConfig()->height == MATCH_CONTENT) {
-        RequestLayoutForHint();
-    }
-}
-
-void UIProgressBar::RequestLayoutForHint() {
-    relayoutPending_ = true;
-    RequestLayout();
+    FollowContent();
 }
 
 void UIProgressBar::UpdateHintTextAttribute() {
     hintLayer_.LayOut({0, 0, GetContentWidth(), GetContentHeight()}, IsLayoutRtl());
 }
 
-int UIProgressBar::GetHintTextOffset() const {
+int UIProgressBar::GetHintTextOffset() {
     const uint32_t alignment = hintLayer_.GetTextAlignment();
     if (IsVertical() || (alignment & CaptionLayer::VERTICAL_CENTER) != 0) {
         return 0;
     }
-    const int height = hintLayer_.GetLaidOutSize().height;
+    const int height = hintLayer_.MeasureText(IsLayoutRtl()).height;
     return (alignment & CaptionLayer::BOTTOM) != 0 ? -height : height;
 }
 
@@ -219,18 +213,27 @@ int UIProgressBar::GetHintTextOffset() const {
 UIProgressBar::IndeterminateProgressBarLayer::IndeterminateProgressBarLayer() {
     SetRect({0, 0, INDETERMINATE_LAYER_SIZE, INDETERMINATE_LAYER_SIZE});
     UIElementLayer::SetRenderFlag(false);
-    timer_.SetCallback([this] {
-        const uint64_t perSecond = AppConfig::framePerSecond_;
-        const float fraction = static_cast<float>(frame_) / static_cast<float>(perSecond);
-        frame_ = static_cast<uint32_t>((frame_ + 1) % perSecond);
-        Animate(fraction);
-    });
+    timer_.SetCallback([this] { Step(); });
+}
+
+void UIProgressBar::IndeterminateProgressBarLayer::Start() {
+    if (!timer_.IsActive()) {
+        timer_.Start();
+        Step();
+    }
+}
+
+void UIProgressBar::IndeterminateProgressBarLayer::Step() {
+    const uint64_t perSecond = AppConfig::framePerSecond_;
+    const float fraction = static_cast<float>(frame_) / static_cast<float>(perSecond);
+    frame_ = static_cast<uint32_t>((frame_ + 1) % perSecond);
+    Animate(fraction);
 }
 
 void UIProgressBar::IndeterminateProgressBarLayer::SetRenderFlag(bool enabled) {
     UIElementLayer::SetRenderFlag(enabled);
     if (enabled && !IsRemoved()) {
-        timer_.Start();
+        Start();
     } else {
         timer_.Stop();
     }
@@ -243,7 +246,7 @@ void UIProgressBar::IndeterminateProgressBarLayer::RemoveFromSceneGraph() {
 
 void UIProgressBar::IndeterminateProgressBarLayer::AfterAddToScene() {
     if (GetRenderFlag()) {
-        timer_.Start();
+        Start();
     }
 }
 

@@ -26,56 +26,30 @@ void UIProgressBar::SetOrientation(int orientation) {
     if (orientation == orientation_) {
         return;
     }
-    const bool wasVertical = IsVertical();
     orientation_ = orientation;
-    if (IsVertical() != wasVertical) {
-        for (ElementSlot* slot :
-             {&backgroundSlot_, &secondarySlot_, &progressSlot_, &indeterminateSlot_}) {
-            slot->TransposeWrittenBounds();
-        }
+    FollowContent();
+}
+
+void UIProgressBar::SetMaxSize(int& side, int size) {
+    if (std::exchange(side, size) != size) {
+        RequestLayout();
     }
-    if (ShapeElement* line = AsPath(GetProgressElement()); line != nullptr && wasVertical) {
-        line->SetPathClip({}, PlatformCanvas::INTERSECT);  // it would cut the horizontal line
-    }
-    UpdateLayerAttribute();
 }
 
 // As a component. ---------------------------------------------------------------------------------
 
-void UIProgressBar::Invalidate() {
-    UIComponent::Invalidate();
-    UpdateLayerAttribute();
-}
-
-void UIProgressBar::SetVisibility(unsigned visibility) {
-    const unsigned old = GetVisibility();
-    UIComponent::SetVisibility(visibility);
-    if (GetVisibility() != old) {
-        FollowVisibility();
-    }
-}
-
-void UIProgressBar::SetVisibilityOfTree(bool shown) {
-    const bool old = IsVisibleInTree();
-    UIComponent::SetVisibilityOfTree(shown);
-    if (IsVisibleInTree() != old) {
-        FollowVisibility();
-    }
-}
-
-void UIProgressBar::FollowVisibility() {
-    if (IsShownInTree()) {
-        UpdateLayerAttribute();
-    } else {
-        indeterminateSlot_.layer->SetRenderFlag(false);  // stops its timer
+void UIProgressBar::FollowContent() {
+    RequestInvalidate();
+    if (GetLayoutConfig()->width == MATCH_CONTENT || GetLayoutConfig()->height == MATCH_CONTENT) {
+        RequestLayout();
     }
 }
 
 void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    SizeT<int> size = hintLayer_.GetLaidOutSize();
+    SizeT<int> size = hintLayer_.MeasureText(IsLayoutRtl());
     for (const ElementSlot* slot : {&progressSlot_, &backgroundSlot_, &secondarySlot_}) {
-        const SizeT<int> extent = GetBoundsExtent(slot->GetElement(), 0);
-        size = {std::max(size.width, extent.width), std::max(size.height, extent.height)};
+        const SizeT<int> wanted = GetWantedSize(*slot);
+        size = {std::max(size.width, wanted.width), std::max(size.height, wanted.height)};
     }
     size.height = SaturatedInt(int64_t{size.height} + std::abs(GetHintTextOffset()));
     if (GetLayoutConfig()->width != MATCH_CONTENT) {
@@ -88,10 +62,19 @@ void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
                                 std::min(size.height, std::max(maxHeight_, 0) - GetVPadding()));
 }
 
-void UIProgressBar::OnLayout(const RectT<int>& rect) {
-    UIComponent::OnLayout(rect);
-    // Paddings and direction change without a new size.
-    if (relayoutPending_ || contentRect_ != GetContentRect() || updatedRtl_ != IsLayoutRtl()) {
+UIProgressBar::Surroundings UIProgressBar::GetSurroundings() const {
+    return {.content = GetContentRect(),
+            .rtl = IsLayoutRtl(),
+            .shown = GetVisibility() == VISIBLE && IsVisibleInTree()};
+}
+
+void UIProgressBar::OnDraw() {
+    const Surroundings now = GetSurroundings();
+    const bool changed = IsRedrawRequested() || now != surroundings_;
+    UIComponent::OnDraw();
+    if (changed) {
+        surroundings_ = now;
+        contentRect_ = now.content;
         UpdateLayerAttribute();
     }
 }
@@ -99,7 +82,6 @@ void UIProgressBar::OnLayout(const RectT<int>& rect) {
 // The layers. -------------------------------------------------------------------------------------
 
 void UIProgressBar::UpdateLayerAttribute() {
-    NoteLayerUpdate();
     HandleRectCommon();
     HandlePath();
     PlaceIndeterminateLayer();
@@ -108,25 +90,26 @@ void UIProgressBar::UpdateLayerAttribute() {
     UpdateHintTextAttribute();
 }
 
-void UIProgressBar::NoteLayerUpdate() {
-    contentRect_ = GetContentRect();
-    updatedRtl_ = IsLayoutRtl();
-    relayoutPending_ = false;
-}
-
 void UIProgressBar::ShowLayersOfMode() {
-    if (!IsShownInTree()) {
-        return;
-    }
     for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
         slot->layer->SetRenderFlag(!indeterminate_);
     }
-    indeterminateSlot_.layer->SetRenderFlag(indeterminate_);
+    indeterminateSlot_.layer->SetRenderFlag(indeterminate_ && surroundings_.shown);
 }
 
 int UIProgressBar::GetBarLength(const ElementSlot& slot) const {
-    const SizeT<int> extent = GetBoundsExtent(slot.GetElement(), DEFAULT_THICKNESS);
-    return IsVertical() ? extent.width : extent.height;
+    const SizeT<int> extent = GetBoundsExtent(slot.GetBounds(), DEFAULT_THICKNESS);
+    return slot.thickness.value_or(IsVertical() ? extent.width : extent.height);
+}
+
+SizeT<int> UIProgressBar::GetWantedSize(const ElementSlot& slot) const {
+    if (slot.GetElement() == nullptr) {
+        return {};
+    }
+    const SizeT<int> extent = GetBoundsExtent(slot.GetBounds(), 0);
+    const int thickness = GetBarLength(slot);
+    return IsVertical() ? SizeT<int>(thickness, extent.height)
+                        : SizeT<int>(extent.width, thickness);
 }
 
 void UIProgressBar::HandleRectCommon() {
@@ -190,6 +173,7 @@ void UIProgressBar::HandlePath() {
         path->LineTo(PointAt(shown.width / 2, half + (shown.height - layer.height)));
         shape->SetPathClip(shown, PlatformCanvas::INTERSECT);
     } else {
+        shape->SetPathClip({}, PlatformCanvas::INTERSECT);  // that of a vertical bar would cut it
         const int y = shown.height / 2;
         const int right = SaturatedInt(int64_t{layer.width} - half);
         const int left = IsLayoutRtl() && layer.width < half ? right : half;
@@ -203,8 +187,9 @@ void UIProgressBar::HandlePath() {
 
 void UIProgressBar::PlaceIndeterminateLayer() {
     UIElementLayer& layer = *indeterminateSlot_.layer;
-    const int64_t height = GetBoundsExtent(layer.GetElement(), layer.GetHeight()).height;
-    layer.SetPosition(contentRect_.width / 2, SaturatedInt((contentRect_.height - height) / 2));
+    const int64_t height =
+        GetBoundsExtent(indeterminateSlot_.GetBounds(), layer.GetHeight()).height;
+    layer.SetPosition(layer.GetX(), SaturatedInt((contentRect_.height - height) / 2));
 }
 
 void UIProgressBar::PlaceDividerLines() {

@@ -38,6 +38,9 @@ UIRating::UIRating() {
     ShapeAsDot(defaultFilled_, DEFAULT_COLOR_FILLED, starRect_);
     ShapeAsDot(defaultUnfilled_, DEFAULT_COLOR_UNFILLED, starRect_);
     UIRating::SetThumbElement(nullptr);
+    for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
+        slot->layer->SetDrawEnable(false);
+    }
     ProvideStarLayers();
     progress_ = starsNum_;
     SetMax(starsNum_);
@@ -176,16 +179,13 @@ void UIRating::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
             SaturatedInt(starsNum_ * (starRect_.width + gap) + gap),
             SaturatedInt(std::max(thumb.height, filled_->GetBounds().height) + 2 * gap));
     }
-    UpdateLayerAttribute();
+    MarkRedrawRequested();
 }
 
 void UIRating::UpdateLayerAttribute() {
     UIAbsSlider::UpdateLayerAttribute();
     PlaceStars();
     PlaceThumb();
-    for (ElementSlot* slot : {&backgroundSlot_, &secondarySlot_, &progressSlot_}) {
-        slot->layer->SetRenderFlag(false);
-    }
 }
 
 void UIRating::PlaceStars() {
@@ -246,6 +246,7 @@ void UIRating::HandleTapUp(const TapUpDownInfo& info) {
 void UIRating::HandleScrollDown(const DragInfo& info) {
     if (TakesTouches()) {
         UIAbsSlider::HandleScrollDown(info);
+        touchEndPending_ = false;
         Fire(touchStart_, this);
     }
 }
@@ -259,6 +260,19 @@ void UIRating::HandleScrollUpdate(const DragInfo& info) {
 void UIRating::HandleScrollEnd(const DragInfo& /*info*/) {
     if (TakesTouches()) {
         Fire(touchEnd_, this);
+    }
+}
+
+void UIRating::HandleTapCancel() {
+    UIAbsSlider::HandleTapCancel();
+    if (TakesTouches()) {
+        NoteCancel();
+    }
+}
+
+void UIRating::HandleScrollCancel(const DragInfo& /*info*/) {
+    if (TakesTouches()) {
+        NoteCancel();
     }
 }
 

@@ -11,7 +11,8 @@ namespace KIVO::QOR {
 
 /// A score as a row of stars, which is touched or dragged along unless it is an indicator. The
 /// progress counts whole stars, or half ones. At first five of five are filled, 96 by 96 each, and
-/// there is no thumb.
+/// there is no thumb. A touch is applied before its start is told: once for its tap, and once for
+/// its drag.
 class UIRating : public UIAbsSlider {
     QOR_TYPE(UIRating, UIAbsSlider)
 
@@ -59,16 +60,15 @@ public:
     // Listeners. ----------------------------------------------------------------------------------
 
     void SetRatingChangedListener(RatingCallback listener) { ratingChanged_ = std::move(listener); }
-    /// After the touch was applied: once for its tap, and once for its drag.
-    void SetTouchStartListener(Callback listener) { touchStart_ = std::move(listener); }
-    void SetTouchEndListener(Callback listener) { touchEnd_ = std::move(listener); }
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void HandleTapDown(const TapUpDownInfo& info) override;
     void HandleTapUp(const TapUpDownInfo& info) override;
+    void HandleTapCancel() override;
     void HandleScrollDown(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
+    void HandleScrollCancel(const DragInfo& info) override;
 
 protected:
     void UpdateLayerAttribute() override;
@@ -101,8 +101,6 @@ private:
     SharedDataPointer<Element> halfFilled_;
     std::vector<std::unique_ptr<UIElementLayer>> starLayers_;  // from left to right
     RatingCallback ratingChanged_;
-    Callback touchStart_;
-    Callback touchEnd_;
 };
 
 }  // namespace KIVO::QOR

@@ -75,14 +75,14 @@ std::unique_ptr<ShapeElement> UIRoundProgressBar::MakeArc(const Colors::RgbColor
 void UIRoundProgressBar::SetStartAngle(float degrees) {
     if (!GetIsIndeterminate()) {
         startAngle_ = degrees + TOP_ANGLE;
-        UpdateLayerAttribute();
+        RequestInvalidate();
     }
 }
 
 void UIRoundProgressBar::SetMaxAngle(float degrees) {
     if (!GetIsIndeterminate()) {
         maxAngle_ = degrees;
-        UpdateLayerAttribute();
+        RequestInvalidate();
     }
 }
 
@@ -99,16 +99,15 @@ void UIRoundProgressBar::SetDrawTaskOverIndeterminateLayer(const DrawTask& task,
     definableIndeterminateLayer_->SetDrawEnable(task != nullptr);
     definableIndeterminateLayer_->SetDrawTask(task);
     definableIndeterminateLayer_->SetCanvasHolder(holder);
-    Invalidate();
+    RequestInvalidate();
 }
 
 void UIRoundProgressBar::UpdateLayerAttribute() {
-    NoteLayerUpdate();
     const int64_t min = GetMin();
-    HandleArcProgressLayer(*backgroundSlot_.layer, startAngle_, GetRange());
-    HandleArcProgressLayer(*secondarySlot_.layer, startAngle_, secondaryProgress_ - min);
-    HandleArcProgressLayer(*progressSlot_.layer, startAngle_, progress_ - min);
-    HandleArcProgressLayer(*indeterminateSlot_.layer, static_cast<float>(min), 0);
+    HandleArcProgressLayer(*backgroundSlot_.layer, GetRange());
+    HandleArcProgressLayer(*secondarySlot_.layer, secondaryProgress_ - min);
+    HandleArcProgressLayer(*progressSlot_.layer, progress_ - min);
+    HandleArcProgressLayer(*indeterminateSlot_.layer, std::nullopt);
     RunDrawTask();
 
     const ShapeElement* background = AsShape(GetBackElement());
@@ -117,9 +116,7 @@ void UIRoundProgressBar::UpdateLayerAttribute() {
         isOval ? startAngle_ + OVAL_TURN - static_cast<float>(GetMin()) : 0);
 
     ShowLayersOfMode();
-    if (IsShownInTree()) {
-        hintLayer_.SetRenderFlag(!GetIsIndeterminate());
-    }
+    hintLayer_.SetRenderFlag(!GetIsIndeterminate());
     UpdateHintTextAttribute();
 }
 
@@ -130,20 +127,24 @@ void UIRoundProgressBar::FillContentWith(UILayer& layer) const {
     layer.SetPivotY(static_cast<float>(center.y));
 }
 
-void UIRoundProgressBar::HandleArcProgressLayer(UIElementLayer& layer, float start, int64_t value) {
+void UIRoundProgressBar::HandleArcProgressLayer(UIElementLayer& layer,
+                                                std::optional<int64_t> value) {
     FillContentWith(layer);
     layer.AdjustToContainer(true);
     if (ShapeElement* shape = AsShape(layer.GetElement())) {
-        HandleArcProgressShapeElement(*shape, start, value);
+        HandleArcProgressShapeElement(*shape, value);
     } else {
         LogError("%s Invalid element type", __func__);
     }
 }
 
-void UIRoundProgressBar::HandleArcProgressShapeElement(ShapeElement& shape, float start,
-                                                       int64_t value) {
-    const auto range = static_cast<float>(GetRange());
-    SetAngles(shape, start, GetRange() == 0 ? 0 : static_cast<float>(value) / range * maxAngle_);
+void UIRoundProgressBar::HandleArcProgressShapeElement(ShapeElement& shape,
+                                                       std::optional<int64_t> value) {
+    if (value) {
+        const auto range = static_cast<float>(GetRange());
+        SetAngles(shape, startAngle_,
+                  range == 0 ? 0 : static_cast<float>(*value) / range * maxAngle_);
+    }
 
     float period = 0;
     if (IsDividerLinesEnabled() && GetDividerLinesNumber() != 0) {
@@ -166,10 +167,8 @@ void UIRoundProgressBar::RunDrawTask() {
         return;
     }
     FillContentWith(*layer);
-    if (layer->HasDrawTask() && !inDrawTask_) {
-        inDrawTask_ = true;
+    if (layer->HasDrawTask()) {
         layer->RefreshDrawCmdList(this);
-        inDrawTask_ = false;
         layer->Invalidate();
     }
 }

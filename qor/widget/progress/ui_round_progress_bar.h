@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "qor/layer/ui_draw_cmd_list_layer.h"
 #include "qor/widget/progress/ui_progress_bar.h"
@@ -38,8 +39,8 @@ public:
     void SetDividerLineColor(Colors::RgbColor /*color*/) override {}
     Colors::RgbColor GetDividerLineColor() const override;
 
-    /// The task records into `holder`, which stays with the caller, at each update of the ring that
-    /// it has not caused itself. That shows on top of all else, in either mode.
+    /// The task records into `holder`, which stays with the caller, whenever the ring is drawn
+    /// anew. That shows on top of all else, in either mode.
     void SetDrawTaskOverIndeterminateLayer(const DrawTask& task, CanvasHolder* holder);
 
 protected:
@@ -54,14 +55,13 @@ private:
     static std::unique_ptr<ShapeElement> MakeArc(const Colors::RgbColor& color, bool capped);
 
     void FillContentWith(UILayer& layer) const;
-    /// The arc sweeps the share that `value` has of the range.
-    void HandleArcProgressLayer(UIElementLayer& layer, float start, int64_t value);
-    void HandleArcProgressShapeElement(ShapeElement& shape, float start, int64_t value);
+    /// The arc sweeps the share that `value` has of the range; without one it turns by itself.
+    void HandleArcProgressLayer(UIElementLayer& layer, std::optional<int64_t> value);
+    void HandleArcProgressShapeElement(ShapeElement& shape, std::optional<int64_t> value);
     void RunDrawTask();
 
     float startAngle_ = TOP_ANGLE;
     float maxAngle_ = FULL_TURN;
-    bool inDrawTask_ = false;
     std::unique_ptr<UIDrawCmdListLayer> definableIndeterminateLayer_;
 };
 

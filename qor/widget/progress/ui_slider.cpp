@@ -56,12 +56,12 @@ void UISlider::SetButton(std::unique_ptr<NestedButton>& button, Element* element
         button = std::make_unique<NestedButton>(element, std::move(callback));
         AddLayer(*button);
     }
-    RequestLayout();
+    RequestInvalidate();
     SetLongClickable(element != nullptr);
 }
 
-void UISlider::OnLayout(const RectT<int>& rect) {
-    UIAbsSlider::OnLayout(rect);
+void UISlider::UpdateLayerAttribute() {
+    UIAbsSlider::UpdateLayerAttribute();
     const bool growsToFarEnd = !IsVertical() && !IsLayoutRtl();
     PlaceButton(increaseButton_.get(), growsToFarEnd);
     PlaceButton(decreaseButton_.get(), !growsToFarEnd);
@@ -71,7 +71,7 @@ void UISlider::PlaceButton(NestedButton* button, bool atFarEnd) {
     if (button == nullptr || button->GetElement() == nullptr) {
         return;
     }
-    const RectT<int> content = Oriented(GetContentRect());
+    const RectT<int> content = Oriented(contentRect_);
     const SizeT<int> size = GetBoundsSize(button->GetElement(), 0);
     RectT<int> rect = Oriented({0, 0, size.width, size.height});
     rect.x = atFarEnd ? SaturatedInt(int64_t{content.width} - rect.width - endInset_) : endInset_;
@@ -79,15 +79,22 @@ void UISlider::PlaceButton(NestedButton* button, bool atFarEnd) {
     button->SetRect(Oriented(rect));
 }
 
-bool UISlider::PressButtonAt(const Vector2<double>& point) {
+const UISlider::NestedButton* UISlider::FindButtonAt(const Vector2<double>& point) const {
     const Vector2<double> inContent = point - Vector2<double>(GetContentLeft(), GetContentTop());
     for (const NestedButton* button : {increaseButton_.get(), decreaseButton_.get()}) {
         if (button != nullptr && IsInside(button->GetRect(), inContent)) {
-            Fire(button->callback, this);
-            return true;
+            return button;
         }
     }
-    return false;
+    return nullptr;
+}
+
+bool UISlider::PressButtonAt(const Vector2<double>& point) {
+    const NestedButton* button = FindButtonAt(point);
+    if (button != nullptr) {
+        Fire(button->callback, this);
+    }
+    return button != nullptr;
 }
 
 // Touches. ----------------------------------------------------------------------------------------
@@ -107,6 +114,11 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
 void UISlider::HandleTapCancel() {
     UIAbsSlider::HandleTapCancel();
     NoteCancel();
+}
+
+bool UISlider::CanLongPressAt(const Vector2<float>& point) const {
+    const bool forButtons = increaseButton_ != nullptr || decreaseButton_ != nullptr;
+    return !forButtons || HasLongClickCallback() || FindButtonAt(Truncated(point)) != nullptr;
 }
 
 void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
@@ -131,12 +143,6 @@ void UISlider::HandleScrollEnd(const DragInfo& /*info*/) {
 void UISlider::HandleScrollCancel(const DragInfo& /*info*/) {
     if (IsEnabled()) {
         NoteCancel();
-    }
-}
-
-void UISlider::NoteCancel() {
-    if (std::exchange(touchEndPending_, true)) {
-        Fire(touchEnd_, this);
     }
 }
 

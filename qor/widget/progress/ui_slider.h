@@ -9,7 +9,8 @@
 namespace KIVO::QOR {
 
 /// A slider that is tapped and dragged and tells of it, with a step button at each end if it is
-/// given one. The value does not move when the finger goes down.
+/// given one. The value does not move when the finger goes down. A tap on a step button has a touch
+/// start and no end.
 class UISlider : public UIAbsSlider {
     QOR_TYPE(UISlider, UIAbsSlider)
 
@@ -28,26 +29,25 @@ public:
 
     /// Hears each progress that is accepted, also by call, and also the same one again.
     void SetValueChangedListener(ValueCallback listener) { valueChanged_ = std::move(listener); }
-    /// When a finger goes down. A tap on a step button has a start and no end.
-    void SetTouchStartListener(Callback listener) { touchStart_ = std::move(listener); }
-    void SetTouchEndListener(Callback listener) { touchEnd_ = std::move(listener); }
 
     /// The callback runs for a tap on the element, and for each motion of a long press; an empty
-    /// one moves the progress by a step. Null removes the button, and the long press of both.
+    /// one moves the progress by a step. Null removes the button, and the long press of both. A
+    /// press beside the buttons is long only for a long click callback, or else may become a drag.
     void SetIncreaseButton(Element* element, Callback callback);
     void SetDecreaseButton(Element* element, Callback callback);
     Element* GetIncreaseButtonElement() const;
     Element* GetDecreaseButtonElement() const;
 
-    void OnLayout(const RectT<int>& rect) override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleTapCancel() override;
+    bool CanLongPressAt(const Vector2<float>& point) const override;
     void HandleLongPressMotion(const LongPressInfo& info) override;
     void HandleScrollDown(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
     void HandleScrollCancel(const DragInfo& info) override;
 
 protected:
+    void UpdateLayerAttribute() override;
     void OnProgressRefresh(float scale, bool fromUser, int progress) override;
 
 private:
@@ -55,15 +55,12 @@ private:
                    int direction);
     /// The far end is the right or the bottom one.
     void PlaceButton(NestedButton* button, bool atFarEnd);
-    /// Whether a button lies under the local point; it was called then.
+    /// Under a local point, or null.
+    const NestedButton* FindButtonAt(const Vector2<double>& point) const;
+    /// Whether there is one; it was called then.
     bool PressButtonAt(const Vector2<double>& point);
-    /// A touch has ended once both its tap and its drag are cancelled.
-    void NoteCancel();
 
     ValueCallback valueChanged_;
-    Callback touchStart_;
-    Callback touchEnd_;
-    bool touchEndPending_ = false;
     std::unique_ptr<NestedButton> increaseButton_;
     std::unique_ptr<NestedButton> decreaseButton_;
 };

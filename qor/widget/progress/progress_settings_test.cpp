@@ -1,0 +1,278 @@
+#include "qor/widget/progress/ui_rating.h"
+#include "qor/widget/progress/ui_round_progress_bar.h"
+#include "qor/widget/progress/ui_slider.h"
+#include "testing/list_fixture.h"
+#include "testing/root_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Colors::RgbPalette;
+
+/// Shows two widgets side by side. Both are given the same: one before its first frame, the other
+/// after it.
+class ProgressSettingsTest : public RootFixture {
+protected:
+    static constexpr int CELL = 120;
+
+    ProgressSettingsTest() : RootFixture(2 * CELL, CELL, 1) {}
+
+    template <typename Widget>
+    struct Setting {
+        const char* name;
+        std::function<void(Widget&)> set;
+    };
+    struct Shape {
+        bool vertical, rtl, byContent;
+    };
+
+    ShapeElement* Box(int width, int height, const Colors::RgbColor& color = RgbPalette::Red()) {
+        ShapeElement& box = Make<ShapeElement>();
+        box.SetBounds({0, 0, width, height});
+        box.SetColor(color);
+        return &box;
+    }
+
+    ShapeElement* Arc() {
+        ShapeElement& arc = Make<ShapeElement>();
+        arc.SetShape(ShapeElement::ARC);
+        arc.SetStroke(10, RgbPalette::Red());
+        return &arc;
+    }
+
+    template <typename Widget>
+    void ExpectSameWhenever(const std::vector<Setting<Widget>>& settings) {
+        for (const Setting<Widget>& setting : settings) {
+            for (int bits = 0; bits < 8; ++bits) {
+                const Shape shape{(bits & 1) != 0, (bits & 2) != 0, (bits & 4) != 0};
+                Compare(setting, shape);
+            }
+        }
+    }
+
+private:
+    /// Smooth edges differ by a few shades between two places.
+    static bool LookAlike(SkColor a, SkColor b) {
+        constexpr int SHADES = 32;
+        const auto isAlike = [=](int shift) {
+            return std::abs(int(a >> shift & 0xFF) - int(b >> shift & 0xFF)) < SHADES;
+        };
+        return isAlike(0) && isAlike(8) && isAlike(16);
+    }
+
+    template <typename Widget>
+    void Compare(const Setting<Widget>& setting, const Shape& shape) {
+        Widget early, late;
+        Show(late, CELL, shape);
+        Draw();
+        Draw();
+        Show(early, 0, shape);
+        setting.set(early);
+        setting.set(late);
+        Draw();
+        int differences = 0;
+        for (int y = 0; y < CELL; ++y) {
+            for (int x = 0; x < CELL; ++x) {
+                differences += !LookAlike(host.At(x, y), host.At(x + CELL, y));
+            }
+        }
+        EXPECT_EQ(differences, 0) << setting.name << (shape.vertical ? " vertical" : "")
+                                  << (shape.rtl ? " right to left" : "")
+                                  << (shape.byContent ? " sized by content" : "");
+        root_.RemoveComponent(&early);
+        root_.RemoveComponent(&late);
+    }
+
+    void Show(UIProgressBar& widget, int x, const Shape& shape) {
+        widget.SetOrientation(shape.vertical ? UIProgressBar::VERTICAL : UIProgressBar::HORIZONTAL);
+        widget.SetLayoutDirection(shape.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        widget.SetSecondaryProgress(70);
+        widget.SetProgress(40);
+        Place(root_, widget, {x, 0, CELL, CELL});
+        if (shape.byContent) {
+            widget.SetWidth(MATCH_CONTENT);
+            widget.SetHeight(MATCH_CONTENT);
+        }
+    }
+};
+
+TEST_F(ProgressSettingsTest, ABarShowsWhatIsSetWheneverItIsSet) {
+    ExpectSameWhenever<UIProgressBar>({
+        {"nothing", [](auto&) {}},
+        {"min", [](auto& bar) { bar.SetMin(20); }},
+        {"max", [](auto& bar) { bar.SetMax(50); }},
+        {"progress", [](auto& bar) { bar.SetProgress(60); }},
+        {"secondary progress", [](auto& bar) { bar.SetSecondaryProgress(90); }},
+        {"step", [](auto& bar) { bar.SetStep(30); }},
+        {"orientation",
+         [](auto& bar) { bar.SetOrientation(bar.IsVertical() ? 0 : UIProgressBar::VERTICAL); }},
+        {"max width", [](auto& bar) { bar.SetMaxWidth(20); }},
+        {"max height", [](auto& bar) { bar.SetMaxHeight(20); }},
+        {"back element", [this](auto& bar) { bar.SetBackElement(Box(50, 40)); }},
+        {"progress element", [this](auto& bar) { bar.SetProgressElement(Box(50, 40)); }},
+        {"no progress element", [](auto& bar) { bar.SetProgressElement(nullptr); }},
+        {"secondary element", [this](auto& bar) { bar.SetSecondaryProgressElement(Box(50, 40)); }},
+        {"progress width", [](auto& bar) { bar.SetProgressWidth(30); }},
+        {"progress colour", [](auto& bar) { bar.SetProgressColor(RgbPalette::Red()); }},
+        {"divider lines", [](auto& bar) { bar.EnableDividerLines(true); }},
+        {"few divider lines",
+         [](auto& bar) {
+             bar.EnableDividerLines(true);
+             bar.SetDividerLinesNumber(3);
+         }},
+        {"thick divider lines",
+         [](auto& bar) {
+             bar.SetDividerLinesNumber(3);
+             bar.EnableDividerLines(true);
+             bar.SetDividerLineThickness(4);
+             bar.SetDividerLineColor(RgbPalette::Red());
+         }},
+        {"hint", [](auto& bar) { bar.SetHintText(u"Hint"); }},
+        {"small hint",
+         [](auto& bar) {
+             bar.SetHintText(u"Hint");
+             bar.SetHintTextSize(20);
+             bar.SetHintTextColor(RgbPalette::Red());
+         }},
+        {"hint above",
+         [](auto& bar) {
+             bar.SetHintTextSize(20);
+             bar.SetHintText(u"Hint");
+             bar.SetHintTextAlignment(CaptionLayer::TOP);
+         }},
+        {"hint below",
+         [](auto& bar) {
+             bar.SetHintTextAlignment(CaptionLayer::BOTTOM);
+             bar.SetHintTextSize(20);
+             bar.SetHintText(u"Hint");
+         }},
+        {"padding", [](auto& bar) { bar.SetPadding(10, 20, 0, 0); }},
+    });
+}
+
+TEST_F(ProgressSettingsTest, ARingShowsWhatIsSetWheneverItIsSet) {
+    ExpectSameWhenever<UIRoundProgressBar>({
+        {"nothing", [](auto&) {}},
+        {"min", [](auto& ring) { ring.SetMin(20); }},
+        {"max", [](auto& ring) { ring.SetMax(50); }},
+        {"progress", [](auto& ring) { ring.SetProgress(60); }},
+        {"secondary progress", [](auto& ring) { ring.SetSecondaryProgress(90); }},
+        {"step", [](auto& ring) { ring.SetStep(30); }},
+        {"start angle", [](auto& ring) { ring.SetStartAngle(90); }},
+        {"max angle", [](auto& ring) { ring.SetMaxAngle(180); }},
+        {"back arc", [this](auto& ring) { ring.SetBackElement(Arc()); }},
+        {"progress arc", [this](auto& ring) { ring.SetProgressElement(Arc()); }},
+        {"secondary arc", [this](auto& ring) { ring.SetSecondaryProgressElement(Arc()); }},
+        {"progress width", [](auto& ring) { ring.SetProgressWidth(30); }},
+        {"progress colour", [](auto& ring) { ring.SetProgressColor(RgbPalette::Red()); }},
+        {"divider lines", [](auto& ring) { ring.EnableDividerLines(true); }},
+        {"few divider lines",
+         [](auto& ring) {
+             ring.EnableDividerLines(true);
+             ring.SetDividerLinesNumber(10);
+         }},
+        {"hint",
+         [](auto& ring) {
+             ring.SetHintText(u"Hint");
+             ring.SetHintTextSize(20);
+             ring.SetHintTextColor(RgbPalette::Red());
+             ring.SetHintTextAlignment(CaptionLayer::TOP);
+         }},
+        {"padding", [](auto& ring) { ring.SetPadding(10, 20, 0, 0); }},
+    });
+}
+
+TEST_F(ProgressSettingsTest, ASliderShowsWhatIsSetWheneverItIsSet) {
+    ExpectSameWhenever<UISlider>({
+        {"nothing", [](auto&) {}},
+        {"progress", [](auto& slider) { slider.SetProgress(60); }},
+        {"orientation",
+         [](auto& slider) {
+             slider.SetOrientation(slider.IsVertical() ? 0 : UIProgressBar::VERTICAL);
+         }},
+        {"thumb", [this](auto& slider) { slider.SetThumbElement(Box(20, 30)); }},
+        {"large thumb", [this](auto& slider) { slider.SetThumbElement(Box(90, 80)); }},
+        {"no thumb", [](auto& slider) { slider.SetThumbElement(nullptr); }},
+        {"thumb text",
+         [](auto& slider) { slider.SetProgressTextFormatter([](int) { return u"\u2588"; }); }},
+        {"buttons",
+         [this](auto& slider) {
+             slider.SetIncreaseButton(Box(10, 16), nullptr);
+             slider.SetDecreaseButton(Box(16, 10, RgbPalette::Green()), nullptr);
+         }},
+        {"buttons and a thumb",
+         [this](auto& slider) {
+             slider.SetIncreaseButton(Box(10, 16), nullptr);
+             slider.SetThumbElement(Box(20, 30, RgbPalette::Green()));
+         }},
+        {"buttons and another orientation",
+         [this](auto& slider) {
+             slider.SetDecreaseButton(Box(10, 16), nullptr);
+             slider.SetOrientation(slider.IsVertical() ? 0 : UIProgressBar::VERTICAL);
+         }},
+        {"hint above",
+         [](auto& slider) {
+             slider.SetHintTextSize(20);
+             slider.SetHintText(u"Hint");
+             slider.SetHintTextAlignment(CaptionLayer::TOP);
+         }},
+        {"padding", [](auto& slider) { slider.SetPadding(10, 20, 0, 0); }},
+    });
+}
+
+TEST_F(ProgressSettingsTest, ARatingShowsWhatIsSetWheneverItIsSet) {
+    const auto withSmallStars = [this](UIRating& rating) {
+        rating.SetFilledElement(Box(12, 12));
+        rating.SetUnfilledElement(Box(12, 12, RgbPalette::Gray()));
+    };
+    const auto with = [&](const std::function<void(UIRating&)>& set) {
+        return [=](UIRating& rating) {
+            withSmallStars(rating);
+            set(rating);
+        };
+    };
+    ExpectSameWhenever<UIRating>({
+        {"nothing", [](auto&) {}},
+        {"small stars", withSmallStars},
+        {"score", with([](auto& rating) { rating.SetRating(2); })},
+        {"stars", with([](auto& rating) { rating.SetStarsNum(3); })},
+        {"half stars", with([this](auto& rating) {
+             rating.SetHalfFilledElement(Box(12, 12, RgbPalette::Green()));
+             rating.SetStepSize(0.5f);
+             rating.SetRating(1.5f);
+         })},
+        {"thumb", with([this](auto& rating) {
+             rating.SetRating(2);
+             rating.SetThumbElement(Box(16, 20, RgbPalette::Green()));
+         })},
+        {"indicator", with([this](auto& rating) {
+             rating.SetThumbElement(Box(16, 20, RgbPalette::Green()));
+             rating.SetIsIndicator(true);
+         })},
+        {"padding", with([](auto& rating) { rating.SetPadding(10, 20, 0, 0); })},
+    });
+}
+
+using ProgressBarInAList = ListFixture;
+
+TEST_F(ProgressBarInAList, ShowsTheValueOfItsRowInEachFrame) {
+    provider_.makeView = [](int) { return std::make_unique<UIProgressBar>(); };
+    provider_.onBind = [](const ItemOwner& owner, int position) {
+        static_cast<UIProgressBar&>(*owner.view).SetProgress(position % 2 * 100);
+    };
+    Show(50);
+    for (int step = 0; step < 60; ++step) {
+        list_.ScrollBy(0, step < 40 ? 7 : -11);
+        Draw();
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            const int middle = owner->view->GetTop() + 10;
+            if (middle >= 0 && middle < 100) {
+                EXPECT_EQ(host.At(50, middle) == SK_ColorCYAN, owner->GetPosition() % 2 == 1)
+                    << owner->Name() << " in step " << step;
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
