@@ -6,8 +6,8 @@
 namespace KIVO::QOR {
 
 /// Calls what `slot` holds and answers its result; false, 0 or nothing for an empty slot. The call
-/// works on a copy: a listener may replace or remove itself, or destroy the object that holds the
-/// slot, while it runs.
+/// works on a copy: a listener may replace or remove itself while it runs, and what it has captured
+/// lasts until it returns.
 template <typename Result, typename... Parameters, typename... Arguments>
 Result Fire(const std::function<Result(Parameters...)>& slot, Arguments&&... arguments) {
     const std::function<Result(Parameters...)> callback = slot;

@@ -1,5 +1,6 @@
 // What a label costs: measuring it again against the first time, many candidate sizes against few,
-// and a long conversion against a short one.
+// a search for links against compiling what it searches by, and long conversions and layouts of the
+// host against short ones.
 #include "base/text_utils.h"
 #include "bench/prose.h"
 #include "bench/run.h"
@@ -7,6 +8,13 @@
 #include "benchmark/benchmark.h"
 #include "qor/label/text_conversion.h"
 #include "qor/label/ui_text.h"
+#include "qor/text/host/rich_text_layout_ex.h"
+#include "qor/text/host/simple_text_layout.h"
+#include "qor/text/link/link_patterns.h"
+#include "qor/text/link/link_recognizer.h"
+#include "qor/text/link/regex_utils.h"
+#include "qor/text/rich/rich_text.h"
+#include "qor/text/rich/text_form_rich_style.h"
 
 namespace KIVO::QOR {
 
@@ -88,6 +96,56 @@ void SingleLineConversion(benchmark::State& state) {
     state.counters["100000/10000"] = Ratio(large, small);
 }
 BENCHMARK(SingleLineConversion)->Unit(benchmark::kMillisecond);
+
+/// At most a tenth.
+void LinkSearch(benchmark::State& state) {
+    const std::u16string line = u"See you at six, and bring the plan from www.a.org/plans!";
+    Times compiling;
+    Times search;
+    for (auto _ : state) {
+        compiling.Add([] { RegexUtils pattern(LinkPatterns::MakeWebUrl()); });
+        search.Add([&] {
+            std::vector<LinkRecognizer::Link> links;
+            LinkRecognizer::RecognizeLinks(line, 0xF, links);
+            benchmark::DoNotOptimize(links);
+        });
+    }
+    state.counters["search_us"] = search.MedianInMicroseconds();
+    state.counters["search/compiling"] = Ratio(search, compiling);
+}
+BENCHMARK(LinkSearch)->Unit(benchmark::kMillisecond);
+
+/// At most 12 for ten times the lines.
+template <typename LayOut>
+void LongHostLayout(benchmark::State& state, LayOut layOut) {
+    std::u16string paragraph = u"a line of אבג 12\n";
+    std::u16string small;
+    std::u16string large;
+    for (int i = 0; i < 3'000; ++i) {
+        (i < 300 ? small : large) += paragraph;
+    }
+    large += small;
+    QORPaint paint;
+    paint.SetMultipleLine(true);
+    Times few;
+    Times many;
+    for (auto _ : state) {
+        few.Add([&] { layOut(small, paint); });
+        many.Add([&] { layOut(large, paint); });
+    }
+    state.counters["300_us"] = few.MedianInMicroseconds();
+    state.counters["3000/300"] = Ratio(many, few);
+}
+constexpr Layout::Box BOX{0, 0, 500, 500};
+BENCHMARK_CAPTURE(LongHostLayout, plain, [](const std::u16string& text, const QORPaint& paint) {
+    SimpleTextLayout({text.begin(), text.end()}, paint, BOX, 500);
+})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LongHostLayout, rich, [](const std::u16string& text, const QORPaint& paint) {
+    RichText rich(text);
+    TextFormRichStyle style{TextForm()};
+    rich.SetRichStyle(&style, 0, rich.Length());
+    RichTextLayoutEx(&rich, paint, BOX, 500);
+})->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

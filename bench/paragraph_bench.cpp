@@ -3,12 +3,15 @@
 // ratios hold on a busy machine too.
 #include <benchmark/benchmark.h>
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "bench/prose.h"
 #include "bench/times.h"
 #include "qor/text/paragraph/const_layout.h"
+#include "qor/text/rich/character_styles.h"
+#include "qor/text/rich/rich_text.h"
 #include "qorcoreui/task/i_layout_render_plugin.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/raster.h"
@@ -121,6 +124,72 @@ void LongToShortText(benchmark::State& state) {
     state.counters["ratio"] = Ratio(longTimes, shortTimes);
 }
 BENCHMARK(LongToShortText);
+
+/// Words in their own colours, and what a keystroke does with them: the text takes it in, a label
+/// copies it, lays the copy out and draws it.
+class ColouredWords {
+public:
+    explicit ColouredWords(size_t count) {
+        for (size_t word = 0; word < count; ++word) {
+            colours_.push_back(std::make_unique<ForegroundColorRichStyle>(
+                0xFF000000 | static_cast<uint32_t>(word * 7919)));
+            text_.Append(u"word", colours_.back().get());
+            text_.Append(u" ");
+        }
+    }
+
+    void Type() {
+        text_.Insert(text_.Length() / 2, u"x");
+        copy_ = text_;
+        layout_.DoLayout(true, true);
+        CanvasHolder holder;
+        layout_.CreateLayoutRenderPlugin()->OnRender(holder, {0, 0, WIDTH, layout_.GetHeight()});
+    }
+
+private:
+    std::vector<std::unique_ptr<ForegroundColorRichStyle>> colours_;
+    RichText text_;
+    RichText copy_;
+    const QORPaint paint_ = MakePaint();
+    ConstLayout layout_{&paint_, WIDTH, &copy_};
+};
+
+/// At most 12 for ten times the words.
+void ManyToFewStyles(benchmark::State& state) {
+    ColouredWords few(300);
+    ColouredWords many(3000);
+    Bench::Times fewTimes;
+    Bench::Times manyTimes;
+    for (auto _ : state) {
+        fewTimes.Add([&] { few.Type(); });
+        manyTimes.Add([&] { many.Type(); });
+    }
+    state.counters["few_us"] = fewTimes.MedianInMicroseconds();
+    state.counters["ratio"] = Ratio(manyTimes, fewTimes);
+}
+BENCHMARK(ManyToFewStyles);
+
+/// Hebrew with numbers, in one paragraph: each number is a run of its own. At most 12 for ten times
+/// the text.
+void ManyToFewDirections(benchmark::State& state) {
+    std::u16string longText;
+    while (longText.size() < 32000) {
+        longText += u"\u05E9\u05DC\u05D5\u05DD 123 ";
+    }
+    const std::u16string shortText = longText.substr(0, 3200);
+    const QORPaint paint = MakePaint();
+    ConstLayout shortLayout(&paint, WIDTH, &shortText);
+    ConstLayout longLayout(&paint, WIDTH, &longText);
+    Bench::Times shortTimes;
+    Bench::Times longTimes;
+    for (auto _ : state) {
+        shortTimes.Add([&] { shortLayout.DoLayout(true, true); });
+        longTimes.Add([&] { longLayout.DoLayout(true, true); });
+    }
+    state.counters["short_us"] = shortTimes.MedianInMicroseconds();
+    state.counters["ratio"] = Ratio(longTimes, shortTimes);
+}
+BENCHMARK(ManyToFewDirections);
 
 }  // namespace
 

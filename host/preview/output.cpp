@@ -13,6 +13,7 @@
 #include "base/clock.h"
 #include "base/logger.h"
 #include "base/time_stamp_logger.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
 
 using namespace KIVO::QOR;
@@ -79,6 +80,16 @@ JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_finishDrawing(JNIEnv*, jclas
 
 JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_setClock(JNIEnv*, jclass, jlong nanoseconds) {
     SteadyClock::Set(nanoseconds);
+}
+
+JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_setCallbackHelper(JNIEnv* env, jclass,
+                                                                      jclass helper) {
+    JobjHolder::sFindObjectMethod_ =
+        env->GetStaticMethodID(helper, "find", "(J)Ljava/lang/Object;");
+    JobjHolder::sReleaseLinkMethod_ = env->GetStaticMethodID(helper, "releaseLink", "()V");
+    JobjHolder::sRemoveObjectMappingMethod_ =
+        env->GetStaticMethodID(helper, "removeFromNative", "(J)V");
+    JobjHolder::sJavaHelperClass_ = static_cast<jclass>(env->NewGlobalRef(helper));
 }
 
 }  // extern "C"

@@ -79,19 +79,28 @@ bool partsAddress(std::u16string_view address, size_t offset) {
 
 enum class Place : uint8_t { NONE, ORDINARY, IN_ADDRESS };
 
-/// What ICU says of a run of text, hyphens left out.
-void markTextRun(const U16StringPiece& text, const MeasuredText::Run& run, Place* places) {
+/// What ICU says of the runs of a locale, hyphens left out.
+void markRuns(const U16StringPiece& text, const std::vector<MeasuredText::Run>& runs,
+              uint32_t localeListId, Place* places) {
     thread_local LineIterators iterators;
-    UBreakIterator* iterator = iterators.get(run.localeListId);
+    UBreakIterator* iterator = iterators.get(localeListId);
     if (!iterator) {
         return;
     }
     UErrorCode error = U_ZERO_ERROR;
     ubrk_setText(iterator, text.chars(), static_cast<int32_t>(text.size()), &error);
-    const auto end = static_cast<int32_t>(run.range.getEnd());
-    int32_t offset = ubrk_following(iterator, static_cast<int32_t>(run.range.getStart()));
-    for (; offset != UBRK_DONE && offset <= end; offset = ubrk_next(iterator)) {
-        if (!isHyphen(text[offset - 1])) {
+    auto run = runs.begin();
+    for (int32_t next; (next = ubrk_next(iterator)) != UBRK_DONE;) {
+        // A place belongs to the letter before it.
+        const auto offset = static_cast<uint32_t>(next);
+        run = std::find_if(run, runs.end(), [offset](const MeasuredText::Run& other) {
+            return other.range.getEnd() >= offset;
+        });
+        if (run == runs.end()) {
+            return;
+        }
+        if (run->paint && run->localeListId == localeListId && run->range.getStart() < offset &&
+            !isHyphen(text[offset - 1])) {
             places[offset] = Place::ORDINARY;
         }
     }
@@ -125,11 +134,14 @@ std::vector<Range> findAddresses(const U16StringPiece& piece) {
 
 std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
                                                      const std::vector<MeasuredText::Run>& runs) {
-    // 1. Between words.
+    // 1. Between words. ICU reads all of the text for each locale.
     std::vector<Place> places(text.size() + 1, Place::NONE);
+    std::vector<uint32_t> locales;
     for (const MeasuredText::Run& run : runs) {
-        if (run.paint) {
-            markTextRun(text, run, places.data());
+        if (run.paint &&
+            std::find(locales.begin(), locales.end(), run.localeListId) == locales.end()) {
+            locales.push_back(run.localeListId);
+            markRuns(text, runs, run.localeListId, places.data());
         }
     }
     // 2. Addresses have places of their own.

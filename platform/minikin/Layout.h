@@ -27,6 +27,10 @@ enum class Bidi : uint8_t {
     FORCE_RTL = 5,
 };
 
+/// Whether letters that meet at that offset are never joined or kerned, whatever their fonts. Also
+/// true at the ends of the text.
+bool isWordStart(const U16StringPiece& text, uint32_t offset);
+
 /// The glyphs of a stretch of text on one line, from left to right, with their places. Keeps its
 /// fonts alive.
 ///

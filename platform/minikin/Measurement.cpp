@@ -9,6 +9,9 @@
 namespace minikin {
 namespace {
 
+/// Stands for an image, which belongs to no letter even when it takes no room.
+constexpr uint16_t OBJECT_REPLACEMENT = 0xFFFC;
+
 /// A run whose units without an advance belong to the letter before them.
 class MeasuredRun {
 public:
@@ -20,7 +23,8 @@ public:
 
     bool isCluster(size_t offset) const {
         return offset == start_ || offset == end() || advanceAt(offset) != 0 ||
-               isControl(text_[offset]) || isControl(text_[offset - 1]);
+               isControl(text_[offset]) || isControl(text_[offset - 1]) ||
+               text_[offset] == OBJECT_REPLACEMENT;
     }
 
     size_t nextCluster(size_t offset) const {

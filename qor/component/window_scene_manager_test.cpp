@@ -222,6 +222,10 @@ TEST_F(FrameTest, AKeysTickCountsOnceAndForOneFrame) {
 class SceneLifeTest : public EngineFixture {
 protected:
     SceneLifeTest() { root_->AddComponent(&child_, 10, 10); }
+    ~SceneLifeTest() override {
+        root_.reset();
+        RunTasks();  // the last managers report their end here
+    }
 
     /// As a window does.
     WindowSceneManager* Attach(int size) {

@@ -382,6 +382,34 @@ TEST_F(TextEditing, LinksAndTouchStylesAreFoundUnderPaddingAndScroll) {
     EXPECT_EQ(touches, 2);
 }
 
+TEST_F(TextEditing, TapsAndKeysStayOnTheWrappedLineThatTheyAimAt) {
+    const std::u16string source = As(4) + u" " + As(8);
+    UIText& field = AddFocused(source, {0, 0, 100, 40}, true);
+    touch_.Tap({80, 10});
+    EXPECT_EQ(Selected(field), Ends(4, 4));
+    Press(KeyCode::MOVE_HOME);
+    Press(KeyCode::MOVE_END);
+    EXPECT_EQ(Selected(field), Ends(4, 4));
+    Press(KeyCode::DPAD_DOWN);
+    EXPECT_EQ(Selected(field), Ends(9, 9));
+    Press(KeyCode::DPAD_UP, SHIFT);
+    EXPECT_EQ(Selected(field), Ends(9, 4));
+
+    ClickRichStyle& link = Make<ClickRichStyle>();
+    RichText& rich = Make<RichText>(source);
+    rich.SetRichStyle(&link, 5, 13);
+    int clicks = 0;
+    link.SetOnClickCallback([&](auto) { ++clicks; });
+    UIText& label = AddText(u"", {0, 100, 100, 40});
+    label.SetMultipleLine(true, true);
+    label.SetRichText(&rich);
+    Draw();
+    touch_.Tap({70, 110});
+    EXPECT_EQ(clicks, 0);
+    touch_.Tap({70, 130});
+    EXPECT_EQ(clicks, 1);
+}
+
 // Drags. -----------------------------------------------------------------------------------------
 
 TEST_F(TextEditing, DragScrollsAFieldAndTakesTheCursorAlong) {

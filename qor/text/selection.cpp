@@ -117,12 +117,8 @@ bool Selection::GoVertically(const AbstractLayout* layout, Direction direction, 
     } else if (remembered_ == NONE) {
         GoTo(Step(*layout, end_, direction), mode, end_);
     } else {
-        const auto target =
-            static_cast<int>(layout->GetCursorOffsetByXPos(next, XOf(*layout, remembered_)));
-        // The end of a wrapped line above is the start of this one.
-        const bool stuck = up && (target == GetLineEdge(*layout, Direction::LEFT) ||
-                                  target == GetLineEdge(*layout, Direction::RIGHT));
-        GoTo(stuck ? Step(*layout, end_, direction) : target, mode);
+        GoTo(static_cast<int>(layout->GetCursorOffsetByXPos(next, XOf(*layout, remembered_))),
+             mode);
     }
     return true;
 }
@@ -195,9 +191,12 @@ bool Selection::GoToEdge(const AbstractLayout* layout, Direction side, Mode mode
 
 int Selection::GetLineEdge(const AbstractLayout& layout, Direction side) const {
     const uint32_t line = LineOf(layout, end_);
-    const bool atStart = IsStartSide(layout, line, side) || layout.GetLineCount() == 0;
-    return static_cast<int>(atStart ? layout.GetLineFirstCharIndex(line)
-                                    : layout.GetLineLastCharIndex(line, true) + 1);
+    if (IsStartSide(layout, line, side) || layout.GetLineCount() == 0) {
+        return static_cast<int>(layout.GetLineFirstCharIndex(line));
+    }
+    const auto end = static_cast<int>(layout.GetLineLastCharIndex(line, true) + 1);
+    // Where the paragraph goes on, that is on the next line already.
+    return LineOf(layout, end) == line ? end : Step(layout, end, Direction::BEFORE);
 }
 
 }  // namespace KIVO::QOR

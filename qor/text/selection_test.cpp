@@ -89,6 +89,34 @@ TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
     }
 }
 
+TEST_F(SelectionTest, KeysStayOnAWrappedLine) {
+    struct Case {
+        std::u16string text;
+        bool (Selection::*toTheEnd)(const Selection::LayoutPointer&);
+        std::vector<int> ends;
+    };
+    for (const Case& c :
+         {Case{u"aaa bbbb cc", &Selection::MoveToRightEdge, {3, 8, 11}},
+          {u"aaaaaaaaaaaa", &Selection::MoveToRightEdge, {4, 9, 12}},
+          {ALEF ALEF ALEF u" " BET BET BET BET, &Selection::MoveToLeftEdge, {3, 8}}}) {
+        SCOPED_TRACE(testing::PrintToString(c.ends));
+        LayOut(c.text, 50);
+        Select(1, 1);
+        for (size_t line = 0; line < c.ends.size(); ++line) {
+            for (int press = 0; press < 2; ++press) {
+                (selection_.*c.toTheEnd)(shared_);
+                EXPECT_EQ(selection_.GetSelectionEnd(), c.ends[line]);
+            }
+            MoveDown();
+        }
+        // And back, line by line.
+        for (size_t line = c.ends.size(); line-- > 0;) {
+            EXPECT_EQ(layout_.GetLineIndexByCharIndex(selection_.GetSelectionEnd()), line);
+            selection_.MoveUp(shared_);
+        }
+    }
+}
+
 TEST_F(SelectionTest, MoveUpLeavesTheLineWhenTheColumnLiesBeyondAWrappedOne) {
     LayOut(u"a bbbb\nx\nabcd", 40);
     selection_.SetSelection(3, 3, selection_.GetColor(), 13);

@@ -296,7 +296,7 @@ void UITextLayer::SetEllipsize(TruncateAt mode) {
     if (mode == GetEllipsize()) {
         return;
     }
-    StopAutoScroll();  // in another mode it would do nothing
+    StopAutoScroll();
     paint_.SetTruncationMode(mode);
     UpdatePaint(true);
 }
@@ -374,7 +374,7 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
 }
 
 void UITextLayer::StopAutoScroll() {
-    if (autoScroll_ != nullptr && GetEllipsize() == QORPaint::MARQUEE) {
+    if (autoScroll_ != nullptr) {
         autoScroll_->Stop();
     }
 }

@@ -286,7 +286,10 @@ TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
     Show();
     layer_->StartAutoScroll(true, 1);
     Pass(0);
-    Pass(400);
+    Pass(1);
+    EXPECT_EQ(At(90), SK_ColorRED) << "the first letter";
+    EXPECT_NEAR(SkColorGetG(At(10)), 128, 12) << "where the text goes on";
+    Pass(399);
     EXPECT_EQ(At(50), SK_ColorRED);
     for (const int edge : {10, 90}) {
         EXPECT_NEAR(SkColorGetG(At(edge)), 128, 12) << edge;
@@ -301,6 +304,10 @@ TEST_F(UITextLayerTest, MarqueeStopsForWhatEndsIt) {
              [this] {
                  layer_->RemoveFromSceneGraph();
                  layer_->AddToScene();
+             },
+             [this] {
+                 paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);  // untold, as one that is gone
+                 layer_->StopAutoScroll();
              },
              [this] { layer_->SetMultipleLine(true); },
          }) {

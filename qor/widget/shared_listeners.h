@@ -5,8 +5,6 @@
 #include <memory>
 #include <vector>
 
-#include "qor/component/ui_component.h"
-
 namespace KIVO::QOR {
 
 /// One that was added twice stays once.
@@ -21,8 +19,7 @@ void RemoveListener(std::vector<std::shared_ptr<Listener>>& listeners,
 /// Visits those that are there now, and still are when their turn comes. A listener may add and
 /// remove listeners.
 template <typename Listener, typename Visitor>
-void ForEachListener(UIComponent& /*owner*/,
-                     const std::vector<std::shared_ptr<Listener>>& listeners,
+void ForEachListener(const std::vector<std::shared_ptr<Listener>>& listeners,
                      const Visitor& visit) {
     for (const auto& listener : std::vector(listeners)) {
         if (listener != nullptr && std::ranges::count(listeners, listener) > 0) {

@@ -18,12 +18,6 @@ uint32_t WithAlpha(uint32_t argb, float alpha) {
     return static_cast<uint32_t>(std::clamp(alpha, 0.0f, 1.0f) * 255) << 24 | (argb & 0xFFFFFF);
 }
 
-/// How far the text fades at the edges of the view.
-struct FadeLengths {
-    float left;
-    float right;
-};
-
 /// How opaque a run is along its way through the view, at four places from its start to its end.
 struct FadeArea {
     std::array<float, 4> positions;
@@ -31,7 +25,7 @@ struct FadeArea {
 };
 
 /// For a run that shows at least in part.
-FadeArea CalculateRichTextFadeArea(float start, float end, const FadeLengths& lengths,
+FadeArea CalculateRichTextFadeArea(float start, float end, const EdgeWidths& lengths,
                                    float viewWidth) {
     FadeArea area{{start, start, end, end}, {1, 1, 1, 1}};
     auto& [positions, alphas] = area;
@@ -162,7 +156,7 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     if (!textInfo_.IsRichText()) {
         for (const TextLine& line : lines) {
-            SetShader(line.leftOverflow, line.rightOverflow, 0);
+            SetShader({line.leftOverflow, line.rightOverflow}, 0);
             DrawLine(holder, line);
         }
         return;
@@ -179,10 +173,6 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
 
 bool RenderTaskTextLayer::IsScrolling() const {
     return paint_.GetTruncationMode() == QORPaint::MARQUEE && autoScroll_.scrolling;
-}
-
-bool RenderTaskTextLayer::IsRightAligned() const {
-    return (paint_.GetTextAlignment() & QORPaint::ALIGN_RIGHT) != 0;
 }
 
 bool RenderTaskTextLayer::IsSingleLine() const {
@@ -215,26 +205,24 @@ void RenderTaskTextLayer::DrawByPlugin(CanvasHolder& holder, const Rect& area, f
 
 void RenderTaskTextLayer::DrawMovedLines(CanvasHolder& holder, float offset) {
     for (const TextLine& line : textInfo_.GetLines()) {
-        float left = std::fabs(offset);
-        float right = std::max(0.0f, line.width + offset - static_cast<float>(width_));
-        if (IsRightAligned()) {
-            std::swap(left, right);
-        }
-        SetShader(left, right, offset);
+        SetShader(GetOverhang(line.x + offset, line.width), offset);
         DrawLine(holder, line);
     }
 }
 
 void RenderTaskTextLayer::DrawRichLinesInARow(CanvasHolder& holder, float offset) const {
     const std::vector<TextLine>& lines = textInfo_.GetLines();
-    float textWidth = 0;
+    float left = lines.front().x;
+    float right = left;
     for (const TextLine& line : lines) {
-        textWidth += line.width;
+        left = std::min(left, line.x);
+        right = std::max(right, line.x + line.width);
     }
+    const EdgeWidths cut = GetOverhang(left + offset, right - left);
     for (size_t i = 0; i < lines.size(); ++i) {
         const TextLine& line = lines[i];
         QORPaint paint = textInfo_.GetPaint(i);
-        if (FadeRun(paint, line.x + offset, line.width, textWidth, offset)) {
+        if (FadeRun(paint, line.x + offset, line.width, cut, offset)) {
             holder.DrawText(paint, line.text, line.x, line.y, line.decoration);
         }
     }
@@ -245,8 +233,8 @@ void RenderTaskTextLayer::DrawLine(CanvasHolder& holder, const TextLine& line) {
     holder.DrawText(paint_, line.text, line.x, line.y, line.decoration);
 }
 
-void RenderTaskTextLayer::SetShader(float left, float right, float offset) {
-    const bool fits = NearlyEqual(left, 0) && NearlyEqual(right, 0);
+void RenderTaskTextLayer::SetShader(const EdgeWidths& cut, float offset) {
+    const bool fits = NearlyEqual(cut.left, 0) && NearlyEqual(cut.right, 0);
     if (fits || fadeBoundaryWidth_ <= 0 || width_ <= 0) {
         paint_.SetShader(nullptr);
         return;
@@ -255,32 +243,33 @@ void RenderTaskTextLayer::SetShader(float left, float right, float offset) {
     const auto fade = static_cast<float>(std::min(fadeBoundaryWidth_, width_ / 2));
     const uint32_t opaque = WithAlpha(paint_.GetColor(), 1);
     const uint32_t transparent = WithAlpha(paint_.GetColor(), 0);
-    SetHorizontalGradient(paint_, -offset, width - offset,
-                          {0, std::min(fade, left) / width, 1 - std::min(fade, right) / width, 1},
-                          {transparent, opaque, opaque, transparent});
+    SetHorizontalGradient(
+        paint_, -offset, width - offset,
+        {0, std::min(fade, cut.left) / width, 1 - std::min(fade, cut.right) / width, 1},
+        {transparent, opaque, opaque, transparent});
 }
 
 void RenderTaskTextLayer::BuildFadeEffect(float x, float width, float offset,
                                           QORPaint& paint) const {
     if (IsScrolling()) {
-        // The room before the line has to pass through the view too.
-        FadeRun(paint, offset + x, width, std::max(x, 0.0f) + width, offset);
+        const float start = x + offset;
+        FadeRun(paint, start, width, GetOverhang(start, width), offset);
     }
 }
 
-bool RenderTaskTextLayer::FadeRun(QORPaint& paint, float start, float runWidth, float textWidth,
+EdgeWidths RenderTaskTextLayer::GetOverhang(float start, float width) const {
+    return {std::max(-start, 0.0f), std::max(start + width - static_cast<float>(width_), 0.0f)};
+}
+
+bool RenderTaskTextLayer::FadeRun(QORPaint& paint, float start, float width, const EdgeWidths& cut,
                                   float offset) const {
     const auto viewWidth = static_cast<float>(width_);
-    const float end = start + runWidth;
-    if (NearlyEqual(runWidth, 0) || end <= 0 || start >= viewWidth) {
+    const float end = start + width;
+    if (NearlyEqual(width, 0) || end <= 0 || start >= viewWidth) {
         return false;
     }
-    const float longest = static_cast<float>(std::max(fadeBoundaryWidth_, 0));
-    FadeLengths lengths{std::min(longest, std::fabs(offset)),
-                        std::clamp(textWidth + offset - viewWidth, 0.0f, longest)};
-    if (IsRightAligned()) {
-        std::swap(lengths.left, lengths.right);
-    }
+    const auto longest = static_cast<float>(std::max(fadeBoundaryWidth_, 0));
+    const EdgeWidths lengths{std::min(cut.left, longest), std::min(cut.right, longest)};
     SetRichTextShader(paint, CalculateRichTextFadeArea(start, end, lengths, viewWidth), offset);
     return true;
 }

@@ -13,6 +13,12 @@
 
 namespace KIVO::QOR {
 
+/// How much there is of something at either edge of a view.
+struct EdgeWidths {
+    float left;
+    float right;
+};
+
 /// Draws a text: lines that were laid out before, or, once it has a plugin, what the plugin draws.
 /// A text that moves through its view is drawn twice, and text fades out where it is cut off.
 class RenderTaskTextLayer : public RenderTask {
@@ -41,7 +47,6 @@ protected:
 
 private:
     bool IsScrolling() const;
-    bool IsRightAligned() const;
     /// Whether the lines are runs that stand side by side.
     bool IsSingleLine() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
@@ -52,13 +57,16 @@ private:
     void DrawRichLinesInARow(CanvasHolder& holder, float offset) const;
     void DrawLine(CanvasHolder& holder, const TextLine& line);
 
-    /// Fades plain text that is moved by `offset` and cut off by so much at either edge.
-    void SetShader(float left, float right, float offset);
-    /// Fades a run of the plugin's, in the copy that is moved by `offset`.
+    /// How much of a text is cut off. That is where it fades, whichever way it runs or is aligned.
+    EdgeWidths GetOverhang(float start, float width) const;
+    /// Fades plain text that is moved by `offset` and cut off by so much.
+    void SetShader(const EdgeWidths& cut, float offset);
+    /// Fades a line of the plugin's, in the copy that is moved by `offset`.
     void BuildFadeEffect(float x, float width, float offset, QORPaint& paint) const;
-    /// Fades a run of a text that is `textWidth` wide and moved by `offset`. False when nothing of
-    /// the run shows.
-    bool FadeRun(QORPaint& paint, float start, float runWidth, float textWidth, float offset) const;
+    /// Fades a run of a text that is moved by `offset` and cut off by so much. False when nothing
+    /// of the run shows.
+    bool FadeRun(QORPaint& paint, float start, float width, const EdgeWidths& cut,
+                 float offset) const;
 
     TextInfo textInfo_;
     std::shared_ptr<ILayoutRenderPlugin> plugin_;

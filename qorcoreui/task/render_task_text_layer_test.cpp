@@ -129,22 +129,30 @@ TEST_F(RenderTaskTextLayerTest, BothCopiesOfAMovingTextFadeAtTheEdgesOfTheView) 
     EXPECT_NEAR(alphas[190], 121, 6) << "the second copy enters";
 }
 
-TEST_F(RenderTaskTextLayerTest, MovingLinesFadeAsFarAsTheyAreCutOff) {
+TEST_F(RenderTaskTextLayerTest, MovingLinesFadeAsFarAsTheyAreCutOffHoweverTheyAreAligned) {
     struct Case {
-        uint32_t alignment;
+        float x;
+        float offset;
         int at5;
         int at194;
     };
     task_.SetFadeBoundaryWidth(30);
     for (const bool rich : {false, true}) {
-        SetLines({Bar(0, 235)}, rich);  // 25 pixels have left, 10 are to come
-        for (const Case& c :
-             {Case{QORPaint::ALIGN_LEFT, 56, 140}, {QORPaint::ALIGN_RIGHT, 140, 56}}) {
-            Scroll({true, true, -25, false, 0}, c.alignment);
-            const auto alphas = Draw();
-            EXPECT_NEAR(alphas[5], c.at5, 6) << rich << ' ' << c.alignment;
-            EXPECT_EQ(alphas[100], 255) << rich << ' ' << c.alignment;
-            EXPECT_NEAR(alphas[194], c.at194, 6) << rich << ' ' << c.alignment;
+        for (const Case& c : {
+                 Case{0, 0, 255, 47},  // the start shows, and the rest is to come
+                 {0, -25, 56, 140},
+                 {-35, 0, 47, 255},  // the same of a line that runs and moves to the right
+                 {-35, 10, 56, 140},
+             }) {
+            SetLines({Bar(c.x, 235)}, rich);
+            for (const uint32_t alignment : {QORPaint::ALIGN_LEFT, QORPaint::ALIGN_RIGHT}) {
+                SCOPED_TRACE(testing::Message() << rich << ' ' << c.x << ' ' << c.offset);
+                Scroll({true, true, c.offset, false, 0}, alignment);
+                const auto alphas = Draw();
+                EXPECT_NEAR(alphas[5], c.at5, 6);
+                EXPECT_EQ(alphas[100], 255);
+                EXPECT_NEAR(alphas[194], c.at194, 6);
+            }
         }
     }
 }

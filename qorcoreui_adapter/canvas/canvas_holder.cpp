@@ -284,6 +284,12 @@ void CanvasHolder::DrawText(const QORPaint& paint, const std::wstring& text, flo
     DrawText(paint, TextUtils::WstringToU16(text), x, y, std::move(decoration));
 }
 
+void CanvasHolder::DrawText(const QORPaint& paint, const TextPart& part, float x, float y) {
+    const bool records = mode_ == Mode::RECORDING;
+    Text::DrawText(records ? nullptr : GetCanvas().GetSkCanvas(), records ? this : nullptr, paint,
+                   part, x, y);
+}
+
 void CanvasHolder::DrawTextOnPath(const QORPaint& paint, const std::u16string& text,
                                   const QORPath* path, float hOffset, float vOffset) {
     Draw<PathTextOpItem>(paint, text, *path, hOffset, vOffset);
@@ -453,6 +459,11 @@ SkRect CanvasHolder::GetLocalClipBounds() const {
 
 SkIRect CanvasHolder::GetDeviceClipBounds() const {
     return GetCanvas().GetDeviceClipBounds();
+}
+
+bool CanvasHolder::IsUnlimited() const {
+    return mode_ == Mode::RECORDING &&
+           canvas_.GetSkCanvas()->getBaseLayerSize() == GetDeviceClipBounds().size();
 }
 
 bool CanvasHolder::QuickReject(float left, float top, float right, float bottom) const {

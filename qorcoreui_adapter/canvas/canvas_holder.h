@@ -14,6 +14,7 @@ namespace KIVO::QOR {
 class DrawCmdList;
 class IElement;
 class OpItem;
+struct TextPart;
 
 /// What the whole engine draws into. A holder either draws at once, onto a canvas or into a
 /// texture, or records each call into a draw-command list, to be played later.
@@ -66,6 +67,7 @@ public:
                   std::shared_ptr<Decoration> decoration);
     void DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
                   std::shared_ptr<Decoration> decoration);
+    void DrawText(const QORPaint& paint, const TextPart& part, float x, float y);
     void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath* path,
                         float hOffset, float vOffset);
     /// Records in every mode: what the text renderer calls.
@@ -139,6 +141,8 @@ public:
     void GetMatrix(SkMatrix& matrix) const;
     SkRect GetLocalClipBounds() const;
     SkIRect GetDeviceClipBounds() const;
+    /// Whether it records and nothing has clipped it. The bounds above mean nothing then.
+    bool IsUnlimited() const;
     bool QuickReject(float left, float top, float right, float bottom) const;
     bool QuickReject(const QORPath* path) const;
 

@@ -14,6 +14,7 @@
 #include "qorcoreui_adapter/paint/qor_path_effect.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 #include "qorcoreui_adapter/paint/qor_shader.h"
+#include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 using namespace KIVO::QOR;
 
@@ -315,5 +316,5 @@ STATIC_NATIVE(jboolean, nativeGetFillPath, jlong handle, jlong jSource, jlong jD
 #define NATIVE_CLASS kivo_qor_render_Paint_00024PaintCleaner
 
 STATIC_NATIVE(void, nativePaintRelease, jlong handle) {
-    delete SELF(handle);
+    ReleaseOnUiThread(SELF(handle));  // a text that ends with it may still draw with it
 }

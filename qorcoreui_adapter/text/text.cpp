@@ -1,6 +1,7 @@
 #include "qorcoreui_adapter/text/text.h"
 
 #include <algorithm>
+#include <numeric>
 #include <vector>
 
 #include "base/logger.h"
@@ -28,15 +29,16 @@ struct Run {
     size_t end;
 };
 
-/// Calls `visit(const Run&)` for each, from left to right.
+/// Calls `visit(const Run&)` for those of the glyphs [start, end), from left to right.
 template <typename Visit>
-void ForEachRun(const minikin::Layout& layout, const QORPaint& paint, const Visit& visit) {
-    for (size_t start = 0; start < layout.nGlyphs();) {
+void ForEachRun(const minikin::Layout& layout, size_t start, size_t end, const QORPaint& paint,
+                const Visit& visit) {
+    while (start < end) {
         const minikin::MinikinFont* font = layout.getFont(start);
         Run run{SkFont(nullptr, static_cast<float>(paint.GetTextSize()), paint.GetScaleX(),
                        paint.GetSkewX()),
                 start, start + 1};
-        while (run.end < layout.nGlyphs() && layout.getFont(run.end) == font) {
+        while (run.end < end && layout.getFont(run.end) == font) {
             ++run.end;
         }
         run.font.setEmbolden(paint.IsFakeBold());
@@ -46,6 +48,42 @@ void ForEachRun(const minikin::Layout& layout, const QORPaint& paint, const Visi
         start = run.end;
     }
 }
+
+template <typename Visit>
+void ForEachRun(const minikin::Layout& layout, const QORPaint& paint, const Visit& visit) {
+    ForEachRun(layout, 0, layout.nGlyphs(), paint, visit);
+}
+
+/// The glyphs of a part in the layout of all that is shaped with it.
+struct PartGlyphs {
+    PartGlyphs(const minikin::Layout& layout, const TextPart& part, bool rtl)
+        : end(layout.nGlyphs()), width(layout.getAdvance()) {
+        if (part.start == part.shapedStart && part.end == part.shapedEnd) {
+            return;
+        }
+        const uint32_t first = part.start - part.shapedStart;
+        const uint32_t last = part.end - part.shapedStart;
+        const auto isOutside = [&](size_t glyph) {
+            return layout.getCluster(glyph) < first || layout.getCluster(glyph) >= last;
+        };
+        while (start < end && isOutside(start)) {
+            ++start;
+        }
+        while (end > start && isOutside(end - 1)) {
+            --end;
+        }
+        const float* const advances = layout.getAdvances().data();
+        const float* const behind = advances + layout.getAdvances().size();
+        width = std::accumulate(advances + first, advances + last, 0.0f);
+        left = rtl ? std::accumulate(advances + last, behind, 0.0f)
+                   : std::accumulate(advances, advances + first, 0.0f);
+    }
+
+    size_t start = 0;
+    size_t end;
+    float left = 0;
+    float width;
+};
 
 /// The glyphs at their places in the layout. Runs with a position for each glyph are the only ones
 /// that a blob gives back right.
@@ -166,6 +204,33 @@ void DrawPlaced(SkCanvas& canvas, const std::vector<PlacedGlyph>& glyphs, const 
 }  // namespace
 
 void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& paint,
+                    const TextPart& part, float x, float y) {
+    if (!canvas && !holder) {
+        return;
+    }
+    const auto bidi = static_cast<minikin::Bidi>(paint.GetBidiFlags());
+    const minikin::Layout layout({part.text.data(), static_cast<uint32_t>(part.text.size())},
+                                 {part.shapedStart, part.shapedEnd}, bidi,
+                                 MinikinUtils::PrepareMinikinPaint(paint),
+                                 static_cast<minikin::StartHyphenEdit>(paint.GetStartHyphenEdit()),
+                                 static_cast<minikin::EndHyphenEdit>(paint.GetEndHyphenEdit()));
+    const PartGlyphs glyphs(layout, part, bidi == minikin::Bidi::FORCE_RTL);
+    const std::vector<Rect> lines = GetLines(paint, x, y, glyphs.width);
+    const Target target(canvas, holder, paint);
+    const GlyphText glyphText(
+        holder ? nullptr : canvas, layout,
+        part.text.substr(part.shapedStart, part.shapedEnd - part.shapedStart));
+    ForEachRun(layout, glyphs.start, glyphs.end, paint, [&](const Run& run) {
+        const sk_sp<SkTextBlob> blob = MakeBlob(layout, run);
+        target.Draw(blob, x - glyphs.left, y);
+        glyphText.Tell(*blob, run.start, run.end);
+        for (const Rect& line : lines) {
+            target.Draw(line);
+        }
+    });
+}
+
+void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& paint,
                     const uint16_t* text, size_t length, float x, float y,
                     const std::shared_ptr<Decoration>& decoration) {
     if (!canvas && !holder) {
@@ -178,23 +243,8 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
     if (decoration) {
         decoration->DrawDecorBefore(canvas, holder);
     }
-    const minikin::Layout layout =
-        MinikinUtils::DoLayout(paint, text, static_cast<unsigned>(length),
-                               static_cast<minikin::Bidi>(paint.GetBidiFlags()),
-                               static_cast<minikin::StartHyphenEdit>(paint.GetStartHyphenEdit()),
-                               static_cast<minikin::EndHyphenEdit>(paint.GetEndHyphenEdit()));
-    const std::vector<Rect> lines = GetLines(paint, x, y, layout.getAdvance());
-    const Target target(canvas, holder, paint);
-    const GlyphText glyphText(holder ? nullptr : canvas, layout,
-                              {reinterpret_cast<const char16_t*>(text), length});
-    ForEachRun(layout, paint, [&](const Run& run) {
-        const sk_sp<SkTextBlob> blob = MakeBlob(layout, run);
-        target.Draw(blob, x, y);
-        glyphText.Tell(*blob, run.start, run.end);
-        for (const Rect& line : lines) {
-            target.Draw(line);
-        }
-    });
+    DrawText(canvas, holder, paint,
+             TextPart::All({reinterpret_cast<const char16_t*>(text), length}), x, y);
 }
 
 void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u16string& text,

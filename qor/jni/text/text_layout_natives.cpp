@@ -1,6 +1,5 @@
 #include "kivo_qor_text_TextLayout.h"
-#include "qor/text/paragraph/const_layout.h"
-#include "qor/text/paragraph/const_layout_renderer.h"
+#include "qor/text/host/host_text_layout.h"
 #include "qor/text/rich/rich_text.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/host/jni_arrays.h"
@@ -9,78 +8,6 @@
 using namespace KIVO::QOR;
 
 namespace {
-
-/// A layout that owns its plain text, with the operations as the host sees them. It has either that
-/// text or a rich one.
-class HostTextLayout final : public ConstLayout {
-public:
-    using ConstLayout::ConstLayout;
-
-    HostTextLayout(const QORPaint* paint, float widthLimit, std::u16string text)
-        : ConstLayout(paint, widthLimit, static_cast<const RichText*>(nullptr)) {
-        UsePlainText(std::move(text));
-    }
-
-    void UsePlainText(std::u16string text) {
-        plainText_ = std::move(text);
-        SetRichText(nullptr);
-        SetText(&plainText_);
-    }
-
-    void UseRichText(const RichText* richText) {
-        plainText_ = std::u16string();
-        SetText(nullptr);
-        SetRichText(richText);
-    }
-
-    void Draw(CanvasHolder* canvas) {
-        // A renderer that was made without a paint would stay blank.
-        if (canvas != nullptr && GetPaint() != nullptr) {
-            static_cast<ConstLayoutRenderer&>(*CreateLayoutRenderPlugin()).DrawInClip(*canvas);
-        }
-    }
-
-    uint32_t GetEllipsisStart() const { return GetEllipsis().first; }
-    uint32_t GetEllipsisCount() const { return GetEllipsis().second; }
-
-    bool HasLine(jint line) const { return static_cast<uint32_t>(line) < GetLineCount(); }
-    float GetLineBottom(uint32_t line) const { return GetLineStartY(line) + GetLineHeight(line); }
-    float GetLineAscent(uint32_t line) const { return GetLineHeightMetrics(line).ascent; }
-    float GetLineDescent(uint32_t line) const { return GetLineHeightMetrics(line).descent; }
-    float GetLineTopPadding(uint32_t line) const {
-        return GetLineHeightMetrics(line).top - GetLineAscent(line);
-    }
-    float GetLineBottomPadding(uint32_t line) const {
-        return GetLineHeightMetrics(line).bottom - GetLineDescent(line);
-    }
-
-    // These hold an offset against the text as it is now, laid out or not.
-
-    jint FindLineOf(jint offset) const {
-        const bool inText = offset >= 0 && offset < GetTextLength();
-        return inText ? static_cast<jint>(GetLineIndexByCharIndex(offset)) : -1;
-    }
-
-    jint MoveCursor(jint offset, CursorMoveDirection direction) const {
-        if (GetText() == nullptr || offset < 0 || offset > GetTextLength()) {
-            return std::clamp(offset, 0, GetTextLength());
-        }
-        return static_cast<jint>(GetOffsetByMoveDirection(offset, direction));
-    }
-
-private:
-    jint GetTextLength() const {
-        return GetText() != nullptr ? static_cast<jint>(GetText()->size()) : 0;
-    }
-
-    std::pair<uint32_t, uint32_t> GetEllipsis() const {
-        std::pair<uint32_t, uint32_t> range;
-        GetTruncationResult(range.first, range.second);
-        return range;
-    }
-
-    std::u16string plainText_;
-};
 
 constexpr Receiver<HostTextLayout> SELF;
 

@@ -2,6 +2,9 @@
 
 #include <unicode/ubidi.h>
 
+#include <cstddef>
+#include <span>
+
 namespace KIVO::QOR {
 
 /// Owns one of ICU's bidi objects.
@@ -14,6 +17,14 @@ public:
 
     /// Null when there was no memory for it.
     UBiDi* Get() const { return bidi_; }
+    /// One for each unit of the text that it was set to; none when that failed. Asking ICU for the
+    /// level of one unit would search the text's paragraphs each time.
+    std::span<const UBiDiLevel> GetLevels() const {
+        UErrorCode status = U_ZERO_ERROR;
+        const UBiDiLevel* levels = ubidi_getLevels(bidi_, &status);
+        return U_SUCCESS(status) ? std::span(levels, ubidi_getProcessedLength(bidi_))
+                                 : std::span<const UBiDiLevel>();
+    }
 
 private:
     UBiDi* bidi_;

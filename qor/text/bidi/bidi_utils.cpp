@@ -27,13 +27,11 @@ bool BidiUtils::SetBidiPara() {
 }
 
 void BidiUtils::GetLevels(uint8_t* levels) const {
-    if (guard_.Get() == nullptr) {
-        return;
-    }
+    const std::span<const UBiDiLevel> found = guard_.GetLevels();
     const bool holdsUnits = units_.size() == text_.size();
     uint32_t unit = 0;
-    for (size_t i = 0; i < text_.size() && unit < units_.size(); ++i) {
-        levels[i] = ubidi_getLevelAt(guard_.Get(), static_cast<int32_t>(unit));
+    for (size_t i = 0; i < text_.size() && unit < found.size(); ++i) {
+        levels[i] = found[unit];
         unit += holdsUnits ? 1 : BidiCharacter::CharCount(BidiCharacter::CodePointAt(units_, unit));
     }
 }

@@ -1,12 +1,11 @@
 #include "qor/text/host/layout.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 #include <ranges>
 
 #include "base/logger.h"
-#include "platform/minikin/Layout.h"
+#include "platform/minikin/Words.h"
 #include "qor/text/bidi/bidi_res_guard.h"
 #include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
@@ -30,9 +29,7 @@ std::vector<uint8_t> GenerateLevels(const std::wstring& text) {
         LogError("GetHorizaontalCoordinate::GenerateLevels: call ubidi_setPara function error!");
         return levels;
     }
-    for (size_t i = 0; i < levels.size(); ++i) {
-        levels[i] = ubidi_getLevelAt(bidi.Get(), static_cast<int32_t>(i));
-    }
+    std::ranges::copy(bidi.GetLevels(), levels.begin());
     return levels;
 }
 
@@ -117,16 +114,27 @@ int Layout::GetCharIndexByCoordinate(size_t line, float x) const {
     if (!IsValidLineNum(line)) {
         return -1;
     }
+    const bool rtl = GetParagraphDirection() == RIGHT_TO_LEFT;
     const int end = GetEndCharIndex(line);
-    float reached = line < edges_.size() ? edges_[line].start : 0;
-    int index = GetBeginCharIndex(line);
-    for (; index <= end; ++index) {
-        reached += broken_.GetMeasuredText().GetCharWidthAt(index);
-        if (reached > x) {
-            break;
+    const float left = line < edges_.size() ? edges_[line].start : 0;
+    float distance = rtl ? left + broken_.Measure(GetBeginCharIndex(line), end) - x : x - left;
+    const auto isReached = [&](int index) {
+        distance -= broken_.GetMeasuredText().GetCharWidthAt(index);
+        return distance < 0;
+    };
+    std::vector<Run> runs = GetDrawnRuns(line);
+    if (rtl) {
+        std::ranges::reverse(runs);
+    }
+    for (const Run& run : runs) {
+        for (int i = 0; i < run.end - run.start; ++i) {
+            const int index = run.IsRtl() == rtl ? run.start + i : run.end - 1 - i;
+            if (isReached(index)) {
+                return index;
+            }
         }
     }
-    return index;
+    return isReached(end) ? end : end + 1;
 }
 
 // Directions and the cursor. ----------------------------------------------------------------------
@@ -210,29 +218,32 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
     return measured < 0 ? 0 : CalcCoordinateH(line, measured);
 }
 
-float Layout::CalcCoordinateH(size_t line, int offset) const {
-    const std::vector<Run> runs = IsValidLineNum(line) ? GetRuns(line) : std::vector<Run>();
-    if (runs.empty()) {
-        return 0;
+std::vector<Layout::Run> Layout::GetDrawnRuns(size_t line) const {
+    const size_t start = broken_.GetLineStart(line);
+    const std::wstring characters = BrokenText::Cut(text_, start, broken_.GetLineEnd(line));
+    const std::u16string units(characters.begin(), characters.end());
+    const auto length = static_cast<uint32_t>(units.size());
+    std::vector<Run> runs;
+    for (const minikin::BidiRun& run :
+         minikin::findBidiRuns({units.data(), length}, {0, length},
+                               static_cast<minikin::Bidi>(paint_.GetBidiFlags()))) {
+        runs.push_back({static_cast<int>(start + run.range.getStart()),
+                        static_cast<int>(start + run.range.getEnd()), run.rtl ? 1 : 0});
     }
-    auto target = std::ranges::find_if(
-        runs, [offset](const Run& run) { return run.start <= offset && offset < run.end; });
-    if (target == runs.end()) {
-        target = runs.begin();
-    }
-    const auto measure = [this](const Run& run, int end) {
-        return MeasureRange(run.start, std::clamp(end, run.start, static_cast<int>(text_.size())),
-                            (run.level & 1) != 0);
-    };
+    return runs;
+}
 
+float Layout::CalcCoordinateH(size_t line, int offset) const {
     float x = 0;
-    for (auto run = runs.begin(); run != target; ++run) {
-        x += measure(*run, run->end);
+    for (const Run& run : IsValidLineNum(line) ? GetDrawnRuns(line) : std::vector<Run>()) {
+        const float width = broken_.Measure(run.start, run.end);
+        if (run.start <= offset && offset < run.end) {
+            const float before = broken_.Measure(run.start, offset);
+            return x + (run.IsRtl() ? width - before : before);
+        }
+        x += width;
     }
-    const float before = measure(*target, offset);
-    const bool rtl = (target->level & 1) != 0;
-    x += rtl ? std::trunc(measure(*target, target->end)) - std::trunc(before) : before;
-    return std::max(x, 0.0f);
+    return 0;
 }
 
 }  // namespace KIVO::QOR

@@ -90,7 +90,7 @@ public:
     float GetCoordinateInSecondDir(int offset) const {
         return GetHorizontalCoordinate(offset, false);
     }
-    /// The same for a given line, with its runs side by side in logical order.
+    /// The same for a given line and a character of it; 0 for any other.
     float CalcCoordinateH(size_t line, int offset) const;
 
     // Directions. --------------------------------------------------------------------------------
@@ -107,12 +107,20 @@ protected:
         float start;
         float end;
     };
+    /// A run of a line, in offsets of the text.
+    struct Run {
+        int start;
+        int end;
+        int level;
+
+        bool IsRtl() const { return (level & 1) != 0; }
+    };
 
     /// `name` is that of the class, for log lines.
     Layout(const char* name, std::wstring units, const QORPaint& paint);
 
-    /// The width of [start, end), which lies inside the text.
-    virtual float MeasureRange(size_t start, size_t end, bool rtl) const = 0;
+    /// The runs of a line from left to right, which is how any text of these letters is drawn.
+    std::vector<Run> GetDrawnRuns(size_t line) const;
     /// That of the widest part between line feeds.
     float MeasureWidestLine(std::wstring text, const QORPaint& paint) const;
     /// The last step of every constructor.
@@ -128,13 +136,6 @@ protected:
     float height_ = 0;
 
 private:
-    /// A run of a line, in offsets of the text.
-    struct Run {
-        int start;
-        int end;
-        int level;
-    };
-
     uint8_t GetBaseLevel() const { return GetParagraphDirection() == LEFT_TO_RIGHT ? 0 : 1; }
     Directions GenerateLineDirections(size_t start, size_t end) const;
     std::vector<Run> GetRuns(size_t line) const;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/logger.h"
+#include "platform/minikin/Layout.h"
 #include "qor/text/lines/text_placement.h"
 #include "qor/text/rich/rich_text.h"
-#include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 
 namespace KIVO::QOR {
@@ -28,7 +28,7 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
                                    float width)
     : Layout("RichTextLayoutEx", richText != nullptr ? richText->GetTotalText() : L"", paint) {
     if (text_.empty()) {
-        broken_.Append(L" ", 0, 1, {}, false, width, false);
+        broken_.Append(L" ", 0, 1, {}, false, width);
         return;
     }
     ReadSegments(*richText);
@@ -60,19 +60,24 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
     for (size_t i = 0; i < texts.size(); ++i) {
         end += texts[i].size();
         segments_.push_back({end, paints[i], forms[i], paints[i].GetFontMetrics()});
+        if (i == 0 || !segments_[i].LooksLike(segments_[i - 1])) {
+            runs_.push_back({end, &segments_[i].paint});
+        }
+        runs_.back().end = end;
     }
     firstMargin_ = static_cast<float>(richText.GetLeadingMargin(true));
     otherMargin_ = static_cast<float>(richText.GetLeadingMargin(false));
 }
 
+bool RichTextLayoutEx::Segment::LooksLike(const Segment& other) const {
+    return paint.GetTextSize() == other.paint.GetTextSize() && paint.IsSameFontForm(other.paint) &&
+           form.GetSuperscript() == other.form.GetSuperscript() &&
+           form.GetSubscript() == other.form.GetSubscript();
+}
+
 void RichTextLayoutEx::BreakLines(float width) {
-    std::vector<BrokenText::Run> runs;
-    for (const Segment& segment : segments_) {
-        runs.push_back({segment.end, &segment.paint});
-    }
     const auto append = [&](BrokenText& lines, size_t start, size_t end, float margin) {
-        lines.Append(text_, start, end, runs, paint_.IsMultipleLine(), width - margin,
-                     IsLayoutRtl());
+        lines.Append(text_, start, end, runs_, paint_.IsMultipleLine(), width - margin);
     };
 
     // The first line has its own width: a trial tells where it ends.
@@ -102,34 +107,74 @@ void RichTextLayoutEx::UpdateMeasureResult() {
 
 void RichTextLayoutEx::CollectParaInfo(const Box& box) {
     textInfo_.SetAsRichText(true);
+    shownText_.assign(text_.begin(), text_.end());
+    std::ranges::replace(shownText_, u'\t', u' ');
     float top = ComputeStartTop(paint_, box.Height(), height_);
     for (size_t i = 0; i < lineCount_; ++i) {
         Line& line = lines_[i];
-        line.firstPiece = textInfo_.GetLineCount();
-        if (i > 0) {
-            top += GetDisplayLineSpacing(i);
+        line.top = i > 0 ? top + GetDisplayLineSpacing(i) : top;
+        const std::vector<Run> runs = GetDrawnRuns(i);
+        const float left = GetLeft(i, runs.front(), box.Width());
+        float x = left;
+        for (const Run& run : runs) {
+            AddPieces(line, run, x);
+            x += broken_.Measure(run.start, run.end);
         }
-        const float margin = GetMargin(i);
-        const float start =
-            ComputeStartLeft(paint_, box.Width(), broken_.GetLines().GetLineWidth(i) + margin) +
-            (GetParagraphDirection() == LEFT_TO_RIGHT ? margin : 0);
-        float x = start;
-        ForEachPiece(broken_.GetLineStart(i), broken_.GetLineEnd(i),
-                     [&](const Segment& segment, size_t from, size_t to) {
-                         TextLine piece;
-                         piece.text = BrokenText::Cut(text_, from, to);
-                         piece.x = x;
-                         piece.top = top + line.metrics.GetShift(segment.form, segment.font);
-                         piece.y = piece.top + line.metrics.GetBaseline();
-                         piece.width = broken_.Measure(from, to);
-                         piece.decoration = CreateDecorate(segment.form, segment.font, piece);
-                         textInfo_.AddLine(piece);
-                         textInfo_.AddPaintForRichText(segment.paint);
-                         x += piece.width;
-                     });
-        edges_.push_back({start, x});
-        top += line.metrics.GetHeight();
+        edges_.push_back({left, x});
+        top = line.top + line.metrics.GetHeight();
     }
+}
+
+float RichTextLayoutEx::GetLeft(size_t line, const Run& leftmost, float boxWidth) const {
+    const float margin = GetMargin(line);
+    const float width = broken_.GetLines().GetLineWidth(line);
+    const float left = ComputeStartLeft(paint_, boxWidth, width + margin) +
+                       (GetParagraphDirection() == LEFT_TO_RIGHT ? margin : 0);
+    // The spaces at the line's end are not aligned, and may stand to the left of its letters.
+    const size_t end = broken_.GetLineEnd(line);
+    const bool endsHere = leftmost.IsRtl() && static_cast<size_t>(leftmost.end) == end;
+    return endsHere ? left + width - broken_.Measure(broken_.GetLineStart(line), end) : left;
+}
+
+void RichTextLayoutEx::AddPieces(const Line& line, const Run& run, float left) {
+    const float right = left + broken_.Measure(run.start, run.end);
+    float read = 0;
+    ForEachPiece(run.start, run.end, [&](const Segment& segment, size_t start, size_t end) {
+        TextLine piece;
+        piece.text = BrokenText::Cut(text_, start, end);
+        piece.width = broken_.Measure(start, end);
+        piece.x = run.IsRtl() ? right - read - piece.width : left + read;
+        piece.top = line.top + line.metrics.GetShift(segment.form, segment.font);
+        piece.y = piece.top + line.metrics.GetBaseline();
+        piece.decoration = CreateDecorate(segment.form, segment.font, piece);
+        read += piece.width;
+        textInfo_.AddLine(piece);
+
+        QORPaint paint = segment.paint;
+        paint.SetBidiFlags(static_cast<uint8_t>(run.IsRtl() ? minikin::Bidi::FORCE_RTL
+                                                            : minikin::Bidi::FORCE_LTR));
+        textInfo_.AddPaintForRichText(paint);
+        parts_.push_back(GetPart(run, start, end));
+    });
+}
+
+TextPart RichTextLayoutEx::GetPart(const Run& run, size_t start, size_t end) const {
+    const auto alike = std::ranges::upper_bound(runs_, start, {}, &BrokenText::Run::end);
+    const size_t first = alike == runs_.begin() ? 0 : std::prev(alike)->end;
+    TextPart part{shownText_, static_cast<uint32_t>(start), static_cast<uint32_t>(end),
+                  static_cast<uint32_t>(start), static_cast<uint32_t>(end)};
+    const auto isWordStart = [this](uint32_t offset) {
+        return minikin::isWordStart({shownText_.data(), static_cast<uint32_t>(shownText_.size())},
+                                    offset);
+    };
+    while (part.shapedStart > std::max<size_t>(first, run.start) &&
+           !isWordStart(part.shapedStart)) {
+        --part.shapedStart;
+    }
+    while (part.shapedEnd < std::min<size_t>(alike->end, run.end) && !isWordStart(part.shapedEnd)) {
+        ++part.shapedEnd;
+    }
+    return part;
 }
 
 float RichTextLayoutEx::CalculateTextWidth(const RichText* richText) const {
@@ -149,14 +194,14 @@ void RichTextLayoutEx::DrawText(CanvasHolder* canvas) const {
     if (canvas == nullptr) {
         return;
     }
-    for (size_t i = 0; i < textInfo_.GetLineCount(); ++i) {
-        const TextLine& piece = textInfo_.GetLines()[i];
+    const std::vector<TextLine>& pieces = textInfo_.GetLines();
+    for (const TextLine& piece : pieces) {
         if (piece.decoration != nullptr) {
             piece.decoration->DrawDecorBefore(nullptr, canvas);
         }
-        QORPaint paint = textInfo_.GetPaint(i);
-        paint.SetBidiFlags(paint_.GetBidiFlags());
-        canvas->DrawText(paint, piece.text, piece.x, piece.y, nullptr);
+    }
+    for (size_t i = 0; i < pieces.size(); ++i) {
+        canvas->DrawText(textInfo_.GetPaint(i), parts_[i], pieces[i].x, pieces[i].y);
     }
 }
 
@@ -216,42 +261,30 @@ int RichTextLayoutEx::GetLineIndexByCoordinate(int y) const {
 }
 
 float RichTextLayoutEx::GetCoordinateForVertical(int offset) const {
-    const int line = GetLineIndexByCharIndex(offset);
-    if (line < 0) {
+    const int index = GetLineIndexByCharIndex(offset);
+    if (index < 0) {
         return -1;
     }
-    size_t reached = broken_.GetLineStart(line);
-    for (const TextLine& piece :
-         std::span(textInfo_.GetLines()).subspan(GetLine(line).firstPiece)) {
-        reached += piece.text.size();
-        if (reached > static_cast<size_t>(offset)) {
-            return piece.y;
-        }
-    }
-    return 0;
+    const Line line = GetLine(index);
+    float y = line.top + line.metrics.GetBaseline();
+    ForEachPiece(offset, offset + 1, [&](const Segment& segment, size_t, size_t) {
+        y += line.metrics.GetShift(segment.form, segment.font);
+    });
+    return y;
 }
 
 float RichTextLayoutEx::MeasureLine(size_t line, bool trimmed) const {
     if (!IsValidLineNum(line)) {
         return -1;
     }
-    const size_t end = broken_.GetLineEnd(line);
-    float width = GetMargin(line);
-    ForEachPiece(
-        broken_.GetLineStart(line), end, [&](const Segment& segment, size_t from, size_t to) {
-            const std::wstring text = BrokenText::Cut(text_, from, to);
-            width += segment.paint.MeasureText(
-                trimmed && to == end ? TextUtils::TrimRight(text, L" ") : text, IsLayoutRtl());
-        });
-    return width;
-}
-
-float RichTextLayoutEx::MeasureRange(size_t start, size_t end, bool rtl) const {
-    float width = 0;
-    ForEachPiece(start, end, [&](const Segment& segment, size_t from, size_t to) {
-        width += segment.paint.MeasureText(BrokenText::Cut(text_, from, to), rtl);
-    });
-    return width;
+    size_t end = std::min(broken_.GetLineEnd(line), text_.size());
+    if (trimmed) {
+        end -= end > 0 && text_[end - 1] == L'\n' ? 1 : 0;
+        while (end > 0 && text_[end - 1] == L' ') {
+            --end;
+        }
+    }
+    return GetMargin(line) + broken_.Measure(broken_.GetLineStart(line), end);
 }
 
 }  // namespace KIVO::QOR

@@ -6,6 +6,7 @@
 #include "qor/text/host/layout.h"
 #include "qor/text/host/rich_line_metrics.h"
 #include "qor/text/rich/text_form.h"
+#include "qorcoreui_adapter/text/text.h"
 
 namespace KIVO::QOR {
 
@@ -45,22 +46,29 @@ private:
         QORPaint paint;
         TextForm form;
         QORPaint::FontMetrics font;
+
+        /// Whether letters have the same shapes and places in both.
+        bool LooksLike(const Segment& other) const;
     };
     struct Line {
         RichLineMetrics metrics;
-        float above = 0;        // the lines before it, with their spacing
-        size_t firstPiece = 0;  // in the text info
+        float above = 0;  // the lines before it, with their spacing
+        float top = 0;    // where it is drawn
     };
 
     void ReadSegments(const RichText& richText);
     void BreakLines(float width);
     void UpdateMeasureResult();
     void CollectParaInfo(const Box& box);
+    /// The x of the line's left end, be it a letter or a space.
+    float GetLeft(size_t line, const Run& leftmost, float boxWidth) const;
+    void AddPieces(const Line& line, const Run& run, float left);
+    /// [start, end), which lies in that run of a line, as it is drawn.
+    TextPart GetPart(const Run& run, size_t start, size_t end) const;
 
     /// Calls `visit(segment, from, to)` for the part of [start, end) in each segment.
     template <typename Visit>
     void ForEachPiece(size_t start, size_t end, Visit visit) const;
-    float MeasureRange(size_t start, size_t end, bool rtl) const override;
     float MeasureLine(size_t line, bool trimmed) const;
     float GetMargin(size_t line) const { return line == 0 ? firstMargin_ : otherMargin_; }
     /// One without any height for a line that is not displayed.
@@ -69,6 +77,9 @@ private:
     float GetSpacingAfter(size_t line) const;
 
     std::vector<Segment> segments_;
+    std::vector<BrokenText::Run> runs_;  // of segments that look alike but for their colours
+    std::u16string shownText_;
+    std::vector<TextPart> parts_;  // one for each piece of the text info
     std::vector<Line> lines_;
     float firstMargin_ = 0;
     float otherMargin_ = 0;

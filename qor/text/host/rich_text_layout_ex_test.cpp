@@ -161,10 +161,51 @@ TEST_F(RichTextLayoutExTest, DrawsEachPieceInItsFormAlsoWhenFormsLeaveGaps) {
     EXPECT_EQ(raster.At(x + 25, baseline - 75), SK_ColorBLUE);
 }
 
+TEST_F(RichTextLayoutExTest, FormsOfPartsMoveNoLetter) {
+    const auto draw = [this](std::initializer_list<const char16_t*> parts) {
+        text_.DeleteAll();
+        paint_.SetFont(nullptr);  // one that kerns
+        for (const char16_t* part : parts) {
+            Add(part, 40);
+        }
+        Raster raster(400, 300);
+        CanvasHolder canvas(&raster.GetCanvas());
+        LayOut().DrawText(&canvas);
+        std::vector<int> alphas;
+        for (int i = 0; i < 400 * 100; ++i) {
+            alphas.push_back(SkColorGetA(raster.At(i % 400, i / 400)));
+        }
+        return alphas;
+    };
+    // Where the joint of two letters is drawn twice it is darker, but no wider.
+    const auto near = ::testing::Truly([](const std::tuple<int, int>& pair) {
+        return std::abs(std::get<0>(pair) - std::get<1>(pair)) < 100;
+    });
+    struct Case {
+        const char16_t* whole;
+        std::initializer_list<const char16_t*> parts;
+    };
+    for (const uint8_t bidiFlags : {0, 1}) {
+        paint_.SetBidiFlags(bidiFlags);
+        for (const Case& c : {
+                 Case{u"אבג דהו, זחט", {u"אבג ", u"דהו", u", זחט"}},
+                 {u"אבג new york דהו", {u"אבג ", u"new", u" york", u" דהו"}},
+                 {u"go אבג דהו home", {u"go אבג", u" דהו ", u"home"}},
+                 {u"אבג 12 דה", {u"א", u"בג 1", u"2 דה"}},
+                 {u"سلام عليكم", {u"س", u"لا", u"م علي", u"كم"}},
+                 {u"AVAVA", {u"A", u"VA", u"VA"}},
+             }) {
+            SCOPED_TRACE(testing::PrintToString(std::u16string(c.whole)) +
+                         std::to_string(bidiFlags));
+            EXPECT_THAT(draw(c.parts), ::testing::Pointwise(near, draw({c.whole})));
+        }
+    }
+}
+
 TEST_F(RichTextLayoutExTest, PiecesAreDrawnInTheDirectionOfTheLayoutsPaint) {
     constexpr uint8_t BIDI_RTL = 1;
     paint_.SetBidiFlags(BIDI_RTL);
-    Add(u"I ", 100);  // the stem is in the middle of its cell
+    Add(u"I.", 100);  // the stem is in the middle of its cell
     const RichTextLayoutEx layout = LayOut();
 
     Raster raster(400, 300);

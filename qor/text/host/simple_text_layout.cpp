@@ -10,7 +10,7 @@ SimpleTextLayout::SimpleTextLayout(const std::wstring& text, const QORPaint& pai
                                    float width)
     : Layout("SimpleTextLayout", BrokenText::ToUnits(text), paint),
       metrics_(paint.GetFontMetrics()) {
-    broken_.Break(text_, paint_, width, IsLayoutRtl());
+    broken_.Break(text_, paint_, width);
     if (text_.empty()) {
         return;
     }
@@ -107,10 +107,6 @@ float SimpleTextLayout::GetLimitWidth(size_t line) const {
 float SimpleTextLayout::GetCoordinateForVertical(int offset) const {
     const int line = GetLineIndexByCharIndex(offset);
     return line < 0 ? -1 : textInfo_.GetLines()[line].y;
-}
-
-float SimpleTextLayout::MeasureRange(size_t start, size_t end, bool rtl) const {
-    return paint_.MeasureText(BrokenText::Cut(text_, start, end), rtl);
 }
 
 }  // namespace KIVO::QOR

@@ -35,7 +35,6 @@ public:
     float GetCoordinateForVertical(int offset) const override;
 
 private:
-    float MeasureRange(size_t start, size_t end, bool rtl) const override;
     float GetFontHeight() const { return metrics_.bottom - metrics_.top; }
     float GetExtraSpacing() const;
     float GetSpacingAfter(size_t line) const;

@@ -80,7 +80,7 @@ TEST(SimpleTextLayout, AnEmptyTextHasNoLinesButAValidOne) {
     EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
     EXPECT_TRUE(layout.IsValidLineNum(0));
     EXPECT_EQ(layout.GetBaseline(0), -1);
-    EXPECT_THAT(LogOf([&] { EXPECT_EQ(layout.CalcCoordinateH(0, 0), 0); }),
+    EXPECT_THAT(LogOf([&] { layout.GetLineDirections(0); }),
                 HasSubstr("RichTextLayoutEx::GetLineDirections Error: Out of range"));
 }
 
@@ -150,6 +150,36 @@ TEST(SimpleTextLayout, ACursorHasTwoPlacesWhereTheDirectionChanges) {
     EXPECT_NEAR(layout.GetCoordinateInMainDir(3), paint.MeasureText(u"abבג", false), 1);
     EXPECT_NEAR(layout.GetCoordinateInMainDir(6), paint.MeasureText(u"abאבג ", false), 1);
     EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", false), 1);
+}
+
+TEST(SimpleTextLayout, TapsAndCursorsFindTheLettersWhereTheyAreDrawn) {
+    struct Case {
+        uint8_t bidiFlags;
+        std::wstring text;
+        std::vector<int> lettersFromLeft;
+        std::vector<int> cursors;  // how many letters stand to the left of each
+    };
+    QORPaint paint = MakeCellPaint();
+    for (const Case& c : {
+             Case{0,
+                  L"ab אב 12 גד",
+                  {0, 1, 2, 10, 9, 8, 6, 7, 5, 4, 3},
+                  {0, 1, 2, 11, 10, 9, 6, 7, 6, 5, 4}},
+             {BIDI_RTL, L"ab אב!", {5, 4, 3, 2, 0, 1}, {4, 5, 4, 3, 2, 1}},
+         }) {
+        paint.SetBidiFlags(c.bidiFlags);
+        const SimpleTextLayout layout(c.text, paint, BOX, 500);
+        std::vector<float> edges{0};
+        for (const int letter : c.lettersFromLeft) {
+            const float width = paint.MeasureText(c.text.substr(letter, 1), false);
+            EXPECT_EQ(layout.GetCharIndexByCoordinate(0, edges.back() + width / 2), letter);
+            edges.push_back(edges.back() + width);
+        }
+        for (size_t i = 0; i < c.cursors.size(); ++i) {
+            EXPECT_NEAR(layout.CalcCoordinateH(0, static_cast<int>(i)), edges[c.cursors[i]], 0.1)
+                << c.text << i;
+        }
+    }
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ void TextLayout::Rebuild(std::wstring units, const QORPaint& paint, float maxWid
     rtl_ = rtl;
     includeFontPadding_ = includeFontPadding;
     metrics_ = paint_.GetFontMetrics();
-    broken_.Break(text_, paint_, maxWidth, rtl);
+    broken_.Break(text_, paint_, maxWidth);
     UpdateHeights();
 }
 

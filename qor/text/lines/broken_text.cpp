@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "base/numbers.h"
+#include "qor/text/bidi/bidi_analyzer.h"
 #include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
@@ -19,7 +20,7 @@ std::wstring BrokenText::Cut(const std::wstring& text, size_t start, size_t end)
     return start < std::min(end, text.size()) ? text.substr(start, end - start) : L"";
 }
 
-void BrokenText::Break(std::wstring text, const QORPaint& paint, float width, bool rtl) {
+void BrokenText::Break(std::wstring text, const QORPaint& paint, float width) {
     lines_.Clear();
     measured_.Clear();
     if (text.empty()) {
@@ -29,11 +30,11 @@ void BrokenText::Break(std::wstring text, const QORPaint& paint, float width, bo
         text += L'\n';
     }
     const Run whole[] = {{text.size(), &paint}};
-    Append(text, 0, text.size(), whole, paint.IsMultipleLine(), width, rtl);
+    Append(text, 0, text.size(), whole, paint.IsMultipleLine(), width);
 }
 
 void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
-                        std::span<const Run> runs, bool multipleLine, float width, bool rtl) {
+                        std::span<const Run> runs, bool multipleLine, float width) {
     const std::wstring_view part(text.data(), end);
     while (start < end) {
         const size_t lineFeed = multipleLine ? part.find(L'\n', start) : part.npos;
@@ -41,12 +42,20 @@ void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
         std::u16string paragraph(part.begin() + start, part.begin() + paragraphEnd);
         std::ranges::replace(paragraph, u'\t', u' ');
 
+        // Letters are kerned with those that they really stand beside.
+        std::vector<BidiAnalyzer::BidiRun> directions;
+        BidiAnalyzer::GetBidiRuns(BidiAnalyzer::BidiStrategy::FIRST_STRONG_LTR, paragraph,
+                                  directions, {});
         MeasuredTextBuilder builder(paragraph.data(), paragraph.size());
         auto run = std::ranges::upper_bound(runs, start, {}, &Run::end);
-        for (; run != runs.end() && start < paragraphEnd; ++run) {
-            const size_t runEnd = std::min(run->end, paragraphEnd);
-            builder.AppendStyleRun(*run->paint, static_cast<uint32_t>(runEnd - start), rtl);
-            start = runEnd;
+        for (const BidiAnalyzer::BidiRun& direction : directions) {
+            for (uint32_t left = direction.length; left > 0 && run != runs.end();) {
+                const uint32_t length = std::min(left, static_cast<uint32_t>(run->end - start));
+                builder.AppendStyleRun(*run->paint, length, direction.isRtl);
+                left -= length;
+                start += length;
+                run += start == run->end ? 1 : 0;
+            }
         }
         MeasuredText measured = builder.Build();
         lines_.AddResult(LineBreaker().ComputeLineBreaks(

@@ -29,11 +29,11 @@ public:
     /// Starts anew with a text in one paint. For several lines a line feed is added to it, so that
     /// one at its end opens an empty line; the last line then ends one beyond the text. An
     /// empty text is broken as a space.
-    void Break(std::wstring text, const QORPaint& paint, float width, bool rtl);
+    void Break(std::wstring text, const QORPaint& paint, float width);
     /// Adds the lines of [start, end) of a text; the runs count from the text's beginning. Without
     /// `multipleLine` it is one line, whatever its width.
     void Append(const std::wstring& text, size_t start, size_t end, std::span<const Run> runs,
-                bool multipleLine, float width, bool rtl);
+                bool multipleLine, float width);
 
     const LineBreaker::ResultUnion& GetLines() const { return lines_; }
     size_t GetLineCount() const { return lines_.GetLineCount(); }

@@ -17,7 +17,8 @@ constexpr std::u16string_view INTERNATIONAL =
     uR"(\U00090000-\U0009FFFD\U000A0000-\U000AFFFD\U000B0000-\U000BFFFD\U000C0000-\U000CFFFD)"
     uR"(\U000D0000-\U000DFFFD\U000E1000-\U000EFFFD])"
     uR"(--[\u00A0\u2000-\u200A\u2028\u2029\u202F\u3000]])";
-constexpr char16_t BOUNDARY[] = uR"((?:\b|$|^))";
+/// A text may end with any character of an address but one that ends a sentence.
+constexpr char16_t BOUNDARY[] = uR"((?:\b|(?<!\p{Terminal_Punctuation})$|^))";
 constexpr char16_t ESCAPE[] = u"%[a-fA-F0-9]{2}";
 constexpr char16_t PUNYCODE_DOMAIN[] = uR"(xn--[\w\-]{0,58}\w)";
 

@@ -32,7 +32,7 @@ bool HasScheme(const std::u16string& address) {
 
 /// Calls `found(match, start, end)` for each.
 template <typename Found>
-void Search(const std::u16string& pattern, const std::u16string& text, Found found) {
+void Search(const RegexUtils& pattern, const std::u16string& text, Found found) {
     RegexUtils regex(pattern, text);
     int start = 0;
     int end = -1;
@@ -42,7 +42,7 @@ void Search(const std::u16string& pattern, const std::u16string& text, Found fou
     }
 }
 
-void AppendMatches(const std::u16string& pattern, const std::u16string& text,
+void AppendMatches(const RegexUtils& pattern, const std::u16string& text,
                    LinkRecognizer::LinkCategoryMask category, const char16_t* prefix,
                    std::vector<Link>& links) {
     Search(pattern, text, [&](const std::u16string& match, uint32_t start, uint32_t end) {
@@ -103,7 +103,7 @@ bool LinkRecognizer::ContainsUnsupportedCharacters(const std::u16string& text) {
 }
 
 void LinkRecognizer::GetWebUrlLinks(const std::u16string& text, std::vector<Link>& links) {
-    static const std::u16string PATTERN = LinkPatterns::MakeWebUrl();
+    static const RegexUtils PATTERN(LinkPatterns::MakeWebUrl());
     Search(PATTERN, text, [&](const std::u16string& match, uint32_t start, uint32_t end) {
         if (FilterWebUrl(text, start, end)) {
             links.push_back({WEB_URL, HasScheme(match) ? match : PREFIX_HTTP + match, start, end});
@@ -112,17 +112,17 @@ void LinkRecognizer::GetWebUrlLinks(const std::u16string& text, std::vector<Link
 }
 
 void LinkRecognizer::GetEmailLinks(const std::u16string& text, std::vector<Link>& links) {
-    static const std::u16string PATTERN = LinkPatterns::MakeEmailAddress();
+    static const RegexUtils PATTERN(LinkPatterns::MakeEmailAddress());
     AppendMatches(PATTERN, text, EMAIL_ADDRESS, PREFIX_MAILTO, links);
 }
 
 void LinkRecognizer::GetPhoneNumberLinks(const std::u16string& text, std::vector<Link>& links) {
-    static const std::u16string PATTERN = LinkPatterns::MakePhoneNumber();
+    static const RegexUtils PATTERN(LinkPatterns::MakePhoneNumber());
     AppendMatches(PATTERN, text, PHONE_NUMBER, PREFIX_TEL, links);
 }
 
 void LinkRecognizer::GetMapAddressLinks(const std::u16string& text, std::vector<Link>& links) {
-    static const std::u16string PATTERN = LinkPatterns::MakeMapAddress();
+    static const RegexUtils PATTERN(LinkPatterns::MakeMapAddress());
     AppendMatches(PATTERN, text, MAP_ADDRESS, u"", links);
 }
 

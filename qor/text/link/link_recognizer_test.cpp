@@ -48,6 +48,11 @@ TEST_F(LinkRecognizerTest, FindsEachKind) {
         {u"10.0.0.255:80 0.1.2.3 1.2.3.256", WEB_URL, "http://10.0.0.255:80|"},
         {u"пример.рф\u00A0a.xn--p1ai", WEB_URL, "http://пример.рф|http://a.xn--p1ai|"},
         {u"ftp://a.org", WEB_URL, ""},
+        {u"see a.org/b.", WEB_URL, "http://a.org/b|"},
+        {u"seen a.org/b?!\n", WEB_URL, "http://a.org/b|"},
+        {u"看 a.org/b。", WEB_URL, "http://a.org/b|"},
+        {u"a.org/b/?c=", WEB_URL, "http://a.org/b/?c=|"},
+        {u"写信me@a.org。", EMAIL_ADDRESS, "mailto:写信me@a.org|"},
         {u"to o'b+c@mail.a.org.", WEB_URL | EMAIL_ADDRESS, "mailto:o'b+c@mail.a.org|"},
         {u"me@a.org", WEB_URL, ""},
         {u"me@a.b me.@a.org me@host", EMAIL_ADDRESS, ""},
@@ -94,8 +99,9 @@ TEST_F(LinkRecognizerTest, ASearchThatWouldNeverEndIsStopped) {
 TEST_F(LinkRecognizerTest, ALongerTextHasMoreTime) {
     const std::u16string shortText(100'000, u'a');
     const std::u16string longText(100'001, u'a');
-    RegexUtils early(u"A", shortText);
-    RegexUtils late(u"A", longText);
+    const RegexUtils letter(u"A");
+    RegexUtils early(letter, shortText);
+    RegexUtils late(letter, longText);
     SteadyClock::Set(99'000'000);
     EXPECT_TRUE(early.Find(0));
     SteadyClock::Set(199'000'000);
@@ -108,10 +114,10 @@ TEST_F(LinkRecognizerTest, TheFailuresOfAnExpressionAreLogged) {
     int start = 0;
     int end = 0;
     const std::string log = LogOf([&] {
-        RegexUtils broken(u"(", text);
+        RegexUtils broken(RegexUtils(u"("), text);
         EXPECT_EQ(broken.GetObject(), nullptr);
         EXPECT_FALSE(broken.Find(0));
-        RegexUtils sound(u"x", text);
+        RegexUtils sound(RegexUtils(u"x"), text);
         EXPECT_FALSE(sound.GetStartAndEnd(start, end));
     });
     EXPECT_THAT(log, HasSubstr("LinkRecognizer::[RegexUtils]::uregex_open:error[66310]."));

@@ -25,11 +25,20 @@ UBool HasTimeLeft(const void* deadlineNs, Progress) {
 
 }  // namespace
 
-RegexUtils::RegexUtils(const std::u16string& pattern, const std::u16string& text) {
+RegexUtils::RegexUtils(const std::u16string& pattern) {
     UErrorCode status = U_ZERO_ERROR;
     regex_ = uregex_open(pattern.data(), static_cast<int32_t>(pattern.size()),
                          UREGEX_CASE_INSENSITIVE, nullptr, &status);
-    if (Failed(status, "RegexUtils", "uregex_open")) {
+    Failed(status, "RegexUtils", "uregex_open");
+}
+
+RegexUtils::RegexUtils(const RegexUtils& compiled, const std::u16string& text) {
+    if (compiled.regex_ == nullptr) {
+        return;
+    }
+    UErrorCode status = U_ZERO_ERROR;
+    regex_ = uregex_clone(compiled.regex_, &status);
+    if (Failed(status, "RegexUtils", "uregex_clone")) {
         return;
     }
     SetDeadline(text.size());

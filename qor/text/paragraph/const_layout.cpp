@@ -5,6 +5,8 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/text/paragraph/const_layout_renderer.h"
+#include "qor/text/paragraph/line_maker.h"
+#include "qor/text/paragraph/paragraph_measurer.h"
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
@@ -27,7 +29,7 @@ ConstLayout::ConstLayout(const QORPaint* paint, float widthLimit, const RichText
 
 void ConstLayout::DoLayout(bool paragraphs, bool lines) {
     const bool valid = CheckValidityOfInputData();
-    const bool measures = !valid || paragraphs || paragraphs_.empty();
+    const bool measures = !valid || paragraphs || measured_.paragraphs.empty();
     if (measures) {
         ClearLayout();
         if (paint_ != nullptr) {
@@ -39,26 +41,22 @@ void ConstLayout::DoLayout(bool paragraphs, bool lines) {
         if (paint_ != nullptr) {
             const QORPaint::FontMetrics& font = *defaultMetrics_;
             const bool padded = strategies_.fontPadding != FontPaddingStrategy::NONE;
-            totals_.height = padded ? font.bottom - font.top : font.descent - font.ascent;
+            made_.height = padded ? font.bottom - font.top : font.descent - font.ascent;
         }
         return;
     }
+    const LayoutInput input{*paint_, *defaultMetrics_, strategies_, widthLimit_};
     if (measures) {
-        ComputeParagraphs();
+        measured_ = ParagraphMeasurer(input, *GetText(), GetRichText()).Measure();
     }
     if (lines) {
-        ComputeLines();
+        made_ = LineMaker(input, measured_).Make();
     }
 }
 
 void ConstLayout::ClearLayout() {
-    paragraphs_.clear();
-    unshortenedText_.clear();
-    longestParagraphWidth_ = 0;
-    displayText_.clear();
-    advances_.clear();
-    lines_.clear();
-    totals_ = {};
+    measured_ = {};
+    made_ = {};
 }
 
 std::shared_ptr<ILayoutRenderPlugin> ConstLayout::CreateLayoutRenderPlugin() {
@@ -71,7 +69,7 @@ std::shared_ptr<ILayoutRenderPlugin> ConstLayout::CreateLayoutRenderPlugin() {
 // The whole. -------------------------------------------------------------------------------------
 
 float ConstLayout::GetWidth(bool trailing) const {
-    return trailing ? totals_.fullWidth : totals_.visibleWidth;
+    return trailing ? made_.fullWidth : made_.visibleWidth;
 }
 
 uint32_t ConstLayout::GetDefaultTextLineHeight() const {
@@ -83,15 +81,15 @@ uint32_t ConstLayout::GetDefaultTextLineHeight() const {
 }
 
 void ConstLayout::GetTruncationResult(uint32_t& start, uint32_t& count) const {
-    start = totals_.ellipsisStart;
-    count = totals_.ellipsisCount;
+    start = made_.ellipsisStart;
+    count = made_.ellipsisCount;
 }
 
 // One line. --------------------------------------------------------------------------------------
 
 const LineInfo& ConstLayout::GetLine(uint32_t line) const {
     static const LineInfo none;
-    return line < lines_.size() ? lines_[line] : none;
+    return line < made_.lines.size() ? made_.lines[line] : none;
 }
 
 float ConstLayout::GetLineWidth(uint32_t line, bool indent, bool trailing) const {
@@ -109,7 +107,7 @@ float ConstLayout::GetLineHeight(uint32_t line) const {
 }
 
 QORPaint::FontMetrics ConstLayout::GetLineHeightMetrics(uint32_t line) const {
-    return line >= lines_.size() && defaultMetrics_ ? *defaultMetrics_ : GetLine(line).metrics;
+    return line >= made_.lines.size() && defaultMetrics_ ? *defaultMetrics_ : GetLine(line).metrics;
 }
 
 uint32_t ConstLayout::GetLineFirstCharIndex(uint32_t line) const {
@@ -117,10 +115,10 @@ uint32_t ConstLayout::GetLineFirstCharIndex(uint32_t line) const {
 }
 
 uint32_t ConstLayout::GetLineLastCharIndex(uint32_t line, bool trailing) const {
-    if (line >= lines_.size()) {
+    if (line >= made_.lines.size()) {
         return 0;
     }
-    return (trailing ? lines_[line].end : lines_[line].visibleEnd) - 1;
+    return (trailing ? made_.lines[line].end : made_.lines[line].visibleEnd) - 1;
 }
 
 bool ConstLayout::IsLineMainDirectionRTL(uint32_t line) const {
@@ -152,15 +150,16 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 float ConstLayout::GetTopIn(float areaHeight) const {
     // The point that the text is aligned to lies as far down in the area as in the text.
     const float anchor = -paint_->MoveByVerticalAlign(areaHeight, 0);
-    return paint_->MoveByVerticalAlign(totals_.height, anchor);
+    return paint_->MoveByVerticalAlign(made_.height, anchor);
 }
 
 float ConstLayout::GetLineStartY(uint32_t line) const {
-    if (line >= lines_.size()) {
+    if (line >= made_.lines.size()) {
         return 0;
     }
     const bool aligned = textLayer_ && paint_ != nullptr;
-    return (aligned ? GetTopIn(static_cast<float>(textLayer_->GetHeight())) : 0) + lines_[line].y;
+    return (aligned ? GetTopIn(static_cast<float>(textLayer_->GetHeight())) : 0) +
+           made_.lines[line].y;
 }
 
 float ConstLayout::GetLineBaseLine(uint32_t line) const {
@@ -175,25 +174,26 @@ Rect ConstLayout::GetLineBounds(uint32_t line) const {
 // Finding lines and runs. ------------------------------------------------------------------------
 
 uint32_t ConstLayout::GetLineIndexByCharIndex(uint32_t offset) const {
-    const auto next = std::ranges::upper_bound(lines_, offset, {}, &LineInfo::start);
-    return next == lines_.begin() ? 0 : static_cast<uint32_t>(next - lines_.begin() - 1);
+    const auto next = std::ranges::upper_bound(made_.lines, offset, {}, &LineInfo::start);
+    return next == made_.lines.begin() ? 0 : static_cast<uint32_t>(next - made_.lines.begin() - 1);
 }
 
 uint32_t ConstLayout::GetLineIndexByYPos(float y) const {
     const float depth = y - GetLineStartY(0);
-    if (lines_.empty() || depth <= 0) {
+    if (made_.lines.empty() || depth <= 0) {
         return 0;
     }
     const auto found =
-        std::find_if(lines_.begin(), lines_.end() - 1,
+        std::find_if(made_.lines.begin(), made_.lines.end() - 1,
                      [depth](const LineInfo& line) { return depth <= line.y + line.GetHeight(); });
-    return static_cast<uint32_t>(found - lines_.begin());
+    return static_cast<uint32_t>(found - made_.lines.begin());
 }
 
 bool ConstLayout::IsRtlChar(uint32_t offset) const {
     // A line feed has no run, and goes with the next one.
-    auto paragraph = std::ranges::upper_bound(paragraphs_, offset, {}, &ParagraphInfo::end);
-    for (; paragraph != paragraphs_.end(); ++paragraph) {
+    auto paragraph =
+        std::ranges::upper_bound(measured_.paragraphs, offset, {}, &ParagraphInfo::end);
+    for (; paragraph != measured_.paragraphs.end(); ++paragraph) {
         const auto run = std::ranges::upper_bound(paragraph->runs, offset, {}, &TextRunInfo::end);
         if (run != paragraph->runs.end()) {
             return run->isRtl;

@@ -4,7 +4,6 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "platform/minikin/GraphemeBreak.h"
 #include "platform/minikin/Measurement.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "qor/text/util/text_utils.h"
@@ -34,21 +33,27 @@ void ConstLayout::ComputeCursorInfos(const LineInfo& line) const {
     Trace("[ConstLayout] ComputeCursorInfos: runSize[%d], charCount[%d], cursorCount[%d]",
           line.runs.size(), line.end - line.start, positions.size());
     float x = 0;
-    for (const TextRunInfo& run : line.runs) {
-        Trace("[ConstLayout] ComputeCursorInfos: RunInfo[%d]~[%d], isRtl[%d]", run.start, run.end,
-              run.isRtl);
-        const uint32_t length = run.end - run.start;
-        float* const own = &positions[run.start - line.start];
-        minikin::getRunAdvances(&advances_[run.start], GetUnits(), run.start, length, own);
-        // A run against the line's direction is read from its far edge, but its first offset is
-        // also the end of what stands before it, and stays there.
-        const float next = x + line.GetSign() * run.width;
-        const float origin = run.isRtl == line.isRtl ? x : next;
+    for (auto run = line.runs.begin(), next = run; run != line.runs.end(); run = next) {
+        Trace("[ConstLayout] ComputeCursorInfos: RunInfo[%d]~[%d], isRtl[%d]", run->start, run->end,
+              run->isRtl);
+        // Neighbours that run one way are read as one.
+        float width = 0;
+        for (; next != line.runs.end() && next->isRtl == run->isRtl; ++next) {
+            width += next->width;
+        }
+        const uint32_t length = std::prev(next)->end - run->start;
+        float* const own = &positions[run->start - line.start];
+        minikin::getRunAdvances(&made_.advances[run->start], made_.GetUnits(), run->start, length,
+                                own);
+        // Against the line's direction, that is from their far edge. But their first offset is also
+        // the end of what stands before them, and stays there.
+        const float end = x + line.GetSign() * width;
+        const float origin = run->isRtl == line.isRtl ? x : end;
         own[0] = x;
         for (uint32_t k = 1; k < length; ++k) {
-            own[k] = run.isRtl ? origin - own[k] : origin + own[k];
+            own[k] = run->isRtl ? origin - own[k] : origin + own[k];
         }
-        x = next;
+        x = end;
     }
     positions.back() = line.GetSign() * line.fullWidth;
 }
@@ -57,25 +62,19 @@ bool ConstLayout::IsSamePlace(const LineInfo& line, uint32_t a, uint32_t b) cons
     return NearlyEqual(GetCursorPosition(line, a), GetCursorPosition(line, b));
 }
 
-bool ConstLayout::IsClusterEdge(const LineInfo& line, uint32_t offset) const {
-    return minikin::GraphemeBreak::isGraphemeBreak(advances_.data() + line.start, GetUnits(),
-                                                   line.start, line.end - line.start, offset);
-}
-
-uint32_t ConstLayout::GetClusterStart(const LineInfo& line, uint32_t offset) const {
-    while (!IsClusterEdge(line, offset)) {
-        --offset;
-    }
-    return offset;
+uint32_t ConstLayout::GetLastPlace(uint32_t line) const {
+    const LineInfo& info = made_.lines[line];
+    const bool goesOn = line + 1 < GetLineCount() && made_.lines[line + 1].start == info.end;
+    return goesOn ? StepBeforeInLine(info, info.end) : info.end;
 }
 
 // Between offsets and points. --------------------------------------------------------------------
 
 float ConstLayout::GetCursorXPosByOffset(uint32_t offset) const {
-    if (lines_.empty()) {
+    if (made_.lines.empty()) {
         return 0;
     }
-    const LineInfo& line = lines_[GetLineIndexByCharIndex(offset)];
+    const LineInfo& line = made_.lines[GetLineIndexByCharIndex(offset)];
     return line.startX + GetCursorPosition(line, offset);
 }
 
@@ -84,17 +83,18 @@ Vector2<float> ConstLayout::GetCursorCoordsByOffset(uint32_t offset) const {
 }
 
 uint32_t ConstLayout::GetCursorOffsetByXPos(uint32_t line, float x) const {
-    if (line >= lines_.size()) {
+    if (line >= made_.lines.size()) {
         return 0;
     }
-    const LineInfo& info = lines_[line];
+    const LineInfo& info = made_.lines[line];
     // Floats would round the distances from a point far away to one.
     const double wanted = double{x} - info.startX;
     uint32_t nearest = info.start;
     double shortest = HUGE_VAL;
-    for (uint32_t offset = info.start; offset <= info.end; ++offset) {
+    const uint32_t last = GetLastPlace(line);
+    for (uint32_t offset = info.start; offset <= last; ++offset) {
         const double distance = std::fabs(GetCursorPosition(info, offset) - wanted);
-        if (distance <= shortest + EPSILON && IsClusterEdge(info, offset)) {
+        if (distance <= shortest + EPSILON && made_.IsClusterEdge(info, offset)) {
             nearest = offset;
             shortest = distance;
         }
@@ -120,10 +120,10 @@ uint32_t ConstLayout::Move(uint32_t offset, CursorMoveDirection direction) const
     switch (direction) {
         case CursorMoveDirection::LEFT:
         case CursorMoveDirection::RIGHT: {
-            if (lines_.empty()) {
+            if (made_.lines.empty()) {
                 return offset;
             }
-            const bool rtl = lines_[GetLineIndexByCharIndex(offset)].isRtl;
+            const bool rtl = made_.lines[GetLineIndexByCharIndex(offset)].isRtl;
             const bool forwards = rtl == (direction == CursorMoveDirection::LEFT);
             return forwards ? StepAfter(offset) : StepBefore(offset);
         }
@@ -147,14 +147,14 @@ uint32_t ConstLayout::MoveVertically(uint32_t offset, bool up) const {
 }
 
 uint32_t ConstLayout::StepAfter(uint32_t offset) const {
-    if (offset >= GetLength() || lines_.empty()) {
+    if (offset >= GetLength() || made_.lines.empty()) {
         return std::min(offset, GetLength());
     }
     const uint32_t index = GetLineIndexByCharIndex(offset);
-    const LineInfo& line = lines_[index];
+    const LineInfo& line = made_.lines[index];
     offset = std::min(offset, line.end);
     if (IsSamePlace(line, offset, line.end)) {
-        return index + 1 < lines_.size() ? lines_[index + 1].start : offset;
+        return index + 1 < made_.lines.size() ? made_.lines[index + 1].start : offset;
     }
     uint32_t moved = offset + 1;
     while (moved < line.end && IsSamePlace(line, moved, offset)) {
@@ -166,32 +166,26 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     }
     // In a run against the line's direction, that may be inside a cluster: in the one stepped over,
     // or in the one after it.
-    if (const uint32_t edge = GetClusterStart(line, target); edge >= moved) {
+    if (const uint32_t edge = made_.GetClusterStart(line, target); edge >= moved) {
         return edge;
     }
-    while (!IsClusterEdge(line, target)) {
+    while (!made_.IsClusterEdge(line, target)) {
         ++target;
     }
     return target;
 }
 
 uint32_t ConstLayout::StepBefore(uint32_t offset) const {
-    if (lines_.empty()) {
+    if (made_.lines.empty()) {
         return offset;
     }
     const uint32_t index = GetLineIndexByCharIndex(offset);
-    const LineInfo& line = lines_[index];
+    const LineInfo& line = made_.lines[index];
     offset = std::min(offset, line.end);
     if (!IsSamePlace(line, offset, line.start)) {
         return StepBeforeInLine(line, offset);
     }
-    if (index == 0) {
-        return offset;
-    }
-    const LineInfo& previous = lines_[index - 1];
-    const bool crossesLineFeed = previous.paragraphIndex != line.paragraphIndex;
-    return crossesLineFeed ? GetClusterStart(line, offset - 1)
-                           : StepBeforeInLine(previous, previous.end);
+    return index == 0 ? offset : GetLastPlace(index - 1);
 }
 
 uint32_t ConstLayout::StepBeforeInLine(const LineInfo& line, uint32_t offset) const {
@@ -199,7 +193,7 @@ uint32_t ConstLayout::StepBeforeInLine(const LineInfo& line, uint32_t offset) co
     while (target > line.start && IsSamePlace(line, target, offset)) {
         --target;
     }
-    return GetClusterStart(line, target);
+    return made_.GetClusterStart(line, target);
 }
 
 }  // namespace KIVO::QOR

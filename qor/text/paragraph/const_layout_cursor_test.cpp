@@ -93,6 +93,32 @@ TEST_F(CursorTest, UpAndDownKeepTheXAndEndAtTheEndsOfTheText) {
     EXPECT_THAT(Walk(10, Direction::UP), ElementsAre(10, 6, 1, 0));
 }
 
+TEST_F(CursorTest, AWrappedLineEndsBeforeItsBreak) {
+    struct Case {
+        std::u16string text;
+        Offsets ends;  // where a click behind each line leads
+    };
+    for (const Case& c : {Case{u"aaa bbb ccc", {3, 7, 11}},
+                          {u"aaaaaaaaaaaa", {4, 9, 12}},
+                          {u"aaaa" SMILEY u"bbb\nc", {4, 9, 11}},
+                          {ALEF ALEF ALEF u" " BET BET BET, {3, 7}},
+                          {u"aa " ALEF BET GIMEL GIMEL u" a", {2, 7, 9}}}) {
+        SCOPED_TRACE(testing::PrintToString(c.ends));
+        LayOut(c.text, 50);
+        ASSERT_EQ(layout_.GetLineCount(), c.ends.size());
+        const bool rtl = layout_.IsLineMainDirectionRTL(0);
+        Offsets ends;
+        for (uint32_t line = 0; line < layout_.GetLineCount(); ++line) {
+            ends.push_back(layout_.GetCursorOffsetByXPos(line, rtl ? -1000.0f : 1000.0f));
+            EXPECT_EQ(layout_.GetLineIndexByCharIndex(ends.back()), line);
+        }
+        EXPECT_EQ(ends, c.ends);
+    }
+    LayOut(u"aaa bbbb ccc", 50);
+    EXPECT_THAT(Walk(12, Direction::UP), ElementsAre(12, 7, 3, 0));
+    EXPECT_THAT(Walk(3, Direction::DOWN), ElementsAre(3, 7, 12));
+}
+
 TEST_F(CursorTest, FollowsAClickToTheNearestPlace) {
     LayOut(u"aaa bbb\n" ALEF BET, 50);
     const float second = layout_.GetLineStartY(1);

@@ -2,14 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <optional>
 #include <utility>
 
 #include "base/logger.h"
 #include "platform/minikin/Layout.h"
 #include "qor/text/paragraph/const_layout.h"
-#include "qor/text/paragraph/style_lookup.h"
+#include "qor/text/rich/character_styles.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/paint/draw_with_shadow.h"
+#include "qorcoreui_adapter/text/text.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -27,6 +30,40 @@ void ClearLines(QORPaint& paint) {
     paint.SetUnderline(false);
     paint.SetStrikeThrough(false);
 }
+
+/// Fills rectangles of a line. Neighbours in one colour become one, for a seam would show.
+class Filler {
+public:
+    explicit Filler(CanvasHolder& holder) : holder_(holder) {}
+    ~Filler() { Draw(); }
+
+    void Add(const Rect& rect, uint32_t color) {
+        const float left = std::min(rect.x, last_.x);
+        const float right = std::max(rect.Right(), last_.Right());
+        if (color == color_ && right - left <= rect.width + last_.width + LARGEST_UNSEEN_GAP) {
+            last_ = Rect(left, rect.y, right - left, rect.height);
+            return;
+        }
+        Draw();
+        last_ = rect;
+        color_ = color;
+    }
+
+private:
+    static constexpr float LARGEST_UNSEEN_GAP = 0.05f;  // pixels
+
+    void Draw() const {
+        if (color_ != 0) {
+            Brush brush;
+            brush.SetColor(color_);
+            holder_.DrawRect(last_, brush);
+        }
+    }
+
+    CanvasHolder& holder_;
+    Rect last_;
+    uint32_t color_ = 0;
+};
 
 }  // namespace
 
@@ -55,6 +92,12 @@ void ConstLayoutRenderer::OnRender(CanvasHolder& holder, const Rect& area) {
 }
 
 void ConstLayoutRenderer::DrawInClip(CanvasHolder& holder) {
+    if (holder.IsUnlimited()) {
+        constexpr float ANYWHERE = std::numeric_limits<float>::infinity();
+        const float height = layout_ ? layout_->GetHeight() : 0;
+        DrawLines(holder, ANYWHERE, height, -ANYWHERE, ANYWHERE);
+        return;
+    }
     const SkRect clip = holder.GetLocalClipBounds();
     DrawLines(holder, clip.right(), clip.bottom(), clip.top(), clip.bottom());
 }
@@ -84,27 +127,28 @@ void ConstLayoutRenderer::DrawLine(CanvasHolder& holder, const LineInfo& line, f
     shift_ = alone && line.isRtl ? std::min(viewWidth - GetIndentedWidth(line), 0.0f) : 0;
 
     DrawLineBackgrounds(holder, line, top);
+    DrawBackgrounds(holder, line, top);
+    DrawSelection(holder, line, top);
     decorations_.clear();
-    float x = line.startX + shift_;
     for (const TextRunInfo& run : line.runs) {
-        const Rect area(line.isRtl ? x - run.width : x, top, run.width, line.GetHeight());
-        DrawRun({holder, line, run, area, top - line.metrics.top});
-        x += line.GetSign() * run.width;
+        DrawRun({holder, line, run, GetArea(line, run, top), top - line.metrics.top});
     }
     DrawDecorations(holder, line);
+}
+
+Rect ConstLayoutRenderer::GetArea(const LineInfo& line, const TextRunInfo& run, float top) const {
+    return Rect(line.startX + shift_ + run.left, top, run.width, line.GetHeight());
 }
 
 void ConstLayoutRenderer::DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line,
                                               float top) {
     const Rect area(GetLeft(line) + shift_, top, line.visibleWidth,
                     line.metrics.bottom - line.metrics.top);
-    StyleLookup::ForEach(layout_->GetRichText(), line.start, line.end,
-                         RichStyle::TypeID::LINE_BACKGROUND,
-                         &RichStyleUtils::CastToCustomDrawLineBG,
-                         [&](const CustomDrawLineBGCapability& style, const auto&) {
-                             ResetPaint();
-                             style.CustomDrawLineBG(holder, paint_, area);
-                         });
+    layout_->GetParagraphOf(line).styles->ForEach<CustomDrawLineBGCapability>(
+        [&](const auto& style) {
+            ResetPaint();
+            style.CustomDrawLineBG(holder, paint_, area);
+        });
 }
 
 // Runs. ------------------------------------------------------------------------------------------
@@ -123,55 +167,48 @@ void ConstLayoutRenderer::DrawRun(const PlacedRun& placed) {
 }
 
 void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
+    const LineInfo& line = placed.line;
     const TextRunInfo& run = placed.run;
-    ApplyStyles(run);
-    DrawBackgrounds(placed);
-    DrawSelection(placed);
-    Fade(placed.line);
-    CollectDecorations(placed);
+    ApplyStyles(placed);
+    Fade(line);
 
-    const std::u16string& text = layout_->GetDisplayText();
-    if (run.end > text.size()) {
-        LogWarn("[ConstLayoutRender]Text Out Of Range,Fix it");
-        return;
-    }
-    paint_.SetWordSpacing(paint_.GetWordSpacing() + placed.line.justifySpacing);
-    paint_.SetStartHyphenEdit(placed.line.GetStartHyphenEdit(run));
-    paint_.SetEndHyphenEdit(placed.line.GetEndHyphenEdit(run));
-    paint_.SetBidiFlags(static_cast<uint8_t>(run.isRtl ? minikin::Bidi::RTL : minikin::Bidi::LTR));
-    DrawText(placed, runText_.assign(text, run.start, run.end - run.start));
+    paint_.SetWordSpacing(paint_.GetWordSpacing() + line.justifySpacing);
+    paint_.SetStartHyphenEdit(line.GetStartHyphenEdit(run));
+    paint_.SetEndHyphenEdit(line.GetEndHyphenEdit(run));
+    paint_.SetBidiFlags(
+        static_cast<uint8_t>(run.isRtl ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR));
+    const std::u16string_view text = layout_->GetDisplayText();
+    DrawText(placed, {.text = text.substr(line.start, line.end - line.start),
+                      .shapedStart = run.shapedStart - line.start,
+                      .shapedEnd = run.shapedEnd - line.start,
+                      .start = run.start - line.start,
+                      .end = std::min(run.end, run.shapedEnd) - line.start});
 }
 
 void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
-    ApplyStyles(placed.run);
-    DrawBackgrounds(placed);
-    DrawSelection(placed);
-    CollectDecorations(placed);
+    ApplyStyles(placed);
 
     // The lines of a plain text come with its letters: a space as wide as the tab carries them on.
-    if (layout_->GetRichText() == nullptr && (paint_.IsUnderline() || paint_.IsStrikeThrough())) {
+    if (paint_.IsUnderline() || paint_.IsStrikeThrough()) {
         Fade(placed.line);
         paint_.SetWordSpacing(0);
         paint_.SetWordSpacing(placed.run.width - paint_.MeasureText(u" ", false));
-        DrawText(placed, u" ");
+        DrawText(placed, TextPart::All(u" "));
     }
 }
 
 void ConstLayoutRenderer::DrawReplaceRun(const PlacedRun& placed) {
-    DrawSelection(placed);
     Fade(placed.line);
     if (layout_->GetRichText() == nullptr) {
         LogWarn("[ConstLayoutRender]:DrawReplaceRun with null RichText,Handle it");
         return;
     }
-    StyleLookup::ForEachCovering(
-        layout_->GetRichText(), placed.run.start, placed.run.end, RichStyle::REPLACE_DRAW,
-        &RichStyleUtils::CastToReplaceDraw, [&](const ReplaceDrawCapability& style, const auto&) {
-            style.ReplaceDraw(placed.holder, placed.line.metrics, {placed.area.x, placed.baseline});
-        });
+    placed.run.styles->ForEach<ReplaceDrawCapability>([&](const auto& style) {
+        style.ReplaceDraw(placed.holder, placed.line.metrics, {placed.area.x, placed.baseline});
+    });
 }
 
-void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const std::u16string& text) {
+void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const TextPart& text) {
     const float x = placed.area.x;
     const float y = placed.baseline + static_cast<float>(paint_.GetBaselineShift());
     // All of the shadow lies below all of the text, which the paint's own would not.
@@ -184,85 +221,58 @@ void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const std::u16string
             LogError("MaskFilter GetBlurMaskFilter: failed");
             return;
         }
-        placed.holder.DrawText(blurred, text, x + shadow.dx, y + shadow.dy, nullptr);
+        placed.holder.DrawText(blurred, text, x + shadow.dx, y + shadow.dy);
     }
-    placed.holder.DrawText(paint_, text, x, y, nullptr);
+    placed.holder.DrawText(paint_, text, x, y);
 }
 
 // Behind and over the text. ----------------------------------------------------------------------
 
-void ConstLayoutRenderer::DrawBackgrounds(const PlacedRun& placed) {
-    StyleLookup::ForEachCovering(
-        layout_->GetRichText(), placed.run.start, placed.run.end,
-        RichStyle::TypeID::BACKGROUND_COLOR, &RichStyleUtils::CastToUpdatePaint,
-        [&](const UpdatePaintCapability& style, const RangedRichStyle& range) {
-            paint_.SetBackgroundColor(0);
-            style.UpdatePaint(paint_);
-            if (paint_.GetBackgroundColor() != 0) {
-                FillRect(placed.holder, GetOverlapArea(placed, range.start, range.end),
-                         paint_.GetBackgroundColor());
-            }
-        });
-}
-
-void ConstLayoutRenderer::DrawSelection(const PlacedRun& placed) {
-    if (std::max(selectionStart_, placed.run.start) < std::min(selectionEnd_, placed.run.end)) {
-        FillRect(placed.holder, GetOverlapArea(placed, selectionStart_, selectionEnd_),
-                 selectionColor_);
+void ConstLayoutRenderer::DrawBackgrounds(CanvasHolder& holder, const LineInfo& line,
+                                          float top) const {
+    Filler filler(holder);
+    for (const TextRunInfo& run : line.runs) {
+        if (run.type != TextRunInfo::RunType::REPLACEMENT) {
+            run.styles->ForEach<BackgroundColorRichStyle>(
+                [&](const auto& style) { filler.Add(GetArea(line, run, top), style.GetColor()); });
+        }
     }
 }
 
-void ConstLayoutRenderer::CollectDecorations(const PlacedRun& placed) {
-    if (layout_->GetRichText() == nullptr) {
-        return;
+void ConstLayoutRenderer::DrawSelection(CanvasHolder& holder, const LineInfo& line,
+                                        float top) const {
+    Filler filler(holder);
+    const auto xOf = [this](uint32_t at) { return layout_->GetCursorXPosByOffset(at) + shift_; };
+    for (const TextRunInfo& run : line.runs) {
+        if (std::max(selectionStart_, run.start) >= std::min(selectionEnd_, run.end)) {
+            continue;
+        }
+        // The cursor at an edge of a run may stand at its neighbour.
+        Rect area = GetArea(line, run, top);
+        float from = run.isRtl ? area.Right() : area.x;
+        float to = run.isRtl ? area.x : area.Right();
+        from = selectionStart_ > run.start ? xOf(selectionStart_) : from;
+        to = selectionEnd_ < run.end ? xOf(selectionEnd_) : to;
+        area.x = std::min(from, to);
+        area.width = std::fabs(to - from);
+        filler.Add(area, selectionColor_);
     }
-    QORPaint paint = paint_;
-    const auto collect = [&](const UpdatePaintCapability& style, const RangedRichStyle& range) {
-        ClearLines(paint);
-        style.UpdatePaint(paint);
-        if (!paint.IsUnderline() && !paint.IsStrikeThrough()) {
-            return;
-        }
-        const Rect area = GetOverlapArea(placed, range.start, range.end);
-        const TextDecoratorInfo decoration{
-            .start = std::max(range.start, placed.run.start),
-            .end = std::min(range.end, placed.run.end),
-            .x = area.x,
-            .y = placed.baseline,
-            .width = area.width,
-            // Those of the letters: a style that shrinks them would do so again in the copy.
-            .textSize = paint_.GetTextSize(),
-            .baselineShift = paint_.GetBaselineShift(),
-            .underline = paint.IsUnderline(),
-            .strikeThrough = paint.IsStrikeThrough(),
-            .underlineColor = paint.IsUnderline() ? paint.GetDecorationColor() : 0,
-            .strikeThroughColor = paint.IsStrikeThrough() ? paint.GetColor() : 0,
-            .underlineThickness = paint.IsUnderline() ? paint.GetUnderlineThickness() : 0,
-        };
-        if (decorations_.empty() || !decorations_.back().Merge(decoration)) {
-            decorations_.push_back(decoration);
-        }
-    };
-    StyleLookup::ForEachCovering(layout_->GetRichText(), placed.run.start, placed.run.end,
-                                 RichStyle::DECORATION, &RichStyleUtils::CastToUpdatePaint,
-                                 collect);
 }
 
 void ConstLayoutRenderer::DrawDecorations(CanvasHolder& holder, const LineInfo& line) {
     const auto drawBar = [&](const Rect& bar, uint32_t color) {
         ResetPaint();
         paint_.SetAntiAlias(true);
+        paint_.SetStyle(SkPaint::kFill_Style);
         paint_.SetColor(color);  // the fade is made of it
         if (layout_->GetLineCount() == 1) {
             Fade(line);
         }
-        FillRect(holder, bar, color);
+        holder.DrawRect(bar, paint_);
     };
     for (const TextDecoratorInfo& decoration : decorations_) {
         if (decoration.underline) {
-            const uint32_t color = decoration.underlineColor;
-            drawBar(decoration.GetUnderline(),
-                    color != 0 ? color : Colors::RgbPalette::Black().AsBgraInt());
+            drawBar(decoration.GetUnderline(), decoration.underlineColor);
         }
         if (decoration.strikeThrough) {
             drawBar(decoration.GetStrikeThrough(), decoration.strikeThroughColor);
@@ -270,18 +280,50 @@ void ConstLayoutRenderer::DrawDecorations(CanvasHolder& holder, const LineInfo& 
     }
 }
 
-// Helpers. ---------------------------------------------------------------------------------------
+// The paint. -------------------------------------------------------------------------------------
 
 void ConstLayoutRenderer::ResetPaint() {
     paint_ = *layout_->GetPaint();
     paint_.SetBlurDrawLooper({});
 }
 
-void ConstLayoutRenderer::ApplyStyles(const TextRunInfo& run) {
-    if (const RichText* richText = layout_->GetRichText()) {
-        StyleLookup::UpdatePaint(richText, run.start, run.end,
-                                 RichStyle::UPDATE_PAINT | RichStyle::AFFECT_METRICS, paint_);
-        ClearLines(paint_);  // they are drawn as bars, so that those of neighbouring runs join
+void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
+    if (layout_->GetRichText() == nullptr) {
+        return;
+    }
+    bool underline = paint_.IsUnderline();
+    bool strikeThrough = paint_.IsStrikeThrough();
+    std::optional<uint32_t> underlineColor;  // else that of the letters
+    placed.run.styles->ForEach<UpdatePaintCapability>([&](const auto& style) {
+        ClearLines(paint_);
+        style.UpdatePaint(paint_);
+        strikeThrough |= paint_.IsStrikeThrough();
+        if (paint_.IsUnderline()) {
+            const uint32_t color = paint_.GetDecorationColor();
+            underline = true;
+            underlineColor = color != 0 ? color : SK_ColorBLACK;
+        }
+    });
+    ClearLines(paint_);  // they are drawn as bars, so that those of neighbouring runs join
+    if (!underline && !strikeThrough) {
+        return;
+    }
+    const TextDecoratorInfo decoration{
+        .start = placed.run.start,
+        .end = placed.run.end,
+        .x = placed.area.x,
+        .y = placed.baseline,
+        .width = placed.area.width,
+        .textSize = paint_.GetTextSize(),
+        .baselineShift = paint_.GetBaselineShift(),
+        .underline = underline,
+        .strikeThrough = strikeThrough,
+        .underlineColor = underline ? underlineColor.value_or(paint_.GetColor()) : 0,
+        .strikeThroughColor = strikeThrough ? paint_.GetColor() : 0,
+        .underlineThickness = underline ? paint_.GetUnderlineThickness() : 0,
+    };
+    if (decorations_.empty() || !decorations_.back().Merge(decoration)) {
+        decorations_.push_back(decoration);
     }
 }
 
@@ -295,25 +337,6 @@ void ConstLayoutRenderer::Fade(const LineInfo& line) {
         const float indentAtLeft = line.isRtl ? 0 : static_cast<float>(line.indent);
         fadeExecutor_(GetLeft(line) - indentAtLeft + shift_, GetIndentedWidth(line), paint_);
     }
-}
-
-void ConstLayoutRenderer::FillRect(CanvasHolder& holder, const Rect& rect, uint32_t color) const {
-    Brush brush = paint_;
-    brush.SetStyle(SkPaint::kFill_Style);
-    brush.SetColor(color);
-    holder.DrawRect(rect, brush);
-}
-
-Rect ConstLayoutRenderer::GetOverlapArea(const PlacedRun& placed, uint32_t start,
-                                         uint32_t end) const {
-    // The cursor at an edge of a run may stand at its neighbour.
-    const TextRunInfo& run = placed.run;
-    const float left = placed.area.x;
-    const float right = left + placed.area.width;
-    const auto xOf = [this](uint32_t at) { return layout_->GetCursorXPosByOffset(at) + shift_; };
-    const float from = start <= run.start ? (run.isRtl ? right : left) : xOf(start);
-    const float to = end >= run.end ? (run.isRtl ? left : right) : xOf(end);
-    return Rect(std::min(from, to), placed.area.y, std::fabs(to - from), placed.area.height);
 }
 
 }  // namespace KIVO::QOR

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "base/shared_data_pointer.h"
@@ -12,10 +11,11 @@ namespace KIVO::QOR {
 
 class ConstLayout;
 struct LineInfo;
+struct TextPart;
 struct TextRunInfo;
 
-/// Draws the lines of a ConstLayout, run by run: backgrounds, the selection, text with its shadow,
-/// images, and then the bars of underlines and strike-throughs.
+/// Draws the lines of a ConstLayout: backgrounds, the selection, run by run the text with its
+/// shadow and images, and then the bars of underlines and strike-throughs.
 ///
 /// It reads the layout without a lock: on the render thread only while the UI thread waits.
 class ConstLayoutRenderer : public ILayoutRenderPlugin {
@@ -28,7 +28,8 @@ public:
     /// Aligns the text vertically in the area, and leaves out the lines above and below it.
     void OnRender(CanvasHolder& holder, const Rect& area) override;
     /// Draws the lines that meet the canvas' clip. The text stands as in an area that reaches from
-    /// the origin to the clip's right and bottom.
+    /// the origin to the clip's right and bottom; in a recording without a clip, in one of its own
+    /// height.
     void DrawInClip(CanvasHolder& holder);
 
 private:
@@ -45,23 +46,22 @@ private:
     void DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight, float from, float to);
     void DrawLine(CanvasHolder& holder, const LineInfo& line, float top, float viewWidth);
     void DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line, float top);
+    void DrawBackgrounds(CanvasHolder& holder, const LineInfo& line, float top) const;
+    void DrawSelection(CanvasHolder& holder, const LineInfo& line, float top) const;
+    void DrawDecorations(CanvasHolder& holder, const LineInfo& line);
+    Rect GetArea(const LineInfo& line, const TextRunInfo& run, float top) const;
+
     void DrawRun(const PlacedRun& placed);
     void DrawTextRun(const PlacedRun& placed);
     void DrawTabRun(const PlacedRun& placed);
     void DrawReplaceRun(const PlacedRun& placed);
-    void DrawBackgrounds(const PlacedRun& placed);
-    void DrawSelection(const PlacedRun& placed);
-    void CollectDecorations(const PlacedRun& placed);
-    void DrawDecorations(CanvasHolder& holder, const LineInfo& line);
-    void DrawText(const PlacedRun& placed, const std::u16string& text);
+    void DrawText(const PlacedRun& placed, const TextPart& text);
 
     /// Makes the working paint that of the layout, without its shadow.
     void ResetPaint();
-    void ApplyStyles(const TextRunInfo& run);
+    /// Also adds the lines of the paint and the styles to the decorations of a rich text.
+    void ApplyStyles(const PlacedRun& placed);
     void Fade(const LineInfo& line);
-    void FillRect(CanvasHolder& holder, const Rect& rect, uint32_t color) const;
-    /// Where the part of the run stands that lies in the range.
-    Rect GetOverlapArea(const PlacedRun& placed, uint32_t start, uint32_t end) const;
 
     SharedDataPointer<const ConstLayout> layout_;
     uint32_t selectionStart_ = 0;
@@ -70,7 +70,6 @@ private:
     FadeEffectExecutor fadeExecutor_;
 
     QORPaint paint_;                              // of the run that is being drawn
-    std::u16string runText_;                      // kept for its memory
     std::vector<TextDecoratorInfo> decorations_;  // of the line that is being drawn
     float shift_ = 0;                             // of that line, from where the layout has it
 };

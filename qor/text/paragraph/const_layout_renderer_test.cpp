@@ -1,3 +1,5 @@
+#include "qor/text/paragraph/const_layout_renderer.h"
+#include "include/core/SkShader.h"
 #include "platform/minikin/LocaleList.h"
 #include "qor/text/paragraph/layout_fixture.h"
 #include "qor/text/rich/character_styles.h"
@@ -5,7 +7,6 @@
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/paragraph_styles.h"
 #include "qor/text/rich/text_form_rich_style.h"
-#include "qorcoreui/task/i_layout_render_plugin.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
 #include "testing/box_paint.h"
@@ -41,16 +42,33 @@ protected:
 
     ILayoutRenderPlugin& Renderer() { return *layout_.CreateLayoutRenderPlugin(); }
 
-    /// Through a recording, as a layer does. Answers how many items that had.
-    size_t Draw(const Rect& area = {0, 0, WIDTH, HEIGHT}) {
+    /// Plays what `record(holder)` records. Answers how many items that are.
+    template <typename Record>
+    size_t Play(Record record) {
         DrawCmdList list;
         CanvasHolder holder;
         holder.SetDrawCmdList(list);
-        Renderer().OnRender(holder, area);
+        record(holder);
         raster_->clear(SK_ColorTRANSPARENT);
         SkiaCanvas canvas(&raster_.GetCanvas());
         list.ForEachOpItem([&](OpItem& item) { item.Processing(canvas); });
         return list.GetOpItems().size();
+    }
+
+    /// As a layer does.
+    size_t Draw(const Rect& area = {0, 0, WIDTH, HEIGHT}) {
+        return Play([&](CanvasHolder& holder) { Renderer().OnRender(holder, area); });
+    }
+
+    /// How much of each pixel is covered, whatever the colours.
+    std::vector<unsigned> Coverage() const {
+        std::vector<unsigned> alphas;
+        for (int y = 0; y < HEIGHT; ++y) {
+            for (int x = 0; x < WIDTH; ++x) {
+                alphas.push_back(SkColorGetA(raster_.At(x, y)));
+            }
+        }
+        return alphas;
     }
 
     /// Of the pixels in just that colour.
@@ -79,13 +97,19 @@ protected:
     float Baseline() const { return layout_.GetLineBaseLine(0); }
 
     /// The left edge of a letter of that width, from the cursor beside it.
-    float GetLeft(const LineInfo& line, const TextRunInfo& run, uint32_t offset,
-                  float width) const {
-        if (run.isRtl == line.isRtl || offset > run.start) {
+    float GetLeft(const LineInfo& line, size_t index, uint32_t offset, float width) const {
+        const TextRunInfo& run = line.runs[index];
+        const bool turns = run.isRtl != line.isRtl && offset == run.start &&
+                           (index == 0 || line.runs[index - 1].isRtl == line.isRtl);
+        if (!turns) {
             return run.isRtl ? X(offset) - width : X(offset);
         }
-        // The cursor before a run of the other direction stays at the run's far end.
-        return line.isRtl ? X(offset) - run.width : X(offset) + run.width - width;
+        // The cursor before a phrase of the other direction stays at its far end.
+        float phrase = 0;
+        for (; index < line.runs.size() && line.runs[index].isRtl == run.isRtl; ++index) {
+            phrase += line.runs[index].width;
+        }
+        return line.isRtl ? X(offset) - phrase : X(offset) + phrase - width;
     }
 
     /// The frame is the same as when each letter is drawn alone, where the queries say.
@@ -94,8 +118,9 @@ protected:
         CanvasHolder holder(&expected.GetCanvas());
         for (uint32_t index = 0; index < layout_.GetLineCount(); ++index) {
             const LineInfo& line = layout_.GetLineInfos()[index];
-            for (const TextRunInfo& run : line.runs) {
-                for (uint32_t offset = run.start; offset < run.end; ++offset) {
+            for (size_t run = 0; run < line.runs.size(); ++run) {
+                for (uint32_t offset = line.runs[run].start; offset < line.runs[run].end;
+                     ++offset) {
                     std::u16string letter = layout_.GetDisplayText().substr(offset, 1);
                     if (offset + 1 == line.end && line.endHyphenEdit != 0) {
                         letter += u'\u2010';
@@ -196,6 +221,29 @@ TEST_F(RendererTest, AlignsInTheAreaAndSkipsTheLinesOutsideIt) {
     EXPECT_NEAR(Find(SK_ColorBLACK).top(), layout_.GetLineBaseLine(1) - 28, 1);
 }
 
+TEST_F(RendererTest, ARecordingGetsEveryLineUnlessItIsClipped) {
+    UseBoxes();
+    std::u16string text;
+    for (int line = 0; line < 1000; ++line) {
+        text += u"A\n";
+    }
+    auto& renderer = static_cast<ConstLayoutRenderer&>(Renderer());
+    for (const uint32_t alignment :
+         {QORPaint::ALIGN_LEFT, QORPaint::ALIGN_VERTICAL_CENTER, QORPaint::ALIGN_BOTTOM}) {
+        SCOPED_TRACE(alignment);
+        paint_.SetTextAlignment(alignment);
+        LayOut(text, WIDTH);
+        EXPECT_EQ(Play([&](CanvasHolder& holder) { renderer.DrawInClip(holder); }), 1000u);
+        EXPECT_NEAR(Find(SK_ColorBLACK).top(), Baseline() - 28, 1);
+    }
+    const auto drawClipped = [&](CanvasHolder& holder) {
+        holder.ClipRect({0, 0, WIDTH, HEIGHT}, PlatformCanvas::ClipOp::INTERSECT);
+        renderer.DrawInClip(holder);
+    };
+    EXPECT_LT(Play(drawClipped), 10u);
+    EXPECT_GT(Find(SK_ColorBLACK).bottom(), HEIGHT - 40);
+}
+
 TEST_F(RendererTest, WideRightToLeftLineShowsItsStart) {
     UseBoxes();
     layout_.SetBidiStrategy(BidiAnalyzer::BidiStrategy::RTL);
@@ -270,6 +318,64 @@ TEST_F(RendererTest, CharacterStylesChangeTheirLettersAlone) {
     expectRedBox(1, 1, 0);
 }
 
+TEST_F(RendererTest, AStyleOnAPartOfAPhraseMovesNoLetter) {
+    paint_.SetFontFeatureSettings("");
+    struct Case {
+        std::u16string text;
+        uint32_t start;
+        uint32_t end;
+    };
+    const std::vector<Case> cases{
+        {u"AVAVAV", 1, 2},     // kerned
+        {u"afib", 2, 4},       // a ligature
+        {ARABIC_PEACE, 1, 2},  // joined letters, two of them in one
+        {ARABIC_PEACE, 2, 3},  //
+        {ARABIC_HOUSE, 1, 2},  //
+        {ALEF BET u" one two three " GIMEL, 3, 6},
+        {ALEF BET u" one two three " GIMEL, 8, 14},
+        {u"one " ALEF BET u" " GIMEL ALEF u" " BET u" two", 4, 6},
+        {u"one " ALEF BET u" " GIMEL ALEF u" " BET u" two", 6, 9},
+        {u"one two three four five six seven eight", 12, 21},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(&c - cases.data());
+        LayOut(c.text, WIDTH);
+        Draw();
+        const std::vector<unsigned> plain = Coverage();
+        const std::vector<float> cursors = CursorXs();
+        AddStyle<ForegroundColorRichStyle>(c.start, c.end, SK_ColorRED);
+        Draw();
+        EXPECT_EQ(Coverage(), plain);
+        EXPECT_THAT(CursorXs(), testing::Pointwise(testing::FloatNear(0.01f), cursors));
+        // Where a ligature begins before the range, it keeps that letter's colour.
+        EXPECT_EQ(Find(SK_ColorRED).isEmpty(), c.text == ARABIC_PEACE && c.start == 2);
+    }
+}
+
+TEST_F(RendererTest, LettersOfAnotherSizeStillJoinTheirNeighbours) {
+    LayOut(ARABIC_HOUSE, WIDTH);
+    Draw();
+    const std::vector<unsigned> plain = Coverage();
+    AddStyle<HorizontalScaleRichStyle>(1, 2, 1.0001f);  // too little to be seen
+    ASSERT_EQ(layout_.GetLineInfos()[0].runs[1].shapedStart, 1u);
+    Draw();
+    EXPECT_EQ(Coverage(), plain);
+}
+
+TEST_F(RendererTest, BackgroundsAndTheSelectionKeepTheirColoursUnderAShader) {
+    const sk_sp<SkShader> green = SkShaders::Color(SK_ColorGREEN);
+    paint_.SetShader(green);
+    LayOut(u"one two six", WIDTH);
+    AddStyle<LineBackgroundRichStyle>(0, 1, SK_ColorMAGENTA);
+    AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
+    Renderer().SetSelection(4, 6, Colors::RgbColor::FromArgbInt(SK_ColorRED));
+    Draw();
+    ExpectAt(SK_ColorYELLOW, 0, 0, X(2), layout_.GetHeight());
+    ExpectAt(SK_ColorRED, X(4), 0, X(6), layout_.GetHeight());
+    EXPECT_FALSE(Find(SK_ColorMAGENTA).isEmpty());
+    EXPECT_FALSE(Find(SK_ColorGREEN).isEmpty());
+}
+
 TEST_F(RendererTest, BackgroundsAndBarsCoverTheirRanges) {
     LayOut(u"one two six ten", WIDTH);
     AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
@@ -311,6 +417,10 @@ TEST_F(RendererTest, BarsJoinWhereTheyMeetOnTheScreen) {
     const size_t letters = Draw();
     AddStyle<UnderlineRichStyle>(0, 2);
     EXPECT_EQ(Draw(), letters + 1);
+    AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
+    Renderer().SetSelection(0, 2, Colors::RgbColor::FromArgbInt(SK_ColorBLUE));
+    EXPECT_EQ(Draw(), letters + 3);
+    Renderer().SetSelection(0, 0, {});
 
     LayOut(u"a" ALEF BET GIMEL, WIDTH);
     AddStyle<UnderlineRichStyle>(0, 2, SK_ColorBLUE);
@@ -345,18 +455,23 @@ TEST_F(RendererTest, ImageStandsBetweenItsCursors) {
     EXPECT_TRUE(Find(SK_ColorGREEN).isEmpty());
 }
 
-TEST_F(RendererTest, PlainTextKeepsTheLinesOfItsPaint) {
+TEST_F(RendererTest, ATextKeepsTheLinesOfItsPaint) {
     for (const bool underline : {true, false}) {
         paint_.SetUnderline(underline);
         paint_.SetStrikeThrough(!underline);
         for (const std::u16string text : {u"a b", ALEF u" " BET, u"a " ALEF, u"a\tb"}) {
-            LayOut(text, WIDTH);
-            Draw();
-            int ink = 0;
-            for (int y = 0; y < HEIGHT; ++y) {
-                ink += raster_.At(TruncToInt((X(1) + X(2)) / 2), y) != SK_ColorTRANSPARENT;
+            for (const bool rich : {false, true}) {
+                LayOut(text, WIDTH);
+                if (rich) {
+                    AddStyle<ForegroundColorRichStyle>(0, 1, SK_ColorRED);
+                }
+                Draw();
+                int ink = 0;
+                for (int y = 0; y < HEIGHT; ++y) {
+                    ink += raster_.At(TruncToInt((X(1) + X(2)) / 2), y) != SK_ColorTRANSPARENT;
+                }
+                EXPECT_GT(ink, 0) << rich;
             }
-            EXPECT_GT(ink, 0);
         }
     }
 }

@@ -25,7 +25,7 @@ TEST_F(ConstLayoutTest, SplitsParagraphsAndWrapsThem) {
              {u"", u""},
              {u"abc\n", u"abc|"},
              {u"\n\na", u"||a"},
-             {u"a\r\n\r\nb", u"a\r||b"},
+             {u"a\r\n\r\nb", u"a||b"},
              {u"aaa bbb ccc\ndd", u"aaa bbb |ccc|dd"},
              {u"aaaaaaaaaa", u"aaaaaaa|aaa"},
          }) {
@@ -48,6 +48,15 @@ TEST_F(ConstLayoutTest, TellsWidthsAndIndicesWithAndWithoutTrailingSpaces) {
     EXPECT_EQ(layout_.GetLineBounds(3), Rect());
     EXPECT_EQ(layout_.GetLineLastCharIndex(3, true), 0u);
     EXPECT_EQ(layout_.GetLineHeightMetrics(3).top, font_.top);
+}
+
+TEST_F(ConstLayoutTest, ACarriageReturnBeforeALineFeedBelongsToTheBreak) {
+    LayOut(u"a\r\nb\rc", 100);
+    EXPECT_EQ(layout_.GetLineWidth(0, false, true), 10);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 0, 10, testing::_, testing::_));
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, CursorMoveDirection::AFTER), 3u);
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(3, CursorMoveDirection::BEFORE), 1u);
+    EXPECT_EQ(layout_.GetCursorOffsetByXPos(0, 50), 1u);
 }
 
 TEST_F(ConstLayoutTest, BreaksByItsStrategy) {
@@ -136,6 +145,15 @@ TEST_F(ConstLayoutTest, BlankLinesTakeDirectionAndAlignmentFromWhatIsThere) {
     AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_RIGHT);
     AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_HORIZONTAL_CENTER);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 55, 50));
+}
+
+TEST_F(ConstLayoutTest, AStyleOfABlankLineLeavesItsNeighboursAlone) {
+    LayOut(u"a\n\nb\n", 100);
+    AddStyle<AlignmentRichStyle>(2, 2, QORPaint::ALIGN_RIGHT);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 100, 0, 10, 0));
+    LayOut(u"a\n", 100);
+    AddStyle<AlignmentRichStyle>(2, 2, QORPaint::ALIGN_RIGHT);
+    EXPECT_EQ(layout_.GetCursorXPosByOffset(0), 0);
 }
 
 TEST_F(ConstLayoutTest, IndentsAddUpAndNarrowTheirLines) {
@@ -291,6 +309,10 @@ TEST_F(ConstLayoutTest, ImageTakesThePlaceOfItsCharactersAndItsHeightInTheLine) 
     layout_.SetWidthLimit(40);
     layout_.DoLayout(false, true);
     EXPECT_EQ(Lines(), u"a|\uFFFC..|b");
+
+    LayOut(u"a[]b", 100);
+    AddStyle<ImageRichStyle>(1, 3, nullptr);  // takes no room
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 10, 20));
 }
 
 TEST_F(ConstLayoutTest, PassOverTheLinesKeepsTheMeasuredText) {
@@ -411,6 +433,26 @@ TEST_F(ConstLayoutTest, EllipsisOverAWholeRunHasItsOwnWidth) {
     AddStyle<ForegroundColorRichStyle>(4, 8, SK_ColorRED);
     EXPECT_EQ(Lines(), u"abc …...");
     EXPECT_EQ(layout_.GetWidth(true), 50);
+}
+
+TEST_F(ConstLayoutTest, TheEllipsisLooksLikeTheLetterBesideItAndFitsSo) {
+    paint_.SetMaxLines(1);
+    for (const uint32_t mode :
+         {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {
+        SCOPED_TRACE(mode);
+        paint_.SetTruncationMode(mode);
+        LayOut(u"abcdegh LARGE abcdegh", 60);
+        AddStyle<FontSizeRichStyle>(8, 13, 5.0f);
+        EXPECT_EQ(layout_.GetWidth(true), 60);
+
+        LayOut(u"abcdegh", 60);
+        AddStyle<FontSizeRichStyle>(0, 7, 2.0f);
+        EXPECT_EQ(layout_.GetWidth(true), 60);
+        uint32_t start = 0;
+        uint32_t count = 0;
+        layout_.GetTruncationResult(start, count);
+        EXPECT_EQ(count, 5u);
+    }
 }
 
 TEST_F(ConstLayoutTest, ShortenedTextMadeWiderShowsWholeAgain) {

@@ -18,6 +18,9 @@ namespace KIVO::QOR {
 #define BET u"\u05D1"
 #define GIMEL u"\u05D2"
 #define SMILEY u"\U0001F600"
+/// Arabic letters, which join; lam and alef, in the middle of the first word, become one glyph.
+#define ARABIC_PEACE u"\u0633\u0644\u0627\u0645"
+#define ARABIC_HOUSE u"\u0628\u064A\u062A"
 
 /// Fills its bounds with green.
 class GreenElement : public Element {

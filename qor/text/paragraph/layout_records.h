@@ -2,9 +2,13 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
+#include "platform/minikin/LineBreaker.h"
 #include "platform/minikin/MeasuredText.h"
+#include "qor/text/layout_strategies.h"
+#include "qor/text/paragraph/styles.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
 namespace KIVO::QOR {
@@ -14,54 +18,77 @@ enum class HorizontalAlignment : uint8_t { LEFT = 0, CENTER = 1, RIGHT = 2, STAR
 /// Of the text alignment of a paint or a style. What is none of the other four is START.
 HorizontalAlignment ToHorizontalAlignment(uint32_t flags);
 
-/// The units [start, end) of a text, which are measured and drawn in one go.
+/// Shows one character in place of a range of a text, which keeps its length.
+void ShowInPlaceOf(std::u16string& text, uint32_t start, uint32_t end, char16_t shown);
+
+/// What a text is laid out by. All of it stays with the caller.
+struct LayoutInput {
+    const QORPaint& paint;
+    const QORPaint::FontMetrics& font;  // the paint's
+    const LayoutStrategies& strategies;
+    float width;
+};
+
+/// The units [start, end) of a text, which are drawn in one go.
 struct TextRunInfo {
     enum class RunType : uint8_t { TEXT = 0, REPLACEMENT = 1, TAB = 2 };
 
     uint32_t start = 0;
     uint32_t end = 0;
+    /// The letters around the run's ends that look like its own, in size and font, and are shaped
+    /// along with them: they are kerned, and may have become one glyph.
+    uint32_t shapedStart = 0;
+    uint32_t shapedEnd = 0;
+    float left = 0;   // of a line's runs: from the line's start x
     float width = 0;  // of a paragraph's runs, only replacements have one
     RunType type = RunType::TEXT;
     bool isRtl = false;
     QORPaint::FontMetrics metrics;
+    std::shared_ptr<const Styles> styles;
 };
 
 /// The text up to and with a line feed, measured but not broken.
 struct ParagraphInfo {
-    /// Without the line feed.
-    uint32_t GetContentEnd() const { return endsWithLineFeed ? end - 1 : end; }
-
     uint32_t start = 0;
+    uint32_t contentEnd = 0;  // before the line feed, and the carriage return that it may have
     uint32_t end = 0;
     float width = 0;  // with the first indent
-    bool endsWithLineFeed = false;
     bool isRtl = false;
     HorizontalAlignment alignment = HorizontalAlignment::START;
     std::vector<TextRunInfo> runs;
     /// One for each line, the last one for all further lines. Never empty.
     std::vector<uint32_t> indents;
-    /// Null for a paragraph that is only a line feed.
+    minikin::TabStops tabStops{nullptr, 0, 0};
+    /// Those that change its lines, not their letters.
+    std::shared_ptr<const Styles> styles;
+    /// Null for a paragraph without content.
     std::unique_ptr<minikin::MeasuredText> measuredText;
 };
 
-/// The units [start, end) of a text on one line. A line feed belongs to no line.
+/// A text in measured paragraphs.
+struct MeasuredParagraphs {
+    std::u16string text;  // where an image is U+FFFC, filled up with U+FEFF
+    std::vector<ParagraphInfo> paragraphs;
+    float longestWidth = 0;
+};
+
+/// The units [start, end) of a text on one line. What ends a paragraph belongs to no line.
 struct LineInfo {
     float GetHeight() const { return metrics.bottom - metrics.top + metrics.leading; }
     /// What x changes by for each pixel along the line.
     float GetSign() const { return isRtl ? -1.0f : 1.0f; }
-    /// The line's edits, for the run that stands at that end of it.
+    /// The line's edits, for a run whose letters are shaped at that end of it.
     uint8_t GetStartHyphenEdit(const TextRunInfo& run) const {
-        return run.start == start ? startHyphenEdit : 0;
+        return run.shapedStart == start ? startHyphenEdit : 0;
     }
     uint8_t GetEndHyphenEdit(const TextRunInfo& run) const {
-        return run.end == end ? endHyphenEdit : 0;
+        return run.shapedEnd == end ? endHyphenEdit : 0;
     }
 
     uint32_t start = 0;
     uint32_t end = 0;
     uint32_t visibleEnd = 0;  // before the trailing spaces
     uint32_t paragraphIndex = 0;
-    bool isLastOfParagraph = false;  // or the last one that the paint allows
     bool containsTab = false;
     bool isRtl = false;
     HorizontalAlignment alignment = HorizontalAlignment::START;
@@ -74,10 +101,32 @@ struct LineInfo {
     float fullWidth = 0;
     float justifySpacing = 0;  // added to each space; negative in a squeezed line
     QORPaint::FontMetrics metrics;
-    /// In the order of the text, in which they also stand along the line's direction.
+    /// In the order of the text. They also stand so along the line's direction, but neighbours that
+    /// run against it keep their own order.
     std::vector<TextRunInfo> runs;
     /// From `startX`, for each offset from `start` to `end`. Empty until they are asked for.
     mutable std::vector<float> cursorPositions;
+};
+
+/// A text in lines.
+struct LaidOutLines {
+    /// Whether a cursor may stand there: true for every offset outside the line.
+    bool IsClusterEdge(const LineInfo& line, uint32_t offset) const;
+    uint32_t GetClusterStart(const LineInfo& line, uint32_t offset) const;
+    const uint16_t* GetUnits() const { return reinterpret_cast<const uint16_t*>(text.data()); }
+
+    /// Where what was cut off is U+2026, filled up with U+FEFF.
+    std::u16string text;
+    std::vector<float> advances;  // one for each unit
+    std::vector<LineInfo> lines;
+    float fullWidth = 0;
+    float visibleWidth = 0;
+    float height = 0;
+    float topPadding = 0;
+    float bottomPadding = 0;
+    bool truncated = false;  // also when nothing is hidden but further paragraphs
+    uint32_t ellipsisStart = 0;
+    uint32_t ellipsisCount = 0;
 };
 
 }  // namespace KIVO::QOR

@@ -22,7 +22,7 @@ struct TextDecoratorInfo {
     int baselineShift = 0;
     bool underline = false;
     bool strikeThrough = false;
-    uint32_t underlineColor = 0;  // 0 stands for black
+    uint32_t underlineColor = 0;
     uint32_t strikeThroughColor = 0;
     float underlineThickness = 0;  // 0 or less stands for the default
 };

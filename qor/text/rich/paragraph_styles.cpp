@@ -4,6 +4,16 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// The paint's shader would win.
+Brush WithColor(Brush brush, uint32_t color) {
+    brush.SetShader(sk_sp<SkShader>());
+    brush.SetColor(color);
+    return brush;
+}
+
+}  // namespace
 
 void LineHeightRichStyle::UpdateLineHeight(QORPaint::FontMetrics& metrics) const {
     const float height = metrics.bottom - metrics.top + metrics.leading;
@@ -23,9 +33,7 @@ void LineHeightRichStyle::UpdateLineHeight(QORPaint::FontMetrics& metrics) const
 
 void LineBackgroundRichStyle::CustomDrawLineBG(CanvasHolder& canvas, QORPaint& paint,
                                                const Rect& line) const {
-    Brush brush = paint;
-    brush.SetColor(color_);
-    canvas.DrawRect(line, brush);
+    canvas.DrawRect(line, WithColor(paint, color_));
 }
 
 void BulletRichStyle::CustomDraw(CanvasHolder& canvas, QORPaint& paint, bool firstLine,
@@ -34,10 +42,7 @@ void BulletRichStyle::CustomDraw(CanvasHolder& canvas, QORPaint& paint, bool fir
     if (!firstLine) {
         return;
     }
-    Brush brush = paint;
-    if (hasColor_) {
-        brush.SetColor(color_);
-    }
+    Brush brush = hasColor_ ? WithColor(paint, color_) : paint;
     brush.SetStyle(SkPaint::kFill_Style);
     const auto radius = static_cast<float>(radius_);
     const float middle = (metrics.top + metrics.bottom - paint.GetLineHeightOffset()) / 2;

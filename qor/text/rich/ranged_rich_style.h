@@ -23,6 +23,9 @@ struct RangedRichStyle {
     uint32_t end = 0;
     bool includeStart = false;
     bool includeEnd = false;
+    /// What the style was when it was applied: a rich text finds it by these.
+    RichStyle::TypeID type{};
+    uint32_t capability = 0;
     /// Reads null once the style is gone.
     SharedDataPointer<RichStyle> style;
 };

@@ -3,13 +3,25 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "base/small_vector.h"
 
 namespace KIVO::QOR {
 namespace {
 
 bool HasAll(uint32_t mask, uint32_t capability) {
     return (mask & capability) == capability;
+}
+
+/// Null for one that is gone.
+const RichStyle* GetStyle(const RangedRichStyle& range) {
+    return range.style.Get();
+}
+
+bool IsOf(const RangedRichStyle& range, uint32_t capability) {
+    return HasAll(range.capability, capability);
+}
+
+bool IsOf(const RangedRichStyle& range, RichStyle::TypeID type) {
+    return range.type == type;
 }
 
 bool Touches(const RangedRichStyle& range, uint32_t start, uint32_t end) {
@@ -55,10 +67,9 @@ bool ChangeRanged(RangedRichStyle& range, uint32_t start, uint32_t end, uint32_t
 }  // namespace
 
 RichText& RichText::operator=(const RichText& other) {
-    if (this != &other) {
-        DeleteAll();
-        Append(other);
-    }
+    text_ = other.text_;
+    styles_ = other.styles_;
+    knownTypes_ = other.knownTypes_;
     return *this;
 }
 
@@ -74,55 +85,17 @@ bool RichText::CheckRange(uint32_t totalLength, uint32_t start, uint32_t end) {
     return true;
 }
 
-// The records and their maps. ---------------------------------------------------------------------
-
-void RichText::AddToMaps(uint32_t index) {
-    const Record& record = records_[index];
-    indexByStyle_[record.address] = index;
-    orderByType_[record.type].push_back(index);
-    orderByCapability_[record.capability].push_back(index);
-}
-
 template <typename Predicate>
 void RichText::RemoveIf(Predicate predicate) {
-    const size_t removed = std::erase_if(
-        records_, [&](const Record& record) { return !record.range->style || predicate(record); });
-    if (removed == 0) {
-        return;
-    }
-    indexByStyle_.clear();
-    orderByCapability_.clear();
-    for (auto& [type, indices] : orderByType_) {
-        indices.clear();  // the key tells that the type was applied once
-    }
-    for (uint32_t index = 0; index < records_.size(); ++index) {
-        AddToMaps(index);
-    }
+    std::erase_if(styles_,
+                  [&](const RangedRichStyle& range) { return !range.style || predicate(range); });
 }
 
-template <typename Visit>
-void RichText::ForEach(RichStyle::TypeID type, Visit visit) const {
-    const auto found = orderByType_.find(type);
-    if (found == orderByType_.end()) {
-        return;
-    }
-    for (const uint32_t index : found->second) {
-        if (const RangedRichStyle& range = *records_[index].range; range.style) {
-            visit(index, range);
-        }
-    }
-}
-
-template <typename Visit>
-void RichText::ForEach(uint32_t capability, Visit visit) const {
-    for (const auto& [mask, indices] : orderByCapability_) {
-        if (!HasAll(mask, capability)) {
-            continue;
-        }
-        for (const uint32_t index : indices) {
-            if (const RangedRichStyle& range = *records_[index].range; range.style) {
-                visit(index, range);
-            }
+template <typename Key, typename Visit>
+void RichText::ForEach(Key key, Visit visit) const {
+    for (const RangedRichStyle& range : styles_) {
+        if (IsOf(range, key) && range.style) {
+            visit(range);
         }
     }
 }
@@ -140,8 +113,12 @@ bool RichText::ReplaceText(uint32_t start, uint32_t end, std::u16string_view sou
         return false;
     }
     text_.replace(start, end - start, source.substr(sourceStart, inserted));
-    RemoveIf(
-        [&](const Record& record) { return !ChangeRanged(*record.range, start, end, inserted); });
+    for (RangedRichStyle& range : styles_) {
+        if (!ChangeRanged(range, start, end, inserted)) {
+            range.style = nullptr;
+        }
+    }
+    RemoveIf([](const RangedRichStyle&) { return false; });
     return true;
 }
 
@@ -159,8 +136,7 @@ void RichText::Replace(uint32_t start, uint32_t end, const RichText& source, uin
     if (!ReplaceText(start, end, source.text_, sourceStart, sourceEnd)) {
         return;
     }
-    for (const Record& record : source.records_) {
-        const RangedRichStyle& range = *record.range;
+    for (const RangedRichStyle& range : source.styles_) {
         if (range.style && Touches(range, sourceStart, sourceEnd)) {
             SetRichStyle(range.style.Get(),
                          start + std::max(range.start, sourceStart) - sourceStart,
@@ -227,12 +203,15 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
     if (HasAll(style->GetCapability(), RichStyle::PARAGRAPH)) {
         SnapToParagraphs(start, end);
     }
-    std::shared_ptr<RangedRichStyle> range = GetRangedRichStyle(style);
-    if (range == nullptr) {
-        range = std::make_shared<RangedRichStyle>();
+    // A new style, to which nobody has a link, need not be looked for.
+    const bool isNew = style->GetSelfReference().GetCell().use_count() == 1;
+    auto range = isNew ? styles_.end() : std::ranges::find(styles_, style, &GetStyle);
+    if (range == styles_.end()) {
+        range = styles_.emplace(range);
         range->style = style;
-        records_.push_back({range, style, style->GetRichStyleTypeID(), style->GetCapability()});
-        AddToMaps(static_cast<uint32_t>(records_.size() - 1));
+        range->type = style->GetRichStyleTypeID();
+        range->capability = style->GetCapability();
+        knownTypes_.insert(range->type);
     }
     range->start = start;
     range->end = end;
@@ -244,54 +223,43 @@ void RichText::SnapToParagraphs(uint32_t& start, uint32_t& end) const {
     while (start > 0 && text_[start - 1] != u'\n') {
         --start;
     }
-    while (end > 0 && end < Length() && text_[end - 1] != u'\n') {
+    // An empty range is in the paragraph that begins there, not in the one that ends.
+    while (end < Length() && (end == start || text_[end - 1] != u'\n')) {
         ++end;
     }
 }
 
 void RichText::RemoveRichStyle(const RichStyle* style) {
-    RemoveIf([&](const Record& record) { return record.address == style; });
+    RemoveIf([&](const RangedRichStyle& range) { return GetStyle(range) == style; });
 }
 
 void RichText::RemoveRichStyleByTypeID(RichStyle::TypeID type) {
-    RemoveIf([&](const Record& record) { return record.type == type; });
+    RemoveIf([&](const RangedRichStyle& range) { return IsOf(range, type); });
 }
 
 void RichText::RemoveRichStyleByCapability(uint32_t capability) {
-    RemoveIf([&](const Record& record) { return HasAll(record.capability, capability); });
+    RemoveIf([&](const RangedRichStyle& range) { return IsOf(range, capability); });
 }
 
 void RichText::DeleteRichStyles() {
-    records_.clear();
-    indexByStyle_.clear();
-    orderByType_.clear();
-    orderByCapability_.clear();
+    styles_.clear();
+    knownTypes_.clear();
 }
 
 // Lookups. ----------------------------------------------------------------------------------------
 
-std::shared_ptr<RangedRichStyle> RichText::GetRangedRichStyle(const RichStyle* style) const {
-    const auto found = indexByStyle_.find(style);
-    if (found == indexByStyle_.end()) {
-        return nullptr;
-    }
-    // The record may be that of an earlier style at the same address.
-    const std::shared_ptr<RangedRichStyle>& range = records_[found->second].range;
-    return range->style ? range : nullptr;
+const RangedRichStyle* RichText::GetRangedRichStyle(const RichStyle* style) const {
+    const auto range = std::ranges::find(styles_, style, &GetStyle);
+    return style != nullptr && range != styles_.end() ? &*range : nullptr;
 }
 
 template <typename Key>
 void RichText::CollectStyles(uint32_t start, uint32_t end, Key key, RangedStyles& out) const {
-    SmallVector<uint32_t, 16> found;
-    ForEach(key, [&](uint32_t index, const RangedRichStyle& range) {
+    ForEach(key, [&](const RangedRichStyle& range) {
         if (Touches(range, start, end)) {
-            found.push_back(index);
+            out.push_back(&range);
         }
     });
-    std::sort(&found[0], &found[0] + found.size());
-    for (const uint32_t index : found) {
-        out.push_back(records_[index].range);
-    }
 }
 
 void RichText::GetRangedRichStylesByTypeID(uint32_t start, uint32_t end, RichStyle::TypeID type,
@@ -308,7 +276,7 @@ template <typename Key>
 void RichText::CollectTransitions(uint32_t start, uint32_t end, Key key,
                                   std::vector<uint32_t>& out) const {
     const auto first = static_cast<ptrdiff_t>(out.size());
-    ForEach(key, [&](uint32_t, const RangedRichStyle& range) {
+    ForEach(key, [&](const RangedRichStyle& range) {
         for (const uint32_t edge : {range.start, range.end}) {
             if (start < edge && edge < end) {
                 out.push_back(edge);
@@ -322,7 +290,7 @@ void RichText::CollectTransitions(uint32_t start, uint32_t end, Key key,
 
 void RichText::FindAllTransitionPointsByTypeID(uint32_t start, uint32_t end, RichStyle::TypeID type,
                                                std::vector<uint32_t>& out) const {
-    if (orderByType_.contains(type)) {
+    if (knownTypes_.contains(type)) {
         CollectTransitions(start, end, type, out);
     }
 }
@@ -336,7 +304,7 @@ void RichText::FindAllTransitionPointsByCapability(uint32_t start, uint32_t end,
 template <typename Key>
 uint32_t RichText::FindNextTransition(uint32_t start, uint32_t end, Key key) const {
     uint32_t next = end;
-    ForEach(key, [&](uint32_t, const RangedRichStyle& range) {
+    ForEach(key, [&](const RangedRichStyle& range) {
         if (range.end > start) {
             next = std::min(next, range.start > start ? range.start : range.end);
         }

@@ -1,10 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
+#include <set>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "base/shared_data_pointer.h"
@@ -24,11 +23,12 @@ class TextForm;
 /// one thread at a time.
 class RichText {
 public:
-    using RangedStyles = std::vector<std::shared_ptr<RangedRichStyle>>;
+    /// Valid until the text or its styles change.
+    using RangedStyles = std::vector<const RangedRichStyle*>;
 
     RichText() = default;
     explicit RichText(std::u16string text) : text_(std::move(text)) {}
-    RichText(const RichText& other) { Append(other); }
+    RichText(const RichText& other) { *this = other; }
     RichText& operator=(const RichText& other);
     virtual ~RichText() = default;
 
@@ -87,8 +87,10 @@ public:
 
     // Lookups. They append to the list that they are given. --------------------------------------
 
+    /// All of them, in the order in which they were applied. Some may be gone.
+    const std::vector<RangedRichStyle>& GetRangedRichStyles() const { return styles_; }
     /// Null for a style that is not applied here.
-    std::shared_ptr<RangedRichStyle> GetRangedRichStyle(const RichStyle* style) const;
+    const RangedRichStyle* GetRangedRichStyle(const RichStyle* style) const;
     /// The styles that touch [start, end], in the order in which they were applied. Meeting at an
     /// edge counts only when the query or the range is empty.
     void GetRangedRichStylesByTypeID(uint32_t start, uint32_t end, RichStyle::TypeID type,
@@ -120,30 +122,18 @@ public:
     uint32_t GetLeadingMargin(bool first) const;
 
 private:
-    /// A range, and what its style was when it was applied.
-    struct Record {
-        std::shared_ptr<RangedRichStyle> range;
-        const RichStyle* address;  // only compared: the style may be gone
-        RichStyle::TypeID type;
-        uint32_t capability;
-    };
     struct Segment;
-    using Indices = std::vector<uint32_t>;  // of records_, ascending
 
     bool ReplaceText(uint32_t start, uint32_t end, std::u16string_view source, uint32_t sourceStart,
                      uint32_t sourceEnd);
     void SnapToParagraphs(uint32_t& start, uint32_t& end) const;
-    void AddToMaps(uint32_t index);
-    /// Also drops the records whose style is gone.
+    /// Also drops the styles that are gone.
     template <typename Predicate>
     void RemoveIf(Predicate predicate);
 
-    /// Calls `visit(index, range)` for the living styles of a key: by type in order, by capability
-    /// in order for each mask.
-    template <typename Visit>
-    void ForEach(RichStyle::TypeID type, Visit visit) const;
-    template <typename Visit>
-    void ForEach(uint32_t capability, Visit visit) const;
+    /// Calls `visit(range)` for the living styles of a type or capability, in order.
+    template <typename Key, typename Visit>
+    void ForEach(Key key, Visit visit) const;
     template <typename Key>
     void CollectStyles(uint32_t start, uint32_t end, Key key, RangedStyles& out) const;
     template <typename Key>
@@ -154,10 +144,9 @@ private:
     std::vector<Segment> GetSegments() const;
 
     std::u16string text_;
-    std::vector<Record> records_;  // in order of application
-    std::unordered_map<const RichStyle*, uint32_t> indexByStyle_;
-    std::unordered_map<RichStyle::TypeID, Indices> orderByType_;
-    std::unordered_map<uint32_t, Indices> orderByCapability_;
+    std::vector<RangedRichStyle> styles_;
+    std::set<RichStyle::TypeID>
+        knownTypes_;  // all that were applied since the last DeleteRichStyles
     SelfReference<RichText> self_{this};
 };
 

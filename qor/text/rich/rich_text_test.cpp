@@ -140,16 +140,19 @@ TEST(RichText, ABadRangeIsLoggedAndChangesNothing) {
 
 TEST(RichText, AParagraphStyleSnapsToItsParagraphs) {
     const std::pair<Range, Range> cases[] = {
-        {{4, 4}, {3, 6}}, {{5, 5}, {3, 6}}, {{2, 2}, {0, 3}},
-        {{1, 7}, {0, 8}}, {{3, 6}, {3, 6}}, {{0, 0}, {0, 0}},
+        {{4, 4}, {3, 6}}, {{5, 5}, {3, 6}},  {{2, 2}, {0, 3}},
+        {{1, 7}, {0, 9}}, {{3, 6}, {3, 6}},  {{0, 0}, {0, 3}},
+        {{3, 3}, {3, 6}}, {{9, 9}, {9, 10}}, {{10, 10}, {10, 10}},
     };
-    RichText text(u"ab\ncd\nef");
+    RichText text(u"ab\ncd\nef\n\n");
     AlignmentRichStyle style(QORPaint::ALIGN_RIGHT);
     for (const auto& [given, snapped] : cases) {
         text.SetRichStyle(&style, given.first, given.second);
         EXPECT_EQ(RangeOf(text, style), snapped) << given.first;
     }
-    EXPECT_THAT(StylesAt(text, {0, 8}), ElementsAre(&style));
+    EXPECT_THAT(StylesAt(text, {0, 9}), IsEmpty());
+    text.Append(u"x");
+    EXPECT_EQ(RangeOf(text, style), Range(10, 11));
 }
 
 TEST(RichText, LookupsAnswerWhatTouchesInTheOrderOfApplication) {

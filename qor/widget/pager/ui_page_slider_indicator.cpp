@@ -80,8 +80,7 @@ void UIPageSliderIndicator::SetCurrentItem(size_t item) {
     }
     UpdateLayers();
 
-    ForEachListener(*this, listeners_,
-                    [&](const auto& listener) { Fire(listener.onSelected, item); });
+    ForEachListener(listeners_, [&](const auto& listener) { Fire(listener.onSelected, item); });
     RequestLayout();
 }
 

@@ -158,7 +158,7 @@ void UITabList::SelectTab(UITab* tab) {
 }
 
 void UITabList::NotifySelection(int index, int previous) {
-    ForEachListener(*this, listeners_,
+    ForEachListener(listeners_,
                     [&](const auto& listener) { Fire(listener.function, index, previous); });
 }
 

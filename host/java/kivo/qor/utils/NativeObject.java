@@ -1,12 +1,16 @@
 package kivo.qor.utils;
 
 import java.lang.ref.Cleaner;
+import java.util.function.BiConsumer;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
 
 /** A host object with a native one behind it, which is released once the host object is gone. */
 public abstract class NativeObject {
     private static final Cleaner CLEANER = Cleaner.create();
+
+    /** Gets each object with its release, which a test may run early. */
+    static BiConsumer<NativeObject, Cleaner.Cleanable> releases = (object, release) -> {};
 
     /** The native object's address, or 0 when it could not be made. */
     protected final long handle;
@@ -27,7 +31,7 @@ public abstract class NativeObject {
         long made = create.applyAsLong(this);
         handle = made;
         if (made != 0 && release != null) {
-            CLEANER.register(this, () -> release.accept(made));
+            releases.accept(this, CLEANER.register(this, () -> release.accept(made)));
         }
     }
 

@@ -86,11 +86,15 @@ class HandScript extends Script {
     }
 
     @Override
-    void key(Key key) {
-        screen.key(key, true);
+    final void key(Key key) {
+        press(key, true);
         tick(FRAME_MS);
-        screen.key(key, false);
+        press(key, false);
         tick(FRAME_MS);
+    }
+
+    protected void press(Key key, boolean down) {
+        screen.key(key, down);
     }
 
     @Override

@@ -28,4 +28,7 @@ final class Output {
 
     /** The engine's clock stands at this time from now on. */
     static native void setClock(long nanoseconds);
+
+    /** The engine calls the static methods of this class from now on, and not CallbackHelper's. */
+    static native void setCallbackHelper(Class<?> helper);
 }

@@ -81,11 +81,17 @@ final class Screen {
     private void open() {
         window = engine.nativeCreate();
         createOutput();
+        createRoot();
+        engine.nativeLoad(window, null, WIDTH, HEIGHT);
+    }
+
+    /** On the UI thread. In place of a root that has ended with its page. */
+    void createRoot() {
+        content = null;
         root = new ComponentContainer();
         ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
                 root.getHandle(), new int[] {MATCH_PARENT, MATCH_PARENT, 0, 0, 0, 0}, false);
         engine.nativeSetContentLayout(window, root);
-        engine.nativeLoad(window, null, WIDTH, HEIGHT);
     }
 
     /** On the UI thread. The first frame of a new output is drawn whole. */

@@ -159,21 +159,25 @@ abstract class Script {
                 () -> String.format("%s: %08X at %s", what, color, spot));
     }
 
-    private void awaitPixel(int stepMs, String what, Spot spot, int color) {
+    void awaitPixel(int stepMs, String what, Spot spot, int color) {
         await(stepMs, () -> isNear(pixel(spot), color),
                 () -> String.format("%s: %08X at %s, not %08X", what, pixel(spot), spot, color));
     }
 
-    /** Gives other threads their turn: timers, decoding, the X server. */
     private void await(int stepMs, BooleanSupplier holds, Supplier<String> failure) {
         long start = System.nanoTime();
         while (!holds.getAsBoolean()) {
             if (System.nanoTime() - start > PATIENCE_NS) {
                 throw new AssertionError("Expected that " + failure.get());
             }
-            LockSupport.parkNanos(2_000_000);
+            pause();
             tick(stepMs);
         }
+    }
+
+    /** Gives other threads their turn: timers, decoding, the X server. */
+    void pause() {
+        LockSupport.parkNanos(2_000_000);
     }
 
     private static boolean isNear(int first, int second) {

@@ -1,0 +1,131 @@
+package kivo.qor.preview;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Random;
+import java.util.function.BooleanSupplier;
+import java.util.stream.Stream;
+import kivo.qor.utils.EarlyRelease;
+
+/**
+ * Takes the pages away in the midst of the engine's work: ReleaseScript [seed [rounds [page...]]].
+ * A page's script is played once for its input. In each round a new page gets that input, all its
+ * objects are released at the end of some call of the engine to the host, and the input goes on.
+ */
+final class ReleaseScript extends HandScript {
+    private static final int ROUNDS = 5;
+    /** Nobody looks at the pixels, so there are few. */
+    private static final float SCALE = 0.05f;
+    private static final int TICKS_FOR_A_PIXEL = 10;
+    private static final int TICK_MS = 100;
+
+    private final List<Runnable> input = new ArrayList<>();
+    private boolean isRecording;
+
+    private ReleaseScript() {
+        super(SCALE);
+        onUiThread(() -> Output.setCallbackHelper(EarlyRelease.class));
+    }
+
+    public static void main(String[] arguments) {
+        long seed = arguments.length > 0 ? Long.parseLong(arguments[0]) : 0;
+        int rounds = arguments.length > 1 ? Integer.parseInt(arguments[1]) : ROUNDS;
+        List<String> names = Stream.of(arguments).skip(2).toList();
+        EarlyRelease.begin();
+        ReleaseScript script = new ReleaseScript();
+        for (String name : names.isEmpty() ? Pages.names() : names) {
+            script.play(name, new Random(seed * 31 + name.hashCode()), rounds);
+        }
+    }
+
+    private void play(String name, Random random, int rounds) {
+        int calls = record(name);
+        for (int round = 0; round < rounds; ++round) {
+            int last = (calls * round + random.nextInt(calls)) / rounds + 1;
+            System.out.println("The page " + name + " ends with call " + last + " of " + calls);
+            playRound(name, last);
+        }
+    }
+
+    /** Answers how many calls the engine has made. */
+    private int record(String name) {
+        Page page = showUntil(0, name);
+        input.clear();
+        isRecording = true;
+        page.play(this);
+        isRecording = false;
+        int calls = ask(EarlyRelease::countCalls);
+        onUiThread(EarlyRelease::releaseAll);
+        return calls;
+    }
+
+    private void playRound(String name, int lastCall) {
+        showUntil(lastCall, name);
+        input.forEach(Runnable::run);
+        // As some timers run in real time, that call may not have come.
+        onUiThread(EarlyRelease::releaseAll);
+        super.expect("no frame is asked for once the page has gone", () -> !frame(TICK_MS));
+    }
+
+    /** In an empty window. */
+    private Page showUntil(int lastCall, String name) {
+        onUiThread(screen::createRoot);
+        tick(0);
+        Page page = screen.show(name);
+        onUiThread(() -> EarlyRelease.releaseAfter(lastCall));
+        tick(FRAME_MS);
+        return page;
+    }
+
+    private void onUiThread(Runnable task) {
+        ask(() -> {
+            task.run();
+            return null;
+        });
+    }
+
+    // The script, of which only the input counts. -------------------------------------------------
+
+    private void act(Runnable step) {
+        if (isRecording) {
+            input.add(step);
+        }
+        step.run();
+    }
+
+    @Override
+    void tick(int milliseconds) {
+        act(() -> super.tick(milliseconds));
+    }
+
+    @Override
+    void pause() {
+        act(super::pause);
+    }
+
+    @Override
+    protected void touch(int action, Spot spot) {
+        act(() -> super.touch(action, spot));
+    }
+
+    @Override
+    protected void press(Key key, boolean down) {
+        act(() -> super.press(key, down));
+    }
+
+    @Override
+    void expect(String what, BooleanSupplier fact) {}
+
+    @Override
+    int pixel(Spot spot) {
+        return 0;
+    }
+
+    @Override
+    void awaitPixel(int stepMs, String what, Spot spot, int color) {
+        for (int i = 0; stepMs > 0 && i < TICKS_FOR_A_PIXEL; ++i) {
+            pause();
+            tick(TICK_MS);
+        }
+    }
+}

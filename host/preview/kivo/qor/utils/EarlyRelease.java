@@ -1,0 +1,87 @@
+package kivo.qor.utils;
+
+import java.lang.StackWalker.Option;
+import java.lang.ref.Cleaner.Cleanable;
+import java.util.ArrayList;
+import java.util.Collections;
+import java.util.List;
+import java.util.Map;
+import java.util.Random;
+import java.util.Set;
+import java.util.concurrent.ConcurrentHashMap;
+import kivo.eventhandler.EventRunner;
+import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
+import kivo.qor.window.wmc.QOREngineAdapter;
+
+/**
+ * Releases all host objects on the UI thread while the engine is at work, as if they had just been
+ * collected. The engine calls this class in place of CallbackHelper.
+ */
+public final class EarlyRelease {
+    /**
+     * Through these the host sets the engine to work. When it has called another class, a listener
+     * is still running, which would go on with objects that end at once, such as paths.
+     */
+    private static final Set<Class<?>> ENTRIES =
+            Set.of(EventRunner.class, QOREngineAdapter.class, VsyncSchedulerNativeAdapter.class);
+
+    private static final StackWalker STACK = StackWalker.getInstance(Option.RETAIN_CLASS_REFERENCE);
+
+    /** By handle. */
+    private static final Map<Long, Cleanable> RELEASES = new ConcurrentHashMap<>();
+
+    // These belong to the UI thread.
+    private static boolean hasAsked;
+    private static int calls;
+    private static int lastCall;
+
+    private EarlyRelease() {}
+
+    /** Takes note of all objects that are made from now on. */
+    public static void begin() {
+        NativeObject.releases = (object, release) -> {
+            RELEASES.put(object.handle, release);
+        };
+    }
+
+    /** Once the engine has made so many more calls to the host; never for 0. */
+    public static void releaseAfter(int newLastCall) {
+        calls = 0;
+        lastCall = newLastCall;
+    }
+
+    /** Since then, without those that it made while a listener was running. */
+    public static int countCalls() {
+        return calls;
+    }
+
+    /** In any order, like the cleaners. */
+    public static void releaseAll() {
+        RELEASES.keySet().forEach(CallbackHelper::removeFromNative);
+        List<Cleanable> releases = new ArrayList<>(RELEASES.values());
+        RELEASES.clear();
+        Collections.shuffle(releases, new Random(calls));
+        releases.forEach(Cleanable::clean);
+    }
+
+    public static Object find(long nativePointer) {
+        hasAsked = true;
+        return CallbackHelper.find(nativePointer);
+    }
+
+    public static void removeFromNative(long nativePointer) {
+        CallbackHelper.removeFromNative(nativePointer);
+    }
+
+    /** At the end of a call, or of a task of the host's own, for which the engine asks nothing. */
+    public static void releaseLink() {
+        boolean isOutermost = STACK.walk(frames -> frames.skip(1).findFirst())
+                .filter(caller -> ENTRIES.contains(caller.getDeclaringClass())).isPresent();
+        if (isOutermost && hasAsked) {
+            hasAsked = false;
+            if (++calls == lastCall) {
+                releaseAll();
+            }
+        }
+    }
+}

@@ -1,0 +1,231 @@
+#include "qor/text/paragraph/line_maker.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/numbers.h"
+#include "qor/text/paragraph/indented_line_width.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using FontMetrics = QORPaint::FontMetrics;
+using minikin::LineBreakResult;
+
+void Widen(FontMetrics& metrics, const FontMetrics& other) {
+    metrics.top = std::min(metrics.top, other.top);
+    metrics.ascent = std::min(metrics.ascent, other.ascent);
+    metrics.bottom = std::max(metrics.bottom, other.bottom);
+    metrics.descent = std::max(metrics.descent, other.descent);
+    metrics.leading = std::max(metrics.leading, other.leading);
+}
+
+/// What an image takes, in a line that has those metrics without it.
+FontMetrics PlaceImage(const ReplaceMentCapability& image, FontMetrics metrics) {
+    const auto height = static_cast<float>(image.GetHeight());
+    switch (image.GetImageAlign()) {
+        case ReplaceMentCapability::ALIGN_CENTER:
+            metrics.bottom =
+                std::trunc(height / 2) + metrics.top + (metrics.bottom - metrics.top) / 2;
+            metrics.top = metrics.bottom - height;
+            break;
+        case ReplaceMentCapability::ALIGN_BASELINE:
+            metrics.top = -height;
+            break;
+        case ReplaceMentCapability::ALIGN_BOTTOM:
+            metrics.top = metrics.bottom - height;
+            break;
+        default:
+            metrics.bottom = metrics.top + height;
+            break;
+    }
+    metrics.ascent = metrics.top;
+    metrics.descent = metrics.bottom;
+    return metrics;
+}
+
+}  // namespace
+
+LineMaker::LineMaker(const LayoutInput& input, const MeasuredParagraphs& measured)
+    : input_(input),
+      measured_(measured),
+      textEnd_(measured.paragraphs.empty() ? 0 : measured.paragraphs.back().contentEnd),
+      maxLines_(input.paint.IsMultipleLine() ? static_cast<uint32_t>(input.paint.GetMaxLines())
+                                             : 1) {}
+
+LaidOutLines LineMaker::Make() {
+    made_.text = measured_.text;
+    made_.advances.resize(made_.text.size());
+    for (uint32_t index = 0; index < measured_.paragraphs.size() && !made_.truncated; ++index) {
+        if (measured_.paragraphs[index].measuredText == nullptr) {
+            AddBlankLine(index);
+        } else {
+            AddBrokenLines(index);
+        }
+    }
+    if (!made_.truncated && (made_.text.empty() || made_.text.back() == u'\n')) {
+        AddFinalBlankLine();
+    }
+    return std::move(made_);
+}
+
+void LineMaker::AddBlankLine(uint32_t paragraphIndex) {
+    const uint32_t start = measured_.paragraphs[paragraphIndex].start;
+    LineInfo line = BeginLine(paragraphIndex, start, start, 0);
+    if (MayBeShortened() && line.end < textEnd_) {
+        made_.truncated = true;
+        made_.ellipsisStart = line.start;
+    }
+    FitMetricsToRuns(line);
+    AddLine(std::move(line));
+}
+
+void LineMaker::AddFinalBlankLine() {
+    const auto length = static_cast<uint32_t>(made_.text.size());
+    LineInfo line =
+        BeginLine(static_cast<uint32_t>(measured_.paragraphs.size()), length, length, 0);
+    if (made_.lines.empty()) {
+        line.isRtl = BidiAnalyzer::IsRtl(input_.strategies.bidi, {}, {});
+        line.alignment = ToHorizontalAlignment(input_.paint.GetTextAlignment());
+    } else {
+        line.isRtl = made_.lines.back().isRtl;
+        line.alignment = made_.lines.back().alignment;
+    }
+    line.startX = GetStartX(line, false);
+    AddLine(std::move(line));
+}
+
+void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
+    const ParagraphInfo& paragraph = measured_.paragraphs[paragraphIndex];
+    const LayoutStrategies& strategies = input_.strategies;
+    const bool justified = strategies.justify != JustifyStrategy::NONE;
+    const bool limited =
+        CheckIfNeedTruncation() && strategies.lineBreak != LineBreakStrategy::BALANCED;
+    const int lineLimit = limited ? SaturatedInt(int64_t{maxLines_} - std::ssize(made_.lines))
+                                  : IndentedLineWidth::NO_LIMIT;
+    const LineBreakResult breaks = minikin::breakIntoLines(
+        {made_.text.data() + paragraph.start, paragraph.contentEnd - paragraph.start},
+        static_cast<minikin::BreakStrategy>(strategies.lineBreak),
+        static_cast<minikin::HyphenationFrequency>(strategies.hyphenation), justified,
+        *paragraph.measuredText, IndentedLineWidth(input_.width, paragraph.indents, lineLimit),
+        paragraph.tabStops);
+
+    uint32_t start = paragraph.start;
+    for (size_t k = 0; k < breaks.breakPoints.size() && !made_.truncated; ++k) {
+        const uint32_t end = paragraph.start + static_cast<uint32_t>(breaks.breakPoints[k]);
+        const int flags = breaks.flags[k];
+        const bool hasNext = k + 1 < breaks.breakPoints.size();
+        LineInfo line = BeginLine(paragraphIndex, start, end, k);
+        start = end;
+        line.containsTab = (flags & LineBreakResult::TAB_BIT) != 0;
+        line.startHyphenEdit =
+            (flags & LineBreakResult::START_HYPHEN_MASK) >> LineBreakResult::START_HYPHEN_SHIFT;
+        line.endHyphenEdit = IsLastAllowedLine() ? 0 : flags & LineBreakResult::END_HYPHEN_MASK;
+        AppendRuns(line, line.start, line.end);
+        FinishRuns(line);
+
+        // The breaker counts on squeezing the last allowed line too, unless that is shortened.
+        const bool squeezed =
+            !MayBeShortened() && line.visibleWidth + static_cast<float>(line.indent) > input_.width;
+        const bool filled = justified && hasNext && (!IsLastAllowedLine() || squeezed);
+        if (filled) {
+            Justify(line);
+        }
+        if (MayBeShortened()) {
+            Shorten(line);
+        }
+        line.startX = GetStartX(line, filled);
+        if (strategies.fallbackFontMetrics) {
+            line.metrics.ascent = std::min(line.metrics.ascent, breaks.ascents[k]);
+            line.metrics.descent = std::max(line.metrics.descent, breaks.descents[k]);
+        }
+        FitMetricsToRuns(line);
+        AddLine(std::move(line));
+    }
+}
+
+LineInfo LineMaker::BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end,
+                              size_t number) const {
+    LineInfo line;
+    line.start = start;
+    line.end = line.visibleEnd = end;
+    line.paragraphIndex = paragraphIndex;
+    line.metrics = input_.font;
+    if (paragraphIndex < measured_.paragraphs.size()) {
+        const ParagraphInfo& paragraph = measured_.paragraphs[paragraphIndex];
+        line.isRtl = paragraph.isRtl;
+        line.alignment = paragraph.alignment;
+        line.indent = GetIndentAt(paragraph.indents, number);
+    }
+    line.startX = GetStartX(line, false);
+    return line;
+}
+
+float LineMaker::GetStartX(const LineInfo& line, bool filled) const {
+    const auto indent = static_cast<float>(line.indent);
+    const float room = input_.width - indent;
+    const float content = filled ? room : std::min(line.fullWidth, room);
+    const HorizontalAlignment endSide =
+        line.isRtl ? HorizontalAlignment::LEFT : HorizontalAlignment::RIGHT;
+    if (line.alignment == HorizontalAlignment::END || line.alignment == endSide) {
+        return line.isRtl ? content : input_.width - content;
+    }
+    if (line.alignment == HorizontalAlignment::CENTER) {
+        return (line.isRtl ? content : indent) + (room - content) / 2;
+    }
+    return line.isRtl ? room : indent;
+}
+
+void LineMaker::FitMetricsToRuns(LineInfo& line) const {
+    for (const TextRunInfo& run : line.runs) {
+        Widen(line.metrics, run.metrics);
+    }
+    for (TextRunInfo& run : line.runs) {
+        if (run.type != TextRunInfo::RunType::REPLACEMENT) {
+            continue;
+        }
+        if (const auto* image = run.styles->FindLast<ReplaceMentCapability>()) {
+            run.metrics = PlaceImage(*image, line.metrics);
+            Widen(line.metrics, run.metrics);
+        }
+    }
+    measured_.paragraphs[line.paragraphIndex].styles->ForEach<UpdateLineHeightCapability>(
+        [&](const auto& style) { style.UpdateLineHeight(line.metrics); });
+}
+
+void LineMaker::AddLine(LineInfo&& line) {
+    // The blank line behind a final line feed is never the last.
+    const bool isLast = made_.truncated || line.end == textEnd_;
+    const FontPaddingStrategy padding = input_.strategies.fontPadding;
+    const bool padsOuter = padding == FontPaddingStrategy::OUTER_LINES;
+    FontMetrics& metrics = line.metrics;
+    if (padsOuter || padding == FontPaddingStrategy::NONE) {
+        if (padsOuter && made_.lines.empty()) {
+            made_.topPadding = metrics.top - metrics.ascent;
+        } else {
+            metrics.top = metrics.ascent;
+        }
+        if (padsOuter && isLast) {
+            made_.bottomPadding = metrics.bottom - metrics.descent;
+        } else {
+            metrics.bottom = metrics.descent;
+        }
+    }
+
+    const float multiplier = input_.paint.GetLineHeightCoefficient();
+    const float extra = input_.paint.GetLineHeightOffset();
+    if (isLast) {
+        metrics.leading = 0;
+    } else if (!NearlyEqual(multiplier, 1) || !NearlyEqual(extra, 0)) {
+        metrics.leading += extra + (multiplier - 1) * (metrics.descent - metrics.ascent);
+    }
+
+    line.y = made_.height;
+    made_.height += line.GetHeight();
+    made_.visibleWidth = std::max(made_.visibleWidth, line.visibleWidth);
+    made_.fullWidth = std::max(made_.fullWidth, line.fullWidth);
+    made_.lines.push_back(std::move(line));
+}
+
+}  // namespace KIVO::QOR

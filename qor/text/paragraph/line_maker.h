@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "qor/text/paragraph/layout_records.h"
+
+namespace KIVO::QOR {
+
+/// Leads from measured paragraphs to placed lines. Made for one pass.
+class LineMaker {
+public:
+    LineMaker(const LayoutInput& input, const MeasuredParagraphs& measured);
+
+    LaidOutLines Make();
+
+private:
+    struct HiddenRange {
+        uint32_t start;
+        uint32_t end;
+    };
+
+    void AddBlankLine(uint32_t paragraphIndex);
+    void AddFinalBlankLine();
+    void AddBrokenLines(uint32_t paragraphIndex);
+    /// `number` counts the lines of the paragraph.
+    LineInfo BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end, size_t number) const;
+    /// A line that is `filled` takes all the room there is.
+    float GetStartX(const LineInfo& line, bool filled) const;
+    void FitMetricsToRuns(LineInfo& line) const;
+    /// Also gives it its padding and spacing.
+    void AddLine(LineInfo&& line);
+
+    // line_maker_runs.cpp
+    /// Those of the paragraph's runs that lie in the range, cut to it and at tabs, with the
+    /// advances of their letters.
+    void AppendRuns(LineInfo& line, uint32_t start, uint32_t end);
+    /// Ends the run before its first tab, or makes one of that when it comes first.
+    void CutAtTab(TextRunInfo& run) const;
+    /// Finds the letters that are shaped along with those of a run, none of which lie outside the
+    /// range. Where that parts a word, or a hyphen joins it, they are measured anew.
+    void FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
+    void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
+    /// Once all runs are there: their directions, widths and places, and the widths of the line.
+    void FinishRuns(LineInfo& line);
+    void PlaceRuns(LineInfo& line) const;
+    void Justify(LineInfo& line);
+    float SumOfAdvances(uint32_t start, uint32_t end) const;
+    bool IsWordEdge(uint32_t offset) const;
+
+    // line_maker_truncation.cpp
+    /// Whether the paint's truncation mode applies to a text of as many lines as it allows.
+    bool CheckIfNeedTruncation() const;
+    /// Of the line that is being made.
+    bool IsLastAllowedLine() const { return made_.lines.size() + 1 == maxLines_; }
+    bool MayBeShortened() const;
+    /// When it is too wide, or has to tell that more follows.
+    void Shorten(LineInfo& line);
+    /// What gives way to an ellipsis of that width.
+    HiddenRange ChooseHiddenRange(const LineInfo& line, float ellipsisWidth) const;
+
+    std::u16string_view GetText(uint32_t start, uint32_t end) const {
+        return std::u16string_view(made_.text).substr(start, end - start);
+    }
+
+    const LayoutInput input_;
+    const MeasuredParagraphs& measured_;
+    const uint32_t textEnd_;  // without the break at its end
+    const uint32_t maxLines_;
+    LaidOutLines made_;
+};
+
+}  // namespace KIVO::QOR

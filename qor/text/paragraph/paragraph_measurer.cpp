@@ -1,0 +1,175 @@
+#include "qor/text/paragraph/paragraph_measurer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "qor/text/paragraph/indented_line_width.h"
+#include "qorcoreui_adapter/text/minikin_utils.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using RunType = TextRunInfo::RunType;
+
+constexpr char16_t OBJECT_REPLACEMENT = 0xFFFC;
+
+std::vector<uint32_t> SumUpIndents(const Styles& styles) {
+    std::vector<uint32_t> sums{0};
+    styles.ForEach<IndentsCapability>([&](const IndentsCapability& style) {
+        const std::vector<uint32_t>& indents = style.GetIndents();
+        sums.resize(std::max(sums.size(), indents.size()), sums.back());
+        for (size_t line = 0; line < sums.size(); ++line) {
+            sums[line] += GetIndentAt(indents, line);
+        }
+    });
+    return sums;
+}
+
+minikin::TabStops GetTabStops(const Styles& styles, const QORPaint& paint) {
+    const auto* style = styles.FindLast<TabStopCapability>();
+    if (style == nullptr) {
+        return {nullptr, 0, paint.MeasureText(u"    ", false)};
+    }
+    std::vector<float> stops(style->GetTabStops().begin(), style->GetTabStops().end());
+    std::ranges::sort(stops);
+    return {stops.data(), stops.size(), static_cast<float>(style->GetDefaultTabStop())};
+}
+
+/// With room for the paint's baseline shift.
+QORPaint::FontMetrics GetShiftedMetrics(const QORPaint& paint) {
+    QORPaint::FontMetrics metrics = paint.GetFontMetrics();
+    const auto shift = static_cast<float>(paint.GetBaselineShift());
+    (shift < 0 ? metrics.top : metrics.bottom) += shift;
+    (shift < 0 ? metrics.ascent : metrics.descent) += shift;
+    return metrics;
+}
+
+/// Whether letters have the same shapes and places, whatever their colours.
+bool ShapesAlike(const QORPaint& a, const QORPaint& b) {
+    return a.GetTextSize() == b.GetTextSize() && a.IsSameFontForm(b);
+}
+
+}  // namespace
+
+ParagraphMeasurer::ParagraphMeasurer(const LayoutInput& input, const std::u16string& text,
+                                     const RichText* richText)
+    : input_(input),
+      letterStyles_(richText, RichStyle::UPDATE_PAINT | RichStyle::REPLACEMENT),
+      lineStyles_(richText, RichStyle::INDENTS | RichStyle::ALIGNMENT | RichStyle::TAB_STOP |
+                                RichStyle::UPDATE_LINE_HEIGHT | RichStyle::LINE_BACKGROUND) {
+    made_.text = text;
+}
+
+MeasuredParagraphs ParagraphMeasurer::Measure() {
+    const std::u16string& text = made_.text;
+    for (size_t start = 0, end; start < text.size(); start = end) {
+        end = std::min(text.find(u'\n', start), text.size() - 1) + 1;
+        AddParagraph(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
+        made_.longestWidth = std::max(made_.longestWidth, made_.paragraphs.back().width);
+    }
+    return std::move(made_);
+}
+
+void ParagraphMeasurer::AddParagraph(uint32_t start, uint32_t end) {
+    ParagraphInfo& paragraph = made_.paragraphs.emplace_back();
+    std::u16string_view content = std::u16string_view(made_.text).substr(start, end - start);
+    if (content.ends_with(u'\n')) {
+        content.remove_suffix(content.ends_with(u"\r\n") ? 2 : 1);
+    }
+    paragraph.start = start;
+    paragraph.contentEnd = start + static_cast<uint32_t>(content.size());
+    paragraph.end = end;
+    ReadLineStyles(paragraph, content);
+
+    std::vector<BidiAnalyzer::BidiRun> bidiRuns;
+    paragraph.isRtl = BidiAnalyzer::GetBidiRuns(input_.strategies.bidi, content, bidiRuns, {});
+    for (const BidiAnalyzer::BidiRun& run : bidiRuns) {
+        AddRuns(paragraph, start + run.start, start + run.start + run.length, run.isRtl);
+    }
+    if (!content.empty()) {
+        MeasureRuns(paragraph);
+    }
+}
+
+void ParagraphMeasurer::ReadLineStyles(ParagraphInfo& paragraph, std::u16string_view content) {
+    paragraph.styles = lineStyles_.GetStyles(paragraph.start, paragraph.end);
+    const auto* alignment = paragraph.styles->FindLast<AlignmentCapability>();
+    paragraph.alignment = ToHorizontalAlignment(
+        alignment != nullptr ? alignment->GetAlignment() : input_.paint.GetTextAlignment());
+    paragraph.indents = SumUpIndents(*paragraph.styles);
+    if (content.find(u'\t') != content.npos) {
+        paragraph.tabStops = GetTabStops(*paragraph.styles, input_.paint);
+    }
+}
+
+void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, bool rtl) {
+    StyleWalk::Piece piece;
+    for (; start < end; start = piece.end) {
+        piece = letterStyles_.GetPiece(start, end);
+        TextRunInfo run{.start = start,
+                        .end = piece.end,
+                        .shapedStart = start,
+                        .isRtl = rtl,
+                        .metrics = input_.font,
+                        .styles = piece.styles};
+        TextRunInfo* const last = paragraph.runs.empty() ? nullptr : &paragraph.runs.back();
+        if (const auto* image = piece.styles->FindLast<ReplaceMentCapability>()) {
+            if (last != nullptr && last->styles->FindLast<ReplaceMentCapability>() == image) {
+                last->end = piece.end;  // it is one image, whatever begins or ends in its range
+                continue;
+            }
+            run.type = RunType::REPLACEMENT;
+            run.width = static_cast<float>(image->GetWidth());
+        } else {
+            const QORPaint paint = piece.styles->Apply(input_.paint);
+            if (last != nullptr && last->type == RunType::TEXT && last->isRtl == rtl &&
+                ShapesAlike(paint, lastPaint_)) {
+                run.shapedStart = last->shapedStart;
+                run.metrics = last->metrics;
+            } else {
+                run.metrics = GetShiftedMetrics(paint);
+                lastPaint_ = paint;
+            }
+        }
+        paragraph.runs.push_back(std::move(run));
+    }
+}
+
+void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
+    // 1. What is shaped together is measured together.
+    minikin::MeasuredTextBuilder builder;
+    for (auto run = paragraph.runs.begin(), next = run; run != paragraph.runs.end(); run = next) {
+        next = std::find_if(run, paragraph.runs.end(), [run](const TextRunInfo& other) {
+            return other.shapedStart != run->shapedStart;
+        });
+        const uint32_t end = std::prev(next)->end;
+        const auto from = static_cast<int>(run->start - paragraph.start);
+        const auto to = static_cast<int>(end - paragraph.start);
+        if (run->type == RunType::TEXT) {
+            builder.addStyleRun(from, to,
+                                MinikinUtils::PrepareMinikinPaint(run->styles->Apply(input_.paint)),
+                                run->isRtl);
+        } else {
+            builder.addReplacementRun(from, to, run->width, input_.paint.GetLocaleListId());
+            ShowInPlaceOf(made_.text, run->start, end, OBJECT_REPLACEMENT);
+        }
+        std::for_each(run, next, [end](TextRunInfo& each) { each.shapedEnd = end; });
+    }
+
+    // 2. The word spacing is drawn, but minikin leaves it out of the widths.
+    const LayoutStrategies& strategies = input_.strategies;
+    const bool hyphenates = strategies.hyphenation != HyphenationStrategy::NONE &&
+                            strategies.lineBreak != LineBreakStrategy::GREEDY;
+    const char16_t* const content = made_.text.data() + paragraph.start;
+    paragraph.measuredText = builder.build({content, paragraph.contentEnd - paragraph.start},
+                                           hyphenates, false, nullptr);
+    std::vector<float>& widths = paragraph.measuredText->widths;
+    const float wordSpacing = input_.paint.GetWordSpacing();
+    for (size_t i = 0; i < widths.size(); ++i) {
+        widths[i] += content[i] == u' ' ? wordSpacing : 0;
+        paragraph.width += widths[i];
+    }
+    paragraph.width += static_cast<float>(paragraph.indents.front());
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "qor/text/paragraph/layout_records.h"
+
+namespace KIVO::QOR {
+
+/// Leads from a text to measured paragraphs. Made for one text.
+class ParagraphMeasurer {
+public:
+    /// `richText` has the styles of the text, and may be null.
+    ParagraphMeasurer(const LayoutInput& input, const std::u16string& text,
+                      const RichText* richText);
+
+    MeasuredParagraphs Measure();
+
+private:
+    void AddParagraph(uint32_t start, uint32_t end);
+    void ReadLineStyles(ParagraphInfo& paragraph, std::u16string_view content);
+    /// Cuts [start, end), which runs one way, into images and text in one style.
+    void AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, bool rtl);
+    void MeasureRuns(ParagraphInfo& paragraph);
+
+    LayoutInput input_;
+    StyleWalk letterStyles_;
+    StyleWalk lineStyles_;
+    QORPaint lastPaint_;  // which the letters of the last text run look like
+    MeasuredParagraphs made_;
+};
+
+}  // namespace KIVO::QOR
