@@ -164,18 +164,19 @@ TEST_F(ScrollingTest, WhatIsSetBeforeABarIsEnabledHolds) {
     view_->SetScrollRadius(5);
     view_->SetScrollRoundRect(true);
     view_->SetVerticalScrollBarEnabled(true);
-    const auto thumb = [&] {
-        return UIScrollBar::GetShapeElementFrom(&view_->GetVerticalScrollBar()->GetThumbLayer());
+    const auto shapeOf = [](const UIElementLayer& layer) {
+        return UIScrollBar::GetShapeElementFrom(&layer);
     };
-    EXPECT_EQ(thumb()->GetCornerRadius(), 5);
+    EXPECT_EQ(shapeOf(view_->GetVerticalScrollBar()->GetThumbLayer())->GetCornerRadius(), 5);
 
     view_->SetVerticalScrollBarEnabled(false);
     view_->SetMode(Mode::OVAL);
     view_->SetScrollbarStartAngle(45);
     view_->SetScrollbarSweepAngle(90);
     view_->SetVerticalScrollBarEnabled(true);
-    view_->ScrollTo(0, 300);
-    EXPECT_EQ(thumb()->GetArcData().startAngle, 90);
+    const QORArc& track = shapeOf(view_->GetVerticalScrollBar()->GetTrackLayer())->GetArcData();
+    EXPECT_EQ(track.startAngle, 45);
+    EXPECT_EQ(track.sweepAngle, 90);
 }
 
 TEST_F(ScrollingTest, BarsTakeTheKindOfAnInheritedModeWhenTheyAreNextUsed) {
