@@ -15,10 +15,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// While a background is being fitted to a component. Others may show the same element: what their
-/// outlines take from it does not depend on that component's size.
-thread_local bool g_fitting = false;
-
 SizeT<int> GetOptimalSize(const Element& element) {
     return {std::max(element.GetOptimalWidth(), 0), std::max(element.GetOptimalHeight(), 0)};
 }
@@ -177,14 +173,13 @@ void UIComponent::SetForeground(Element* element) {
 }
 
 void UIComponent::SetElementBounds() {
-    const bool within = std::exchange(g_fitting, true);
     if (Element* background = GetBackground()) {
-        background->SetBounds({0, 0, GetWidth(), GetHeight()});
+        background->SetSize({GetWidth(), GetHeight()});
+        SetPaddingFromBackground(true);
     }
     if (relief_ != nullptr) {
         relief_->RebuildOutLine();
     }
-    g_fitting = within;
 }
 
 void UIComponent::RebuildOutLine() {
@@ -195,9 +190,7 @@ void UIComponent::RebuildOutLine() {
 
 void UIComponent::FollowBackground() {
     SetPaddingFromBackground(true);
-    if (!g_fitting) {
-        RebuildOutLine();
-    }
+    RebuildOutLine();
 }
 
 UIRelief& UIComponent::GetRelief() {

@@ -56,10 +56,15 @@ void UIRelief::InvalidateOutline() {
 }
 
 void UIRelief::RebuildOutLine() {
+    if (refreshing_) {
+        return;  // the callback changes the background
+    }
     if (contourRefreshCallback_) {
+        refreshing_ = true;
         outline_.SetEmpty();
         outline_.SetAlpha(OPAQUE);
         Fire(contourRefreshCallback_, &owner_);
+        refreshing_ = false;
     }
     const Frame frame{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity()};
     if (!owner_.HasFrame() || (frame == shownFrame_ && outline_.HasShapeOf(shownOutline_))) {

@@ -82,6 +82,7 @@ private:
     UIComponent& owner_;
     UIOutLine outline_;
     UIComponent::Callback contourRefreshCallback_;
+    bool refreshing_ = false;  // that callback runs
     UIOutLine shownOutline_;
     std::optional<Frame> shownFrame_;
     bool clipToOutline_ = false;
