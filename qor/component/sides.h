@@ -25,6 +25,8 @@ struct RelativeSides : Sides {
     int rawLeft = 0;
     int rawRight = 0;
 
+    bool operator==(const RelativeSides&) const = default;
+
     /// Forgets start and end.
     void Set(const Sides& sides) { *this = {sides, NOT_SET, NOT_SET, sides.left, sides.right}; }
 

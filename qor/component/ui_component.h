@@ -263,7 +263,7 @@ public:
     /// The parent was set to this visibility. An override calls this one, which tells the callback.
     virtual void OnParentVisibilityChanged(unsigned visibility);
     void SetOnParentVisibilityChangedCallback(std::function<void(UIComponent*, int)> callback) {
-        parentVisibilityCallback_ = std::move(callback);
+        parentVisibilityCallback_.Edit() = std::move(callback);
     }
     /// Whether the component and all its ancestors are VISIBLE.
     bool GetRenderFlag() const;
@@ -297,7 +297,7 @@ public:
 
     /// Is given the new state.
     void SetOnComponentStateChangedCallback(std::function<void(UIComponent*, uint32_t)> callback) {
-        stateChangedCallback_ = std::move(callback);
+        stateChangedCallback_.Edit() = std::move(callback);
     }
     /// Calls that callback.
     void NotifyComponentStateChanged();
@@ -331,7 +331,7 @@ public:
     void SetLayoutConfig(const UILayoutConfig* config);
     /// For a container that watches its child: is given the configuration that now holds.
     void SetOnLayoutConfigChangedCallback(std::function<void(UILayoutConfig*)> callback) {
-        layoutConfigCallback_ = std::move(callback);
+        layoutConfigCallback_.Edit() = std::move(callback);
     }
     /// These include the paddings. A negative one counts as 0.
     void SetMinWidth(int width);
@@ -354,7 +354,7 @@ public:
     /// Is given the specs of the content. Answering true, it has set the measured dimension: that
     /// is a container's size, and any other component takes it for the specs of its content.
     void SetOnEstimateSizeCallback(std::function<bool(uint32_t, uint32_t)> callback) {
-        estimateSizeCallback_ = std::move(callback);
+        estimateSizeCallback_.Edit() = std::move(callback);
     }
 
     int GetMeasuredWidth() const { return static_cast<int>(measured_.width & MEASURED_SIZE_MASK); }
@@ -399,7 +399,7 @@ public:
     virtual void AfterUpdate();
     /// Called from there when the component has been laid out.
     void SetOnLayoutRefreshCallback(Callback callback) {
-        layoutRefreshCallback_ = std::move(callback);
+        layoutRefreshCallback_.Edit() = std::move(callback);
     }
     /// For the column grid: scales the width, once, from the last grid to this one.
     virtual void UpdateChildSize(int limit, int columns, float columnWidth);
@@ -438,7 +438,7 @@ public:
     Vector2<int> GetContentPosition() const { return position_; }
     /// Called once, with the next position that a new frame brings.
     void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
-        nextPositionCallback_ = std::move(callback);
+        nextPositionCallback_.Edit() = std::move(callback);
     }
 
     /// Brings layers, pivot and outline in line with a new frame, and calls the hooks below.
@@ -563,10 +563,10 @@ public:
     bool HasOnRtlPropertiesChangedCallback() const { return *rtlPropertiesCallback_ != nullptr; }
     /// Is given the direction whenever the layout configuration is resolved.
     void SetResolveLayoutConfigCallback(std::function<void(int)> callback) {
-        resolveLayoutConfigCallback_ = std::move(callback);
+        resolveLayoutConfigCallback_.Edit() = std::move(callback);
     }
     void SetIsLayoutRtlFromContextCallback(std::function<bool()> callback) {
-        isLayoutRtlFromContextCallback_ = std::move(callback);
+        isLayoutRtlFromContextCallback_.Edit() = std::move(callback);
     }
 
     // Layers. -------------------------------------------------------------------------------------
@@ -775,7 +775,7 @@ public:
     /// Tells the callback, and switches the default border.
     virtual void OnFocusChanged(bool focused);
     void SetOnFocusChangedCallback(std::function<void(UIComponent*, bool)> callback) {
-        focusChangedCallback_ = std::move(callback);
+        focusChangedCallback_.Edit() = std::move(callback);
     }
     /// A component with a parent does as that does.
     void SetWindowFocused(bool focused);
@@ -866,13 +866,13 @@ public:
     /// true. An override calls this one, which notes the event for the recognizers.
     virtual bool ForwardTouch(const TouchEvent& event);
     void SetOnTouchForwardCallback(TouchCallback callback) {
-        touchForwardCallback_ = std::move(callback);
+        touchForwardCallback_.Edit() = std::move(callback);
     }
     /// On its way up, when no child has consumed it: the callback's answer, but true for a
     /// component with gestures while these are bound to touches. The first answer holds for the
     /// whole touch.
     virtual bool OnTouchEvent(const TouchEvent& event);
-    void SetOnTouchCallback(TouchCallback callback) { touchCallback_ = std::move(callback); }
+    void SetOnTouchCallback(TouchCallback callback) { touchCallback_.Edit() = std::move(callback); }
 
     /// While `force` holds, no ancestor takes the touch that is under way from this component.
     void RequestForceForwardTouchEvent(bool force);
@@ -1414,8 +1414,8 @@ private:
     UIComponentState stateFlags_ = STATE_SOUND_ENABLED;
     bool visibleInTree_ = true;
     bool redrawRequested_ = false;
-    std::function<void(UIComponent*, int)> parentVisibilityCallback_;
-    std::function<void(UIComponent*, uint32_t)> stateChangedCallback_;
+    Rare<std::function<void(UIComponent*, int)>> parentVisibilityCallback_;
+    Rare<std::function<void(UIComponent*, uint32_t)>> stateChangedCallback_;
 
     // Measuring, layout and the frame. ------------------------------------------------------------
 
@@ -1445,10 +1445,10 @@ private:
     bool showScrollBarsPending_ = false;
     bool columnSizePending_ = true;
     bool inLayout_ = false;
-    std::function<void(UILayoutConfig*)> layoutConfigCallback_;
-    std::function<bool(uint32_t, uint32_t)> estimateSizeCallback_;
-    std::function<void(UIComponent*, int, int)> nextPositionCallback_;
-    Callback layoutRefreshCallback_;
+    Rare<std::function<void(UILayoutConfig*)>> layoutConfigCallback_;
+    Rare<std::function<bool(uint32_t, uint32_t)>> estimateSizeCallback_;
+    Rare<std::function<void(UIComponent*, int, int)>> nextPositionCallback_;
+    Rare<Callback> layoutRefreshCallback_;
 
     // Padding and direction. ----------------------------------------------------------------------
 
@@ -1458,14 +1458,16 @@ private:
     static std::atomic<bool> isDirtyLayoutDirectionFromContext_;
     static std::atomic<bool> isLayoutRtlInContext_;
 
+    void ChangeBgPadding(const RelativeSides& padding, bool apply);
+
     Sides padding_;
     RelativeSides userPadding_;
     RelativeSides backgroundPadding_;
     uint32_t directionFlags_ = LAYOUT_DIRECTION_INHERIT << RAW_DIRECTION_SHIFT;
     bool shownRtl_ = false;  // the direction that the elements were last resolved for
     Rare<std::function<void(int)>> rtlPropertiesCallback_;
-    std::function<void(int)> resolveLayoutConfigCallback_;
-    std::function<bool()> isLayoutRtlFromContextCallback_;
+    Rare<std::function<void(int)>> resolveLayoutConfigCallback_;
+    Rare<std::function<bool()>> isLayoutRtlFromContextCallback_;
 
     // Layers and drawing. -------------------------------------------------------------------------
 
@@ -1516,7 +1518,7 @@ private:
     std::shared_ptr<LayerElement> ReplaceFocusShape(std::shared_ptr<LayerElement> shape);
 
     std::array<int, FOCUS_PREVIOUS + 1> nextFocusIds_{-1, -1, -1, -1, -1, -1};
-    std::function<void(UIComponent*, bool)> focusChangedCallback_;
+    Rare<std::function<void(UIComponent*, bool)>> focusChangedCallback_;
     struct FocusDecorations {
         int borderWidth = 1;
         int borderPadding = 3;
@@ -1542,8 +1544,8 @@ private:
 
     std::shared_ptr<GestureDetector> gestureDetector_;
     std::shared_ptr<GestureOwner> gestureOwner_;  // null until asked for
-    TouchCallback touchCallback_;
-    TouchCallback touchForwardCallback_;
+    Rare<TouchCallback> touchCallback_;
+    Rare<TouchCallback> touchForwardCallback_;
     TouchAction lastForwardedAction_{};
     int64_t lastForwardedTime_ = -1;
 

@@ -27,16 +27,22 @@ void UIComponent::SetPaddingRelative(int start, int top, int end, int bottom) {
 }
 
 void UIComponent::SetBgPadding(int left, int top, int right, int bottom, bool apply) {
-    ResetResolvedPadding();
-    backgroundPadding_.Set({left, top, right, bottom});
-    if (apply) {
-        InternalSetPadding();
-    }
+    RelativeSides padding;
+    padding.Set({left, top, right, bottom});
+    ChangeBgPadding(padding, apply);
 }
 
 void UIComponent::SetBgPaddingRelative(int start, int top, int end, int bottom, bool apply) {
-    ResetResolvedPadding();
-    backgroundPadding_.SetRelative(start, top, end, bottom, IsLayoutRtl());
+    RelativeSides padding;
+    padding.SetRelative(start, top, end, bottom, IsLayoutRtl());
+    ChangeBgPadding(padding, apply);
+}
+
+void UIComponent::ChangeBgPadding(const RelativeSides& padding, bool apply) {
+    if (!(padding == backgroundPadding_)) {
+        ResetResolvedPadding();
+        backgroundPadding_ = padding;
+    }
     if (apply) {
         InternalSetPadding();
     }
@@ -134,10 +140,10 @@ bool UIComponent::IsLayoutRtlInContext() {
     if (!isDirtyLayoutDirectionFromContext_) {
         return isLayoutRtlInContext_;
     }
-    if (!isLayoutRtlFromContextCallback_) {
+    if (!*isLayoutRtlFromContextCallback_) {
         return false;
     }
-    const bool rtl = Fire(isLayoutRtlFromContextCallback_);
+    const bool rtl = Fire(*isLayoutRtlFromContextCallback_);
     isLayoutRtlInContext_ = rtl;
     isDirtyLayoutDirectionFromContext_ = false;
     return rtl;
@@ -185,7 +191,7 @@ bool UIComponent::ResolveLayoutDirection() {
 }
 
 void UIComponent::ResolveLayoutConfig() {
-    Fire(resolveLayoutConfigCallback_, GetLayoutDirection());
+    Fire(*resolveLayoutConfigCallback_, GetLayoutDirection());
     layoutConfig_->ResolveLayoutDirection(GetLayoutDirection());
 }
 

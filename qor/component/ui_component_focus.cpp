@@ -105,7 +105,7 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
 }
 
 void UIComponent::OnFocusChanged(bool focused) {
-    Fire(focusChangedCallback_, this, focused);
+    Fire(*focusChangedCallback_, this, focused);
     if (focused) {
         SendBarrierfreeEvent(BarrierfreeEvent::FOCUSED, false);
     } else {

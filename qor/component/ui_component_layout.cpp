@@ -132,9 +132,9 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 }
 
 void UIComponent::AfterUpdate() {
-    if (layoutRefreshPending_ && layoutRefreshCallback_) {
+    if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
-        Fire(layoutRefreshCallback_, this);
+        Fire(*layoutRefreshCallback_, this);
     }
 }
 
@@ -328,7 +328,10 @@ void UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition)
     position_ = newPosition;
     layerGroup_.SetPosition(newPosition);
     OnPositionChanged(newPosition, oldPosition);
-    Fire(std::exchange(nextPositionCallback_, nullptr), this, newPosition.x, newPosition.y);
+    if (*nextPositionCallback_) {
+        Fire(std::exchange(nextPositionCallback_.Edit(), nullptr), this, newPosition.x,
+             newPosition.y);
+    }
 }
 
 void UIComponent::UpdateRenderFlagForSize(int width, int height) {

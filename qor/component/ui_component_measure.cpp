@@ -40,7 +40,7 @@ void UIComponent::SetLayoutConfig(const UILayoutConfig* config) {
         layoutConfig_ = config->clone();
     }
     ResolveLayoutConfig();
-    Fire(layoutConfigCallback_, layoutConfig_.get());
+    Fire(*layoutConfigCallback_, layoutConfig_.get());
     RequestLayout();
 }
 
@@ -96,7 +96,7 @@ void UIComponent::MeasureAnew(const SizeT<uint32_t>& specs) {
 void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const uint32_t contentWidthSpec = Shrink(widthSpec, GetHPadding());
     const uint32_t contentHeightSpec = Shrink(heightSpec, GetVPadding());
-    if (!Fire(estimateSizeCallback_, contentWidthSpec, contentHeightSpec)) {
+    if (!Fire(*estimateSizeCallback_, contentWidthSpec, contentHeightSpec)) {
         OnMeasureContent(contentWidthSpec, contentHeightSpec);
     } else if (!IsInstanceOf<UIComponentContainer>(this)) {
         OnMeasureContent(measured_.width, measured_.height);

@@ -70,7 +70,7 @@ void UIComponent::GiveUpHiddenFocus() {
 }
 
 void UIComponent::OnParentVisibilityChanged(unsigned visibility) {
-    Fire(parentVisibilityCallback_, this, static_cast<int>(visibility));
+    Fire(*parentVisibilityCallback_, this, static_cast<int>(visibility));
 }
 
 bool UIComponent::GetRenderFlag() const {
@@ -98,7 +98,7 @@ void UIComponent::PublishState() {
 }
 
 void UIComponent::NotifyComponentStateChanged() {
-    Fire(stateChangedCallback_, this, stateFlags_);
+    Fire(*stateChangedCallback_, this, stateFlags_);
 }
 
 void UIComponent::RefreshElementState() {

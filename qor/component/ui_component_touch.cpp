@@ -84,11 +84,11 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.time;
-    return !touchForwardCallback_ || CallTouchCallback(touchForwardCallback_, event);
+    return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);
 }
 
 bool UIComponent::OnTouchEvent(const TouchEvent& event) {
-    return CallTouchCallback(touchCallback_, event) ||
+    return CallTouchCallback(*touchCallback_, event) ||
            (AppConfig::isTouchGestureBound_ && !gestureDetector_->GetRecognizers().empty());
 }
 

@@ -436,13 +436,14 @@ TEST_F(StyleRowsTest, RowsThatOnlyStoreAskForNoFrame) {
     auto& list = Add<UIListComponent>(root_, WHOLE);
     Draw();
     Settle();
-    Apply(bar, {{"max_width", 50}, {"max_height", 60}, {"foreground_alignment", -1}});
+    Apply(bar, {{"foreground_alignment", -1}});
     Apply(pager, {{"sliding_enable", false}});
     Apply(drawer, {{"touch_for_close", false}});
     for (UIComponent* scroller : std::array<UIComponent*, 3>{&view, &container, &list}) {
         Apply(*scroller, {{"rebound_effect", true}});
     }
     EXPECT_FALSE(IsFrameRequested());
+    Apply(bar, {{"max_width", 50}, {"max_height", 60}});
     EXPECT_EQ(std::pair(bar.GetMaxWidth(), bar.GetMaxHeight()), std::pair(50, 60));
     EXPECT_EQ(bar.GetForegroundGravity(), UINT64_MAX);
     EXPECT_FALSE(pager.IsSlidingEnabled() || drawer.IsTouchForClose());

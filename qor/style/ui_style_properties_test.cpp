@@ -286,6 +286,7 @@ protected:
     bool ShowsRed() {
         root_.InvalidateRecursive();
         Draw();
+        Draw();  // the element of an infinite bar moves in from outside
         return std::ranges::count(host.pixels, SK_ColorRED) != 0;
     }
 

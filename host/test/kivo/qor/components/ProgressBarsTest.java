@@ -160,13 +160,19 @@ public class ProgressBarsTest {
     @Test
     public void formatterAndDrawTaskRunAtEachUpdate() throws Exception {
         onUiThread(() -> {
+            ComponentContainer window = root();
             Slider slider = new Slider();
+            place(window, slider, 0, 0, 50);
             slider.setFormatter(progress -> heard.add("format " + progress) ? "text" : null);
+            Events.traverse(window.getHandle());
             slider.setProgress(42);
+            Events.traverse(window.getHandle());
             slider.setFormatter(null);
             RoundProgressBar ring = new RoundProgressBar();
+            place(window, ring, 50, 0, 50);
             ring.setIndeterminateDrawTask(
                     (source, canvas) -> heard.add("draw " + (source == ring && canvas != null)));
+            Events.traverse(window.getHandle());
             ring.setIndeterminateDrawTask(null);
             assertEquals(List.of("format 0", "format 42", "draw true"), heard);
         });
