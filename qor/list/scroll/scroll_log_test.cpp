@@ -180,7 +180,7 @@ TEST_F(ScrollLogTest, OnlyTheAxisThatMovesHasASpring) {
     view.AddComponent(&Make<Tile>(500, 500), &config);
     view.SetReboundEffect(true);
     Settle();
-    EXPECT_EQ(ErrorsOf([&] { Drag({0, 5}); }).springs, 1);
+    EXPECT_EQ(ErrorsOf([&] { Drag({5, 0}); }).springs, 1);
     root_.RemoveComponent(&view);
 
     Place(root_, list_, WINDOW);
