@@ -51,9 +51,9 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
         --first;
     }
     const auto extentIndex = [&](const FakedFont& font) {
-        const auto found = std::find_if(extents_.begin() + static_cast<ptrdiff_t>(first),
-                                        extents_.end(),
-                                        [&](const Extent& extent) { return extent.font == font; });
+        const auto found =
+            std::find_if(extents_.begin() + static_cast<ptrdiff_t>(first), extents_.end(),
+                         [&](const Extent& extent) { return extent.font == font; });
         const auto index = static_cast<uint32_t>(found - extents_.begin());
         if (found == extents_.end()) {
             extents_.push_back({run.paint.get(), font, {}});

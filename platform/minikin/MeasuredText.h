@@ -61,8 +61,8 @@ private:
 
     std::vector<Run> runs_;
     std::vector<HyphenPoint> hyphenPoints_;
-    std::vector<Extent> extents_{1};         // the first one is that of no font
-    std::vector<uint32_t> unitExtents_;      // by unit, indexes into extents_
+    std::vector<Extent> extents_{1};     // the first one is that of no font
+    std::vector<uint32_t> unitExtents_;  // by unit, indexes into extents_
 };
 
 /// Collects the runs of a paragraph, in the order of its text, and measures them.
@@ -70,7 +70,8 @@ class MeasuredTextBuilder {
 public:
     /// Text of one style and direction. What lies outside the text or in an earlier run is ignored.
     void addStyleRun(int start, int end, MinikinPaint&& paint, bool rtl);
-    /// A text of many runs takes a fraction of the memory when those of one style share their paint.
+    /// A text of many runs takes a fraction of the memory when those of one style share their
+    /// paint.
     void addStyleRun(int start, int end, std::shared_ptr<const MinikinPaint> paint, bool rtl);
 
     /// Something of a given width that takes the place of text. Lines never break inside.

@@ -51,7 +51,7 @@ void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
         for (const BidiAnalyzer::BidiRun& direction : directions) {
             for (uint32_t left = direction.length; left > 0 && run != runs.end();) {
                 const uint32_t length = std::min(left, static_cast<uint32_t>(run->end - start));
-                builder.AppendStyleRun(*run->paint, length, direction.isRtl);
+                builder.AppendStyleRun(*run->paint, length, direction.IsRtl());
                 left -= length;
                 start += length;
                 run += start == run->end ? 1 : 0;

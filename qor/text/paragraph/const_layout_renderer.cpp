@@ -174,7 +174,7 @@ void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
     paint_.SetStartHyphenEdit(line.GetStartHyphenEdit(run));
     paint_.SetEndHyphenEdit(line.GetEndHyphenEdit(run));
     paint_.SetBidiFlags(
-        static_cast<uint8_t>(run.isRtl ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR));
+        static_cast<uint8_t>(run.IsRtl() ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR));
     const std::u16string_view text = layout_->GetDisplayText();
     DrawText(placed, {.text = text.substr(line.start, line.end - line.start),
                       .shapedStart = run.shapedStart - line.start,
@@ -247,8 +247,8 @@ void ConstLayoutRenderer::DrawSelection(CanvasHolder& holder, const LineInfo& li
         }
         // The cursor at an edge of a run may stand at its neighbour.
         Rect area = GetArea(line, run, top);
-        float from = run.isRtl ? area.Right() : area.x;
-        float to = run.isRtl ? area.x : area.Right();
+        float from = run.IsRtl() ? area.Right() : area.x;
+        float to = run.IsRtl() ? area.x : area.Right();
         from = selectionStart_ > run.start ? xOf(selectionStart_) : from;
         to = selectionEnd_ < run.end ? xOf(selectionEnd_) : to;
         area.x = std::min(from, to);

@@ -85,7 +85,7 @@ void ParagraphMeasurer::AddParagraph(uint32_t start, uint32_t end) {
     paragraph.isRtl = BidiAnalyzer::GetBidiRuns(input_.strategies.bidi, content, bidiRuns, {});
     paragraph.runs.reserve(bidiRuns.size());
     for (const BidiAnalyzer::BidiRun& run : bidiRuns) {
-        AddRuns(paragraph, start + run.start, start + run.start + run.length, run.isRtl);
+        AddRuns(paragraph, start + run.start, start + run.start + run.length, run.level);
     }
     if (!content.empty()) {
         MeasureRuns(paragraph);
@@ -103,14 +103,15 @@ void ParagraphMeasurer::ReadLineStyles(ParagraphInfo& paragraph, std::u16string_
     }
 }
 
-void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, bool rtl) {
+void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end,
+                                uint8_t level) {
     StyleWalk::Piece piece;
     for (; start < end; start = piece.end) {
         piece = letterStyles_.GetPiece(start, end);
         TextRunInfo run{.start = start,
                         .end = piece.end,
                         .shapedStart = start,
-                        .isRtl = rtl,
+                        .level = level,
                         .metrics = input_.font,
                         .styles = piece.styles};
         TextRunInfo* const last = paragraph.runs.empty() ? nullptr : &paragraph.runs.back();
@@ -123,7 +124,7 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
             run.width = static_cast<float>(image->GetWidth());
         } else if (KeepsLook(piece.styles) && last != nullptr && last->type == RunType::TEXT) {
             run.metrics = last->metrics;
-            run.shapedStart = last->isRtl == rtl ? last->shapedStart : start;
+            run.shapedStart = last->level == level ? last->shapedStart : start;
         } else {
             run.metrics = GetShiftedMetrics(lastPaint_);
         }
@@ -156,7 +157,7 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
                 paint = std::make_shared<minikin::MinikinPaint>(
                     MinikinUtils::PrepareMinikinPaint(run->styles->Apply(input_.paint)));
             }
-            builder.addStyleRun(from, to, paint, run->isRtl);
+            builder.addStyleRun(from, to, paint, run->IsRtl());
         } else {
             builder.addReplacementRun(from, to, run->width, input_.paint.GetLocaleListId());
             ShowInPlaceOf(made_.text, run->start, end, OBJECT_REPLACEMENT);
