@@ -444,6 +444,13 @@ TEST_F(RendererTest, BarsJoinWhereTheyMeetOnTheScreen) {
     AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
     Renderer().SetSelection(0, 2, Colors::RgbColor::FromArgbInt(SK_ColorBLUE));
     EXPECT_EQ(Draw(), letters + 3);
+
+    LayOut(u"a " ALEF BET u" 1 " GIMEL u" b", WIDTH);
+    AddStyle<ForegroundColorRichStyle>(3, 4, SK_ColorRED);
+    const size_t lettersAndSelection = Draw();
+    AddStyle<UnderlineRichStyle>(0, 10);
+    AddStyle<BackgroundColorRichStyle>(0, 10, SK_ColorYELLOW);
+    EXPECT_EQ(Draw(), lettersAndSelection + 2) << "whatever its phrases";
     Renderer().SetSelection(0, 0, {});
 
     LayOut(u"a" ALEF BET GIMEL, WIDTH);
