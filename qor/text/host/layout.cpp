@@ -72,6 +72,7 @@ void Layout::DrawHighlight(CanvasHolder* canvas, const QORPath* path, const QORP
 }
 
 float Layout::MeasureWidestLine(std::wstring text, const QORPaint& paint) const {
+    text = BrokenText::ToUnits(text);
     std::ranges::replace(text, L'\t', L' ');
     float widest = 0;
     for (size_t start = 0; start < text.size();) {

@@ -75,6 +75,14 @@ TEST(SimpleTextLayout, AnswersForItsLines) {
     EXPECT_EQ(layout.GetAscent(4), 0);
 }
 
+TEST(SimpleTextLayout, ACarriageReturnBeforeALineFeedHasNoWidth) {
+    QORPaint paint = MakeCellPaint(true);
+    paint.SetFont(nullptr);  // one that has a glyph for it
+    const SimpleTextLayout layout(L"aa\r\nb", paint, BOX, 500);
+    EXPECT_EQ(layout.GetLimitWidth(0), paint.MeasureText(u"aa", false));
+    EXPECT_EQ(layout.GetEndCharIndex(0), 4);
+}
+
 TEST(SimpleTextLayout, AnEmptyTextHasNoLinesButAValidOne) {
     const SimpleTextLayout layout(L"", MakeCellPaint(true), BOX, 100);
     EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);

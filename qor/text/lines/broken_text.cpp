@@ -10,10 +10,19 @@
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
 namespace KIVO::QOR {
+namespace {
+
+constexpr wchar_t ZERO_WIDTH_NO_BREAK_SPACE = 0xFEFF;
+
+}  // namespace
 
 std::wstring BrokenText::ToUnits(const std::wstring& text) {
-    const std::u16string units = TextUtils::WstringToU16(text);
-    return {units.begin(), units.end()};
+    const std::u16string converted = TextUtils::WstringToU16(text);
+    std::wstring units(converted.begin(), converted.end());
+    for (size_t at = 0; (at = units.find(L"\r\n", at)) != units.npos;) {
+        units[at] = ZERO_WIDTH_NO_BREAK_SPACE;
+    }
+    return units;
 }
 
 std::wstring BrokenText::Cut(const std::wstring& text, size_t start, size_t end) {
