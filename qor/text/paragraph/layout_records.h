@@ -36,7 +36,7 @@ struct TextRunInfo {
     enum class RunType : uint8_t { TEXT = 0, REPLACEMENT = 1, TAB = 2 };
 
     bool IsRtl() const { return level % 2 == 1; }
-    /// From the line's start x. The end is the one of the last letter.
+    /// Where its first letter begins, from the line's start x.
     float GetStartX() const { return IsRtl() ? left + width : left; }
 
     uint32_t start = 0;
