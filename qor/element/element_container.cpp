@@ -315,6 +315,13 @@ bool ElementContainer::SetLayoutDirectionOfChildren(int direction) {
     return currentChanged;
 }
 
+void ElementContainer::SetSize(SizeT<int> size) {
+    Element::SetSize(size);
+    if (sharedProps_ != nullptr) {
+        sharedProps_->ForEachChild([size](Element& child) { child.SetSize(size); });
+    }
+}
+
 RectT<int> ElementContainer::GetBounds() const {
     if (sharedProps_ == nullptr) {
         return bounds_;
