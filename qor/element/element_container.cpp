@@ -204,8 +204,10 @@ void ElementContainer::ShowCurrent() {
         return;
     }
     child->SetAlpha(alpha_);
-    if (bounds_ != DEFAULT_BOUNDS_RECT) {
+    if (HasOwnBounds()) {
         child->SetBounds(bounds_);
+    } else if (bounds_ != DEFAULT_BOUNDS_RECT) {
+        child->SetSize({bounds_.width, bounds_.height});
     }
     child->SetVisible(IsVisible(), true);
 }
@@ -318,7 +320,11 @@ bool ElementContainer::SetLayoutDirectionOfChildren(int direction) {
 void ElementContainer::SetSize(SizeT<int> size) {
     Element::SetSize(size);
     if (sharedProps_ != nullptr) {
-        sharedProps_->ForEachChild([size](Element& child) { child.SetSize(size); });
+        sharedProps_->ForEachChild([size](Element& child) {
+            if (!child.HasOwnBounds()) {
+                child.SetSize(size);
+            }
+        });
     }
 }
 
