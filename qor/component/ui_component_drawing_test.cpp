@@ -4,6 +4,7 @@
 
 #include "qor/component/ui_corner_mark.h"
 #include "qor/component/ui_relief.h"
+#include "qor/element/inlaid_element.h"
 #include "qor/element/shadow_element.h"
 #include "qor/element/state_element.h"
 #include "qor/layer/ui_color_layer.h"
@@ -223,6 +224,23 @@ TEST_F(DrawingTest, OnlyABackgroundOfAnotherSizeAsksForALayout) {
     EXPECT_FALSE(box_.IsRedrawRequested());
     box_.RefreshElement(&large);
     EXPECT_TRUE(box_.IsRedrawRequested());
+}
+
+TEST_F(DrawingTest, ABackgroundThatTakesSharesAsksEachComponentForItsOwn) {
+    InlaidElement inlaid(&Solid(GREEN));
+    inlaid.SetInlay(0.1f, 0.1f, 0.1f, 0.1f);
+    UIComponent& other = Add(root_, {70, 70, 20, 20});
+    box_.SetBackground(&inlaid);
+    other.SetBackground(&inlaid);
+    const auto paddings = [&] {
+        Settle();
+        return std::array{box_.GetContentLeft(), other.GetContentLeft()};
+    };
+    EXPECT_EQ(paddings(), (std::array{4, 2}));
+    box_.SetWidth(60);
+    EXPECT_EQ(paddings(), (std::array{6, 2}));
+    inlaid.Invalidate();
+    EXPECT_EQ(paddings(), (std::array{6, 2}));
 }
 
 TEST_F(DrawingTest, ABackgroundAndItsComponentEndInEitherOrder) {

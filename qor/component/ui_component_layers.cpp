@@ -161,11 +161,10 @@ void UIComponent::SetBackground(Element* element) {
     const bool sameSize =
         old != nullptr && element != nullptr && GetOptimalSize(*old) == GetOptimalSize(*element);
     ShowElement(ProvideElementLayer(LAYER_SLOT_BACKGROUND), element);
-    SetPaddingFromBackground(true);
+    SetElementBounds();
     if (!sameSize) {
         RequestLayout();
     }
-    RebuildOutLine();
 }
 
 void UIComponent::SetForeground(Element* element) {
@@ -174,7 +173,9 @@ void UIComponent::SetForeground(Element* element) {
 
 void UIComponent::SetElementBounds() {
     if (Element* background = GetBackground()) {
-        background->SetSize({GetWidth(), GetHeight()});
+        if (HasSize()) {
+            background->SetSize({GetWidth(), GetHeight()});
+        }
         SetPaddingFromBackground(true);
     }
     if (relief_ != nullptr) {
@@ -183,14 +184,11 @@ void UIComponent::SetElementBounds() {
 }
 
 void UIComponent::RebuildOutLine() {
-    if (relief_ != nullptr) {
-        SetElementBounds();
-    }
+    SetElementBounds();
 }
 
 void UIComponent::FollowBackground() {
-    SetPaddingFromBackground(true);
-    RebuildOutLine();
+    SetElementBounds();
 }
 
 UIRelief& UIComponent::GetRelief() {

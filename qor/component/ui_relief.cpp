@@ -84,6 +84,10 @@ void UIRelief::SetClipToOutLine(bool clip) {
 }
 
 void UIRelief::ShowClip() {
+    if (refreshing_) {
+        shownFrame_.reset();  // RebuildOutLine shows it, once the outline is complete
+        return;
+    }
     if (clipToOutline_ && !outline_.IsEmpty()) {
         owner_.ProvideLayer<UIRestoreLayer>(UIComponent::LAYER_SLOT_CLIP_END);
         owner_.ProvideLayer<UIClipBeginLayer>(UIComponent::LAYER_SLOT_CLIP_START)
@@ -129,9 +133,14 @@ void UIRelief::SetAltitude(float altitude) {
 
 void UIRelief::ApplyDepth() {
     const int depth = TruncToInt(altitude_ + translationZ_);
-    if (std::exchange(owner_.GetLayerGroup().zOrder, depth) != depth &&
-        owner_.GetParent() != nullptr) {
+    if (std::exchange(owner_.GetLayerGroup().zOrder, depth) == depth) {
+        return;
+    }
+    if (owner_.GetParent() != nullptr) {
         owner_.GetParent()->SortChildInDirectionZ();
+    }
+    if (owner_.IsAddedToScene()) {
+        owner_.GetLayerGroup().Invalidate();  // no shadow may ask for the frame
     }
 }
 
@@ -186,6 +195,10 @@ std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
 }
 
 void UIRelief::UpdateShadow() {
+    if (refreshing_) {
+        shownFrame_.reset();
+        return;
+    }
     PlatformCanvas::ShadowInfo shadow;
     shadow.elevation = TruncToInt(altitude_);
     shadow.translationZ = TruncToInt(translationZ_);

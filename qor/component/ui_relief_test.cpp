@@ -2,6 +2,7 @@
 
 #include "qor/component/ui_component_container.h"
 #include "qor/element/shadow_element.h"
+#include "qor/element/state_element.h"
 #include "qor/layer/ui_shadow_layer.h"
 #include "testing/log_of.h"
 #include "testing/root_fixture.h"
@@ -116,9 +117,12 @@ TEST_F(ReliefTest, APlainComponentCastsItsOwnShadowInWhateverOrderItIsMade) {
 }
 
 TEST_F(ReliefTest, ShadowAndClipFollowTheSize) {
-    for (const bool follows : {true, false}) {
-        SCOPED_TRACE(follows);
-        Box box(PLACE, &red_);
+    StateElement state;
+    state.AddState(UIComponentStateMask::ANY_STATE, &red_);
+    const std::pair<Element*, bool> cases[] = {{&red_, true}, {&red_, false}, {&state, true}};
+    for (const auto& [background, follows] : cases) {
+        SCOPED_TRACE(testing::Message() << background->GetType() << follows);
+        Box box(PLACE, background);
         if (follows) {
             box.FollowBackground();
         }
@@ -156,11 +160,41 @@ TEST_F(ReliefTest, ShadowAndClipFollowTheCornersOfTheBackground) {
     round.SetCornerRadius(18);
     card.SetBackground(&round);
     EXPECT_TRUE(isRound());
+    StateElement roundWhenSelected;
+    roundWhenSelected.AddState({STATE_SELECTED, 0}, &round);
+    roundWhenSelected.AddState(UIComponentStateMask::ANY_STATE, &red_);
+    card.SetBackground(&roundWhenSelected);
+    EXPECT_FALSE(isRound());
+    card.SetSelected(true);
+    EXPECT_TRUE(isRound());
     card.SetBackground(nullptr);
     EXPECT_FALSE(isRound());
     card.SetWidth(60);
     EXPECT_FALSE(isRound());
     EXPECT_EQ(At(78, 21), GREEN);
+}
+
+TEST_F(ReliefTest, TheOutlineListenerMayChangeBackgroundClipAndDepth) {
+    ShapeElement round;
+    round.SetCornerRadius(18);
+    Box box(PLACE);
+    Paint(Add(box, {0, 0, 60, 40}), GREEN);
+    box.GetRelief().SetOnContourRefreshCallBack([&](UIComponent* self) {
+        self->SetBackground(self->GetWidth() > PLACE.width ? &red_ : &round);
+        self->GetRelief().SetClipToOutLine(true);
+        self->GetRelief().SetAltitude(6);
+        self->GetRelief().UpdateOutLineFromElement(self->GetBackground());
+    });
+    root_.AddComponent(&box);
+    for (const int width : {40, 40, 60, 60}) {
+        SCOPED_TRACE(width);
+        box.SetWidth(width);
+        box.GetRelief().InvalidateOutline();
+        ExpectWholePicture();
+        EXPECT_EQ(At(21, 21) == GREEN, width == 60);
+        EXPECT_NE(At(40, 61), WHITE) << "no shadow";
+        EXPECT_EQ(At(20, 61) == WHITE, width == 40) << "the shadow of another outline";
+    }
 }
 
 TEST_F(ReliefTest, RelativeCornersTurnWithTheDirection) {
@@ -210,6 +244,20 @@ TEST_F(ReliefTest, WhatIsSetOutsideASceneHoldsInIt) {
             root_.RemoveComponent(&box);
             Settle();
         }
+    }
+}
+
+TEST_F(ReliefTest, ADepthBelowTheSiblingsShowsWithoutAShadow) {
+    Box behind(PLACE, &red_);
+    root_.AddComponent(&behind);
+    Box box(PLACE);
+    Paint(box, GREEN);
+    root_.AddComponent(&box);
+    Settle();
+    for (const int z : {-2, 0, -1}) {
+        box.GetRelief().SetTranslationZ(static_cast<float>(z));
+        Settle();
+        EXPECT_EQ(At(40, 40) == RED, z < 0) << z;
     }
 }
 

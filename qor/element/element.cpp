@@ -132,6 +132,7 @@ bool Element::OnRankChange(int /*rank*/) {
 }
 
 void Element::SetBounds(const RectT<int>& bounds) {
+    filling_ = sizing_;
     if (bounds == bounds_) {
         return;
     }

@@ -164,7 +164,9 @@ public:
     /// For a component that the element fills, before it asks for padding and outline: as
     /// SetBounds, but the callbacks are not told, since they may belong to components of other
     /// sizes.
-    void SetSize(SizeT<int> size);
+    virtual void SetSize(SizeT<int> size);
+    /// Whether SetBounds was the last to place it: a size may be that of another component.
+    bool HasOwnBounds() const { return !filling_ && bounds_ != DEFAULT_BOUNDS_RECT; }
     RectT<int> GetBounds() const override { return bounds_; }
     /// -1 for an element without a size of its own.
     int GetOptimalWidth() const override { return -1; }
@@ -235,6 +237,7 @@ private:
     bool alphaEnable_ = false;
     bool visible_ = true;
     bool sizing_ = false;
+    bool filling_ = false;
     bool colorMatrixEnabled_ = false;
     SkBlendMode blendMode_ = SkBlendMode::kSrcIn;
     UIStateColor stateColor_;

@@ -204,8 +204,10 @@ void ElementContainer::ShowCurrent() {
         return;
     }
     child->SetAlpha(alpha_);
-    if (bounds_ != DEFAULT_BOUNDS_RECT) {
+    if (HasOwnBounds()) {
         child->SetBounds(bounds_);
+    } else if (bounds_ != DEFAULT_BOUNDS_RECT) {
+        child->SetSize({bounds_.width, bounds_.height});
     }
     child->SetVisible(IsVisible(), true);
 }
@@ -313,6 +315,17 @@ bool ElementContainer::SetLayoutDirectionOfChildren(int direction) {
         currentChanged |= child.SetLayoutDirection(direction) && &child == current;
     });
     return currentChanged;
+}
+
+void ElementContainer::SetSize(SizeT<int> size) {
+    Element::SetSize(size);
+    if (sharedProps_ != nullptr) {
+        sharedProps_->ForEachChild([size](Element& child) {
+            if (!child.HasOwnBounds()) {
+                child.SetSize(size);
+            }
+        });
+    }
 }
 
 RectT<int> ElementContainer::GetBounds() const {

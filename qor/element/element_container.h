@@ -94,6 +94,8 @@ public:
     SharedProps* GetElementProps() const override;
     void SetAlpha(int alpha) override;
     bool SetVisible(bool visible, bool restart) override;
+    /// Children without bounds of their own fill the component too.
+    void SetSize(SizeT<int> size) override;
     /// The union of those of the children.
     RectT<int> GetBounds() const override;
 

@@ -143,7 +143,7 @@ bool ElementRenderer::UsesBounds() const {
 }
 
 RectT<int> ElementRenderer::GetElementRect(const Element& element, const Area& area) const {
-    if (area.filled || !UsesBounds()) {
+    if (area.filled || area.inlaid || !UsesBounds()) {
         return area.ToRect();
     }
     const RectT<int> bounds = element.GetBounds();
@@ -202,7 +202,8 @@ void ElementRenderer::DrawInlaidElement(CanvasHolder& canvas, const InlaidElemen
     if (inner.IsEmpty()) {
         return;
     }
-    const Area room = area.Resized(inner);
+    Area room = area.Resized(inner);
+    room.inlaid = true;
     canvas.Save();
     canvas.Translate(static_cast<float>(inner.x), static_cast<float>(inner.y));
     canvas.ClipRect(room.ToRect().ToRect(), PlatformCanvas::INTERSECT);
@@ -299,7 +300,10 @@ void ElementRenderer::DrawVector(CanvasHolder& canvas, const VectorElement& vect
     ApplyAlpha(vector, paint);
     ApplyColorFilter(vector, paint);
     paint.SetFilterQuality(FILTER_LINEAR);
-    vector.DrawVector(canvas, paint, area.width, area.height);
+    const bool placesItself = vector.HasOwnBounds() && !area.inlaid;
+    const RectT<int> place = placesItself ? vector.GetBounds() : area.ToRect();
+    const CanvasMirror mirror(canvas, vector, place.ToRect());
+    vector.DrawVector(canvas, paint, place);
 }
 
 void ElementRenderer::DrawFocus(CanvasHolder& canvas, const FocusElement& focus,

@@ -30,9 +30,12 @@ private:
         int width = 0;
         int height = 0;
         bool filled = false;  // inside a stack: whatever the element's own bounds and alignment
+        bool inlaid = false;  // the canvas stands where the element's bounds begin
 
         RectT<int> ToRect() const { return {0, 0, width, height}; }
-        Area Resized(const RectT<int>& rect) const { return {rect.width, rect.height, filled}; }
+        Area Resized(const RectT<int>& rect) const {
+            return {rect.width, rect.height, filled, inlaid};
+        }
     };
 
     void Draw(CanvasHolder& canvas, const Element* element, const Area& area) const;

@@ -97,25 +97,16 @@ void VectorElement::SetAntiAlias(bool enabled) {
     Invalidate();
 }
 
-void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint, int width,
-                               int height) const {
-    const RectT<int> place =
-        GetBounds() != DEFAULT_BOUNDS_RECT ? GetBounds() : RectT<int>(0, 0, width, height);
+void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint,
+                               const RectT<int>& place) const {
     const SizeT<int> size{place.width, place.height};
     if (size != cachedSize_ || redraw_) {
         Render(size);
     }
-    if (cachedTexture_ == nullptr) {
-        return;
+    if (cachedTexture_ != nullptr) {
+        canvas.DrawTextureRect(RectT<int>(0, 0, size.width, size.height).ToRect(), place.ToRect(),
+                               *cachedTexture_, paint);
     }
-    const Rect whole = RectT<int>(0, 0, size.width, size.height).ToRect();
-    canvas.Save();
-    if (IsMirrored()) {
-        canvas.Translate(whole.width, 0);
-        canvas.Scale(-1, 1);
-    }
-    canvas.DrawTextureRect(whole, place.ToRect(), *cachedTexture_, paint);
-    canvas.Restore();
 }
 
 void VectorElement::Render(const SizeT<int>& size) const {

@@ -223,9 +223,8 @@ public:
     bool GetAntiAlias() const { return props_->antiAlias_; }
     /// For one who animates the nodes: while it is set, each draw renders the tree.
     void SetRedrawFlag(bool redraw) { redraw_ = redraw; }
-    /// Into the element's bounds, or without any into width x height. The paint applies to the
-    /// picture as a whole.
-    void DrawVector(CanvasHolder& canvas, const Brush& paint, int width, int height) const;
+    /// The paint applies to the picture as a whole.
+    void DrawVector(CanvasHolder& canvas, const Brush& paint, const RectT<int>& place) const;
 
 private:
     Group& OrRoot(Group* parent) const { return parent != nullptr ? *parent : *props_->root_; }

@@ -1,5 +1,6 @@
 #include "qor/element/vector_element.h"
 
+#include "qor/element/inlaid_element.h"
 #include "qor/element/ui_outline.h"
 #include "qor/element/vector_element_utils.h"
 #include "qorcoreui_adapter/paint/qor_shader.h"
@@ -62,6 +63,17 @@ TEST_F(VectorTest, TheViewportIsScaledToTheAreaOrTheBoundsAndMirroredWhenAsked) 
     vector_.SetLayoutDirection(LTR);
     vector_.SetBounds({30, 10, 40, 20});
     EXPECT_TRUE(Shows({{29, 10, BLACK}, {30, 10, RED}, {49, 19, RED}, {50, 19, BLACK}}));
+    vector_.SetLayoutDirection(RTL);
+    EXPECT_TRUE(Shows({{49, 10, BLACK}, {50, 10, RED}, {69, 19, RED}, {70, 19, BLACK}}));
+    InlaidElement inlaid(&vector_);
+    inlaid.SetInlay(20, 20, 20, 0);
+    inlaid.SetBounds({0, 0, 100, 60});
+    Show(inlaid);
+    EXPECT_TRUE(Shows({{19, 20, BLACK}, {20, 20, RED}, {49, 39, RED}, {50, 39, BLACK}}));
+    Show(vector_);
+    vector_.SetSize({20, 20});  // that of another component
+    EXPECT_TRUE(Shows({{0, 0, RED}, {49, 29, RED}, {50, 29, BLACK}}));
+    vector_.SetBounds({30, 10, 40, 20});
     UIOutLine outline;
     RectT<int> rect;
     vector_.GetOutLine(outline);
