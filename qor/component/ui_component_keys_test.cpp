@@ -112,6 +112,11 @@ TEST_F(KeysTest, FourKeysTap) {
     first_->SetEnabled(false);
     EXPECT_TRUE(Up(KeyCode::ENTER));
     EXPECT_FALSE(first_->IsPressed());
+    first_->SetEnabled(true);
+    Down(KeyCode::ENTER);
+    first_->SetClickable(false);
+    EXPECT_FALSE(Up(KeyCode::ENTER));
+    EXPECT_FALSE(first_->IsPressed());
     EXPECT_EQ(Heard(), "");
 
     const KeyEvent space = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::SPACE);
