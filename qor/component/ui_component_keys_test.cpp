@@ -108,14 +108,15 @@ TEST_F(KeysTest, FourKeysTap) {
         EXPECT_TRUE(Up(key));
         EXPECT_EQ(Heard(), "tap, up");
     }
-    Down(KeyCode::ENTER);
-    first_->SetEnabled(false);
-    EXPECT_TRUE(Up(KeyCode::ENTER));
-    EXPECT_FALSE(first_->IsPressed());
-    first_->SetEnabled(true);
+    first_->SetFocusable(UIComponent::FOCUSABLE);
     Down(KeyCode::ENTER);
     first_->SetClickable(false);
     EXPECT_FALSE(Up(KeyCode::ENTER));
+    EXPECT_FALSE(first_->IsPressed());
+    first_->SetClickable(true);
+    Down(KeyCode::ENTER);
+    first_->SetEnabled(false);
+    EXPECT_TRUE(Up(KeyCode::ENTER));
     EXPECT_FALSE(first_->IsPressed());
     EXPECT_EQ(Heard(), "");
 
