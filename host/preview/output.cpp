@@ -6,8 +6,10 @@
 #include <algorithm>
 #include <condition_variable>
 #include <cstdint>
+#include <functional>
 #include <future>
 #include <mutex>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -72,6 +74,13 @@ JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_read(JNIEnv* env, jclass, ji
     const std::lock_guard lock(g_picture.mutex);
     env->SetIntArrayRegion(pixels, 0, static_cast<jsize>(g_picture.pixels.size()),
                            g_picture.pixels.data());
+}
+
+JNIEXPORT jint JNICALL Java_kivo_qor_preview_Output_hash(JNIEnv*, jclass) {
+    const std::lock_guard lock(g_picture.mutex);
+    const auto* bytes = reinterpret_cast<const char*>(g_picture.pixels.data());
+    const std::string_view picture(bytes, g_picture.pixels.size() * sizeof(jint));
+    return static_cast<jint>(std::hash<std::string_view>()(picture));
 }
 
 JNIEXPORT void JNICALL Java_kivo_qor_preview_Output_wipe(JNIEnv*, jclass) {

@@ -23,6 +23,9 @@ final class Output {
     /** The whole picture, as premultiplied ARGB. */
     static native void read(int[] pixels);
 
+    /** Of the whole picture. */
+    static native int hash();
+
     /** Makes the picture transparent. */
     static native void wipe();
 

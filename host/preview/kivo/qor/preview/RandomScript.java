@@ -3,16 +3,15 @@ package kivo.qor.preview;
 import java.awt.Rectangle;
 import java.awt.image.BufferedImage;
 import java.nio.file.Path;
-import java.util.Arrays;
 import java.util.List;
 import java.util.Random;
 
 /**
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
  * come to rest as it expects, and the picture that was put together from the rectangles of its frames
- * must be what a whole repaint gives. A seed repeats exactly: so do the hashes that it prints of these
- * pictures. Even seeds play at full size, odd ones at that of the preview's window. The rounds take
- * the views of the page in turn, and by default there are enough for all.
+ * must be what a whole repaint gives. A seed repeats exactly: so do the hashes that it prints, of the
+ * pictures after each deed. Even seeds play at full size, odd ones at that of the preview's window. The
+ * rounds take the views of the page in turn, and by default there are enough for all.
  */
 final class RandomScript extends HandScript {
     private static final int ROUNDS = 3;
@@ -64,9 +63,13 @@ final class RandomScript extends HandScript {
     }
 
     private void playRound() {
+        int hash = 0;
         for (int i = 0; i < DEEDS_IN_A_ROUND; ++i) {
             doSomething();
+            Output.finishDrawing();
+            hash = 31 * hash + Output.hash();
         }
+        System.out.printf("It looked like %08X%n", hash);
         screen.resize(Screen.WIDTH, Screen.HEIGHT);
         ask(() -> {
             page.calm();
@@ -231,7 +234,6 @@ final class RandomScript extends HandScript {
             look(whole);
             return null;
         });
-        System.out.printf("It ends as %08X%n", Arrays.hashCode(Screen.pixelsOf(pieced)));
         Rectangle wrong = differingPart(pieced, whole);
         if (!wrong.isEmpty()) {
             save(pieced, Path.of("failed-" + name + ".png"));
