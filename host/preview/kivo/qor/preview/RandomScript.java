@@ -6,6 +6,9 @@ import java.nio.file.Path;
 import java.util.Arrays;
 import java.util.List;
 import java.util.Random;
+import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Screen;
+import kivo.qor.desktop.ScreenWindow;
 
 /**
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
@@ -34,7 +37,7 @@ final class RandomScript extends HandScript {
     private int round;
 
     private RandomScript(String name, long seed) {
-        super(seed % 2 == 0 ? 1 : PreviewWindow.SCALE);
+        super(seed % 2 == 0 ? 1 : ScreenWindow.SCALE);
         this.name = name;
         random = new Random(seed * 31 + name.hashCode());
     }
@@ -225,7 +228,7 @@ final class RandomScript extends HandScript {
         ask(() -> {  // in one task, so that no timer comes in between
             frame(FRAME_MS);
             look(pieced);
-            Output.wipe();
+            screen.wipe();
             screen.createOutput();
             frame(FRAME_MS);
             look(whole);
@@ -234,8 +237,8 @@ final class RandomScript extends HandScript {
         System.out.printf("It ends as %08X%n", Arrays.hashCode(Screen.pixelsOf(pieced)));
         Rectangle wrong = differingPart(pieced, whole);
         if (!wrong.isEmpty()) {
-            save(pieced, Path.of("failed-" + name + ".png"));
-            save(whole, Path.of("failed-" + name + "-whole.png"));
+            Screen.save(pieced, Path.of("failed-" + name + ".png"));
+            Screen.save(whole, Path.of("failed-" + name + "-whole.png"));
             throw new AssertionError("A whole repaint differs in " + wrong);
         }
     }
