@@ -3,6 +3,7 @@ package kivo.qor.preview;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.Map;
+import kivo.qor.desktop.Screen;
 
 /**
  * What frames of the preview's pages cost: the processor time of all threads from the vsync until the
@@ -88,9 +89,9 @@ final class PagesBench extends HandScript {
     boolean frame(int milliseconds) {
         long start = processorTime();
         boolean asked = super.frame(milliseconds);
-        Output.finishDrawing();
+        screen.finishDrawing();
         long cost = processorTime() - start;
-        if (Output.hasChanged()) {
+        if (screen.hasNewFrame()) {
             costs.add(cost);
         }
         return asked;

@@ -3,8 +3,12 @@ package kivo.qor.preview;
 import java.awt.Rectangle;
 import java.awt.image.BufferedImage;
 import java.nio.file.Path;
+import java.util.Arrays;
 import java.util.List;
 import java.util.Random;
+import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Screen;
+import kivo.qor.desktop.ScreenWindow;
 
 /**
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
@@ -27,13 +31,14 @@ final class RandomScript extends HandScript {
             Key.PAGE_DOWN, Key.HOME, Key.END, Key.of(' '), Key.of('a'), Key.of('c'), Key.of('v'),
             Key.of('x'), Key.of('z'), Key.of('7'), Key.of('\u05D0'));
 
+    private final BufferedImage seen = screen.newPicture();
     private final String name;
     private final Random random;
     private Page page;
     private int round;
 
     private RandomScript(String name, long seed) {
-        super(seed % 2 == 0 ? 1 : PreviewWindow.SCALE);
+        super(seed % 2 == 0 ? 1 : ScreenWindow.SCALE);
         this.name = name;
         random = new Random(seed * 31 + name.hashCode());
     }
@@ -66,8 +71,8 @@ final class RandomScript extends HandScript {
         int hash = 0;
         for (int i = 0; i < DEEDS_IN_A_ROUND; ++i) {
             doSomething();
-            Output.finishDrawing();
-            hash = 31 * hash + Output.hash();
+            look(seen);
+            hash = 31 * hash + Arrays.hashCode(Screen.pixelsOf(seen));
         }
         System.out.printf("It looked like %08X%n", hash);
         screen.resize(Screen.WIDTH, Screen.HEIGHT);
@@ -228,7 +233,7 @@ final class RandomScript extends HandScript {
         ask(() -> {  // in one task, so that no timer comes in between
             frame(FRAME_MS);
             look(pieced);
-            Output.wipe();
+            screen.wipe();
             screen.createOutput();
             frame(FRAME_MS);
             look(whole);
@@ -236,8 +241,8 @@ final class RandomScript extends HandScript {
         });
         Rectangle wrong = differingPart(pieced, whole);
         if (!wrong.isEmpty()) {
-            save(pieced, Path.of("failed-" + name + ".png"));
-            save(whole, Path.of("failed-" + name + "-whole.png"));
+            Screen.save(pieced, Path.of("failed-" + name + ".png"));
+            Screen.save(whole, Path.of("failed-" + name + "-whole.png"));
             throw new AssertionError("A whole repaint differs in " + wrong);
         }
     }

@@ -132,6 +132,8 @@ public class TextFieldTest {
                     channel, Arrays.copyOf(ints, 8), new long[2], device));
             assertFalse(helper.nativeInputDataChannelSendEventKey(channel, ints, new long[1], device));
             assertFalse(helper.nativeInputDataChannelSendEventKey(channel, ints, new long[2], null));
+            assertFalse(helper.nativeInputDataChannelSendEventKey(
+                    channel, ints, new long[2], new Object[] {1}));
         });
     }
 
