@@ -78,7 +78,9 @@ bool UIListAxisLayoutManager::AcceptPendingScroll(const UIState& state) {
     if (state.IsInPreLayout()) {
         return false;
     }
-    if (pendingScrollPosition_ < 0 || pendingScrollPosition_ > state.GetListItemCount()) {
+    // The last item may have been removed since, or the position counted from 1.
+    pendingScrollPosition_ = std::min(pendingScrollPosition_, state.GetListItemCount() - 1);
+    if (pendingScrollPosition_ < 0) {
         ClearPendingScroll();
     }
     return HasPendingScroll();

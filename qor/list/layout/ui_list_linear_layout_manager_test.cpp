@@ -135,8 +135,8 @@ TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
         {20, INT_MAX, HEAD},
         {20, INT_MIN + 1, TAIL},
         {-2, 0, UNMOVED},
-        {31, {}, UNMOVED},
-        {30, {}, ""},
+        {30, {}, TAIL},
+        {INT_MAX, {}, TAIL},
     };
     Show(30);
     for (const auto& each : cases) {
@@ -146,9 +146,18 @@ TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
         Draw();
         EXPECT_EQ(Visible(), each.visible) << each.position << ", " << each.offset.value_or(0);
     }
-    list_.RequestLayout();
-    Draw();
-    EXPECT_EQ(Visible(), HEAD);
+}
+
+TEST_P(LinearWayTest, JumpToAnItemThatIsRemovedBeforeItsFrameShowsTheLastOne) {
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
+        Show(30);
+        list_.ScrollToPosition(29);
+        provider_.Remove(29);
+        Draw();
+        EXPECT_EQ(Visible(), "25@-10 26@10 27@30 28@50");
+        animation_.EndAnimations();
+    }
 }
 
 TEST_P(LinearWayTest, JumpShowsTheBeginningOfAShownItemThatIsTooLarge) {

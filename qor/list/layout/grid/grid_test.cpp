@@ -656,7 +656,7 @@ TEST_F(GridTest, JumpToTheItemCountDoesNotAskTheHelperAboutIt) {
     Show(31);
     list_.ScrollToPosition(31);
     Draw();
-    EXPECT_EQ(Shown(), "");
+    EXPECT_THAT(Shown(), testing::EndsWith(" 30@80"));
     EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(31)));
 }
 
