@@ -155,7 +155,6 @@ void UIListComponent::OnViewBoundToWindow() {
     prefetchWorker_ = UIPrefetchWorker::GetInstance(this);
     prefetchWorker_->SetRefreshRate(GetRefreshRate());
     prefetchWorker_->Add(this);
-    overscroll_ = {};
     ScrollTo(0, 0);
 }
 

@@ -14,6 +14,7 @@
 #include "qor/component/ui_component_container.h"
 #include "qor/gesture/velocity_detector.h"
 #include "qor/list/recycle/ui_around.h"
+#include "qor/list/scroll/ui_list_overscroll.h"
 #include "qor/list/ui_list_callbacks.h"
 #include "qor/scroll/overscroll_params.h"
 
@@ -22,7 +23,6 @@ namespace KIVO::QOR {
 class AdornmentLayer;
 class Interpolator;
 class ItemAnimationRunable;
-class LayoutAxis;
 class OnItemAnimationCallbacks;
 class UICachePolicy;
 class UIChildManager;
@@ -220,7 +220,8 @@ public:
 
     // Pulling beyond the ends. --------------------------------------------------------------------
 
-    /// Off at first. A stick helper decides in its place.
+    /// Off at first. A stick helper decides in its place. Only a finger, a fling or a smooth scroll
+    /// pulls the list out: at rest it lies within its ends.
     void SetReboundEffect(bool enabled) { scroll_.reboundEffect = enabled; }
     bool GetReboundEffect() const { return scroll_.reboundEffect; }
     void SetOverscrollParams(const OverscrollParams& params) { scroll_.overscrollParams = params; }
@@ -491,13 +492,14 @@ public:
 
     // Steps and states of scrolling. --------------------------------------------------------------
 
-    /// Any state but settling stops the flinger and the smooth scroller.
+    /// Any state but settling stops the flinger and the smooth scroller. An idle list has taken its
+    /// over-scroll back.
     void SetListScrollState(ScrollState state);
     /// Forgets the finger's velocity; the second also leaves the list idle.
     void ResetScroll();
     void CancelScroll();
-    /// Ends a drag without a fling: the list scrolls back from an over-scroll, or is idle. Also for
-    /// a listener that takes a fling and starts no scroll.
+    /// At the end of a fling, or of a drag without one: the list scrolls back from an over-scroll,
+    /// or is idle. Also for a listener that takes a fling and starts no scroll.
     void HandleScrollEndImpl();
 
     /// Moves the items, and answers what it has consumed.
@@ -510,6 +512,8 @@ public:
     void ForwardListOnScrolled(int dx, int dy);
     /// Notes in the state how far the flinger has still to go.
     void FillSurplusListScrollValues(const std::shared_ptr<UIState>& state) const;
+    /// 0 on each axis that the layout manager does not scroll.
+    Vector2<int> AlongScrollingAxes(Vector2<int> value) const;
     /// What smooth scrollers turn distance into time with.
     int GetDensityDpi() const { return DENSITY_DPI; }
 
@@ -579,7 +583,6 @@ private:
         Of<OnItemTouchCallbacks> itemTouch;
         Of<OnItemDragCallbacks> dragDown, dragStart, dragUpdate, dragEnd, dragCancel;
         Of<OnFlingCallbacks> fling;
-        Of<OnBounceBackStartCallbacks> bounceStart, bounceChange, bounceEnd;
     } listeners_;
 
     // The provider and its updates. ---------------------------------------------------------------
@@ -587,6 +590,8 @@ private:
     void SetProviderInternal(UIProvider* provider, bool compatibleWithPrevious,
                              bool removeAndRecycleViews);
     void InitUpdateManager();
+    /// Behind this one; -1 without any.
+    int FindNextShownPosition(int position) const;
 
     /// What has happened to the data.
     struct DataChanges {
@@ -680,26 +685,24 @@ private:
 
     /// With a layout manager, and unless layout is suppressed.
     bool MayScroll() const;
-    /// 0 on each axis that the layout manager does not scroll.
-    Vector2<int> AlongScrollingAxes(Vector2<int> value) const;
     void StopScrollersInternal();
     /// Also ends an over-scroll.
     void JumpTo(int position);
 
-    /// The part of a step during which the list counts as calculating its layout.
+    /// A step along the axes that scroll. Answers what was consumed.
     Vector2<int> MoveItems(Vector2<int> way);
     /// What is left of a finger's step while the list is over-scrolled.
     Vector2<int> FollowHand(Vector2<int> way) const;
-    /// Answers what was consumed. When `elastic` that is all: the rest becomes over-scroll.
-    int ScrollAlong(LayoutAxis axis, int delta, bool elastic);
-    /// Moves the items to where they lie without the over-scroll, or out again.
-    void ShiftByOverscroll(bool toEdge);
+    int ScrollAlong(LayoutAxis axis, int delta);
+    /// Whether the list can be pulled beyond its ends, and how far it can be now.
+    bool IsElastic() const;
+    int64_t GetPullLimit(LayoutAxis axis) const;
+    /// Scrolls so much over-scroll back. The list is idle when there is none.
+    void ScrollBack(Vector2<int> over);
     /// For a list with a stick helper: only a linear one that sticks to the centre does.
     bool DoesStickHelperAllowOverscroll() const;
     /// An item that a change replaces follows its successor.
     void RepositionShadowingViews();
-    /// Is given the over-scroll along the axis that scrolls, before a step and after it.
-    void ForwardBounceBack(int oldOver, int over);
 
     /// Whether the list may scroll, and none of these listeners has taken the phase.
     bool IsDragLeftToList(const DragListeners& listeners, const DragInfo& info);
@@ -714,6 +717,7 @@ private:
         VelocityDetector velocityDetector;
         Vector2<int> lastTouch;
     } scroll_;
+    UIListOverscroll pull_{*this, overscroll_};
 
     // Focus and accessibility. --------------------------------------------------------------------
 

@@ -50,6 +50,7 @@ void UIListComponent::InitUpdateManager() {
             const UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
             return view != nullptr && !childManager_->IsHidden(*view) ? owner : nullptr;
         },
+        .findNextOwnerPosition = [this](int position) { return FindNextShownPosition(position); },
         .removeInvisibleOffsetPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;
@@ -79,6 +80,18 @@ void UIListComponent::InitUpdateManager() {
                 OffsetPositionRecordsForMove(from, to);
             },
     });
+}
+
+int UIListComponent::FindNextShownPosition(int position) const {
+    int next = UIComponentOwner::NO_POSITION;
+    for (int i = 0, count = childManager_->GetShownChildCount(); i < count; ++i) {
+        const UIComponentOwner* owner = GetShownOwner(i);
+        if (owner != nullptr && !owner->IsRemoved() && owner->GetPosition() > position &&
+            (next < 0 || owner->GetPosition() < next)) {
+            next = owner->GetPosition();
+        }
+    }
+    return next;
 }
 
 void UIListComponent::ConsumePendingUpdateOperations() {
@@ -201,12 +214,7 @@ void UIListComponent::ForwardListLayout() {
     }
     ForwardMeasureLayoutStep3();
     if (overscroll_ != Vector2<int>()) {
-        // The list is pulled out once more, so that new items fill the gap as far as they reach.
-        ShiftByOverscroll(true);
-        const Vector2<int> over = std::exchange(overscroll_, {});
-        MoveItems(over);
-        const LayoutAxis axis(over.x == 0);
-        ForwardBounceBack(axis.Of(over), axis.Of(overscroll_));
+        MoveItems(pull_.Reset());  // new items fill the gap as far as they reach
     }
     if (!IsInLayout()) {
         Invalidate();  // adornments and scroll bars: only a layout of the tree is always drawn
@@ -264,7 +272,8 @@ void UIListComponent::ProcessProviderUpdatesAndSetAnimationFlags() {
     const bool wanted = changes_.entirely
                             ? HasStableIds()
                             : updated || uiListLayout_->HasSimpleAnimationsRequestInNextLayout();
-    const bool simple = wanted && pass_.firstLayoutComplete && itemAnimation_;
+    // Outside a window no frame would come to run an animation.
+    const bool simple = wanted && pass_.firstLayoutComplete && itemAnimation_ && HasFrame();
     uiState_->SetOperaSimpleAnimations(simple);
     uiState_->SetOperaPredictiveAnimations(simple && updated && !changes_.entirely &&
                                            IsPredictiveItemAnimationsEnabled());
@@ -312,11 +321,7 @@ void UIListComponent::LayOutChildren() {
     if (!uiListLayout_) {
         return;
     }
-    // The manager would close the gap of an over-scroll: it sees the items as they will rest.
-    overscroll_ = AlongScrollingAxes(overscroll_);
-    ShiftByOverscroll(true);
-    uiListLayout_->OnLayoutChildren(cachePolicy_, uiState_);
-    ShiftByOverscroll(false);
+    pull_.LayOutWithout([this] { uiListLayout_->OnLayoutChildren(cachePolicy_, uiState_); });
 }
 
 void UIListComponent::ForwardMeasureLayoutStep2() {

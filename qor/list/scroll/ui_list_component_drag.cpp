@@ -112,8 +112,12 @@ void UIListComponent::HandleScrollEnd(const DragInfo& info) {
 }
 
 void UIListComponent::HandleScrollEndImpl() {
-    if (const Vector2<int> back = Reversed(flinger_->GetOverScrollToUndo());
-        back != Vector2<int>()) {
+    ScrollBack(flinger_->GetOverScrollToUndo());
+}
+
+void UIListComponent::ScrollBack(Vector2<int> over) {
+    const Vector2<int> back = AlongScrollingAxes(Reversed(over));
+    if (MayScroll() && back != Vector2<int>()) {
         SmoothScrollBy(back.x, back.y);
     } else {
         SetListScrollState(ScrollState::IDLE);
@@ -126,9 +130,9 @@ void UIListComponent::HandleScrollCancel(const DragInfo& info) {
         return;
     }
     listeners_.dragCancel.Call(*this, info);
-    CancelScroll();
-    const Vector2<int> back = Reversed(overscroll_);
-    SmoothScrollBy(back.x, back.y);
+    StopScrollersInternal();
+    ResetScroll();
+    ScrollBack(overscroll_);
 }
 
 void UIListComponent::ResetScroll() {

@@ -17,18 +17,6 @@
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// What is left of an over-scroll when the layout manager has scrolled by `consumed`.
-int OverscrollAfter(int over, int consumed) {
-    if (int64_t{over} * consumed > 0) {
-        return 0;  // new items have filled the gap
-    }
-    return std::abs(int64_t{consumed}) < std::abs(int64_t{over}) ? over + consumed : 0;
-}
-
-}  // namespace
-
 // The state. --------------------------------------------------------------------------------------
 
 void UIListComponent::SetListScrollState(ScrollState state) {
@@ -38,6 +26,9 @@ void UIListComponent::SetListScrollState(ScrollState state) {
     }
     if (state != ScrollState::SETTLING) {
         StopScrollersInternal();
+    }
+    if (state == ScrollState::IDLE) {
+        pull_.TakeBack(flinger_->GetOverScrollToUndo());
     }
     if (uiListLayout_) {
         uiListLayout_->OnScrollStateChanged(static_cast<int>(state));
@@ -115,9 +106,7 @@ void UIListComponent::JumpTo(int position) {
     }
     uiListLayout_->ScrollToPosition(position);
     ShowScrollBars();
-    ShiftByOverscroll(true);
-    const Vector2<int> over = std::exchange(overscroll_, {});
-    ForwardBounceBack(over.x != 0 ? over.x : over.y, 0);
+    pull_.TakeBack(overscroll_);
 }
 
 // Scrolling over time. ----------------------------------------------------------------------------
@@ -184,29 +173,43 @@ Vector2<int> UIListComponent::ScrollStep(int dx, int dy) {
     if (!uiListLayout_) {
         return {};
     }
-    const Vector2<int> oldOverscroll = overscroll_;
-    const bool horizontal = uiListLayout_->CanScrollHorizontally();
     const Vector2<int> consumed = MoveItems(AlongScrollingAxes({dx, dy}));
     ShowScrollBars();
-    ForwardBounceBack(horizontal ? oldOverscroll.x : oldOverscroll.y,
-                      horizontal ? overscroll_.x : overscroll_.y);
     return consumed;
 }
 
 Vector2<int> UIListComponent::MoveItems(Vector2<int> way) {
-    const LayoutOrScrollScope scope(*this);
-    FillSurplusListScrollValues(uiState_);
-    const bool elastic = stickHelper_ ? DoesStickHelperAllowOverscroll() : scroll_.reboundEffect;
-    if (elastic && scroll_.state == ScrollState::DRAGGING && overscroll_ != Vector2<int>()) {
-        way = FollowHand(way);
-        LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep", way.x,
-                way.y, GetWidth(), GetHeight());
+    Vector2<int> consumed;
+    {
+        const LayoutOrScrollScope scope(*this);
+        FillSurplusListScrollValues(uiState_);
+        if (IsElastic() && scroll_.state == ScrollState::DRAGGING &&
+            overscroll_ != Vector2<int>()) {
+            way = FollowHand(way);
+            LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep",
+                    way.x, way.y, GetWidth(), GetHeight());
+        }
+        consumed = {ScrollAlong(X_AXIS, way.x), ScrollAlong(Y_AXIS, way.y)};
+        SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+        RepositionShadowingViews();
     }
-    const int x = ScrollAlong(X_AXIS, way.x, elastic);
-    const int y = ScrollAlong(Y_AXIS, way.y, elastic);
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
-    RepositionShadowingViews();
-    return {x, y};
+    if (scroll_.state == ScrollState::IDLE) {  // it may have become so on the way
+        pull_.TakeBack(flinger_->GetOverScrollToUndo());
+    }
+    pull_.Tell();
+    return consumed;
+}
+
+bool UIListComponent::IsElastic() const {
+    return stickHelper_ ? DoesStickHelperAllowOverscroll() : scroll_.reboundEffect;
+}
+
+int64_t UIListComponent::GetPullLimit(LayoutAxis axis) const {
+    if (!IsElastic()) {
+        return 0;
+    }
+    return scroll_.state == ScrollState::IDLE ? axis.Of(flinger_->GetOverScrollExtraSpace())
+                                              : UIListOverscroll::NO_LIMIT;
 }
 
 Vector2<int> UIListComponent::FollowHand(Vector2<int> way) const {
@@ -218,31 +221,14 @@ Vector2<int> UIListComponent::FollowHand(Vector2<int> way) const {
             follow(std::min(GetHeight(), GetScrollContentHeight()), way.y, overscroll_.y)};
 }
 
-int UIListComponent::ScrollAlong(LayoutAxis axis, int delta, bool elastic) {
+int UIListComponent::ScrollAlong(LayoutAxis axis, int delta) {
     if (delta == 0 || !uiListLayout_) {
         return 0;
     }
     const int consumed = axis.IsVertical()
                              ? uiListLayout_->ScrollVerticallyBy(delta, cachePolicy_, uiState_)
                              : uiListLayout_->ScrollHorizontallyBy(delta, cachePolicy_, uiState_);
-    int& over = axis.IsVertical() ? overscroll_.y : overscroll_.x;
-    over = OverscrollAfter(over, consumed);
-    if (!elastic) {
-        return consumed;
-    }
-    if (const int64_t rest = int64_t{delta} - consumed; rest != 0) {
-        over = SaturatedInt(over + rest);
-        const Vector2<int> shift = axis.Join(SaturatedInt(-rest), 0);
-        OffsetChildren(shift.x, shift.y);
-    }
-    return delta;
-}
-
-void UIListComponent::ShiftByOverscroll(bool toEdge) {
-    if (overscroll_ != Vector2<int>()) {
-        const Vector2<int> shift = toEdge ? overscroll_ : Reversed(overscroll_);
-        OffsetChildren(shift.x, shift.y);
-    }
+    return pull_.Pull(axis, delta, consumed, GetPullLimit(axis));
 }
 
 void UIListComponent::RepositionShadowingViews() {
@@ -261,47 +247,22 @@ void UIListComponent::RepositionShadowingViews() {
 
 // Telling of the over-scroll. ---------------------------------------------------------------------
 
-void UIListComponent::ForwardBounceBack(int oldOver, int over) {
-    if (over == oldOver) {
-        return;
-    }
-    const auto [x, y] = overscroll_;
-    LogInfo("UIListComponent:%s xOverscrolled=%d, yOverscrolled=%d", __func__, x, y);
-    if (oldOver == 0) {
-        OnBounceBackStart(this, x, y);
-        listeners_.bounceStart.Call(this, x, y);
-    } else if (over != 0) {
-        OnBounceBackChange(this, x, y);
-        listeners_.bounceChange.Call(this, x, y);
-    } else {
-        OnBounceBackEnd(this, x, y);
-        listeners_.bounceEnd.Call(this, x, y);
-    }
-}
-
 void UIListComponent::AddOnBounceBackStartCallback(
     const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks) {
     if (callbacks != nullptr) {
-        listeners_.bounceStart.AddCallBack(callbacks->onStart, callbacks->id);
-        listeners_.bounceChange.AddCallBack(callbacks->onChange, callbacks->id);
-        listeners_.bounceEnd.AddCallBack(callbacks->onEnd, callbacks->id);
+        pull_.AddCallbacks(*callbacks);
     }
 }
 
 void UIListComponent::RemoveOnBounceBackStartCallback(
     const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks) {
     if (callbacks != nullptr) {
-        const uint64_t id = callbacks->id;
-        listeners_.bounceStart.RemoveCallBack(id);
-        listeners_.bounceChange.RemoveCallBack(id);
-        listeners_.bounceEnd.RemoveCallBack(id);
+        pull_.RemoveCallbacks(callbacks->id);
     }
 }
 
 void UIListComponent::ClearOnBounceBackStartCallback() {
-    listeners_.bounceStart.Clear();
-    listeners_.bounceChange.Clear();
-    listeners_.bounceEnd.Clear();
+    pull_.ClearCallbacks();
 }
 
 }  // namespace KIVO::QOR

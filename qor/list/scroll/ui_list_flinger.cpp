@@ -178,7 +178,7 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
     if (reschedulePostAnimationCallback_) {
         Post(false);
     } else {
-        listComponent_->SetListScrollState(ScrollState::IDLE);
+        listComponent_->HandleScrollEndImpl();
     }
 }
 
