@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {

@@ -5,8 +5,8 @@
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/focus_direction.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
 #include "testing/list_way_fixture.h"

@@ -6,7 +6,7 @@
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/ui_component.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
+#include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/stick/stick_point.h"
 
 namespace KIVO::QOR {

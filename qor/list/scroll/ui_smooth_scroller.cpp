@@ -1,4 +1,4 @@
-#include "qor/list/layout/ui_smooth_scroller.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
 
 #include <cmath>
 

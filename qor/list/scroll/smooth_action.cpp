@@ -1,4 +1,4 @@
-#include "qor/list/layout/smooth_action.h"
+#include "qor/list/scroll/smooth_action.h"
 
 #include <utility>
 
