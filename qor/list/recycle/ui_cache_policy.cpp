@@ -344,7 +344,7 @@ void UICachePolicy::RecordBounce(UIComponentOwner& owner) {
     }
     const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) |
                       UIComponentOwner::APPEARED_IN_PRE_LAYOUT;
-    list_.RecordAnimationInfoIfBouncedHiddenView(
+    list_.GetPass().RecordAnimationInfoIfBouncedHiddenView(
         &owner, UIItemAnimation::StorePreLayoutInformation(*list_.GetState(), owner, flags,
                                                            owner.GetUnmodifiedExtraData()));
 }

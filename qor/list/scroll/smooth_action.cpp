@@ -45,7 +45,7 @@ void SmoothAction::RunIfNecessary(UIListComponent* list) {
     if (IsJumpTarget()) {
         const int position = std::exchange(jumpToPosition_, -1);
         if (list != nullptr) {
-            list->JumpToPositionForSmoothScroller(position);
+            list->GetScrolling().JumpToPositionForSmoothScroller(position);
         }
         return;
     }

@@ -37,7 +37,7 @@ void UIListOverscroll::LayOutWithout(const std::function<void()>& layOut) {
     isSetAside_ = true;
     layOut();
     isSetAside_ = false;
-    distance_ = list_.AlongScrollingAxes(distance_);
+    distance_ = list_.GetScrolling().AlongScrollingAxes(distance_);
     MoveItems(Reversed(distance_));
 }
 
@@ -50,7 +50,7 @@ void UIListOverscroll::TakeBack(Vector2<int> part) {
         MoveItems(part);
     }
     const Vector2<int> back = Reversed(part);
-    list_.ForwardListOnScrolled(back.x, back.y);
+    list_.GetScrolling().ForwardListOnScrolled(back.x, back.y);
     Tell();
 }
 

@@ -171,7 +171,7 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     Settle();
 
     list_.SetReboundEffect(true);
-    list_.SetListScrollState(ScrollState::SETTLING);
+    list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.ScrollBy(0, INT_MIN);
     list_.ScrollBy(0, INT_MIN);
     EXPECT_EQ(Over(), INT_MIN);
@@ -528,7 +528,7 @@ TEST_F(ListRebound, AHorizontalListBouncesAtItsEnd) {
     ExpectRestAt(100);
     EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
 
-    list_.SetListScrollState(ScrollState::SETTLING);
+    list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.RemoveOnBounceBackStartCallback(listener_);
     list_.ScrollBy(5, 0);
     list_.AddOnBounceBackStartCallback(listener_);
@@ -543,7 +543,7 @@ TEST_F(ListRebound, TheOverscrollIsAlwaysHowFarTheItemsLieBeyondTheirEdge) {
         provider_.Fill(count);
         provider_.NotifyDataChanged();
         Show();
-        list_.SetListScrollState(ScrollState::SETTLING);
+        list_.GetScrolling().SetState(ScrollState::SETTLING);
         const int room = std::max(0, count * 20 - 100);
         int position = 0;
         for (const int step : {-30, 10, 70, -20, -60, 400, 400, -15, -800, 35, 1}) {
@@ -629,7 +629,7 @@ TEST_F(ListRebound, WhateverInterruptsTheWayBackTheListRestsWithinItsEnds) {
         {"smooth scroll to the start", [&] { list_.SmoothScrollToPosition(0); }},
         {"smooth scroll to the end", [&] { list_.SmoothScrollToPosition(9); }},
         {"stop", [&] { list_.StopScroll(); }},
-        {"touch that is taken", [&] { list_.CancelScroll(); }},
+        {"touch that is taken", [&] { list_.GetScrolling().CancelScroll(); }},
         {"suppressed layout",
          [&] {
              list_.SetSuppressLayout(true);
@@ -737,7 +737,7 @@ TEST_F(ListRebound, ALayoutDuringAPullStillEndsAtTheEdge) {
 
 TEST_F(ListRebound, ATouchBringsTheListBackToItsLimit) {
     Show(10);
-    list_.SetListScrollState(ScrollState::SETTLING);
+    list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.ScrollBy(0, 190);
     list_.HandleScrollDown({});
     EXPECT_EQ(Over(), 80);

@@ -123,7 +123,7 @@ protected:
     /// Answers the distance that the manager has made.
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
-        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+        return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
     }
     void Jump(int position, int offset = Manager::INVALID_OFFSET) {
         manager_.ScrollToPositionWithOffset(position, offset);
