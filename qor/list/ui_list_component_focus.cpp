@@ -314,7 +314,7 @@ void UIListComponent::SaveFocusStateInfo() {
     if (provider_->HasUniqueIdentifier()) {
         uiState_->SetFocusedListItemId(owner->GetItemId());
     }
-    if (!changes_.entirely) {
+    if (!IsProviderChangedEntirely()) {
         uiState_->SetFocusedListItemPosition(
             owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
     }

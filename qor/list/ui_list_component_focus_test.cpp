@@ -486,6 +486,7 @@ TEST_F(ListAccessibility, ARowHasColumnsAndScrollsBackOnlyFromBeyondItsStart) {
 
     EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
     list_.SetReboundEffect(true);
+    list_.GetScrolling().SetState(UIComponent::ScrollState::SETTLING);
     list_.ScrollBy(-110, 0);
     EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
     EXPECT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
@@ -78,7 +78,9 @@ bool UIListAxisLayoutManager::AcceptPendingScroll(const UIState& state) {
     if (state.IsInPreLayout()) {
         return false;
     }
-    if (pendingScrollPosition_ < 0 || pendingScrollPosition_ > state.GetListItemCount()) {
+    // The last item may have been removed since, or the position counted from 1.
+    pendingScrollPosition_ = std::min(pendingScrollPosition_, state.GetListItemCount() - 1);
+    if (pendingScrollPosition_ < 0) {
         ClearPendingScroll();
     }
     return HasPendingScroll();

@@ -4,8 +4,8 @@
 
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/layout/ui_smooth_scroller.h"
 #include "qor/list/scroll/content_scroll.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_vsync_callback.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"

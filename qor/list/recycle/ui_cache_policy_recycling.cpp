@@ -271,7 +271,7 @@ void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newPr
 void UICachePolicy::OffsetPositionForInsert(int start, int count) {
     ForEachOwner(cachedPuddle_, [=](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start) {
-            owner.SetPositionByOffset(count, true);
+            owner.SetPositionByOffset(count, false);
         }
     });
 }

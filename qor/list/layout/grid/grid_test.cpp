@@ -108,7 +108,7 @@ protected:
 
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
-        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+        return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
     }
     void Jump(int position, int offset) {
         manager_.ScrollToPositionWithOffset(position, offset);
@@ -656,7 +656,7 @@ TEST_F(GridTest, JumpToTheItemCountDoesNotAskTheHelperAboutIt) {
     Show(31);
     list_.ScrollToPosition(31);
     Draw();
-    EXPECT_EQ(Shown(), "");
+    EXPECT_THAT(Shown(), testing::EndsWith(" 30@80"));
     EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(31)));
 }
 

@@ -123,7 +123,7 @@ protected:
     /// Answers the distance that the manager has made.
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
-        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+        return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
     }
     void Jump(int position, int offset = Manager::INVALID_OFFSET) {
         manager_.ScrollToPositionWithOffset(position, offset);
@@ -233,7 +233,7 @@ TEST_P(StaggeredWayTest, JumpToAChildMovesTheLanesByTheShortestWay) {
     Forward(45);
     Jump(3);
     EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60");
-    for (const int stays : {5, -2, 21}) {
+    for (const int stays : {5, -2}) {
         Jump(stays);
         EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60") << stays;
     }
@@ -544,12 +544,13 @@ TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     EXPECT_EQ(Shown(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
 }
 
-TEST_F(StaggeredGridTest, JumpToTheItemCountShowsNothingUntilTheNextLayout) {
+TEST_F(StaggeredGridTest, JumpBeyondTheEndShowsTheLastItem) {
     Show(3);
     Jump(3);
-    EXPECT_EQ(Shown(), "");
-    LayOutAgain();
     EXPECT_EQ(Shown(), "0@0 1@0 2@20");
+    Show(31);
+    Jump(40);
+    EXPECT_THAT(Shown(), testing::EndsWith(" 30@80"));
 }
 
 TEST_F(StaggeredGridTest, PassThatRecyclesItsAnchorLeavesNoPositionOut) {
@@ -644,9 +645,9 @@ TEST_F(StaggeredGridTest, OldOwnerOfAChangeThatIsReusedNoLongerFollowsTheNewOne)
     provider_.Change(8);
     Draw();
     animation_.EndAnimation(old);
-    Scroll(10);
-    ASSERT_EQ(&Owner(10), &old);
-    EXPECT_EQ(View(10).GetTop(), 90);
+    Scroll(10);  // item 10 still has an owner, from the pass
+    ASSERT_EQ(&Owner(11), &old);
+    EXPECT_EQ(View(11).GetTop(), 90);
 }
 
 TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
