@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "qor/component/part_limit.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 
@@ -104,8 +105,9 @@ void UIMultiPicker::SetSelectedNormalTextMarginRatio(float ratio) {
     Forward(&UIPicker::SetSelectedNormalTextMarginRatio, ratio);
 }
 
-void UIMultiPicker::SetSelectorWheelItemNum(size_t count) {
-    if (count == itemNum_ || static_cast<int64_t>(count) < 0) {
+void UIMultiPicker::SetSelectorWheelItemNum(size_t wanted) {
+    const size_t count = std::min<size_t>(wanted, PART_LIMIT);
+    if (count == itemNum_ || static_cast<int64_t>(wanted) < 0) {
         return;
     }
     itemNum_ = count;

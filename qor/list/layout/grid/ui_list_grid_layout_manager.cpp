@@ -1,9 +1,11 @@
 // The settings of the grid, its lanes, and what it changes of the linear manager's pass.
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/logger.h"
+#include "qor/component/part_limit.h"
 #include "qor/list/layout/lane_layout_config.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -59,7 +61,8 @@ void UIListGridLayoutManager::SetLaneInfoHelper(UILaneInfoHelper* helper) {
     }
 }
 
-void UIListGridLayoutManager::SetLaneCount(int count) {
+void UIListGridLayoutManager::SetLaneCount(int wanted) {
+    const int count = std::min(wanted, PART_LIMIT);
     LogInfo("UIListGridLayoutManager:%s IN:%d, %d", __func__, count, laneCount_);
     if (count < 1 || count == laneCount_ || !laneInfoHelper_) {
         return;

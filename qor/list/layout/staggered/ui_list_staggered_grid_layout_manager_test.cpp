@@ -3,6 +3,7 @@
 #include <array>
 #include <climits>
 
+#include "qor/component/part_limit.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/ui_state.h"
@@ -483,6 +484,8 @@ TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
     EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
     EXPECT_EQ((Ints{other.GetLayoutOrientation(), other.GetLaneCount(), other.GetGapStrategy()}),
               (Ints{UILayoutManager::HORIZONTAL, 1, 1}));
+    other.SetLaneCount(INT_MAX);
+    EXPECT_EQ(other.GetLaneCount(), PART_LIMIT);
 }
 
 TEST_F(StaggeredGridTest, ChildGetsAConfigurationWhoseCopySpansNoLanes) {
