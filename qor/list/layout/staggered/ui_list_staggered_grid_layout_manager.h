@@ -198,6 +198,8 @@ private:
 
     // Filling. ------------------------------------------------------------------------------------
 
+    /// What a pre-layout adds beyond the edges has to stay: in the pass, it slides in from there.
+    bool KeepsAllForAnimations(const UIState& state) const;
     /// Sets the cursor to a position, and its lines to the edges of the list.
     void SetLayoutState(int anchorPosition, const UIState& state);
     void SetLayoutStateDirection(int side);

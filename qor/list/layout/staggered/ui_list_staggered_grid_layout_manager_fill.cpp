@@ -26,14 +26,18 @@ uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
 
 // The cursor. -------------------------------------------------------------------------------------
 
+bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& state) const {
+    // A jump may pass any number of items.
+    return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingScroll());
+}
+
 void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const UIState& state) {
     const UIOrientationHelper& helper = *orientationHelper_;
     FillState& cursor = layoutState_;
     cursor.availableSpace_ = 0;
     cursor.currentPosition_ = anchorPosition;
     cursor.stopInFocusable_ = false;
-    // What a pre-layout adds beyond the edges has to stay, to be animated from there.
-    cursor.recycle_ = !state.IsInPreLayout();
+    cursor.recycle_ = !KeepsAllForAnimations(state);
     cursor.infinite_ = CheckInfinite();
 
     const bool clips = GetClipToPadding();

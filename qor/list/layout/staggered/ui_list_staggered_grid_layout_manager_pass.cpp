@@ -64,6 +64,10 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     if (AcceptPendingScroll(*state)) {
         ScrollToPendingTarget(cachePolicy, state);
     }
+    if (KeepsAllForAnimations(*state) && !state->IsInPreLayout()) {
+        CacheFrom(START, layoutState_.startLine_, cachePolicy);
+        CacheFrom(END, layoutState_.endLine_, cachePolicy);
+    }
 
     // 4. Nor do gaps between the items.
     bool hasGaps = false;

@@ -690,9 +690,11 @@ TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
     list_.SetItemAnimation(&animation_);
     Show(60);
     Scroll(INT_MAX);
+    animation_.Heard();
     provider_.Remove(48, 12);
     Draw();
     EXPECT_THAT(Shown(), testing::EndsWith(" 47@80"));
+    EXPECT_THAT(animation_.Heard("appear"), testing::Not(HasSubstr("?")));  // they slide in
 }
 
 TEST_F(StaggeredGridTest, RepairIsAnimated) {
