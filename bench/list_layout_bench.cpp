@@ -135,6 +135,7 @@ void BackFromAJump(benchmark::State& state) {
     for (auto _ : state) {
         for (size_t i = 0; i < feeds.size(); ++i) {
             Feed<Grid>& feed = feeds[i];
+            feed.kind->lanes.SetCachesEnabled(false);  // and so emptied
             feed.kind->lanes.SetCachesEnabled(true);
             feed.list.ScrollToPosition(std::array{1'000, 100'000}[i]);
             feed.Scroll(1, 0);

@@ -217,8 +217,9 @@ private:
     bool PreferLastLane(int side) const;
     /// The lane with this rank in that order.
     UILaneInfo& GetLaneInTurn(int side, int rank);
-    /// The one that the child had before, or else the shortest; the first for a full-lane item.
-    UILaneInfo& AssignLane(UIListStaggeredGridLayoutConfig& config);
+    /// Gives the child the lane that it had before, or else the shortest; a full-lane item the
+    /// first.
+    UILaneInfo& ChooseLane(UIListStaggeredGridLayoutConfig& config);
     /// Keeps the gaps that a full-lane item leaves when it is placed at `line`, and notes those
     /// that a fill in the order of the items would not have left.
     void RecordFullLaneItem(int position, int line);

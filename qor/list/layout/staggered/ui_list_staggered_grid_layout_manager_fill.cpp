@@ -122,15 +122,15 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
     }
 
     // 1. Its lane and its size. Each step calls the application, which may end the lanes with a new
-    // count, or make the item full-lane when it is attached or measured.
+    // count, or change whether the item is full-lane when it is attached or measured.
     bool fullLane = config->IsFullLane();
-    SharedDataPointer<UILaneInfo> lane = &AssignLane(*config);
+    SharedDataPointer<UILaneInfo> lane = &ChooseLane(*config);
     AddComponent(&child, side == END ? -1 : 0);
     MeasureChildWithAdornmentsAndMargin(child);
     config = GetLayoutConfig(&child);
     if (lane && config != nullptr && config->IsFullLane() != fullLane) {
         fullLane = config->IsFullLane();
-        lane = &AssignLane(*config);
+        lane = &ChooseLane(*config);
         MeasureChildWithAdornmentsAndMargin(child);
     }
     if (!lane) {
@@ -138,6 +138,7 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
     }
 
     // 2. Its place.
+    laneIndexHelper_.SetLane(position, lane->GetIndex());
     const int firstLine = PaddedEdge(HeadSide());
     const int line = fullLane ? GetOuterLine(side, firstLine) : lane->GetLine(side, firstLine);
     if (fullLane) {
@@ -158,15 +159,13 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
 
 // Lanes. ------------------------------------------------------------------------------------------
 
-UILaneInfo& UIListStaggeredGridLayoutManager::AssignLane(UIListStaggeredGridLayoutConfig& config) {
-    const int position = config.GetListViewLayoutPosition();
-    const int known = laneIndexHelper_.GetLane(position);
+UILaneInfo& UIListStaggeredGridLayoutManager::ChooseLane(UIListStaggeredGridLayoutConfig& config) {
+    const int known = laneIndexHelper_.GetLane(config.GetListViewLayoutPosition());
     LogInfo("UIListStaggeredGridLayoutManager:%s laneIndex:%d", "LayoutOneChild", known);
     UILaneInfo& lane = config.IsFullLane() ? lanes_.front()
                        : known != UIListStaggeredGridLayoutConfig::INVALID_LANE_ID
                            ? lanes_[known]
                            : GetNextLane(layoutState_.layoutDirection_);
-    laneIndexHelper_.SetLane(position, lane.GetIndex());
     config.SetLaneInfo(&lane);
     return lane;
 }

@@ -493,6 +493,11 @@ TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenItIsAttached) {
     Forward(100);
     Forward(-50);
     EXPECT_EQ(Visible(), "3*-10 4a30 5b30 6a40 7a60 8b60");
+    Forward(150);  // the view of 3 is an ordinary one again
+    const std::string places = Visible();
+    EXPECT_THAT(places, testing::Not(HasSubstr("*")));
+    LayOutAgain();
+    EXPECT_EQ(Visible(), places);
 }
 
 // Settings and the pass. --------------------------------------------------------------------------
