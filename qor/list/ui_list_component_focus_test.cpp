@@ -114,6 +114,20 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, EachOfSeveralKeysWithinAFrameMovesTheFocus) {
+    Show(12);
+    Focus(View(0));
+    for (const auto& [key, step] : {std::pair{KeyCode::DPAD_DOWN, 1}, {KeyCode::DPAD_UP, -1}}) {
+        const int first = step > 0 ? 0 : 11;
+        for (int i = 1; i < 12; ++i) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            ASSERT_THAT(Focused(), testing::StartsWith(std::to_string(first + step * i) + "@"));
+        }
+    }
+    Settle();
+    EXPECT_EQ(Focused(), "0@0");
+}
+
 TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
     UseButtons();
     Show(12);

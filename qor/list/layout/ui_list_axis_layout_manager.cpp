@@ -93,6 +93,15 @@ int UIListAxisLayoutManager::PendingCoordinate(int side) const {
     return SaturatedInt(PaddedEdge(side) - side * offset);
 }
 
+int UIListAxisLayoutManager::OffsetToShow(const UIComponent* child) const {
+    if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
+        return 0;
+    }
+    const int beforeStart = SaturatedInt(int64_t{PaddedEdge(START)} - ChildEdge(child, START));
+    const int afterEnd = SaturatedInt(int64_t{ChildEdge(child, END)} - PaddedEdge(END));
+    return beforeStart > 0 ? beforeStart : -std::max(0, afterEnd);
+}
+
 void UIListAxisLayoutManager::ClearPendingScroll() {
     pendingScrollPosition_ = -1;
     pendingScrollOffset_ = INVALID_OFFSET;

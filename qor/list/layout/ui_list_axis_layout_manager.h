@@ -104,6 +104,8 @@ protected:
     bool AcceptPendingScroll(const UIState& state);
     /// Where it puts the edge of its item at this side; without an offset, on the padding.
     int PendingCoordinate(int side) const;
+    /// The shortest way on which a child that fits comes to show wholly.
+    int OffsetToShow(const UIComponent* child) const;
     void ClearPendingScroll();
 
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null

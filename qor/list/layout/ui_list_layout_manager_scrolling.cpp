@@ -75,8 +75,15 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     UIDistance distance;
     GetChildScrollDistanceToScreen(child, rect, distance);
     const auto [dx, dy] = distance;
-    if (list == nullptr || (dx == 0 && dy == 0) ||
-        (focusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
+    if (list == nullptr || (focusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
+        return false;
+    }
+    if (dx == 0 && dy == 0) {
+        // A scroll to the item that had the focus before would take this one away.
+        if (!focusedChildVisible &&
+            list->GetListScrollState() == UIComponent::ScrollState::SETTLING) {
+            list->StopScroll();
+        }
         return false;
     }
     if (immediate) {

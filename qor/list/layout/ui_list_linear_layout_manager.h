@@ -188,9 +188,6 @@ private:
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// A pre-layout ends at the new item count, and so may leave out the child that is to keep its
-    /// place. That child, or null.
-    UIComponent* FindAnchorBeyondPreLayout(const UIState& state) const;
     /// For a jump without an offset.
     void SetAnchorFromPendingDataImpl();
     /// The side to which the first fill goes.
@@ -204,6 +201,9 @@ private:
     /// Answers the outer edges of what it has laid out; the next two are given them.
     PerSide FillChildMainProcess(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                  const std::shared_ptr<UIState>& state, PerSide extra);
+    /// The target of a jump that was shown has kept its place, but may have outgrown it.
+    void ShowPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                           const std::shared_ptr<UIState>& state, PerSide& edges);
     void FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, PerSide& edges);
     void LayoutForPredictiveAnimations(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -253,7 +253,6 @@ private:
 
     LayoutState layoutState_;
     AnchorInfo anchorInfo_;
-    SharedDataPointer<UIComponent> anchorBeyondPreLayout_;  // until the layout is finished
     bool loadFromEnd_ = false;
     bool lastLoadFromEnd_ = false;  // as of the last pass
     bool smoothScrollbarEnabled_ = true;

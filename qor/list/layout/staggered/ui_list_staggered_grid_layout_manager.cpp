@@ -181,7 +181,6 @@ void UIListStaggeredGridLayoutManager::OnUnboundFromWindow(
         LogError("UIListStaggeredGridLayoutManager:%s listContainer is nullptr", __func__);
         return;
     }
-    ClearLanes();
     list->RequestLayout();
 }
 
