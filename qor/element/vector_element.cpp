@@ -62,7 +62,7 @@ void VectorElement::SetElementSize(int viewportWidth, int viewportHeight, int wi
     if (viewport == props_->viewport_ && size == props_->size_) {
         return;
     }
-    cachedSize_ = {};
+    rendered_.reset();
     props_->SetSize(viewport, size);
     Invalidate();
 }
@@ -91,7 +91,7 @@ void VectorElement::SetAntiAlias(bool enabled) {
     if (enabled == props_->antiAlias_) {
         return;
     }
-    cachedSize_ = {};
+    rendered_.reset();
     props_->antiAlias_ = enabled;
     props_->root_->SetAntiAlias(enabled);
     Invalidate();
@@ -102,11 +102,11 @@ void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint, int wid
     const RectT<int> place =
         GetBounds() != DEFAULT_BOUNDS_RECT ? GetBounds() : RectT<int>(0, 0, width, height);
     const SizeT<int> size{place.width, place.height};
-    if (size != cachedSize_ || redraw_) {
-        Render(size);
-    }
-    if (cachedTexture_ == nullptr) {
-        return;
+    std::shared_ptr<const SkBitmap> picture = rendered_.lock();
+    if (picture == nullptr || picture->dimensions() != SkISize::Make(size.width, size.height) ||
+        redraw_) {
+        picture = Render(size);
+        rendered_ = picture;
     }
     const Rect whole = RectT<int>(0, 0, size.width, size.height).ToRect();
     canvas.Save();
@@ -114,11 +114,11 @@ void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint, int wid
         canvas.Translate(whole.width, 0);
         canvas.Scale(-1, 1);
     }
-    canvas.DrawTextureRect(whole, place.ToRect(), *cachedTexture_, paint);
+    canvas.DrawTextureRect(whole, place.ToRect(), QORSkiaTexture(picture), paint);
     canvas.Restore();
 }
 
-void VectorElement::Render(const SizeT<int>& size) const {
+std::shared_ptr<const SkBitmap> VectorElement::Render(const SizeT<int>& size) const {
     float scaleX = props_->scaleX_;
     float scaleY = props_->scaleY_;
     if (HasBothSides(props_->size_)) {
@@ -133,10 +133,11 @@ void VectorElement::Render(const SizeT<int>& size) const {
     props_->root_->Draw(canvas);
 
     // Skia mixes translucent colours more exactly in the order above, but copies a picture forty
-    // times as fast when it has the surface's. Always a new texture: a recording may still show the
-    // old one.
-    cachedTexture_.reset(ConvertQORTexture(*drawn, QORTexture::ColorType::BGRA_8888));
-    cachedSize_ = size;
+    // times as fast when it has the surface's. Always new pixels: a recording may still show the
+    // old ones.
+    const std::unique_ptr<QORTexture> converted(
+        ConvertQORTexture(*drawn, QORTexture::ColorType::BGRA_8888));
+    return std::make_shared<const SkBitmap>(QORSkiaTexture::Of(*converted).GetSkBitmap());
 }
 
 }  // namespace KIVO::QOR

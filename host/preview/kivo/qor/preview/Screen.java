@@ -107,9 +107,13 @@ final class Screen {
 
     /** In place of the page before. */
     Page show(String name) {
+        return show(() -> Pages.create(name));
+    }
+
+    Page show(Supplier<Page> maker) {
         return ask(() -> {
             removePage();
-            page = Pages.create(name);
+            page = maker.get();
             content = page.build();
             content.setSize(MATCH_PARENT, MATCH_PARENT);
             root.addComponent(content);
