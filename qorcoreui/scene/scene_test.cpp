@@ -42,6 +42,7 @@ using Testing::RecordRect;
 using Testing::RestoreLayer;
 using Testing::ShadowLayer;
 using Testing::TaskLayer;
+using Testing::WitnessLayer;
 
 const RgbColor HALF_RED(255, 0, 0, 128);
 
@@ -321,18 +322,8 @@ TEST_F(SceneTest, OnlyWhatChangedIsRecordedAndOnlyWhatItTouchesIsPlayed) {
 }
 
 TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
-    static SkIRect drawn;
-    struct HiddenTask : RenderTask {
-        struct Item : OpItem {
-            Item() : OpItem(DRAW) {}
-            void Processing(PlatformCanvas& canvas) const override {
-                drawn = canvas.GetDeviceClipBounds();
-            }
-        };
-        void OnRender(CanvasHolder& holder) override { holder.CheckAndAddOp(new Item()); }
-    };
     Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
-    Add<TaskLayer<HiddenTask>>(root_, WHOLE);
+    WitnessLayer& witness = Add<WitnessLayer>(root_, WHOLE);
     Add<ClipBeginLayer>(root_, WHOLE, std::make_shared<RoundRectBoundary>(WHOLE.ToRect(), 20, 20));
     UILayerGroup& card = Add<UILayerGroup>(root_);
     card.SetRect(WHOLE);
@@ -343,11 +334,11 @@ TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
     const auto drawnFor = [&](const RectT<int>& rect) {
         changing.SetRect(rect);
         Draw();
-        drawn = SkIRect::MakeEmpty();
+        witness.drawn = SkIRect::MakeEmpty();
         changing.Invalidate();
         EXPECT_EQ(Draw(), rect);
         EXPECT_EQ(host.At(1, 1), SK_ColorRED) << "beside the corner";
-        return drawn;
+        return witness.drawn;
     };
     const SkIRect none = SkIRect::MakeEmpty();
     EXPECT_EQ(drawnFor({30, 0, 40, 100}), none);

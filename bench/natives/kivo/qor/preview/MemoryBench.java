@@ -35,8 +35,8 @@ final class MemoryBench extends HandScript {
 
     public static void main(String[] arguments) {
         MemoryBench bench = new MemoryBench();
-        bench.measure("400 pages with a vector as large as the screen", Pager::new);
         bench.measure("80 flings over a wall of vectors", Wall::new);
+        bench.measure("400 pages with a vector as large as the screen", Pager::new);
         System.exit(0);
     }
 
