@@ -2,6 +2,7 @@
 // what the renderer adds to drawing lines. The times to compare are taken in turns, so that the
 // ratios hold on a busy machine too.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <memory>
 #include <string>
@@ -185,4 +186,13 @@ BENCHMARK(ManyToFewDirections);
 
 }  // namespace
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv) {
+    // Or else it depends on where the heap happens to lie whether a long text's memory goes back to
+    // the system after each pass. A virtual machine may take longer to hand it out again than the
+    // layout does for the rest.
+    constexpr int MORE_THAN_ANY_TEXT = 32 << 20;
+    mallopt(M_MMAP_THRESHOLD, MORE_THAN_ANY_TEXT);
+    mallopt(M_TRIM_THRESHOLD, MORE_THAN_ANY_TEXT);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

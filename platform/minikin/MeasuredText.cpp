@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 #include "platform/minikin/BreakOpportunities.h"
 #include "platform/minikin/Hyphenator.h"
@@ -35,7 +36,7 @@ MinikinExtent MeasuredText::getExtent(const Range& range) const {
     MinikinExtent extent;
     const Range inText = range.intersection(Range(0, static_cast<uint32_t>(unitExtents_.size())));
     for (uint32_t i = inText.getStart(); i < inText.getEnd(); ++i) {
-        const MinikinExtent& own = extents_[unitExtents_[i]];
+        const MinikinExtent& own = extents_[unitExtents_[i]].extent;
         extent.ascent = std::min(extent.ascent, own.ascent);
         extent.descent = std::max(extent.descent, own.descent);
     }
@@ -43,14 +44,21 @@ MinikinExtent MeasuredText::getExtent(const Range& range) const {
 }
 
 void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
-    std::vector<FakedFont> fonts;  // their extents follow those of earlier runs
+    // Neighbours that share a paint share its fonts.
+    const size_t known = extents_.size();
+    size_t first = known;
+    while (extents_[first - 1].paint == run.paint.get()) {
+        --first;
+    }
     const auto extentIndex = [&](const FakedFont& font) {
-        const auto known = std::find(fonts.begin(), fonts.end(), font);
-        const size_t index = extents_.size() + (known - fonts.begin());
-        if (known == fonts.end()) {
-            fonts.push_back(font);
+        const auto found =
+            std::find_if(extents_.begin() + static_cast<ptrdiff_t>(first), extents_.end(),
+                         [&](const Extent& extent) { return extent.font == font; });
+        const auto index = static_cast<uint32_t>(found - extents_.begin());
+        if (found == extents_.end()) {
+            extents_.push_back({run.paint.get(), font, {}});
         }
-        return static_cast<uint32_t>(index);
+        return index;
     };
     visitWords(text, run.range, directionOf(run), *run.paint, StartHyphenEdit::NO_EDIT,
                EndHyphenEdit::NO_EDIT, [&](const Range& part, const Word& word) {
@@ -66,8 +74,9 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
                                  unitExtents_.data() + start + end, extentIndex(word.runs[i].font));
                    }
                });
-    for (const FakedFont& font : fonts) {
-        font.font->typeface()->GetFontExtent(&extents_.emplace_back(), *run.paint, font.fakery);
+    for (size_t i = known; i < extents_.size(); ++i) {
+        const FakedFont& font = extents_[i].font;
+        font.font->typeface()->GetFontExtent(&extents_[i].extent, *run.paint, font.fakery);
     }
 }
 
@@ -128,21 +137,26 @@ float MeasuredText::sumOfWidths(const Range& range) const {
 // MeasuredTextBuilder --------------------------------------------------------------------------
 
 void MeasuredTextBuilder::addStyleRun(int start, int end, MinikinPaint&& paint, bool rtl) {
-    const uint32_t localeListId = paint.localeListId;
-    add(start, end, {{}, std::move(paint), rtl, localeListId}, 0);
+    addStyleRun(start, end, std::make_shared<MinikinPaint>(std::move(paint)), rtl);
+}
+
+void MeasuredTextBuilder::addStyleRun(int start, int end, std::shared_ptr<const MinikinPaint> paint,
+                                      bool rtl) {
+    const uint32_t localeListId = paint->localeListId;
+    add(start, end, {{}, std::move(paint), rtl, localeListId});
 }
 
 void MeasuredTextBuilder::addReplacementRun(int start, int end, float width,
                                             uint32_t localeListId) {
-    add(start, end, {{}, std::nullopt, false, localeListId}, width);
+    add(start, end, {{}, nullptr, false, localeListId, width});
 }
 
-void MeasuredTextBuilder::add(int start, int end, MeasuredText::Run&& run, float replacementWidth) {
-    const uint32_t free = runs_.empty() ? 0 : runs_.back().run.range.getEnd();
+void MeasuredTextBuilder::add(int start, int end, MeasuredText::Run&& run) {
+    const uint32_t free = runs_.empty() ? 0 : runs_.back().range.getEnd();
     const uint32_t from = std::max(free, static_cast<uint32_t>(std::max(start, 0)));
     run.range = Range(from, static_cast<uint32_t>(std::max(end, 0)));
     if (!run.range.isEmpty()) {
-        runs_.push_back({std::move(run), replacementWidth});
+        runs_.push_back(std::move(run));
     }
 }
 
@@ -150,20 +164,18 @@ std::unique_ptr<MeasuredText> MeasuredTextBuilder::build(const U16StringPiece& t
                                                          bool hyphenation, bool /*layout*/,
                                                          MeasuredText* /*hint*/) {
     std::unique_ptr<MeasuredText> measured(new MeasuredText(text.size()));
-    for (PendingRun& pending : runs_) {
-        MeasuredText::Run& run = pending.run;
+    for (MeasuredText::Run& run : runs_) {
         run.range = run.range.intersection(Range(0, text.size()));
-        if (run.range.isEmpty()) {
-            continue;
-        }
+    }
+    std::erase_if(runs_, [](const MeasuredText::Run& run) { return run.range.isEmpty(); });
+    for (const MeasuredText::Run& run : runs_) {
         if (run.paint) {
             measured->measure(text, run);
         } else {
-            measured->widths[run.range.getStart()] = pending.replacementWidth;
+            measured->widths[run.range.getStart()] = run.replacementWidth;
         }
-        measured->runs_.push_back(std::move(run));
     }
-    runs_.clear();
+    measured->runs_ = std::exchange(runs_, {});
     if (hyphenation) {
         measured->findHyphenPoints(text);
     }

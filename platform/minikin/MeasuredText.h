@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "platform/minikin/HyphenEdit.h"
@@ -18,9 +17,10 @@ public:
     /// A stretch of text in one style, or one thing that stands in for it.
     struct Run {
         Range range;
-        std::optional<MinikinPaint> paint;  ///< None for a replacement.
+        std::shared_ptr<const MinikinPaint> paint;  ///< Null for a replacement.
         bool rtl = false;
         uint32_t localeListId = 0;
+        float replacementWidth = 0;
     };
 
     /// A place where a word may be parted.
@@ -45,6 +45,13 @@ private:
     friend class MeasuredTextBuilder;
     explicit MeasuredText(uint32_t length) : widths(length), unitExtents_(length) {}
 
+    /// Of a font as a paint has it.
+    struct Extent {
+        const MinikinPaint* paint = nullptr;
+        FakedFont font;
+        MinikinExtent extent;
+    };
+
     void measure(const U16StringPiece& text, const Run& run);
     void findHyphenPoints(const U16StringPiece& text);
     void findHyphenPoints(const U16StringPiece& text, const Range& word);
@@ -54,8 +61,8 @@ private:
 
     std::vector<Run> runs_;
     std::vector<HyphenPoint> hyphenPoints_;
-    std::vector<MinikinExtent> extents_{1};  // the first one is that of no font
-    std::vector<uint32_t> unitExtents_;      // by unit, indexes into extents_
+    std::vector<Extent> extents_{1};     // the first one is that of no font
+    std::vector<uint32_t> unitExtents_;  // by unit, indexes into extents_
 };
 
 /// Collects the runs of a paragraph, in the order of its text, and measures them.
@@ -63,6 +70,9 @@ class MeasuredTextBuilder {
 public:
     /// Text of one style and direction. What lies outside the text or in an earlier run is ignored.
     void addStyleRun(int start, int end, MinikinPaint&& paint, bool rtl);
+    /// A text of many runs takes a fraction of the memory when those of one style share their
+    /// paint.
+    void addStyleRun(int start, int end, std::shared_ptr<const MinikinPaint> paint, bool rtl);
 
     /// Something of a given width that takes the place of text. Lines never break inside.
     void addReplacementRun(int start, int end, float width, uint32_t localeListId);
@@ -74,14 +84,9 @@ public:
                                         MeasuredText* hint);
 
 private:
-    struct PendingRun {
-        MeasuredText::Run run;
-        float replacementWidth = 0;
-    };
+    void add(int start, int end, MeasuredText::Run&& run);
 
-    void add(int start, int end, MeasuredText::Run&& run, float replacementWidth);
-
-    std::vector<PendingRun> runs_;
+    std::vector<MeasuredText::Run> runs_;
 };
 
 }  // namespace minikin

@@ -298,13 +298,14 @@ TEST_F(DrawingTest, TheOutlineCutsAllLayersAndNoSibling) {
 }
 
 TEST_F(DrawingTest, TheContourMayComeFromAnElement) {
-    ShapeElement& contour = Solid(GREEN);
-    contour.SetBounds({0, 0, 40, 40});
-    box_.GetRelief().SetOnContourRefreshCallBack(
-        [&](UIComponent* self) { self->GetRelief().UpdateOutLineFromElement(&contour); });
+    const auto contour = std::make_shared<ShapeElement>();
+    contour->SetBounds({0, 0, 40, 40});
+    box_.GetRelief().SetOnContourRefreshCallBack([contour](UIComponent* self) {
+        self->GetRelief().UpdateOutLineFromElement(contour.get());
+    });
     box_.GetRelief().SetClipToOutLine(true);
     EXPECT_EQ(At(21, 21), RED);
-    contour.SetCornerRadius(15);
+    contour->SetCornerRadius(15);
     box_.GetRelief().InvalidateOutline();
     EXPECT_EQ((std::array{At(21, 21), At(40, 40)}), (std::array{WHITE, RED}));
 

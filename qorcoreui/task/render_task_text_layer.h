@@ -55,18 +55,15 @@ private:
     void DrawByPlugin(CanvasHolder& holder, const Rect& area, float offset);
     void DrawMovedLines(CanvasHolder& holder, float offset);
     void DrawRichLinesInARow(CanvasHolder& holder, float offset) const;
-    void DrawLine(CanvasHolder& holder, const TextLine& line);
+    /// Plain text that is moved by `offset` and cut off by so much.
+    void DrawLine(CanvasHolder& holder, const TextLine& line, const EdgeWidths& cut, float offset);
 
-    /// How much of a text is cut off. That is where it fades, whichever way it runs or is aligned.
-    EdgeWidths GetOverhang(float start, float width) const;
-    /// Fades plain text that is moved by `offset` and cut off by so much.
-    void SetShader(const EdgeWidths& cut, float offset);
     /// Fades a line of the plugin's, in the copy that is moved by `offset`.
     void BuildFadeEffect(float x, float width, float offset, QORPaint& paint) const;
-    /// Fades a run of a text that is moved by `offset` and cut off by so much. False when nothing
-    /// of the run shows.
-    bool FadeRun(QORPaint& paint, float start, float width, const EdgeWidths& cut,
-                 float offset) const;
+    /// How much of a text is cut off. That is where it fades, whichever way it runs or is aligned.
+    EdgeWidths GetOverhang(float start, float width) const;
+    /// Makes a paint fade towards those edges of the view, for a text that is moved by `offset`.
+    void SetShader(QORPaint& paint, const EdgeWidths& cut, float offset) const;
 
     TextInfo textInfo_;
     std::shared_ptr<ILayoutRenderPlugin> plugin_;

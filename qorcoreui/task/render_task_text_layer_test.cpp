@@ -1,5 +1,7 @@
 #include "qorcoreui/task/render_task_text_layer.h"
 
+#include <map>
+
 #include "gmock/gmock.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/raster.h"
@@ -31,15 +33,12 @@ public:
     void OnRender(CanvasHolder& holder, const Rect&) override {
         QORPaint paint;
         fade_(0, width_, paint);
-        faded_ = paint.GetSkPaint().getShader() != nullptr;
         holder.DrawRect({0, 0, width_, 20}, paint);
     }
-    bool HasFaded() const { return faded_; }
 
 private:
     float width_;
     FadeEffectExecutor fade_;
-    bool faded_ = false;
 };
 
 class RenderTaskTextLayerTest : public ::testing::Test {
@@ -161,25 +160,28 @@ TEST_F(RenderTaskTextLayerTest, WhatHangsOutOfAFadedRunIsFadedToo) {
     task_.SetFadeBoundaryWidth(40);
     SetLines({Bar(0, 60)}, true);
     Scroll({true, true, -50, false, 0});
-    EXPECT_NEAR(Draw()[12], 64, 6) << "as at its end, at 10";
+    EXPECT_NEAR(Draw()[12], 80, 6) << "behind its end, at 10";
+}
+
+TEST_F(RenderTaskTextLayerTest, InANarrowViewTextFadesFromEachEdgeToTheMiddle) {
+    const auto plugin = std::make_shared<BarPlugin>(900.0f);
+    task_.SetFadeBoundaryWidth(WIDTH);
+    for (const auto& [by, set] : std::map<std::string, std::function<void()>>{
+             {"plain", [&] { SetLines({Bar(0, 900)}); }},
+             {"rich", [&] { SetLines({Bar(0, 900)}, true); }},
+             {"plugin", [&] { task_.SetRenderPlugin(plugin); }},
+         }) {
+        SCOPED_TRACE(by);
+        set();
+        Scroll({true, true, -100, false, 0});
+        const auto alphas = Draw();
+        EXPECT_NEAR(alphas[50], 129, 6);
+        EXPECT_NEAR(alphas[100], 255, 6);
+        EXPECT_NEAR(alphas[150], 126, 6);
+    }
 }
 
 TEST_F(RenderTaskTextLayerTest, RunThatOnlyTouchesTheViewIsLeftOut) {
-    const auto plugin = std::make_shared<BarPlugin>(300.0f);
-    RenderTaskTextLayer byPlugin;
-    byPlugin.SetWidth(WIDTH);
-    byPlugin.SetRenderPlugin(plugin);
-    byPlugin.SetFadeBoundaryWidth(20);
-    QORPaint paint;
-    paint.SetTruncationMode(QORPaint::MARQUEE);
-    byPlugin.SetPaint(paint);
-    for (const float offset : {-300.0f, 200.0f}) {
-        CanvasHolder holder;
-        byPlugin.SetAutoScrollInfo({true, true, offset, false, 0});
-        byPlugin.Render(holder);
-        EXPECT_FALSE(plugin->HasFaded()) << offset;
-    }
-
     SetLines({Bar(0, 50), Bar(50, 200), Bar(250, 50)}, true);
     task_.SetFadeBoundaryWidth(20);
     Scroll({true, true, -50, false, 0});

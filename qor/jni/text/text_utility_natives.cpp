@@ -33,7 +33,7 @@ STATIC_NATIVE(jintArray, nativeGetBidiRuns, jint strategy, jstring text, jstring
                                                  JStringToString(env, locale));
     std::vector<uint32_t> values = {0, 0, isRtl};
     for (const BidiAnalyzer::BidiRun& run : runs) {
-        values.insert(values.end(), {run.start, run.length, run.isRtl});
+        values.insert(values.end(), {run.start, run.length, run.IsRtl()});
     }
     return NewIntArray(env, values, nullptr);
 }

@@ -124,7 +124,7 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
     }
     const UBiDiLevel level = GetBidiLevel(strategy, text, locale);
     if (IsPlainLtr(text, level)) {
-        runs.push_back({0, static_cast<uint32_t>(text.size()), false});
+        runs.push_back({0, static_cast<uint32_t>(text.size()), UBIDI_LTR});
         return false;
     }
 
@@ -143,13 +143,14 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
     if (Failed("BidiAnalyzer::[%s]::ubidi_countRuns:error[%d].", error)) {
         return false;
     }
-    for (int32_t i = 0; i < count; ++i) {
-        int32_t start = 0;
-        int32_t length = 0;
-        const bool rtl = ubidi_getVisualRun(bidi, i, &start, &length) == UBIDI_RTL;
-        runs.push_back({static_cast<uint32_t>(start), static_cast<uint32_t>(length), rtl});
+    runs.reserve(runs.size() + count);
+    const std::span<const UBiDiLevel> levels = guard.GetLevels();
+    for (auto start = levels.begin(), end = start; start != levels.end(); start = end) {
+        end = std::find_if(start, levels.end(),
+                           [start](UBiDiLevel other) { return other != *start; });
+        runs.push_back({static_cast<uint32_t>(start - levels.begin()),
+                        static_cast<uint32_t>(end - start), *start});
     }
-    std::sort(runs.end() - count, runs.end(), &BidiRun::Compare);
     return ubidi_getParaLevel(bidi) % 2 == 1;
 }
 

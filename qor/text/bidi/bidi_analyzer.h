@@ -26,13 +26,13 @@ public:
     /// The answers of IsRtlCodePoint, which is no yes or no.
     enum CodePointDirection : int { STRONG_RTL = 0, STRONG_LTR = 1, NEUTRAL = 2 };
 
-    /// A stretch of text that runs one way.
+    /// A stretch of text on one level of embedding: 0 and even ones run left to right.
     struct BidiRun {
         uint32_t start = 0;
         uint32_t length = 0;
-        bool isRtl = false;
+        uint8_t level = 0;
 
-        static bool Compare(const BidiRun& a, const BidiRun& b) { return a.start < b.start; }
+        bool IsRtl() const { return level % 2 == 1; }
         bool operator==(const BidiRun&) const = default;
     };
 

@@ -55,9 +55,9 @@ TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
 TEST(BidiAnalyzer, RunsComeInTheOrderOfTheText) {
     for (const auto& [strategy, sketch, expected] :
          std::vector<std::tuple<Strategy, std::string, Runs>>{
-             {Strategy::FIRST_STRONG_LTR, "RR ab P", {{0, 3, true}, {3, 2, false}, {5, 3, true}}},
-             {Strategy::FIRST_STRONG_LTR, "ab!", {{0, 3, false}}},
-             {Strategy::RTL, "ab!", {{0, 2, false}, {2, 1, true}}},
+             {Strategy::FIRST_STRONG_LTR, "RR ab P", {{0, 3, 1}, {3, 2, 2}, {5, 3, 1}}},
+             {Strategy::FIRST_STRONG_LTR, "ab!", {{0, 3, 0}}},
+             {Strategy::RTL, "ab!", {{0, 2, 2}, {2, 1, 1}}},
              {Strategy::RTL, "", {}},
          }) {
         Runs runs;

@@ -6,6 +6,7 @@
 
 #include "base/logger.h"
 #include "platform/minikin/Words.h"
+#include "qor/text/bidi/bidi_analyzer.h"
 #include "qor/text/bidi/bidi_res_guard.h"
 #include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
@@ -44,7 +45,11 @@ int FindLine(size_t count, int place, GetStart getStart) {
 }  // namespace
 
 Layout::Layout(const char* name, std::wstring units, const QORPaint& paint)
-    : text_(std::move(units)), paint_(paint), name_(name), levels_(GenerateLevels(text_)) {
+    : text_(std::move(units)),
+      paint_(paint),
+      name_(name),
+      levels_(GenerateLevels(text_)),
+      paragraphs_(FindParagraphs(text_, paint.GetBidiFlags())) {
     mixed_ = GenerateLineDirections(0, text_.size()).GetRunCount() > 1;
 }
 
@@ -67,6 +72,7 @@ void Layout::DrawHighlight(CanvasHolder* canvas, const QORPath* path, const QORP
 }
 
 float Layout::MeasureWidestLine(std::wstring text, const QORPaint& paint) const {
+    text = BrokenText::ToUnits(text);
     std::ranges::replace(text, L'\t', L' ');
     float widest = 0;
     for (size_t start = 0; start < text.size();) {
@@ -218,15 +224,40 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
     return measured < 0 ? 0 : CalcCoordinateH(line, measured);
 }
 
+std::vector<Layout::Paragraph> Layout::FindParagraphs(const std::wstring& text, uint8_t bidiFlags) {
+    std::vector<Paragraph> paragraphs{{0, bidiFlags}};
+    const auto bidi = static_cast<minikin::Bidi>(bidiFlags);
+    if (bidi != minikin::Bidi::DEFAULT_LTR && bidi != minikin::Bidi::DEFAULT_RTL) {
+        return paragraphs;
+    }
+    const std::u16string units = TextUtils::WstringToChar16(text);
+    for (size_t start = 0, end; start < units.size(); start = end) {
+        end = std::min(units.find(u'\n', start), units.size() - 1) + 1;
+        const bool rtl =
+            BidiAnalyzer::IsRtlByFirstStrong(std::u16string_view(units).substr(start, end - start),
+                                             bidi == minikin::Bidi::DEFAULT_RTL);
+        const minikin::Bidi own = rtl ? minikin::Bidi::RTL : minikin::Bidi::LTR;
+        if (paragraphs.back().bidiFlags != static_cast<uint8_t>(own)) {
+            paragraphs.push_back({start, static_cast<uint8_t>(own)});
+        }
+    }
+    return paragraphs;
+}
+
+uint8_t Layout::GetBidiFlags(size_t line) const {
+    const size_t start = broken_.GetLineStart(line);
+    return std::prev(std::ranges::upper_bound(paragraphs_, start, {}, &Paragraph::start))
+        ->bidiFlags;
+}
+
 std::vector<Layout::Run> Layout::GetDrawnRuns(size_t line) const {
     const size_t start = broken_.GetLineStart(line);
     const std::wstring characters = BrokenText::Cut(text_, start, broken_.GetLineEnd(line));
     const std::u16string units(characters.begin(), characters.end());
     const auto length = static_cast<uint32_t>(units.size());
     std::vector<Run> runs;
-    for (const minikin::BidiRun& run :
-         minikin::findBidiRuns({units.data(), length}, {0, length},
-                               static_cast<minikin::Bidi>(paint_.GetBidiFlags()))) {
+    for (const minikin::BidiRun& run : minikin::findBidiRuns(
+             {units.data(), length}, {0, length}, static_cast<minikin::Bidi>(GetBidiFlags(line)))) {
         runs.push_back({static_cast<int>(start + run.range.getStart()),
                         static_cast<int>(start + run.range.getEnd()), run.rtl ? 1 : 0});
     }

@@ -119,6 +119,9 @@ protected:
     /// `name` is that of the class, for log lines.
     Layout(const char* name, std::wstring units, const QORPaint& paint);
 
+    /// The paint's bidi flags. Where these leave it to the letters which way a text runs, those of
+    /// the whole paragraph decide for each of its lines.
+    uint8_t GetBidiFlags(size_t line) const;
     /// The runs of a line from left to right, which is how any text of these letters is drawn.
     std::vector<Run> GetDrawnRuns(size_t line) const;
     /// That of the widest part between line feeds.
@@ -136,6 +139,12 @@ protected:
     float height_ = 0;
 
 private:
+    struct Paragraph {
+        size_t start;
+        uint8_t bidiFlags;
+    };
+
+    static std::vector<Paragraph> FindParagraphs(const std::wstring& text, uint8_t bidiFlags);
     uint8_t GetBaseLevel() const { return GetParagraphDirection() == LEFT_TO_RIGHT ? 0 : 1; }
     Directions GenerateLineDirections(size_t start, size_t end) const;
     std::vector<Run> GetRuns(size_t line) const;
@@ -144,7 +153,8 @@ private:
     float GetHorizontalCoordinate(int offset, bool mainDirection) const;
 
     const char* name_;
-    std::vector<uint8_t> levels_;  // one for each unit
+    std::vector<uint8_t> levels_;        // one for each unit
+    std::vector<Paragraph> paragraphs_;  // without those that run as the one before
     std::vector<Directions> lineDirections_;
     bool mixed_ = false;
 };

@@ -26,7 +26,8 @@ std::shared_ptr<Decoration> CreateDecorate(const TextForm& form, const QORPaint:
 
 RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& paint, const Box& box,
                                    float width)
-    : Layout("RichTextLayoutEx", richText != nullptr ? richText->GetTotalText() : L"", paint) {
+    : Layout("RichTextLayoutEx",
+             richText != nullptr ? BrokenText::ToUnits(richText->GetTotalText()) : L"", paint) {
     if (text_.empty()) {
         broken_.Append(L" ", 0, 1, {}, false, width);
         return;

@@ -217,6 +217,21 @@ TEST_F(RichTextLayoutExTest, PiecesAreDrawnInTheDirectionOfTheLayoutsPaint) {
     EXPECT_EQ(raster.At(cell + cell / 2, y), SK_ColorBLACK);
 }
 
+TEST_F(RichTextLayoutExTest, AWrappedLineRunsTheWayOfItsParagraph) {
+    Add(u"אבגדהו abc ", 20);
+    Add(u"אב", 20);
+    const RichTextLayoutEx layout = LayOut(paint_.MeasureText(u"abc אב", false) + 1);
+    EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"אבגדהו ", L" ", L"אב", L"abc"));
+    EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint_.MeasureText(u"אב ", true), 1);
+}
+
+TEST_F(RichTextLayoutExTest, ACarriageReturnBeforeALineFeedHasNoWidth) {
+    paint_.SetFont(nullptr);  // one that has a glyph for it
+    Add(u"aa\r\nb", 20);
+    EXPECT_EQ(LayOut().GetLimitWidth(0), paint_.MeasureText(u"aa", false));
+    EXPECT_EQ(LayOut().CalculateTextWidth(&text_), paint_.MeasureText(u"aa", false));
+}
+
 TEST_F(RichTextLayoutExTest, WithoutTextOrWithoutFormsNoLineIsDisplayed) {
     const RichText plain(u"ab");
     for (const RichText* text : std::initializer_list<const RichText*>{nullptr, &text_, &plain}) {

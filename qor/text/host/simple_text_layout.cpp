@@ -46,8 +46,11 @@ void SimpleTextLayout::DrawText(CanvasHolder* canvas) const {
     if (canvas == nullptr) {
         return;
     }
-    for (const TextLine& line : textInfo_.GetLines()) {
-        canvas->DrawText(paint_, line.text, line.x, line.y, nullptr);
+    QORPaint paint = paint_;
+    for (size_t i = 0; i < lineCount_; ++i) {
+        const TextLine& line = textInfo_.GetLines()[i];
+        paint.SetBidiFlags(GetBidiFlags(i));
+        canvas->DrawText(paint, line.text, line.x, line.y, nullptr);
     }
 }
 

@@ -75,6 +75,14 @@ TEST(SimpleTextLayout, AnswersForItsLines) {
     EXPECT_EQ(layout.GetAscent(4), 0);
 }
 
+TEST(SimpleTextLayout, ACarriageReturnBeforeALineFeedHasNoWidth) {
+    QORPaint paint = MakeCellPaint(true);
+    paint.SetFont(nullptr);  // one that has a glyph for it
+    const SimpleTextLayout layout(L"aa\r\nb", paint, BOX, 500);
+    EXPECT_EQ(layout.GetLimitWidth(0), paint.MeasureText(u"aa", false));
+    EXPECT_EQ(layout.GetEndCharIndex(0), 4);
+}
+
 TEST(SimpleTextLayout, AnEmptyTextHasNoLinesButAValidOne) {
     const SimpleTextLayout layout(L"", MakeCellPaint(true), BOX, 100);
     EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
@@ -180,6 +188,30 @@ TEST(SimpleTextLayout, TapsAndCursorsFindTheLettersWhereTheyAreDrawn) {
                 << c.text << i;
         }
     }
+}
+
+TEST(SimpleTextLayout, AWrappedLineRunsTheWayOfItsParagraph) {
+    QORPaint paint = MakeCellPaint(true);
+    const float width = paint.MeasureText(u"abc אב", false) + 1;
+    const SimpleTextLayout layout(L"אבגדהו abc אב\nab אב", paint, BOX, width);
+    ASSERT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"אבגדהו ", L"abc אב\n", L"ab אב"));
+    EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint.MeasureText(u"אב ", true), 1);
+    EXPECT_EQ(layout.CalcCoordinateH(2, 14), 0);
+
+    Raster drawn(500, 100);
+    CanvasHolder canvas(&drawn.GetCanvas());
+    layout.DrawText(&canvas);
+    Raster expected(500, 100);
+    CanvasHolder expectedCanvas(&expected.GetCanvas());
+    for (const TextLine& line : layout.GetTextInfo().GetLines()) {
+        paint.SetBidiFlags(line.text.starts_with(L"ab ") ? 0 : BIDI_RTL);
+        expectedCanvas.DrawText(paint, line.text, line.x, line.y, nullptr);
+    }
+    int different = 0;
+    for (int i = 0; i < 500 * 100; ++i) {
+        different += drawn.At(i % 500, i / 500) != expected.At(i % 500, i / 500);
+    }
+    EXPECT_EQ(different, 0);
 }
 
 }  // namespace

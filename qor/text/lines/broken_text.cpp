@@ -10,10 +10,19 @@
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
 namespace KIVO::QOR {
+namespace {
+
+constexpr wchar_t ZERO_WIDTH_NO_BREAK_SPACE = 0xFEFF;
+
+}  // namespace
 
 std::wstring BrokenText::ToUnits(const std::wstring& text) {
-    const std::u16string units = TextUtils::WstringToU16(text);
-    return {units.begin(), units.end()};
+    const std::u16string converted = TextUtils::WstringToU16(text);
+    std::wstring units(converted.begin(), converted.end());
+    for (size_t at = 0; (at = units.find(L"\r\n", at)) != units.npos;) {
+        units[at] = ZERO_WIDTH_NO_BREAK_SPACE;
+    }
+    return units;
 }
 
 std::wstring BrokenText::Cut(const std::wstring& text, size_t start, size_t end) {
@@ -51,7 +60,7 @@ void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
         for (const BidiAnalyzer::BidiRun& direction : directions) {
             for (uint32_t left = direction.length; left > 0 && run != runs.end();) {
                 const uint32_t length = std::min(left, static_cast<uint32_t>(run->end - start));
-                builder.AppendStyleRun(*run->paint, length, direction.isRtl);
+                builder.AppendStyleRun(*run->paint, length, direction.IsRtl());
                 left -= length;
                 start += length;
                 run += start == run->end ? 1 : 0;

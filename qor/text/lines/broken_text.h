@@ -21,7 +21,8 @@ public:
         const QORPaint* paint;
     };
 
-    /// A wide string of code points, or of units already, as units.
+    /// A wide string of code points, or of units already, as units. A carriage return before a line
+    /// feed becomes a character without width.
     static std::wstring ToUnits(const std::wstring& text);
     /// The part of [start, end) that lies inside the text.
     static std::wstring Cut(const std::wstring& text, size_t start, size_t end);

@@ -17,8 +17,10 @@ constexpr std::u16string_view INTERNATIONAL =
     uR"(\U00090000-\U0009FFFD\U000A0000-\U000AFFFD\U000B0000-\U000BFFFD\U000C0000-\U000CFFFD)"
     uR"(\U000D0000-\U000DFFFD\U000E1000-\U000EFFFD])"
     uR"(--[\u00A0\u2000-\u200A\u2028\u2029\u202F\u3000]])";
-/// A text may end with any character of an address but one that ends a sentence.
-constexpr char16_t BOUNDARY[] = uR"((?:\b|(?<!\p{Terminal_Punctuation})$|^))";
+/// A text may end with any character of an address but one that ends a sentence, or a bracket that
+/// was opened before the address.
+constexpr char16_t BOUNDARY[] =
+    uR"((?:\b|$(?:(?<![\p{Terminal_Punctuation}\p{Pe}])|(?<=\([^()/?\s]{0,99}\)))|^))";
 constexpr char16_t ESCAPE[] = u"%[a-fA-F0-9]{2}";
 constexpr char16_t PUNYCODE_DOMAIN[] = uR"(xn--[\w\-]{0,58}\w)";
 

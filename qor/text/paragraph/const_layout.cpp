@@ -221,7 +221,7 @@ bool ConstLayout::IsRtlChar(uint32_t offset) const {
     for (; paragraph != measured_.paragraphs.end(); ++paragraph) {
         const auto run = std::ranges::upper_bound(paragraph->runs, offset, {}, &TextRunInfo::end);
         if (run != paragraph->runs.end()) {
-            return run->isRtl;
+            return run->IsRtl();
         }
     }
     return false;

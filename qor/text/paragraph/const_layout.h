@@ -111,8 +111,7 @@ public:
     /// The range that gave way to the ellipsis; the count is 0 when none did.
     void GetTruncationResult(uint32_t& start, uint32_t& count) const;
 
-    // For those who draw it.
-    // -----------------------------------------------------------------------
+    // For those who draw it. ----------------------------------------------------------------------
 
     const std::vector<LineInfo>& GetLineInfos() const { return made_.lines; }
     const ParagraphInfo& GetParagraphOf(const LineInfo& line) const {

@@ -32,28 +32,28 @@ void ConstLayout::ComputeCursorInfos(const LineInfo& line) const {
     positions.resize(line.end - line.start + 1);
     Trace("[ConstLayout] ComputeCursorInfos: runSize[%d], charCount[%d], cursorCount[%d]",
           line.runs.size(), line.end - line.start, positions.size());
-    float x = 0;
+    float endBefore = 0;
+    uint8_t levelBefore = line.GetLevel();
     for (auto run = line.runs.begin(), next = run; run != line.runs.end(); run = next) {
         Trace("[ConstLayout] ComputeCursorInfos: RunInfo[%d]~[%d], isRtl[%d]", run->start, run->end,
-              run->isRtl);
-        // Neighbours that run one way are read as one.
-        float width = 0;
-        for (; next != line.runs.end() && next->isRtl == run->isRtl; ++next) {
-            width += next->width;
-        }
+              run->IsRtl());
+        // Neighbours on one level are read as one.
+        next = std::find_if(run, line.runs.end(), [level = run->level](const TextRunInfo& other) {
+            return other.level != level;
+        });
         const uint32_t length = std::prev(next)->end - run->start;
         float* const own = &positions[run->start - line.start];
         minikin::getRunAdvances(&made_.advances[run->start], made_.GetUnits(), run->start, length,
                                 own);
-        // Against the line's direction, that is from their far edge. But their first offset is also
-        // the end of what stands before them, and stays there.
-        const float end = x + line.GetSign() * width;
-        const float origin = run->isRtl == line.isRtl ? x : end;
-        own[0] = x;
+        const float start = run->GetStartX();
+        const float end = run->IsRtl() ? start - own[length] : start + own[length];
+        // The first offset of a phrase is also the end of what it is embedded in, and stays there.
+        own[0] = run->level > levelBefore ? endBefore : start;
         for (uint32_t k = 1; k < length; ++k) {
-            own[k] = run->isRtl ? origin - own[k] : origin + own[k];
+            own[k] = run->IsRtl() ? start - own[k] : start + own[k];
         }
-        x = end;
+        endBefore = end;
+        levelBefore = run->level;
     }
     positions.back() = line.GetSign() * line.fullWidth;
 }

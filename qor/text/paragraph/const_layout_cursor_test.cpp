@@ -34,6 +34,9 @@ TEST_F(CursorTest, StandsAlongTheLineAndInsideRunsOfTheOtherDirection) {
     LayOut(ALEF u"abc" BET, 100);
     EXPECT_THAT(CursorXs(), ElementsAre(100, 90, 70, 80, 60, 50));
 
+    LayOut(u"a" ALEF u" 12 " BET u"b", 100);
+    EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 60, 50, 40, 30, 20, 70, 80));
+
     LayOut(u"afi", 100);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 15, 20));
     EXPECT_EQ(layout_.GetCursorXPosByOffset(99), 20);
@@ -54,6 +57,8 @@ TEST_F(CursorTest, StepsAndClicksStopOnlyBetweenClusters) {
              {u"a" ALEF u"\u05B8b", {0, 1, 3, 4}},
              {u"a" ALEF SMILEY BET u"\u05B8", {0, 1, 2, 4, 6}},
              {ALEF u"a" SMILEY u"x\u0301" BET, {0, 1, 2, 4, 6, 7}},
+             {u"a" ALEF u"12" BET, {0, 1, 2, 3, 4, 5}},
+             {ALEF u"12" BET u"a", {0, 1, 2, 3, 4, 5}},
          }) {
         for (const bool multipleLine : {true, false}) {
             SCOPED_TRACE(testing::PrintToString(stops));

@@ -37,11 +37,10 @@ public:
     explicit Filler(CanvasHolder& holder) : holder_(holder) {}
     ~Filler() { Draw(); }
 
+    /// From left to right.
     void Add(const Rect& rect, uint32_t color) {
-        const float left = std::min(rect.x, last_.x);
-        const float right = std::max(rect.Right(), last_.Right());
-        if (color == color_ && right - left <= rect.width + last_.width + LARGEST_UNSEEN_GAP) {
-            last_ = Rect(left, rect.y, right - left, rect.height);
+        if (color == color_ && rect.x - last_.Right() <= LARGEST_UNSEEN_GAP) {
+            last_.width = rect.Right() - last_.x;
             return;
         }
         Draw();
@@ -124,12 +123,18 @@ void ConstLayoutRenderer::DrawLine(CanvasHolder& holder, const LineInfo& line, f
     const bool alone = layout_->GetLineCount() == 1;
     shift_ = alone && line.isRtl ? std::min(viewWidth - GetIndentedWidth(line), 0.0f) : 0;
 
+    runs_.clear();
+    for (const TextRunInfo& run : line.runs) {
+        runs_.push_back(&run);
+    }
+    std::ranges::sort(runs_, {}, &TextRunInfo::left);
+
     DrawLineBackgrounds(holder, line, top);
     DrawBackgrounds(holder, line, top);
     DrawSelection(holder, line, top);
     decorations_.clear();
-    for (const TextRunInfo& run : line.runs) {
-        DrawRun({holder, line, run, GetArea(line, run, top), top - line.metrics.top});
+    for (const TextRunInfo* run : runs_) {
+        DrawRun({holder, line, *run, GetArea(line, *run, top), top - line.metrics.top});
     }
     DrawDecorations(holder, line);
 }
@@ -174,7 +179,7 @@ void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
     paint_.SetStartHyphenEdit(line.GetStartHyphenEdit(run));
     paint_.SetEndHyphenEdit(line.GetEndHyphenEdit(run));
     paint_.SetBidiFlags(
-        static_cast<uint8_t>(run.isRtl ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR));
+        static_cast<uint8_t>(run.IsRtl() ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR));
     const std::u16string_view text = layout_->GetDisplayText();
     DrawText(placed, {.text = text.substr(line.start, line.end - line.start),
                       .shapedStart = run.shapedStart - line.start,
@@ -229,10 +234,10 @@ void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const TextPart& text
 void ConstLayoutRenderer::DrawBackgrounds(CanvasHolder& holder, const LineInfo& line,
                                           float top) const {
     Filler filler(holder);
-    for (const TextRunInfo& run : line.runs) {
-        if (run.type != TextRunInfo::RunType::REPLACEMENT) {
-            run.styles->ForEach<BackgroundColorRichStyle>(
-                [&](const auto& style) { filler.Add(GetArea(line, run, top), style.GetColor()); });
+    for (const TextRunInfo* run : runs_) {
+        if (run->type != TextRunInfo::RunType::REPLACEMENT) {
+            run->styles->ForEach<BackgroundColorRichStyle>(
+                [&](const auto& style) { filler.Add(GetArea(line, *run, top), style.GetColor()); });
         }
     }
 }
@@ -241,16 +246,16 @@ void ConstLayoutRenderer::DrawSelection(CanvasHolder& holder, const LineInfo& li
                                         float top) const {
     Filler filler(holder);
     const auto xOf = [this](uint32_t at) { return layout_->GetCursorXPosByOffset(at) + shift_; };
-    for (const TextRunInfo& run : line.runs) {
-        if (std::max(selectionStart_, run.start) >= std::min(selectionEnd_, run.end)) {
+    for (const TextRunInfo* run : runs_) {
+        if (std::max(selectionStart_, run->start) >= std::min(selectionEnd_, run->end)) {
             continue;
         }
         // The cursor at an edge of a run may stand at its neighbour.
-        Rect area = GetArea(line, run, top);
-        float from = run.isRtl ? area.Right() : area.x;
-        float to = run.isRtl ? area.x : area.Right();
-        from = selectionStart_ > run.start ? xOf(selectionStart_) : from;
-        to = selectionEnd_ < run.end ? xOf(selectionEnd_) : to;
+        Rect area = GetArea(line, *run, top);
+        float from = run->IsRtl() ? area.Right() : area.x;
+        float to = run->IsRtl() ? area.x : area.Right();
+        from = selectionStart_ > run->start ? xOf(selectionStart_) : from;
+        to = selectionEnd_ < run->end ? xOf(selectionEnd_) : to;
         area.x = std::min(from, to);
         area.width = std::fabs(to - from);
         filler.Add(area, selectionColor_);
@@ -307,8 +312,6 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
         return;
     }
     const TextDecoratorInfo decoration{
-        .start = placed.run.start,
-        .end = placed.run.end,
         .x = placed.area.x,
         .y = placed.baseline,
         .width = placed.area.width,

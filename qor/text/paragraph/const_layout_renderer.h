@@ -69,9 +69,11 @@ private:
     uint32_t selectionColor_ = 0;
     FadeEffectExecutor fadeExecutor_;
 
-    QORPaint paint_;                              // of the run that is being drawn
-    std::vector<TextDecoratorInfo> decorations_;  // of the line that is being drawn
-    float shift_ = 0;                             // of that line, from where the layout has it
+    QORPaint paint_;  // of the run that is being drawn
+    // Of the line that is being drawn:
+    std::vector<const TextRunInfo*> runs_;  // from left to right
+    std::vector<TextDecoratorInfo> decorations_;
+    float shift_ = 0;  // from where the layout has it
 };
 
 }  // namespace KIVO::QOR

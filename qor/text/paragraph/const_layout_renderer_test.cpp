@@ -99,14 +99,14 @@ protected:
     /// The left edge of a letter of that width, from the cursor beside it.
     float GetLeft(const LineInfo& line, size_t index, uint32_t offset, float width) const {
         const TextRunInfo& run = line.runs[index];
-        const bool turns = run.isRtl != line.isRtl && offset == run.start &&
-                           (index == 0 || line.runs[index - 1].isRtl == line.isRtl);
+        const bool turns = run.IsRtl() != line.isRtl && offset == run.start &&
+                           (index == 0 || line.runs[index - 1].IsRtl() == line.isRtl);
         if (!turns) {
-            return run.isRtl ? X(offset) - width : X(offset);
+            return run.IsRtl() ? X(offset) - width : X(offset);
         }
         // The cursor before a phrase of the other direction stays at its far end.
         float phrase = 0;
-        for (; index < line.runs.size() && line.runs[index].isRtl == run.isRtl; ++index) {
+        for (; index < line.runs.size() && line.runs[index].IsRtl() == run.IsRtl(); ++index) {
             phrase += line.runs[index].width;
         }
         return line.isRtl ? X(offset) - phrase : X(offset) + phrase - width;
@@ -352,6 +352,30 @@ TEST_F(RendererTest, AStyleOnAPartOfAPhraseMovesNoLetter) {
     }
 }
 
+TEST_F(RendererTest, ANumberStandsInItsPhraseAsInAnyText) {
+    paint_.SetTextSize(20);
+    for (const std::u16string text : {
+             u"one " ALEF BET u" 12 " GIMEL ALEF u" bed",
+             u"one " ALEF BET u" 12:30",
+             ALEF BET u" one 12 bed " GIMEL u" 3",
+         }) {
+        SCOPED_TRACE(text.size());
+        LayOut(text, WIDTH);
+        for (const bool styled : {false, true}) {
+            if (styled) {
+                AddStyle<ForegroundColorRichStyle>(5, 9, SK_ColorBLACK);
+            }
+            Draw();
+            const std::vector<unsigned> drawn = Coverage();
+            raster_->clear(SK_ColorTRANSPARENT);
+            CanvasHolder holder(&raster_.GetCanvas());
+            const float left = layout_.GetLineLeftX(0, false);
+            holder.DrawText(paint_, text, left, Baseline(), nullptr);
+            EXPECT_EQ(drawn, Coverage());
+        }
+    }
+}
+
 TEST_F(RendererTest, LettersOfAnotherSizeStillJoinTheirNeighbours) {
     LayOut(ARABIC_HOUSE, WIDTH);
     Draw();
@@ -420,6 +444,13 @@ TEST_F(RendererTest, BarsJoinWhereTheyMeetOnTheScreen) {
     AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
     Renderer().SetSelection(0, 2, Colors::RgbColor::FromArgbInt(SK_ColorBLUE));
     EXPECT_EQ(Draw(), letters + 3);
+
+    LayOut(u"a " ALEF BET u" 1 " GIMEL u" b", WIDTH);
+    AddStyle<ForegroundColorRichStyle>(3, 4, SK_ColorRED);
+    const size_t lettersAndSelection = Draw();
+    AddStyle<UnderlineRichStyle>(0, 10);
+    AddStyle<BackgroundColorRichStyle>(0, 10, SK_ColorYELLOW);
+    EXPECT_EQ(Draw(), lettersAndSelection + 2) << "whatever its phrases";
     Renderer().SetSelection(0, 0, {});
 
     LayOut(u"a" ALEF BET GIMEL, WIDTH);

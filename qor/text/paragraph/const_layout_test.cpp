@@ -482,7 +482,7 @@ TEST_F(ConstLayoutTest, ASpaceBesideTheEllipsisStaysThereInAPhraseOfTheOtherDire
         LayOut(text, 80);
         EXPECT_EQ(Lines(), lines);
         const std::vector<TextRunInfo>& runs = layout_.GetLineInfos()[0].runs;
-        const auto phrase = std::ranges::find(runs, false, &TextRunInfo::isRtl);
+        const auto phrase = std::ranges::find(runs, false, &TextRunInfo::IsRtl);
         ASSERT_NE(phrase, runs.end());
         EXPECT_EQ(phrase->width, 40);
         EXPECT_EQ(phrase->left, -60);

@@ -35,6 +35,10 @@ struct LayoutInput {
 struct TextRunInfo {
     enum class RunType : uint8_t { TEXT = 0, REPLACEMENT = 1, TAB = 2 };
 
+    bool IsRtl() const { return level % 2 == 1; }
+    /// Where its first letter begins, from the line's start x.
+    float GetStartX() const { return IsRtl() ? left + width : left; }
+
     uint32_t start = 0;
     uint32_t end = 0;
     /// The letters around the run's ends that look like its own, in size and font, and are shaped
@@ -44,7 +48,7 @@ struct TextRunInfo {
     float left = 0;   // of a line's runs: from the line's start x
     float width = 0;  // of a paragraph's runs, only replacements have one
     RunType type = RunType::TEXT;
-    bool isRtl = false;
+    uint8_t level = 0;  // of embedding, as a BidiAnalyzer::BidiRun has it
     QORPaint::FontMetrics metrics;
     std::shared_ptr<const Styles> styles;
 };
@@ -79,6 +83,7 @@ struct LineInfo {
     float GetHeight() const { return metrics.bottom - metrics.top + metrics.leading; }
     /// What x changes by for each pixel along the line.
     float GetSign() const { return isRtl ? -1.0f : 1.0f; }
+    uint8_t GetLevel() const { return isRtl ? 1 : 0; }
     /// The line's edits, for a run whose letters are shaped at that end of it.
     uint8_t GetStartHyphenEdit(const TextRunInfo& run) const {
         return run.shapedStart == start ? startHyphenEdit : 0;
@@ -103,8 +108,7 @@ struct LineInfo {
     float fullWidth = 0;
     float justifySpacing = 0;  // added to each space; negative in a squeezed line
     QORPaint::FontMetrics metrics;
-    /// In the order of the text. They also stand so along the line's direction, but neighbours that
-    /// run against it keep their own order.
+    /// In the order of the text.
     std::vector<TextRunInfo> runs;
     /// From `startX`, for each offset from `start` to `end`. Empty until they are asked for.
     mutable std::vector<float> cursorPositions;

@@ -1,4 +1,6 @@
 // The runs of one line, and their widths.
+#include <unicode/ubidi.h>
+
 #include <algorithm>
 #include <numeric>
 
@@ -84,7 +86,7 @@ void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {
     minikin::Layout::measureText(
         {made_.text.data() + line.start, line.end - line.start},
         {run.shapedStart - line.start, run.shapedEnd - line.start},
-        run.isRtl ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR,
+        run.IsRtl() ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR,
         MinikinUtils::PrepareMinikinPaint(run.styles->Apply(input_.paint)),
         static_cast<minikin::StartHyphenEdit>(line.GetStartHyphenEdit(run)),
         static_cast<minikin::EndHyphenEdit>(line.GetEndHyphenEdit(run)), advances.data());
@@ -95,12 +97,12 @@ void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {
 void LineMaker::TurnSpaces(LineInfo& line, uint32_t start, uint32_t end) {
     for (size_t i = 0; i < line.runs.size(); ++i) {
         const TextRunInfo run = line.runs[i];
-        if (run.isRtl == line.isRtl || run.end <= start || run.start >= end) {
+        if (run.level == line.GetLevel() || run.end <= start || run.start >= end) {
             continue;
         }
         const uint32_t cut = std::min(run.end, run.start < start ? start : end);
         line.runs[i].end = cut;
-        line.runs[i].isRtl = run.start < start ? run.isRtl : line.isRtl;
+        line.runs[i].level = run.start < start ? run.level : line.GetLevel();
         if (cut < run.end) {
             line.runs.insert(line.runs.begin() + static_cast<ptrdiff_t>(i) + 1, run)->start = cut;
         }
@@ -129,23 +131,21 @@ void LineMaker::FinishRuns(LineInfo& line) {
 }
 
 void LineMaker::PlaceRuns(LineInfo& line) const {
+    std::vector<UBiDiLevel> levels;
     for (TextRunInfo& run : line.runs) {
         run.width = SumOfAdvances(run.start, run.end);
+        levels.push_back(run.level);
+    }
+    std::vector<int32_t> order(levels.size());
+    ubidi_reorderVisual(levels.data(), static_cast<int32_t>(levels.size()), order.data());
+    if (line.isRtl) {
+        std::ranges::reverse(order);
     }
     float x = 0;
-    for (auto run = line.runs.begin(), next = run; run != line.runs.end();) {
-        next = std::find_if(run, line.runs.end(), [rtl = run->isRtl](const TextRunInfo& other) {
-            return other.isRtl != rtl;
-        });
-        const float width = std::accumulate(
-            run, next, 0.0f, [](float sum, const TextRunInfo& each) { return sum + each.width; });
-        const float left = line.isRtl ? -x - width : x;
-        x += width;
-        // Neighbours that run one way stand in that order, whichever way the line runs.
-        for (float read = 0; run != next; ++run) {
-            run->left = run->isRtl ? left + width - read - run->width : left + read;
-            read += run->width;
-        }
+    for (const int32_t index : order) {
+        TextRunInfo& run = line.runs[index];
+        run.left = line.isRtl ? -x - run.width : x;
+        x += run.width;
     }
     line.visibleWidth = SumOfAdvances(line.start, line.visibleEnd);
     line.fullWidth = line.visibleWidth + SumOfAdvances(line.visibleEnd, line.end);

@@ -91,14 +91,15 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
 
     ClearRuns(line);
     AppendRuns(line, line.start, hidden.start);
-    const bool rtlBefore = line.runs.empty() ? line.isRtl : line.runs.back().isRtl;
+    const uint8_t levelBefore = line.runs.empty() ? line.GetLevel() : line.runs.back().level;
     const size_t index = line.runs.size();
     line.runs.push_back(ellipsis);
     AppendRuns(line, hidden.end, line.end);
     // Within a phrase it stands as that runs.
-    const bool rtlAfter = index + 1 < line.runs.size() ? line.runs[index + 1].isRtl : line.isRtl;
-    line.runs[index].isRtl = rtlBefore == rtlAfter ? rtlBefore : line.isRtl;
-    if (line.runs[index].isRtl == line.isRtl) {
+    const uint8_t levelAfter =
+        index + 1 < line.runs.size() ? line.runs[index + 1].level : line.GetLevel();
+    line.runs[index].level = std::min(levelBefore, levelAfter);
+    if (line.runs[index].level == line.GetLevel()) {
         while (hidden.start > line.start && made_.text[hidden.start - 1] == u' ') {
             --hidden.start;
         }

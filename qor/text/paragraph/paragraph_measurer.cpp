@@ -83,8 +83,9 @@ void ParagraphMeasurer::AddParagraph(uint32_t start, uint32_t end) {
 
     std::vector<BidiAnalyzer::BidiRun> bidiRuns;
     paragraph.isRtl = BidiAnalyzer::GetBidiRuns(input_.strategies.bidi, content, bidiRuns, {});
+    paragraph.runs.reserve(bidiRuns.size());
     for (const BidiAnalyzer::BidiRun& run : bidiRuns) {
-        AddRuns(paragraph, start + run.start, start + run.start + run.length, run.isRtl);
+        AddRuns(paragraph, start + run.start, start + run.start + run.length, run.level);
     }
     if (!content.empty()) {
         MeasureRuns(paragraph);
@@ -102,14 +103,15 @@ void ParagraphMeasurer::ReadLineStyles(ParagraphInfo& paragraph, std::u16string_
     }
 }
 
-void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, bool rtl) {
+void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end,
+                                uint8_t level) {
     StyleWalk::Piece piece;
     for (; start < end; start = piece.end) {
         piece = letterStyles_.GetPiece(start, end);
         TextRunInfo run{.start = start,
                         .end = piece.end,
                         .shapedStart = start,
-                        .isRtl = rtl,
+                        .level = level,
                         .metrics = input_.font,
                         .styles = piece.styles};
         TextRunInfo* const last = paragraph.runs.empty() ? nullptr : &paragraph.runs.back();
@@ -120,24 +122,29 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
             }
             run.type = RunType::REPLACEMENT;
             run.width = static_cast<float>(image->GetWidth());
+        } else if (KeepsLook(piece.styles) && last != nullptr && last->type == RunType::TEXT) {
+            run.metrics = last->metrics;
+            run.shapedStart = last->level == level ? last->shapedStart : start;
         } else {
-            const QORPaint paint = piece.styles->Apply(input_.paint);
-            if (last != nullptr && last->type == RunType::TEXT && last->isRtl == rtl &&
-                ShapesAlike(paint, lastPaint_)) {
-                run.shapedStart = last->shapedStart;
-                run.metrics = last->metrics;
-            } else {
-                run.metrics = GetShiftedMetrics(paint);
-                lastPaint_ = paint;
-            }
+            run.metrics = GetShiftedMetrics(lastPaint_);
         }
         paragraph.runs.push_back(std::move(run));
     }
 }
 
+bool ParagraphMeasurer::KeepsLook(const std::shared_ptr<const Styles>& styles) {
+    if (styles == lastStyles_) {
+        return true;
+    }
+    const QORPaint before = std::exchange(lastPaint_, styles->Apply(input_.paint));
+    return std::exchange(lastStyles_, styles) != nullptr && ShapesAlike(before, lastPaint_);
+}
+
 void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
     // 1. What is shaped together is measured together.
     minikin::MeasuredTextBuilder builder;
+    std::shared_ptr<const minikin::MinikinPaint> paint;
+    const Styles* paintStyles = nullptr;
     for (auto run = paragraph.runs.begin(), next = run; run != paragraph.runs.end(); run = next) {
         next = std::find_if(run, paragraph.runs.end(), [run](const TextRunInfo& other) {
             return other.shapedStart != run->shapedStart;
@@ -146,9 +153,11 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
         const auto from = static_cast<int>(run->start - paragraph.start);
         const auto to = static_cast<int>(end - paragraph.start);
         if (run->type == RunType::TEXT) {
-            builder.addStyleRun(from, to,
-                                MinikinUtils::PrepareMinikinPaint(run->styles->Apply(input_.paint)),
-                                run->isRtl);
+            if (run->styles.get() != std::exchange(paintStyles, run->styles.get())) {
+                paint = std::make_shared<minikin::MinikinPaint>(
+                    MinikinUtils::PrepareMinikinPaint(run->styles->Apply(input_.paint)));
+            }
+            builder.addStyleRun(from, to, paint, run->IsRtl());
         } else {
             builder.addReplacementRun(from, to, run->width, input_.paint.GetLocaleListId());
             ShowInPlaceOf(made_.text, run->start, end, OBJECT_REPLACEMENT);

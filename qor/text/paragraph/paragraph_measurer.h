@@ -20,14 +20,18 @@ public:
 private:
     void AddParagraph(uint32_t start, uint32_t end);
     void ReadLineStyles(ParagraphInfo& paragraph, std::u16string_view content);
-    /// Cuts [start, end), which runs one way, into images and text in one style.
-    void AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, bool rtl);
+    /// Cuts [start, end), which is of one level, into images and text in one style.
+    void AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, uint8_t level);
+    /// Goes on to the look of letters in these styles. Whether that leaves them the same shapes and
+    /// places.
+    bool KeepsLook(const std::shared_ptr<const Styles>& styles);
     void MeasureRuns(ParagraphInfo& paragraph);
 
     LayoutInput input_;
     StyleWalk letterStyles_;
     StyleWalk lineStyles_;
-    QORPaint lastPaint_;  // which the letters of the last text run look like
+    std::shared_ptr<const Styles> lastStyles_;  // of the last text run
+    QORPaint lastPaint_;                        // which its letters look like
     MeasuredParagraphs made_;
 };
 

@@ -21,10 +21,7 @@ float GetDefaultThickness(int textSize) {
 }  // namespace
 
 bool TextDecoratorInfo::Merge(const TextDecoratorInfo& other) {
-    // Where the direction changes, neighbours in the text may stand apart.
-    const float gap = std::max(x, other.x) - std::min(x + width, other.x + other.width);
-    const bool adjacent =
-        (start == other.end || end == other.start) && std::fabs(gap) <= LARGEST_UNSEEN_GAP;
+    const bool adjacent = std::fabs(other.x - x - width) <= LARGEST_UNSEEN_GAP;
     const bool alike =
         underline == other.underline && strikeThrough == other.strikeThrough &&
         underlineColor == other.underlineColor && strikeThroughColor == other.strikeThroughColor &&
@@ -33,9 +30,6 @@ bool TextDecoratorInfo::Merge(const TextDecoratorInfo& other) {
     if (!adjacent || !alike) {
         return false;
     }
-    start = std::min(start, other.start);
-    end = std::max(end, other.end);
-    x = std::min(x, other.x);
     width += other.width;
     return true;
 }

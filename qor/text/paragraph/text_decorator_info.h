@@ -8,13 +8,12 @@ namespace KIVO::QOR {
 
 /// A stretch of a line that is underlined, struck through or both. Colours are ARGB.
 struct TextDecoratorInfo {
-    /// Takes in the other when both make one bar. False, and no change, when they do not.
+    /// Takes in the other, which stands behind it, when both make one bar. False, and no change,
+    /// when they do not.
     bool Merge(const TextDecoratorInfo& other);
     Rect GetUnderline() const;
     Rect GetStrikeThrough() const;
 
-    uint32_t start = 0;
-    uint32_t end = 0;
     float x = 0;
     float y = 0;  // the baseline
     float width = 0;
