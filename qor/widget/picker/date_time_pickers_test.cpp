@@ -400,8 +400,14 @@ TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
 }
 
 TEST_F(DateTimePickers, TheFirstWheelOfATimeIsHighlightedAndKeysFollowWhatIsShown) {
+    ShapeElement& plain = Make<ShapeElement>();
+    ShapeElement& operated = Make<ShapeElement>();
     time_->SetOperatedTextColor(red_);
     EXPECT_EQ(time_->GetPicker(Time::HOUR).GetSelectedTextColor(), red_);
+    time_->SetOperatedTextBackground(&operated);
+    time_->SetSelectedTextBackground(&plain);
+    EXPECT_EQ(time_->GetPicker(Time::HOUR).GetSelectedTextBackground(), &operated);
+    EXPECT_EQ(time_->GetPicker(Time::MINUTE).GetSelectedTextBackground(), &plain);
     time_->Set24Hour(false);
     time_->GetPicker(Time::SECOND).SetVisibility(UIComponent::HIDDEN);
     Draw();

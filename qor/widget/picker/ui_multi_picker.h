@@ -44,7 +44,7 @@ public:
     void SetSelectedTextFont(const Font* font);
     const Font* GetNormalTextFont() const { return First().GetNormalTextFont(); }
     const Font* GetSelectedTextFont() const { return First().GetSelectedTextFont(); }
-    void SetSelectedTextBackground(Element* element);
+    virtual void SetSelectedTextBackground(Element* element);
     Element* GetSelectedTextBackground() const { return selectedBackground_.Get(); }
     virtual void SetSelectedNormalTextMarginRatio(float ratio);
     float GetSelectedNormalTextMarginRatio() const {
@@ -72,7 +72,7 @@ public:
     virtual void SetOperatedTextColor(const Colors::RgbColor& color);
     Colors::RgbColor GetOperatedTextColor() const { return operatedTextColor_; }
     /// With null the operated wheel has the selected background, like the others.
-    void SetOperatedTextBackground(Element* element);
+    virtual void SetOperatedTextBackground(Element* element);
     Element* GetOperatedTextBackground() const { return operatedBackground_.Get(); }
 
     /// When the current wheel is disabled or not visible, the nearest usable one to its right, or

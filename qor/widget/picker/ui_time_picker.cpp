@@ -275,6 +275,16 @@ void UITimePicker::SetOperatedTextColor(const Colors::RgbColor& color) {
     DefaultHighlightedIfNeed();
 }
 
+void UITimePicker::SetSelectedTextBackground(Element* element) {
+    UIMultiPicker::SetSelectedTextBackground(element);
+    DefaultHighlightedIfNeed();
+}
+
+void UITimePicker::SetOperatedTextBackground(Element* element) {
+    UIMultiPicker::SetOperatedTextBackground(element);
+    DefaultHighlightedIfNeed();
+}
+
 bool UITimePicker::IsReachable(const UIPicker& wheel) const {
     return wheel.IsEnabled() && wheel.IsShown();
 }

@@ -76,10 +76,12 @@ public:
     int GetAmPmIndex() const { return CanPlaceAmPmToLeft() ? 0 : AM_PM; }
     void OnRtlPropertiesChanged(int direction) override;
 
-    // The operated wheel. Until there is one, the wheel that comes first has its colour. ----------
+    // The operated wheel. Until there is one, the wheel that comes first has its look. ------------
 
     void SetSelectedTextColor(const Colors::RgbColor& color) override;
     void SetOperatedTextColor(const Colors::RgbColor& color) override;
+    void SetSelectedTextBackground(Element* element) override;
+    void SetOperatedTextBackground(Element* element) override;
     int GetLeftPickerIndex() const override;
     int GetRightPickerIndex() const override;
 

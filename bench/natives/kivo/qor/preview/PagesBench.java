@@ -47,6 +47,7 @@ final class PagesBench extends HandScript {
     }
 
     private String measure(String name) {
+        show(name).play(this);  // once before, so that compiling it does not count
         Page page = show(name);
         tick(SETTLE_MS);
         double unit = timeOfCopy();

@@ -1,5 +1,6 @@
 package kivo.qor.preview;
 
+import java.util.function.Supplier;
 import kivo.qor.desktop.Screen;
 
 /** Shows the preview's pages on a screen, one at a time. */
@@ -13,9 +14,13 @@ final class PageSwitch {
 
     /** A new page, in place of the one before. */
     Page show(String name) {
+        return show(() -> Pages.create(name));
+    }
+
+    Page show(Supplier<Page> maker) {
         screen.show(() -> {
             stop();
-            page = Pages.create(name);
+            page = maker.get();
             return page.build();
         });
         return page;
