@@ -17,6 +17,7 @@ import kivo.qor.components.ListContainer;
 import kivo.qor.components.PageSlider;
 import kivo.qor.components.PageSliderProvider;
 import kivo.qor.components.element.VectorElement;
+import kivo.qor.desktop.Screen;
 
 /**
  * How much memory the process takes while pictures come and go: the most that is resident at the end
