@@ -1,7 +1,9 @@
 #include "qor/animation/view_property_animator.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
+#include <vector>
 
 #include "base/fire.h"
 #include "base/logger.h"
@@ -9,6 +11,16 @@
 #include "qor/component/ui_component.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+/// Those that have started before the first layout of their target.
+std::vector<SharedDataPointer<Animator>>& WaitingForLayout() {
+    static auto& waiting = *new std::vector<SharedDataPointer<Animator>>();
+    return waiting;
+}
+
+}  // namespace
 
 ViewPropertyAnimator::ViewPropertyAnimator() : ComponentAnimator("ViewPropertyAnimator") {}
 
@@ -167,6 +179,9 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 }
 
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
+    if (!target.HasFrame()) {
+        WaitForLayout(target);
+    }
     initPending_ = delay_ != 0;
     if (!initPending_) {
         AnimationInit(target);
@@ -180,18 +195,45 @@ void ViewPropertyAnimator::AnimationInit(UIComponent& target) {
     }
 }
 
+void ViewPropertyAnimator::WaitForLayout(UIComponent& target) {
+    WaitingForLayout().emplace_back(this);
+    if (!target.TakeTranslationStartPending()) {
+        return;
+    }
+    // One callback serves all animators of the component, for good.
+    target.AddOnComponentAttachedToWindowCallback([](UIComponent* laidOut) {
+        auto& waiting = WaitingForLayout();
+        const auto isDue = [laidOut](const SharedDataPointer<Animator>& link) {
+            return !link || static_cast<ViewPropertyAnimator&>(*link).GetTarget() == laidOut;
+        };
+        const auto due = std::ranges::partition(waiting, std::not_fn(isDue));
+        for (const SharedDataPointer<Animator>& link : due) {
+            if (link) {
+                static_cast<ViewPropertyAnimator&>(*link).OnFirstLayout(*laidOut);
+            }
+        }
+        waiting.erase(due.begin(), due.end());
+    });
+}
+
+void ViewPropertyAnimator::OnFirstLayout(UIComponent& target) {
+    if (!IsIdle() && !initPending_) {
+        ParamInit(target, X);
+        ParamInit(target, Y);
+    }
+}
+
 void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
     Record& record = records_[property];
     if (record.mode == Mode::NONE) {
         return;
     }
     float from = Read(target, property);
-    if (IsMove(property) && record.mode == Mode::TO) {
-        const int frame = property == X ? target.GetLeft() : target.GetTop();
-        from = record.givenFrom.value_or(static_cast<float>(frame));
-    } else if (!IsMove(property) && record.givenFrom) {
+    if (record.givenFrom && !(IsMove(property) && record.mode == Mode::BY)) {
         from = *record.givenFrom;
-        Write(target, property, from);
+        Write(target, property, from);  // the first step comes with a later frame
+    } else if (IsMove(property) && record.mode == Mode::TO) {
+        from = static_cast<float>(property == X ? target.GetLeft() : target.GetTop());
     }
     const float to = record.mode == Mode::BY ? from + record.goal : record.goal;
     record.from = from;
@@ -201,10 +243,6 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
 void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
     if (std::exchange(initPending_, false)) {
         AnimationInit(target);
-    }
-    if (target.TakeTranslationStartPending()) {  // its first layout may have come after the start
-        ParamInit(target, X);
-        ParamInit(target, Y);
     }
     for (const Property property : PROPERTIES) {
         const Record& record = records_[property];

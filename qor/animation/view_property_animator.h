@@ -9,8 +9,8 @@
 namespace KIVO::QOR {
 
 /// Moves, fades, scales and turns a component. A property is animated once it has an end value or a
-/// change ("By"), of which the later one counts. Start values that were not given are read from the
-/// target when the delay is over.
+/// change ("By"), of which the later one counts. When the delay is over, the target gets the start
+/// values that were given, and the others are read from it.
 class ViewPropertyAnimator : public ComponentAnimator {
 public:
     ViewPropertyAnimator();
@@ -82,6 +82,9 @@ private:
 
     void OnStart(UIComponent& target) override;
     void OnUpdate(UIComponent& target, float value) override;
+    /// For a start before the first layout, which gives the target another place.
+    void WaitForLayout(UIComponent& target);
+    void OnFirstLayout(UIComponent& target);
     /// Work out the start and end values.
     void AnimationInit(UIComponent& target);
     void ParamInit(UIComponent& target, Property property);

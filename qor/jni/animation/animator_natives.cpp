@@ -1,5 +1,6 @@
 #include "kivo_qor_animation_Animator.h"
 #include "qor/jni/animation/host_curve.h"
+#include "qor/jni/animation/host_hold.h"
 #include "qoranimation/animator.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
@@ -24,7 +25,13 @@ Animator::Callback Event(Animator* animator, const JniCallbackInterface& listene
 
 #define NATIVE_CLASS kivo_qor_animation_Animator
 
-CALL(void, nativeStartAnimator, Start)
+STATIC_NATIVE(void, nativeStartAnimator, jlong handle) {
+    if (Animator* animator = SELF(handle)) {
+        animator->Start();
+        animator->HoldWhilePlaying(HoldHostObjects(animator));
+    }
+}
+
 CALL(void, nativeStopAnimator, Stop)
 CALL(void, nativeCancelAnimator, Cancel)
 CALL(void, nativeEndAnimator, End)

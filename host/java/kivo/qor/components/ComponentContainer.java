@@ -65,6 +65,14 @@ public class ComponentContainer extends Component {
         children.remove(child);
     }
 
+    /** For a switch of scenes, in which the engine exchanges the children by itself. */
+    public void followChildren() {
+        children.clear();
+        for (Component child = getComponentAt(0); child != null; child = getComponentAt(children.size())) {
+            children.add(child);
+        }
+    }
+
     /** Null removes it. */
     public void setComponentTransition(ComponentTransition transition) {
         nativeSetComponentTransition(handle, handleOf(transition));

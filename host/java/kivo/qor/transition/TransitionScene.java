@@ -16,6 +16,13 @@ public class TransitionScene extends NativeObject {
         mLayout = layout;
     }
 
+    /** After the switch: the root has a child that the engine gave it. */
+    void keepLayout() {
+        if (mRoot != null) {
+            mRoot.followChildren();
+        }
+    }
+
     /** 0 unless both are given. */
     public static native long nativeGetTransitionSceneHandle(long root, long layout);
 
