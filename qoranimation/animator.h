@@ -65,8 +65,8 @@ public:
     virtual void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator);
     virtual std::shared_ptr<Interpolator> GetInterpolator() const { return interpolator_; }
 
-    // An empty function removes a callback, and none can be changed while the animator runs. However
-    // it comes to its end, the order is: stop, the stop listeners, then cancel or end.
+    // An empty function removes a callback, and none can be changed while the animator runs.
+    // However it comes to its end, the order is: stop, the stop listeners, then cancel or end.
 
     virtual void SetStartCallback(const Callback& callback);
     virtual void SetStopCallback(const Callback& callback);

@@ -104,8 +104,7 @@ TEST_F(AnimatorTest, ItsCallbacksOnlyChangeWhileItDoesNotRun) {
     animator_.Pause();
     animator_.SetEndCallback([&stops] { stops++; });
     animator_.End();
-    EXPECT_EQ(stops, 2)
-        << "a paused animator takes callbacks, and a running one takes listeners";
+    EXPECT_EQ(stops, 2) << "a paused animator takes callbacks, and a running one takes listeners";
 }
 
 TEST_F(AnimatorTest, TellsItsListenersWhenItEnds) {

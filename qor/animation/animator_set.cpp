@@ -81,6 +81,9 @@ public:
     }
 
     void OnDestroy(const Animator* /*animator*/) override {
+        if (pendingCount_ == 0) {
+            return;
+        }
         // It is pending once at most: a second start cancels the first.
         const auto gone = std::ranges::find_if(
             entries_, [](const Entry& entry) { return entry.pending && !entry.animator; });

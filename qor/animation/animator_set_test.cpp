@@ -111,7 +111,7 @@ TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
     Pass(10);
     Pass(10);
     EXPECT_FALSE(outer.IsRunning());
-    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end a.stop stop end a.end");
+    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end a.stop stop listener end a.end");
 }
 
 TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {

@@ -1,7 +1,8 @@
 #include "qor/animation/view_property_animator.h"
 
 #include <algorithm>
-#include <functional>
+#include <iterator>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -14,9 +15,9 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Those that have started before the first layout of their target.
-std::vector<SharedDataPointer<Animator>>& WaitingForLayout() {
-    static auto& waiting = *new std::vector<SharedDataPointer<Animator>>();
+/// Those that have started before the first layout of their target, by its unique id.
+std::unordered_multimap<uint64_t, ViewPropertyAnimator*>& WaitingForLayout() {
+    static auto& waiting = *new std::unordered_multimap<uint64_t, ViewPropertyAnimator*>();
     return waiting;
 }
 
@@ -26,6 +27,7 @@ ViewPropertyAnimator::ViewPropertyAnimator() : ComponentAnimator("ViewPropertyAn
 
 ViewPropertyAnimator::~ViewPropertyAnimator() {
     StopForGood();
+    StopWaiting();
 }
 
 // Settings. ---------------------------------------------------------------------------------------
@@ -179,6 +181,7 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 }
 
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
+    shown_.reset();
     if (!target.HasFrame()) {
         WaitForLayout(target);
     }
@@ -196,30 +199,44 @@ void ViewPropertyAnimator::AnimationInit(UIComponent& target) {
 }
 
 void ViewPropertyAnimator::WaitForLayout(UIComponent& target) {
-    WaitingForLayout().emplace_back(this);
+    StopWaiting();
+    waitsFor_ = target.GetUniqueId();
+    WaitingForLayout().emplace(waitsFor_, this);
     if (!target.TakeTranslationStartPending()) {
         return;
     }
     // One callback serves all animators of the component, for good.
     target.AddOnComponentAttachedToWindowCallback([](UIComponent* laidOut) {
-        auto& waiting = WaitingForLayout();
-        const auto isDue = [laidOut](const SharedDataPointer<Animator>& link) {
-            return !link || static_cast<ViewPropertyAnimator&>(*link).GetTarget() == laidOut;
-        };
-        const auto due = std::ranges::partition(waiting, std::not_fn(isDue));
-        for (const SharedDataPointer<Animator>& link : due) {
-            if (link) {
-                static_cast<ViewPropertyAnimator&>(*link).OnFirstLayout(*laidOut);
-            }
+        const auto [first, last] = WaitingForLayout().equal_range(laidOut->GetUniqueId());
+        std::vector<ViewPropertyAnimator*> due;
+        std::transform(first, last, std::back_inserter(due),
+                       [](const auto& each) { return each.second; });
+        for (ViewPropertyAnimator* animator : due) {
+            animator->StopWaiting();
+            animator->OnFirstLayout(*laidOut);
         }
-        waiting.erase(due.begin(), due.end());
     });
 }
 
+void ViewPropertyAnimator::StopWaiting() {
+    const auto [first, last] = WaitingForLayout().equal_range(std::exchange(waitsFor_, 0));
+    const auto own =
+        std::find_if(first, last, [this](const auto& each) { return each.second == this; });
+    if (own != last) {
+        WaitingForLayout().erase(own);
+    }
+}
+
 void ViewPropertyAnimator::OnFirstLayout(UIComponent& target) {
-    if (!IsIdle() && !initPending_) {
-        ParamInit(target, X);
-        ParamInit(target, Y);
+    if (IsIdle() || initPending_ || GetTarget() != &target) {
+        return;
+    }
+    for (const Property property : {X, Y}) {
+        if (shown_) {
+            Show(target, property, *shown_);
+        } else {
+            ParamInit(target, property);
+        }
     }
 }
 
@@ -244,13 +261,18 @@ void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
     if (std::exchange(initPending_, false)) {
         AnimationInit(target);
     }
+    shown_ = value;
     for (const Property property : PROPERTIES) {
-        const Record& record = records_[property];
-        if (record.mode != Mode::NONE && record.from) {
-            Write(target, property, (record.to - *record.from) * value + *record.from);
-        }
+        Show(target, property, value);
     }
     Fire(updateCallback_, value);
+}
+
+void ViewPropertyAnimator::Show(UIComponent& target, Property property, float value) const {
+    const Record& record = records_[property];
+    if (record.mode != Mode::NONE && record.from) {
+        Write(target, property, (record.to - *record.from) * value + *record.from);
+    }
 }
 
 void ViewPropertyAnimator::Reset() {

@@ -71,8 +71,7 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
             animator->SetInterpolator(interpolator_);
         }
         passage.look->moves = true;
-        Animate(passage,
-                {passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)},
+        Animate(passage, {passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)},
                 *animator);
         all.push_back(animator);
     }

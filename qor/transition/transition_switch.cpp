@@ -135,8 +135,7 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
 void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& looks) const {
     const Vector2<int> origin = OriginOf(container);
     container.ForEachChild([&](UIComponent& child) {
-        const bool precluded =
-            transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
+        const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
         if (!precluded && (child.HasFrame() || &looks == &new_)) {
             looks.push_back({.component = &child,
                              .frame = {child.GetLeft(), child.GetTop()},
@@ -270,8 +269,8 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
         MoveComponent(oldTree, home_.Get());  // it was on its way
     }
     // One whose id goes with the new tree would cover that.
-    const auto look = std::ranges::find_if(
-        old_, [&](const Look& each) { return each.component == &oldTree; });
+    const auto look =
+        std::ranges::find_if(old_, [&](const Look& each) { return each.component == &oldTree; });
     if (state_ == State::PLAYING && !passages_.empty() && look != old_.end() &&
         std::ranges::count(passages_, &*look, &Passage::look) == 0) {
         look->moves = true;
@@ -292,6 +291,12 @@ void TransitionSwitch::LiftSharedElements(UIComponentContainer& root) {
         if (state_ == State::PLAYING && isShared(passage)) {
             Lift(passage);
         }
+    }
+    if (state_ == State::PLAYING) {  // the frame that is under way shows it already
+        const RectT<int> whole(0, 0, root.GetContentWidth(), root.GetContentHeight());
+        overlay_->Measure(MeasureSpec::Make(whole.width, MeasureSpec::EXACTLY),
+                          MeasureSpec::Make(whole.height, MeasureSpec::EXACTLY));
+        overlay_->Layout(whole);
     }
 }
 

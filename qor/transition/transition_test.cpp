@@ -212,6 +212,7 @@ TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
     UIMarginLayoutConfig config(5, 5);
     config.SetMargins(7, 0, 0, 0);
     shared[1]->SetLayoutConfig(&config);
+    LayOut();
 
     Use<Transition>();
     SwitchTo(b_);
@@ -344,7 +345,7 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
     EXPECT_EQ(Heard(), "end end end");
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
     EXPECT_TRUE(ShowsOnly(b_));
-    EXPECT_EQ(a_.GetParent()->GetChildCount(), 1u);
+    EXPECT_EQ(a_.GetParent(), nullptr);
     EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
     EXPECT_EQ(oldBox_.GetAlpha(), 1);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));

@@ -8,7 +8,8 @@
 
 namespace KIVO::QOR {
 
-/// Keeps the host objects of these alive, though the host may have let go of them. Each may be null.
+/// Keeps the host objects of these alive, though the host may have let go of them. Each may be
+/// null.
 template <typename... T>
 std::shared_ptr<void> HoldHostObjects(T*... natives) {
     const HostCall host;
