@@ -98,6 +98,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         replaced->state_ = State::OVER;
         next->old_ = std::move(replaced->old_);
         next->oldTree_ = replaced->oldTree_;
+        next->oldTreeRect_ = replaced->oldTreeRect_;
         next->home_ = replaced->home_;
         next->held_.insert(next->held_.end(), replaced->held_.begin(), replaced->held_.end());
     } else {
@@ -128,7 +129,10 @@ void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContai
 
 void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
     UIComponent* const first = home.GetChildAt(0);
-    oldTree_ = first != nullptr && first->HasFrame() ? first : nullptr;
+    if (first != nullptr && first->HasFrame()) {
+        oldTree_ = first;
+        oldTreeRect_ = first->GetRect();
+    }
     Save(home, old_);
 }
 
@@ -161,41 +165,49 @@ void TransitionSwitch::Wait() {
 // The start. --------------------------------------------------------------------------------------
 
 void TransitionSwitch::OnLaidOut() {
+    if (state_ == State::PLAYING) {
+        KeepInPlace();
+        return;
+    }
     LogDebug("%s OnPreDraw starts", TAG);
     UIComponentContainer& root = *root_.Get();
-    Transition* const transition = transition_.Get();
+    const Transition* const transition = transition_.Get();
     FinishAround(root);  // a stage inside the new tree, which has been laid out first
     if (state_ != State::WAITING) {
         return;
     }
-    root.RemoveOnPreDrawCallBack();
-    if (transition == nullptr) {
+    if (transition != nullptr) {
+        Start(root, *transition);
+    } else {
         LogError("%s OnPreDraw transition is empty", TAG);
         state_ = State::OVER;
-        return;
+        root.RemoveOnPreDrawCallBack();
     }
+}
+
+void TransitionSwitch::Start(UIComponentContainer& root, const Transition& transition) {
     self_ = shared_from_this();
     state_ = State::PLAYING;
 
     // 1. How the components go.
     Save(root, new_);
-    const bool moves = transition->MovesComponents();
-    if (moves) {
+    if (transition.MovesComponents()) {
         FindPassages();
     }
-    transition->ListEndListeners(endListeners_);
+    transition.ListEndListeners(endListeners_);
 
     // 2. The trees. Their listeners may end the switch.
     LayOldTreeOver(root);
-    if (moves) {
-        LiftSharedElements(root);
+    LiftSharedElements(root);
+    if (state_ == State::PLAYING) {
+        KeepInPlace();  // the frame that is under way shows them already
     }
     if (state_ != State::PLAYING) {
         return;
     }
 
     // 3. The animators put the components where they start.
-    all_.AddParallelAnimators({&transition->CreateAnimators(*this)});
+    all_.AddParallelAnimators({&transition.CreateAnimators(*this)});
     all_.SetStopCallback([this] { OnStopped(); });
     all_.Start();
 }
@@ -274,8 +286,27 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     if (state_ == State::PLAYING && !passages_.empty() && look != old_.end() &&
         std::ranges::count(passages_, &*look, &Passage::look) == 0) {
         look->moves = true;
+        oldTreeIsAway_ = true;
         oldTree.SetContentPosition(GetDistance().x, 0);
     }
+}
+
+void TransitionSwitch::KeepInPlace() {
+    const UIComponentContainer* const root = root_.Get();
+    const auto place = [root](UIComponent* component, const RectT<int>& rect) {
+        if (component == nullptr || component->GetParent() != root ||
+            (component->HasFrame() && component->GetRect() == rect)) {
+            return false;
+        }
+        component->Measure(MeasureSpec::Make(rect.width, MeasureSpec::EXACTLY),
+                           MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
+        component->Layout(rect);
+        return true;
+    };
+    if (place(oldTree_.Get(), oldTreeRect_) && oldTreeIsAway_) {
+        oldTree_->SetContentPosition(GetDistance().x, 0);
+    }
+    place(overlay_.get(), {0, 0, root->GetContentWidth(), root->GetContentHeight()});
 }
 
 void TransitionSwitch::LiftSharedElements(UIComponentContainer& root) {
@@ -291,12 +322,6 @@ void TransitionSwitch::LiftSharedElements(UIComponentContainer& root) {
         if (state_ == State::PLAYING && isShared(passage)) {
             Lift(passage);
         }
-    }
-    if (state_ == State::PLAYING) {  // the frame that is under way shows it already
-        const RectT<int> whole(0, 0, root.GetContentWidth(), root.GetContentHeight());
-        overlay_->Measure(MeasureSpec::Make(whole.width, MeasureSpec::EXACTLY),
-                          MeasureSpec::Make(whole.height, MeasureSpec::EXACTLY));
-        overlay_->Layout(whole);
     }
 }
 
@@ -373,6 +398,9 @@ void TransitionSwitch::End() {
         return;
     }
     state_ = State::OVER;
+    if (root_) {
+        root_->RemoveOnPreDrawCallBack();
+    }
     std::ranges::for_each(old_, PutBack);
     std::ranges::for_each(new_, PutBack);
     TakeTreesApart();

@@ -96,11 +96,14 @@ private:
     void SaveOldTree(UIComponentContainer& home);
     void Wait();
     void OnLaidOut();
+    void Start(UIComponentContainer& root, const Transition& transition);
 
     void FindPassages();
     /// The old component of a shared element, or null.
     Look* FindTwin(const Look& look);
     void LayOldTreeOver(UIComponentContainer& root);
+    /// Puts old tree and overlay over the new tree, wherever the root's layout would have them.
+    void KeepInPlace();
     void LiftSharedElements(UIComponentContainer& root);
     void Lift(const Passage& passage);
     /// Unless a listener has taken it out of the overlay.
@@ -118,6 +121,8 @@ private:
     std::shared_ptr<TransitionSwitch> self_;  // while it plays; before that the root has it
 
     SharedDataPointer<UIComponent> oldTree_;
+    RectT<int> oldTreeRect_;
+    bool oldTreeIsAway_ = false;
     ContainerLink home_;  // of the old tree; none when the layout of the root is switched
     std::unique_ptr<UIComponentContainer> overlay_;
     std::vector<Lifted> lifted_;

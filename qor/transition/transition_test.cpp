@@ -5,6 +5,7 @@
 
 #include "qor/animation/function_interpolator.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "qor/transition/transition_change_bounds.h"
 #include "qor/transition/transition_fade.h"
 #include "qor/transition/transition_group.h"
@@ -295,6 +296,35 @@ TEST_F(TransitionTest, AFadeIgnoresCurvesAndGivesEachComponentItsAlphaBack) {
 }
 
 // What is seen. -----------------------------------------------------------------------------------
+
+TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
+    auto& column = Add<UIDirectionalLayout>(root_, {10, 20, 80, 80});
+    root_.RemoveComponent(&stage_);
+    stage_.RemoveComponent(&a_);
+    column.AddComponent(&a_);
+    ShareBoxes();
+    Paint(oldBox_, SK_ColorRED);
+    Paint(leaving_, SK_ColorGREEN);
+    Draw();
+    const std::vector<uint32_t> before = host.pixels;
+    Use<TransitionFade>();
+    for (Transition* effect : {scheduler_->GetTransition(), &Make<Transition>()}) {
+        a_.SetId(effect == scheduler_->GetTransition() ? 1 : 8);
+        Listen(*effect);
+        TransitionScene there(&column, &b_);
+        scheduler_->StartTransition(&there);
+        for (int frame = 0; frame < 3; ++frame) {
+            Tick(std::chrono::milliseconds(0));
+            FinishDrawing();
+            EXPECT_TRUE(host.pixels == before) << frame;
+        }
+        Pass(500);
+        TransitionScene back(&column, &a_);
+        scheduler_->StartTransition(&back);
+        LayOut();
+        Pass(500);
+    }
+}
 
 TEST_F(TransitionTest, TheFirstFramesAreTheLastOfTheOldScene) {
     b_.SetId(9);
