@@ -24,7 +24,7 @@ void TransitionScheduler::AddTransitionEndListener(std::function<void()> listene
     }
 }
 
-void TransitionScheduler::StartTransition(TransitionScene* scene, std::shared_ptr<void> held) {
+void TransitionScheduler::StartTransition(TransitionScene* scene) {
     if (scene == nullptr) {
         LogError("%s startTransition new scene is empty", TAG);
         return;
@@ -36,18 +36,17 @@ void TransitionScheduler::StartTransition(TransitionScene* scene, std::shared_pt
     } else if (layout == nullptr) {
         LogError("layout is empty when entering into new scene");
     } else {
-        TransitionSwitch::ShowLayout(*root, *layout, GetTransition(), std::move(held));
+        TransitionSwitch::ShowLayout(*root, *layout, GetTransition());
     }
 }
 
 void TransitionScheduler::StartNewRootTransition(UIComponentContainer* oldRoot,
-                                                 UIComponentContainer* newRoot,
-                                                 std::shared_ptr<void> held) {
+                                                 UIComponentContainer* newRoot) {
     if (oldRoot == nullptr || newRoot == nullptr) {
         LogError("%s startNewRootTransition the scene root is empty", TAG);
         return;
     }
-    TransitionSwitch::ShowRoot(*oldRoot, *newRoot, GetTransition(), std::move(held));
+    TransitionSwitch::ShowRoot(*oldRoot, *newRoot, GetTransition());
 }
 
 }  // namespace KIVO::QOR

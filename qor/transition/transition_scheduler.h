@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "base/shared_data_pointer.h"
 
@@ -24,12 +23,11 @@ public:
     void AddTransitionEndListener(std::function<void()> listener);
 
     /// The scene's layout takes the place of its root's first child, which leaves the tree. Does
-    /// nothing when it is shown already. `held` is kept until the switch is over.
-    void StartTransition(TransitionScene* scene, std::shared_ptr<void> held = nullptr);
+    /// nothing when it is shown already.
+    void StartTransition(TransitionScene* scene);
     /// The old root's first child is the old tree, and returns there at the end. Showing the new
     /// root, and asking for its layout, is up to the caller.
-    void StartNewRootTransition(UIComponentContainer* oldRoot, UIComponentContainer* newRoot,
-                                std::shared_ptr<void> held = nullptr);
+    void StartNewRootTransition(UIComponentContainer* oldRoot, UIComponentContainer* newRoot);
 
 private:
     SelfReference<TransitionScheduler> self_{this};

@@ -49,9 +49,8 @@ bool Overlap(const UIComponent& a, const UIComponent& b) {
 
 }  // namespace
 
-TransitionSwitch::TransitionSwitch(UIComponentContainer& root, Transition* transition,
-                                   std::shared_ptr<void> held)
-    : root_(&root), transition_(transition), held_{std::move(held)} {}
+TransitionSwitch::TransitionSwitch(UIComponentContainer& root, Transition* transition)
+    : root_(&root), transition_(transition) {}
 
 // The one of a root. ------------------------------------------------------------------------------
 
@@ -77,7 +76,7 @@ void TransitionSwitch::FinishAround(const UIComponent& tree) {
 }
 
 void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContainer& layout,
-                                  Transition* transition, std::shared_ptr<void> held) {
+                                  Transition* transition) {
     if (&layout == &root || root.IsDescendantOf(&layout)) {
         LogError("%s a root cannot show what it lies in", TAG);
         return;
@@ -93,14 +92,13 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     }
 
     // 1. What the user sees is saved: not a layout that another switch has put there just now.
-    const auto next = std::make_shared<TransitionSwitch>(root, transition, std::move(held));
+    const auto next = std::make_shared<TransitionSwitch>(root, transition);
     if (const std::shared_ptr<TransitionSwitch> replaced = Find(root, State::WAITING)) {
         replaced->state_ = State::OVER;
         next->old_ = std::move(replaced->old_);
         next->oldTree_ = replaced->oldTree_;
         next->oldTreeRect_ = replaced->oldTreeRect_;
         next->home_ = replaced->home_;
-        next->held_.insert(next->held_.end(), replaced->held_.begin(), replaced->held_.end());
     } else {
         next->SaveOldTree(root);
     }
@@ -116,10 +114,10 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 }
 
 void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContainer& newRoot,
-                                Transition* transition, std::shared_ptr<void> held) {
+                                Transition* transition) {
     FinishAround(oldRoot);
     FinishAround(newRoot);
-    const auto next = std::make_shared<TransitionSwitch>(newRoot, transition, std::move(held));
+    const auto next = std::make_shared<TransitionSwitch>(newRoot, transition);
     next->home_ = &oldRoot;
     next->SaveOldTree(oldRoot);
     next->Wait();

@@ -48,17 +48,16 @@ public:
     };
 
     /// The layout takes the place of the root's first child, from wherever it is. Nothing happens
-    /// when it is shown there already. `held` is kept until the switch is over.
+    /// when it is shown there already.
     static void ShowLayout(UIComponentContainer& root, UIComponentContainer& layout,
-                           Transition* transition, std::shared_ptr<void> held);
+                           Transition* transition);
     /// The first child of the old root is the old tree, and returns there. The caller sees to it
     /// that the new root is shown and laid out.
     static void ShowRoot(UIComponentContainer& oldRoot, UIComponentContainer& newRoot,
-                         Transition* transition, std::shared_ptr<void> held);
+                         Transition* transition);
 
     /// For those two.
-    TransitionSwitch(UIComponentContainer& root, Transition* transition,
-                     std::shared_ptr<void> held);
+    TransitionSwitch(UIComponentContainer& root, Transition* transition);
 
     // For the transition. -------------------------------------------------------------------------
 
@@ -117,7 +116,6 @@ private:
     State state_ = State::WAITING;
     ContainerLink root_;
     SharedDataPointer<Transition> transition_;
-    std::vector<std::shared_ptr<void>> held_;
     std::shared_ptr<TransitionSwitch> self_;  // while it plays; before that the root has it
 
     SharedDataPointer<UIComponent> oldTree_;

@@ -1,7 +1,7 @@
 #include "kivo_qor_animation_Animator.h"
 #include "qor/jni/animation/host_curve.h"
-#include "qor/jni/animation/host_hold.h"
 #include "qoranimation/animator.h"
+#include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 using namespace KIVO::QOR;
@@ -28,7 +28,9 @@ Animator::Callback Event(Animator* animator, const JniCallbackInterface& listene
 STATIC_NATIVE(void, nativeStartAnimator, jlong handle) {
     if (Animator* animator = SELF(handle)) {
         animator->Start();
-        animator->HoldWhilePlaying(HoldHostObjects(animator));
+        if (const HostCall host; host) {  // which may have let go of it
+            animator->HoldWhilePlaying(std::make_shared<GlobalWrapper>(host.Find(animator)));
+        }
     }
 }
 

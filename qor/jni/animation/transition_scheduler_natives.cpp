@@ -1,6 +1,5 @@
 #include "kivo_qor_transition_TransitionScheduler.h"
 #include "qor/jni/animation/host_curve.h"
-#include "qor/jni/animation/host_hold.h"
 #include "qor/transition/transition.h"
 #include "qor/transition/transition_scene.h"
 #include "qor/transition/transition_scheduler.h"
@@ -12,12 +11,6 @@ namespace {
 
 constexpr Receiver<TransitionScheduler> SELF;
 
-/// The host may let go of all that takes part in a switch, also of the tree that goes.
-std::shared_ptr<void> HoldAll(TransitionScheduler& scheduler, const UIComponentContainer* oldRoot) {
-    return HoldHostObjects(&scheduler, scheduler.GetTransition(),
-                           oldRoot != nullptr ? oldRoot->GetChildAt(0) : nullptr);
-}
-
 }  // namespace
 
 #define NATIVE_CLASS kivo_qor_transition_TransitionScheduler
@@ -27,21 +20,8 @@ STATIC_NATIVE(jlong, nativeGetTransitionSchedulerHandle) {
 }
 
 SETTER(nativeSetTransition, jlong, SetTransition)
-STATIC_NATIVE(void, nativeStartTransition, jlong handle, jlong scene) {
-    if (TransitionScheduler* scheduler = SELF(handle)) {
-        auto* const next = FromHandle<TransitionScene>(scene);
-        scheduler->StartTransition(
-            next, HoldAll(*scheduler, next != nullptr ? next->GetTransitionSceneRoot() : nullptr));
-    }
-}
-
-STATIC_NATIVE(void, nativeStartNewRootTransition, jlong handle, jlong fromRoot, jlong toRoot) {
-    if (TransitionScheduler* scheduler = SELF(handle)) {
-        auto* const oldRoot = FromHandle<UIComponentContainer>(fromRoot);
-        scheduler->StartNewRootTransition(oldRoot, FromHandle<UIComponentContainer>(toRoot),
-                                          HoldAll(*scheduler, oldRoot));
-    }
-}
+SETTER(nativeStartTransition, jlong, StartTransition)
+CALL(void, nativeStartNewRootTransition, StartNewRootTransition, jlong, jlong)
 
 NATIVE(void, nativeSetTransitionEndListener, jlong handle, jobject listener) {
     if (TransitionScheduler* scheduler = SELF(handle, "TransitionScheduler is null in jni.")) {

@@ -16,10 +16,10 @@ public class TransitionScene extends NativeObject {
         mLayout = layout;
     }
 
-    /** After the switch: the root has a child that the engine gave it. */
-    void keepLayout() {
+    /** Nobody else needs to hold what takes part in the switch. */
+    void hold(Object... participants) {
         if (mRoot != null) {
-            mRoot.followChildren();
+            mRoot.followSwitch(participants);
         }
     }
 

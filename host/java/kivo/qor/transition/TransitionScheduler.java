@@ -33,7 +33,7 @@ public class TransitionScheduler extends NativeObject {
     public void startTransition(TransitionScene scene) {
         nativeStartTransition(handle, handleOf(scene));
         if (scene != null) {
-            scene.keepLayout();
+            scene.hold(this, mTransition);
         }
     }
 

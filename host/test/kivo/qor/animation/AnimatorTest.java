@@ -1,6 +1,7 @@
 package kivo.qor.animation;
 
 import static kivo.qor.testkit.EngineLog.errorsOf;
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static kivo.qor.testkit.TestEngine.tick;
 import static org.junit.Assert.assertArrayEquals;
@@ -179,14 +180,6 @@ public class AnimatorTest {
         });
         collectGarbage();
         assertNull("the engine has let go of it", links[0].get());
-    }
-
-    private static void collectGarbage() throws Exception {
-        for (int i = 0; i < 5; i++) {
-            System.gc();
-            Thread.sleep(10); // for the cleaner's thread
-            onUiThread(() -> {});
-        }
     }
 
     @Test
