@@ -52,6 +52,15 @@ public final class TestEngine {
         }
     }
 
+    /** With what the cleaners release on the UI thread. */
+    public static void collectGarbage() throws Exception {
+        for (int i = 0; i < 5; i++) {
+            System.gc();
+            Thread.sleep(10); // for the cleaners
+            onUiThread(() -> {});
+        }
+    }
+
     /** Answers the engine's request for a frame. False when there is none. */
     public static boolean tick() throws Exception {
         boolean[] requested = {false};
