@@ -184,7 +184,7 @@ void UITextBubbleController::SetCursorBubblePosition(unsigned start, unsigned en
         SetBubbleCursorOffset(start, Bubble::LEFT);
         SetBubbleCursorOffset(end, Bubble::RIGHT);
     }
-    if (!selected || start == end) {
+    if (text->IsEditable() && (!selected || start == end)) {
         SetBubbleCursorOffset(start, Bubble::CURSOR);
     }
     if (focusedText_ == text) {

@@ -164,8 +164,8 @@ void UIText::ReplaceRange(Range range, std::u16string_view text, uint32_t toldSt
 }
 
 uint32_t UIText::GetFilteredLength(std::u16string text) const {
-    for (InputFilter* filter : inputFilters_) {
-        if (!text.empty()) {
+    for (const SharedDataPointer<InputFilter>& filter : inputFilters_) {
+        if (filter && !text.empty()) {
             filter->Filter(text, {0, static_cast<int32_t>(text.size())}, {}, {});
         }
     }

@@ -271,7 +271,7 @@ void UIText::GetBoundingRect(uint32_t line, Rect& bounds) {
         return;
     }
     bounds = layout_->GetLineBounds(line);  // aligned in the layer already
-    bounds.Move(static_cast<float>(GetCombinedPaddingLeft()),
+    bounds.Move(static_cast<float>(SumOf(GetPaddingLeft(), textLayer_->GetX())),
                 static_cast<float>(SumOf(GetPaddingTop(), textLayer_->GetY())));
 }
 
