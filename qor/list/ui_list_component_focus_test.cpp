@@ -123,6 +123,9 @@ TEST_F(ListFocus, EachOfSeveralKeysWithinAFrameMovesTheFocus) {
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
             ASSERT_THAT(Focused(), testing::StartsWith(std::to_string(first + step * i) + "@"));
         }
+        const std::string last = Focused();
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        EXPECT_EQ(Focused(), last) << "there is nothing beyond";
     }
     Settle();
     EXPECT_EQ(Focused(), "0@0");

@@ -157,6 +157,10 @@ protected:
                                                       LayoutState& layoutState,
                                                       UILayoutPrefetchRegistry* registry);
 
+    /// Whether all of the child lies beyond the padding. One without a size that lies on it does
+    /// not.
+    bool IsOutOfBounds(const UIComponent* child, int side) const;
+
 private:
     /// A number for each side of the list.
     struct PerSide {
@@ -173,9 +177,6 @@ private:
     bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
     /// From a coordinate to the padding; negative beyond it.
     int RoomTo(int side, int coordinate) const;
-    /// Whether all of the child lies beyond the padding. One without a size that lies on it does
-    /// not.
-    bool IsOutOfBounds(const UIComponent* child, int side) const;
     /// The index of the outermost child, and that child; null without any.
     int IndexClosestTo(int side) const;
     UIComponent* GetChildClosestTo(int side) const;

@@ -631,6 +631,18 @@ TEST_F(GridTest, FocusSearchBeforeTheLayoutOfANewLaneCountUsesNewBorders) {
 
 // Bad answers of the helper. ----------------------------------------------------------------------
 
+TEST_F(GridTest, KeepsItsPlaceWhenALineEndsAtTheEdge) {
+    Show(60);
+    list_.ScrollToPosition(50);
+    Settle();
+    list_.SmoothScrollToPosition(6);  // which leaves the line before it laid out
+    Settle();
+    ASSERT_EQ(View(5).GetBottom(), 0) << Shown();
+    list_.RequestLayout();
+    Draw();
+    EXPECT_EQ(View(6).GetTop(), 0) << Shown();
+}
+
 TEST_F(GridTest, LaneSizeBelowOneCountsAsOne) {
     lanes_->sizes = {0, -1, INT_MIN};
     Show(60);

@@ -276,7 +276,6 @@ void UIListGridLayoutManager::MakeAnchorIsInCorrectLane(
 UIComponent* UIListGridLayoutManager::FindReferenceChild(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
-    const UIOrientationHelper& helper = *orientationHelper_;
     UIComponent* firstOutside = nullptr;
     UIComponent* firstRemoved = nullptr;
     const int count = GetShownChildCount();
@@ -290,8 +289,7 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
         }
         if (GetLayoutConfig(child)->IsListItemRemoved()) {
             firstRemoved = firstRemoved != nullptr ? firstRemoved : child;
-        } else if (helper.GetAdornedStart(child) < helper.GetEndAfterPadding() &&
-                   helper.GetAdornedEnd(child) >= helper.GetStartAfterPadding()) {
+        } else if (!IsOutOfBounds(child, START) && !IsOutOfBounds(child, END)) {
             return child;
         } else {
             firstOutside = firstOutside != nullptr ? firstOutside : child;
