@@ -9,6 +9,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/ui_margin_layout_config.h"
 #include "qor/transition/slide_type.h"
 #include "qor/transition/transition.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
@@ -41,6 +42,30 @@ Vector2<int> OriginOf(const UIComponentContainer& container) {
         origin = Sum(origin, each->GetContentPosition());
     }
     return origin;
+}
+
+/// Gives it a size that the margins take back, so that the root's layout has no room for it.
+void TakeNoRoom(UIComponent& component, int width, int height) {
+    UIMarginLayoutConfig config(width, height);
+    config.SetMargins(0, 0, -width, -height);
+    component.SetLayoutConfig(&config);
+}
+
+/// Invisible, and for every layout the same as the component.
+std::shared_ptr<UIComponent> MakeStandIn(const UIComponent& component) {
+    auto standIn = std::make_shared<UIComponent>();
+    const std::unique_ptr<UILayoutConfig> config = component.GetLayoutConfig()->clone();
+    if (config->width == MATCH_CONTENT) {
+        config->width = component.GetWidth();
+    }
+    if (config->height == MATCH_CONTENT) {
+        config->height = component.GetHeight();
+    }
+    standIn->SetId(component.GetId());  // by which siblings may refer to it
+    standIn->SetLayoutConfig(config.get());
+    standIn->SetPosition({component.GetLeft(), component.GetTop()});
+    standIn->SetVisibility(UIComponent::INVISIBLE);
+    return standIn;
 }
 
 bool Overlap(const UIComponent& a, const UIComponent& b) {
@@ -98,6 +123,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         next->old_ = std::move(replaced->old_);
         next->oldTree_ = replaced->oldTree_;
         next->oldTreeRect_ = replaced->oldTreeRect_;
+        next->oldTreePosition_ = replaced->oldTreePosition_;
         next->home_ = replaced->home_;
     } else {
         next->SaveOldTree(root);
@@ -130,6 +156,7 @@ void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
     if (first != nullptr && first->HasFrame()) {
         oldTree_ = first;
         oldTreeRect_ = first->GetRect();
+        oldTreePosition_ = first->GetContentPosition();
     }
     Save(home, old_);
 }
@@ -274,6 +301,8 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
         return;
     }
     UIComponent& oldTree = *oldTree_;
+    oldTreeConfig_ = oldTree.GetLayoutConfig()->clone();
+    TakeNoRoom(oldTree, oldTreeRect_.width, oldTreeRect_.height);
     MoveComponent(oldTree, &root);
     if (state_ == State::OVER && home_) {
         MoveComponent(oldTree, home_.Get());  // it was on its way
@@ -284,8 +313,8 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     if (state_ == State::PLAYING && !passages_.empty() && look != old_.end() &&
         std::ranges::count(passages_, &*look, &Passage::look) == 0) {
         look->moves = true;
-        oldTreeIsAway_ = true;
-        oldTree.SetContentPosition(GetDistance().x, 0);
+        oldTreePosition_ = {GetDistance().x, 0};
+        oldTree.SetContentPosition(oldTreePosition_.x, oldTreePosition_.y);
     }
 }
 
@@ -301,8 +330,8 @@ void TransitionSwitch::KeepInPlace() {
         component->Layout(rect);
         return true;
     };
-    if (place(oldTree_.Get(), oldTreeRect_) && oldTreeIsAway_) {
-        oldTree_->SetContentPosition(GetDistance().x, 0);
+    if (place(oldTree_.Get(), oldTreeRect_)) {
+        oldTree_->SetContentPosition(oldTreePosition_.x, oldTreePosition_.y);
     }
     place(overlay_.get(), {0, 0, root->GetContentWidth(), root->GetContentHeight()});
 }
@@ -313,8 +342,7 @@ void TransitionSwitch::LiftSharedElements(UIComponentContainer& root) {
         return;
     }
     overlay_ = std::make_unique<UIComponentContainer>();
-    const UILayoutConfig config(MATCH_PARENT, MATCH_PARENT);
-    overlay_->SetLayoutConfig(&config);
+    TakeNoRoom(*overlay_, root.GetContentWidth(), root.GetContentHeight());
     root.AddComponent(overlay_.get());
     for (const Passage& passage : std::vector(passages_)) {
         if (state_ == State::PLAYING && isShared(passage)) {
@@ -332,15 +360,17 @@ void TransitionSwitch::Lift(const Passage& passage) {
     }
     // 1. The old component moves, and takes its size along.
     const bool isOldTree = oldTree_ == component;
-    const Lifted lifted{passage.look, isOldTree ? home_ : parent,
-                        isOldTree ? -1 : parent->IndexOfChild(component),
-                        component->GetLayoutConfig()->clone()};
-    lifted_.push_back(lifted);
+    const UILayoutConfig& own = isOldTree ? *oldTreeConfig_ : *component->GetLayoutConfig();
+    const Lifted lifted{passage.look, isOldTree ? nullptr : MakeStandIn(*component), own.clone()};
+    if (lifted.standIn != nullptr) {
+        parent->AddComponent(lifted.standIn.get(), parent->IndexOfChild(component));
+    }
     MoveComponent(*component, overlay_.get());
     if (state_ == State::OVER) {
         SendHome(lifted);  // it was on its way
         return;
     }
+    lifted_.push_back(lifted);
     const Look& look = *passage.look;
     const UILayoutConfig config(look.size.x, look.size.y);
     const Vector2<int> displacement = Difference(look.position, look.frame);
@@ -358,6 +388,10 @@ ViewPropertyAnimator& TransitionSwitch::AddAnimator(Look& look) {
     ViewPropertyAnimator& animator = *added;
     animators_.push_back(std::move(added));
     animator.SetTarget(look.component.Get());
+    if (oldTree_ && look.component == oldTree_.Get()) {
+        animator.SetUpdateCallback(
+            [this](float) { oldTreePosition_ = oldTree_->GetContentPosition(); });
+    }
     animator.SetStopCallback([this, &animator] {
         const UIComponent* const target = animator.GetTarget();
         lastWasCutShort_ = target == nullptr || !target->IsAddedToScene();
@@ -428,6 +462,13 @@ void TransitionSwitch::PutBack(const Look& look) {
 }
 
 void TransitionSwitch::SendHome(const Lifted& lifted) const {
+    ContainerLink home = home_;
+    int index = -1;
+    if (lifted.standIn != nullptr) {
+        home = lifted.standIn->GetParent();
+        index = home ? home->IndexOfChild(lifted.standIn.get()) : -1;
+        MoveComponent(*lifted.standIn, nullptr);
+    }
     const Look& look = *lifted.look;
     if (!look.component || look.component->GetParent() != overlay_.get()) {
         return;
@@ -437,8 +478,18 @@ void TransitionSwitch::SendHome(const Lifted& lifted) const {
     component.SetScaleY(look.scale.y);
     component.SetPosition(look.frame);
     component.SetContentPosition(look.position.x, look.position.y);
-    if (MoveComponent(component, lifted.home.Get(), lifted.index)) {
+    if (MoveComponent(component, home.Get(), index)) {
         component.SetLayoutConfig(lifted.config.get());
+    }
+}
+
+void TransitionSwitch::RestoreOldTreeConfig() {
+    if (!oldTree_ || oldTreeConfig_ == nullptr) {
+        return;
+    }
+    const UILayoutConfig& config = *oldTree_->GetLayoutConfig();
+    if (config.width == oldTreeRect_.width && config.height == oldTreeRect_.height) {
+        oldTree_->SetLayoutConfig(oldTreeConfig_.get());  // else the application has set another
     }
 }
 
@@ -446,10 +497,10 @@ void TransitionSwitch::TakeTreesApart() {
     if (oldTree_ && root_ && oldTree_->GetParent() == root_.Get()) {
         MoveComponent(*oldTree_, home_.Get());
     }
-    // Backwards, so that each index means what it meant.
-    for (const Lifted& lifted : std::vector(lifted_) | std::views::reverse) {
+    for (const Lifted& lifted : std::vector(lifted_)) {
         SendHome(lifted);
     }
+    RestoreOldTreeConfig();
     if (overlay_ != nullptr && overlay_->GetParent() != nullptr) {
         overlay_->GetParent()->RemoveComponent(overlay_.get());
     }
