@@ -19,6 +19,8 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr char TAG[] = "Transition_scheduler:";
+constexpr char TRANSITION_TAG[] = "Transition:";
+constexpr char POSITION_TAG[] = "Transition_";
 
 std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     static auto& all = *new std::vector<std::weak_ptr<TransitionSwitch>>();
@@ -42,6 +44,34 @@ Vector2<int> OriginOf(const UIComponentContainer& container) {
         origin = Sum(origin, each->GetContentPosition());
     }
     return origin;
+}
+
+void LogRoot(const UIComponentContainer& root, bool isStart) {
+    if (isStart) {
+        LogDebug("%s newRoot_ StartSaveProperties starts, isStart=true", TAG);
+    } else {
+        LogDebug("%s newRoot_ StartSaveProperties starts, isStart=false", TAG);
+    }
+    LogDebug("%s startSaveProperties root->GetChildCount()=%d", TAG,
+             static_cast<int>(root.GetChildCount()));
+}
+
+void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) {
+    const int id = look.component->GetId();
+    const auto [x, y] = look.position;
+    if (isShared) {
+        LogInfo("%s shared view id :%d ", TRANSITION_TAG, id);
+    } else if (look.component->GetTransitionSymbol().empty()) {
+        LogInfo("%s no symbol view id :%d ", TRANSITION_TAG, id);
+    } else {
+        LogInfo("%s no shared view id :%d ", TRANSITION_TAG, id);
+    }
+    if (isStart) {
+        LogInfo("%s: save startPos_ properties, id is :%d, startX=%d, startY=%d", POSITION_TAG, id,
+                x, y);
+    } else {
+        LogInfo("%s: save endPos_ properties, id is :%d, endX=%d, endY=%d", POSITION_TAG, id, x, y);
+    }
 }
 
 /// Gives it a size that the margins take back, so that the root's layout has no room for it.
@@ -152,6 +182,7 @@ void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContai
 // Saving. -----------------------------------------------------------------------------------------
 
 void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
+    LogRoot(home, true);
     UIComponent* const first = home.GetChildAt(0);
     if (first != nullptr && first->HasFrame()) {
         oldTree_ = first;
@@ -176,6 +207,8 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
                              .alpha = child.GetAlpha()});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {
+            LogDebug("%s SaveViewProperties view->GetChildCount()=%d", TAG,
+                     static_cast<int>(inner->GetChildCount()));
             Save(*inner, looks);
         }
     });
@@ -215,6 +248,7 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     state_ = State::PLAYING;
 
     // 1. How the components go.
+    LogRoot(root, false);
     Save(root, new_);
     if (transition.MovesComponents()) {
         FindPassages();
@@ -269,14 +303,18 @@ void TransitionSwitch::FindPassages() {
     for (Look& look : old_) {
         if (look.component) {
             const int id = look.component->GetId();
+            const bool isShared = std::ranges::count(shared, &look) > 0;
+            LogSaved(look, true, isShared);
             starts.try_emplace(id, look.position);
-            if (std::ranges::count(shared, &look) == 0) {
+            if (!isShared) {
                 byId[id] = {&look, look.position, std::nullopt};
             }
         }
     }
     for (Look& look : new_) {
-        if (std::ranges::count(shared, &look) == 0) {
+        const bool isShared = std::ranges::count(shared, &look) > 0;
+        LogSaved(look, false, isShared);
+        if (!isShared) {
             const int id = look.component->GetId();
             const auto start = starts.find(id);
             byId[id] = {&look, std::nullopt, look.position};
@@ -358,6 +396,8 @@ void TransitionSwitch::Lift(const Passage& passage) {
     if (parent == nullptr || twin == nullptr) {
         return;
     }
+    LogInfo("%s shared id is :%d", TRANSITION_TAG, component->GetId());
+
     // 1. The old component moves, and takes its size along.
     const bool isOldTree = oldTree_ == component;
     const UILayoutConfig& own = isOldTree ? *oldTreeConfig_ : *component->GetLayoutConfig();
@@ -429,6 +469,7 @@ void TransitionSwitch::End() {
     if (state_ == State::OVER) {
         return;
     }
+    LogInfo("entering OnTransitionEnd");
     state_ = State::OVER;
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
