@@ -10,8 +10,10 @@
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/transition/slide_type.h"
 #include "qor/transition/transition.h"
+#include "qor/widget/data/ui_base_data_component.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
@@ -400,10 +402,14 @@ void TransitionSwitch::Lift(const Passage& passage) {
 
     // 1. The old component moves, and takes its size along.
     const bool isOldTree = oldTree_ == component;
+    const bool isItem =
+        IsInstanceOf<UIListComponent>(parent) || IsInstanceOf<UIBaseDataComponent>(parent);
     const UILayoutConfig& own = isOldTree ? *oldTreeConfig_ : *component->GetLayoutConfig();
-    const Lifted lifted{passage.look, isOldTree ? nullptr : MakeStandIn(*component), own.clone()};
+    const Lifted lifted{passage.look, isOldTree ? home_ : parent,
+                        isOldTree ? -1 : parent->IndexOfChild(component),
+                        isOldTree || isItem ? nullptr : MakeStandIn(*component), own.clone()};
     if (lifted.standIn != nullptr) {
-        parent->AddComponent(lifted.standIn.get(), parent->IndexOfChild(component));
+        parent->AddComponent(lifted.standIn.get(), lifted.index);
     }
     MoveComponent(*component, overlay_.get());
     if (state_ == State::OVER) {
@@ -503,11 +509,9 @@ void TransitionSwitch::PutBack(const Look& look) {
 }
 
 void TransitionSwitch::SendHome(const Lifted& lifted) const {
-    ContainerLink home = home_;
-    int index = -1;
+    int index = lifted.index;
     if (lifted.standIn != nullptr) {
-        home = lifted.standIn->GetParent();
-        index = home ? home->IndexOfChild(lifted.standIn.get()) : -1;
+        index = lifted.home ? lifted.home->IndexOfChild(lifted.standIn.get()) : -1;
         MoveComponent(*lifted.standIn, nullptr);
     }
     const Look& look = *lifted.look;
@@ -519,7 +523,7 @@ void TransitionSwitch::SendHome(const Lifted& lifted) const {
     component.SetScaleY(look.scale.y);
     component.SetPosition(look.frame);
     component.SetContentPosition(look.position.x, look.position.y);
-    if (MoveComponent(component, home.Get(), index)) {
+    if (MoveComponent(component, lifted.home.Get(), index)) {
         component.SetLayoutConfig(lifted.config.get());
     }
 }
@@ -538,7 +542,8 @@ void TransitionSwitch::TakeTreesApart() {
     if (oldTree_ && root_ && oldTree_->GetParent() == root_.Get()) {
         MoveComponent(*oldTree_, home_.Get());
     }
-    for (const Lifted& lifted : std::vector(lifted_)) {
+    // Backwards, so that each index means what it meant.
+    for (const Lifted& lifted : std::vector(lifted_) | std::views::reverse) {
         SendHome(lifted);
     }
     RestoreOldTreeConfig();

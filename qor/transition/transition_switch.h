@@ -77,10 +77,12 @@ public:
 private:
     enum class State { WAITING, PLAYING, OVER };
 
-    /// A component in the overlay. The stand-in keeps its place among its siblings; the old tree
-    /// itself needs none.
+    /// A component in the overlay, and where it belongs. The stand-in keeps its place among its
+    /// siblings. The old tree needs none, nor does an item, as its list shows another one.
     struct Lifted {
         const Look* look;
+        ContainerLink home;
+        int index;
         std::shared_ptr<UIComponent> standIn;
         std::shared_ptr<UILayoutConfig> config;
     };
