@@ -12,6 +12,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr char TAG[] = "Transition:";
+constexpr char POSITION_TAG[] = "Transition_";
 
 }  // namespace
 
@@ -71,15 +72,23 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
             animator->SetInterpolator(interpolator_);
         }
         passage.look->moves = true;
-        Animate(passage, {passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)},
-                *animator);
+        const int id = passage.look->component->GetId();
+        const Way way{passage.start.value_or(offsets.start), passage.end.value_or(offsets.end)};
+        LogInfo("%s create animator on view: %d", TAG, id);
+        LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG, id,
+                way.start.x, way.start.y, way.end.x, way.end.y);
+        Animate(passage, way, *animator);
         all.push_back(animator);
     }
     return trees.AddSet({all});
 }
 
 ViewPropertyAnimator* Transition::AddAnimator(TransitionSwitch& trees, Look& look) const {
-    if (!look.component || IsPrecludeElement(look.component->GetId()) >= 0) {
+    if (!look.component) {
+        LogError("fail to create animator , view is empty");
+        return nullptr;
+    }
+    if (IsPrecludeElement(look.component->GetId()) >= 0) {
         return nullptr;
     }
     ViewPropertyAnimator& animator = trees.AddAnimator(look);

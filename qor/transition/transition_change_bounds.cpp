@@ -1,5 +1,6 @@
 #include "qor/transition/transition_change_bounds.h"
 
+#include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/ui_component_container.h"
@@ -28,6 +29,8 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Way& way,
     const Vector2<float> scale(
         ScaleOf(size.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
         ScaleOf(size.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
+    LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f",
+            "Transition_changebounds:", scale.x, scale.y);
     animator.ScaleX(scale.x);
     animator.ScaleY(scale.y);
 

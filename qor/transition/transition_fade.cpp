@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/ui_component.h"
 
@@ -12,6 +13,7 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     const auto fade = [&](Look& look, float from, float to) {
         if (ViewPropertyAnimator* animator = AddAnimator(trees, look)) {
             look.fades = true;
+            LogDebug("create animator on view: %d", look.component->GetId());
             look.component->SetAlpha(from);  // at once: in a sequence its turn comes later
             animator->Alpha(to);
             all.push_back(animator);
@@ -30,7 +32,8 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
         }
     }
     for (Look& look : trees.GetNewTree()) {
-        if (!staying.contains(look.component.Get())) {
+        if (look.component && !staying.contains(look.component.Get())) {
+            LogDebug("new view is : %d, alpha is: %f", look.component->GetId(), look.alpha);
             fade(look, 0, look.alpha);
         }
     }

@@ -9,8 +9,11 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/ui_margin_layout_config.h"
+#include "qor/list/ui_list_component.h"
 #include "qor/transition/slide_type.h"
 #include "qor/transition/transition.h"
+#include "qor/widget/data/ui_base_data_component.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
@@ -18,6 +21,8 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr char TAG[] = "Transition_scheduler:";
+constexpr char TRANSITION_TAG[] = "Transition:";
+constexpr char POSITION_TAG[] = "Transition_";
 
 std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     static auto& all = *new std::vector<std::weak_ptr<TransitionSwitch>>();
@@ -41,6 +46,58 @@ Vector2<int> OriginOf(const UIComponentContainer& container) {
         origin = Sum(origin, each->GetContentPosition());
     }
     return origin;
+}
+
+void LogRoot(const UIComponentContainer& root, bool isStart) {
+    if (isStart) {
+        LogDebug("%s newRoot_ StartSaveProperties starts, isStart=true", TAG);
+    } else {
+        LogDebug("%s newRoot_ StartSaveProperties starts, isStart=false", TAG);
+    }
+    LogDebug("%s startSaveProperties root->GetChildCount()=%d", TAG,
+             static_cast<int>(root.GetChildCount()));
+}
+
+void LogSaved(const TransitionSwitch::Look& look, bool isStart, bool isShared) {
+    const int id = look.component->GetId();
+    const auto [x, y] = look.position;
+    if (isShared) {
+        LogInfo("%s shared view id :%d ", TRANSITION_TAG, id);
+    } else if (look.component->GetTransitionSymbol().empty()) {
+        LogInfo("%s no symbol view id :%d ", TRANSITION_TAG, id);
+    } else {
+        LogInfo("%s no shared view id :%d ", TRANSITION_TAG, id);
+    }
+    if (isStart) {
+        LogInfo("%s: save startPos_ properties, id is :%d, startX=%d, startY=%d", POSITION_TAG, id,
+                x, y);
+    } else {
+        LogInfo("%s: save endPos_ properties, id is :%d, endX=%d, endY=%d", POSITION_TAG, id, x, y);
+    }
+}
+
+/// Gives it a size that the margins take back, so that the root's layout has no room for it.
+void TakeNoRoom(UIComponent& component, int width, int height) {
+    UIMarginLayoutConfig config(width, height);
+    config.SetMargins(0, 0, -width, -height);
+    component.SetLayoutConfig(&config);
+}
+
+/// Invisible, and for every layout the same as the component.
+std::shared_ptr<UIComponent> MakeStandIn(const UIComponent& component) {
+    auto standIn = std::make_shared<UIComponent>();
+    const std::unique_ptr<UILayoutConfig> config = component.GetLayoutConfig()->clone();
+    if (config->width == MATCH_CONTENT) {
+        config->width = component.GetWidth();
+    }
+    if (config->height == MATCH_CONTENT) {
+        config->height = component.GetHeight();
+    }
+    standIn->SetId(component.GetId());  // by which siblings may refer to it
+    standIn->SetLayoutConfig(config.get());
+    standIn->SetPosition({component.GetLeft(), component.GetTop()});
+    standIn->SetVisibility(UIComponent::INVISIBLE);
+    return standIn;
 }
 
 bool Overlap(const UIComponent& a, const UIComponent& b) {
@@ -98,6 +155,7 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         next->old_ = std::move(replaced->old_);
         next->oldTree_ = replaced->oldTree_;
         next->oldTreeRect_ = replaced->oldTreeRect_;
+        next->oldTreePosition_ = replaced->oldTreePosition_;
         next->home_ = replaced->home_;
     } else {
         next->SaveOldTree(root);
@@ -126,10 +184,12 @@ void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContai
 // Saving. -----------------------------------------------------------------------------------------
 
 void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
+    LogRoot(home, true);
     UIComponent* const first = home.GetChildAt(0);
     if (first != nullptr && first->HasFrame()) {
         oldTree_ = first;
         oldTreeRect_ = first->GetRect();
+        oldTreePosition_ = first->GetContentPosition();
     }
     Save(home, old_);
 }
@@ -149,6 +209,8 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
                              .alpha = child.GetAlpha()});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {
+            LogDebug("%s SaveViewProperties view->GetChildCount()=%d", TAG,
+                     static_cast<int>(inner->GetChildCount()));
             Save(*inner, looks);
         }
     });
@@ -188,6 +250,7 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     state_ = State::PLAYING;
 
     // 1. How the components go.
+    LogRoot(root, false);
     Save(root, new_);
     if (transition.MovesComponents()) {
         FindPassages();
@@ -242,14 +305,18 @@ void TransitionSwitch::FindPassages() {
     for (Look& look : old_) {
         if (look.component) {
             const int id = look.component->GetId();
+            const bool isShared = std::ranges::count(shared, &look) > 0;
+            LogSaved(look, true, isShared);
             starts.try_emplace(id, look.position);
-            if (std::ranges::count(shared, &look) == 0) {
+            if (!isShared) {
                 byId[id] = {&look, look.position, std::nullopt};
             }
         }
     }
     for (Look& look : new_) {
-        if (std::ranges::count(shared, &look) == 0) {
+        const bool isShared = std::ranges::count(shared, &look) > 0;
+        LogSaved(look, false, isShared);
+        if (!isShared) {
             const int id = look.component->GetId();
             const auto start = starts.find(id);
             byId[id] = {&look, std::nullopt, look.position};
@@ -274,6 +341,8 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
         return;
     }
     UIComponent& oldTree = *oldTree_;
+    oldTreeConfig_ = oldTree.GetLayoutConfig()->clone();
+    TakeNoRoom(oldTree, oldTreeRect_.width, oldTreeRect_.height);
     MoveComponent(oldTree, &root);
     if (state_ == State::OVER && home_) {
         MoveComponent(oldTree, home_.Get());  // it was on its way
@@ -284,8 +353,8 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     if (state_ == State::PLAYING && !passages_.empty() && look != old_.end() &&
         std::ranges::count(passages_, &*look, &Passage::look) == 0) {
         look->moves = true;
-        oldTreeIsAway_ = true;
-        oldTree.SetContentPosition(GetDistance().x, 0);
+        oldTreePosition_ = {GetDistance().x, 0};
+        oldTree.SetContentPosition(oldTreePosition_.x, oldTreePosition_.y);
     }
 }
 
@@ -301,8 +370,8 @@ void TransitionSwitch::KeepInPlace() {
         component->Layout(rect);
         return true;
     };
-    if (place(oldTree_.Get(), oldTreeRect_) && oldTreeIsAway_) {
-        oldTree_->SetContentPosition(GetDistance().x, 0);
+    if (place(oldTree_.Get(), oldTreeRect_)) {
+        oldTree_->SetContentPosition(oldTreePosition_.x, oldTreePosition_.y);
     }
     place(overlay_.get(), {0, 0, root->GetContentWidth(), root->GetContentHeight()});
 }
@@ -313,8 +382,7 @@ void TransitionSwitch::LiftSharedElements(UIComponentContainer& root) {
         return;
     }
     overlay_ = std::make_unique<UIComponentContainer>();
-    const UILayoutConfig config(MATCH_PARENT, MATCH_PARENT);
-    overlay_->SetLayoutConfig(&config);
+    TakeNoRoom(*overlay_, root.GetContentWidth(), root.GetContentHeight());
     root.AddComponent(overlay_.get());
     for (const Passage& passage : std::vector(passages_)) {
         if (state_ == State::PLAYING && isShared(passage)) {
@@ -330,17 +398,25 @@ void TransitionSwitch::Lift(const Passage& passage) {
     if (parent == nullptr || twin == nullptr) {
         return;
     }
+    LogInfo("%s shared id is :%d", TRANSITION_TAG, component->GetId());
+
     // 1. The old component moves, and takes its size along.
     const bool isOldTree = oldTree_ == component;
+    const bool isItem =
+        IsInstanceOf<UIListComponent>(parent) || IsInstanceOf<UIBaseDataComponent>(parent);
+    const UILayoutConfig& own = isOldTree ? *oldTreeConfig_ : *component->GetLayoutConfig();
     const Lifted lifted{passage.look, isOldTree ? home_ : parent,
                         isOldTree ? -1 : parent->IndexOfChild(component),
-                        component->GetLayoutConfig()->clone()};
-    lifted_.push_back(lifted);
+                        isOldTree || isItem ? nullptr : MakeStandIn(*component), own.clone()};
+    if (lifted.standIn != nullptr) {
+        parent->AddComponent(lifted.standIn.get(), lifted.index);
+    }
     MoveComponent(*component, overlay_.get());
     if (state_ == State::OVER) {
         SendHome(lifted);  // it was on its way
         return;
     }
+    lifted_.push_back(lifted);
     const Look& look = *passage.look;
     const UILayoutConfig config(look.size.x, look.size.y);
     const Vector2<int> displacement = Difference(look.position, look.frame);
@@ -358,6 +434,10 @@ ViewPropertyAnimator& TransitionSwitch::AddAnimator(Look& look) {
     ViewPropertyAnimator& animator = *added;
     animators_.push_back(std::move(added));
     animator.SetTarget(look.component.Get());
+    if (oldTree_ && look.component == oldTree_.Get()) {
+        animator.SetUpdateCallback(
+            [this](float) { oldTreePosition_ = oldTree_->GetContentPosition(); });
+    }
     animator.SetStopCallback([this, &animator] {
         const UIComponent* const target = animator.GetTarget();
         lastWasCutShort_ = target == nullptr || !target->IsAddedToScene();
@@ -395,6 +475,7 @@ void TransitionSwitch::End() {
     if (state_ == State::OVER) {
         return;
     }
+    LogInfo("entering OnTransitionEnd");
     state_ = State::OVER;
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
@@ -428,6 +509,11 @@ void TransitionSwitch::PutBack(const Look& look) {
 }
 
 void TransitionSwitch::SendHome(const Lifted& lifted) const {
+    int index = lifted.index;
+    if (lifted.standIn != nullptr) {
+        index = lifted.home ? lifted.home->IndexOfChild(lifted.standIn.get()) : -1;
+        MoveComponent(*lifted.standIn, nullptr);
+    }
     const Look& look = *lifted.look;
     if (!look.component || look.component->GetParent() != overlay_.get()) {
         return;
@@ -437,8 +523,18 @@ void TransitionSwitch::SendHome(const Lifted& lifted) const {
     component.SetScaleY(look.scale.y);
     component.SetPosition(look.frame);
     component.SetContentPosition(look.position.x, look.position.y);
-    if (MoveComponent(component, lifted.home.Get(), lifted.index)) {
+    if (MoveComponent(component, lifted.home.Get(), index)) {
         component.SetLayoutConfig(lifted.config.get());
+    }
+}
+
+void TransitionSwitch::RestoreOldTreeConfig() {
+    if (!oldTree_ || oldTreeConfig_ == nullptr) {
+        return;
+    }
+    const UILayoutConfig& config = *oldTree_->GetLayoutConfig();
+    if (config.width == oldTreeRect_.width && config.height == oldTreeRect_.height) {
+        oldTree_->SetLayoutConfig(oldTreeConfig_.get());  // else the application has set another
     }
 }
 
@@ -450,6 +546,7 @@ void TransitionSwitch::TakeTreesApart() {
     for (const Lifted& lifted : std::vector(lifted_) | std::views::reverse) {
         SendHome(lifted);
     }
+    RestoreOldTreeConfig();
     if (overlay_ != nullptr && overlay_->GetParent() != nullptr) {
         overlay_->GetParent()->RemoveComponent(overlay_.get());
     }

@@ -77,11 +77,13 @@ public:
 private:
     enum class State { WAITING, PLAYING, OVER };
 
-    /// A component in the overlay, and where it belongs.
+    /// A component in the overlay, and where it belongs. The stand-in keeps its place among its
+    /// siblings. The old tree needs none, nor does an item, as its list shows another one.
     struct Lifted {
         const Look* look;
         ContainerLink home;
         int index;
+        std::shared_ptr<UIComponent> standIn;
         std::shared_ptr<UILayoutConfig> config;
     };
 
@@ -112,6 +114,7 @@ private:
     void End();
     static void PutBack(const Look& look);
     void TakeTreesApart();
+    void RestoreOldTreeConfig();
 
     State state_ = State::WAITING;
     ContainerLink root_;
@@ -120,7 +123,8 @@ private:
 
     SharedDataPointer<UIComponent> oldTree_;
     RectT<int> oldTreeRect_;
-    bool oldTreeIsAway_ = false;
+    std::unique_ptr<UILayoutConfig> oldTreeConfig_;  // once it lies over the new tree
+    Vector2<int> oldTreePosition_;                   // of the content, as the last step has left it
     ContainerLink home_;  // of the old tree; none when the layout of the root is switched
     std::unique_ptr<UIComponentContainer> overlay_;
     std::vector<Lifted> lifted_;

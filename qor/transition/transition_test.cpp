@@ -6,6 +6,7 @@
 #include "qor/animation/function_interpolator.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/layout/ui_directional_layout.h"
+#include "qor/layout/ui_directional_layout_config.h"
 #include "qor/transition/transition_change_bounds.h"
 #include "qor/transition/transition_fade.h"
 #include "qor/transition/transition_group.h"
@@ -217,9 +218,9 @@ TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
 
     Use<Transition>();
     SwitchTo(b_);
-    EXPECT_EQ(shelf.GetChildCount(), 1u);
     EXPECT_EQ(shared[1]->GetParent(), stage_.GetChildAt(2));
     Pass(500);
+    EXPECT_EQ(shelf.GetChildCount(), 3u);
     EXPECT_EQ(shelf.GetChildAt(0), shared[0]);
     EXPECT_EQ(shelf.GetChildAt(1), shared[1]);
     const auto* kept = QorDynamicCast<UIMarginLayoutConfig>(shared[1]->GetLayoutConfig());
@@ -318,12 +319,70 @@ TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
             FinishDrawing();
             EXPECT_TRUE(host.pixels == before) << frame;
         }
-        Pass(500);
+        Pass(250);
+        const At midway = PositionOf(a_);
+        column.RequestLayout();
+        LayOut();
+        EXPECT_EQ(PositionOf(a_), midway);
+        Pass(250);
         TransitionScene back(&column, &a_);
         scheduler_->StartTransition(&back);
         LayOut();
         Pass(500);
     }
+}
+
+TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
+    stage_.RemoveComponent(&a_);
+    UIDirectionalLayoutConfig weighted(80, 0);
+    weighted.weight = 1;
+    const struct {
+        UIDirectionalLayoutConfig scene;
+        int stageHeight, height;
+    } cases[] = {{UIDirectionalLayoutConfig(80, 30), MATCH_CONTENT, 30}, {weighted, 70, 70}};
+    Use<Transition>();
+    ShareBoxes();
+    for (const auto& [config, stageHeight, height] : cases) {
+        auto& column = Make<UIDirectionalLayout>();
+        const UILayoutConfig size(80, stageHeight);
+        column.SetLayoutConfig(&size);
+        column.AddComponent(&a_);
+        root_.AddComponent(&column);
+        for (Container* scene : {&a_, &b_}) {
+            scene->SetLayoutConfig(&config);
+        }
+        LayOut();
+        for (Container* scene : {&b_, &a_}) {
+            TransitionScene next(&column, scene);
+            scheduler_->StartTransition(&next);
+            for (const int ms : {0, 250, 250}) {
+                Pass(ms);
+                EXPECT_EQ(scene->GetHeight(), height);
+                EXPECT_EQ(column.GetHeight(), height);
+            }
+            EXPECT_EQ(column.GetChildCount(), 1u);
+        }
+        column.RemoveComponent(&a_);
+    }
+}
+
+TEST_F(TransitionTest, ASharedElementKeepsItsPlaceAmongItsSiblings) {
+    auto& column = Box<UIDirectionalLayout>(a_, -1, {0, 0, 50, 50});
+    UIComponent& shared = Box(column, 10, {0, 0, 10, 20});
+    UIComponent& below = Box(column, -1, {0, 0, 10, 10});
+    shared.SetTransitionSymbol("shared");
+    coming_.SetTransitionSymbol("shared");
+    LayOut();
+    Use<Transition>().PrecludeElement(-1, true);
+    SwitchTo(b_);
+    for (const int ms : {0, 250, 250}) {
+        EXPECT_EQ(PositionOf(below), At(0, 20));
+        Pass(ms);
+    }
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(column.GetChildCount(), 2u);
+    EXPECT_EQ(column.GetChildAt(0), &shared);
+    EXPECT_EQ(PositionOf(below), At(0, 20));
 }
 
 TEST_F(TransitionTest, TheFirstFramesAreTheLastOfTheOldScene) {
