@@ -73,6 +73,8 @@ public:
 
     // Gestures. -----------------------------------------------------------------------------------
 
+    /// The line that the stem spans is left to the text.
+    bool IsHotZoneHit(const QorVec2& point) const override;
     /// In place of the one before, whose functions are emptied. Null is logged and refused.
     void SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener);
     void StoreDragData(Vector2<int> textScroll);

@@ -58,8 +58,8 @@ Element* UIText::GetBubbleElement(BubbleKind kind) const {
 }
 
 void UIText::ResizeBubble(BubbleKind kind, int width, int height) {
-    bubbleLooks_[kind].width = std::max(width, 0);
-    bubbleLooks_[kind].height = std::max(height, 0);
+    width = bubbleLooks_[kind].width = std::max(width, 0);
+    height = bubbleLooks_[kind].height = std::max(height, 0);
     if (HasBubbles()) {
         Controller().SetTargetBubbleSize(width, height, TypeOf(kind));
         UpdateTargetCursorPosition(kind);
@@ -110,11 +110,6 @@ void UIText::OnBubbleDragFinish() {
         StartCursor();
     }
     CaptureCursorBubble();
-}
-
-void UIText::RegisterOnScrollCallback() {
-    SetOnScrollChangeCallback(scrollable_ ? ScrollChangeFunction([this](auto...) { OnScroll(); })
-                                          : nullptr);
 }
 
 void UIText::OnScroll() {

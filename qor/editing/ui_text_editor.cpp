@@ -30,6 +30,9 @@ void UIText::SetEditable(bool editable) {
         SetTextSelectable(true);
     }
     if (IsFocused()) {
+        if (editable) {
+            CheckSelectionChangeState();
+        }
         editable ? StartCursor() : StopCursor();
         UpdateCursorAndBubbleVisibility();
     }

@@ -33,18 +33,27 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     if (!CheckEditable()) {
         return;
     }
-    if (!textSelected_ && maxCharacters_ <= Length()) {
-        TEXT_TRACE("%s Text Length Limit!");
-        return;
-    }
     InsertInternal(text, position == AT_CURSOR ? cursorPosition_ : position);
 }
 
 void UIText::InsertInternal(const std::u16string& text, uint32_t position) {
     const uint32_t at = std::min(position, Length());
     const Range range = textSelected_ ? GetSelectedRange() : Range{at, at};
-    const std::u16string_view added = FitToLimit(text, range.Length());
+    const std::u16string added = FitInput(text, range.start, range.end);
+    if (added.empty() && range.Length() == 0 && !text.empty()) {
+        return;
+    }
     ReplaceRange(range, added, position, static_cast<int>(added.size()));
+}
+
+std::u16string UIText::FitInput(std::u16string text, uint32_t start, uint32_t end) const {
+    for (InputFilter* filter : inputFilters_) {
+        if (!text.empty()) {
+            filter->Filter(text, {0, static_cast<int32_t>(text.size())}, GetText(),
+                           {static_cast<int32_t>(start), static_cast<int32_t>(end)});
+        }
+    }
+    return std::u16string(FitToLimit(text, end - start));
 }
 
 std::u16string_view UIText::FitToLimit(std::u16string_view text, uint32_t replaced) const {

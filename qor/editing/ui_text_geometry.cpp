@@ -64,13 +64,11 @@ RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {
 }
 
 int UIText::GetCursorPositionOnScreenX() {
-    return SumOf(GetWindowOffset().x, GetLocationOnScreen().x, GetContentLeft(),
-                 GetCursorCoordsByPosition(cursorPosition_).x);
+    return SumOf(GetWindowOffset().x, GetAbsoluteCursorCoordsByPosition(cursorPosition_).x);
 }
 
 int UIText::GetCursorPositionOnScreenY() {
-    return SumOf(GetWindowOffset().y, GetLocationOnScreen().y, GetContentTop(),
-                 GetCursorCoordsByPosition(cursorPosition_).y);
+    return SumOf(GetWindowOffset().y, GetAbsoluteCursorCoordsByPosition(cursorPosition_).y);
 }
 
 int UIText::GetLineHeightByOffset(uint32_t offset) {
@@ -87,6 +85,10 @@ int UIText::GetLineHeightByOffset(uint32_t offset) {
 // From points to offsets. ------------------------------------------------------------------------
 
 uint32_t UIText::FindCursorPosition(int x, int y) const {
+    return std::min(FindShownOffset(x, y), Length());
+}
+
+uint32_t UIText::FindShownOffset(int x, int y) const {
     if (layout_ == nullptr) {
         return 0;
     }
@@ -135,7 +137,10 @@ bool UIText::IsClickOnText(Vector2<float> point) {
     if (layout_ == nullptr) {
         return false;
     }
-    const uint32_t line = layout_->GetLineIndexByCharIndex(GetCursorOffsetByCoordinates(point));
+    const Vector2<int> shift = GetScrollShift();
+    const uint32_t line = layout_->GetLineIndexByCharIndex(
+        FindShownOffset(TruncToInt(point.x + static_cast<float>(shift.x)),
+                        TruncToInt(point.y + static_cast<float>(shift.y))));
     const float x = ConvertToHorizontal(point.x);
     const float left = layout_->GetLineLeftX(line, true);
     return x >= left && x <= left + layout_->GetLineWidth(line, true, true);
@@ -180,17 +185,21 @@ uint32_t UIText::FindNearestCursor(int offset) {
     if (layout_ == nullptr) {
         return offset;
     }
-    // 1. The nearest point in view, from the corner of the layer.
+    // 1. The nearest point from which a whole cursor is in view, from the corner of the layer.
     const int width = textLayer_->GetWidth();
     const int height = textLayer_->GetHeight();
     const int lineHeight = GetLineHeightByOffset(offset);
-    Vector2<int> point = GetCursorPositionByOffset(offset) - GetLayoutOrigin();
+    const Vector2<int> from = GetCursorPositionByOffset(offset) - GetLayoutOrigin();
+    Vector2<int> point = from;
     if (point.x < 0 || point.x > width) {
         point.x = point.x < 0 ? 0 : width;
-    } else if (SumOf(point.y, lineHeight) < 0) {
+    } else if (point.y < 0) {
         point.y = lineHeight;
     } else if (SumOf(point.y, lineHeight) > height) {
         point.y = RestOf(height, lineHeight);
+    }
+    if (point == from) {
+        return offset;
     }
 
     // 2. The offset there may still lie just outside.
@@ -271,7 +280,7 @@ void UIText::GetBoundingRect(uint32_t line, Rect& bounds) {
         return;
     }
     bounds = layout_->GetLineBounds(line);  // aligned in the layer already
-    bounds.Move(static_cast<float>(GetCombinedPaddingLeft()),
+    bounds.Move(static_cast<float>(SumOf(GetPaddingLeft(), textLayer_->GetX())),
                 static_cast<float>(SumOf(GetPaddingTop(), textLayer_->GetY())));
 }
 

@@ -5,6 +5,7 @@
 #include "base/delayed_ref_singleton.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
@@ -46,6 +47,7 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
         const bool beside = IsEditable() && cursorVisible_ && !IsClickOnText(info.localPoint);
         editor_->PerformLongClick(beside);
         if (beside) {
+            TakeFocus();
             SetSelectText(Length(), Length());
             return;
         }
@@ -55,10 +57,7 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
 
 void UIText::OnLongClick(Vector2<float> point) {
     handleState_ = HandleState::LONG_CLICKED;
-    const bool takesFocus = IsFocusable() && !IsFocused();
-    if (takesFocus) {
-        RequestFocus();
-    }
+    const bool tookFocus = TakeFocus();
     if (IsBubbleDragged() || !textSelectable_) {
         return;
     }
@@ -74,7 +73,7 @@ void UIText::OnLongClick(Vector2<float> point) {
 
     const uint32_t offset = GetCursorOffsetByCoordinates(point);
     TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
-    if (!takesFocus && IsClickInSelection(point)) {
+    if (!tookFocus && IsClickInSelection(point)) {
         SetSelectText(offset, offset);
     } else if (IsPasswordTextInputType(textInputType_)) {
         SelectAllText();
@@ -183,7 +182,7 @@ void UIText::HandleShadowComponentDrop(const LongPressInfo& /*info*/) {
         return;
     }
 
-    const Vector2<int> corner = GetLocationOnScreen();
+    const Vector2<int> corner = FromScreen(*shadow, GetLocationOnScreen());
     const uint32_t offset = GetCursorOffsetByCoordinates(
         Vector2<double>(RestOf(shadow->GetLeft(), corner.x), RestOf(shadow->GetTop(), corner.y)));
     SetCursorVisible(true);

@@ -23,7 +23,6 @@ void UIText::SetScrollable(bool scrollable) {
             ScrollTo(0, 0);
         }
         OnLayoutForTextAlignment();
-        RegisterOnScrollCallback();
     }
     UpdateDragMode();
 }
@@ -37,6 +36,7 @@ void UIText::ScrollTo(int x, int y) {
     }
     textLayer_->SetTextPosition({-x, -y});
     UIComponent::ScrollTo(x, y);
+    OnScroll();
 }
 
 void UIText::UpdateDragMode() {

@@ -130,7 +130,13 @@ void UIText::CancelSelection() {
 // What follows. ----------------------------------------------------------------------------------
 
 void UIText::CheckSelectionChangeState() {
-    IsFocused() ? ShowSelectionWithFocus() : ShowSelectionWithoutFocus();
+    if (!IsFocused()) {
+        ShowSelectionWithoutFocus();
+    } else if (IsEditable() && GetSelectionStart() == Selection::NONE) {
+        SetSelectText(Length(), Length());  // which comes back here
+    } else {
+        ShowSelectionWithFocus();
+    }
 }
 
 void UIText::ShowSelectionWithFocus() {
@@ -151,6 +157,9 @@ void UIText::ShowSelectionWithFocus() {
     // 2. The highlight.
     textLayer_->SetSelection(start, end, selection_->GetColor());
     UpdateTextSelectState();
+    if (start == end && start != Selection::NONE) {
+        SetCursorPosition(static_cast<uint32_t>(start));
+    }
     if (low == lastSelectionStart_ && high == lastSelectionEnd_ && !forceSelectionNotify_) {
         UpdateCursorAndBubblePosition();
         return;
@@ -162,7 +171,6 @@ void UIText::ShowSelectionWithFocus() {
     lastSelectionEnd_ = high;
     forceSelectionNotify_ = false;
     if (HasBubbles()) {
-        // Until there is a selection, the cursor stands at the end.
         controller.SetCursorBubblePosition(std::min<uint32_t>(low, Length()),
                                            std::min<uint32_t>(high, Length()));
     }

@@ -46,7 +46,8 @@ void UIText::ReadTouchHandleEvent(TouchAction action, Vector2<float> point) {
     } else if (action == TouchAction::LAST_UP) {
         const Vector2<int> velocity = velocityDetector_.Get();
         velocityDetector_.Clear();
-        if (IsEditable() || scroller_ == nullptr || !CanDoTextScroll()) {
+        if (handleState_ != HandleState::SCROLLING || IsEditable() || scroller_ == nullptr ||
+            !CanDoTextScroll()) {
             return;
         }
         const Sides range = GetScrollRangeRect();
@@ -106,7 +107,7 @@ void UIText::InternalClickAction(Vector2<double> point) {
         SelectAllText();
         return;
     }
-    const uint32_t offset = IsHintShowing() ? 0 : GetCursorOffsetByCoordinates(point);
+    const uint32_t offset = GetCursorOffsetByCoordinates(point);
     SetSelectText(offset, offset);
 }
 
@@ -127,13 +128,15 @@ void UIText::OnTouchReleased() {
 
 void UIText::HandleScrollStart(const DragInfo& /*info*/) {
     handleState_ = HandleState::SCROLLING;
+    dragRest_ = {};
 }
 
 void UIText::HandleScrollUpdate(const DragInfo& info) {
-    const int dx = TruncToInt(std::ceil(-info.deltaX));
-    const int dy = TruncToInt(std::ceil(-info.deltaY));
-    if (scrollable_ && (dx != 0 || dy != 0)) {
-        ScrollTo(SumOf(scrollX_, dx), SumOf(scrollY_, dy));
+    dragRest_ -= {info.deltaX, info.deltaY};
+    const Vector2<int> step(TruncToInt(dragRest_.x), TruncToInt(dragRest_.y));
+    dragRest_ -= Vector2<double>(step.x, step.y);
+    if (scrollable_ && step != Vector2<int>()) {
+        ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
     }
 }
 
@@ -147,7 +150,8 @@ void UIText::HandleScrollEnd(const DragInfo& info) {
         if (info.takenAway || x < 0 || x > GetWidth() || y < 0 || y > GetHeight()) {
             return;
         }
-        const uint32_t offset = GetCursorOffsetByCoordinates(info.updatePoint);
+        // A cursor on a line that is cut off would scroll.
+        const uint32_t offset = FindNearestCursor(GetCursorOffsetByCoordinates(info.updatePoint));
         SetSelectText(offset, offset);
     }
     InternalDragFinishAction();
@@ -165,9 +169,15 @@ void UIText::InternalDragFinishAction() {
         AdjustCursorPosition();
     }
     UpdateCursorAndBubbleVisibility();
-    if (IsFocusable() && !IsFocused()) {
-        RequestFocus();
+    TakeFocus();
+}
+
+bool UIText::TakeFocus() {
+    if (!IsFocusable() || IsFocused()) {
+        return false;
     }
+    RequestFocus();
+    return true;
 }
 
 }  // namespace KIVO::QOR

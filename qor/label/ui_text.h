@@ -512,7 +512,8 @@ public:
 
     /// These two add what the limit has room for, and never half of a surrogate pair.
     void Append(const std::u16string& text);
-    /// In place of the selection, if there is one.
+    /// In place of the selection, if there is one. In a text that a filter keeps short, they push
+    /// nothing out.
     void Insert(const std::u16string& text, uint32_t position);
     /// The selection, or else so many steps of the cursor. Without the focus, a cursor at 0 counts
     /// as one at the end.
@@ -521,6 +522,9 @@ public:
     void DeleteText(uint32_t start, uint32_t end);
     /// Ignores the limit. With `start` behind `end` it only inserts, at `end`.
     void Replace(const std::u16string& text, uint32_t start, uint32_t end);
+
+    /// What filters and limit leave of a text that is to take the place of a range.
+    std::u16string FitInput(std::u16string text, uint32_t start, uint32_t end) const;
 
     /// At most `count` units.
     std::u16string GetTextBeforeCursor(uint32_t count, uint32_t cursor) const;
@@ -598,8 +602,8 @@ public:
     void SetCursorHeight(uint32_t offset);
     /// 2 vp more than the line of the offset.
     int DeterminCursorHeight(uint32_t offset);
-    /// That for offset 0, in the first layout with the focus; -1 until then.
-    int GetCursorHeight() const { return cursorHeight_; }
+    /// Where the cursor is.
+    int GetCursorHeight() { return DeterminCursorHeight(cursorPosition_); }
     int GetCursorWidth() const { return cursorWidth_; }
     /// Hears the offset, twice, when the cursor's handle has moved.
     void SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback) {
@@ -639,7 +643,7 @@ public:
     Vector2<int> GetAbsoluteCursorCoordsByPosition(uint32_t offset);
     /// In the content.
     RectT<int> GetCursorRectByOffset(uint32_t offset);
-    /// For the input method. They do not follow scrolling.
+    /// The top of the cursor, for the input method.
     int GetCursorPositionOnScreenX();
     int GetCursorPositionOnScreenY();
     /// 0 without a layout. A line without a height has that of the last one asked for.
@@ -708,8 +712,6 @@ public:
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     /// The text owns it from now on.
     void SetScroller(Scroller* scroller);
-    /// A scrollable text takes the component's scroll callback, for its handles.
-    void RegisterOnScrollCallback();
 
     // Editing: touches, long presses and dragged text. --------------------------------------------
 
@@ -873,8 +875,8 @@ private:
     void DoRichTextConversion();
     /// Without showing it.
     void StoreConversion(ConversionType type);
-    /// Shows a whole new source, and tells of it. `before` is the length that it replaces, or else
-    /// its own.
+    /// Shows a whole new source, and tells of it. The observers hear that it replaces `before`
+    /// units, or else as many as it has.
     void OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before);
     /// Gives them the source.
     void NotifyTextObservers(uint32_t start, uint32_t before, int count);
@@ -884,6 +886,7 @@ private:
     SharedDataPointer<RichText> richText_;
     std::unique_ptr<RichText> displayRichText_;  // the converted copy that the layer shows
     std::u16string hint_;
+    uint32_t shownLength_ = 0;  // of the source, when it was last shown
     bool isRichText_ = false;
     bool isAllUppercase_ = false;
     ConversionType conversionType_ = ConversionType::NONE;
@@ -974,7 +977,8 @@ private:
     bool alignmentOverridden_ = false;
     bool singleLine_ = true;
     bool horizontallyScrollable_ = false;
-    int textTopOffset_ = 0;  // how far down a layer stands that was cut to its lines
+    int textTopOffset_ = 0;         // how far down a layer stands that was cut to its lines
+    bool showsCursorNext_ = false;  // the next layout scrolls to the cursor
 
     // Automatic font size. ------------------------------------------------------------------------
 
@@ -1103,6 +1107,8 @@ private:
     /// Where the layout begins in the content, and how far it is scrolled from its left top.
     Vector2<int> GetLayoutOrigin() const;
     Vector2<int> GetScrollShift() const;
+    /// In the text as it shows, which may be longer than the source.
+    uint32_t FindShownOffset(int x, int y) const;
     /// Whether the bottom edge of a cursor can be seen.
     bool IsCursorFootInView(int left, int right, int bottom) const;
     /// In order, and cut to the source, which may have shrunk.
@@ -1118,7 +1124,6 @@ private:
     VsyncTimer cursorTimer_;
     uint32_t cursorPosition_ = 0;
     int cursorWidth_ = 0;
-    int cursorHeight_ = -1;  // until it is measured
     int lastLineHeight_ = 0;
     bool cursorVisible_ = true;
     bool cursorBlinkOn_ = false;
@@ -1151,6 +1156,8 @@ private:
     /// Follows the finger for a fling.
     void ReadTouchHandleEvent(TouchAction action, Vector2<float> point);
     void InternalClickAction(Vector2<double> point);
+    /// Answers whether it had to ask for it.
+    bool TakeFocus();
     /// Answers whether it is the first since the focus came.
     bool CountClick() { return !std::exchange(clickedSinceFocus_, true); }
     void InternalDragFinishAction();
@@ -1165,6 +1172,7 @@ private:
 
     std::unique_ptr<Scroller> scroller_;
     VelocityDetector velocityDetector_;
+    Vector2<double> dragRest_;  // what a drag went beyond the last whole pixel
     bool scrollable_ = false;
     bool textScrollGesture_ = true;  // drags are taken only where the text can still scroll
     HandleState handleState_ = HandleState::IDLE;

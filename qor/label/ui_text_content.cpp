@@ -66,6 +66,7 @@ void UIText::SetRichText(RichText* richText) {
 }
 
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
+    const uint32_t replaced = shownLength_;
     if (textSelectable_) {
         TEXT_TRACE("%s selection clear when set text: %d", cursorPosition_);
         SetSelectText(0, 0);
@@ -73,10 +74,9 @@ void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint3
     OnTextUpdateInternal();
 
     const int length = static_cast<int>(Length());  // what the filters have left
-    const uint32_t replaced = before.value_or(length);
     // The editor notes the change before an observer can make the next one. It reports later.
     NotifyEditorOfTextChange(0, static_cast<int>(replaced), length);
-    NotifyTextObservers(0, replaced, length);
+    NotifyTextObservers(0, before.value_or(length), length);
     SendBarrierfreeEventOnTextChange(oldText, length);
 }
 
@@ -118,6 +118,8 @@ void UIText::OnTextUpdateInternal() {
         TEXT_TRACE("%s set normal text");
         textLayer_->SetText(DoTextConversion());
     }
+    shownLength_ = Length();
+    showsCursorNext_ = true;
     RequestLayout();
     OnStateColorUpdateInternal();  // the hint may have come or gone
 }
