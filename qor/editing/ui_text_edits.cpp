@@ -47,8 +47,8 @@ void UIText::InsertInternal(const std::u16string& text, uint32_t position) {
 }
 
 std::u16string UIText::FitInput(std::u16string text, uint32_t start, uint32_t end) const {
-    for (InputFilter* filter : inputFilters_) {
-        if (!text.empty()) {
+    for (const SharedDataPointer<InputFilter>& filter : inputFilters_) {
+        if (filter && !text.empty()) {
             filter->Filter(text, {0, static_cast<int32_t>(text.size())}, GetText(),
                            {static_cast<int32_t>(start), static_cast<int32_t>(end)});
         }
@@ -173,8 +173,8 @@ void UIText::ReplaceRange(Range range, std::u16string_view text, uint32_t toldSt
 }
 
 uint32_t UIText::GetFilteredLength(std::u16string text) const {
-    for (InputFilter* filter : inputFilters_) {
-        if (!text.empty()) {
+    for (const SharedDataPointer<InputFilter>& filter : inputFilters_) {
+        if (filter && !text.empty()) {
             filter->Filter(text, {0, static_cast<int32_t>(text.size())}, {}, {});
         }
     }

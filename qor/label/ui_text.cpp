@@ -31,6 +31,8 @@ UIText::UIText(QORPaint* paint, UITextFieldHelper* editor)
     SetClassName("UIText");
     if (paint == nullptr) {
         SetDefaultColors();
+    } else {
+        textColor_ = appliedTextColor_ = textLayer_->GetTextColor();
     }
     AddLayer(*textLayer_);
     textLayer_->SetMultipleLine(!singleLine_);
@@ -222,6 +224,9 @@ const QORPaint* UIText::GetPaint() const {
 }
 
 void UIText::UpdatePaint() {
+    if (textStateColor_ == nullptr && !hintColorApplied_) {
+        textColor_ = textLayer_->GetTextColor();
+    }
     textLayer_->UpdatePaint(true);
 }
 

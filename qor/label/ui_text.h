@@ -311,6 +311,8 @@ public:
     int ContentWidthAdditive() const;
     int ContentHeightAdditive() const;
     virtual int GetAroundElementStartHeight() const;
+    /// That, or more where a subclass draws a box there. The text gets at least so much room.
+    virtual int GetCompoundElementStartHeight() const { return GetAroundElementStartHeight(); }
 
     /// The padding, and the element of that side with its gap.
     int GetCombinedPaddingLeft();
@@ -369,7 +371,7 @@ public:
     /// The marquee starts with the next layout, if the mode is MARQUEE and the text does not fit.
     void StartAutoScroll();
     void StopAutoScroll();
-    /// Whether there is just one line, too wide for the room between the elements.
+    /// Whether there is just one line, too wide for the room that it has.
     bool SupportAutoScroll() const;
     /// Only a text that is focused or selected.
     void StartAutoScrollIfPossible();
@@ -481,7 +483,7 @@ public:
     void SetSelectionColor(Colors::RgbColor color);
     Colors::RgbColor GetSelectionColor();
 
-    /// It runs at once, and after those before it with each change. Null is ignored.
+    /// It runs at once, and after those before it with each change, until it ends. Null is ignored.
     void AddInputFilter(InputFilter* filter);
     /// Also lifts the limit.
     void ClearInputFilters();
@@ -890,7 +892,7 @@ private:
     bool isRichText_ = false;
     bool isAllUppercase_ = false;
     ConversionType conversionType_ = ConversionType::NONE;
-    std::vector<InputFilter*> inputFilters_;
+    std::vector<SharedDataPointer<InputFilter>> inputFilters_;
     std::vector<std::shared_ptr<TextObserver>> textObservers_;
 
     // Colours and paint. --------------------------------------------------------------------------
@@ -1011,7 +1013,6 @@ private:
     int autoFontSizeMax_ = 0;
     int autoFontSizeStep_ = 0;
     uint32_t autoFontSizeDefaults_ = DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP;
-    SizeT<int> lastAutoSizeBox_;
     bool autoFontSize_ = false;
     bool autoFontSizeUserSizeFirst_ = false;
     bool autoFontWrapFirst_ = true;

@@ -1,4 +1,7 @@
 // The shadow, links, selection colour and filters of a text component.
+#include <algorithm>
+
+#include "qor/editing/input_filter.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
@@ -103,10 +106,27 @@ Colors::RgbColor UIText::GetSelectionColor() {
 // Filters. ----------------------------------------------------------------------------------------
 
 void UIText::AddInputFilter(InputFilter* filter) {
-    if (filter != nullptr) {
-        inputFilters_.push_back(filter);
-        OnTextUpdateInternal();
+    if (filter == nullptr) {
+        return;
     }
+    inputFilters_.emplace_back(filter);
+    const std::u16string old = GetText();
+    OnTextUpdateInternal();
+    if (GetText() == old) {
+        return;
+    }
+
+    // As after an edit, the editor notes the change before a listener can make the next one.
+    const auto oldLength = static_cast<uint32_t>(old.size());
+    const auto length = static_cast<int>(Length());
+    NotifyEditorOfTextChange(0, static_cast<int>(oldLength), length);
+    if (textSelectable_) {
+        const uint32_t cursor =
+            std::min(GetFilteredLength(old.substr(0, cursorPosition_)), Length());
+        SetSelectText(cursor, cursor);
+    }
+    NotifyTextObservers(0, oldLength, length);
+    SendBarrierfreeEventOnTextChange(old, length);
 }
 
 void UIText::ClearInputFilters() {

@@ -168,7 +168,6 @@ void UIText::ArrangeAutoFont(uint32_t widthSpec, uint32_t heightSpec) {
     }
     ArrangeAutoFontSizeConfiguration(box);
     StartAdjustFontSize(box);
-    lastAutoSizeBox_ = box;
 }
 
 SizeT<int> UIText::MeasureAutoFontBox(uint32_t widthSpec, uint32_t heightSpec) {

@@ -127,9 +127,12 @@ void UIText::OnTextUpdateInternal() {
 void UIText::DoInputFilter() {
     TEXT_TRACE("%s [%s] inputFilters_.size()=%d", GetDescription(),
                static_cast<int>(inputFilters_.size()));
-    for (InputFilter* const& filter : inputFilters_) {
+    for (const SharedDataPointer<InputFilter>& filter : inputFilters_) {
         TEXT_TRACE("%s inputFilters_[%td].NativePtr=%p", &filter - inputFilters_.data(),
-                   static_cast<void*>(filter));
+                   static_cast<void*>(filter.Get()));
+        if (!filter) {
+            continue;
+        }
         const StringIndex whole{0, static_cast<int32_t>(Length())};  // as the last has left it
         if (richText_) {
             filter->Filter(*richText_, whole, RichText(), {});

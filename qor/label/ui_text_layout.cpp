@@ -65,6 +65,16 @@ void UIText::SetTextLayerRect() {
     int height =
         std::max(RestOf(box.bottom, top, GetElementBottomHeight(), GetAdditivePaddingBottom()), 0);
 
+    // An automatic size was found for the component as it was measured.
+    const int tooWide = RestOf(GetWidth(), GetMeasuredWidth());
+    const int tooHigh = RestOf(GetHeight(), GetMeasuredHeight());
+    if (autoFontSize_ && (tooWide != 0 || tooHigh != 0)) {
+        TEXT_ERROR(
+            "%s [%s] text layer size not same width auto font size. auto size: %d %d <> layer "
+            "size: %d %d",
+            GetDescription(), RestOf(width, tooWide), RestOf(height, tooHigh), width, height);
+    }
+
     // The layer's edge hides the lines that are too many, so the layer itself is aligned.
     int y = top;
     if (const int allowed = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
@@ -78,13 +88,6 @@ void UIText::SetTextLayerRect() {
         showsCursorNext_ |= IsFocused() && IsEditable();  // the keyboard may have taken its room
     }
     textLayer_->SetRect({x, y, width, height});
-
-    if (autoFontSize_ && lastAutoSizeBox_ != SizeT<int>{width, height}) {
-        TEXT_ERROR(
-            "%s [%s] text layer size not same width auto font size. auto size: %d %d <> layer "
-            "size: %d %d",
-            GetDescription(), lastAutoSizeBox_.width, lastAutoSizeBox_.height, width, height);
-    }
 }
 
 void UIText::RelocateTextLayerForTop(int available, int textHeight, int& top) const {

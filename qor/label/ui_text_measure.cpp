@@ -102,7 +102,7 @@ int UIText::MeasureHeight(uint32_t mode, int size) const {
         height = std::min(height, maxTextHeight_);
     } else if (HasTooManyLines()) {
         TEXT_TRACE("%s max line mode: %d < %d", maxLines_, lines);
-        height = SumOf(GetHeightOfAllowedLines(), GetNonTextHeight());
+        height = SumOf(std::max(GetHeightOfAllowedLines(), beside), GetNonTextHeight());
         TEXT_TRACE("%s Displayed lines exceeds: %d>%d max height: %d", lines, maxLines_, height);
         lines = maxLines_;
     }
@@ -195,8 +195,8 @@ int UIText::GetMinimumTextWidthByElements() const {
 }
 
 int UIText::GetMinimumTextHeightByElements() const {
-    return std::max({0, GetTargetElementData(ELEMENT_START, true, false),
-                     GetTargetElementData(ELEMENT_END, true, false)});
+    return std::max(
+        {0, GetCompoundElementStartHeight(), GetTargetElementData(ELEMENT_END, true, false)});
 }
 
 }  // namespace KIVO::QOR

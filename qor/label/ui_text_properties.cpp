@@ -127,7 +127,7 @@ void UIText::StopAutoScroll() {
 }
 
 bool UIText::SupportAutoScroll() const {
-    const int room = RestOf(GetRight(), GetLeft(), GetElementLeftWidth(), GetElementRightWidth());
+    const int room = GetTextSpaceWidth();
     return room > 0 && GetLineCount() == 1 &&
            CeilToInt(layout_->GetLineWidth(0, true, true)) > room;
 }

@@ -238,6 +238,25 @@ TEST_F(TextTest, OnlyATextWithoutAPaintHasDefaultColours) {
     EXPECT_EQ(painted.GetTextStateColor(), nullptr);
 }
 
+TEST_F(TextTest, ATextStartsFromTheColourOfItsPaint) {
+    QORPaint& paint = Make<QORPaint>();
+    const auto paintAnew = [&](SkColor color) { paint.SetColor(Rgb(color).AsBgraInt()); };
+    paintAnew(SK_ColorRED);
+    UIText text(&paint);
+    EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorRED));
+    for (const SkColor color : {SK_ColorRED, SK_ColorGREEN}) {
+        paintAnew(color);
+        text.UpdatePaint();
+        text.SetHint(u"hint");
+        text.SetText(u"a");
+        EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(color)) << "after the hint";
+        text.SetText(u"");
+        text.SetHint(u"");
+    }
+    text.SetTextColor(Rgb(SK_ColorBLACK));
+    EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(SK_ColorBLACK));
+}
+
 TEST_F(TextTest, TheHintKeepsItsColourUntilThereIsText) {
     UIText& text = AddText(u"");
     std::vector<std::vector<int>> told;

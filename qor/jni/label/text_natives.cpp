@@ -311,8 +311,8 @@ NATIVE(void, nativeAddLengthInputFilter, jlong handle, jlong filter) {
     UIText* text = SELF(handle);
     auto* length = FromHandle<LengthFilter>(filter);
     if (text != nullptr && length != nullptr) {
-        text->AddInputFilter(length);
         text->SetMaxCharacters(length->GetMaxLength());
+        text->AddInputFilter(length);
     }
 }
 

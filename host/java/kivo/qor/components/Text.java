@@ -1,9 +1,15 @@
 package kivo.qor.components;
 
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.CopyOnWriteArrayList;
 import java.util.function.ToLongFunction;
 import java.util.stream.Stream;
 import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
+import kivo.qor.text.InputFilter;
+import kivo.qor.text.LengthFilter;
+import kivo.qor.text.RichText;
 import kivo.qor.utils.NativeObject;
 
 /**
@@ -41,6 +47,12 @@ public class Text extends Component {
     private Paint mPaint;
     private Element[] mAroundElements;
     private Element mCursor;
+    private Element mCursorBubble;
+    private Element[] mSelectionBubbles;
+    private RichText mRichText;
+    private final List<InputFilter> mInputFilters = new ArrayList<>();
+
+    private final List<TextObserversHandler> mTextObservers = new CopyOnWriteArrayList<>();
 
     /** From the time that the text is first editable. */
     TextFieldHelper mHelper;
@@ -61,7 +73,16 @@ public class Text extends Component {
     }
 
     public void setText(String text) {
+        mRichText = null;  // first: an observer may set the next one
         nativeSetText(handle, text);
+    }
+
+    /** In place of the text, and edited with it. Null is ignored. */
+    public void setRichText(RichText text) {
+        if (text != null) {
+            mRichText = text;
+            nativeSetRichText(handle, text.getHandle());
+        }
     }
 
     public String getText() {
@@ -104,6 +125,15 @@ public class Text extends Component {
         nativeSetMultipleLine(handle, multiple);
     }
 
+    /** What is beyond them is cut off. */
+    public void setMaxLines(int lines) {
+        nativeSetMaxLines(handle, lines);
+    }
+
+    public void setMinLines(int lines) {
+        nativeSetMinTextLines(handle, lines);
+    }
+
     public void setLineSpacing(float extra, float multiplier) {
         nativeSetLineSpacing(handle, extra, multiplier);
     }
@@ -134,12 +164,38 @@ public class Text extends Component {
     /** Any may be null. */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
         Element[] elements = {left, top, right, bottom};
-        nativeSetAroundElements(handle, Stream.of(elements).mapToLong(Text::handleOf).toArray());
+        nativeSetAroundElements(handle, handlesOf(elements));
         mAroundElements = elements;
+    }
+
+    /** The same, where start and end follow the layout direction. */
+    public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
+        Element[] elements = {start, top, end, bottom};
+        nativeSetAroundElementsRelative(handle, handlesOf(elements));
+        mAroundElements = elements;
+    }
+
+    private static long[] handlesOf(Element... elements) {
+        return Stream.of(elements).mapToLong(Text::handleOf).toArray();
     }
 
     public void setAroundElementsPadding(int padding) {
         nativeSetAroundElementsPadding(handle, padding);
+    }
+
+    /** It changes the text at once, and then whatever is set or typed. */
+    public void addInputFilter(InputFilter filter) {
+        mInputFilters.add(filter);
+        if (filter instanceof LengthFilter) {
+            nativeAddLengthInputFilter(handle, filter.getHandle());
+        } else {  // the native for capitals does the same
+            nativeAddCharInputFilter(handle, filter.getHandle());
+        }
+    }
+
+    public void clearInputFilters() {
+        nativeClearInputFilters(handle);
+        mInputFilters.clear();
     }
 
     public void setEditable(boolean editable) {
@@ -162,12 +218,30 @@ public class Text extends Component {
         }
     }
 
+    /** The handle below the cursor. Null brings the default one back. */
+    public void setCursorBubbleElement(Element element) {
+        nativeSetCursorBubbleElement(handle, handleOf(element));
+        mCursorBubble = element;
+    }
+
+    /** Those at the ends of a selection. */
+    public void setSelectionBubbleElements(Element left, Element right) {
+        nativeSetSelectionLeftBubbleElement(handle, handleOf(left));
+        nativeSetSelectionRightBubbleElement(handle, handleOf(right));
+        mSelectionBubbles = new Element[] {left, right};
+    }
+
     public void setTextSelectable(boolean selectable) {
         nativeSetTextSelectable(handle, selectable);
     }
 
     public void setSelectionColor(int color) {
         nativeSetSelectionColor(handle, color);
+    }
+
+    /** With equal offsets it only moves the cursor. */
+    public void setSelection(int start, int end) {
+        nativeSetSelection(handle, start, end);
     }
 
     /** Either may be the larger; -1 before the first selection. */
@@ -182,6 +256,20 @@ public class Text extends Component {
     /** At the cursor, or in place of the selection. */
     public void insert(String text) {
         nativeInsertText(handle, text, -1);
+    }
+
+    /** It hears of each change, after those before it. */
+    public void addTextObserver(TextObserversHandler observer) {
+        if (mTextObserversHandler == null) {
+            mTextObserversHandler = (text, start, before, count) -> mTextObservers.forEach(
+                    each -> each.onTextChanged(text, start, before, count));
+            nativeSetTextObserversHandler(handle, mTextObserversHandler);
+        }
+        mTextObservers.add(observer);
+    }
+
+    public void removeTextObserver(TextObserversHandler observer) {
+        mTextObservers.remove(observer);
     }
 
     public void setEditingFunctionListener(EditingFunctionListener listener) {
