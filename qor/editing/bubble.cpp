@@ -109,6 +109,12 @@ Element* Bubble::GetBubble() const {
 }
 
 void Bubble::ArrangeBubbleElement(Element& element) {
+    if (Element* old = GetBubble()) {
+        old->GetDestroyNotificator().RemoveDestroyListener(this);
+    }
+    if (&element != GetDefaultBubble()) {
+        element.GetDestroyNotificator().AddDestroyListener(this);
+    }
     bubbleLayer_->SetElement(&element, GetComponentState(), GetLayoutDirection());
     Invalidate();
 }

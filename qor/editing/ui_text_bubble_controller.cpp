@@ -151,7 +151,7 @@ void UITextBubbleController::UpdateBubbleElement() {
         return;
     }
     for (const BubbleType type : ALL_TYPES) {
-        Element* element = text->GetBubbleLook(static_cast<UIText::BubbleKind>(type)).element;
+        Element* element = text->GetBubbleLook(static_cast<UIText::BubbleKind>(type)).element.Get();
         ArrangeBubbleElement(element != nullptr ? *element : *GetDefaultBubbleElement(type), type);
     }
 }

@@ -59,16 +59,16 @@ Vector2<int> UIText::GetAbsoluteCursorCoordsByPosition(uint32_t offset) {
 
 RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {
     const Vector2<int> point = GetCursorPositionByOffset(offset);
-    return {RestOf(point.x, cursorWidth_ / 2), point.y, cursorWidth_,
+    return {RestOf(point.x, GetCursorWidth() / 2), point.y, GetCursorWidth(),
             GetLineHeightByOffset(offset)};
 }
 
 int UIText::GetCursorPositionOnScreenX() {
-    return SumOf(GetWindowOffset().x, GetAbsoluteCursorCoordsByPosition(cursorPosition_).x);
+    return SumOf(GetWindowOffset().x, GetAbsoluteCursorCoordsByPosition(GetCursorPosition()).x);
 }
 
 int UIText::GetCursorPositionOnScreenY() {
-    return SumOf(GetWindowOffset().y, GetAbsoluteCursorCoordsByPosition(cursorPosition_).y);
+    return SumOf(GetWindowOffset().y, GetAbsoluteCursorCoordsByPosition(GetCursorPosition()).y);
 }
 
 int UIText::GetLineHeightByOffset(uint32_t offset) {
@@ -85,17 +85,14 @@ int UIText::GetLineHeightByOffset(uint32_t offset) {
 // From points to offsets. ------------------------------------------------------------------------
 
 uint32_t UIText::FindCursorPosition(int x, int y) const {
-    return std::min(FindShownOffset(x, y), Length());
-}
-
-uint32_t UIText::FindShownOffset(int x, int y) const {
     if (layout_ == nullptr) {
         return 0;
     }
     const Vector2<int> origin = GetLayoutOrigin();
-    return layout_->GetCursorOffsetByCoords(
-        static_cast<float>(RestOf(x, GetContentLeft(), origin.x)),
-        static_cast<float>(RestOf(y, GetContentTop(), origin.y)));
+    const uint32_t shown =
+        layout_->GetCursorOffsetByCoords(static_cast<float>(RestOf(x, GetContentLeft(), origin.x)),
+                                         static_cast<float>(RestOf(y, GetContentTop(), origin.y)));
+    return std::min(shown, Length());  // a text may show longer than it is
 }
 
 uint32_t UIText::GetCursorOffsetByCoordinates(Vector2<double> point) const {
@@ -137,10 +134,7 @@ bool UIText::IsClickOnText(Vector2<float> point) {
     if (layout_ == nullptr) {
         return false;
     }
-    const Vector2<int> shift = GetScrollShift();
-    const uint32_t line = layout_->GetLineIndexByCharIndex(
-        FindShownOffset(TruncToInt(point.x + static_cast<float>(shift.x)),
-                        TruncToInt(point.y + static_cast<float>(shift.y))));
+    const uint32_t line = GetLineAtMotionY(point.y);
     const float x = ConvertToHorizontal(point.x);
     const float left = layout_->GetLineLeftX(line, true);
     return x >= left && x <= left + layout_->GetLineWidth(line, true, true);
@@ -166,7 +160,7 @@ bool UIText::IsCursorFootInView(int left, int right, int bottom) const {
     visible.x = RestOf(visible.x, GetContentLeft());
     visible.y = RestOf(visible.y, GetContentTop());
     RectT<int> box = textLayer_->GetRect();
-    box.width = SumOf(box.width, cursorWidth_);
+    box.width = SumOf(box.width, GetCursorWidth());
     return HoldsFoot(visible, left, right, bottom) && HoldsFoot(box, left, right, bottom);
 }
 

@@ -6,6 +6,7 @@
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
+#include "qor/editing/editing.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
@@ -36,16 +37,18 @@ Vector2<int> CornerOf(Vector2<float> finger, Vector2<int> grip) {
 
 void UIText::HandleLongPressStart(const LongPressInfo& info) {
     const bool wasSelected = textSelected_;
-    motionSelectionRange_.reset();  // a press that was cancelled had no end
+    if (editing_ != nullptr) {
+        editing_->motionSelectionRange.reset();  // a press that was cancelled had no end
+    }
     UIComponent::HandleLongPressStart(info);
     if (wasSelected && IsFocused() && IsClickInSelection(info.localPoint)) {
         StartSelectionDrag(info.globalPoint);
         return;
     }
 
-    if (editor_ != nullptr && !IsTextDisplayedWithPassword()) {
-        const bool beside = IsEditable() && cursorVisible_ && !IsClickOnText(info.localPoint);
-        editor_->PerformLongClick(beside);
+    if (GetEditor() != nullptr && !IsTextDisplayedWithPassword()) {
+        const bool beside = IsEditable() && IsCursorVisible() && !IsClickOnText(info.localPoint);
+        GetEditor()->PerformLongClick(beside);
         if (beside) {
             TakeFocus();
             SetSelectText(Length(), Length());
@@ -61,7 +64,7 @@ void UIText::OnLongClick(Vector2<float> point) {
     if (IsBubbleDragged() || !textSelectable_) {
         return;
     }
-    if (CountClick() && selectAll_) {
+    if (CountClick() && editing_->selectAll) {
         SelectAllText();
         return;
     }
@@ -87,16 +90,15 @@ void UIText::HandleLongPressMotion(const LongPressInfo& info) {
     if (!textSelected_) {
         return;
     }
-    if (!motionSelectionRange_) {
-        motionSelectionRange_ = GetSelectedRange();
+    std::optional<Range>& first = editing_->motionSelectionRange;
+    if (!first) {
+        first = GetSelectedRange();
     }
     const uint32_t offset = GetCursorOffsetByCoordinates(info.localPoint);
-    SetSelectText(std::min(offset, motionSelectionRange_->start),
-                  std::max(offset, motionSelectionRange_->end));
+    SetSelectText(std::min(offset, first->start), std::max(offset, first->end));
 }
 
 void UIText::HandleLongPressEnd(const LongPressInfo& info) {
-    motionSelectionRange_.reset();
     if (handleState_ == HandleState::DRAGGING_SELECTION) {
         handleState_ = HandleState::IDLE;
         if (!info.takenAway && !IsUnderFinger(info.globalPoint)) {
@@ -104,7 +106,10 @@ void UIText::HandleLongPressEnd(const LongPressInfo& info) {
         }
     }
     UIComponent::HandleLongPressEnd(info);
-    ReleaseOnUiThread(std::move(dragShadowText_));
+    if (editing_ != nullptr) {
+        editing_->motionSelectionRange.reset();
+        ReleaseOnUiThread(std::move(editing_->dragShadowText));
+    }
     if (!abandonActionUp_ && !info.takenAway) {
         OnTouchReleased();
     }
@@ -129,15 +134,16 @@ bool UIText::IsUnderFinger(Vector2<float> finger) {
 
 void UIText::StartSelectionDrag(Vector2<float> finger) {
     handleState_ = HandleState::DRAGGING_SELECTION;
-    longPressStartPoint_ = finger;
-    dragShift_ = CornerOf(finger, GetAbsoluteCursorCoordsByPosition(GetSelectedRange().start));
+    editing_->longPressStartPoint = finger;
+    editing_->dragShift =
+        CornerOf(finger, GetAbsoluteCursorCoordsByPosition(GetSelectedRange().start));
     UpdateDragFeedbackProvider();
     StartDragAndDrop(Provider());
 }
 
 void UIText::UpdateDragFeedbackProvider() {
-    ReleaseOnUiThread(std::exchange(dragShadowText_, std::make_unique<UIText>()));
-    UIText& shadow = *dragShadowText_;
+    ReleaseOnUiThread(std::exchange(editing_->dragShadowText, std::make_unique<UIText>()));
+    UIText& shadow = *editing_->dragShadowText;
     if (IsTextDisplayedWithPassword()) {
         shadow.SetTextConversion(ConversionType::PASSWORD);
     }
@@ -150,13 +156,13 @@ void UIText::UpdateDragFeedbackProvider() {
 
 Vector2<int> UIText::GetShadowComponentStartPosition() const {
     return handleState_ == HandleState::DRAGGING_SELECTION
-               ? CornerOf(longPressStartPoint_, dragShift_)
+               ? CornerOf(editing_->longPressStartPoint, editing_->dragShift)
                : UIComponent::GetShadowComponentStartPosition();
 }
 
 Vector2<int> UIText::GetShadowComponentUpdatePosition(const LongPressInfo& info) const {
     return handleState_ == HandleState::DRAGGING_SELECTION && IsAddedToScene()
-               ? CornerOf(info.globalPoint, dragShift_)
+               ? CornerOf(info.globalPoint, editing_->dragShift)
                : UIComponent::GetShadowComponentUpdatePosition(info);
 }
 
@@ -174,7 +180,7 @@ void UIText::HandleShadowComponentDrop(const LongPressInfo& /*info*/) {
         return;
     }
     const UIText* shadow = QorDynamicCast<UIText>(root->GetDragShadow());
-    if (shadow == nullptr || (shadow == dragShadowText_.get() && textSelected_)) {
+    if (shadow == nullptr || (shadow == editing_->dragShadowText.get() && textSelected_)) {
         return;
     }
     if (IsFocused()) {

@@ -97,7 +97,8 @@ bool UIText::IsScrollRTL() const {
 
 int UIText::ComputeHorizontalScrollRange() const {
     const int width = GetTextWidth();
-    return width < 1 ? 0 : std::max(RestOf(SumOf(width, cursorWidth_), textLayer_->GetWidth()), 0);
+    return width < 1 ? 0
+                     : std::max(RestOf(SumOf(width, GetCursorWidth()), textLayer_->GetWidth()), 0);
 }
 
 int UIText::ComputeVerticalScrollRange() const {

@@ -1,4 +1,5 @@
 // Touches, taps and drags on a text component.
+#include "qor/editing/editing.h"
 #include "qor/event/touch_event.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
@@ -37,17 +38,20 @@ bool UIText::OnTouchEvent(const TouchEvent& event) {
 void UIText::ReadTouchHandleEvent(TouchAction action, Vector2<float> point) {
     if (action == TouchAction::FIRST_DOWN) {
         handleState_ = HandleState::DOWN;
-        velocityDetector_.Clear();
-        if (scroller_ != nullptr) {
-            scroller_->AbortAnimation();
-        }
+    }
+    if (scroller_ == nullptr) {
+        return;
+    }
+    VelocityDetector& detector = ProvideEditing().velocityDetector;
+    if (action == TouchAction::FIRST_DOWN) {
+        detector.Clear();
+        scroller_->AbortAnimation();
     } else if (action == TouchAction::MOVE) {
-        velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y));
+        detector.Add(TruncToInt(point.x), TruncToInt(point.y));
     } else if (action == TouchAction::LAST_UP) {
-        const Vector2<int> velocity = velocityDetector_.Get();
-        velocityDetector_.Clear();
-        if (handleState_ != HandleState::SCROLLING || IsEditable() || scroller_ == nullptr ||
-            !CanDoTextScroll()) {
+        const Vector2<int> velocity = detector.Get();
+        detector.Clear();
+        if (handleState_ != HandleState::SCROLLING || IsEditable() || !CanDoTextScroll()) {
             return;
         }
         const Sides range = GetScrollRangeRect();
@@ -103,7 +107,7 @@ void UIText::InternalClickAction(Vector2<double> point) {
         return;
     }
     CaptureCursorBubble();
-    if (CountClick() && selectAll_) {
+    if (CountClick() && editing_->selectAll) {
         SelectAllText();
         return;
     }
@@ -128,13 +132,14 @@ void UIText::OnTouchReleased() {
 
 void UIText::HandleScrollStart(const DragInfo& /*info*/) {
     handleState_ = HandleState::SCROLLING;
-    dragRest_ = {};
+    ProvideEditing().dragRest = {};
 }
 
 void UIText::HandleScrollUpdate(const DragInfo& info) {
-    dragRest_ -= {info.deltaX, info.deltaY};
-    const Vector2<int> step(TruncToInt(dragRest_.x), TruncToInt(dragRest_.y));
-    dragRest_ -= Vector2<double>(step.x, step.y);
+    Vector2<double>& rest = ProvideEditing().dragRest;
+    rest -= {info.deltaX, info.deltaY};
+    const Vector2<int> step(TruncToInt(rest.x), TruncToInt(rest.y));
+    rest -= Vector2<double>(step.x, step.y);
     if (scrollable_ && step != Vector2<int>()) {
         ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
     }
@@ -165,7 +170,7 @@ void UIText::HandleScrollCancel(const DragInfo& info) {
 }
 
 void UIText::InternalDragFinishAction() {
-    if (!textSelected_ && autoCursorAdjustment_) {
+    if (!textSelected_ && GetEditing().autoCursorAdjustment) {
         AdjustCursorPosition();
     }
     UpdateCursorAndBubbleVisibility();
