@@ -5,6 +5,7 @@
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/editing/char_set_input_filters.h"
+#include "qor/editing/ui_text_field_helper.h"
 #include "qor/element/ui_state_color.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "qor/text/rich/interactive_styles.h"
@@ -411,9 +412,19 @@ TEST_F(TextPropertiesTest, AFilterThatShortensTheTextTellsOfItAndLeavesTheCursor
             EXPECT_EQ(std::tuple(start, before, count), std::tuple(0u, 5u, 2));
             heard.push_back(now);
         }}));
+    Draw();
+    UITextFieldHelper& editor = *text.GetEditor();
+    editor.SetEditingCapability(0, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
+    editor.GetIMWrapper()->isAvailable = [] { return true; };
+    editor.GetIMWrapper()->notifyEditingTextChanged = [&](const auto& report) {
+        EXPECT_EQ(std::tuple(report.changedStart, report.changedEnd), std::tuple(0, 5));
+        heard.push_back(report.text);
+    };
     text.AddInputFilter(&digits);
     text.AddInputFilter(&digits);  // has nothing left to do
-    EXPECT_THAT(heard, ElementsAre(u"12"));
+    Draw();
+    *editor.GetIMWrapper() = {};
+    EXPECT_THAT(heard, ElementsAre(u"12", u"12"));
     EXPECT_EQ(text.GetCursorPosition(), 2u);
 }
 
