@@ -7,6 +7,7 @@
 #include "base/logger.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_margin_layout_config.h"
 
 namespace KIVO::QOR {
@@ -104,7 +105,8 @@ bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConf
         return false;
     }
 
-    size_t place = index < 0 ? children_.size() : std::min<size_t>(index, children_.size());
+    const size_t end = children_.size() - (IsFloating(*child) ? 0 : CountFloatingChildren(*this));
+    size_t place = index < 0 ? end : std::min<size_t>(index, end);
     if (const int old = child->GetParent() == this ? IndexOfChild(child) : -1; old >= 0) {
         children_.erase(children_.begin() + old);
         place -= static_cast<size_t>(old) < place ? 1 : 0;

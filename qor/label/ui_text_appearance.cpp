@@ -19,27 +19,27 @@ void UIText::SetTextShadow(float dx, float dy, float radius, uint32_t color) {
 }
 
 void UIText::ApplyTextShadowFields() {
-    SetTextShadow(textShadowOffsetX_, textShadowOffsetY_, textShadowRadius_,
-                  textShadowColor_.AsArgbInt());
+    SetTextShadow(textShadow_->dx, textShadow_->dy, textShadow_->radius,
+                  textShadow_->color.AsArgbInt());
 }
 
 void UIText::SetTextShadowColor(const Colors::RgbColor& color) {
-    textShadowColor_ = color;
+    textShadow_.Edit().color = color;
     ApplyTextShadowFields();
 }
 
 void UIText::SetTextShadowOffsetX(float dx) {
-    textShadowOffsetX_ = dx;
+    textShadow_.Edit().dx = dx;
     ApplyTextShadowFields();
 }
 
 void UIText::SetTextShadowOffsetY(float dy) {
-    textShadowOffsetY_ = dy;
+    textShadow_.Edit().dy = dy;
     ApplyTextShadowFields();
 }
 
 void UIText::SetTextShadowRadius(float radius) {
-    textShadowRadius_ = radius;
+    textShadow_.Edit().radius = radius;
     ApplyTextShadowFields();
 }
 
@@ -91,16 +91,14 @@ std::vector<UrlRichStyle*> UIText::GetUrls() const {
 // The selection's colour. -------------------------------------------------------------------------
 
 void UIText::SetSelectionColor(Colors::RgbColor color) {
-    CreateSelectionIfNeeded();
-    selection_->SetColor(color);
+    GetSelection()->SetColor(color);
     if (textSelected_) {
-        selection_->SetSelection(GetSelectionStart(), GetSelectionEnd());  // draws it again
+        GetSelection()->SetSelection(GetSelectionStart(), GetSelectionEnd());  // draws it again
     }
 }
 
 Colors::RgbColor UIText::GetSelectionColor() {
-    CreateSelectionIfNeeded();
-    return selection_->GetColor();
+    return GetSelection()->GetColor();
 }
 
 // Filters. ----------------------------------------------------------------------------------------
@@ -109,7 +107,7 @@ void UIText::AddInputFilter(InputFilter* filter) {
     if (filter == nullptr) {
         return;
     }
-    inputFilters_.emplace_back(filter);
+    inputFilters_.Edit().emplace_back(filter);
     const std::u16string old = GetText();
     OnTextUpdateInternal();
     if (GetText() == old) {
@@ -122,7 +120,7 @@ void UIText::AddInputFilter(InputFilter* filter) {
     NotifyEditorOfTextChange(0, static_cast<int>(oldLength), length);
     if (textSelectable_) {
         const uint32_t cursor =
-            std::min(GetFilteredLength(old.substr(0, cursorPosition_)), Length());
+            std::min(GetFilteredLength(old.substr(0, GetCursorPosition())), Length());
         SetSelectText(cursor, cursor);
     }
     NotifyTextObservers(0, oldLength, length);
@@ -130,8 +128,7 @@ void UIText::AddInputFilter(InputFilter* filter) {
 }
 
 void UIText::ClearInputFilters() {
-    inputFilters_.clear();
-    inputFilters_.shrink_to_fit();
+    inputFilters_.Reset();
     maxCharacters_ = NO_CHARACTER_LIMIT;
 }
 

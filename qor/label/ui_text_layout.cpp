@@ -84,6 +84,9 @@ void UIText::SetTextLayerRect() {
         height = allowed;
     }
     textTopOffset_ = y - top;
+    if (SizeT(width, height) != SizeT(textLayer_->GetWidth(), textLayer_->GetHeight())) {
+        showsCursorNext_ |= IsFocused() && IsEditable();  // the keyboard may have taken its room
+    }
     textLayer_->SetRect({x, y, width, height});
 }
 
@@ -152,8 +155,9 @@ void UIText::OnLayoutForScrollCheck() {
 }
 
 void UIText::OnLayoutForCursorPosition() {
-    const bool followsCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
-    if (followsCursor && !textSelected_ && !IsBubbleDragged()) {
+    const bool hasCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
+    if (std::exchange(showsCursorNext_, false) && hasCursor && !textSelected_ &&
+        !IsBubbleDragged()) {
         CheckCursorPositionAndTryScroll();
     }
     if (!IsFocused()) {
@@ -163,9 +167,6 @@ void UIText::OnLayoutForCursorPosition() {
         UpdateSelectionBubble();
     } else {
         UpdateCursorBubble();
-    }
-    if (cursorHeight_ < 0 && (textSelectable_ || IsEditable())) {
-        cursorHeight_ = DeterminCursorHeight(0);
     }
 }
 

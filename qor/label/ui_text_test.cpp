@@ -55,6 +55,10 @@ protected:
     std::vector<Change> changes_;
 };
 
+TEST_F(TextTest, ALabelTakesLittleMoreRoomThanAComponent) {
+    EXPECT_LE(sizeof(UIText), sizeof(UIComponent) + 400);
+}
+
 TEST_F(TextTest, ConversionsChangeWhatIsShownAndNeverTheSource) {
     const struct {
         Conversion conversion;

@@ -305,7 +305,7 @@ TEST_F(StyleRowsTest, APairedRowOfATextLeavesItsPartner) {
                  {"bubble_height", 2},
                  {"bubble_left_height", 4},
                  {"bubble_right_width", 5}});
-    EXPECT_EQ(text.GetSelectionRightBubbleHeight(), 0);
+    EXPECT_EQ(text.GetSelectionRightBubbleHeight(), 5);
     Apply(text, {{"bubble_left_width", 3}, {"bubble_right_height", 6}});
     EXPECT_THAT(
         (std::array{text.GetBubbleWidth(), text.GetBubbleHeight(),

@@ -419,10 +419,10 @@ NATIVE(void, nativeSetTextObserversHandler, jlong handle, jobject listener) {
 
 NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener) {
     UIText* text = SELF(handle);
-    if (text == nullptr || listener == nullptr) {
+    if (text == nullptr) {
         return;
     }
-    const JniCallbackInterface hosted(env, handle, self, EDITING_LISTENER);
+    const JniCallbackInterface hosted(env, handle, self, EDITING_LISTENER, listener != nullptr);
     text->SetOnCopyFunctionCallback(hosted.Method("onCopy", OF_STRING));
     text->SetOnPasteFunctionCallback(hosted.Method("onPaste", "()V"));
     text->SetOnEditStartCallback(hosted.Method("onEditStart", "()V"));

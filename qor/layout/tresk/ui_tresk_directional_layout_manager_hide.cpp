@@ -15,7 +15,8 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
 
     // 1. All are shown, and measured as if each had the layout to itself.
     container_->ForEachVirtualChild(
-        [](UIComponent& child) { child.SetVisibility(UIComponent::VISIBLE); });
+        [](UIComponent& child) { child.SetVisibility(UIComponent::VISIBLE); }, 0,
+        GetVirtualChildCount());
     if (!pass) {
         return;
     }

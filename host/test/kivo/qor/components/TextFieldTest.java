@@ -213,6 +213,11 @@ public class TextFieldTest {
             field.nativeDeleteText(field.getHandle(), 1, true, -1);
             assertEquals("a-defg", field.getText());
 
+            field.setEditingFunctionListener(null);
+            field.nativeSetSelection(field.getHandle(), 1, 3);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
+            assertEquals("a-defg", field.getText());
+
             assertTrue(field.nativeRequestInputMethodShowKeyboard(field.getHandle()));
             helper.nativeSetSoftInputVisible(helper.getHandle(), false);
             assertFalse(helper.nativeIsSoftInputVisible(helper.getHandle()));
