@@ -262,9 +262,6 @@ TYPED_TEST(ListLayoutRandomTest, NoPositionShowsTwiceAndNoneIsLeftOut) {
             ASSERT_FALSE(this->HasFailure())
                 << "seed " << seed << ", frame " << frame << ": " << this->Shown();
         }
-        // A jump to the item count leaves a list blank, but only until its next layout.
-        this->list_.RequestLayout();
-        this->Draw();
         EXPECT_EQ(this->Shown().empty(), this->Count() == 0) << "seed " << seed;
         this->animation_.EndAnimations();
         this->ExpectAtRest();

@@ -48,6 +48,7 @@ void UIListOverscroll::TakeBack(Vector2<int> part) {
     distance_ = SaturatedDifference(distance_, part);
     if (!isSetAside_) {
         MoveItems(part);
+        list_.RequestLayout();  // items that the pull has pushed off are missing at the other end
     }
     const Vector2<int> back = Reversed(part);
     list_.GetScrolling().ForwardListOnScrolled(back.x, back.y);

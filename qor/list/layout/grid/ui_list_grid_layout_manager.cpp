@@ -247,7 +247,7 @@ void UIListGridLayoutManager::OnAnchorReady(const std::shared_ptr<UICachePolicy>
                                             AnchorInfo* anchor, int firstLayoutItemDirection) {
     LogInfo("UIListGridLayoutManager:%s IN", __func__);
     ResetMeasurements();
-    // A jump may name the item count, of which the helper knows nothing.
+    // The anchor of an empty list is no item that the helper knows.
     if (!state->IsInPreLayout() && anchor->position_ < state->GetListItemCount()) {
         MakeAnchorIsInCorrectLane(cachePolicy, state, *anchor, firstLayoutItemDirection);
     }

@@ -706,6 +706,23 @@ TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
     EXPECT_THAT(animation_.Heard("appear"), testing::Not(HasSubstr("?")));  // they slide in
 }
 
+TEST_F(StaggeredGridTest, ItemsPushedOffByAPullComeBackWhenItIsStopped) {
+    list_.SetReboundEffect(true);
+    Show(40);
+    list_.ScrollToPosition(39);
+    Draw();
+    const std::string atRest = Shown();
+    touch_.Down({50, 90});
+    for (float y = 80; y > 0; y -= 10) {
+        touch_.Move({50, y});
+        Tick();
+    }
+    ASSERT_GT(list_.GetOverscroll().y, 0);
+    list_.StopScroll();
+    Draw();
+    EXPECT_EQ(Shown(), atRest);
+}
+
 TEST_F(StaggeredGridTest, RepairIsAnimated) {
     list_.SetItemAnimation(&animation_);
     Show(30);
