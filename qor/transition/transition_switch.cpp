@@ -358,6 +358,10 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     }
 }
 
+RectT<int> TransitionSwitch::GetFrameOutside() const {
+    return {-oldTreeRect_.width, -oldTreeRect_.height, oldTreeRect_.width, oldTreeRect_.height};
+}
+
 void TransitionSwitch::KeepInPlace() {
     const UIComponentContainer* const root = root_.Get();
     const auto place = [root](UIComponent* component, const RectT<int>& rect) {
@@ -370,7 +374,7 @@ void TransitionSwitch::KeepInPlace() {
         component->Layout(rect);
         return true;
     };
-    if (place(oldTree_.Get(), oldTreeRect_)) {
+    if (place(oldTree_.Get(), GetFrameOutside())) {
         oldTree_->SetContentPosition(oldTreePosition_.x, oldTreePosition_.y);
     }
     place(overlay_.get(), {0, 0, root->GetContentWidth(), root->GetContentHeight()});
@@ -479,6 +483,9 @@ void TransitionSwitch::End() {
     state_ = State::OVER;
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
+    }
+    if (oldTree_ && oldTree_->GetRect() == GetFrameOutside()) {
+        oldTree_->SetPosition({oldTreeRect_.x, oldTreeRect_.y});
     }
     std::ranges::for_each(old_, PutBack);
     std::ranges::for_each(new_, PutBack);

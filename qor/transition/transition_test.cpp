@@ -334,35 +334,39 @@ TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
 
 TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
     stage_.RemoveComponent(&a_);
-    UIDirectionalLayoutConfig weighted(80, 0);
-    weighted.weight = 1;
-    const struct {
-        UIDirectionalLayoutConfig scene;
-        int stageHeight, height;
-    } cases[] = {{UIDirectionalLayoutConfig(80, 30), MATCH_CONTENT, 30}, {weighted, 70, 70}};
     Use<Transition>();
     ShareBoxes();
-    for (const auto& [config, stageHeight, height] : cases) {
-        auto& column = Make<UIDirectionalLayout>();
+    const struct {
+        Container& stage;
+        int stageHeight;
+        float weight;
+        int heightOfA, heightOfB;
+    } cases[] = {{Make<UIDirectionalLayout>(), MATCH_CONTENT, 0, 50, 30},
+                 {Make<UIDirectionalLayout>(), 70, 1, 70, 70},
+                 {Make<Container>(), MATCH_CONTENT, 0, 50, 30}};
+    for (const auto& [stage, stageHeight, weight, heightOfA, heightOfB] : cases) {
         const UILayoutConfig size(80, stageHeight);
-        column.SetLayoutConfig(&size);
-        column.AddComponent(&a_);
-        root_.AddComponent(&column);
-        for (Container* scene : {&a_, &b_}) {
+        stage.SetLayoutConfig(&size);
+        stage.AddComponent(&a_);
+        root_.AddComponent(&stage);
+        for (const auto& [scene, height] : {std::pair(&a_, heightOfA), {&b_, heightOfB}}) {
+            UIDirectionalLayoutConfig config(80, weight > 0 ? 0 : height);
+            config.weight = weight;
             scene->SetLayoutConfig(&config);
         }
         LayOut();
-        for (Container* scene : {&b_, &a_}) {
-            TransitionScene next(&column, scene);
+        for (const auto& [scene, height] : {std::pair(&b_, heightOfB), {&a_, heightOfA}}) {
+            TransitionScene next(&stage, scene);
             scheduler_->StartTransition(&next);
             for (const int ms : {0, 250, 250}) {
                 Pass(ms);
                 EXPECT_EQ(scene->GetHeight(), height);
-                EXPECT_EQ(column.GetHeight(), height);
+                EXPECT_EQ(stage.GetHeight(), height);
             }
-            EXPECT_EQ(column.GetChildCount(), 1u);
+            EXPECT_EQ(stage.GetChildCount(), 1u);
+            EXPECT_EQ(PositionOf(*scene), At(0, 0));
         }
-        column.RemoveComponent(&a_);
+        stage.RemoveComponent(&a_);
     }
 }
 
