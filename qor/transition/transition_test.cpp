@@ -17,6 +17,7 @@
 #include "qoranimation/interpolator_factory.h"
 #include "testing/animation_fixture.h"
 #include "testing/host_owned.h"
+#include "testing/list_fixture.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -853,6 +854,35 @@ TEST_F(TransitionTest, AStageInsideTheTreeOfAnotherIsInPlaceAfterBoth) {
     EXPECT_EQ(PositionOf(inner), At(0, 0));
     EXPECT_EQ(inner.GetChildAt(0), &first);
     EXPECT_EQ(PositionOf(box), At(10, 10));
+}
+
+using TransitionOfListTest = ListFixtureWith<UIListLinearLayoutManager>;
+
+TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
+    Container& stage = Add<Container>(root_, {0, 0, 100, 100});
+    Container& next = Make<Container>();
+    root_.RemoveComponent(&list_);
+    stage.AddComponent(&list_);
+    Show(50);
+    const std::string shown = Shown();
+    UIComponent& item = View(1);
+    item.SetTransitionSymbol("item");
+    Add<UIComponent>(next, {50, 50, 40, 40}).SetTransitionSymbol("item");
+
+    Transition& move = Make<Transition>();
+    TransitionScheduler scheduler;
+    scheduler.SetTransition(&move);
+    for (Container* scene : {&next, static_cast<Container*>(&list_)}) {
+        TransitionScene there(&stage, scene);
+        scheduler.StartTransition(&there);
+        Draw();
+        EXPECT_EQ(Shown(), shown);
+        EXPECT_EQ(item.GetHeight(), 20);
+        Pass(500);
+    }
+    EXPECT_EQ(Shown(), shown);
+    ExpectRightData();
+    ExpectAtRest();
 }
 
 }  // namespace
