@@ -484,7 +484,8 @@ void TransitionSwitch::End() {
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
     }
-    if (oldTree_ && oldTree_->GetRect() == GetFrameOutside()) {
+    const RectT<int> outside = GetFrameOutside();
+    if (oldTree_ && oldTree_->GetLeft() == outside.x && oldTree_->GetTop() == outside.y) {
         oldTree_->SetPosition({oldTreeRect_.x, oldTreeRect_.y});
     }
     std::ranges::for_each(old_, PutBack);
@@ -535,14 +536,23 @@ void TransitionSwitch::SendHome(const Lifted& lifted) const {
     }
 }
 
+// The application may have resized the tree meanwhile.
 void TransitionSwitch::RestoreOldTreeConfig() {
     if (!oldTree_ || oldTreeConfig_ == nullptr) {
         return;
     }
-    const UILayoutConfig& config = *oldTree_->GetLayoutConfig();
-    if (config.width == oldTreeRect_.width && config.height == oldTreeRect_.height) {
-        oldTree_->SetLayoutConfig(oldTreeConfig_.get());  // else the application has set another
+    const UILayoutConfig& present = *oldTree_->GetLayoutConfig();
+    const auto* const margins = QorDynamicCast<UIMarginLayoutConfig>(&present);
+    if (margins != nullptr && margins->GetMargins().right != -oldTreeRect_.width) {
+        return;  // the application has set another
     }
+    if (present.width != oldTreeRect_.width) {
+        oldTreeConfig_->width = present.width;
+    }
+    if (present.height != oldTreeRect_.height) {
+        oldTreeConfig_->height = present.height;
+    }
+    oldTree_->SetLayoutConfig(oldTreeConfig_.get());
 }
 
 void TransitionSwitch::TakeTreesApart() {

@@ -371,6 +371,33 @@ TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
     }
 }
 
+TEST_F(TransitionTest, TheOldSceneMayBeResizedMeanwhile) {
+    Use<Transition>();
+    stage_.RemoveComponent(&a_);
+    for (Container* stage : {&stage_, static_cast<Container*>(&Make<UIDirectionalLayout>())}) {
+        UIDirectionalLayoutConfig config(80, 80);
+        config.SetMargins(0, 0, 3, 0);
+        a_.SetLayoutConfig(&config);
+        stage->AddComponent(&a_);
+        if (stage != &stage_) {
+            root_.AddComponent(stage);
+        }
+        LayOut();
+        TransitionScene scene(stage, &b_);
+        scheduler_->StartTransition(&scene);
+        LayOut();
+        Pass(250);
+        a_.SetWidth(40);
+        Pass(250);
+        EXPECT_EQ(At(a_.GetLeft(), a_.GetTop()), At(0, 0));
+        EXPECT_EQ(PositionOf(a_), At(0, 0));
+        EXPECT_EQ(a_.GetLayoutConfig()->width, 40);
+        const auto* kept = QorDynamicCast<UIMarginLayoutConfig>(a_.GetLayoutConfig());
+        EXPECT_EQ(kept != nullptr ? kept->GetMargins().right : 0, stage == &stage_ ? 0 : 3);
+        stage->RemoveComponent(&b_);
+    }
+}
+
 TEST_F(TransitionTest, ASharedElementKeepsItsPlaceAmongItsSiblings) {
     auto& column = Box<UIDirectionalLayout>(a_, -1, {0, 0, 50, 50});
     UIComponent& shared = Box(column, 10, {0, 0, 10, 20});
