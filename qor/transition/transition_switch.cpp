@@ -358,6 +358,10 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     }
 }
 
+RectT<int> TransitionSwitch::GetFrameOutside() const {
+    return {-oldTreeRect_.width, -oldTreeRect_.height, oldTreeRect_.width, oldTreeRect_.height};
+}
+
 void TransitionSwitch::KeepInPlace() {
     const UIComponentContainer* const root = root_.Get();
     const auto place = [root](UIComponent* component, const RectT<int>& rect) {
@@ -370,7 +374,7 @@ void TransitionSwitch::KeepInPlace() {
         component->Layout(rect);
         return true;
     };
-    if (place(oldTree_.Get(), oldTreeRect_)) {
+    if (place(oldTree_.Get(), GetFrameOutside())) {
         oldTree_->SetContentPosition(oldTreePosition_.x, oldTreePosition_.y);
     }
     place(overlay_.get(), {0, 0, root->GetContentWidth(), root->GetContentHeight()});
@@ -480,6 +484,10 @@ void TransitionSwitch::End() {
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
     }
+    const RectT<int> outside = GetFrameOutside();
+    if (oldTree_ && oldTree_->GetLeft() == outside.x && oldTree_->GetTop() == outside.y) {
+        oldTree_->SetPosition({oldTreeRect_.x, oldTreeRect_.y});
+    }
     std::ranges::for_each(old_, PutBack);
     std::ranges::for_each(new_, PutBack);
     TakeTreesApart();
@@ -528,14 +536,23 @@ void TransitionSwitch::SendHome(const Lifted& lifted) const {
     }
 }
 
+// The application may have resized the tree meanwhile.
 void TransitionSwitch::RestoreOldTreeConfig() {
     if (!oldTree_ || oldTreeConfig_ == nullptr) {
         return;
     }
-    const UILayoutConfig& config = *oldTree_->GetLayoutConfig();
-    if (config.width == oldTreeRect_.width && config.height == oldTreeRect_.height) {
-        oldTree_->SetLayoutConfig(oldTreeConfig_.get());  // else the application has set another
+    const UILayoutConfig& present = *oldTree_->GetLayoutConfig();
+    const auto* const margins = QorDynamicCast<UIMarginLayoutConfig>(&present);
+    if (margins != nullptr && margins->GetMargins().right != -oldTreeRect_.width) {
+        return;  // the application has set another
     }
+    if (present.width != oldTreeRect_.width) {
+        oldTreeConfig_->width = present.width;
+    }
+    if (present.height != oldTreeRect_.height) {
+        oldTreeConfig_->height = present.height;
+    }
+    oldTree_->SetLayoutConfig(oldTreeConfig_.get());
 }
 
 void TransitionSwitch::TakeTreesApart() {

@@ -105,6 +105,8 @@ private:
     void LayOldTreeOver(UIComponentContainer& root);
     /// Puts old tree and overlay over the new tree, wherever the root's layout would have them.
     void KeepInPlace();
+    /// The frame of the old tree meanwhile: where it does not make the root larger.
+    RectT<int> GetFrameOutside() const;
     void LiftSharedElements(UIComponentContainer& root);
     void Lift(const Passage& passage);
     /// Unless a listener has taken it out of the overlay.

@@ -17,6 +17,7 @@
 #include "qoranimation/interpolator_factory.h"
 #include "testing/animation_fixture.h"
 #include "testing/host_owned.h"
+#include "testing/list_fixture.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -334,35 +335,66 @@ TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
 
 TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
     stage_.RemoveComponent(&a_);
-    UIDirectionalLayoutConfig weighted(80, 0);
-    weighted.weight = 1;
-    const struct {
-        UIDirectionalLayoutConfig scene;
-        int stageHeight, height;
-    } cases[] = {{UIDirectionalLayoutConfig(80, 30), MATCH_CONTENT, 30}, {weighted, 70, 70}};
     Use<Transition>();
     ShareBoxes();
-    for (const auto& [config, stageHeight, height] : cases) {
-        auto& column = Make<UIDirectionalLayout>();
+    const struct {
+        Container& stage;
+        int stageHeight;
+        float weight;
+        int heightOfA, heightOfB;
+    } cases[] = {{Make<UIDirectionalLayout>(), MATCH_CONTENT, 0, 50, 30},
+                 {Make<UIDirectionalLayout>(), 70, 1, 70, 70},
+                 {Make<Container>(), MATCH_CONTENT, 0, 50, 30}};
+    for (const auto& [stage, stageHeight, weight, heightOfA, heightOfB] : cases) {
         const UILayoutConfig size(80, stageHeight);
-        column.SetLayoutConfig(&size);
-        column.AddComponent(&a_);
-        root_.AddComponent(&column);
-        for (Container* scene : {&a_, &b_}) {
+        stage.SetLayoutConfig(&size);
+        stage.AddComponent(&a_);
+        root_.AddComponent(&stage);
+        for (const auto& [scene, height] : {std::pair(&a_, heightOfA), {&b_, heightOfB}}) {
+            UIDirectionalLayoutConfig config(80, weight > 0 ? 0 : height);
+            config.weight = weight;
             scene->SetLayoutConfig(&config);
         }
         LayOut();
-        for (Container* scene : {&b_, &a_}) {
-            TransitionScene next(&column, scene);
+        for (const auto& [scene, height] : {std::pair(&b_, heightOfB), {&a_, heightOfA}}) {
+            TransitionScene next(&stage, scene);
             scheduler_->StartTransition(&next);
             for (const int ms : {0, 250, 250}) {
                 Pass(ms);
                 EXPECT_EQ(scene->GetHeight(), height);
-                EXPECT_EQ(column.GetHeight(), height);
+                EXPECT_EQ(stage.GetHeight(), height);
             }
-            EXPECT_EQ(column.GetChildCount(), 1u);
+            EXPECT_EQ(stage.GetChildCount(), 1u);
+            EXPECT_EQ(PositionOf(*scene), At(0, 0));
         }
-        column.RemoveComponent(&a_);
+        stage.RemoveComponent(&a_);
+    }
+}
+
+TEST_F(TransitionTest, TheOldSceneMayBeResizedMeanwhile) {
+    Use<Transition>();
+    stage_.RemoveComponent(&a_);
+    for (Container* stage : {&stage_, static_cast<Container*>(&Make<UIDirectionalLayout>())}) {
+        UIDirectionalLayoutConfig config(80, 80);
+        config.SetMargins(0, 0, 3, 0);
+        a_.SetLayoutConfig(&config);
+        stage->AddComponent(&a_);
+        if (stage != &stage_) {
+            root_.AddComponent(stage);
+        }
+        LayOut();
+        TransitionScene scene(stage, &b_);
+        scheduler_->StartTransition(&scene);
+        LayOut();
+        Pass(250);
+        a_.SetWidth(40);
+        Pass(250);
+        EXPECT_EQ(At(a_.GetLeft(), a_.GetTop()), At(0, 0));
+        EXPECT_EQ(PositionOf(a_), At(0, 0));
+        EXPECT_EQ(a_.GetLayoutConfig()->width, 40);
+        const auto* kept = QorDynamicCast<UIMarginLayoutConfig>(a_.GetLayoutConfig());
+        EXPECT_EQ(kept != nullptr ? kept->GetMargins().right : 0, stage == &stage_ ? 0 : 3);
+        stage->RemoveComponent(&b_);
     }
 }
 
@@ -849,6 +881,35 @@ TEST_F(TransitionTest, AStageInsideTheTreeOfAnotherIsInPlaceAfterBoth) {
     EXPECT_EQ(PositionOf(inner), At(0, 0));
     EXPECT_EQ(inner.GetChildAt(0), &first);
     EXPECT_EQ(PositionOf(box), At(10, 10));
+}
+
+using TransitionOfListTest = ListFixtureWith<UIListLinearLayoutManager>;
+
+TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
+    Container& stage = Add<Container>(root_, {0, 0, 100, 100});
+    Container& next = Make<Container>();
+    root_.RemoveComponent(&list_);
+    stage.AddComponent(&list_);
+    Show(50);
+    const std::string shown = Shown();
+    UIComponent& item = View(1);
+    item.SetTransitionSymbol("item");
+    Add<UIComponent>(next, {50, 50, 40, 40}).SetTransitionSymbol("item");
+
+    Transition& move = Make<Transition>();
+    TransitionScheduler scheduler;
+    scheduler.SetTransition(&move);
+    for (Container* scene : {&next, static_cast<Container*>(&list_)}) {
+        TransitionScene there(&stage, scene);
+        scheduler.StartTransition(&there);
+        Draw();
+        EXPECT_EQ(Shown(), shown);
+        EXPECT_EQ(item.GetHeight(), 20);
+        Pass(500);
+    }
+    EXPECT_EQ(Shown(), shown);
+    ExpectRightData();
+    ExpectAtRest();
 }
 
 }  // namespace

@@ -163,6 +163,22 @@ public class TransitionTest {
     }
 
     @Test
+    public void theOldSceneIsHeldThoughTwoSwitchesBeginInOneFrame() throws Exception {
+        onUiThread(() -> {
+            prepare(brief(new TransitionFade()));
+            scheduler.startTransition(new TransitionScene(stage, next));
+            scheduler.startTransition(
+                    new TransitionScene(stage, box(new ComponentContainer(), 3, 0, 0)));
+        });
+        collectGarbage();
+        onUiThread(() -> {
+            Events.traverse(root.getHandle());
+            assertNotNull(stage.getComponentAt(1));
+        });
+        for (int i = 0; i < 100 && tick(); i++) {}
+    }
+
+    @Test
     public void everySchedulerMayBringASceneBack() throws Exception {
         onUiThread(() -> prepare(brief(new TransitionFade())));
         ComponentContainer[] scenes = {next, (ComponentContainer) stage.getComponentAt(0), next};
