@@ -435,6 +435,38 @@ TEST_F(PageSliderTest, TheIndicatorDrawsACentredRowAndFollowsAndSteers) {
     EXPECT_EQ(host.At(75, 30), SK_ColorGREEN);
 }
 
+TEST_F(PageSliderTest, AnIndicatorShowsWhatItGetsAfterItsFirstLayout) {
+    ShapeElement& dot = Make<ShapeElement>();
+    dot.SetColor(Colors::RgbColor(100, 0, 0));
+    dot.SetBounds({0, 0, 10, 20});
+    auto& fixed = Add<UIPageSliderIndicator>(root_, {0, 0, PAGE, 20});
+    auto& wrapped = Add<UIPageSliderIndicator>(root_, {0, 100, MATCH_CONTENT, MATCH_CONTENT});
+    const auto sizeOfWrapped = [&] {
+        Draw();
+        return Vector2(wrapped.GetWidth(), wrapped.GetHeight());
+    };
+    Jump(4);
+    for (UIPageSliderIndicator* indicator : {&fixed, &wrapped}) {
+        indicator->SetPageSlider(slider_.get());
+        Draw();
+        indicator->SetItemElement(&dot, &dot);
+    }
+    EXPECT_EQ(sizeOfWrapped(), Vector2(100, 20));
+    EXPECT_EQ(At(50, 10), 100);
+
+    count_ = 4;
+    slider_->SetProvider(this);
+    EXPECT_EQ(fixed.GetCurrentItem(), 0);
+    EXPECT_EQ(sizeOfWrapped(), Vector2(40, 20));
+    EXPECT_EQ(At(79, 10), 0);
+    EXPECT_EQ(At(80, 10), 100);
+    wrapped.SetPageSlider(nullptr);
+    Draw();
+    EXPECT_EQ(At(5, 110), 0);
+    fixed.EnableAnimation(true);
+    EXPECT_EQ(At(80, 10), 0) << "the host draws the animation";
+}
+
 class PageFlipperTest : public InputFixture {
 protected:
     PageFlipperTest() {
