@@ -57,6 +57,17 @@ void UISlideDrawer::Row::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& 
     VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
 }
 
+void UISlideDrawer::Row::SetClosed(bool closed) {
+    closed_ = closed;
+    const UIComponentContainer* drawer = GetParent();
+    SetVisibilityOfTree(drawer != nullptr && drawer->GetVisibility() == VISIBLE &&
+                        drawer->IsVisibleInTree());
+}
+
+void UISlideDrawer::Row::SetVisibilityOfTree(bool shown) {
+    UIDirectionalLayout::SetVisibilityOfTree(shown && !closed_);
+}
+
 bool UISlideDrawer::Row::RemoveComponentInLayout(UIComponent* child) {
     auto* drawer = QorDynamicCast<UISlideDrawer>(GetParent());
     const bool removed = UIDirectionalLayout::RemoveComponentInLayout(child);

@@ -231,7 +231,12 @@ void UIPageSlider::OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldW
 
 void UIPageSlider::OnRtlPropertiesChanged(int direction) {
     UIStackLayout::OnRtlPropertiesChanged(direction);  // the layout puts the holder in its place
-    if (holder_ != nullptr) {
+    if (!IsLayoutDirectionResolved()) {
+        return;
+    }
+    // This also comes when only a padding was resolved, and the pages hold what the user has done.
+    const int old = std::exchange(shownDirection_, direction).value_or(direction);
+    if (old != direction && holder_ != nullptr) {
         ReloadData();
     }
 }

@@ -199,21 +199,21 @@ bool UIMultiPicker::IsReachable(const UIPicker& wheel) const {
     return IsUsable(wheel);
 }
 
-int UIMultiPicker::FindNeighbour(int step) const {
-    for (int i = currentIndex_ + step; i >= 0 && i < GetWheelCount(); i += step) {
-        if (IsReachable(Wheel(i))) {
-            return i;
+int UIMultiPicker::FindNeighbour(int side) const {
+    const int step = row_.IsLayoutRtl() ? -side : side;
+    int place = row_.IndexOfChild(&Wheel(currentIndex_)) + step;
+    for (; place >= 0 && place < GetWheelCount(); place += step) {
+        const auto wheel = std::ranges::find_if(
+            wheels_, [&](const auto& each) { return each.get() == row_.GetChildAt(place); });
+        if (wheel != wheels_.end() && IsReachable(**wheel)) {
+            return static_cast<int>(wheel - wheels_.begin());
         }
     }
     return NO_WHEEL;
 }
 
-int UIMultiPicker::GetLeftPickerIndex() const {
-    return FindNeighbour(-1);
-}
-
-int UIMultiPicker::GetRightPickerIndex() const {
-    return FindNeighbour(1);
+int UIMultiPicker::GetNextPickerIndex() const {
+    return IsLayoutRtl() ? GetLeftPickerIndex() : GetRightPickerIndex();
 }
 
 int UIMultiPicker::GetCurrentPickerIndex() {
@@ -257,8 +257,9 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
     if (!event.IsKeyDown()) {
         return false;
     }
-    const int index =
-        event.keyCode == KeyCode::DPAD_LEFT ? GetLeftPickerIndex() : GetRightPickerIndex();
+    const int index = event.keyCode == KeyCode::TAB         ? GetNextPickerIndex()
+                      : event.keyCode == KeyCode::DPAD_LEFT ? GetLeftPickerIndex()
+                                                            : GetRightPickerIndex();
     if (index == NO_WHEEL) {
         return false;
     }
