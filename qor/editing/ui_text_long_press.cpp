@@ -1,5 +1,6 @@
 // Long presses on a text component: selecting words, and dragging the selection elsewhere.
 #include <algorithm>
+#include <climits>
 #include <utility>
 
 #include "base/delayed_ref_singleton.h"
@@ -7,7 +8,6 @@
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/editing/editing.h"
-#include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
@@ -120,14 +120,7 @@ bool UIText::IsUnderFinger(Vector2<float> finger) {
     if (root == nullptr) {
         return false;
     }
-    const UIComponent* found =
-        root->FindZOrderedComponentByPoint(TruncToInt(finger.x), TruncToInt(finger.y));
-    const auto isFound = [found](Bubble::BubbleType type) {
-        return found == UITextBubbleController::GetInstance()->GetTargetBubble(type);
-    };
-    return found == this ||
-           (HasBubbles() &&
-            std::ranges::any_of(std::array{Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}, isFound));
+    return root->FindZOrderedComponentByPoint(TruncToInt(finger.x), TruncToInt(finger.y)) == this;
 }
 
 // The dragged selection. -------------------------------------------------------------------------
@@ -151,6 +144,7 @@ void UIText::UpdateDragFeedbackProvider() {
     shadow.SetTextSize(SumOf(GetTextSize(), SHADOW_GROWTH));
     shadow.SetTextColor(textColor_);
     shadow.SetTextAlignment(ALIGN_LAYOUT_RELATIVE | ALIGN_LEFT | ALIGN_TOP);
+    shadow.GetLayerGroup().zOrder = INT_MAX;  // above children of the root that are raised
     Provider().AddDragShadow(&shadow);
 }
 
