@@ -558,14 +558,17 @@ TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
     }
 }
 
-TEST_F(TextEditing, CursorStaysInViewWhenTheKeyboardTakesRoomFromItsField) {
+TEST_F(TextEditing, CursorAndSelectionStayInViewWhenTheKeyboardTakesRoomFromTheirField) {
     UIText& text = AddFocused(As(60), {0, 0, 100, 120}, true);
-    text.SetSelectText(60, 60);
-    Draw();
-    ASSERT_EQ(text.GetScrollY(), 0);
-    text.SetHeight(40);
-    Draw();
-    EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(60));
+    for (const int start : {58, 52}) {
+        text.SetHeight(120);
+        text.SetSelectText(start, 58);
+        Draw();
+        ASSERT_EQ(text.GetScrollY(), 0);
+        text.SetHeight(40);
+        Draw();
+        EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(58));
+    }
 }
 
 TEST_F(TextEditing, SlowDragMovesTheTextAsFarAsTheFinger) {
