@@ -1,6 +1,7 @@
 // The list of children: adding, removing, finding and reordering. Nearly every step calls out, and
 // what is called may change the list.
 #include <algorithm>
+#include <cstdint>
 #include <utility>
 
 #include "base/find_from_ends.h"
@@ -134,8 +135,12 @@ void UIComponentContainer::AfterAddComponent(UIComponent* child) {
 }
 
 int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
-    if (child.layerGroup_.GetParent() == &contentGroup_) {
-        contentGroup_.DeleteChild(child.layerGroup_);
+    TakeLayersOut(*this, child);
+    if (GetParent() == nullptr &&
+        IsFloating(child)) {  // over the content, where no padding cuts it
+        child.layerGroup_.slot = INT8_MAX;
+        layerGroup_.InsertChild(child.layerGroup_, -1);
+        return -1;
     }
     const int index = before != nullptr ? contentGroup_.GetChildIndex(before->layerGroup_) : -1;
     contentGroup_.InsertChild(child.layerGroup_, index);
@@ -229,7 +234,7 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
     if (IsAddedToScene()) {
         child.layerGroup_.Invalidate();  // what it covered is drawn again
     }
-    contentGroup_.DeleteChild(child.layerGroup_);
+    TakeLayersOut(*this, child);
     child.layerGroup_.RemoveFromSceneGraph();
 }
 

@@ -180,6 +180,16 @@ TEST_F(HandlesTest, ARootThatGivesItsChildrenToOthersKeepsThem) {
     }
 }
 
+TEST_F(HandlesTest, NoPaddingOfTheRootCutsThem) {
+    root_.SetPadding(15, 0, 0, 0);
+    field_->SetPosition({0, 80});
+    Draw();
+    Select(0, 4);
+    Draw();
+    const Point knob = Knob(Bubble::LEFT);
+    EXPECT_EQ(host.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
+}
+
 TEST_F(HandlesTest, TheyStandAboveARaisedCard) {
     UIComponent& card = Add(root_, {20, 106, 160, 60});
     card.GetRelief().SetTranslationZ(5);
