@@ -136,8 +136,8 @@ void UIComponentContainer::AfterAddComponent(UIComponent* child) {
 
 int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
     TakeLayersOut(*this, child);
-    if (GetParent() == nullptr &&
-        IsFloating(child)) {  // over the content, where no padding cuts it
+    if (GetParent() == nullptr && IsFloating(child)) {
+        // Over the content, whose padding would cut it off.
         child.layerGroup_.slot = INT8_MAX;
         layerGroup_.InsertChild(child.layerGroup_, -1);
         return -1;

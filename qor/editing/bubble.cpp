@@ -36,7 +36,7 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     SetClassName("Bubble");
     const UIFloatingLayoutConfig floating(0, 0);
     SetLayoutConfig(&floating);
-    GetLayerGroup().zOrder = INT_MAX;  // above children of the root that are raised
+    GetLayerGroup().zOrder = INT_MAX;  // touched before children of the root that are raised
     SetDropTarget(false);              // or its frame would keep a drop from what lies below
     SetVisibility(HIDDEN);
     InitDefaultBubble();

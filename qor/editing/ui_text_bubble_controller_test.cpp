@@ -197,6 +197,11 @@ TEST_F(HandlesTest, TheyStandAboveARaisedCard) {
     Select(2, 8);
     Draw();
     EXPECT_EQ(host.At(99, 114), BLUE);
+    card.SetClickable(true);
+    Grab(Bubble::RIGHT);
+    Slide(20);
+    LetGo();
+    EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
 }
 
 TEST_F(HandlesTest, TheyFollowScrollingThatTheHostListensTo) {

@@ -1,6 +1,5 @@
 // Long presses on a text component: selecting words, and dragging the selection elsewhere.
 #include <algorithm>
-#include <climits>
 #include <utility>
 
 #include "base/delayed_ref_singleton.h"
@@ -144,7 +143,6 @@ void UIText::UpdateDragFeedbackProvider() {
     shadow.SetTextSize(SumOf(GetTextSize(), SHADOW_GROWTH));
     shadow.SetTextColor(textColor_);
     shadow.SetTextAlignment(ALIGN_LAYOUT_RELATIVE | ALIGN_LEFT | ALIGN_TOP);
-    shadow.GetLayerGroup().zOrder = INT_MAX;  // above children of the root that are raised
     Provider().AddDragShadow(&shadow);
 }
 
