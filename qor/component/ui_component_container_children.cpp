@@ -129,7 +129,8 @@ void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent
 }
 
 void UIComponentContainer::AfterAddComponent(UIComponent* child) {
-    if (IComponentTransition* transition = GetActiveTransition()) {
+    if (IComponentTransition* transition = GetActiveTransition();
+        transition != nullptr && !IsFloating(*child)) {
         transition->SetupAppearingAnimation(child);
     }
 }
@@ -242,7 +243,8 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
     disappearing_.push_back(&child);
     child.disappearingFrom_ = this;
     IComponentTransition* const transition = GetActiveTransition();
-    if (!mayAnimate || child.destroying_ || !IsAddedToScene() || transition == nullptr ||
+    if (!mayAnimate || child.destroying_ || !IsAddedToScene() || IsFloating(child) ||
+        transition == nullptr ||
         !transition->IsTransitionEnabled(IComponentTransition::DISAPPEARING)) {
         ClearDisappearingComponent(&child);
         return;

@@ -1,5 +1,6 @@
 #include "qor/editing/ui_text_bubble_controller.h"
 
+#include "qor/animation/ui_component_transition.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_relief.h"
 #include "qor/layer/ui_element_layer.h"
@@ -188,6 +189,17 @@ TEST_F(HandlesTest, NoPaddingOfTheRootCutsThem) {
     Draw();
     const Point knob = Knob(Bubble::LEFT);
     EXPECT_EQ(host.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
+}
+
+TEST_F(HandlesTest, NoTransitionOfTheRootHoldsThemUp) {
+    UIComponentTransition transition;
+    root_.SetComponentTransition(&transition);
+    Select(2, 8);
+    Draw();
+    EXPECT_EQ(Handle(Bubble::RIGHT).GetAlpha(), 1);
+    field_->ClearFocus();
+    EXPECT_FALSE(Handle(Bubble::RIGHT).IsAddedToScene());
+    root_.SetComponentTransition(nullptr);
 }
 
 TEST_F(HandlesTest, TheyStandAboveARaisedCard) {
