@@ -34,7 +34,7 @@ UIComponentContainer::~UIComponentContainer() {
     }
     for (UIComponent* child : std::exchange(children_, {})) {
         child->SetParent(nullptr);
-        contentGroup_.DeleteChild(child->layerGroup_);
+        TakeLayersOut(*this, *child);
     }
     UIComponentContainer::SetLayoutManager(nullptr);
     UIComponentContainer::SetComponentTransition(nullptr);

@@ -20,9 +20,16 @@ size_t CountFloatingChildren(const UIComponentContainer& container) {
     return all - others;
 }
 
+void TakeLayersOut(const UIComponentContainer& container, const UIComponent& child) {
+    UILayerGroup* const place = child.GetLayerGroup().GetParent();
+    if (place == &container.GetContentLayerGroup() || place == &container.GetLayerGroup()) {
+        place->DeleteChild(child.GetLayerGroup());
+    }
+}
+
 Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point) {
-    const UIComponentContainer* parent = child.GetParent();
-    return parent != nullptr ? point - parent->GetContentLayerGroup().GetAbsPosition() : point;
+    const UILayerGroup* place = child.GetLayerGroup().GetParent();
+    return place != nullptr ? point - place->GetAbsPosition() : point;
 }
 
 }  // namespace KIVO::QOR

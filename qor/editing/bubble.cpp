@@ -1,6 +1,7 @@
 #include "qor/editing/bubble.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "base/logger.h"
 #include "base/util.h"
@@ -35,6 +36,8 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     SetClassName("Bubble");
     const UIFloatingLayoutConfig floating(0, 0);
     SetLayoutConfig(&floating);
+    GetLayerGroup().zOrder = INT_MAX;  // touched before children of the root that are raised
+    SetDropTarget(false);              // or its frame would keep a drop from what lies below
     SetVisibility(HIDDEN);
     InitDefaultBubble();
     InitBubbleLayer();

@@ -1,5 +1,8 @@
 #include "qor/editing/ui_text_bubble_controller.h"
 
+#include "qor/animation/ui_component_transition.h"
+#include "qor/component/ui_floating_layout_config.h"
+#include "qor/component/ui_relief.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/table/ui_table_layout_manager.h"
 #include "qor/layout/ui_adaptive_box_layout.h"
@@ -7,6 +10,7 @@
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/layout/ui_flex_layout_manager.h"
 #include "qor/layout/ui_stack_layout_manager.h"
+#include "qor/widget/drawer/ui_slide_drawer.h"
 #include "testing/field_fixture.h"
 #include "testing/log_of.h"
 
@@ -163,13 +167,53 @@ TEST_F(HandlesTest, NoLayoutOfTheRootArrangesThemOrMakesRoomForThem) {
     }
 }
 
-TEST_F(HandlesTest, AnAdaptiveRootPutsThemIntoNoBox) {
+TEST_F(HandlesTest, ARootThatGivesItsChildrenToOthersKeepsThem) {
     Bubble handle(Bubble::CURSOR);
-    UIAdaptiveBoxLayout layout;
-    EXPECT_TRUE(layout.AddComponent(&handle));
-    EXPECT_EQ(handle.GetParent(), &layout);
-    EXPECT_TRUE(layout.RemoveComponent(&handle));
-    EXPECT_EQ(handle.GetParent(), nullptr);
+    UIAdaptiveBoxLayout boxes;
+    UISlideDrawer drawer;
+    for (UIComponentContainer* root :
+         std::initializer_list<UIComponentContainer*>{&boxes, &drawer}) {
+        EXPECT_TRUE(root->AddComponent(&handle));
+        EXPECT_EQ(handle.GetParent(), root);
+        EXPECT_TRUE(IsFloating(handle));
+        EXPECT_TRUE(root->RemoveComponent(&handle));
+        EXPECT_EQ(handle.GetParent(), nullptr);
+    }
+}
+
+TEST_F(HandlesTest, NoPaddingOfTheRootCutsThem) {
+    root_.SetPadding(15, 0, 0, 0);
+    field_->SetPosition({0, 80});
+    Draw();
+    Select(0, 4);
+    Draw();
+    const Point knob = Knob(Bubble::LEFT);
+    EXPECT_EQ(host.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
+}
+
+TEST_F(HandlesTest, NoTransitionOfTheRootHoldsThemUp) {
+    UIComponentTransition transition;
+    root_.SetComponentTransition(&transition);
+    Select(2, 8);
+    Draw();
+    EXPECT_EQ(Handle(Bubble::RIGHT).GetAlpha(), 1);
+    field_->ClearFocus();
+    EXPECT_FALSE(Handle(Bubble::RIGHT).IsAddedToScene());
+    root_.SetComponentTransition(nullptr);
+}
+
+TEST_F(HandlesTest, TheyStandAboveARaisedCard) {
+    UIComponent& card = Add(root_, {20, 106, 160, 60});
+    card.GetRelief().SetTranslationZ(5);
+    Paint(card, SK_ColorGREEN);
+    Select(2, 8);
+    Draw();
+    EXPECT_EQ(host.At(99, 114), BLUE);
+    card.SetClickable(true);
+    Grab(Bubble::RIGHT);
+    Slide(20);
+    LetGo();
+    EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
 }
 
 TEST_F(HandlesTest, TheyFollowScrollingThatTheHostListensTo) {

@@ -167,7 +167,9 @@ void UIText::StopBlink() {
     }
     if (IsCursorVisible()) {
         SetCursorVisibility(false, false);
+        const bool showsCursorNext = showsCursorNext_;
         OnTextUpdateInternal();
+        showsCursorNext_ = showsCursorNext;  // the text is the same
     }
 }
 

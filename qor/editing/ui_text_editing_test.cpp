@@ -530,14 +530,45 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
     }
 }
 
-TEST_F(TextEditing, CursorStaysInViewWhenTheKeyboardTakesRoomFromItsField) {
+TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
+    std::u16string lines = As(4);
+    for (int line = 1; line < 20; ++line) {
+        lines += u"\nAAAA";
+    }
+    for (const bool editable : {false, true}) {
+        SCOPED_TRACE(editable);
+        UIText& text = AddText(lines, {0, 0, 100, 60});
+        text.SetMultipleLine(true, true);
+        editable ? text.SetEditable(true) : text.SetTextSelectable(true);
+        Draw();
+        text.ScrollTo(0, 200);
+        Draw();
+        LongPress(text, {15, 30});
+        touch_.Up();
+        EXPECT_EQ(Selected(text), Ends(55, 59));
+        text.ScrollTo(0, 100);
+        text.ClearFocus();
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), 100);
+        touch_.Tap({21, 30});
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), 100);
+        EXPECT_EQ(text.GetSelectionStart(), editable ? 32 : 0);
+        root_.RemoveComponent(&text);
+    }
+}
+
+TEST_F(TextEditing, CursorAndSelectionStayInViewWhenTheKeyboardTakesRoomFromTheirField) {
     UIText& text = AddFocused(As(60), {0, 0, 100, 120}, true);
-    text.SetSelectText(60, 60);
-    Draw();
-    ASSERT_EQ(text.GetScrollY(), 0);
-    text.SetHeight(40);
-    Draw();
-    EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(60));
+    for (const int start : {58, 52}) {
+        text.SetHeight(120);
+        text.SetSelectText(start, 58);
+        Draw();
+        ASSERT_EQ(text.GetScrollY(), 0);
+        text.SetHeight(40);
+        Draw();
+        EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(58));
+    }
 }
 
 TEST_F(TextEditing, SlowDragMovesTheTextAsFarAsTheFinger) {
@@ -687,8 +718,7 @@ TEST_F(TextEditing, DraggedTextFollowsTheFingerWhateverTheRootDoesWithItsChildre
     ASSERT_NE(root_.GetDragShadow(), nullptr);
     EXPECT_EQ(root_.GetDragShadow()->GetLocationOnScreen(), Vector2<int>(15 + 20, 10 + 20));
     EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
-    Controller().HandleEnded();  // they lie over the other text
-    touch_.Up();
+    touch_.Up();  // where the handles' frames lie over the other text
     EXPECT_EQ(target.GetText(), As(17));
     EXPECT_EQ(Selected(target), Ends(10, 10));
 }

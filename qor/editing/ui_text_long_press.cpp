@@ -7,7 +7,6 @@
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/editing/editing.h"
-#include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
@@ -120,14 +119,7 @@ bool UIText::IsUnderFinger(Vector2<float> finger) {
     if (root == nullptr) {
         return false;
     }
-    const UIComponent* found =
-        root->FindZOrderedComponentByPoint(TruncToInt(finger.x), TruncToInt(finger.y));
-    const auto isFound = [found](Bubble::BubbleType type) {
-        return found == UITextBubbleController::GetInstance()->GetTargetBubble(type);
-    };
-    return found == this ||
-           (HasBubbles() &&
-            std::ranges::any_of(std::array{Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}, isFound));
+    return root->FindZOrderedComponentByPoint(TruncToInt(finger.x), TruncToInt(finger.y)) == this;
 }
 
 // The dragged selection. -------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 // The selection of a text component, and what follows when it changes.
 #include <algorithm>
+#include <utility>
 
 #include "qor/device/audio_manager.h"
 #include "qor/editing/editing.h"
@@ -152,6 +153,7 @@ void UIText::ShowSelectionWithFocus() {
     const int end = GetSelectionEnd();
     const auto [low, high] = std::minmax(start, end);
     Editing& editing = *editing_;
+    const bool gainsFocus = editing.forceNotify;
     TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high, editing.lastStart,
                editing.lastEnd);
 
@@ -183,7 +185,8 @@ void UIText::ShowSelectionWithFocus() {
         controller.SetCursorBubblePosition(std::min<uint32_t>(low, Length()),
                                            std::min<uint32_t>(high, Length()));
     }
-    if (usesBubbles && scrollable_) {
+    // With the focus the text stays: the finger that gave it means what stands there now.
+    if (usesBubbles && scrollable_ && (textSelected_ || !gainsFocus)) {
         MoveToPosition(moved);
     }
     OnSelectionChanged();
@@ -198,7 +201,7 @@ void UIText::ShowSelectionWithoutFocus() {
     }
     HideCursor();
     textSelected_ = GetSelectionStart() != GetSelectionEnd();
-    if (!textSelected_ && low != Selection::NONE) {
+    if (!textSelected_ && low != Selection::NONE && std::cmp_not_equal(low, GetCursorPosition())) {
         SetCursorPosition(static_cast<uint32_t>(low));
         MoveToPosition(low);
     }

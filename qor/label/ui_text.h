@@ -1158,7 +1158,7 @@ private:
     void OnLongClick(Vector2<float> point);
     void StartSelectionDrag(Vector2<float> finger);
     void UpdateDragFeedbackProvider();
-    /// Whether the text or one of its handles is what a drop there would reach.
+    /// Whether the text is what a drop there would reach.
     bool IsUnderFinger(Vector2<float> finger);
     /// After a tap or a long press.
     void OnTouchReleased();

@@ -156,9 +156,12 @@ void UIText::OnLayoutForScrollCheck() {
 
 void UIText::OnLayoutForCursorPosition() {
     const bool hasCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
-    if (std::exchange(showsCursorNext_, false) && hasCursor && !textSelected_ &&
-        !IsBubbleDragged()) {
-        CheckCursorPositionAndTryScroll();
+    if (std::exchange(showsCursorNext_, false) && hasCursor && !IsBubbleDragged()) {
+        if (!textSelected_) {
+            CheckCursorPositionAndTryScroll();
+        } else if (IsEditable()) {
+            MoveToPosition(GetSelectedRange().end);
+        }
     }
     if (!IsFocused()) {
         return;

@@ -147,8 +147,12 @@ TEST_F(ButtonTest, OneAsHighAsItsContentHoldsItsBox) {
             button->SetMultipleLine(true, true);
             button->SetText(u"A\nA");
             button->SetMaxLines(1);
-            EXPECT_EQ(BoxOf(*button).y, 15);
-            EXPECT_EQ(button->GetHeight(), 15 + 72 + 15 + 7);
+            for (const unsigned alignment :
+                 {UIText::ALIGN_VERTICAL_CENTER, UIText::ALIGN_TOP, UIText::ALIGN_BOTTOM}) {
+                button->SetTextAlignment(alignment);
+                EXPECT_EQ(BoxOf(*button).y, 15);
+                EXPECT_EQ(button->GetHeight(), 15 + 72 + 15 + 7);
+            }
         }
         // Its indicator has the size that it is given.
         auto& toggle = AddButton<UIToggleButton>(frame);
