@@ -5,6 +5,8 @@
 
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/table/ui_table_layout.h"
+#include "qor/layout/tresk/ui_tresk_layout.h"
+#include "qor/layout/ui_adaptive_box_layout.h"
 #include "qor/layout/ui_dependent_layout.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_stack_layout.h"
@@ -15,7 +17,7 @@ namespace {
 
 class NestedLayouts : public RootFixture {
 protected:
-    enum Kind { STACK, COLUMN, ROW, TABLE, DEPENDENT, KIND_COUNT };
+    enum Kind { STACK, COLUMN, ROW, TABLE, DEPENDENT, BOXES, TRESK, KIND_COUNT };
 
     UIComponentContainer& MakeLayout(int kind) {
         switch (kind) {
@@ -25,12 +27,27 @@ protected:
                 return Make<UITableLayout>();
             case DEPENDENT:
                 return Make<UIDependentLayout>();
+            case BOXES:
+                return Make<UIAdaptiveBoxLayout>();
+            case TRESK:
+                return MakeTresk(1u << Pick(10), Pick(2));
             default:
                 auto& line = Make<UIDirectionalLayout>();
                 line.SetOrientation(kind == ROW ? UILayoutManager::HORIZONTAL
                                                 : UILayoutManager::VERTICAL);
                 return line;
         }
+    }
+
+    UITreskLayout& MakeTresk(unsigned mode, int orientation) {
+        using enum UITreskLayoutManager::Option;
+        auto& layout = Make<UITreskLayout>();
+        layout.SetOrientation(orientation);
+        for (unsigned option = FOLD; option <= EXTEND_REVEAL; option <<= 1) {
+            layout.GetTreskLayoutManager()->SetOption(
+                static_cast<UITreskLayoutManager::Option>(option), (mode & option) != 0);
+        }
+        return layout;
     }
 
     int Pick(int count) { return static_cast<int>(random_() % count); }
@@ -103,15 +120,60 @@ TEST_F(NestedLayouts, MeasureALeafAFewTimesHoweverDeepItLies) {
         Draw();
         return leaf.measures;
     };
-    for (int kind = 0; kind < KIND_COUNT; ++kind) {
+    for (int kind = 0; kind < TRESK; ++kind) {
         for (const int width : {MATCH_PARENT, MATCH_CONTENT}) {
             for (const int height : {MATCH_PARENT, MATCH_CONTENT}) {
                 SCOPED_TRACE(testing::Message() << kind << ": " << width << " x " << height);
-                const int most = kind == DEPENDENT ? 4 : 3;
+                const int most = kind == DEPENDENT || kind == BOXES ? 4 : 3;
                 EXPECT_LE(countMeasures(kind, 0, width, height), most);
                 // A stack measures a child that matches it first without its paddings, then with
                 // them: each level adds sizes to those that the leaf is asked for.
                 EXPECT_LE(countMeasures(kind, 1, width, height), kind == STACK ? 2 * DEPTH : most);
+            }
+        }
+    }
+}
+
+TEST_F(NestedLayouts, AdaptiveBoxesAndTreskLayoutsInEachOtherCostWhatTheyHold) {
+    using enum UITreskLayoutManager::Option;
+    const auto countMeasures = [this](unsigned mode, int orientation, int size, bool boxes,
+                                      int depth) {
+        root_.RemoveRemoveAllComponents();
+        UIComponentContainer* inner = &root_;
+        int measures = 0;
+        for (int i = 0; i < depth; ++i) {
+            if (boxes) {
+                auto& box = Make<UIAdaptiveBoxLayout>();
+                inner->AddComponent(&box, size, size);
+                inner = &box;
+            }
+            UITreskLayout& layout = MakeTresk(mode, orientation);
+            layout.SetOnEstimateSizeCallback([&](uint32_t, uint32_t) {
+                ++measures;
+                return false;
+            });
+            inner->AddComponent(&layout, size, size);
+            inner = &layout;
+            UITreskLayoutConfig config;
+            config.hidePriority = 1;
+            inner->AddComponent(&Make<Tile>(1, 1), &config);
+        }
+        Draw();
+        return measures;
+    };
+    for (const unsigned mode :
+         {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{HIDE}, unsigned{EQUALIZE}, unsigned{WEIGHT},
+          unsigned{EXTEND}, EXTEND | EXTEND_REVEAL, HORIZONTAL_STRETCH | VERTICAL_STRETCH}) {
+        for (const int orientation : {UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL}) {
+            for (const int size : {MATCH_PARENT, MATCH_CONTENT}) {
+                for (const bool boxes : {false, true}) {
+                    const auto count = [&](int depth) {
+                        return countMeasures(mode, orientation, size, boxes, depth);
+                    };
+                    EXPECT_LE(count(12), 10 * count(6))
+                        << "mode " << mode << ", orientation " << orientation << ", size " << size
+                        << ", boxes " << boxes;
+                }
             }
         }
     }

@@ -5,6 +5,7 @@
 #include <climits>
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "qor/label/ui_text.h"
 #include "qor/layout/layout_config_conversion.h"
@@ -168,6 +169,12 @@ public:
     }
 
 private:
+    /// A child whose place in the layout only the size tells that is taken.
+    struct Waiting {
+        UIComponent* child;
+        LayoutAxis::Side side;
+    };
+
     /// What is known of one axis.
     struct Extent {
         Extent(LayoutAxis axis, const AxisRules& rules, const RelationGraph::Components& sorted,
@@ -185,6 +192,17 @@ private:
         bool IsCentered(const Rules& set) const {
             return set[rules.center] != 0 || set[CENTER_IN_PARENT] != 0;
         }
+        /// Where a child waits for a size that follows the content.
+        std::optional<LayoutAxis::Side> GetWaitingSide(const Rules& set, const Span& fixed) const {
+            if (set[rules.parentFar] != 0) {
+                return LayoutAxis::Side::FAR;
+            }
+            if (backwards && set[rules.parentNear] != 0) {
+                return LayoutAxis::Side::NEAR;
+            }
+            const bool free = fixed.near == NOT_SET && fixed.far == NOT_SET;
+            return free && IsCentered(set) ? std::optional(LayoutAxis::Side::CENTER) : std::nullopt;
+        }
 
         const LayoutAxis axis;
         const AxisRules& rules;
@@ -195,7 +213,7 @@ private:
         int size;  // what is taken
         bool backwards = false;
         bool hasGravity = false;
-        bool realign = false;           // a child waits for the size
+        std::vector<Waiting> waiting;
         Span bounds{INT_MAX, INT_MIN};  // of the block that the gravity places
     };
 
@@ -239,7 +257,6 @@ private:
         SetSpan(y_, child, span);
         manager_.MeasureChild(child, x_.mySize, y_.mySize);
         SetSpan(y_, child, Position(y_, child, rules, span));
-        y_.realign |= rules[ALIGN_PARENT_BOTTOM] != 0;
         Enclose(x_, child);
         Enclose(y_, child);
     }
@@ -303,18 +320,19 @@ private:
     }
 
     /// Both edges of a child that has been measured.
-    static Span Position(Extent& extent, const UIComponent& child, const Rules& rules,
+    static Span Position(Extent& extent, UIComponent& child, const Rules& rules,
                          const Span& fixed) {
         const int size = extent.axis.MeasuredSize(child);
+        if (const auto side = extent.GetWaitingSide(rules, fixed); side && extent.wraps) {
+            extent.waiting.push_back({&child, *side});
+        }
         if (fixed.near != NOT_SET) {
             return fixed.far != NOT_SET ? fixed : Span::From(fixed.near, size);
         }
         if (fixed.far != NOT_SET) {
             return Span::From(int64_t{fixed.far} - size, size);
         }
-        const bool centered = extent.IsCentered(rules);
-        extent.realign |= centered;
-        if (centered && !extent.wraps) {
+        if (!extent.wraps && extent.IsCentered(rules)) {
             return Span::From((extent.mySize - size) / 2, size);
         }
         const AxisSides margins = extent.axis.Margins(child);
@@ -348,19 +366,18 @@ private:
             UIComponent::ResolveSize(std::max({extent.size, axis.ConfiguredSize(container_),
                                                axis.SuggestedMinimum(container_)}),
                                      extent.spec);
-        if (!extent.realign) {
-            return;
-        }
-        ForEachShown(extent, [&](UIComponent& child) {
-            const Rules rules = GetRules(child);
-            const bool centered = extent.IsCentered(rules);
-            if (centered || rules[extent.rules.parentFar] != 0) {
-                const int size = axis.MeasuredSize(child);
-                const int64_t free = extent.size - size;
-                SetSpan(extent, child,
-                        Span::From(extent.GetOrigin() + (centered ? free / 2 : free), size));
+        for (const auto& [child, side] : std::exchange(extent.waiting, {})) {
+            if (child->GetParent() != &container_) {
+                continue;
             }
-        });
+            const AxisSides margins = axis.Margins(*child);
+            const int size = axis.MeasuredSize(*child);
+            const int64_t free = int64_t{extent.size} - size;
+            const int64_t start = side == LayoutAxis::Side::FAR      ? free - margins.after
+                                  : side == LayoutAxis::Side::CENTER ? free / 2
+                                                                     : margins.before;
+            SetSpan(extent, *child, Span::From(extent.GetOrigin() + start, size));
+        }
     }
 
     void PreLayoutText(UIComponent& child) {

@@ -160,13 +160,28 @@ TEST_F(DependentLayout, WrappedLayoutCentresInTheSizeThatItTakes) {
     }
 }
 
-TEST_F(DependentLayout, ChildAtTheBottomWaitsForAHeightThatIsUnknown) {
-    AddRuled(1, 10, 60);
-    Tile& low = AddRuled(2, 10, 10, {{ALIGN_PARENT_BOTTOM, YES}});
-    EXPECT_EQ(LayOut(Exactly(100), Unspecified()).height, 60);
-    EXPECT_EQ(low.GetTop(), 50);
-    EXPECT_EQ(LayOut(Exactly(100), AtMost(200)).height, 200);
-    EXPECT_EQ(low.GetTop(), 190);
+TEST_F(DependentLayout, ChildAtTheFarEdgeWaitsForASizeThatIsUnknown) {
+    constexpr RuleList::value_type FAR_CORNER[] = {{ALIGN_PARENT_END, YES},
+                                                   {ALIGN_PARENT_BOTTOM, YES}};
+    for (const int direction : {LTR, RTL}) {
+        for (const bool withCentered : {false, true}) {
+            Renew(direction);
+            AddRuled(1, 60, 70);
+            const Tile& corner = AddRuled(2, 10, 10, {FAR_CORNER[0], FAR_CORNER[1]}, {1, 2, 3, 4});
+            if (withCentered) {
+                AddRuled(3, 10, 10, {{CENTER_IN_PARENT, YES}});
+            }
+            const auto expectInCorner = [&](int width, int height) {
+                EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, width, height}));
+                EXPECT_EQ(AreaOf(corner),
+                          (Area{direction == RTL ? 1 : width - 13, height - 14, 10, 10}));
+            };
+            LayOut(Unspecified(), Unspecified());
+            expectInCorner(60, 70);
+            LayOut(AtMost(200), AtMost(300));
+            expectInCorner(200, 300);
+        }
+    }
 }
 
 TEST_F(DependentLayout, ChildAtTheEndOfAWidthThatIsUnknownStaysInside) {

@@ -50,7 +50,7 @@ struct Spec {
     bool CanStretch() const { return alignment != Alignment::UNDEFINED || HasWeight(); }
 
     bool startDefined = false;
-    /// The table writes the cells that it has chosen.
+    /// What is asked for; in a Cell, what the table has given.
     Interval span{UNDEFINED, UNDEFINED + 1};
     Alignment alignment = Alignment::UNDEFINED;
     /// Its share of the free space.

@@ -11,18 +11,6 @@ namespace KIVO::QOR {
 using Table::Cell;
 using Table::Spec;
 
-namespace {
-
-/// A defined start that could not be granted stays. The span would count as the child's wish in the
-/// next pass, and the child could move on with each.
-void WriteSpan(Spec& spec, const Table::Interval& span) {
-    if (!spec.startDefined || span.min == std::clamp(spec.span.min, 0, Table::MAX_SIZE)) {
-        spec.span = span;
-    }
-}
-
-}  // namespace
-
 // Settings. ---------------------------------------------------------------------------------------
 
 void UITableLayoutManager::SetCount(Table::Axis& lines, int count) {
@@ -36,14 +24,10 @@ int UITableLayoutManager::GetCount(LayoutAxis axis) const {
         return Lines(axis).GetCount();
     }
     int count = std::max(Lines(axis).GetDefinedCount(), 0);
-    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
-        if (const UIComponent* child = GetVirtualChildAt(i)) {
-            const auto& config = OwnFieldsOf<UITableLayoutConfig>(*child);
-            const Table::Interval span = axis.Of(config.columnSpec, config.rowSpec).span;
-            count = std::max({count, span.min, span.max, span.Size()});
-        }
+    for (const Cell& cell : PlaceChildren()) {
+        count = std::max(count, cell.Along(axis).span.max);
     }
-    return std::min(count, Table::MAX_SIZE);
+    return count;
 }
 
 void UITableLayoutManager::SetAlignmentMode(int mode) {
@@ -76,25 +60,26 @@ void UITableLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig
     VerifyLayoutConfigAs<UITableLayoutConfig>(child, config);
 }
 
-bool UITableLayoutManager::ValidateLayoutConfig() {
+std::vector<Cell> UITableLayoutManager::PlaceChildren() const {
     const LayoutPass pass(*this);
     Table::CellFlow flow(std::max(Lines(GetMinorAxis()).GetDefinedCount(), 0));
     std::vector<Cell> cells;
     cells.reserve(GetVirtualChildCount());
     for (size_t i = 0; pass && i < GetVirtualChildCount(); ++i) {
-        UIComponent* child = GetVirtualChildAt(i);
-        if (child == nullptr) {
-            continue;
-        }
-        const auto& asked = OwnFieldsOf<UITableLayoutConfig>(*child);
-        Cell& cell = cells.emplace_back(SharedDataPointer<UIComponent>(child), asked.columnSpec,
-                                        asked.rowSpec);
-        flow.Place(IsVertical() ? cell.column : cell.row, IsVertical() ? cell.row : cell.column);
-        if (auto* config = QorDynamicCast<UITableLayoutConfig>(child->GetLayoutConfig())) {
-            WriteSpan(config->columnSpec, cell.column.span);
-            WriteSpan(config->rowSpec, cell.row.span);
+        if (UIComponent* child = GetVirtualChildAt(i)) {
+            const auto& asked = OwnFieldsOf<UITableLayoutConfig>(*child);
+            Cell& cell = cells.emplace_back(SharedDataPointer<UIComponent>(child), asked.columnSpec,
+                                            asked.rowSpec);
+            flow.Place(IsVertical() ? cell.column : cell.row,
+                       IsVertical() ? cell.row : cell.column);
         }
     }
+    return cells;
+}
+
+bool UITableLayoutManager::UpdateCells() {
+    const LayoutPass pass(*this);
+    std::vector<Cell> cells = PlaceChildren();
     if (!pass) {
         return false;
     }
@@ -143,7 +128,7 @@ void UITableLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
 
     // 1. What the children ask for gives the lines of the minor axis.
     Invalidate();
-    if (!ValidateLayoutConfig() || !ForEachShownCell(measureAsAsked)) {
+    if (!UpdateCells() || !ForEachShownCell(measureAsAsked)) {
         return;
     }
     const int breadth = Lines(minor).GetMeasure(minor.Of(specs));
@@ -180,7 +165,7 @@ int UITableLayoutManager::GetTotalMargin(const UIComponent& child, LayoutAxis ax
 }
 
 void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
-    if (!ValidateLayoutConfig()) {
+    if (!UpdateCells()) {
         return;
     }
     columns_.Layout(rect.width);

@@ -68,9 +68,10 @@ private:
     int GetCount(LayoutAxis axis) const;
     void RequestLayout();
 
-    /// Gives each child its cell, and writes that into its configuration. This and the next answer
-    /// whether the pass goes on.
-    bool ValidateLayoutConfig();
+    /// The children with the cells that they get. Their configurations keep what they asked for.
+    std::vector<Table::Cell> PlaceChildren() const;
+    /// This and the next answer whether the pass goes on.
+    bool UpdateCells();
     /// Gives `visit` each child that is shown, and the index of its cell.
     template <typename Visitor>
     bool ForEachShownCell(const Visitor& visit);

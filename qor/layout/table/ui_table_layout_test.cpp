@@ -42,13 +42,10 @@ protected:
         return AddTile(config, margins, content);
     }
 
-    static const UITableLayoutConfig& ConfigOf(const UIComponent& child) {
-        return *QorDynamicCast<UITableLayoutConfig>(child.GetLayoutConfig());
-    }
     UILayoutManager& Manager() { return *layout_->GetLayoutManager(); }
 };
 
-TEST_F(TableLayout, ChildrenFlowIntoTheFreeCellsInBothOrientations) {
+TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
     struct Child {
         Spec minor;
         Spec major;
@@ -63,8 +60,7 @@ TEST_F(TableLayout, ChildrenFlowIntoTheFreeCellsInBothOrientations) {
         {"wraps",
          2,
          {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
-        {"no count", UNDEFINED, {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
-        {"negative count", -3, {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
+        {"no count", 0, {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
         {"no room for a span", 3, {{Span(2), {}, {0, 2}, {0, 1}}, {Span(2), {}, {0, 2}, {1, 2}}}},
         {"around a long one",
          2,
@@ -74,25 +70,34 @@ TEST_F(TableLayout, ChildrenFlowIntoTheFreeCellsInBothOrientations) {
         {"clipped", 3, {{Span(5), {}, {0, 3}, {0, 1}}, {At(1, 5), {}, {1, 3}, {1, 2}}}},
         {"negative starts", 3, {{At(-2, 5), At(-1), {0, 3}, {0, 1}}}},
         {"beyond the count", 2, {{At(4), At(0), {4, 4}, {0, 1}}}},
+        {"beyond the last line",
+         0,
+         {{At(5, INT_MAX), {}, {5, 100000}, {0, 1}},
+          {At(INT_MAX - 1), {}, {100000, 100000}, {1, 2}}}},
     };
     for (const auto& [name, count, children] : cases) {
-        for (const bool vertical : {false, true}) {
-            SCOPED_TRACE(testing::Message() << name << ", orientation " << vertical);
-            Renew();
-            layout_->SetOrientation(vertical);
-            vertical ? layout_->SetRowCount(count) : layout_->SetColumnCount(count);
-            for (const Child& child : children) {
-                AddCell({10, 10}, vertical ? child.major : child.minor,
-                        vertical ? child.minor : child.major);
-            }
+        SCOPED_TRACE(name);
+        Table::CellFlow flow(count);
+        for (const Child& child : children) {
+            Spec minor = child.minor;
+            Spec major = child.major;
+            flow.Place(major, minor);
+            EXPECT_EQ(minor.span, child.minorCells);
+            EXPECT_EQ(major.span, child.majorCells);
+        }
+    }
+}
+
+TEST_F(TableLayout, CountsTheLinesThatItsChildrenNeedBeforeTheyAreLaidOut) {
+    for (const bool vertical : {false, true}) {
+        Renew();
+        layout_->SetOrientation(vertical);
+        vertical ? layout_->SetRowCount(2) : layout_->SetColumnCount(2);
+        for (int count = 1; count <= 5; ++count) {
+            AddCell({10, 10});
+            EXPECT_EQ(vertical ? layout_->GetColumnCount() : layout_->GetRowCount(),
+                      (count + 1) / 2);
             LayOut(Unspecified(), Unspecified());
-            for (size_t i = 0; i < children.size(); ++i) {
-                const UITableLayoutConfig& config = ConfigOf(*layout_->GetChildAt(i));
-                EXPECT_EQ((vertical ? config.rowSpec : config.columnSpec).span,
-                          children[i].minorCells);
-                EXPECT_EQ((vertical ? config.columnSpec : config.rowSpec).span,
-                          children[i].majorCells);
-            }
         }
     }
 }
@@ -107,6 +112,28 @@ TEST_F(TableLayout, AColumnBeyondTheCountIsIgnoredUntilThereIsOne) {
     layout_->SetColumnCount(3);
     LayOut(Unspecified(), Unspecified());
     EXPECT_EQ(AreaOf(stray), (Area{20, 0, 10, 10}));
+}
+
+TEST_F(TableLayout, ASpanThatWasCutIsWholeAgainOnceItsCellsAreBack) {
+    for (const bool vertical : {false, true}) {
+        Renew();
+        layout_->SetOrientation(vertical);
+        const auto addFilling = [&](int start, int size) -> const Tile& {
+            const Spec spec = Spec::SpecFn(start, size, Alignment::FILL);
+            return AddCell({10, 10}, vertical ? Spec() : spec, vertical ? spec : Spec());
+        };
+        const Tile& whole = addFilling(UNDEFINED, 3);
+        const Tile& tail = addFilling(1, 2);
+        for (int i = 0; i < 3; ++i) {
+            AddCell({10, 10});
+        }
+        for (const int count : {3, 2, 3}) {
+            vertical ? layout_->SetRowCount(count) : layout_->SetColumnCount(count);
+            LayOut(Unspecified(), Unspecified());
+            EXPECT_EQ(LayoutAxis(vertical).MeasuredSize(whole), 10 * count);
+            EXPECT_EQ(LayoutAxis(vertical).MeasuredSize(tail), 10 * (count - 1));
+        }
+    }
 }
 
 TEST_F(TableLayout, AChildWithoutRoomInItsRowMovesOnOnlyOnce) {
@@ -267,11 +294,9 @@ TEST_F(TableLayout, SpansWithOneHashCodeKeepTheirOwnSizes) {
 
 TEST_F(TableLayout, CellsAreCutOffAtTheLastLine) {
     layout_->SetAlignmentMode(0);
-    const Tile& wide = AddCell({10, 10}, At(5, INT_MAX));
-    const Tile& far = AddCell({10, 10}, At(INT_MAX - 1));
+    AddCell({10, 10}, At(5, INT_MAX));
+    AddCell({10, 10}, At(INT_MAX - 1));
     LayOut(Exactly(50), Unspecified());
-    EXPECT_EQ(ConfigOf(wide).columnSpec.span, (Interval{5, 100000}));
-    EXPECT_EQ(ConfigOf(far).columnSpec.span, (Interval{100000, 100000}));
     EXPECT_EQ(layout_->GetColumnCount(), 100000);
     EXPECT_EQ(Children(), (Areas{{40, 0, 10, 10}, {50, 10, 10, 10}}));
 }

@@ -58,8 +58,10 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     SaveChildrenMargins();
     PriorityProcess();
 
-    // 1. The children take their natural sizes.
-    inner_.OnMeasure(pass.specs.x, pass.specs.y);
+    // 1. The children take their natural sizes, where the mode goes by them.
+    if (HasOption(FOLD) || HasOption(SCALE)) {
+        inner_.OnMeasure(pass.specs.x, pass.specs.y);
+    }
     // 2. The mode adapts them.
     if (pass) {
         CalcSpaceAfterMeasure(pass);
@@ -122,6 +124,15 @@ void UITreskDirectionalLayoutManager::MeasureAsConfigured(UIComponent& child) {
     const UILayoutConfig& config = *child.GetLayoutConfig();
     child.Measure(Make(std::max(config.width, 0), EXACTLY),
                   Make(std::max(config.height, 0), EXACTLY));
+}
+
+void UITreskDirectionalLayoutManager::ChangeSize(UIComponent& child, const Vector2<int>& size) {
+    UILayoutConfig& config = *child.GetLayoutConfig();
+    if (Vector2(config.width, config.height) != size) {
+        config.width = size.x;
+        config.height = size.y;
+        Adapt([&] { child.SetLayoutConfig(&config); });
+    }
 }
 
 UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::GetChildren(
@@ -193,8 +204,10 @@ void UITreskDirectionalLayoutManager::UpdateStretchStatus(const Pass& pass) {
             LogWarn("%s", whenOff);
             return;
         }
-        stretched_ |= std::exchange(axis.ConfiguredSize(*container_), MATCH_PARENT) != MATCH_PARENT;
-        container_->SetLayoutConfig(container_->GetLayoutConfig());
+        if (std::exchange(axis.ConfiguredSize(*container_), MATCH_PARENT) != MATCH_PARENT) {
+            stretched_ = true;
+            Adapt([this] { container_->SetLayoutConfig(container_->GetLayoutConfig()); });
+        }
     };
     stretch(X_AXIS, HORIZONTAL_STRETCH, "Horizontal stretch not open");
     if (pass) {
@@ -220,10 +233,9 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
         LogWarn("%s", axis.Of("Horizontal weight not open", "Vertical weight not open"));
         return;
     }
-    const auto setLength = [axis](UIComponent& child, Config& config, int length) {
-        axis.ConfiguredSize(child) = length;
+    const auto setLength = [this, axis](UIComponent& child, Config& config, int length) {
         config.weight = 0;
-        child.SetLayoutConfig(&config);
+        ChangeSize(child, axis.Join(length, axis.Cross().ConfiguredSize(child)));
     };
 
     // 1. The margins are not shared. In a column, hidden children keep their part.

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "qor/layout/layout_pass.h"
@@ -27,6 +28,10 @@ public:
     void SetComponentContainer(UIComponentContainer* container) override;
     void SetOrientation(unsigned orientation) override;
     void SetAlignment(uint64_t gravity) override;
+    /// While a pass changes something, which needs no layout but the one that is going on. If the
+    /// layouts above heard of it, they could keep none of the sizes that they have measured, and
+    /// the time would double with each level.
+    bool IsAdapting() const { return adapting_; }
 
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
@@ -76,6 +81,14 @@ private:
     /// Of its measured size and its minimum, the greater.
     static int GetNeededLength(LayoutAxis axis, const UIComponent& child);
     static void MeasureAsConfigured(UIComponent& child);
+    void ChangeSize(UIComponent& child, const Vector2<int>& size);
+    /// Runs a change of the container or of a child that belongs to the pass.
+    template <typename Change>
+    void Adapt(const Change& change) {
+        const bool outer = std::exchange(adapting_, true);
+        change();
+        adapting_ = outer;
+    }
 
     enum class Among { ALL, SHOWN };
     /// Those with a tresk configuration.
@@ -120,14 +133,15 @@ private:
     void UpdateAllChildrenScaleStatus(const Pass& pass);
     /// Nothing for one of another kind.
     static std::optional<ScaleChildSpec> SaveChildSpec(UIComponent& child);
-    static void UpdateScaleChildSpec(UIComponent& child, const ScaleChildSpec& spec, float ratio);
+    void UpdateScaleChildSpec(UIComponent& child, const ScaleChildSpec& spec, float ratio);
 
     void UpdateLayoutHideStatus(const Pass& pass);
     bool IsLayoutNeedHideProcess(LayoutAxis axis) const;
     bool IsAllChildSameHidePriority() const;
     /// With its margins, unless it has no length.
     static int64_t GetLengthToHide(LayoutAxis axis, const UIComponent& child);
-    void HideLayoutLowerPriorityChild(const Pass& pass, int64_t overflow);
+    /// Those that go until the rest fits.
+    Children FindLowerPriorityChildren(const Pass& pass);
 
     void UpdateExtendStatus(const Pass& pass);
     /// Nothing when they differ.
@@ -147,6 +161,7 @@ private:
     UIDirectionalLayoutManager inner_;
     std::optional<UITreskFoldManager> foldManager_;
     std::unordered_map<const UIComponent*, Record> records_;
+    bool adapting_ = false;
     bool stretched_ = false;  // the configured size has changed since the last layout
     std::optional<RectT<int>> stretchedFrom_;
 };

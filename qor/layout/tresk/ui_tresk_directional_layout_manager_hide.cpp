@@ -13,34 +13,18 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
         return;
     }
 
-    // 1. All are shown, and measured as if each had the layout to itself.
+    const Children victims =
+        IsLayoutNeedHideProcess(pass.axis) ? FindLowerPriorityChildren(pass) : Children();
     container_->ForEachVirtualChild(
-        [](UIComponent& child) { child.SetVisibility(UIComponent::VISIBLE); }, 0,
-        GetVirtualChildCount());
-    if (!pass) {
-        return;
-    }
-    const Children children = GetChildren(
-        Among::ALL, "UITreskDirectionalLayoutManager::UpdateVisibleChildSize child has no params");
-    const auto measure = [&](UIComponent& child, const Config&) {
-        MeasureChildWithMargins(&child, pass.specs.x, 0, pass.specs.y, 0);
-    };
-    if (!ForEach(pass, children, measure) || !IsLayoutNeedHideProcess(pass.axis)) {
-        return;
-    }
-
-    // 2. What is too much goes.
-    int64_t overflow = -pass.GetLength();
-    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
-        if (const UIComponent* child = GetVirtualChildAt(i)) {
-            overflow += GetLengthToHide(pass.axis, *child);
-        } else {
-            LogError("UITreskDirectionalLayoutManager::UpdateLayoutHideStatus child has no params");
-        }
-    }
-    if (overflow > 0) {
-        HideLayoutLowerPriorityChild(pass, overflow);
-    }
+        [&](UIComponent& child) {
+            if (pass) {
+                const bool hidden = std::ranges::count(victims, &child) != 0;
+                Adapt([&] {
+                    child.SetVisibility(hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE);
+                });
+            }
+        },
+        0, GetVirtualChildCount());
 }
 
 bool UITreskDirectionalLayoutManager::IsLayoutNeedHideProcess(LayoutAxis axis) const {
@@ -76,38 +60,49 @@ int64_t UITreskDirectionalLayoutManager::GetLengthToHide(LayoutAxis axis,
     return length + (known ? axis.Margins(child).Sum() : 0);
 }
 
-void UITreskDirectionalLayoutManager::HideLayoutLowerPriorityChild(const Pass& pass,
-                                                                   int64_t overflow) {
-    struct Candidate {
-        int priority;
-        UIComponent* child;
+UITreskDirectionalLayoutManager::Children
+UITreskDirectionalLayoutManager::FindLowerPriorityChildren(const Pass& pass) {
+    // 1. All are measured as if each had the layout to itself, also those that are hidden.
+    const Children children = GetChildren(
+        Among::ALL, "UITreskDirectionalLayoutManager::UpdateVisibleChildSize child has no params");
+    const auto measure = [&](UIComponent& child, const Config&) {
+        MeasureChildWithMargins(&child, pass.specs.x, 0, pass.specs.y, 0);
     };
-    std::vector<Candidate> candidates;
-    const Children shown = GetChildren(
-        Among::SHOWN,
+    if (!ForEach(pass, children, measure)) {
+        return {};
+    }
+
+    // 2. What is too much goes.
+    int64_t overflow = -pass.GetLength();
+    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
+        if (const UIComponent* child = GetVirtualChildAt(i)) {
+            overflow += GetLengthToHide(pass.axis, *child);
+        } else {
+            LogError("UITreskDirectionalLayoutManager::UpdateLayoutHideStatus child has no params");
+        }
+    }
+    Children candidates = GetChildren(
+        Among::ALL,
         "UITreskDirectionalLayoutManager::HideLayoutLowerPriorityChild child has no params");
-    ForEach(pass, shown, [&](UIComponent& child, const Config& config) {
-        candidates.push_back({config.hidePriority, &child});
-    });
-    std::ranges::stable_sort(candidates, std::greater(), &Candidate::priority);
+    const auto priorityOf = [](const UIComponent* child) { return ConfigOf(*child)->hidePriority; };
+    std::ranges::stable_sort(candidates, std::greater(), priorityOf);
 
     // Those of one priority go together; but not the last that are left, and none of the least.
     Children victims;
     for (auto next = candidates.begin(); overflow > 0 && next != candidates.end();) {
-        const int priority = next->priority;
-        const auto end = std::find_if(next, candidates.end(), [priority](const Candidate& other) {
-            return other.priority != priority;
+        const int priority = priorityOf(*next);
+        const auto end = std::find_if(next, candidates.end(), [&](const UIComponent* other) {
+            return priorityOf(other) != priority;
         });
         if (priority == INT_MIN || victims.size() + (end - next) == GetVirtualChildCount()) {
             break;
         }
         for (; next != end; ++next) {
-            overflow -= GetLengthToHide(pass.axis, *next->child);
-            victims.push_back(next->child);
+            overflow -= GetLengthToHide(pass.axis, **next);
+            victims.push_back(*next);
         }
     }
-    ForEach(pass, victims,
-            [](UIComponent& child, const Config&) { child.SetVisibility(UIComponent::HIDDEN); });
+    return victims;
 }
 
 }  // namespace KIVO::QOR

@@ -9,8 +9,9 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// In a row, before and after follow the layout direction.
-void SetGaps(LayoutAxis axis, UIComponent& child, UIMarginLayoutConfig& config,
+/// In a row, before and after follow the layout direction. The child need not be measured anew for
+/// its margins.
+void SetGaps(LayoutAxis axis, const UIComponent& child, UIMarginLayoutConfig& config,
              const AxisSides& gaps) {
     const Sides old = config.GetMargins();
     if (axis.IsVertical()) {
@@ -18,7 +19,7 @@ void SetGaps(LayoutAxis axis, UIComponent& child, UIMarginLayoutConfig& config,
     } else {
         config.SetMarginsRelative(gaps.before, old.top, gaps.after, old.bottom);
     }
-    child.SetLayoutConfig(&config);
+    config.ResolveLayoutDirection(child.GetLayoutDirection());
 }
 
 }  // namespace

@@ -72,11 +72,12 @@ void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(UIComponent& child,
     spec.Dump();
     const Sides margins = ScaledSides(spec.margins, ratio);
     const Sides padding = ScaledSides(spec.padding, ratio);
-    config->width = Scaled(spec.width, ratio);
-    config->height = Scaled(spec.height, ratio);
     config->SetMarginsRelative(margins.left, margins.top, margins.right, margins.bottom);
-    child.SetLayoutConfig(config);
-    child.SetPaddingRelative(padding.left, padding.top, padding.right, padding.bottom);
+    config->ResolveLayoutDirection(child.GetLayoutDirection());
+    ChangeSize(child, {Scaled(spec.width, ratio), Scaled(spec.height, ratio)});
+    Adapt([&] {
+        child.SetPaddingRelative(padding.left, padding.top, padding.right, padding.bottom);
+    });
     MeasureAsConfigured(child);
 }
 

@@ -25,6 +25,11 @@ public:
     std::string GetClassName() const override { return "UITreskLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     UITreskLayoutManager* GetTreskLayoutManager() { return &manager_; }
+    void RequestLayout() override {
+        if (!manager_.IsAdapting()) {
+            UIComponentContainer::RequestLayout();
+        }
+    }
 
     /// UILayoutManager::HORIZONTAL or, as at first, VERTICAL.
     void SetOrientation(int orientation) { manager_.SetOrientation(orientation); }

@@ -72,11 +72,8 @@ void UITreskLayoutManager::PriorityProcess() {
     for (const unsigned mode : MODES) {
         if ((options_ & mode) != 0) {
             options_ &= mode;
-            break;
+            return;
         }
-    }
-    if ((options_ & ASKS_FOR_LAYOUT) != 0) {
-        RequestLayout();
     }
 }
 
