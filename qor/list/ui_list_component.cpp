@@ -67,6 +67,7 @@ UIListComponent::UIListComponent()
 }
 
 UIListComponent::~UIListComponent() {
+    scrolling_.GetOverscroll().ClearCallbacks();  // the end takes a pull back, and tells nobody
     RemoveFromScene();
     GetListFlinger()->Stop();
     SetItemTouchExpandInt(nullptr);
