@@ -1,9 +1,10 @@
 package kivo.qor.utils;
 
-import static org.junit.Assert.assertNull;
+import static org.junit.Assert.assertTrue;
 import static org.junit.Assume.assumeTrue;
 
 import java.lang.ref.WeakReference;
+import java.util.concurrent.atomic.AtomicLong;
 import kivo.media.image.PixelMap;
 import kivo.qor.testkit.TestEngine;
 import org.junit.Test;
@@ -16,14 +17,16 @@ public class NativeHeapTest {
 
     @Test
     public void picturesAreCollectedThoughTheirHostObjectsAreSmall() throws Exception {
+        AtomicLong growth = new AtomicLong();
         TestEngine.onUiThread(() -> {
             long before = NativeHeap.countBytes();
             WeakReference<PixelMap> first = new WeakReference<>(new PixelMap(SIDE, SIDE));
-            assumeTrue("no sanitizer has a heap of its own", NativeHeap.countBytes() - before >= BYTES);
-            for (int i = 0; i < MOST_PICTURES && first.get() != null; ++i) {
+            growth.set(NativeHeap.countBytes() - before);
+            for (int i = 0; i < MOST_PICTURES && growth.get() >= BYTES && first.get() != null; ++i) {
                 new PixelMap(SIDE, SIDE);
             }
-            assertNull(first.get());
+            assertTrue(growth.get() < BYTES || first.get() == null);
         });
+        assumeTrue("a sanitizer has a heap of its own", growth.get() >= BYTES);
     }
 }
