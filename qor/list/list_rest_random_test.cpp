@@ -1,28 +1,25 @@
 // Fingers, flings, jumps and changes come as they like, also in the middle of each other. Then the
 // list is left alone, and has to come to rest.
-#include <random>
 #include <sstream>
 #include <type_traits>
 
-#include "base/logger.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "testing/lane_pattern.h"
-#include "testing/list_fixture.h"
+#include "testing/list_random_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
 
 template <typename Manager>
-class ListRestTest : public ListFixtureWith<Manager> {
+class ListRestTest : public ListRandomFixture<Manager> {
 protected:
-    ListRestTest() { SetGlobalLogLevel(Logger::WARN); }
-    ~ListRestTest() override { SetGlobalLogLevel(Logger::INFO); }
+    using Fixture = ListRandomFixture<Manager>;
+    using Fixture::AnyPosition;
+    using Fixture::Between;
+    using Fixture::Count;
 
-    int Between(int least, int most) { return least + random_() % (most - least + 1); }
-    int Count() const { return static_cast<int>(this->provider_.items.size()); }
-    int AnyPosition() { return Between(0, std::max(Count() - 1, 0)); }
     int Along(const UIComponent& view, int side) const {
         return side < 0 ? this->provider_.axis.Of(view.GetLeft(), view.GetTop())
                         : this->provider_.axis.Of(view.GetRight(), view.GetBottom());
@@ -30,28 +27,16 @@ protected:
 
     /// The bits of the seed choose the settings.
     void Begin(unsigned seed) {
-        random_.seed(seed);
-        const bool vertical = (seed & 1) == 0;
-        this->manager_.SetLayoutOrientation(vertical ? UILayoutManager::VERTICAL
-                                                     : UILayoutManager::HORIZONTAL);
-        this->provider_.axis = LayoutAxis(vertical);
-        this->manager_.SetReverseLayoutChild((seed & 2) != 0);
+        this->BeginAnew(seed);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
         this->list_.SetReboundEffect((seed & 8) != 0);
-        this->list_.SetLayoutDirection((seed & 16) != 0 ? LAYOUT_DIRECTION_RTL
-                                                        : LAYOUT_DIRECTION_LTR);
         if constexpr (std::is_same_v<Manager, UIListGridLayoutManager>) {
             this->manager_.SetLaneInfoHelper(&lanes_);
         }
         if constexpr (!std::is_same_v<Manager, UIListLinearLayoutManager>) {
             this->manager_.SetLaneCount(3);
         }
-        this->provider_.takesNotes = false;
-        this->provider_.Fill(30);
-        for (ListItem& item : this->provider_.items) {
-            item.size = Between(10, 45);
-        }
-        this->Show();
+        this->ShowItems(30, 10);
     }
 
     void ChangeData() {
@@ -159,7 +144,6 @@ protected:
         EXPECT_EQ(InSight(), before);
     }
 
-    std::mt19937 random_;
     std::ostringstream story_;
     LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};
     UIDefaultItemAnimation itemAnimation_;

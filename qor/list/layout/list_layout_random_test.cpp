@@ -2,13 +2,11 @@
 #include <climits>
 #include <numeric>
 #include <optional>
-#include <random>
 
-#include "base/logger.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "testing/lane_pattern.h"
-#include "testing/list_fixture.h"
+#include "testing/list_random_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -135,14 +133,13 @@ struct Staggered {
 using Kinds = testing::Types<Linear, Grid, Staggered>;
 
 template <typename Kind>
-class ListLayoutRandomTest : public ListFixtureWith<typename Kind::Manager> {
+class ListLayoutRandomTest : public ListRandomFixture<typename Kind::Manager> {
 protected:
-    ListLayoutRandomTest() { SetGlobalLogLevel(Logger::WARN); }
-    ~ListLayoutRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
+    using Fixture = ListRandomFixture<typename Kind::Manager>;
+    using Fixture::AnyPosition;
+    using Fixture::Between;
+    using Fixture::Count;
 
-    int Between(int least, int most) { return least + random_() % (most - least + 1); }
-    int Count() const { return static_cast<int>(this->provider_.items.size()); }
-    int AnyPosition() { return Between(0, std::max(Count() - 1, 0)); }
     int AnyDistance() {
         return Between(0, 19) > 0 ? Between(-150, 150)
                                   : std::array{-INT_MAX, INT_MAX}[Between(0, 1)];
@@ -150,23 +147,11 @@ protected:
 
     /// The bits of the seed choose the settings.
     void Begin(unsigned seed) {
-        random_.seed(seed);
-        const bool vertical = (seed & 1) == 0;
-        this->manager_.SetLayoutOrientation(vertical ? UILayoutManager::VERTICAL
-                                                     : UILayoutManager::HORIZONTAL);
-        this->provider_.axis = LayoutAxis(vertical);
-        this->manager_.SetReverseLayoutChild((seed & 2) != 0);
+        this->BeginAnew(seed);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &this->animation_ : nullptr);
         this->manager_.SetLoadFromEnd((seed & 8) != 0);
-        this->list_.SetLayoutDirection((seed & 16) != 0 ? LAYOUT_DIRECTION_RTL
-                                                        : LAYOUT_DIRECTION_LTR);
         kind_.SetLaneCount(3);
-        this->provider_.takesNotes = false;
-        this->provider_.Fill(60);
-        for (ListItem& item : this->provider_.items) {
-            item.size = Between(5, 45);
-        }
-        this->Show();
+        this->ShowItems(60, 5);
     }
 
     void ChangeData() {
@@ -236,7 +221,6 @@ protected:
         EXPECT_TRUE(start >= 0 && end <= 100) << position;
     }
 
-    std::mt19937 random_;
     Kind kind_{this->manager_, this->provider_};
 };
 

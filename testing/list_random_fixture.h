@@ -1,0 +1,45 @@
+#pragma once
+
+#include <algorithm>
+#include <random>
+
+#include "base/logger.h"
+#include "testing/list_fixture.h"
+
+namespace KIVO::QOR {
+
+/// A list that is used at random, and repeats with the seed.
+template <typename Manager>
+class ListRandomFixture : public ListFixtureWith<Manager> {
+protected:
+    ListRandomFixture() { SetGlobalLogLevel(Logger::WARN); }
+    ~ListRandomFixture() override { SetGlobalLogLevel(Logger::INFO); }
+
+    int Between(int least, int most) { return least + random_() % (most - least + 1); }
+    int Count() const { return static_cast<int>(this->provider_.items.size()); }
+    int AnyPosition() { return Between(0, std::max(Count() - 1, 0)); }
+
+    /// The bits 0, 1 and 4 of the seed choose how the list runs.
+    void BeginAnew(unsigned seed) {
+        random_.seed(seed);
+        const bool vertical = (seed & 1) == 0;
+        this->manager_.SetLayoutOrientation(vertical ? UILayoutManager::VERTICAL
+                                                     : UILayoutManager::HORIZONTAL);
+        this->provider_.axis = LayoutAxis(vertical);
+        this->manager_.SetReverseLayoutChild((seed & 2) != 0);
+        this->list_.SetLayoutDirection((seed & 16) != 0 ? LAYOUT_DIRECTION_RTL
+                                                        : LAYOUT_DIRECTION_LTR);
+    }
+    void ShowItems(int count, int leastSize) {
+        this->provider_.takesNotes = false;
+        this->provider_.Fill(count);
+        for (ListItem& item : this->provider_.items) {
+            item.size = Between(leastSize, 45);
+        }
+        this->Show();
+    }
+
+    std::mt19937 random_;
+};
+
+}  // namespace KIVO::QOR
