@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
 #include "qor/list/animation/ui_view_info_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"

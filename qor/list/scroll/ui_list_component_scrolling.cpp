@@ -7,8 +7,8 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/layout_axis.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/layout/layout_axis.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
