@@ -1,9 +1,12 @@
 package kivo.qor.components;
 
+import java.lang.ref.Reference;
 import java.util.function.ToLongFunction;
 import java.util.stream.Stream;
 import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
+import kivo.qor.styles.Style;
+import kivo.qor.text.Font;
 import kivo.qor.utils.NativeObject;
 
 /**
@@ -41,6 +44,9 @@ public class Text extends Component {
     private Paint mPaint;
     private Element[] mAroundElements;
     private Element mCursor;
+    private Element mCursorBubble;
+    private Element mLeftBubble;
+    private Element mRightBubble;
 
     /** From the time that the text is first editable. */
     TextFieldHelper mHelper;
@@ -58,6 +64,33 @@ public class Text extends Component {
     /** For a subclass, with its creation native. */
     protected Text(ToLongFunction<NativeObject> create) {
         super(create);
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        takeAroundElements(style);
+        style.takeElement("element_cursor_bubble", this::setCursorBubbleElement);
+        style.takeElement("element_selection_left_bubble", this::setSelectionLeftBubbleElement);
+        style.takeElement("element_selection_right_bubble", this::setSelectionRightBubbleElement);
+        style.takeString("text_font", name -> setFont(new Font(name, Font.REGULAR, false)));
+    }
+
+    /** Those of one style replace all four; with a start or an end, left and right do not count. */
+    private void takeAroundElements(Style style) {
+        boolean relative = style.has("element_start") || style.has("element_end");
+        String[] names = relative
+                ? new String[] {"element_start", "element_top", "element_end", "element_bottom"}
+                : new String[] {"element_left", "element_top", "element_right", "element_bottom"};
+        Element[] elements = new Element[names.length];
+        boolean any = false;
+        for (int i = 0; i < names.length; ++i) {
+            int side = i;
+            any |= style.takeElement(names[i], element -> elements[side] = element);
+        }
+        if (any) {
+            setAroundElements(relative, elements);
+        }
     }
 
     public void setText(String text) {
@@ -81,6 +114,12 @@ public class Text extends Component {
     /** Under automatic sizing, the size that was found. */
     public int getTextSize() {
         return nativeGetTextSize(handle);
+    }
+
+    /** The text keeps a copy. */
+    public void setFont(Font font) {
+        nativeSetFont(handle, handleOf(font));
+        Reference.reachabilityFence(font);
     }
 
     public void setAutoFontSize(boolean on) {
@@ -133,8 +172,22 @@ public class Text extends Component {
 
     /** Any may be null. */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
-        Element[] elements = {left, top, right, bottom};
-        nativeSetAroundElements(handle, Stream.of(elements).mapToLong(Text::handleOf).toArray());
+        setAroundElements(false, left, top, right, bottom);
+    }
+
+    /** Start and end follow the layout direction. */
+    public void setAroundElementsRelative(
+            Element start, Element top, Element end, Element bottom) {
+        setAroundElements(true, start, top, end, bottom);
+    }
+
+    private void setAroundElements(boolean relative, Element... elements) {
+        long[] handles = Stream.of(elements).mapToLong(Text::handleOf).toArray();
+        if (relative) {
+            nativeSetAroundElementsRelative(handle, handles);
+        } else {
+            nativeSetAroundElements(handle, handles);
+        }
         mAroundElements = elements;
     }
 
@@ -160,6 +213,22 @@ public class Text extends Component {
             nativeSetTextCursorElement(handle, element.getHandle());
             mCursor = element;
         }
+    }
+
+    /** The handle below the cursor; the other two stand at the ends of a selection. */
+    public void setCursorBubbleElement(Element element) {
+        nativeSetCursorBubbleElement(handle, handleOf(element));
+        mCursorBubble = element;
+    }
+
+    public void setSelectionLeftBubbleElement(Element element) {
+        nativeSetSelectionLeftBubbleElement(handle, handleOf(element));
+        mLeftBubble = element;
+    }
+
+    public void setSelectionRightBubbleElement(Element element) {
+        nativeSetSelectionRightBubbleElement(handle, handleOf(element));
+        mRightBubble = element;
     }
 
     public void setTextSelectable(boolean selectable) {
