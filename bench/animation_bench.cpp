@@ -10,6 +10,7 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/ui_directional_layout.h"
+#include "qor/transition/transition.h"
 #include "qor/transition/transition_scene.h"
 #include "qor/transition/transition_scheduler.h"
 #include "qoranimation/animator_manager.h"

@@ -1,7 +1,8 @@
-// What a label costs: measuring it again against the first time, many candidate sizes against few,
-// a search for links against compiling what it searches by, and long conversions and layouts of the
-// host against short ones.
+// What a label costs: its memory, measuring it again against the first time, many candidate sizes
+// against few, a search for links against compiling what it searches by, and long conversions and
+// layouts of the host against short ones.
 #include "base/text_utils.h"
+#include "bench/bytes_in_use.h"
 #include "bench/prose.h"
 #include "bench/run.h"
 #include "bench/times.h"
@@ -32,6 +33,27 @@ std::u16string Prose(size_t length) {
     }
     return Bench::Cut(TextUtils::StringToU16(text), length);
 }
+
+/// The object beyond a component, and what it takes from the heap, before and after it was made
+/// editable. The first is to stay below 400.
+void Size(benchmark::State& state) {
+    constexpr int COUNT = 1'000;
+    std::vector<std::unique_ptr<UIText>> texts(COUNT);
+    for (auto _ : state) {
+        state.counters["more_than_component"] = sizeof(UIText) - sizeof(UIComponent);
+        state.counters["heap_bytes"] =
+            Bench::BytesLeftBy(
+                [&] { std::ranges::generate(texts, [] { return std::make_unique<UIText>(); }); }) /
+            COUNT;
+        state.counters["editing_bytes"] = Bench::BytesLeftBy([&] {
+                                              for (const auto& text : texts) {
+                                                  text->SetEditable(true);
+                                              }
+                                          }) /
+                                          COUNT;
+    }
+}
+BENCHMARK(Size)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 /// From the second run on the words are in the cache, which only makes the first time cheaper.
 void MeasuringAgain(benchmark::State& state) {

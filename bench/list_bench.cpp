@@ -98,6 +98,28 @@ void LargeBatch(benchmark::State& state) {
 }
 BENCHMARK(LargeBatch)->Arg(1)->Arg(0)->Iterations(51)->Unit(benchmark::kMicrosecond);
 
+/// Reports a change of so many items from the first on, the shown ones among them, with a
+/// pre-layout.
+void LargeChange(benchmark::State& state) {
+    constexpr std::array SIZES{1'000, 100'000};
+    Feed feed(1'000'000);
+    feed.list.SetItemAnimation(&feed.animation);
+    feed.Open();
+    std::array<Bench::Times, 2> times;
+    for (auto _ : state) {
+        for (size_t i = 0; i < SIZES.size(); ++i) {
+            times[i].Add([&] {
+                feed.provider.NotifyItemRangeChanged(0, SIZES[i]);
+                feed.window->DoTraverseHierarchy();
+            });
+            feed.animation.EndAnimations();
+        }
+    }
+    state.counters["change_1000_us"] = times[0].MedianInMicroseconds();
+    state.counters["100000/1000"] = Ratio(times[1], times[0]);
+}
+BENCHMARK(LargeChange)->Iterations(51)->Unit(benchmark::kMicrosecond);
+
 }  // namespace
 }  // namespace KIVO::QOR
 

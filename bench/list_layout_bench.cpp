@@ -127,6 +127,26 @@ void NearAndFar(benchmark::State& state) {
 BENCHMARK(NearAndFar<Linear>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 BENCHMARK(NearAndFar<Grid>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 
+/// Scrolling back through headers after a jump, with both caches of the helper on.
+void BackFromAJump(benchmark::State& state) {
+    constexpr int STEPS = 20;
+    std::array<Feed<Grid>, 2> feeds;
+    std::array<Bench::Times, 2> times;
+    for (auto _ : state) {
+        for (size_t i = 0; i < feeds.size(); ++i) {
+            Feed<Grid>& feed = feeds[i];
+            feed.kind->lanes.SetCachesEnabled(false);  // and so emptied
+            feed.kind->lanes.SetCachesEnabled(true);
+            feed.list.ScrollToPosition(std::array{1'000, 100'000}[i]);
+            feed.Scroll(1, 0);
+            times[i].Add([&] { feed.Scroll(STEPS, -ROW); });
+        }
+    }
+    state.counters["step_us"] = times[0].MedianInMicroseconds() / STEPS;
+    state.counters["step_100000/1000"] = Ratio(times[1], times[0]);
+}
+BENCHMARK(BackFromAJump)->Iterations(9)->Unit(benchmark::kMillisecond);
+
 /// Lane and group of every position in rising order, with both caches on.
 void LaneHelper(benchmark::State& state) {
     const auto ask = [](Bench::Times& times, int count) {

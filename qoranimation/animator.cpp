@@ -1,5 +1,7 @@
 #include "qoranimation/animator.h"
 
+#include <utility>
+
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qoranimation/interpolator_factory.h"
@@ -100,16 +102,37 @@ void Animator::SetRepeatCallback(const Callback& callback) {
     SetCallback("SetRepeatCallback", repeatCallback_, callback);
 }
 
-void Animator::SetInternalStopCallback(const Callback& callback) {
-    internalStopCallback_ = callback;
-    ++internalStopCallbackCount_;
+Animator::StopListener Animator::AddStopListener(Callback listener) {
+    std::erase_if(stopListeners_, [](const auto& link) { return link.expired(); });
+    auto added = std::make_shared<const Callback>(std::move(listener));
+    stopListeners_.push_back(added);
+    return added;
+}
+
+void Animator::HoldWhilePlaying(std::shared_ptr<void> object) {
+    if (!IsIdle()) {
+        held_ = std::move(object);
+    }
 }
 
 void Animator::NotifyStopped() {
-    const uint32_t count = internalStopCallbackCount_;
+    const StopListeners listeners = stopListeners_;
     Fire(stopCallback_);
-    if (count == internalStopCallbackCount_) {
-        Fire(internalStopCallback_);
+    Call(listeners);
+    if (IsIdle()) {
+        held_ = nullptr;
+    }
+}
+
+void Animator::NotifyRefused() {
+    Call(StopListeners(stopListeners_));
+}
+
+void Animator::Call(const StopListeners& listeners) {
+    for (const std::weak_ptr<const Callback>& link : listeners) {
+        if (const StopListener listener = link.lock()) {
+            Fire(*listener);
+        }
     }
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <vector>
 
 #include "base/destroy_notificator.h"
 #include "base/shared_data_pointer.h"
@@ -64,8 +65,8 @@ public:
     virtual void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator);
     virtual std::shared_ptr<Interpolator> GetInterpolator() const { return interpolator_; }
 
-    // An empty function removes a callback. All but the last are refused while the animator runs.
-    // However it comes to its end, the order is: stop, internal stop, then cancel or end.
+    // An empty function removes a callback, and none can be changed while the animator runs.
+    // However it comes to its end, the order is: stop, the stop listeners, then cancel or end.
 
     virtual void SetStartCallback(const Callback& callback);
     virtual void SetStopCallback(const Callback& callback);
@@ -74,14 +75,21 @@ public:
     virtual void SetPauseCallback(const Callback& callback);
     virtual void SetResumeCallback(const Callback& callback);
     virtual void SetRepeatCallback(const Callback& callback);
-    /// For an owner that must learn of every stop, such as an animator set.
-    virtual void SetInternalStopCallback(const Callback& callback);
-    const Callback& GetInternalStopCallback() const { return internalStopCallback_; }
+
+    /// For those who must learn of every stop, such as an animator set, and of every start that is
+    /// refused. At any time. It listens for as long as the caller keeps the answer.
+    using StopListener = std::shared_ptr<const Callback>;
+    [[nodiscard]] StopListener AddStopListener(Callback listener);
+
+    /// Keeps the object alive until the animator is idle; not at all when it is idle already.
+    void HoldWhilePlaying(std::shared_ptr<void> object);
 
 protected:
-    /// Calls the stop callback and then the internal one, as every animator must when it stops.
-    /// An internal one that the stop callback brought in waits for a later stop.
+    /// Calls the stop callback and then the listeners, as every animator must when it stops. A
+    /// listener that one of these brought in waits for a later stop.
     void NotifyStopped();
+    /// Calls the listeners alone.
+    void NotifyRefused();
 
     bool IsIdle() const { return !running_ && !paused_; }
     /// Whether `setter` may change the timing or the curve. Logs when not.
@@ -102,12 +110,15 @@ protected:
     Callback pauseCallback_;
     Callback resumeCallback_;
     Callback repeatCallback_;
-    Callback internalStopCallback_;
 
 private:
-    void SetCallback(const char* setter, Callback& slot, const Callback& callback);
+    using StopListeners = std::vector<std::weak_ptr<const Callback>>;
 
-    uint32_t internalStopCallbackCount_ = 0;  // how many have been set
+    void SetCallback(const char* setter, Callback& slot, const Callback& callback);
+    static void Call(const StopListeners& listeners);
+
+    StopListeners stopListeners_;
+    std::shared_ptr<void> held_;
     SelfReference<Animator> self_{this};
 };
 

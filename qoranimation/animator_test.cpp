@@ -99,12 +99,12 @@ TEST_F(AnimatorTest, ItsCallbacksOnlyChangeWhileItDoesNotRun) {
     EXPECT_THAT(LogOf([this] { animator_.SetUpdateCallback([](float) { FAIL(); }); }),
                 HasSubstr("ValueAnimator::SetUpdateCallback: animator is running\n"));
     int stops = 0;
-    animator_.SetInternalStopCallback([&stops] { stops++; });
+    Animator::StopListener listener = animator_.AddStopListener([&stops] { stops++; });
+    animator_.AddStopListener([] { FAIL() << "nobody has kept it"; }).reset();
     animator_.Pause();
     animator_.SetEndCallback([&stops] { stops++; });
     animator_.End();
-    EXPECT_EQ(stops, 2)
-        << "a paused animator takes callbacks, and the internal one is always taken";
+    EXPECT_EQ(stops, 2) << "a paused animator takes callbacks, and a running one takes listeners";
 }
 
 TEST_F(AnimatorTest, TellsItsListenersWhenItEnds) {

@@ -47,7 +47,7 @@ protected:
         animator.SetUpdateCallback([this](float value) { values_.push_back(value); });
         animator.SetStartCallback(event("start"));
         animator.SetStopCallback(event("stop"));
-        animator.SetInternalStopCallback(event("internal stop"));
+        stopListener_ = animator.AddStopListener(event("listener"));
         animator.SetCancelCallback(event("cancel"));
         animator.SetEndCallback(event("end"));
         animator.SetPauseCallback(event("pause"));
@@ -71,6 +71,7 @@ protected:
 
     std::vector<float> values_;
     std::vector<std::string> events_;
+    Animator::StopListener stopListener_;
     HostOwned<ValueAnimator> animator_ = MakeHostOwned<ValueAnimator>();
 };
 
@@ -78,7 +79,7 @@ TEST_F(ValueAnimatorTest, ReportsAValueWithEachFrameAndEndsAtOne) {
     StartClock();
     EXPECT_THAT(RunToEnd(16ms),
                 Pointwise(FloatEq(), {0.16f, 0.32f, 0.48f, 0.64f, 0.80f, 0.96f, 1.0f}));
-    EXPECT_THAT(events_, ElementsAre("start", "stop", "internal stop", "end"));
+    EXPECT_THAT(events_, ElementsAre("start", "stop", "listener", "end"));
     EXPECT_TRUE(Tick()) << "each step asks for the next frame first";
     EXPECT_FALSE(Tick());
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
@@ -110,7 +111,7 @@ TEST_F(ValueAnimatorTest, ReverseModeRunsEverySecondIterationBackwards) {
     StartClock();
     EXPECT_THAT(RunToEnd(40ms),
                 Pointwise(FloatEq(), {0.4f, 0.8f, 0.8f, 0.4f, 0.0f, 0.4f, 0.8f, 1.0f}));
-    EXPECT_THAT(events_, ElementsAre("start", "repeat", "repeat", "stop", "internal stop", "end"));
+    EXPECT_THAT(events_, ElementsAre("start", "repeat", "repeat", "stop", "listener", "end"));
 }
 
 TEST_F(ValueAnimatorTest, ALongStepMayPassSeveralIterations) {
@@ -144,7 +145,7 @@ TEST_F(ValueAnimatorTest, TimeStandsStillDuringAPause) {
 
     animator_->Pause();
     animator_->Start();
-    EXPECT_THAT(events_, ElementsAre("start", "pause", "resume", "pause", "stop", "internal stop",
+    EXPECT_THAT(events_, ElementsAre("start", "pause", "resume", "pause", "stop", "listener",
                                      "cancel", "start"));
     Tick(40ms);
     Tick(40ms);
@@ -160,7 +161,7 @@ TEST_F(ValueAnimatorTest, WhoReceivesItsValuesMayEndIt) {
     });
     StartClock();
     EXPECT_THAT(RunToEnd(40ms), Pointwise(FloatEq(), {0.4f, 0.8f, 1.0f}));
-    EXPECT_THAT(events_, ElementsAre("start", "stop", "internal stop", "end"));
+    EXPECT_THAT(events_, ElementsAre("start", "stop", "listener", "end"));
 }
 
 TEST_F(ValueAnimatorTest, ReportsNothingMoreOnceItsRepeatCallbackCancelledIt) {
@@ -211,7 +212,7 @@ TEST_F(ValueAnimatorTest, EveryCallbackMayReleaseIt) {
         [&] { animator_->SetPauseCallback(release); },
         [&] { animator_->SetResumeCallback(release); },
         [&] { animator_->SetStopCallback(release); },
-        [&] { animator_->SetInternalStopCallback(release); },
+        [&] { stopListener_ = animator_->AddStopListener(release); },
         [&] { animator_->SetCancelCallback(release); },
         [&] { animator_->SetEndCallback(release); },
     };

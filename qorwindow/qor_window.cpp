@@ -19,6 +19,15 @@ namespace {
 
 constexpr const char* NO_CONTENT = "uiComponentContainer_ in QORWindow is null";
 
+/// Such a container cannot be the content: the window that shows the tree would lose it.
+bool IsPartOfATree(const UIComponent* container) {
+    if (container == nullptr || container->GetParent() == nullptr) {
+        return false;
+    }
+    LogError("The content of a window has a parent: %s", container->GetDescription());
+    return true;
+}
+
 jobject ObjectOf(const std::optional<GlobalWrapper>& reference) {
     return reference ? reference->Get() : nullptr;
 }
@@ -97,8 +106,8 @@ bool QORWindow::SetContentLayout(UIComponentContainer* container) {
         pendingContent_.emplace(container);
     }
     const auto attach = [self = SharedDataPointer<QORWindow>(this)] {
-        const bool mustAttach = self && self->TakePendingContent() && self->viewRootScene_;
-        return !mustAttach || self->SetContentLayoutInternal();
+        return self && self->TakePendingContent() &&
+               (!self->viewRootScene_ || self->SetContentLayoutInternal());
     };
     QORUIDirector* director = QORUIDirector::GetExistingInstance();
     if (director == nullptr || director->IsUIThread()) {
@@ -113,7 +122,11 @@ bool QORWindow::TakePendingContent() {
     if (!pendingContent_) {
         return false;
     }
-    uiComponentContainer_ = *std::exchange(pendingContent_, std::nullopt);
+    const SharedDataPointer<UIComponent> content = *std::exchange(pendingContent_, std::nullopt);
+    if (IsPartOfATree(content.Get())) {
+        return false;
+    }
+    uiComponentContainer_ = content;
     return true;
 }
 
@@ -154,7 +167,7 @@ bool QORWindow::SetContentLayoutInternal() {
 }
 
 bool QORWindow::SetPreContentLayout(UIComponentContainer* container, int width, int height) {
-    if (container == nullptr) {
+    if (container == nullptr || IsPartOfATree(container)) {
         return false;
     }
     WindowSceneManager* scene = container->GetWindowSceneManager().get();

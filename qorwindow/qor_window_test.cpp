@@ -266,6 +266,18 @@ TEST_F(QORWindowTest, ReplacedContentLeavesNoTraceAndMayEndOrComeBack) {
     EXPECT_EQ(screen_.At(25, 25), SK_ColorRED);
 }
 
+TEST_F(QORWindowTest, APartOfTheContentStaysWithItsWindow) {
+    Open();
+    const auto part = std::make_unique<UIComponentContainer>();
+    content_.AddComponent(part.get());
+    QORWindow other(3, 0);
+    EXPECT_FALSE(other.SetContentLayout(part.get()));
+    EXPECT_FALSE(other.SetPreContentLayout(part.get(), 40, 50));
+    content_.Paint(SK_ColorBLUE);
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
+}
+
 TEST_F(QORWindowTest, ContentThatComesBackHasTheSizeThatTheWindowGotMeanwhile) {
     Open();
     Content other;

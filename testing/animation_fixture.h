@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "qoranimation/animator.h"
 #include "testing/root_fixture.h"
@@ -31,15 +32,20 @@ protected:
     }
 
     /// Notes each of its callbacks as `prefix` and the callback's name.
-    void Record(Animator& animator, const std::string& prefix = "") {
+    void RecordCallbacks(Animator& animator, const std::string& prefix = "") {
         animator.SetStartCallback(Note(prefix + "start"));
         animator.SetStopCallback(Note(prefix + "stop"));
-        animator.SetInternalStopCallback(Note(prefix + "internal"));
         animator.SetCancelCallback(Note(prefix + "cancel"));
         animator.SetEndCallback(Note(prefix + "end"));
         animator.SetPauseCallback(Note(prefix + "pause"));
         animator.SetResumeCallback(Note(prefix + "resume"));
         animator.SetRepeatCallback(Note(prefix + "repeat"));
+    }
+
+    /// The same, and what a stop listener hears, as "listener".
+    void Record(Animator& animator) {
+        RecordCallbacks(animator);
+        stopListeners_.push_back(animator.AddStopListener(Note("listener")));
     }
 
     /// What was noted since the last call.
@@ -54,6 +60,7 @@ protected:
 private:
     // Shared: what the fixture has made ends after this member, and may call back then.
     std::shared_ptr<std::string> events_ = std::make_shared<std::string>();
+    std::vector<Animator::StopListener> stopListeners_;
 };
 
 }  // namespace KIVO::QOR

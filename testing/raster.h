@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cstdlib>
 #include <memory>
 
 #include "include/core/SkBitmap.h"
@@ -25,5 +27,16 @@ private:
     SkBitmap bitmap_;
     std::unique_ptr<SkCanvas> canvas_;
 };
+
+/// Of two pictures of the same size, in the channel where it is largest.
+inline int GetLargestDifference(const SkBitmap& a, const SkBitmap& b) {
+    const auto* first = static_cast<const uint8_t*>(a.getPixels());
+    const auto* second = static_cast<const uint8_t*>(b.getPixels());
+    int largest = 0;
+    for (size_t i = 0; i < a.computeByteSize(); ++i) {
+        largest = std::max(largest, std::abs(first[i] - second[i]));
+    }
+    return largest;
+}
 
 }  // namespace KIVO::QOR::Testing

@@ -10,6 +10,7 @@
 #include "qorcoreui/task/render_task_restore_layer.h"
 #include "qorcoreui/task/render_task_shadow_layer.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
+#include "qorcoreui_adapter/canvas/op_item.h"
 
 namespace KIVO::QOR::Testing {
 
@@ -59,6 +60,30 @@ public:
 
 private:
     Colors::RgbColor color_;
+};
+
+/// Shows nothing, and notes in which part of the window it was drawn.
+class WitnessLayer : public UILayer {
+public:
+    explicit WitnessLayer(const RectT<int>& rect) { SetRect(rect); }
+
+    SkIRect drawn = SkIRect::MakeEmpty();
+
+private:
+    struct Item : OpItem {
+        explicit Item(SkIRect& noted) : OpItem(DRAW), drawn(noted) {}
+        void Processing(PlatformCanvas& canvas) const override {
+            drawn = canvas.GetDeviceClipBounds();
+        }
+        SkIRect& drawn;
+    };
+    struct Task : RenderTask {
+        explicit Task(SkIRect& noted) : drawn(noted) {}
+        void OnRender(CanvasHolder& holder) override { holder.CheckAndAddOp(new Item(drawn)); }
+        SkIRect& drawn;
+    };
+
+    void BeforeAddToScene() override { renderTask_ = std::make_unique<Task>(drawn); }
 };
 
 /// As a component records it.

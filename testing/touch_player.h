@@ -1,14 +1,12 @@
 #pragma once
 
 #include <algorithm>
-#include <chrono>
 #include <functional>
 #include <utility>
 #include <vector>
 
 #include "base/clock.h"
 #include "qor/event/touch_event.h"
-#include "qorcoreui_adapter/thread/thread_looper.h"
 
 namespace KIVO::QOR {
 
@@ -87,16 +85,5 @@ private:
     std::vector<TouchPointer> fingers_;
     int64_t lastTime_ = 0;
 };
-
-/// Runs the calling thread's tasks until `done`, which waits for another thread; false when it
-/// never is. What a gesture waits for needs no more than to move the clock.
-inline bool AwaitTimer(const std::function<bool()>& done) {
-    const auto giveUp = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
-    while (!done() && std::chrono::steady_clock::now() < giveUp) {
-        looper->ProcessOneMessage(1);
-    }
-    return done();
-}
 
 }  // namespace KIVO::QOR

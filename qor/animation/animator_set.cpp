@@ -1,7 +1,6 @@
 #include "qor/animation/animator_set.h"
 
 #include <algorithm>
-#include <iterator>
 #include <unordered_set>
 #include <utility>
 
@@ -27,7 +26,7 @@ class AnimatorSet::AnimatorParallel : public OnDestroyListener<Animator>,
                                       public std::enable_shared_from_this<AnimatorParallel> {
 public:
     void Add(Animator* animator) {
-        entries_.push_back({.animator = animator, .isNull = animator == nullptr});
+        entries_.push_back({animator, animator == nullptr, nullptr});
         if (animator != nullptr) {
             animator->AddDestroyListener(this);
         }
@@ -77,16 +76,7 @@ public:
         waitingSet_ = nullptr;
         pendingCount_ = 0;
         for (Entry& entry : entries_) {
-            entry.pending = false;
-        }
-    }
-
-    /// A member that is under way may be playing for another set, which needs its callback.
-    void CancelListen() {
-        for (const Entry& entry : entries_) {
-            if (entry.animator && !IsUnderWay(*entry.animator)) {
-                entry.animator->SetInternalStopCallback(nullptr);
-            }
+            entry.pending = nullptr;
         }
     }
 
@@ -98,7 +88,7 @@ public:
         const auto gone = std::ranges::find_if(
             entries_, [](const Entry& entry) { return entry.pending && !entry.animator; });
         if (gone != entries_.end()) {
-            Finish(gone - entries_.begin(), round_);
+            Finish(gone - entries_.begin());
         }
     }
 
@@ -106,43 +96,8 @@ private:
     struct Entry {
         SharedDataPointer<Animator> animator;
         bool isNull;
-        bool pending = false;  // started in this round, and still to finish
+        StopListener pending;  // from its start in a round until it has finished
     };
-
-    /// An entry of a group, in one of its rounds.
-    struct Waiter {
-        std::weak_ptr<AnimatorParallel> group;
-        size_t index;
-        uint64_t round;
-
-        bool IsDone() const {
-            const std::shared_ptr<AnimatorParallel> held = group.lock();
-            return held == nullptr || held->round_ != round || !held->entries_[index].pending;
-        }
-    };
-
-    /// The internal stop callback of a member. Several wait for it when a repeating set has started
-    /// it again while another was cancelling it: that playing then serves both.
-    struct Waiters : std::vector<Waiter> {
-        void operator()() const {
-            for (const Waiter& waiter : *this) {
-                if (const std::shared_ptr<AnimatorParallel> group = waiter.group.lock()) {
-                    group->Finish(waiter.index, waiter.round);
-                }
-            }
-        }
-    };
-
-    void WaitFor(Animator& member, size_t index) {
-        Waiters waiters;
-        if (const auto* others = member.GetInternalStopCallback().target<Waiters>()) {
-            std::ranges::remove_copy_if(*others, std::back_inserter(waiters), &Waiter::IsDone);
-        }
-        waiters.push_back({weak_from_this(), index, round_});
-        member.SetInternalStopCallback(std::move(waiters));
-        entries_[index].pending = true;
-        ++pendingCount_;
-    }
 
     void StartEntry(size_t index, const AnimatorSet& set) {
         if (entries_[index].isNull) {
@@ -159,17 +114,25 @@ private:
         if (round != round_) {
             return;
         }
-        WaitFor(*member, index);
+        entries_[index].pending = member->AddStopListener([link = weak_from_this(), index] {
+            if (const std::shared_ptr<AnimatorParallel> group = link.lock()) {
+                group->Finish(index);
+            }
+        });
+        ++pendingCount_;
         member->Start();
+        if (round != round_) {
+            return;
+        }
         if (!IsUnderWay(*member)) {
-            Finish(index, round);  // a set without groups refuses without a word
-        } else if (round == round_ && set.IsPaused()) {
+            Finish(index);  // a set without groups refuses without a word
+        } else if (set.IsPaused()) {
             member->Pause();
         }
     }
 
-    void Finish(size_t index, uint64_t round) {
-        if (round != round_ || !std::exchange(entries_[index].pending, false)) {
+    void Finish(size_t index) {
+        if (std::exchange(entries_[index].pending, nullptr) == nullptr) {
             return;
         }
         if (--pendingCount_ == 0 && waitingSet_ != nullptr) {
@@ -225,9 +188,7 @@ void AnimatorSet::Clear() {
         LogDebug("AnimatorSet::Clear failed! Animatorset has started.");
         return;
     }
-    for (const auto& group : std::exchange(groups_, {})) {
-        group->CancelListen();
-    }
+    groups_.clear();
 }
 
 template <typename Visitor>

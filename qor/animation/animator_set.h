@@ -13,8 +13,7 @@ namespace KIVO::QOR {
 /// repeat count and callbacks are those of the whole sequence, which never runs backwards. Duration
 /// and interpolator type are -1, and the interpolator is null, until they are set.
 ///
-/// It does not own its members, and takes their internal stop callbacks for itself. A member that
-/// is destroyed leaves its groups.
+/// It does not own its members. One that is destroyed leaves its groups.
 class AnimatorSet : public Animator {
 public:
     AnimatorSet();

@@ -21,7 +21,7 @@ protected:
     std::unique_ptr<ValueAnimator> Member(const std::string& name, int duration = 100) {
         auto member = std::make_unique<ValueAnimator>();
         member->SetDuration(duration);
-        Record(*member, name + ".");
+        RecordCallbacks(*member, name + ".");
         return member;
     }
 
@@ -44,7 +44,7 @@ TEST_F(AnimatorSetTest, PlaysItsGroupsInTurnAndWaitsOnlyBeforeTheFirstPass) {
         {100, "b.stop c.start b.end"},
         {100, "c.stop repeat a.start b.start c.end"},
         {200, "a.stop a.end b.stop c.start b.end"},
-        {100, "c.stop stop internal end c.end"},
+        {100, "c.stop stop listener end c.end"},
     };
     for (const auto& [time, events] : steps) {
         Pass(time);
@@ -56,9 +56,9 @@ TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
     set_->AddParallelAnimators({a_.get()});
     set_->AddParallelAnimators({c_.get()});
     const std::pair<void (Animator::*)(), const char*> cases[] = {
-        {&Animator::Stop, "a.stop stop internal"},
-        {&Animator::Cancel, "a.stop a.cancel stop internal cancel"},
-        {&Animator::End, "a.stop a.end stop internal end"},
+        {&Animator::Stop, "a.stop stop listener"},
+        {&Animator::Cancel, "a.stop a.cancel stop listener cancel"},
+        {&Animator::End, "a.stop a.end stop listener end"},
     };
     for (const auto& [halt, events] : cases) {
         set_->Start();
@@ -73,13 +73,13 @@ TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
     Heard();
     set_->Start();
     set_.reset();
-    EXPECT_EQ(Heard(), "a.stop stop internal start a.start a.stop stop internal");
+    EXPECT_EQ(Heard(), "a.stop stop listener start a.start a.stop stop listener");
 }
 
 TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
     AnimatorSet inner;
     AnimatorSet empty;
-    Record(empty, "empty.");
+    RecordCallbacks(empty, "empty.");
     EXPECT_THAT(LogOf([&] { empty.Start(); }), HasSubstr("No animators in this set."));
     inner.AddParallelAnimators({a_.get()});
     inner.SetRepeatCount(1);
@@ -92,7 +92,7 @@ TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
     Pass(100);
     EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end");
     Pass(100);
-    EXPECT_EQ(Heard(), "a.stop stop internal end a.end");
+    EXPECT_EQ(Heard(), "a.stop stop listener end a.end");
 }
 
 TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
@@ -111,7 +111,7 @@ TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
     Pass(10);
     Pass(10);
     EXPECT_FALSE(outer.IsRunning());
-    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end a.stop stop end a.end");
+    EXPECT_EQ(Heard(), "start a.start a.stop a.start a.end a.stop stop listener end a.end");
 }
 
 TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
@@ -142,7 +142,7 @@ TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
     Pass(99);
     EXPECT_EQ(Heard(), "");
     Pass(1);
-    EXPECT_EQ(Heard(), "c.stop stop internal end c.end");
+    EXPECT_EQ(Heard(), "c.stop stop listener end c.end");
 }
 
 TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
@@ -153,7 +153,7 @@ TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
     set_->SetRepeatCount(50'000);
     LogOf([&] { set_->Start(); });
     EXPECT_EQ(repeats, 50'000);
-    EXPECT_EQ(Heard(), "start stop internal end");
+    EXPECT_EQ(Heard(), "start stop listener end");
 
     repeats = 0;
     set_->SetRepeatCount(Animator::FOREVER);
@@ -173,13 +173,13 @@ TEST_F(AnimatorSetTest, NothingStartsOnceACallbackHasStoppedIt) {
     set_->SetRepeatCallback(stop);
     set_->Start();
     Pass(100);
-    EXPECT_EQ(Heard(), "start a.start c.start a.stop a.end c.stop stop internal c.end");
+    EXPECT_EQ(Heard(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
     a_->SetStartCallback(stop);
     set_->Start();
-    EXPECT_EQ(Heard(), "start a.stop stop internal");
+    EXPECT_EQ(Heard(), "start a.stop stop listener");
     set_->SetStartCallback(stop);
     set_->Start();
-    EXPECT_EQ(Heard(), "stop internal");
+    EXPECT_EQ(Heard(), "stop listener");
 }
 
 TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
@@ -194,7 +194,7 @@ TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
     Pass(500);
     set_->Resume();
     Pass(39);
-    EXPECT_EQ(Heard(), "start stop internal start pause resume");
+    EXPECT_EQ(Heard(), "start stop listener start pause resume");
     Pass(1);
     EXPECT_EQ(Heard(), "a.start");
 }
@@ -214,7 +214,7 @@ TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     set_->AddParallelAnimators({a_.get(), b_.get()});
     a_->Start();
     set_->Start();
-    EXPECT_EQ(Heard(), "a.start start a.stop a.internal a.cancel a.start b.start");
+    EXPECT_EQ(Heard(), "a.start start a.stop a.cancel a.start b.start");
     Pass(100);
     a_->Start();
     a_->End();
@@ -250,6 +250,20 @@ TEST_F(AnimatorSetTest, EndingDoesNotDisturbAnotherSetThatPlaysTheMember) {
     EXPECT_TRUE(set_->IsRunning());
     Pass(100);
     EXPECT_FALSE(set_->IsRunning());
+}
+
+TEST_F(AnimatorSetTest, OthersGoOnListeningToAMember) {
+    const Animator::StopListener before = a_->AddStopListener(Note("before"));
+    set_->AddParallelAnimators({a_.get()});
+    set_->Start();
+    const Animator::StopListener after = a_->AddStopListener(Note("after"));
+    Pass(100);
+    set_->Clear();
+    a_->Start();
+    a_->End();
+    EXPECT_EQ(Heard(),
+              "start a.start a.stop before stop listener end after a.end "
+              "a.start a.stop before after a.end");
 }
 
 TEST_F(AnimatorSetTest, ARepeatingSetGoesOnWhenAnotherTakesItsMember) {

@@ -66,7 +66,7 @@ void ComponentAnimator::Start() {
     }
     if (!target_ || !target_->IsAddedToScene() || destroying_) {
         LogDebug("%s: The status of target component is incorrect.", name_);
-        Fire(internalStopCallback_);
+        NotifyRefused();
         return;
     }
     if (paused_) {

@@ -23,7 +23,7 @@ public:
     /// Null once it is destroyed.
     UIComponent* GetTarget() const { return target_.Get(); }
 
-    /// Without a target in a scene it refuses, and calls the internal stop callback alone.
+    /// Without a target in a scene it refuses, and tells the stop listeners alone.
     void Start() override;
     void Stop() override { valueAnimator_.Stop(); }
     void Cancel() override { valueAnimator_.Cancel(); }
@@ -33,7 +33,7 @@ public:
     /// Stops. A subclass may take back what it did to the target.
     virtual void Reset() { Stop(); }
 
-    /// Is told the target at every stop, after the internal stop callback. Ignored while running.
+    /// Is told the target at every stop, after the stop listeners. Ignored while running.
     void SetViewAnimatorStopCallback(const TargetCallback& callback);
 
     void OnDestroy(const UIComponent* component) override;
@@ -49,7 +49,7 @@ protected:
 
     /// For the destructor of a subclass, which the stop callbacks must find whole.
     void StopForGood();
-    /// Timing, curve and callbacks, but for the internal one: that belongs to who plays the source.
+    /// Timing, curve and callbacks. The stop listeners belong to who plays the source.
     void CopyBaseSettingsFrom(const ComponentAnimator& source);
 
 private:

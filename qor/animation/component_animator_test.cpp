@@ -3,6 +3,7 @@
 #include "qor/animation/view_property_animator.h"
 #include "qor/animation/view_vector_animator.h"
 #include "qor/element/vector_element_utils.h"
+#include "qor/layout/ui_directional_layout.h"
 #include "qoranimation/animator_manager.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/animation_fixture.h"
@@ -89,6 +90,39 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromItsStartToItsEnd) {
     }
 }
 
+TEST_F(PropertyAnimatorTest, AGivenStartIsSeenBeforeTheFirstStep) {
+    animator_->MoveFromY(60);
+    animator_->MoveToY(0);
+    animator_->AlphaFrom(0.5);
+    animator_->Alpha(1);
+    animator_->Start();
+    EXPECT_THAT(LookOf(*box_), Is({10, 60, 0.5, 1, 1, 0}));
+
+    // The first layout of a new component comes after the start.
+    for (int time = 0; time < 2; ++time) {
+        root_.RemoveComponent(box_.get());
+        root_.AddComponent(box_.get());
+        animator_->Start();
+        LayOut();
+        EXPECT_EQ(box_->GetContentPosition(), Vector2(10, 60));
+        Pass(50);
+        EXPECT_EQ(box_->GetContentPosition(), Vector2(10, 30));
+    }
+}
+
+TEST_F(PropertyAnimatorTest, AMoveThatBeganBeforeTheFirstLayoutStartsWhereThatPutsItsTarget) {
+    auto& column = Make<UIDirectionalLayout>();
+    Place(root_, column, WHOLE);
+    Add(column, {0, 0, 20, 40});
+    UIComponent& second = Add(column, {0, 0, 20, 20});
+    animator_->SetTarget(&second);
+    animator_->MoveByX(20);
+    animator_->MoveToY(80);
+    animator_->Start();
+    Pass(50);
+    EXPECT_EQ(second.GetContentPosition(), Vector2(10, 60));
+}
+
 TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
     animator_->MoveToX(50);
     animator_->SetUpdateCallback([this](float value) { Note(value == 0 ? "0" : "1")(); });
@@ -98,9 +132,9 @@ TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
     EXPECT_THAT(LogOf([&] { animator_->MoveByX(5); }),
                 HasSubstr("ViewPropertyAnimator::MoveByX: animator is running or pausing"));
     animator_->Start();
-    EXPECT_EQ(Heard(), "start pause 0 stop internal view cancel start");
+    EXPECT_EQ(Heard(), "start pause 0 stop listener view cancel start");
     animator_->End();
-    EXPECT_EQ(Heard(), "1 stop internal view end");
+    EXPECT_EQ(Heard(), "1 stop listener view end");
     EXPECT_EQ(box_->GetContentPosition(), Vector2(50, 20));
     EXPECT_EQ(box_->GetTranslationX(), 0);
 }
@@ -156,15 +190,15 @@ TEST_F(PropertyAnimatorTest, ClearKeepsTheStartOfAMoveAlone) {
 TEST_F(PropertyAnimatorTest, PlaysOnlyWhileItsTargetIsInAScene) {
     animator_->Start();
     root_.RemoveComponent(box_.get());
-    EXPECT_EQ(Heard(), "start stop internal view");
+    EXPECT_EQ(Heard(), "start stop listener view");
     EXPECT_THAT(LogOf([&] { animator_->Start(); }),
                 HasSubstr("ViewPropertyAnimator: The status of target component is incorrect."));
-    EXPECT_EQ(Heard(), "internal");
+    EXPECT_EQ(Heard(), "listener");
 
     root_.AddComponent(box_.get());
     animator_->Start();
     box_.reset();
-    EXPECT_EQ(Heard(), "start stop internal view");
+    EXPECT_EQ(Heard(), "start stop listener view");
     EXPECT_EQ(animator_->GetTarget(), nullptr);
 }
 
@@ -197,7 +231,7 @@ TEST_F(PropertyAnimatorTest, AnAnimatorThatEndsStopsAndDoesNotStartAgain) {
     });
     animator_->Start();
     animator_.reset();
-    EXPECT_EQ(Heard(), "start stop internal internal view");
+    EXPECT_EQ(Heard(), "start stop listener listener view");
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
 }
 

@@ -161,7 +161,7 @@ void UIComponentTransition::SetupChangingAnimation() {
         return;
     }
     GetAttachedLayout()->ForEachVirtualChild([&](UIComponent& child) {
-        if (IsGliding(child)) {
+        if (IsGliding(child) && child.HasFrame()) {  // else it has not been anywhere yet
             oldPositions_.emplace(child.GetUniqueId(),
                                   OldPosition{&child, child.GetContentPosition()});
         }

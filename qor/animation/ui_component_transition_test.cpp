@@ -72,6 +72,21 @@ TEST_F(ComponentTransitionTest, AnAddedChildGrowsInWhileTheOthersGlide) {
     EXPECT_EQ(host.At(1, 35), SK_ColorRED);
 }
 
+TEST_F(ComponentTransitionTest, ChildrenThatWereNowhereYetAreAtRest) {
+    root_.RemoveComponent(column_.get());
+    root_.AddComponent(column_.get());  // a page that opens, or comes back
+    LayOut();
+    EXPECT_EQ(Y(blue_), 20);
+
+    transition_->DisableTransition(Transition::APPEARING);
+    green_->SetVisibility(UIComponent::HIDDEN);
+    column_->AddComponent(green_.get());
+    LayOut();
+    green_->SetVisibility(UIComponent::VISIBLE);
+    LayOut();
+    EXPECT_EQ(Y(green_), 40);
+}
+
 TEST_F(ComponentTransitionTest, ARemovedChildShrinksOutBeforeTheOthersGlide) {
     column_->RemoveComponent(red_.get());
     LayOut();

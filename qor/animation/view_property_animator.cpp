@@ -1,7 +1,10 @@
 #include "qor/animation/view_property_animator.h"
 
 #include <algorithm>
+#include <iterator>
+#include <unordered_map>
 #include <utility>
+#include <vector>
 
 #include "base/fire.h"
 #include "base/logger.h"
@@ -10,10 +13,21 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+/// Those that have started before the first layout of their target, by its unique id.
+std::unordered_multimap<uint64_t, ViewPropertyAnimator*>& WaitingForLayout() {
+    static auto& waiting = *new std::unordered_multimap<uint64_t, ViewPropertyAnimator*>();
+    return waiting;
+}
+
+}  // namespace
+
 ViewPropertyAnimator::ViewPropertyAnimator() : ComponentAnimator("ViewPropertyAnimator") {}
 
 ViewPropertyAnimator::~ViewPropertyAnimator() {
     StopForGood();
+    StopWaiting();
 }
 
 // Settings. ---------------------------------------------------------------------------------------
@@ -167,6 +181,10 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 }
 
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
+    shown_.reset();
+    if (!target.HasFrame()) {
+        WaitForLayout(target);
+    }
     initPending_ = delay_ != 0;
     if (!initPending_) {
         AnimationInit(target);
@@ -180,18 +198,59 @@ void ViewPropertyAnimator::AnimationInit(UIComponent& target) {
     }
 }
 
+void ViewPropertyAnimator::WaitForLayout(UIComponent& target) {
+    StopWaiting();
+    waitsFor_ = target.GetUniqueId();
+    WaitingForLayout().emplace(waitsFor_, this);
+    if (!target.TakeTranslationStartPending()) {
+        return;
+    }
+    // One callback serves all animators of the component, for good.
+    target.AddOnComponentAttachedToWindowCallback([](UIComponent* laidOut) {
+        const auto [first, last] = WaitingForLayout().equal_range(laidOut->GetUniqueId());
+        std::vector<ViewPropertyAnimator*> due;
+        std::transform(first, last, std::back_inserter(due),
+                       [](const auto& each) { return each.second; });
+        for (ViewPropertyAnimator* animator : due) {
+            animator->StopWaiting();
+            animator->OnFirstLayout(*laidOut);
+        }
+    });
+}
+
+void ViewPropertyAnimator::StopWaiting() {
+    const auto [first, last] = WaitingForLayout().equal_range(std::exchange(waitsFor_, 0));
+    const auto own =
+        std::find_if(first, last, [this](const auto& each) { return each.second == this; });
+    if (own != last) {
+        WaitingForLayout().erase(own);
+    }
+}
+
+void ViewPropertyAnimator::OnFirstLayout(UIComponent& target) {
+    if (IsIdle() || initPending_ || GetTarget() != &target) {
+        return;
+    }
+    for (const Property property : {X, Y}) {
+        if (shown_) {
+            Show(target, property, *shown_);
+        } else {
+            ParamInit(target, property);
+        }
+    }
+}
+
 void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
     Record& record = records_[property];
     if (record.mode == Mode::NONE) {
         return;
     }
     float from = Read(target, property);
-    if (IsMove(property) && record.mode == Mode::TO) {
-        const int frame = property == X ? target.GetLeft() : target.GetTop();
-        from = record.givenFrom.value_or(static_cast<float>(frame));
-    } else if (!IsMove(property) && record.givenFrom) {
+    if (record.givenFrom && !(IsMove(property) && record.mode == Mode::BY)) {
         from = *record.givenFrom;
-        Write(target, property, from);
+        Write(target, property, from);  // the first step comes with a later frame
+    } else if (IsMove(property) && record.mode == Mode::TO) {
+        from = static_cast<float>(property == X ? target.GetLeft() : target.GetTop());
     }
     const float to = record.mode == Mode::BY ? from + record.goal : record.goal;
     record.from = from;
@@ -202,17 +261,18 @@ void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
     if (std::exchange(initPending_, false)) {
         AnimationInit(target);
     }
-    if (target.TakeTranslationStartPending()) {  // its first layout may have come after the start
-        ParamInit(target, X);
-        ParamInit(target, Y);
-    }
+    shown_ = value;
     for (const Property property : PROPERTIES) {
-        const Record& record = records_[property];
-        if (record.mode != Mode::NONE && record.from) {
-            Write(target, property, (record.to - *record.from) * value + *record.from);
-        }
+        Show(target, property, value);
     }
     Fire(updateCallback_, value);
+}
+
+void ViewPropertyAnimator::Show(UIComponent& target, Property property, float value) const {
+    const Record& record = records_[property];
+    if (record.mode != Mode::NONE && record.from) {
+        Write(target, property, (record.to - *record.from) * value + *record.from);
+    }
 }
 
 void ViewPropertyAnimator::Reset() {

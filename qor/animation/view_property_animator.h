@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <functional>
 #include <optional>
 
@@ -9,8 +10,8 @@
 namespace KIVO::QOR {
 
 /// Moves, fades, scales and turns a component. A property is animated once it has an end value or a
-/// change ("By"), of which the later one counts. Start values that were not given are read from the
-/// target when the delay is over.
+/// change ("By"), of which the later one counts. When the delay is over, the target gets the start
+/// values that were given, and the others are read from it.
 class ViewPropertyAnimator : public ComponentAnimator {
 public:
     ViewPropertyAnimator();
@@ -82,14 +83,22 @@ private:
 
     void OnStart(UIComponent& target) override;
     void OnUpdate(UIComponent& target, float value) override;
+    /// For a start before the first layout, which gives the target another place.
+    void WaitForLayout(UIComponent& target);
+    void StopWaiting();
+    void OnFirstLayout(UIComponent& target);
     /// Work out the start and end values.
     void AnimationInit(UIComponent& target);
     void ParamInit(UIComponent& target, Property property);
+    /// Writes what belongs to a value of the curve.
+    void Show(UIComponent& target, Property property, float value) const;
 
     std::function<void(float)> updateCallback_;
     std::array<Record, PROPERTIES.size()> records_;
     SharedDataPointer<UIComponent> startedOn_;  // whose values the last start found
     bool initPending_ = false;                  // until the delay is over
+    std::optional<float> shown_;                // since the last start
+    uint64_t waitsFor_ = 0;                     // the target that has no frame yet
 };
 
 }  // namespace KIVO::QOR

@@ -8,6 +8,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/component/i_component_transition.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/window_insets.h"
 
 namespace KIVO::QOR {
@@ -33,7 +34,7 @@ UIComponentContainer::~UIComponentContainer() {
     }
     for (UIComponent* child : std::exchange(children_, {})) {
         child->SetParent(nullptr);
-        contentGroup_.DeleteChild(child->layerGroup_);
+        TakeLayersOut(*this, *child);
     }
     UIComponentContainer::SetLayoutManager(nullptr);
     UIComponentContainer::SetComponentTransition(nullptr);
@@ -94,7 +95,9 @@ void UIComponentContainer::SetLayoutManager(UILayoutManager* manager) {
 }
 
 void UIComponentContainer::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
-    if (layoutManager_ != nullptr) {
+    if (IsInstanceOf<UIFloatingLayoutConfig>(&config)) {
+        child.SetLayoutConfig(&config);
+    } else if (layoutManager_ != nullptr) {
         layoutManager_->VerifyLayoutConfig(child, config);
     }
 }

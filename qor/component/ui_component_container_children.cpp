@@ -1,12 +1,14 @@
 // The list of children: adding, removing, finding and reordering. Nearly every step calls out, and
 // what is called may change the list.
 #include <algorithm>
+#include <cstdint>
 #include <utility>
 
 #include "base/find_from_ends.h"
 #include "base/logger.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_margin_layout_config.h"
 
 namespace KIVO::QOR {
@@ -104,7 +106,8 @@ bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConf
         return false;
     }
 
-    size_t place = index < 0 ? children_.size() : std::min<size_t>(index, children_.size());
+    const size_t end = children_.size() - (IsFloating(*child) ? 0 : CountFloatingChildren(*this));
+    size_t place = index < 0 ? end : std::min<size_t>(index, end);
     if (const int old = child->GetParent() == this ? IndexOfChild(child) : -1; old >= 0) {
         children_.erase(children_.begin() + old);
         place -= static_cast<size_t>(old) < place ? 1 : 0;
@@ -126,14 +129,19 @@ void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent
 }
 
 void UIComponentContainer::AfterAddComponent(UIComponent* child) {
-    if (IComponentTransition* transition = GetActiveTransition()) {
+    if (IComponentTransition* transition = GetActiveTransition();
+        transition != nullptr && !IsFloating(*child)) {
         transition->SetupAppearingAnimation(child);
     }
 }
 
 int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
-    if (child.layerGroup_.GetParent() == &contentGroup_) {
-        contentGroup_.DeleteChild(child.layerGroup_);
+    TakeLayersOut(*this, child);
+    if (GetParent() == nullptr && IsFloating(child)) {
+        // Over the content, whose padding would cut it off.
+        child.layerGroup_.slot = INT8_MAX;
+        layerGroup_.InsertChild(child.layerGroup_, -1);
+        return -1;
     }
     const int index = before != nullptr ? contentGroup_.GetChildIndex(before->layerGroup_) : -1;
     contentGroup_.InsertChild(child.layerGroup_, index);
@@ -227,7 +235,7 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
     if (IsAddedToScene()) {
         child.layerGroup_.Invalidate();  // what it covered is drawn again
     }
-    contentGroup_.DeleteChild(child.layerGroup_);
+    TakeLayersOut(*this, child);
     child.layerGroup_.RemoveFromSceneGraph();
 }
 
@@ -235,7 +243,8 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
     disappearing_.push_back(&child);
     child.disappearingFrom_ = this;
     IComponentTransition* const transition = GetActiveTransition();
-    if (!mayAnimate || child.destroying_ || !IsAddedToScene() || transition == nullptr ||
+    if (!mayAnimate || child.destroying_ || !IsAddedToScene() || IsFloating(child) ||
+        transition == nullptr ||
         !transition->IsTransitionEnabled(IComponentTransition::DISAPPEARING)) {
         ClearDisappearingComponent(&child);
         return;

@@ -1,4 +1,5 @@
 // What a container does as the root of a scene: it holds the window's manager and runs the frames.
+#include <algorithm>
 #include <new>
 
 #include "base/fire.h"
@@ -6,11 +7,32 @@
 #include "qor/component/tracked_section.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_component_tree_observer.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+void LayOutFloatingChild(UIComponent& child) {
+    if (child.GetVisibility() == UIComponent::HIDDEN) {
+        return;
+    }
+    const auto getSpec = [](int room, int size) {
+        return UILayoutManager::GetChildMeasureSpec(
+            MeasureSpec::Make(std::max(room, 0), MeasureSpec::EXACTLY), 0, size);
+    };
+    const UIComponent& root = *child.GetParent();
+    const UILayoutConfig& config = *child.GetLayoutConfig();
+    child.Measure(getSpec(root.GetContentWidth(), config.width),
+                  getSpec(root.GetContentHeight(), config.height));
+    child.Layout(
+        {child.GetLeft(), child.GetTop(), child.GetMeasuredWidth(), child.GetMeasuredHeight()});
+}
+
+}  // namespace
 
 WindowSceneManager* UIComponentContainer::CreateWindowSceneManager(int width, int height,
                                                                    float density, int deviceType,
@@ -91,6 +113,8 @@ void UIComponentContainer::LayOutAsRoot() {
         {
             const FunctionTrace trace("Traverse_layout");
             Layout({GetLeft(), GetTop(), GetMeasuredWidth(), GetMeasuredHeight()});
+            const auto floating = static_cast<ptrdiff_t>(CountFloatingChildren(*this));
+            VisitRemaining({children_.end() - floating, children_.end()}, LayOutFloatingChild);
         }
     }
     if (GetAutoLayout()) {

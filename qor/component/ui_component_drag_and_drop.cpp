@@ -10,6 +10,7 @@
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/input_state.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/ui_floating_layout_config.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -96,9 +97,11 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
     EditInput().dragRoot.SetPointer(root);
     root->EditInput().drag = {.source = this, .shadow = shadow, .target = {}, .point = start};
     shadow->SetDropTarget(false);
-    root->AddToRoot(shadow);
+    UIFloatingLayoutConfig floating(shadow->GetLayoutConfig()->width,
+                                    shadow->GetLayoutConfig()->height);
+    root->AddComponent(shadow, &floating);
     if (root != this) {
-        shadow->SetPosition(start);
+        shadow->SetPosition(FromScreen(*shadow, start));
     }
     return GetDragRoot() == root && root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
 }
@@ -122,7 +125,7 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
 
     // 1. The shadow follows the finger.
     if (drag.shadow) {
-        drag.shadow->SetPosition(GetShadowComponentUpdatePosition(info));
+        drag.shadow->SetPosition(FromScreen(*drag.shadow, GetShadowComponentUpdatePosition(info)));
         if (goesOn()) {
             HandleShadowComponentUpdate(info);
         }
@@ -195,6 +198,9 @@ void UIComponent::RemoveDragAndDrop() {
     }
     shadow->SetDropTarget(true);
     if (UIComponentContainer* parent = shadow->GetParent(); parent == this) {
+        const UILayoutConfig& floating = *shadow->GetLayoutConfig();
+        const UILayoutConfig plain(floating.width, floating.height);
+        shadow->SetLayoutConfig(&plain);  // its next parent arranges it again
         parent->RemoveComponent(shadow);
     }
 }

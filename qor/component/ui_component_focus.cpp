@@ -212,6 +212,7 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         next = parent_->FindFocusableComponent(this, side);
     }
     if (next == nullptr && root != nullptr) {
+        root->Update();  // a key before this one may have scrolled since the last frame
         next = root->FindNearestFocusableComponent(this, side);
     }
     return next != this ? next : nullptr;

@@ -42,6 +42,21 @@ std::function<Result(Info)> With(UIComponent* component,
     return callback ? std::bind_front(callback, component) : std::function<Result(Info)>();
 }
 
+void FinishNonTouchScroll(const InputState& input) {
+    if (input.nonTouchScroller != nullptr) {
+        input.nonTouchScroller->Finish();
+    }
+}
+
+/// The finger takes over from wheel and crown, whose scroll would end, and fling, under it.
+std::function<void(const DragInfo&)> TakeOver(const InputState& input,
+                                              std::function<void(const DragInfo&)> onDown) {
+    return [&input, onDown = std::move(onDown)](const DragInfo& info) {
+        FinishNonTouchScroll(input);
+        onDown(info);
+    };
+}
+
 bool AcceptsScroll(UIComponent* component, DragDirection direction) {
     const bool own = component->ShouldAcceptCurrentGesture(direction);
     const bool allowed = component->CanScroll(direction, own);
@@ -92,9 +107,7 @@ bool UIComponent::allowPressOnTouchDown_ = true;
 void UIComponent::SetEnabled(bool enabled) {
     if (!enabled && IsEnabled()) {
         gestureDetector_->MuteGestures();
-        if (GetInput().nonTouchScroller != nullptr) {
-            input_->nonTouchScroller->Finish();
-        }
+        FinishNonTouchScroll(GetInput());
     }
     ChangeState(STATE_DISABLED, !enabled);
 }
@@ -216,7 +229,8 @@ void UIComponent::SetupLongPressRecognizer() {
 }
 
 void UIComponent::SetupScrollRecognizer() {
-    auto& slot = EditInput().scrollRecognizer;
+    InputState& input = EditInput();
+    auto& slot = input.scrollRecognizer;
     DropRecognizer(slot);
     if (!HasFlag(DRAGGABLE)) {
         LogDebug("Drag recognizer disabled");
@@ -224,14 +238,15 @@ void UIComponent::SetupScrollRecognizer() {
     }
     LogDebug("Setup drag recognizer mode is %d", static_cast<int>(dragMode_));
     slot = BuildDragRecognizer(
-        dragMode_, std::make_shared<OnDragListener>(OnDragListener{
-                       .onDown = std::bind_front(&UIComponent::HandleScrollDown, this),
-                       .onStart = std::bind_front(&UIComponent::HandleScrollStart, this),
-                       .onUpdate = std::bind_front(&UIComponent::HandleScrollUpdate, this),
-                       .onEnd = std::bind_front(&UIComponent::HandleScrollEnd, this),
-                       .onCancel = std::bind_front(&UIComponent::HandleScrollCancel, this),
-                       .onPreAccept = std::bind_front(AcceptsScroll, this),
-                   }));
+        dragMode_,
+        std::make_shared<OnDragListener>(OnDragListener{
+            .onDown = TakeOver(input, std::bind_front(&UIComponent::HandleScrollDown, this)),
+            .onStart = std::bind_front(&UIComponent::HandleScrollStart, this),
+            .onUpdate = std::bind_front(&UIComponent::HandleScrollUpdate, this),
+            .onEnd = std::bind_front(&UIComponent::HandleScrollEnd, this),
+            .onCancel = std::bind_front(&UIComponent::HandleScrollCancel, this),
+            .onPreAccept = std::bind_front(AcceptsScroll, this),
+        }));
     if (slot != nullptr) {
         gestureDetector_->AddGestureRecognizer(slot);
     }
@@ -325,6 +340,7 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
         return;
     }
     const std::shared_ptr<OnDragListener> dragListener = BuildDragListener(this, listener);
+    dragListener->onDown = TakeOver(input, dragListener->onDown);
     input.dragRecognizer = BuildDragRecognizer(mode, dragListener);
     if (input.dragRecognizer != nullptr) {
         gestureDetector_->AddGestureRecognizer(input.dragRecognizer);

@@ -124,18 +124,16 @@ bool UIComponent::OnForwardDelete() {
 // Keys and mouse as gestures. ---------------------------------------------------------------------
 
 bool UIComponent::ResolveAsTap(bool up) {
-    if (!IsClickable()) {
-        return false;
-    }
+    const bool clickable = IsClickable();
     if (!up) {
-        if (IsEnabled()) {
+        if (clickable && IsEnabled()) {
             SetPressed(true);
         }
-        return true;
+        return clickable;
     }
-    // The press ends also when the component was disabled during it.
-    if (!ChangeState(STATE_PRESSED, false) || !IsEnabled()) {
-        return true;
+    // The press ends also when the component can no longer be clicked.
+    if (!ChangeState(STATE_PRESSED, false) || !IsEnabled() || !clickable) {
+        return clickable;
     }
     HandleTap();
     HandleKeyTapUp();

@@ -108,6 +108,12 @@ TEST_F(KeysTest, FourKeysTap) {
         EXPECT_TRUE(Up(key));
         EXPECT_EQ(Heard(), "tap, up");
     }
+    first_->SetFocusable(UIComponent::FOCUSABLE);
+    Down(KeyCode::ENTER);
+    first_->SetClickable(false);
+    EXPECT_FALSE(Up(KeyCode::ENTER));
+    EXPECT_FALSE(first_->IsPressed());
+    first_->SetClickable(true);
     Down(KeyCode::ENTER);
     first_->SetEnabled(false);
     EXPECT_TRUE(Up(KeyCode::ENTER));

@@ -7,6 +7,7 @@
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/element/element.h"
+#include "qor/list/recycle/ui_list_layout_config.h"
 
 namespace KIVO::QOR {
 
@@ -36,7 +37,7 @@ void UIComponent::SetLayoutConfig(const UILayoutConfig* config) {
     if (config == nullptr) {
         return;
     }
-    if (config != layoutConfig_.get()) {
+    if (config != layoutConfig_.get() && !UIListLayoutConfig::ChangeRow(*this, *config)) {
         layoutConfig_ = config->clone();
     }
     ResolveLayoutConfig();

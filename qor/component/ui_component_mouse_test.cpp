@@ -187,6 +187,16 @@ TEST_F(MouseTest, WheelStepsAreOneScrollThatEndsAfterAPause) {
     EXPECT_EQ(Heard(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
 }
 
+TEST_F(MouseTest, AFingerThatComesDuringAWheelScrollTakesOver) {
+    group_->SetupUnifiedNonTouchScroller();
+    group_->SetDragMode(UIComponent::DragMode::VERTICAL);
+    Wheel(1);
+    touch_.Down({40, 40});
+    EXPECT_EQ(Heard(), "start, 0 64, end");
+    Advance(100ms);
+    EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
     const DragJniListener listener{
         Hears("down"),

@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
@@ -32,7 +33,8 @@ void UILayoutManager::SetComponentContainer(UIComponentContainer* container) {
     container_ = container;
     if (container != nullptr) {
         container->ForEachVirtualChild(
-            [this](UIComponent& child) { VerifyLayoutConfig(child, *child.GetLayoutConfig()); });
+            [this](UIComponent& child) { VerifyLayoutConfig(child, *child.GetLayoutConfig()); }, 0,
+            GetVirtualChildCount());
     }
 }
 
@@ -42,7 +44,13 @@ void UILayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& con
 }
 
 size_t UILayoutManager::GetVirtualChildCount() const {
-    return container_ != nullptr ? container_->GetVirtualChildCount() : 0;
+    if (container_ == nullptr) {
+        return 0;
+    }
+    // What floats over a root is in none of its layouts.
+    const size_t count = container_->GetVirtualChildCount();
+    return count == container_->GetChildCount() ? count - CountFloatingChildren(*container_)
+                                                : count;
 }
 
 UIComponent* UILayoutManager::GetVirtualChildAt(size_t index) const {
@@ -87,11 +95,13 @@ void UILayoutManager::MeasureChildren(uint32_t widthSpec, uint32_t heightSpec) {
     if (container_ == nullptr) {
         return;
     }
-    container_->ForEachVirtualChild([&](UIComponent& child) {
-        if (TakesSpace(&child)) {
-            MeasureChild(child, widthSpec, heightSpec);
-        }
-    });
+    container_->ForEachVirtualChild(
+        [&](UIComponent& child) {
+            if (TakesSpace(&child)) {
+                MeasureChild(child, widthSpec, heightSpec);
+            }
+        },
+        0, GetVirtualChildCount());
 }
 
 void UILayoutManager::MeasureChild(UIComponent& child, uint32_t widthSpec, uint32_t heightSpec) {

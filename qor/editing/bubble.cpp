@@ -1,14 +1,17 @@
 #include "qor/editing/bubble.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "base/logger.h"
 #include "base/util.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/editing/bubble_drag_recognizer.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/element/shape_element.h"
 #include "qor/gesture/gesture_detector.h"
 #include "qor/layer/ui_element_layer.h"
+#include "qorcoreui/geometry2d/qor_shapes.h"
 
 namespace KIVO::QOR {
 
@@ -31,6 +34,10 @@ UITextBubbleController& Controller() {
 
 Bubble::Bubble(BubbleType type) : type_(type) {
     SetClassName("Bubble");
+    const UIFloatingLayoutConfig floating(0, 0);
+    SetLayoutConfig(&floating);
+    GetLayerGroup().zOrder = INT_MAX;  // touched before children of the root that are raised
+    SetDropTarget(false);              // or its frame would keep a drop from what lies below
     SetVisibility(HIDDEN);
     InitDefaultBubble();
     InitBubbleLayer();
@@ -105,6 +112,12 @@ Element* Bubble::GetBubble() const {
 }
 
 void Bubble::ArrangeBubbleElement(Element& element) {
+    if (Element* old = GetBubble()) {
+        old->GetDestroyNotificator().RemoveDestroyListener(this);
+    }
+    if (&element != GetDefaultBubble()) {
+        element.GetDestroyNotificator().AddDestroyListener(this);
+    }
     bubbleLayer_->SetElement(&element, GetComponentState(), GetLayoutDirection());
     Invalidate();
 }
@@ -165,6 +178,13 @@ void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
 }
 
 // Gestures. --------------------------------------------------------------------------------------
+
+bool Bubble::IsHotZoneHit(const QorVec2& point) const {
+    const auto stemTop = static_cast<float>(handleLayer_->GetAbsY());
+    const bool besideLine =
+        type_ == LEFT ? point.y < stemTop : point.y >= stemTop + static_cast<float>(handleHeight_);
+    return besideLine && UIComponent::IsHotZoneHit(point);
+}
 
 void Bubble::SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener) {
     if (listener == nullptr) {

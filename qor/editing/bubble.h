@@ -13,7 +13,7 @@ class ShapeElement;
 /// A handle of the text under edit: a stem that spans a line of text, and a knob above or below it,
 /// inside a frame that is large enough for a finger. UITextBubbleController owns the three that
 /// there are, and hears of their gestures.
-class Bubble : public UIComponent {
+class Bubble : public UIComponent, public OnDestroyListener<Element> {
     QOR_TYPE(Bubble, UIComponent)
 
 public:
@@ -47,10 +47,11 @@ public:
     /// Takes the default sizes from the present density. The knob keeps its size until it is reset.
     void InitBubbleSize();
     Element* GetDefaultBubble() const;
-    /// What the knob shows; null once an arranged element has ended.
+    /// What the knob shows.
     Element* GetBubble() const;
-    /// The element stays with the caller.
+    /// The element stays with the caller. Once it ends, the knob shows the default one.
     void ArrangeBubbleElement(Element& element);
+    void OnDestroy(const Element* /*element*/) override { ResetBubbleElement(); }
     void ResetBubbleElement() { ArrangeBubbleElement(*GetDefaultBubble()); }
     /// Of the knob. The frame grows with it.
     void SetBubbleWidth(int width);
@@ -73,6 +74,8 @@ public:
 
     // Gestures. -----------------------------------------------------------------------------------
 
+    /// The line that the stem spans is left to the text.
+    bool IsHotZoneHit(const QorVec2& point) const override;
     /// In place of the one before, whose functions are emptied. Null is logged and refused.
     void SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener);
     void StoreDragData(Vector2<int> textScroll);

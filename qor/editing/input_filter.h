@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "base/shared_data_pointer.h"
+
 namespace KIVO::QOR {
 
 class RichText;
@@ -21,6 +23,7 @@ public:
     using HandleType = InputFilter;
 
     virtual ~InputFilter() = default;
+    const SelfReference<InputFilter>& GetSelfReference() const { return self_; }
 
     /// Makes `source` the filtered form of its range: what lies outside is dropped. That is meant
     /// to replace `destRange` of `dest`. False, with the source as it was, for refused arguments.
@@ -38,6 +41,9 @@ protected:
     static bool IsRangeOf(const std::u16string& text, const StringIndex& range) {
         return VerifyStringIndex(range.start, range.end, static_cast<int>(text.size()));
     }
+
+private:
+    SelfReference<InputFilter> self_{this};
 };
 
 }  // namespace KIVO::QOR

@@ -134,19 +134,32 @@ bool Channel::ReplaceMarkedText(const std::u16string& text) {
         markStart_ = markEnd_ = target->GetSelectionStart();
     }
     EnsureMarkIndex(static_cast<int>(target->Length()));
-    const size_t unfilteredLength = target->Length() - (markEnd_ - markStart_) + text.size();
-    target->Replace(text, markStart_, markEnd_);
-    if (!IsTextMarking()) {
-        return true;
+    replacingMark_ = true;
+    target->Replace(target->FitInput(text, markStart_, markEnd_), markStart_, markEnd_);
+    replacingMark_ = false;
+    if (IsTextMarking()) {  // an observer may have ended it
+        target->SetSelectText(markEnd_, markEnd_);
     }
-    // The cursor tells what the filters have left. Else it is not asked: an observer may move it.
-    const int end = target->Length() == unfilteredLength
-                        ? markStart_ + static_cast<int>(text.size())
-                        : target->GetSelectionEnd();
-    markEnd_ = ClampToText(*target, end);
-    markStart_ = std::min(markStart_, markEnd_);
-    target->SetSelectText(markEnd_, markEnd_);
     return true;
+}
+
+void Channel::MoveMark(int start, int before, int after) {
+    const int end = start + before;
+    const int growth = after - before;
+    if (!IsTextMarking()) {
+        return;
+    }
+    if (std::exchange(replacingMark_, false)) {
+        markEnd_ = std::max(markEnd_ + growth, markStart_);
+    } else if (start <= markStart_ && end >= markEnd_) {
+        UnmarkText();
+    } else if (end <= markStart_) {
+        markStart_ += growth;
+        markEnd_ += growth;
+    } else if (start < markEnd_) {  // it keeps what is left of it, and what came inside
+        markStart_ = start < markStart_ ? start + after : markStart_;
+        markEnd_ = end > markEnd_ ? start : markEnd_ + growth;
+    }
 }
 
 // Reading and selecting. -------------------------------------------------------------------------

@@ -14,7 +14,8 @@ struct KeyEvent;
 /// text, it answers false, 0 or an empty string. Otherwise an edit answers true, whatever came of
 /// it.
 ///
-/// The marked range is what is being composed: the next commit takes its place.
+/// The marked range is what is being composed: the next commit takes its place. No input pushes
+/// other text out: what does not fit is dropped.
 class UITextFieldHelper::TextFieldInputDataChannel {
 public:
     explicit TextFieldInputDataChannel(UITextFieldHelper* owner) : owner_(owner) {}
@@ -40,6 +41,9 @@ public:
     /// Without a marked range, in place of the selection. What the filters leave of the new text is
     /// marked, and the cursor stands behind it.
     bool ReplaceMarkedText(const std::u16string& text);
+    /// For the editor, when `after` units have taken the place of `before` at `start`: the range
+    /// stays on its text, and ends with it.
+    void MoveMark(int start, int before, int after);
 
     // Reading and selecting. ----------------------------------------------------------------------
 
@@ -100,6 +104,7 @@ private:
     bool softKeyboardCtrlPressed_ = false;
     int markStart_ = NO_MARK;
     int markEnd_ = NO_MARK;
+    bool replacingMark_ = false;  // the next change is that of the marked text itself
 };
 
 }  // namespace KIVO::QOR

@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/gesture/gesture_listeners.h"
 #include "qor/label/ui_text.h"
 
@@ -150,7 +151,7 @@ void UITextBubbleController::UpdateBubbleElement() {
         return;
     }
     for (const BubbleType type : ALL_TYPES) {
-        Element* element = text->GetBubbleLook(static_cast<UIText::BubbleKind>(type)).element;
+        Element* element = text->GetBubbleLook(static_cast<UIText::BubbleKind>(type)).element.Get();
         ArrangeBubbleElement(element != nullptr ? *element : *GetDefaultBubbleElement(type), type);
     }
 }
@@ -184,7 +185,7 @@ void UITextBubbleController::SetCursorBubblePosition(unsigned start, unsigned en
         SetBubbleCursorOffset(start, Bubble::LEFT);
         SetBubbleCursorOffset(end, Bubble::RIGHT);
     }
-    if (!selected || start == end) {
+    if (text->IsEditable() && (!selected || start == end)) {
         SetBubbleCursorOffset(start, Bubble::CURSOR);
     }
     if (focusedText_ == text) {
@@ -264,11 +265,10 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
 
 void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) {
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
+    CheckBubbleState(bubble);
     Vector2<int> point = focusedText_->GetAbsoluteCursorCoordsByPosition(offset);
     point.x += fixWidth - focusedText_->GetCursorWidth() / 2;
-    const int lineHeight = GetLineHeightAt(offset);
-    CheckBubbleState(bubble);
-    bubble.SetBubblePosition(point, lineHeight, fixWidth);
+    bubble.SetBubblePosition(FromScreen(bubble, point), GetLineHeightAt(offset), fixWidth);
 }
 
 int UITextBubbleController::GetLineHeightAt(unsigned offset) const {
@@ -322,6 +322,9 @@ void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleTy
         SetBubbleVisibility(false, type);
     } else if (text->IsCursorVisible()) {
         text->ShowCursor();
+        if (text->IsCursorShowable()) {
+            text->StartCursor();  // which ended when it went out of view
+        }
         if (captured_) {
             SetBubbleVisibility(true, type);
         }

@@ -1,6 +1,16 @@
 #include "qor/editing/ui_text_bubble_controller.h"
 
+#include "qor/animation/ui_component_transition.h"
+#include "qor/component/ui_floating_layout_config.h"
+#include "qor/component/ui_relief.h"
 #include "qor/layer/ui_element_layer.h"
+#include "qor/layout/table/ui_table_layout_manager.h"
+#include "qor/layout/ui_adaptive_box_layout.h"
+#include "qor/layout/ui_dependent_layout_manager.h"
+#include "qor/layout/ui_directional_layout_manager.h"
+#include "qor/layout/ui_flex_layout_manager.h"
+#include "qor/layout/ui_stack_layout_manager.h"
+#include "qor/widget/drawer/ui_slide_drawer.h"
 #include "testing/field_fixture.h"
 #include "testing/log_of.h"
 
@@ -111,6 +121,110 @@ TEST_F(HandlesTest, TheCursorsHandleShowsForFiveSecondsAfterTheLastTap) {
     Pass(100ms);
     EXPECT_EQ(Showing(), "");
     EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
+}
+
+TEST_F(HandlesTest, TheyLeaveTheLineToTheText) {
+    TapAt(4);
+    TapAt(5);
+    EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
+    EXPECT_EQ(Showing(), "C");
+    touch_.Down({65, 85});
+    Advance(600ms);
+    touch_.Up();
+    Draw();
+    EXPECT_EQ(SelectionOf(*field_), pair(0, 12));
+    for (const int offset : {1, 11}) {
+        Select(2, 10);
+        TapAt(offset);
+        EXPECT_EQ(SelectionOf(*field_), pair(offset, offset));
+    }
+}
+
+TEST_F(HandlesTest, NoLayoutOfTheRootArrangesThemOrMakesRoomForThem) {
+    root_.SetPadding(15, 10, 0, 0);
+    UIComponent& next = Add(root_, {20, 130, 20, 20});
+    UILayoutManager* const managers[] = {
+        root_.GetLayoutManager(),          &Make<UIDirectionalLayoutManager>(),
+        &Make<UIStackLayoutManager>(),     &Make<UIFlexLayoutManager>(),
+        &Make<UIDependentLayoutManager>(), &Make<UITableLayoutManager>(),
+    };
+    for (UILayoutManager* manager : managers) {
+        SCOPED_TRACE(std::ranges::find(managers, manager) - std::begin(managers));
+        root_.SetLayoutManager(manager);
+        field_->ClearFocus();
+        Draw();
+        const Vector2<int> before = next.GetLocationOnScreen();
+        Select(2, 8);
+        root_.BringChildToFront(&next);
+        Draw();
+        Draw();
+        const Vector2<int> corner = field_->GetLocationOnScreen();
+        EXPECT_EQ(next.GetLocationOnScreen(), before);
+        EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
+                  pair(corner.x + 19, corner.x + 79));
+        EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetAbsY(), corner.y - 1);
+        EXPECT_EQ(Handle(Bubble::RIGHT).GetWidth(), 40);
+    }
+}
+
+TEST_F(HandlesTest, ARootThatGivesItsChildrenToOthersKeepsThem) {
+    Bubble handle(Bubble::CURSOR);
+    UIAdaptiveBoxLayout boxes;
+    UISlideDrawer drawer;
+    for (UIComponentContainer* root :
+         std::initializer_list<UIComponentContainer*>{&boxes, &drawer}) {
+        EXPECT_TRUE(root->AddComponent(&handle));
+        EXPECT_EQ(handle.GetParent(), root);
+        EXPECT_TRUE(IsFloating(handle));
+        EXPECT_TRUE(root->RemoveComponent(&handle));
+        EXPECT_EQ(handle.GetParent(), nullptr);
+    }
+}
+
+TEST_F(HandlesTest, NoPaddingOfTheRootCutsThem) {
+    root_.SetPadding(15, 0, 0, 0);
+    field_->SetPosition({0, 80});
+    Draw();
+    Select(0, 4);
+    Draw();
+    const Point knob = Knob(Bubble::LEFT);
+    EXPECT_EQ(host.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
+}
+
+TEST_F(HandlesTest, NoTransitionOfTheRootHoldsThemUp) {
+    UIComponentTransition transition;
+    root_.SetComponentTransition(&transition);
+    Select(2, 8);
+    Draw();
+    EXPECT_EQ(Handle(Bubble::RIGHT).GetAlpha(), 1);
+    field_->ClearFocus();
+    EXPECT_FALSE(Handle(Bubble::RIGHT).IsAddedToScene());
+    root_.SetComponentTransition(nullptr);
+}
+
+TEST_F(HandlesTest, TheyStandAboveARaisedCard) {
+    UIComponent& card = Add(root_, {20, 106, 160, 60});
+    card.GetRelief().SetTranslationZ(5);
+    Paint(card, SK_ColorGREEN);
+    Select(2, 8);
+    Draw();
+    EXPECT_EQ(host.At(99, 114), BLUE);
+    card.SetClickable(true);
+    Grab(Bubble::RIGHT);
+    Slide(20);
+    LetGo();
+    EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
+}
+
+TEST_F(HandlesTest, TheyFollowScrollingThatTheHostListensTo) {
+    field_->SetText(std::u16string(40, u'A'));
+    field_->SetOnScrollChangeCallback(Hears("scroll"));
+    Draw();
+    Select(8, 4);
+    field_->ScrollTo(20, 0);
+    Draw();
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 79));
+    EXPECT_EQ(Heard(), "scroll");
 }
 
 TEST_F(HandlesTest, TheEndsOfASelectionHaveHandlesWhileTheyAreInView) {

@@ -1,6 +1,7 @@
 // What a text component asks of the controller of the handles.
 #include <algorithm>
 
+#include "qor/editing/editing.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/element/element.h"
 #include "qor/label/ui_text.h"
@@ -25,7 +26,7 @@ static_assert(TypeOf(UIText::CURSOR_BUBBLE) == Bubble::CURSOR &&
 
 bool UIText::HasBubbles() const {
     // A plain label, which may live on any thread, never asks the controller.
-    return selection_ != nullptr && Controller().IsCurrentComponentMatch(this);
+    return editing_ != nullptr && Controller().IsCurrentComponentMatch(this);
 }
 
 bool UIText::IsBubbleDragged() const {
@@ -34,14 +35,12 @@ bool UIText::IsBubbleDragged() const {
 
 // Their look. ------------------------------------------------------------------------------------
 
+const UIText::BubbleLook& UIText::GetBubbleLook(BubbleKind kind) const {
+    return GetEditing().bubbleLooks[kind];
+}
+
 void UIText::SetBubbleElement(BubbleKind kind, Element* element) {
-    Element* old = std::exchange(bubbleLooks_[kind].element, element);
-    if (old != nullptr && std::ranges::count(bubbleLooks_, old, &BubbleLook::element) == 0) {
-        old->GetDestroyNotificator().RemoveDestroyListener(this);
-    }
-    if (element != nullptr) {
-        element->GetDestroyNotificator().AddDestroyListener(this);
-    }
+    ProvideEditing().bubbleLooks[kind].element = element;
     if (!HasBubbles()) {
         return;
     }
@@ -53,13 +52,14 @@ void UIText::SetBubbleElement(BubbleKind kind, Element* element) {
 }
 
 Element* UIText::GetBubbleElement(BubbleKind kind) const {
-    Element* own = bubbleLooks_[kind].element;
+    Element* own = GetBubbleLook(kind).element.Get();
     return own != nullptr ? own : Controller().GetDefaultBubbleElement(TypeOf(kind));
 }
 
 void UIText::ResizeBubble(BubbleKind kind, int width, int height) {
-    bubbleLooks_[kind].width = std::max(width, 0);
-    bubbleLooks_[kind].height = std::max(height, 0);
+    BubbleLook& look = ProvideEditing().bubbleLooks[kind];
+    width = look.width = std::max(width, 0);
+    height = look.height = std::max(height, 0);
     if (HasBubbles()) {
         Controller().SetTargetBubbleSize(width, height, TypeOf(kind));
         UpdateTargetCursorPosition(kind);
@@ -112,15 +112,10 @@ void UIText::OnBubbleDragFinish() {
     CaptureCursorBubble();
 }
 
-void UIText::RegisterOnScrollCallback() {
-    SetOnScrollChangeCallback(scrollable_ ? ScrollChangeFunction([this](auto...) { OnScroll(); })
-                                          : nullptr);
-}
-
 void UIText::OnScroll() {
     if (textSelected_) {
         UpdateSelectionBubble();
-    } else if (cursorVisible_) {
+    } else if (IsCursorVisible()) {
         UpdateCursorBubble();
     }
     UpdateCursorAndBubbleVisibility();

@@ -1,5 +1,6 @@
 // The cursor of a text component: its layer, its blinking, and keeping it in view.
 #include "base/fire.h"
+#include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
@@ -15,11 +16,30 @@ void UIText::InitCursorLayer() {
     if (IsCursorValid()) {
         return;
     }
-    cursorLayer_ = new UIElementLayer();
-    AddLayer(*cursorLayer_);
-    cursorWidth_ = ConvertVp2Px(CURSOR_WIDTH_VP);
-    cursorLayer_->SetWidth(cursorWidth_);
-    TEXT_TRACE("%s cursor width: %d", cursorWidth_);
+    Editing& editing = ProvideEditing();
+    editing.cursorTimer.SetInterval(CURSOR_BLINK_MS);
+    editing.cursorTimer.SetCallback([this] { OnCursorTimer(); });
+    editing.cursorLayer = new UIElementLayer();
+    AddLayer(*editing.cursorLayer);
+    SetCursorWidth();
+    TEXT_TRACE("%s cursor width: %d", editing.cursorWidth);
+}
+
+void UIText::SetCursorWidth() {
+    editing_->cursorWidth = ConvertVp2Px(CURSOR_WIDTH_VP);
+    editing_->cursorLayer->SetWidth(editing_->cursorWidth);
+}
+
+UIElementLayer* UIText::GetCursorLayer() const {
+    return GetEditing().cursorLayer;
+}
+
+uint32_t UIText::GetCursorPosition() const {
+    return GetEditing().cursorPosition;
+}
+
+int UIText::GetCursorWidth() const {
+    return GetEditing().cursorWidth;
 }
 
 void UIText::SetTextCursorElement(Element* element) {
@@ -27,32 +47,34 @@ void UIText::SetTextCursorElement(Element* element) {
         return;
     }
     element->SetBlendMode(SkBlendMode::kDst);
-    cursorLayer_->SetElement(element, GetComponentState(), GetLayoutDirection());
+    GetCursorLayer()->SetElement(element, GetComponentState(), GetLayoutDirection());
 }
 
 Element* UIText::GetTextCursorElement() const {
-    return IsCursorValid() ? cursorLayer_->GetElement() : nullptr;
+    return IsCursorValid() ? GetCursorLayer()->GetElement() : nullptr;
 }
 
 void UIText::SetCursorPosition(uint32_t offset) {
-    if (std::exchange(cursorPosition_, offset) == offset || !cursorTimer_.IsActive()) {
+    Editing& editing = ProvideEditing();
+    if (std::exchange(editing.cursorPosition, offset) == offset ||
+        !editing.cursorTimer.IsActive()) {
         return;
     }
-    cursorBlinkOn_ = true;
+    editing.cursorBlinkOn = true;
     SetCursorVisibility(true, true);
-    cursorTimer_.Stop();
-    cursorTimer_.Start();
+    editing.cursorTimer.Stop();
+    editing.cursorTimer.Start();
 }
 
 void UIText::SetCursorPosition(Vector2<int> position) {
     if (IsCursorValid()) {
-        cursorLayer_->SetPosition(position);
+        GetCursorLayer()->SetPosition(position);
     }
 }
 
 void UIText::SetCursorHeight(uint32_t offset) {
     if (IsCursorValid()) {
-        cursorLayer_->SetHeight(DeterminCursorHeight(offset));
+        GetCursorLayer()->SetHeight(DeterminCursorHeight(offset));
     }
 }
 
@@ -60,18 +82,30 @@ int UIText::DeterminCursorHeight(uint32_t offset) {
     return SumOf(GetLineHeightByOffset(offset), ConvertVp2Px(CURSOR_WIDTH_VP));
 }
 
+void UIText::SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback) {
+    ProvideEditing().onCursorChange = callback;
+}
+
 void UIText::OnCursorChange(uint32_t offset) {
-    Fire(onCursorChangeCallback_, offset, offset);
+    Fire(GetEditing().onCursorChange, offset, offset);
 }
 
 // Showing and blinking. --------------------------------------------------------------------------
 
+bool UIText::IsCursorVisible() const {
+    return editable_ && editing_->cursorVisible;
+}
+
+bool UIText::IsCursorShowable() const {
+    return IsCursorVisible() && IsEditable() && !textSelected_;
+}
+
 void UIText::SetCursorVisible(bool visible) {
-    if (visible && editor_ == nullptr) {
+    if (visible && GetEditor() == nullptr) {
         TEXT_WARN("%s Set cursor visible fail.");
         return;
     }
-    cursorVisible_ = visible;
+    ProvideEditing().cursorVisible = visible;
     if (IsFocused()) {
         visible ? StartCursor() : StopCursor();
         UpdateCursorAndBubbleVisibility();
@@ -82,12 +116,12 @@ void UIText::SetCursorVisibility(bool visible, bool force) {
     if (!IsCursorValid()) {
         return;
     }
-    if (visible && !force && cursorTimer_.IsActive()) {
+    if (visible && !force && editing_->cursorTimer.IsActive()) {
         TEXT_TRACE("%s Do not set visible when blinking.");
         return;
     }
-    if (const float alpha = visible ? 1 : 0; alpha != cursorLayer_->GetAlpha()) {
-        cursorLayer_->SetAlpha(alpha);  // which asks for a frame
+    if (const float alpha = visible ? 1 : 0; alpha != GetCursorLayer()->GetAlpha()) {
+        GetCursorLayer()->SetAlpha(alpha);  // which asks for a frame
     }
 }
 
@@ -98,53 +132,59 @@ void UIText::ShowCursor() {
 }
 
 void UIText::HideCursor() {
-    cursorTimer_.Stop();
-    SetCursorVisibility(false, false);
+    if (IsCursorValid()) {
+        editing_->cursorTimer.Stop();
+        SetCursorVisibility(false, false);
+    }
 }
 
 void UIText::StartCursor() {
     if (!IsCursorShowable()) {
-        TEXT_WARN("%s can not show cursor, timer can not started: %d %d %d", cursorVisible_,
-                  IsEditable(), textSelected_);
+        TEXT_WARN("%s can not show cursor, timer can not started: %d %d %d",
+                  GetEditing().cursorVisible, IsEditable(), textSelected_);
         return;
     }
-    if (!cursorTimer_.IsActive()) {
-        cursorBlinkOn_ = true;
-        cursorTimer_.Start();
+    if (!editing_->cursorTimer.IsActive()) {
+        editing_->cursorBlinkOn = true;
+        editing_->cursorTimer.Start();
     }
 }
 
 void UIText::StartBlink() {
-    if (!IsCursorVisible() || textSelected_ || cursorTimer_.IsActive() ||
+    if (!IsCursorVisible() || textSelected_ || editing_->cursorTimer.IsActive() ||
         GetSceneRoot() == nullptr) {
         return;
     }
-    cursorWidth_ = ConvertVp2Px(CURSOR_WIDTH_VP);  // only in its scene does it know the density
-    cursorLayer_->SetWidth(cursorWidth_);
+    SetCursorWidth();  // only in its scene does it know the density
     OnTextUpdateInternal();
     ShowCursor();
     StartCursor();
 }
 
 void UIText::StopBlink() {
-    cursorTimer_.Stop();
+    if (IsCursorValid()) {
+        editing_->cursorTimer.Stop();
+    }
     if (IsCursorVisible()) {
         SetCursorVisibility(false, false);
+        const bool showsCursorNext = showsCursorNext_;
         OnTextUpdateInternal();
+        showsCursorNext_ = showsCursorNext;  // the text is the same
     }
 }
 
 void UIText::OnCursorTimer() {
     if (!HasBubbles()) {
-        cursorTimer_.Stop();
+        editing_->cursorTimer.Stop();
         return;
     }
     const bool steady = textSelected_ || IsBubbleDragged();
-    if (steady && cursorBlinkOn_) {
+    bool& on = editing_->cursorBlinkOn;
+    if (steady && on) {
         return;
     }
-    cursorBlinkOn_ = !cursorBlinkOn_;
-    SetCursorVisibility(cursorBlinkOn_, true);
+    on = !on;
+    SetCursorVisibility(on, true);
 }
 
 // Keeping it in view. ----------------------------------------------------------------------------
@@ -188,9 +228,13 @@ void UIText::ShowTargetCursorOffset(uint32_t offset) {
 }
 
 void UIText::CheckCursorPositionAndTryScroll() {
-    if (cursorPosition_ != NO_CURSOR) {
-        MoveToPosition(cursorPosition_);
+    if (GetCursorPosition() != NO_CURSOR) {
+        MoveToPosition(GetCursorPosition());
     }
+}
+
+void UIText::SetAutoCursorAdjustmentEnabled(bool enabled) {
+    ProvideEditing().autoCursorAdjustment = enabled;
 }
 
 bool UIText::AdjustCursorPosition() {

@@ -8,9 +8,11 @@
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layer/ui_element_layer.h"
+#include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
 #include "testing/host_owned.h"
+#include "testing/log_of.h"
 #include "testing/text_fixture.h"
 #include "testing/touch_player.h"
 
@@ -116,6 +118,13 @@ protected:
         }
     }
 
+    /// Until what is dragged has caught up with the finger.
+    void Rest(TouchPlayer::Point finger) {
+        for (int i = 0; i < 40; ++i) {
+            touch_.Move(finger);
+        }
+    }
+
     TouchPlayer touch_{Window()};
 };
 
@@ -207,7 +216,7 @@ TEST_F(TextEditing, CursorStandsBehindWhatTheFiltersLeft) {
     text.AddInputFilter(&digits);
     text.AddInputFilter(&five);
 
-    text.Insert(u"a7b8", 1);
+    text.Replace(u"a7b8", 1, 1);
     EXPECT_EQ(text.GetText(), u"17823");
     EXPECT_EQ(Selected(text), Ends(3, 3));
     EXPECT_EQ(editor->told, (Numbers{0, 4, 5}));
@@ -281,6 +290,45 @@ TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
     Tick(500ms);
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_EQ(Ink(SK_ColorRED).x, 67);
+}
+
+TEST_F(TextEditing, CursorBlinksAgainWhenItIsBackInView) {
+    UIText& text = AddFocused(As(40));
+    text.SetSelectText(0, 0);
+    text.ScrollTo(100, 0);
+    Draw();
+    EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
+    text.ScrollTo(0, 0);
+    Draw();
+    EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1);
+    Tick(500ms);
+    EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
+}
+
+TEST_F(TextEditing, TapBehindATextThatShowsLongerThanItIsGoesToItsEnd) {
+    UIText& text = AddFocused(u"stra\u00DFe", {0, 0, 150, 20});
+    text.SetTextConversion(UIText::ConversionType::UPPER_CASE);
+    Draw();
+    touch_.Tap({140, 10});
+    EXPECT_EQ(Selected(text), Ends(6, 6));
+    Controller().HandleEnded();
+    LongPress(text, {5, 10});
+    touch_.Move({140, 10});
+    touch_.Up();
+    EXPECT_EQ(Selected(text), Ends(0, 6));
+}
+
+TEST_F(TextEditing, BoundingRectangleCountsTheRoomThatASubclassKeeps) {
+    struct Boxed : UIText {
+        using UIText::UIText;
+        int GetAdditivePaddingLeft() const override { return 30; }
+    };
+    Boxed& text = AddText<Boxed>(As(3), {0, 0, 150, 20});
+    text.SetPadding(5, 0, 0, 0);
+    const RectT<int> ink = Ink();
+    Rect bounds;
+    text.GetBoundingRect(0, bounds);
+    EXPECT_EQ(bounds.x, ink.x);
 }
 
 TEST_F(TextEditing, FirstTapSelectsAllWhenAskedTo) {
@@ -444,6 +492,125 @@ TEST_F(TextEditing, LineIsFlungInItsOwnDirection) {
     }
 }
 
+TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
+    for (const bool editable : {false, true}) {
+        SCOPED_TRACE(editable);
+        UIText& text = AddText(As(200), {0, 0, 100, 60});
+        text.SetMultipleLine(true, true);
+        text.SetScrollable(true);
+        text.SetTextSelectable(true);
+        if (editable) {
+            text.SetEditable(true);
+        }
+        Draw();
+        text.ScrollTo(0, 49);
+        text.RequestLayout();
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), 49);
+
+        Drag({50, 55}, {0, -9}, 5);
+        Rest({50, 10});
+        const int held = text.GetScrollY();
+        ASSERT_EQ(held % 20, 5) << "the finger lies on a line that is cut off";
+        touch_.Up();
+        EXPECT_EQ(text.GetScrollY(), held);
+        for (int frame = 0; frame < 100; ++frame) {
+            Tick();
+        }
+        const int scrolled = text.GetScrollY();
+        EXPECT_GE(scrolled, held);
+        text.SetPosition({0, 20});
+        text.RequestLayout();
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), scrolled);
+        text.SetText(As(199));
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), 0);
+        root_.RemoveComponent(&text);
+    }
+}
+
+TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
+    std::u16string lines = As(4);
+    for (int line = 1; line < 20; ++line) {
+        lines += u"\nAAAA";
+    }
+    for (const bool editable : {false, true}) {
+        SCOPED_TRACE(editable);
+        UIText& text = AddText(lines, {0, 0, 100, 60});
+        text.SetMultipleLine(true, true);
+        editable ? text.SetEditable(true) : text.SetTextSelectable(true);
+        Draw();
+        text.ScrollTo(0, 200);
+        Draw();
+        LongPress(text, {15, 30});
+        touch_.Up();
+        EXPECT_EQ(Selected(text), Ends(55, 59));
+        text.ScrollTo(0, 100);
+        text.ClearFocus();
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), 100);
+        touch_.Tap({21, 30});
+        Draw();
+        EXPECT_EQ(text.GetScrollY(), 100);
+        EXPECT_EQ(text.GetSelectionStart(), editable ? 32 : 0);
+        root_.RemoveComponent(&text);
+    }
+}
+
+TEST_F(TextEditing, CursorAndSelectionStayInViewWhenTheKeyboardTakesRoomFromTheirField) {
+    UIText& text = AddFocused(As(60), {0, 0, 100, 120}, true);
+    for (const int start : {58, 52}) {
+        text.SetHeight(120);
+        text.SetSelectText(start, 58);
+        Draw();
+        ASSERT_EQ(text.GetScrollY(), 0);
+        text.SetHeight(40);
+        Draw();
+        EXPECT_FALSE(text.IsTargetCursorOffsetOutOfRange(58));
+    }
+}
+
+TEST_F(TextEditing, SlowDragMovesTheTextAsFarAsTheFinger) {
+    UIText& label = AddText(As(400), {0, 0, 100, 100});
+    label.SetMultipleLine(true, true);
+    label.SetScrollable(true);
+    Draw();
+    label.ScrollTo(0, 200);
+    for (const float step : {0.4f, -0.4f}) {
+        const float sign = step > 0 ? 1 : -1;
+        TouchPlayer::Point finger(50, 50 + 10 * sign);
+        Drag(finger - TouchPlayer::Point(0, 40 * sign), {0, 5 * sign}, 8);
+        Rest(finger);
+        const int start = label.GetScrollY();
+        for (int i = 0; i < 50; ++i) {
+            Advance(FRAME);
+            touch_.Move(finger += {0, step});
+        }
+        EXPECT_NEAR(start - label.GetScrollY(), 50 * step, 1);
+        touch_.Up();
+        Settle();
+    }
+}
+
+TEST_F(TextEditing, LiftingTheFingerThatSelectsFlingsNothing) {
+    UIText& label = AddText(As(400), {0, 0, 100, 100});
+    label.SetMultipleLine(true, true);
+    label.SetTextSelectable(true);
+    Draw();
+    label.ScrollTo(0, 100);
+    LongPress(label, {50, 90});
+    TouchPlayer::Point finger(50, 90);
+    for (int i = 0; i < 6; ++i) {
+        Advance(FRAME);
+        touch_.Move(finger += {0, -10});
+    }
+    const int scrolled = label.GetScrollY();
+    touch_.Up();
+    Settle();
+    EXPECT_EQ(label.GetScrollY(), scrolled);
+}
+
 TEST_F(TextEditing, OnlyADragThatEndsInsideGivesTheFocus) {
     UIText& text = AddField(As(40), {60, 100, 130, 20});
     Drag({180, 110}, {0, 10}, 6);  // not its axis
@@ -504,6 +671,56 @@ TEST_F(TextEditing, LongPressBesideTheTextGoesToItsEndAndInAPasswordSelectsAll) 
     Draw();
     LongPress(text, {5, 10});
     EXPECT_EQ(Selected(text), Ends(0, 5));
+}
+
+TEST_F(TextEditing, LongPressBesideTheTextOfAFieldWithoutTheFocusLetsItBeTypedInto) {
+    int keyboards = 0;
+    Window().SetStartInputMethodCallback([&] { ++keyboards; });
+    for (const std::u16string source : {u"", u"AA"}) {
+        UIText& text = AddField(source);
+        LongPress(text, {90, 10});
+        touch_.Up();
+        EXPECT_EQ(std::exchange(keyboards, 0), 1);
+        Type(u"B");
+        EXPECT_EQ(text.GetText(), source + u"B");
+        root_.RemoveComponent(&text);
+    }
+}
+
+TEST_F(TextEditing, SelectableLabelTakesTheFocusWithoutAWarning) {
+    UIText& label = AddText(u"AA", LINE);
+    label.SetTextSelectable(true);
+    Draw();
+    const std::string log = LogOf([&] {
+        label.RequestFocus();
+        Draw();
+        touch_.Tap({5, 5});
+        label.SetSelectText(0, 1);
+        Draw();
+        label.ClearFocus();
+    });
+    EXPECT_THAT(log, testing::Not(testing::AnyOf(testing::HasSubstr("[WARN]"),
+                                                 testing::HasSubstr("[ERROR]"))));
+}
+
+TEST_F(TextEditing, DraggedTextFollowsTheFingerWhateverTheRootDoesWithItsChildren) {
+    root_.SetPadding(15, 10, 0, 0);
+    root_.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    UIText& source = AddFocused(As(8), {0, 0, 150, 20});
+    UIText& target = AddField(As(9), {0, 0, 150, 20});
+    Draw();
+    source.SelectAllText();
+    Draw();
+    LongPress(source, {15 + 25, 20});
+    touch_.Move({15 + 45, 40});
+    Draw();
+    Draw();
+    ASSERT_NE(root_.GetDragShadow(), nullptr);
+    EXPECT_EQ(root_.GetDragShadow()->GetLocationOnScreen(), Vector2<int>(15 + 20, 10 + 20));
+    EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
+    touch_.Up();  // where the handles' frames lie over the other text
+    EXPECT_EQ(target.GetText(), As(17));
+    EXPECT_EQ(Selected(target), Ends(10, 10));
 }
 
 TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
@@ -693,6 +910,16 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
         Tick(500ms);
         EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
     }
+}
+
+TEST_F(TextEditing, TypingIntoAFullTextPushesNothingOut) {
+    UIText& text = AddFocused(u"abcd");
+    text.AddInputFilter(&Make<LengthFilter>(4));
+    text.SetSelectText(1, 1);
+    Type(u"X");
+    EXPECT_EQ(text.GetText(), u"abcd");
+    EXPECT_EQ(Selected(text), Ends(1, 1));
+    text.ClearInputFilters();
 }
 
 TEST_F(TextEditing, KeysMoveAndExtend) {

@@ -1,6 +1,7 @@
 // How a text component becomes editable, and what it tells its editor.
 #include "base/fire.h"
 #include "qor/component/window_scene_manager.h"
+#include "qor/editing/editing.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
@@ -8,6 +9,41 @@
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
+
+// The state. -------------------------------------------------------------------------------------
+
+const UIText::Editing& UIText::GetEditing() const {
+    static const Editing* const DEFAULTS = new Editing();  // also while the process ends
+    return editing_ != nullptr ? *editing_ : *DEFAULTS;
+}
+
+UIText::Editing& UIText::ProvideEditing() {
+    if (editing_ == nullptr) {
+        editing_ = std::make_unique<Editing>();
+    }
+    return *editing_;
+}
+
+void UIText::ReleaseEditing() {
+    if (editing_ == nullptr) {
+        return;
+    }
+    if (HasBubbles()) {
+        UITextBubbleController::GetInstance()->ClearFocusedText(this);
+    }
+    delete std::exchange(editing_->editor, nullptr);
+    editing_->dragShadowText.reset();
+}
+
+// The editor. ------------------------------------------------------------------------------------
+
+void UIText::SetEditor(UITextFieldHelper* editor) {
+    ProvideEditing().presetEditor = editor;
+}
+
+UITextFieldHelper* UIText::GetEditor() const {
+    return GetEditing().editor;
+}
 
 void UIText::SetEditable(bool editable) {
     TEXT_TRACE("%s [%s] start! editable: %d textInputType_:%d", GetDescription(), editable,
@@ -21,7 +57,7 @@ void UIText::SetEditable(bool editable) {
         }
         InitCursorLayer();
         CreateEditorIfNeeded();
-        cursorVisible_ = true;
+        editing_->cursorVisible = true;
         if (textLayer_->GetEllipsize() != QORPaint::TRUNCATE_NONE) {
             textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
             RequestLayout();
@@ -30,70 +66,74 @@ void UIText::SetEditable(bool editable) {
         SetTextSelectable(true);
     }
     if (IsFocused()) {
+        if (editable) {
+            CheckSelectionChangeState();
+        }
         editable ? StartCursor() : StopCursor();
         UpdateCursorAndBubbleVisibility();
     }
 }
 
 void UIText::CreateEditorIfNeeded() {
-    if (presetEditor_ != nullptr) {
-        editor_ = presetEditor_;
-        editor_->SetNativeTextPtr(this);
-    } else if (editor_ == nullptr) {
-        editor_ = new UITextFieldHelper(this);
+    Editing& editing = ProvideEditing();
+    if (editing.presetEditor != nullptr) {
+        editing.editor = editing.presetEditor;
+        editing.editor->SetNativeTextPtr(this);
+    } else if (editing.editor == nullptr) {
+        editing.editor = new UITextFieldHelper(this);
     }
-}
-
-void UIText::ReleaseEditing() {
-    if (HasBubbles()) {
-        UITextBubbleController::GetInstance()->ClearFocusedText(this);
-    }
-    delete std::exchange(editor_, nullptr);
-    dragShadowText_.reset();
 }
 
 // Reports. ---------------------------------------------------------------------------------------
 
 void UIText::NotifyEditorOfTextChange(int start, int before, int after) {
-    if (editor_ != nullptr) {
-        editor_->OnEditingTextChange(start, before, after);
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->OnEditingTextChange(start, before, after);
     }
 }
 
 void UIText::NotifyEditorOfHintChange() {
-    if (editor_ != nullptr) {
-        editor_->CheckEditingTextChange();
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->CheckEditingTextChange();
     }
 }
 
 void UIText::AfterUpdate() {
     UIComponent::AfterUpdate();
-    if (editor_ != nullptr) {
-        editor_->UpdateCurosrInfo();
-        editor_->CheckEditingTextChange();
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->UpdateCurosrInfo();
+        editor->CheckEditingTextChange();
     }
 }
 
 // Batches. ---------------------------------------------------------------------------------------
 
 void UIText::LockEditingState() {
-    if (editor_ != nullptr) {
-        editor_->Lock();
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->Lock();
     }
 }
 
 void UIText::UnlockEditingState() {
-    if (editor_ != nullptr) {
-        editor_->Unlock();
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->Unlock();
     }
 }
 
+void UIText::SetOnEditStartCallback(std::function<void()> callback) {
+    ProvideEditing().onEditStart = std::move(callback);
+}
+
+void UIText::SetOnEditEndCallback(std::function<void()> callback) {
+    ProvideEditing().onEditEnd = std::move(callback);
+}
+
 void UIText::OnLockEditingState() const {
-    Fire(editStartCallback_);
+    Fire(GetEditing().onEditStart);
 }
 
 void UIText::OnUnlockEditingState() const {
-    Fire(editEndCallback_);
+    Fire(GetEditing().onEditEnd);
 }
 
 // The input method. ------------------------------------------------------------------------------
@@ -103,7 +143,7 @@ bool UIText::IsInputMethodActive() const {
 }
 
 bool UIText::RequestInputMethodShowKeyboard() const {
-    if (!IsEditable() || !editor_->IsSoftInputVisible()) {
+    if (!IsEditable() || !GetEditor()->IsSoftInputVisible()) {
         return false;
     }
     if (const std::shared_ptr<WindowSceneManager> window = GetWindowSceneManager()) {
@@ -113,8 +153,8 @@ bool UIText::RequestInputMethodShowKeyboard() const {
 }
 
 void UIText::SetOnEditorActionListener(const std::function<bool(int)>& listener) {
-    if (editor_ != nullptr) {
-        editor_->SetOnEditorActionListener(listener);
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->SetOnEditorActionListener(listener);
     }
 }
 

@@ -33,18 +33,34 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     if (!CheckEditable()) {
         return;
     }
-    if (!textSelected_ && maxCharacters_ <= Length()) {
-        TEXT_TRACE("%s Text Length Limit!");
-        return;
-    }
-    InsertInternal(text, position == AT_CURSOR ? cursorPosition_ : position);
+    InsertInternal(text, position == AT_CURSOR ? GetCursorPosition() : position);
 }
 
 void UIText::InsertInternal(const std::u16string& text, uint32_t position) {
     const uint32_t at = std::min(position, Length());
     const Range range = textSelected_ ? GetSelectedRange() : Range{at, at};
-    const std::u16string_view added = FitToLimit(text, range.Length());
+    const std::u16string added = FitInput(text, range.start, range.end);
+    if (added.empty() && range.Length() == 0 && !text.empty()) {
+        return;
+    }
     ReplaceRange(range, added, position, static_cast<int>(added.size()));
+}
+
+std::u16string UIText::FitInput(std::u16string text, uint32_t start, uint32_t end) const {
+    end = std::min(end, Length());
+    start = std::min(start, end);
+    RunFilters(text, GetText(), {start, end});
+    return std::u16string(FitToLimit(text, end - start));
+}
+
+void UIText::RunFilters(std::u16string& text, const std::u16string& dest, Range replaced) const {
+    for (const SharedDataPointer<InputFilter>& filter : *inputFilters_) {
+        if (filter && !text.empty()) {
+            filter->Filter(
+                text, {0, static_cast<int32_t>(text.size())}, dest,
+                {static_cast<int32_t>(replaced.start), static_cast<int32_t>(replaced.end)});
+        }
+    }
 }
 
 std::u16string_view UIText::FitToLimit(std::u16string_view text, uint32_t replaced) const {
@@ -66,7 +82,7 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
         return;
     }
     if (position == AT_CURSOR) {
-        position = cursorPosition_ == 0 && !IsFocused() ? Length() : cursorPosition_;
+        position = GetCursorPosition() == 0 && !IsFocused() ? Length() : GetCursorPosition();
     }
     DeleteInternal(count, backward, position);
 }
@@ -146,7 +162,7 @@ void UIText::ReplaceRange(Range range, std::u16string_view text, uint32_t toldSt
 
     // 2. It is filtered and shown. Filters may have changed any part of it.
     const std::optional unfiltered =
-        inputFilters_.empty() ? std::nullopt : std::optional(GetText());
+        inputFilters_->empty() ? std::nullopt : std::optional(GetText());
     OnTextUpdateInternal();
     uint32_t cursor = range.start + added;
     if (unfiltered && *unfiltered != GetText()) {
@@ -164,11 +180,7 @@ void UIText::ReplaceRange(Range range, std::u16string_view text, uint32_t toldSt
 }
 
 uint32_t UIText::GetFilteredLength(std::u16string text) const {
-    for (InputFilter* filter : inputFilters_) {
-        if (!text.empty()) {
-            filter->Filter(text, {0, static_cast<int32_t>(text.size())}, {}, {});
-        }
-    }
+    RunFilters(text, {}, {});
     return static_cast<uint32_t>(text.size());
 }
 
@@ -185,11 +197,11 @@ std::u16string UIText::GetTextAfterCursor(uint32_t count, uint32_t cursor) const
 }
 
 std::u16string UIText::GetTextBeforeCursor(uint32_t count) const {
-    return GetTextBeforeCursor(count, cursorPosition_);
+    return GetTextBeforeCursor(count, GetCursorPosition());
 }
 
 std::u16string UIText::GetTextAfterCursor(uint32_t count) const {
-    return GetTextAfterCursor(count, cursorPosition_);
+    return GetTextAfterCursor(count, GetCursorPosition());
 }
 
 }  // namespace KIVO::QOR

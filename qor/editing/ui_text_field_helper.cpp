@@ -86,6 +86,9 @@ void UITextFieldHelper::SetEditingCapability(int token, int capability) {
 }
 
 void UITextFieldHelper::OnEditingTextChange(int start, int before, int after) {
+    if (channel_ != nullptr) {
+        channel_->MoveMark(start, before, after);
+    }
     textChanged_ = true;
     const int end = SaturatedInt(int64_t{start} + before - change_.offset);
     change_.end = change_.start < 0 ? end : std::max(change_.end, end);

@@ -2,8 +2,10 @@
 #include <climits>
 
 #include "qor/editing/char_input_filter.h"
+#include "qor/editing/length_filter.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/text/rich/rich_text.h"
 #include "testing/field_fixture.h"
 #include "testing/log_of.h"
 
@@ -191,6 +193,104 @@ TEST_F(EditorTest, TheCursorIsReportedToASubscriberWhenItHasMoved) {
         EXPECT_TRUE(channel_.SubscribeCaretContext(1));
         Draw();
         EXPECT_EQ(Heard(), heard);
+    }
+}
+
+TEST_F(EditorTest, TheCursorIsReportedWhereItShowsAndAsHighAsItIs) {
+    InputMethodImplInterface::CursorCoordinate cursor;
+    host_.notifyCursorChanged = [&](const auto& report) { cursor = report; };
+    host_.isCursorSubscribed = [] { return true; };
+    for (const bool multiple : {false, true}) {
+        field_->SetMultipleLine(multiple, true);
+        field_->SetText(std::u16string(200, u'A'));
+        field_->SetSelectText(200, 200);
+        for (const int size : {20, 10}) {
+            field_->SetTextSize(size);
+            Draw();
+            ASSERT_GT(field_->GetScrollX() + field_->GetScrollY(), 0);
+            const Vector2<int> corner = field_->GetAbsoluteCursorCoordsByPosition(200);
+            EXPECT_EQ(Vector2<float>(cursor.horizontal, cursor.top),
+                      Vector2<float>(corner.x, corner.y));
+            EXPECT_EQ(cursor.bottom - cursor.top, size + 2);
+        }
+    }
+}
+
+TEST_F(EditorTest, ALabelMadeEditableTellsItsSelectionWithTheFocus) {
+    for (const bool focusedBefore : {false, true}) {
+        SCOPED_TRACE(focusedBefore);
+        UIText& label = Make<UIText>();
+        label.SetText(u"abc");
+        Place(root_, label, {20, 140, 160, 25});
+        label.SetTextSelectable(true);
+        Draw();
+        if (focusedBefore) {
+            label.RequestFocus();
+        }
+        label.SetEditable(true);
+        label.RequestFocus();
+        EXPECT_THAT(Heard(), HasSubstr("selection 3-3"));
+        EXPECT_EQ(SelectionOf(label), pair(3, 3));
+    }
+}
+
+TEST_F(EditorTest, ARichTextIsReportedInPlaceOfAllThatWasThere) {
+    host_.notifySelectionChanged = nullptr;
+    RichText& rich = Make<RichText>(u"xy");
+    field_->SetRichText(&rich);
+    Draw();
+    EXPECT_EQ(Heard(), "text 0-6 xy");
+    rich.Insert(2, u"z");
+    field_->SetRichText(&rich);
+    Draw();
+    EXPECT_EQ(Heard(), "text 0-2 xyz");
+}
+
+TEST_F(EditorTest, InAFullTextTheChannelAddsOnlyWhatThereIsRoomFor) {
+    for (const bool byFilter : {false, true}) {
+        SCOPED_TRACE(byFilter);
+        field_->ClearInputFilters();
+        byFilter ? field_->AddInputFilter(&Make<LengthFilter>(6)) : field_->SetMaxCharacters(6);
+        field_->SetText(u"abcdef");
+        channel_.SetCursorPosition(2);
+        channel_.ReplaceMarkedText(u"xy");
+        EXPECT_EQ(field_->GetText(), u"abcdef");
+        channel_.InsertText(u"xy");
+        EXPECT_EQ(field_->GetText(), u"abcdef");
+        channel_.SelectText(1, 3);
+        channel_.ReplaceMarkedText(u"xyz");
+        EXPECT_EQ(field_->GetText(), u"axydef");
+        channel_.ReplaceMarkedText(u"q");
+        channel_.InsertText(u"rst");
+        EXPECT_EQ(field_->GetText(), u"arsdef");
+        EXPECT_EQ(SelectionOf(*field_), pair(3, 3));
+    }
+    field_->ClearInputFilters();
+}
+
+TEST_F(EditorTest, TheMarkStaysOnItsText) {
+    const struct {
+        const char* name;
+        std::function<void(UIText&)> edit;
+        std::u16string committed;
+    } cases[] = {
+        {"before", [](UIText& t) { t.Insert(u"12", 0); }, u"12abXef"},
+        {"at its start", [](UIText& t) { t.Insert(u"12", 2); }, u"ab12Xef"},
+        {"inside", [](UIText& t) { t.Insert(u"12", 3); }, u"abXef"},
+        {"at its end", [](UIText& t) { t.Insert(u"12", 4); }, u"abX12ef"},
+        {"over its start", [](UIText& t) { t.Replace(u"12", 1, 3); }, u"a12Xef"},
+        {"over its end", [](UIText& t) { t.Replace(u"12", 3, 5); }, u"abX12f"},
+        {"over all of it", [](UIText& t) { t.Replace(u"12", 1, 5); }, u"a12Xf"},
+        {"a new text", [](UIText& t) { t.SetText(u"uvwxyz"); }, u"Xuvwxyz"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        channel_.Close();
+        field_->SetText(u"abcdef");
+        channel_.MarkText(2, 4);
+        c.edit(*field_);
+        channel_.InsertText(u"X");
+        EXPECT_EQ(field_->GetText(), c.committed);
     }
 }
 

@@ -1,4 +1,5 @@
 // What a text component does when its focus or its state changes.
+#include "qor/editing/editing.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/ui_text.h"
@@ -8,13 +9,13 @@ namespace KIVO::QOR {
 
 void UIText::OnFocusChanged(bool focused) {
     if (editable_) {
-        editor_->OnFocusChanged(focused);
+        GetEditor()->OnFocusChanged(focused);
     }
     if (!focused) {
         FocusLostAction();
     } else if (IsEditable() || textSelectable_) {
-        forceSelectionNotify_ = true;  // showing the selection takes the handles
-        if (selectAll_) {
+        editing_->forceNotify = true;  // showing the selection takes the handles
+        if (editing_->selectAll) {
             SelectAllText();
         } else {
             CheckSelectionChangeState();
@@ -38,8 +39,8 @@ void UIText::FocusLostAction() {
 }
 
 void UIText::OnWindowFocusChanged(bool focused) {
-    if (editor_ != nullptr) {
-        editor_->OnWindowFocusChanged(focused);
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->OnWindowFocusChanged(focused);
     }
     ToggleAutoScroll(focused);
 }
@@ -55,8 +56,8 @@ void UIText::SetEnabled(bool enabled) {
     if (!enabled && IsFocused()) {
         ClearFocus();
     }
-    if (editor_ != nullptr) {
-        editor_->MakeBlink();
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->MakeBlink();
     }
 }
 

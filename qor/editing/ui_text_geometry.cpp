@@ -59,18 +59,16 @@ Vector2<int> UIText::GetAbsoluteCursorCoordsByPosition(uint32_t offset) {
 
 RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {
     const Vector2<int> point = GetCursorPositionByOffset(offset);
-    return {RestOf(point.x, cursorWidth_ / 2), point.y, cursorWidth_,
+    return {RestOf(point.x, GetCursorWidth() / 2), point.y, GetCursorWidth(),
             GetLineHeightByOffset(offset)};
 }
 
 int UIText::GetCursorPositionOnScreenX() {
-    return SumOf(GetWindowOffset().x, GetLocationOnScreen().x, GetContentLeft(),
-                 GetCursorCoordsByPosition(cursorPosition_).x);
+    return SumOf(GetWindowOffset().x, GetAbsoluteCursorCoordsByPosition(GetCursorPosition()).x);
 }
 
 int UIText::GetCursorPositionOnScreenY() {
-    return SumOf(GetWindowOffset().y, GetLocationOnScreen().y, GetContentTop(),
-                 GetCursorCoordsByPosition(cursorPosition_).y);
+    return SumOf(GetWindowOffset().y, GetAbsoluteCursorCoordsByPosition(GetCursorPosition()).y);
 }
 
 int UIText::GetLineHeightByOffset(uint32_t offset) {
@@ -91,9 +89,10 @@ uint32_t UIText::FindCursorPosition(int x, int y) const {
         return 0;
     }
     const Vector2<int> origin = GetLayoutOrigin();
-    return layout_->GetCursorOffsetByCoords(
-        static_cast<float>(RestOf(x, GetContentLeft(), origin.x)),
-        static_cast<float>(RestOf(y, GetContentTop(), origin.y)));
+    const uint32_t shown =
+        layout_->GetCursorOffsetByCoords(static_cast<float>(RestOf(x, GetContentLeft(), origin.x)),
+                                         static_cast<float>(RestOf(y, GetContentTop(), origin.y)));
+    return std::min(shown, Length());  // a text may show longer than it is
 }
 
 uint32_t UIText::GetCursorOffsetByCoordinates(Vector2<double> point) const {
@@ -135,7 +134,7 @@ bool UIText::IsClickOnText(Vector2<float> point) {
     if (layout_ == nullptr) {
         return false;
     }
-    const uint32_t line = layout_->GetLineIndexByCharIndex(GetCursorOffsetByCoordinates(point));
+    const uint32_t line = GetLineAtMotionY(point.y);
     const float x = ConvertToHorizontal(point.x);
     const float left = layout_->GetLineLeftX(line, true);
     return x >= left && x <= left + layout_->GetLineWidth(line, true, true);
@@ -161,7 +160,7 @@ bool UIText::IsCursorFootInView(int left, int right, int bottom) const {
     visible.x = RestOf(visible.x, GetContentLeft());
     visible.y = RestOf(visible.y, GetContentTop());
     RectT<int> box = textLayer_->GetRect();
-    box.width = SumOf(box.width, cursorWidth_);
+    box.width = SumOf(box.width, GetCursorWidth());
     return HoldsFoot(visible, left, right, bottom) && HoldsFoot(box, left, right, bottom);
 }
 
@@ -180,17 +179,21 @@ uint32_t UIText::FindNearestCursor(int offset) {
     if (layout_ == nullptr) {
         return offset;
     }
-    // 1. The nearest point in view, from the corner of the layer.
+    // 1. The nearest point from which a whole cursor is in view, from the corner of the layer.
     const int width = textLayer_->GetWidth();
     const int height = textLayer_->GetHeight();
     const int lineHeight = GetLineHeightByOffset(offset);
-    Vector2<int> point = GetCursorPositionByOffset(offset) - GetLayoutOrigin();
+    const Vector2<int> from = GetCursorPositionByOffset(offset) - GetLayoutOrigin();
+    Vector2<int> point = from;
     if (point.x < 0 || point.x > width) {
         point.x = point.x < 0 ? 0 : width;
-    } else if (SumOf(point.y, lineHeight) < 0) {
+    } else if (point.y < 0) {
         point.y = lineHeight;
     } else if (SumOf(point.y, lineHeight) > height) {
         point.y = RestOf(height, lineHeight);
+    }
+    if (point == from) {
+        return offset;
     }
 
     // 2. The offset there may still lie just outside.
@@ -271,7 +274,7 @@ void UIText::GetBoundingRect(uint32_t line, Rect& bounds) {
         return;
     }
     bounds = layout_->GetLineBounds(line);  // aligned in the layer already
-    bounds.Move(static_cast<float>(GetCombinedPaddingLeft()),
+    bounds.Move(static_cast<float>(SumOf(GetPaddingLeft(), textLayer_->GetX())),
                 static_cast<float>(SumOf(GetPaddingTop(), textLayer_->GetY())));
 }
 

@@ -1,6 +1,7 @@
 // The menu, the clipboard and the keys of a text component.
 #include "base/fire.h"
 #include "qor/editing/arrow_key_event_listener.h"
+#include "qor/editing/editing.h"
 #include "qor/editing/focus_walk.h"
 #include "qor/editing/key_event_listener.h"
 #include "qor/editing/ui_text_field_helper.h"
@@ -49,25 +50,35 @@ bool UIText::OnTextMenuItemClick(int id) {
     return id >= MENU_SELECT_ALL && id <= MENU_PASTE_PLAIN;
 }
 
+void UIText::SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback) {
+    ProvideEditing().onCopy = std::move(callback);
+}
+
+void UIText::SetOnPasteFunctionCallback(std::function<void()> callback) {
+    ProvideEditing().onPaste = std::move(callback);
+}
+
 void UIText::Copy() {
-    if (!copyCallback_) {
+    const auto& onCopy = GetEditing().onCopy;
+    if (!onCopy) {
         return;
     }
     const uint32_t end = GetSelectedRange().end;
-    Fire(copyCallback_, GetSelectedText());
+    Fire(onCopy, GetSelectedText());
     SetSelectText(end, end);
 }
 
 void UIText::Cut() {
-    if (!copyCallback_) {
+    const auto& onCopy = GetEditing().onCopy;
+    if (!onCopy) {
         return;
     }
-    Fire(copyCallback_, GetSelectedText());
-    Delete(GetSelectedRange().Length(), false, cursorPosition_);
+    Fire(onCopy, GetSelectedText());
+    Delete(GetSelectedRange().Length(), false, GetCursorPosition());
 }
 
 void UIText::Paste() {
-    Fire(pasteCallback_);
+    Fire(GetEditing().onPaste);
 }
 
 // Keys. ------------------------------------------------------------------------------------------
@@ -139,11 +150,12 @@ bool UIText::CanReplaceOnEnter() const {
 }
 
 bool UIText::CallEditorAction() {
-    if (editor_ == nullptr || !editor_->GetOnEditorActionListener() ||
+    UITextFieldHelper* editor = GetEditor();
+    if (editor == nullptr || !editor->GetOnEditorActionListener() ||
         textInputType_ == INPUT_CLASS_NONE) {
         return false;
     }
-    Fire(editor_->GetOnEditorActionListener(), 0);
+    Fire(editor->GetOnEditorActionListener(), 0);
     return true;
 }
 
@@ -163,7 +175,7 @@ bool UIText::OnEnterKeyUp() {
 }
 
 bool UIText::OnDpadCenterKeyUp() {
-    if (!IsEditable() || !editor_->IsSoftInputVisible()) {
+    if (!IsEditable() || !GetEditor()->IsSoftInputVisible()) {
         return false;
     }
     UIComponent::HandleTap();

@@ -5,7 +5,8 @@
 #include "base/delayed_ref_singleton.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/ui_component_container.h"
-#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/component/ui_floating_layout_config.h"
+#include "qor/editing/editing.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
@@ -35,17 +36,20 @@ Vector2<int> CornerOf(Vector2<float> finger, Vector2<int> grip) {
 
 void UIText::HandleLongPressStart(const LongPressInfo& info) {
     const bool wasSelected = textSelected_;
-    motionSelectionRange_.reset();  // a press that was cancelled had no end
+    if (editing_ != nullptr) {
+        editing_->motionSelectionRange.reset();  // a press that was cancelled had no end
+    }
     UIComponent::HandleLongPressStart(info);
     if (wasSelected && IsFocused() && IsClickInSelection(info.localPoint)) {
         StartSelectionDrag(info.globalPoint);
         return;
     }
 
-    if (editor_ != nullptr && !IsTextDisplayedWithPassword()) {
-        const bool beside = IsEditable() && cursorVisible_ && !IsClickOnText(info.localPoint);
-        editor_->PerformLongClick(beside);
+    if (GetEditor() != nullptr && !IsTextDisplayedWithPassword()) {
+        const bool beside = IsEditable() && IsCursorVisible() && !IsClickOnText(info.localPoint);
+        GetEditor()->PerformLongClick(beside);
         if (beside) {
+            TakeFocus();
             SetSelectText(Length(), Length());
             return;
         }
@@ -55,14 +59,11 @@ void UIText::HandleLongPressStart(const LongPressInfo& info) {
 
 void UIText::OnLongClick(Vector2<float> point) {
     handleState_ = HandleState::LONG_CLICKED;
-    const bool takesFocus = IsFocusable() && !IsFocused();
-    if (takesFocus) {
-        RequestFocus();
-    }
+    const bool tookFocus = TakeFocus();
     if (IsBubbleDragged() || !textSelectable_) {
         return;
     }
-    if (CountClick() && selectAll_) {
+    if (CountClick() && editing_->selectAll) {
         SelectAllText();
         return;
     }
@@ -74,7 +75,7 @@ void UIText::OnLongClick(Vector2<float> point) {
 
     const uint32_t offset = GetCursorOffsetByCoordinates(point);
     TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
-    if (!takesFocus && IsClickInSelection(point)) {
+    if (!tookFocus && IsClickInSelection(point)) {
         SetSelectText(offset, offset);
     } else if (IsPasswordTextInputType(textInputType_)) {
         SelectAllText();
@@ -88,16 +89,15 @@ void UIText::HandleLongPressMotion(const LongPressInfo& info) {
     if (!textSelected_) {
         return;
     }
-    if (!motionSelectionRange_) {
-        motionSelectionRange_ = GetSelectedRange();
+    std::optional<Range>& first = editing_->motionSelectionRange;
+    if (!first) {
+        first = GetSelectedRange();
     }
     const uint32_t offset = GetCursorOffsetByCoordinates(info.localPoint);
-    SetSelectText(std::min(offset, motionSelectionRange_->start),
-                  std::max(offset, motionSelectionRange_->end));
+    SetSelectText(std::min(offset, first->start), std::max(offset, first->end));
 }
 
 void UIText::HandleLongPressEnd(const LongPressInfo& info) {
-    motionSelectionRange_.reset();
     if (handleState_ == HandleState::DRAGGING_SELECTION) {
         handleState_ = HandleState::IDLE;
         if (!info.takenAway && !IsUnderFinger(info.globalPoint)) {
@@ -105,7 +105,10 @@ void UIText::HandleLongPressEnd(const LongPressInfo& info) {
         }
     }
     UIComponent::HandleLongPressEnd(info);
-    ReleaseOnUiThread(std::move(dragShadowText_));
+    if (editing_ != nullptr) {
+        editing_->motionSelectionRange.reset();
+        ReleaseOnUiThread(std::move(editing_->dragShadowText));
+    }
     if (!abandonActionUp_ && !info.takenAway) {
         OnTouchReleased();
     }
@@ -116,29 +119,23 @@ bool UIText::IsUnderFinger(Vector2<float> finger) {
     if (root == nullptr) {
         return false;
     }
-    const UIComponent* found =
-        root->FindZOrderedComponentByPoint(TruncToInt(finger.x), TruncToInt(finger.y));
-    const auto isFound = [found](Bubble::BubbleType type) {
-        return found == UITextBubbleController::GetInstance()->GetTargetBubble(type);
-    };
-    return found == this ||
-           (HasBubbles() &&
-            std::ranges::any_of(std::array{Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}, isFound));
+    return root->FindZOrderedComponentByPoint(TruncToInt(finger.x), TruncToInt(finger.y)) == this;
 }
 
 // The dragged selection. -------------------------------------------------------------------------
 
 void UIText::StartSelectionDrag(Vector2<float> finger) {
     handleState_ = HandleState::DRAGGING_SELECTION;
-    longPressStartPoint_ = finger;
-    dragShift_ = CornerOf(finger, GetAbsoluteCursorCoordsByPosition(GetSelectedRange().start));
+    editing_->longPressStartPoint = finger;
+    editing_->dragShift =
+        CornerOf(finger, GetAbsoluteCursorCoordsByPosition(GetSelectedRange().start));
     UpdateDragFeedbackProvider();
     StartDragAndDrop(Provider());
 }
 
 void UIText::UpdateDragFeedbackProvider() {
-    ReleaseOnUiThread(std::exchange(dragShadowText_, std::make_unique<UIText>()));
-    UIText& shadow = *dragShadowText_;
+    ReleaseOnUiThread(std::exchange(editing_->dragShadowText, std::make_unique<UIText>()));
+    UIText& shadow = *editing_->dragShadowText;
     if (IsTextDisplayedWithPassword()) {
         shadow.SetTextConversion(ConversionType::PASSWORD);
     }
@@ -151,13 +148,13 @@ void UIText::UpdateDragFeedbackProvider() {
 
 Vector2<int> UIText::GetShadowComponentStartPosition() const {
     return handleState_ == HandleState::DRAGGING_SELECTION
-               ? CornerOf(longPressStartPoint_, dragShift_)
+               ? CornerOf(editing_->longPressStartPoint, editing_->dragShift)
                : UIComponent::GetShadowComponentStartPosition();
 }
 
 Vector2<int> UIText::GetShadowComponentUpdatePosition(const LongPressInfo& info) const {
     return handleState_ == HandleState::DRAGGING_SELECTION && IsAddedToScene()
-               ? CornerOf(info.globalPoint, dragShift_)
+               ? CornerOf(info.globalPoint, editing_->dragShift)
                : UIComponent::GetShadowComponentUpdatePosition(info);
 }
 
@@ -175,7 +172,7 @@ void UIText::HandleShadowComponentDrop(const LongPressInfo& /*info*/) {
         return;
     }
     const UIText* shadow = QorDynamicCast<UIText>(root->GetDragShadow());
-    if (shadow == nullptr || (shadow == dragShadowText_.get() && textSelected_)) {
+    if (shadow == nullptr || (shadow == editing_->dragShadowText.get() && textSelected_)) {
         return;
     }
     if (IsFocused()) {
@@ -183,7 +180,7 @@ void UIText::HandleShadowComponentDrop(const LongPressInfo& /*info*/) {
         return;
     }
 
-    const Vector2<int> corner = GetLocationOnScreen();
+    const Vector2<int> corner = FromScreen(*shadow, GetLocationOnScreen());
     const uint32_t offset = GetCursorOffsetByCoordinates(
         Vector2<double>(RestOf(shadow->GetLeft(), corner.x), RestOf(shadow->GetTop(), corner.y)));
     SetCursorVisible(true);

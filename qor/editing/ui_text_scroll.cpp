@@ -23,7 +23,6 @@ void UIText::SetScrollable(bool scrollable) {
             ScrollTo(0, 0);
         }
         OnLayoutForTextAlignment();
-        RegisterOnScrollCallback();
     }
     UpdateDragMode();
 }
@@ -37,6 +36,7 @@ void UIText::ScrollTo(int x, int y) {
     }
     textLayer_->SetTextPosition({-x, -y});
     UIComponent::ScrollTo(x, y);
+    OnScroll();
 }
 
 void UIText::UpdateDragMode() {
@@ -97,7 +97,8 @@ bool UIText::IsScrollRTL() const {
 
 int UIText::ComputeHorizontalScrollRange() const {
     const int width = GetTextWidth();
-    return width < 1 ? 0 : std::max(RestOf(SumOf(width, cursorWidth_), textLayer_->GetWidth()), 0);
+    return width < 1 ? 0
+                     : std::max(RestOf(SumOf(width, GetCursorWidth()), textLayer_->GetWidth()), 0);
 }
 
 int UIText::ComputeVerticalScrollRange() const {

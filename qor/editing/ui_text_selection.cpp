@@ -1,14 +1,15 @@
 // The selection of a text component, and what follows when it changes.
 #include <algorithm>
+#include <utility>
 
 #include "qor/device/audio_manager.h"
+#include "qor/editing/editing.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
 #include "qor/text/paragraph/const_layout.h"
-#include "qor/text/selection.h"
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
@@ -33,16 +34,16 @@ void UIText::SetTextSelectable(bool selectable) {
 // Reading it. ------------------------------------------------------------------------------------
 
 void UIText::CreateSelectionIfNeeded() {
-    if (selection_ != nullptr) {
-        return;
+    std::unique_ptr<Selection>& selection = ProvideEditing().selection;
+    if (selection == nullptr) {
+        selection = std::make_unique<Selection>();
+        selection->SetSelectionCallback([this] { CheckSelectionChangeState(); });
     }
-    selection_ = std::make_unique<Selection>();
-    selection_->SetSelectionCallback([this] { CheckSelectionChangeState(); });
 }
 
 Selection* UIText::GetSelection() {
     CreateSelectionIfNeeded();
-    return selection_.get();
+    return editing_->selection.get();
 }
 
 int UIText::GetSelectionStart() {
@@ -121,52 +122,71 @@ void UIText::FindWordByIndex(uint32_t index) {
     SetSelectText(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
 }
 
+void UIText::SetAutoSelectEnabled(bool enabled) {
+    ProvideEditing().selectAll = enabled;
+}
+
+bool UIText::IsAutoSelectEnabled() const {
+    return GetEditing().selectAll;
+}
+
 void UIText::CancelSelection() {
     if (textSelected_) {
-        SetSelectText(cursorPosition_, cursorPosition_);  // NO_CURSOR counts as 0
+        SetSelectText(GetCursorPosition(), GetCursorPosition());  // NO_CURSOR counts as 0
     }
 }
 
 // What follows. ----------------------------------------------------------------------------------
 
 void UIText::CheckSelectionChangeState() {
-    IsFocused() ? ShowSelectionWithFocus() : ShowSelectionWithoutFocus();
+    if (!IsFocused()) {
+        ShowSelectionWithoutFocus();
+    } else if (IsEditable() && GetSelectionStart() == Selection::NONE) {
+        SetSelectText(Length(), Length());  // which comes back here
+    } else {
+        ShowSelectionWithFocus();
+    }
 }
 
 void UIText::ShowSelectionWithFocus() {
     const int start = GetSelectionStart();
     const int end = GetSelectionEnd();
     const auto [low, high] = std::minmax(start, end);
-    TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high,
-               lastSelectionStart_, lastSelectionEnd_);
+    Editing& editing = *editing_;
+    const bool gainsFocus = editing.forceNotify;
+    TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high, editing.lastStart,
+               editing.lastEnd);
 
     // 1. A text of another window may have taken the handles.
     UITextBubbleController& controller = *UITextBubbleController::GetInstance();
     const bool usesBubbles = IsEditable() || textSelectable_;
     if (usesBubbles && !HasBubbles()) {
         controller.SetFocusedText(this);
-        forceSelectionNotify_ = true;
+        editing.forceNotify = true;
     }
 
     // 2. The highlight.
-    textLayer_->SetSelection(start, end, selection_->GetColor());
+    textLayer_->SetSelection(start, end, editing.selection->GetColor());
     UpdateTextSelectState();
-    if (low == lastSelectionStart_ && high == lastSelectionEnd_ && !forceSelectionNotify_) {
+    if (!textSelected_ && start != Selection::NONE) {
+        SetCursorPosition(static_cast<uint32_t>(start));
+    }
+    if (low == editing.lastStart && high == editing.lastEnd && !editing.forceNotify) {
         UpdateCursorAndBubblePosition();
         return;
     }
 
     // 3. Handles, scrolling and editor. The listener of each may select anew.
-    const int moved = low == lastSelectionStart_ ? high : low;
-    lastSelectionStart_ = low;
-    lastSelectionEnd_ = high;
-    forceSelectionNotify_ = false;
+    const int moved = low == editing.lastStart ? high : low;
+    editing.lastStart = low;
+    editing.lastEnd = high;
+    editing.forceNotify = false;
     if (HasBubbles()) {
-        // Until there is a selection, the cursor stands at the end.
         controller.SetCursorBubblePosition(std::min<uint32_t>(low, Length()),
                                            std::min<uint32_t>(high, Length()));
     }
-    if (usesBubbles && scrollable_) {
+    // With the focus the text stays: the finger that gave it means what stands there now.
+    if (usesBubbles && scrollable_ && (textSelected_ || !gainsFocus)) {
         MoveToPosition(moved);
     }
     OnSelectionChanged();
@@ -177,11 +197,11 @@ void UIText::ShowSelectionWithoutFocus() {
     TEXT_TRACE("%s focus lost, only update visibility: %d %d", GetSelectionStart(),
                GetSelectionEnd());
     if (layout_ != nullptr) {
-        textLayer_->SetSelection(low, low, selection_->GetColor());
+        textLayer_->SetSelection(low, low, GetSelection()->GetColor());
     }
     HideCursor();
     textSelected_ = GetSelectionStart() != GetSelectionEnd();
-    if (!textSelected_ && low != Selection::NONE) {
+    if (!textSelected_ && low != Selection::NONE && std::cmp_not_equal(low, GetCursorPosition())) {
         SetCursorPosition(static_cast<uint32_t>(low));
         MoveToPosition(low);
     }
@@ -197,8 +217,8 @@ void UIText::OnSelectionChanged() {
     if (IsFocused() && IsCursorShowable()) {
         StartCursor();
     }
-    if (editor_ != nullptr) {
-        editor_->NotifySelectionChanged();
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->NotifySelectionChanged();
     }
 }
 

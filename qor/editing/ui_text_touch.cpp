@@ -1,4 +1,5 @@
 // Touches, taps and drags on a text component.
+#include "qor/editing/editing.h"
 #include "qor/event/touch_event.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
@@ -37,16 +38,20 @@ bool UIText::OnTouchEvent(const TouchEvent& event) {
 void UIText::ReadTouchHandleEvent(TouchAction action, Vector2<float> point) {
     if (action == TouchAction::FIRST_DOWN) {
         handleState_ = HandleState::DOWN;
-        velocityDetector_.Clear();
-        if (scroller_ != nullptr) {
-            scroller_->AbortAnimation();
-        }
+    }
+    if (scroller_ == nullptr) {
+        return;
+    }
+    VelocityDetector& detector = ProvideEditing().velocityDetector;
+    if (action == TouchAction::FIRST_DOWN) {
+        detector.Clear();
+        scroller_->AbortAnimation();
     } else if (action == TouchAction::MOVE) {
-        velocityDetector_.Add(TruncToInt(point.x), TruncToInt(point.y));
+        detector.Add(TruncToInt(point.x), TruncToInt(point.y));
     } else if (action == TouchAction::LAST_UP) {
-        const Vector2<int> velocity = velocityDetector_.Get();
-        velocityDetector_.Clear();
-        if (IsEditable() || scroller_ == nullptr || !CanDoTextScroll()) {
+        const Vector2<int> velocity = detector.Get();
+        detector.Clear();
+        if (handleState_ != HandleState::SCROLLING || IsEditable() || !CanDoTextScroll()) {
             return;
         }
         const Sides range = GetScrollRangeRect();
@@ -102,11 +107,11 @@ void UIText::InternalClickAction(Vector2<double> point) {
         return;
     }
     CaptureCursorBubble();
-    if (CountClick() && selectAll_) {
+    if (CountClick() && editing_->selectAll) {
         SelectAllText();
         return;
     }
-    const uint32_t offset = IsHintShowing() ? 0 : GetCursorOffsetByCoordinates(point);
+    const uint32_t offset = GetCursorOffsetByCoordinates(point);
     SetSelectText(offset, offset);
 }
 
@@ -127,13 +132,16 @@ void UIText::OnTouchReleased() {
 
 void UIText::HandleScrollStart(const DragInfo& /*info*/) {
     handleState_ = HandleState::SCROLLING;
+    ProvideEditing().dragRest = {};
 }
 
 void UIText::HandleScrollUpdate(const DragInfo& info) {
-    const int dx = TruncToInt(std::ceil(-info.deltaX));
-    const int dy = TruncToInt(std::ceil(-info.deltaY));
-    if (scrollable_ && (dx != 0 || dy != 0)) {
-        ScrollTo(SumOf(scrollX_, dx), SumOf(scrollY_, dy));
+    Vector2<double>& rest = ProvideEditing().dragRest;
+    rest -= {info.deltaX, info.deltaY};
+    const Vector2<int> step(TruncToInt(rest.x), TruncToInt(rest.y));
+    rest -= Vector2<double>(step.x, step.y);
+    if (scrollable_ && step != Vector2<int>()) {
+        ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
     }
 }
 
@@ -147,7 +155,8 @@ void UIText::HandleScrollEnd(const DragInfo& info) {
         if (info.takenAway || x < 0 || x > GetWidth() || y < 0 || y > GetHeight()) {
             return;
         }
-        const uint32_t offset = GetCursorOffsetByCoordinates(info.updatePoint);
+        // A cursor on a line that is cut off would scroll.
+        const uint32_t offset = FindNearestCursor(GetCursorOffsetByCoordinates(info.updatePoint));
         SetSelectText(offset, offset);
     }
     InternalDragFinishAction();
@@ -161,13 +170,19 @@ void UIText::HandleScrollCancel(const DragInfo& info) {
 }
 
 void UIText::InternalDragFinishAction() {
-    if (!textSelected_ && autoCursorAdjustment_) {
+    if (!textSelected_ && GetEditing().autoCursorAdjustment) {
         AdjustCursorPosition();
     }
     UpdateCursorAndBubbleVisibility();
-    if (IsFocusable() && !IsFocused()) {
-        RequestFocus();
+    TakeFocus();
+}
+
+bool UIText::TakeFocus() {
+    if (!IsFocusable() || IsFocused()) {
+        return false;
     }
+    RequestFocus();
+    return true;
 }
 
 }  // namespace KIVO::QOR

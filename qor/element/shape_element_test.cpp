@@ -2,6 +2,7 @@
 
 #include "qor/element/ui_outline.h"
 #include "testing/element_fixture.h"
+#include "testing/task_layer.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -124,6 +125,27 @@ TEST_F(ShapeTest, BoundsCountOnlyWithAScaleModeThatIsNotFull) {
     EXPECT_TRUE(Shows({{9, 9, BLACK}, {10, 10, RED}, {59, 59, RED}, {60, 60, BLACK}}));
     layer_.AdjustToContainer(true);
     EXPECT_TRUE(Shows({{0, 0, RED}, {99, 99, RED}}));
+}
+
+TEST_F(ShapeTest, NothingIsDrawnBelowAComponentsOpaqueBackground) {
+    Testing::WitnessLayer below(WHOLE);
+    Join(below);
+    UIElementLayer background;
+    Join(background);
+    background.AdjustToContainer(true);
+    background.SetElement(&shape_, 0, LTR);
+    const std::pair<std::vector<Colors::RgbColor>, bool> cases[] = {
+        {{Rgb(RED)}, true},
+        {{Rgb(RED), Rgb(BLUE)}, true},
+        {{Rgb(0xFEFF0000)}, false},
+        {{Rgb(RED), Rgb(0xFE0000FF)}, false},
+    };
+    for (const auto& [colors, hides] : cases) {
+        below.drawn = SkIRect::MakeEmpty();
+        shape_.SetColors(colors);
+        Draw();
+        EXPECT_EQ(below.drawn.isEmpty(), hides) << colors.size() << " colours";
+    }
 }
 
 // Colours. ----------------------------------------------------------------------------------------

@@ -62,7 +62,7 @@ void VectorElement::SetElementSize(int viewportWidth, int viewportHeight, int wi
     if (viewport == props_->viewport_ && size == props_->size_) {
         return;
     }
-    cachedSize_ = {};
+    rendered_.reset();
     props_->SetSize(viewport, size);
     Invalidate();
 }
@@ -91,7 +91,7 @@ void VectorElement::SetAntiAlias(bool enabled) {
     if (enabled == props_->antiAlias_) {
         return;
     }
-    cachedSize_ = {};
+    rendered_.reset();
     props_->antiAlias_ = enabled;
     props_->root_->SetAntiAlias(enabled);
     Invalidate();
@@ -100,16 +100,17 @@ void VectorElement::SetAntiAlias(bool enabled) {
 void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint,
                                const RectT<int>& place) const {
     const SizeT<int> size{place.width, place.height};
-    if (size != cachedSize_ || redraw_) {
-        Render(size);
+    std::shared_ptr<const SkBitmap> picture = rendered_.lock();
+    if (picture == nullptr || picture->dimensions() != SkISize::Make(size.width, size.height) ||
+        redraw_) {
+        picture = Render(size);
+        rendered_ = picture;
     }
-    if (cachedTexture_ != nullptr) {
-        canvas.DrawTextureRect(RectT<int>(0, 0, size.width, size.height).ToRect(), place.ToRect(),
-                               *cachedTexture_, paint);
-    }
+    canvas.DrawTextureRect(RectT<int>(0, 0, size.width, size.height).ToRect(), place.ToRect(),
+                           QORSkiaTexture(picture), paint);
 }
 
-void VectorElement::Render(const SizeT<int>& size) const {
+std::shared_ptr<const SkBitmap> VectorElement::Render(const SizeT<int>& size) const {
     float scaleX = props_->scaleX_;
     float scaleY = props_->scaleY_;
     if (HasBothSides(props_->size_)) {
@@ -124,10 +125,11 @@ void VectorElement::Render(const SizeT<int>& size) const {
     props_->root_->Draw(canvas);
 
     // Skia mixes translucent colours more exactly in the order above, but copies a picture forty
-    // times as fast when it has the surface's. Always a new texture: a recording may still show the
-    // old one.
-    cachedTexture_.reset(ConvertQORTexture(*drawn, QORTexture::ColorType::BGRA_8888));
-    cachedSize_ = size;
+    // times as fast when it has the surface's. Always new pixels: a recording may still show the
+    // old ones.
+    const std::unique_ptr<QORTexture> converted(
+        ConvertQORTexture(*drawn, QORTexture::ColorType::BGRA_8888));
+    return std::make_shared<const SkBitmap>(QORSkiaTexture::Of(*converted).GetSkBitmap());
 }
 
 }  // namespace KIVO::QOR

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "include/core/SkBitmap.h"
 #include "include/core/SkPaint.h"
 #include "qor/element/element.h"
 #include "qor/element/shared_props_slot.h"
@@ -14,13 +15,13 @@ namespace KIVO::QOR {
 
 class Brush;
 class QORShader;
-class QORTexture;
 
 /// A tree of groups and paths, described in a viewport and drawn at any size.
 ///
-/// The tree is rendered once, into a texture. It is rendered again for a new size, after
-/// SetElementSize or SetAntiAlias changed something, and always while the redraw flag is set:
-/// changed nodes or other shared properties alone leave the old picture.
+/// The tree is rendered once, into a texture that lasts for as long as some layer shows it. It is
+/// rendered again for a new size, after SetElementSize or SetAntiAlias changed something, and
+/// always while the redraw flag is set: changed nodes or other shared properties alone leave the
+/// old picture.
 class VectorElement : public ElementWithPlugin {
     QOR_TYPE(VectorElement, ElementWithPlugin)
 
@@ -228,13 +229,12 @@ public:
 
 private:
     Group& OrRoot(Group* parent) const { return parent != nullptr ? *parent : *props_->root_; }
-    void Render(const SizeT<int>& size) const;
+    std::shared_ptr<const SkBitmap> Render(const SizeT<int>& size) const;
 
     SharedPropsSlot<VectorSharedProps> props_{SharedPropsSlot<VectorSharedProps>::Own::KEEP};
     const VectorSharedProps* const ownProps_ = props_.Get();
     bool redraw_ = false;
-    mutable SizeT<int> cachedSize_;
-    mutable std::unique_ptr<QORTexture> cachedTexture_;
+    mutable std::weak_ptr<const SkBitmap> rendered_;  // the recordings that show it own it
 };
 
 }  // namespace KIVO::QOR

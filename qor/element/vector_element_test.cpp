@@ -178,6 +178,28 @@ TEST_F(VectorTest, TheTreeIsRenderedAgainOnlyForANewSizeOrSettingOrWithTheFlag) 
     }
 }
 
+TEST_F(VectorTest, TheTextureEndsWhenNoLayerInTheWindowShowsIt) {
+    V::FullPath& path = Add(ALL, {.fillColor = RED});
+    UIElementLayer second;
+    Join(second, {0, 0, 100, 50});
+    second.SetElement(&vector_, 0, LTR);
+    layer_.SetHeight(50);
+    Draw();
+
+    path.SetProperty({.fillColor = BLUE});
+    second.RemoveFromSceneGraph();
+    layer_.Invalidate();
+    Draw();
+    vector_.Invalidate();
+    EXPECT_TRUE(Shows({{50, 25, RED}})) << "the other layer has it";
+
+    layer_.RemoveFromSceneGraph();
+    layer_.Invalidate();
+    EXPECT_TRUE(Shows({{50, 25, BLACK}}));
+    layer_.AddToScene();
+    EXPECT_TRUE(Shows({{50, 25, BLUE}}));
+}
+
 TEST_F(VectorTest, WithoutAntiAliasingEdgesAreHardAlsoInsideGroups) {
     Add("M0 0H5.03V10H0Z", {.fillColor = RED}, vector_.GetGroup(nullptr));
     EXPECT_TRUE(Shows({{50, 50, 0xFF4C0000}}, 16));

@@ -142,11 +142,14 @@ TEST_F(CompetitionTest, AWaitingClickComesWithTheNextDownAndDoesNotTakeThatTouch
     left->SetClickable(false);
     left->SetOnDoubleClickCallback(Noting("left double click"));
     panel.SetOnClickCallback(Noting("panel click"));
-    touch.Tap(ON_LEFT);
-    EXPECT_EQ(Heard(), Lines{});
-    touch.Tap(ON_RIGHT);
-    EXPECT_EQ(Heard(), (Lines{"panel click", "right click"}));
-    EXPECT_FALSE(panel.IsPressed() || right.IsPressed());
+    for (const bool hides : {false, true}) {
+        touch.Tap(ON_LEFT);
+        EXPECT_EQ(Heard(), Lines{});
+        left->SetVisibility(hides ? UIComponent::HIDDEN : UIComponent::VISIBLE);
+        touch.Tap(ON_RIGHT);
+        EXPECT_EQ(Heard(), (Lines{"panel click", "right click"}));
+        EXPECT_FALSE(panel.IsPressed() || right.IsPressed());
+    }
 }
 
 TEST_F(CompetitionTest, ADoubleClickThatGoesLeavesThePointerFree) {

@@ -108,6 +108,7 @@ void GesturePointer::Cancel() {
 }
 
 bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers& touched) {
+    outdated_ = true;
     for (Place& place : places_) {
         const Recognizer recognizer =
             place.type == GestureType::DOUBLE_TAP ? VisitCompetitor(place) : nullptr;
@@ -115,11 +116,11 @@ bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers&
             std::ranges::find(touched, recognizer) != touched.end() &&
             AsSeenBy(*recognizer, down).action == TouchAction::FIRST_DOWN) {
             timer_.Stop();
+            outdated_ = false;  // the new touch is its own
             Decide(place, MayWin(*recognizer));
             return true;
         }
     }
-    outdated_ = true;
     DecideAsTap();
     return false;
 }

@@ -3,12 +3,12 @@
 
 #include "base/fire.h"
 #include "base/util.h"
+#include "qor/editing/editing.h"
 #include "qor/element/ui_state_color.h"
 #include "qor/label/text_log.h"
 #include "qor/scroll/scroller.h"
 #include "qor/text/rich/rich_style_capabilities.h"
 #include "qor/text/rich/rich_text.h"
-#include "qor/text/selection.h"
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
@@ -25,34 +25,28 @@ std::unique_ptr<UIStateColor> ForAllStates(uint32_t color) {
 
 }  // namespace
 
-UIText::UIText(QORPaint* paint, UITextFieldHelper* editor)
-    : textLayer_(new UITextLayer(paint)), presetEditor_(editor) {
+UIText::UIText(QORPaint* paint, UITextFieldHelper* editor) : textLayer_(new UITextLayer(paint)) {
     TEXT_TRACE("::%s Create");
     SetClassName("UIText");
     if (paint == nullptr) {
         SetDefaultColors();
+    } else {
+        textColor_ = textLayer_->GetTextColor();
+        appliedTextColor_ = textColor_.AsArgbInt();
     }
     AddLayer(*textLayer_);
     textLayer_->SetMultipleLine(!singleLine_);
     UIText::SetTextAlignment(ALIGN_DEFAULT);
     textSize_ = GetTextSize();
-
-    cursorTimer_.SetInterval(CURSOR_BLINK_MS);
-    cursorTimer_.SetCallback([this] { OnCursorTimer(); });
+    if (editor != nullptr) {
+        SetEditor(editor);
+    }
 }
 
 UIText::~UIText() {
     TEXT_TRACE("::%s Death");
     ReleaseEditing();
     scroller_.reset();  // while the text still answers for its ranges
-}
-
-void UIText::OnDestroy(const Element* element) {
-    for (const BubbleKind kind : {CURSOR_BUBBLE, LEFT_BUBBLE, RIGHT_BUBBLE}) {
-        if (bubbleLooks_[kind].element == element) {
-            SetBubbleElement(kind, nullptr);
-        }
-    }
 }
 
 int UIText::ConvertVp2Px(int vp) const {
@@ -148,9 +142,9 @@ void UIText::OnStateColorUpdateInternal() {
     PropagateLinkColor();
     textLayer_->UpdatePaint(false);
     if (!hintColorApplied_) {
-        const RgbColor old = std::exchange(appliedTextColor_, textColor_);
-        NotifyObserverManager(TEXT_COLOR_OBSERVERS_HANDLER, static_cast<int>(old.AsArgbInt()),
-                              static_cast<int>(textColor_.AsArgbInt()));
+        const uint32_t old = std::exchange(appliedTextColor_, textColor_.AsArgbInt());
+        NotifyObserverManager(TEXT_COLOR_OBSERVERS_HANDLER, static_cast<int>(old),
+                              static_cast<int>(appliedTextColor_));
     }
 }
 
@@ -222,6 +216,9 @@ const QORPaint* UIText::GetPaint() const {
 }
 
 void UIText::UpdatePaint() {
+    if (textStateColor_ == nullptr && !hintColorApplied_) {
+        textColor_ = textLayer_->GetTextColor();
+    }
     textLayer_->UpdatePaint(true);
 }
 

@@ -11,10 +11,9 @@
 #include <utility>
 #include <vector>
 
+#include "base/rare.h"
 #include "qor/component/ui_component.h"
-#include "qor/gesture/velocity_detector.h"
 #include "qor/text/bidi/bidi_analyzer.h"
-#include "qorcoreui/timer/vsync_timer.h"
 
 namespace KIVO::QOR {
 
@@ -40,7 +39,7 @@ enum class JustifyStrategy : uint8_t;
 ///
 /// Offsets and lengths count UTF-16 units; colours given as numbers are ARGB. Paint, rich text,
 /// filters, elements and the tint list stay with the caller.
-class UIText : public UIComponent, public OnDestroyListener<Element> {
+class UIText : public UIComponent {
     QOR_TYPE(UIText, UIComponent)
 
 public:
@@ -91,8 +90,8 @@ public:
 
     /// Shown, without any conversion, while the source is empty.
     void SetHint(const std::u16string& hint);
-    const std::u16string& GetHint() const { return hint_; }
-    bool IsHintShowing() const { return GetText().empty() && !hint_.empty(); }
+    const std::u16string& GetHint() const { return *hint_; }
+    bool IsHintShowing() const { return GetText().empty() && !hint_->empty(); }
     void SetTextConversion(ConversionType type);
     ConversionType GetTextConversion() const { return conversionType_; }
     bool IsAllUpperCase() const { return isAllUppercase_; }
@@ -100,7 +99,7 @@ public:
     /// Null is ignored. A change that is being reported still reaches the observers it began with.
     void AddTextObserver(std::shared_ptr<TextObserver> observer);
     void RemoveTextObserver(const std::shared_ptr<TextObserver>& observer);
-    void ClearTextObservers() { textObservers_.clear(); }
+    void ClearTextObservers() { textObservers_.Reset(); }
 
     /// After each change of source, hint or conversion: filters, converts, shows, and asks for a
     /// layout.
@@ -232,12 +231,12 @@ public:
     /// The candidates themselves, in any order. An empty list is logged and refused.
     void SetAutoFontSizePreSet(const std::vector<uint32_t>& sizes);
     /// 0 while automatic sizing is off, and for a default.
-    int GetMinAutoFontSize() const { return autoFontSize_ ? autoFontSizeMin_ : 0; }
-    int GetMaxAutoFontSize() const { return autoFontSize_ ? autoFontSizeMax_ : 0; }
-    int GetAutoFontSizeStep() const { return autoFontSize_ ? autoFontSizeStep_ : 0; }
+    int GetMinAutoFontSize() const { return autoFontSize_ ? autoFont_->min : 0; }
+    int GetMaxAutoFontSize() const { return autoFontSize_ ? autoFont_->max : 0; }
+    int GetAutoFontSizeStep() const { return autoFontSize_ ? autoFont_->step : 0; }
     /// Ascending.
-    std::vector<uint32_t> GetAutoFontSizeRule() const { return autoFontSizeRule_; }
-    size_t GetAutoFontSizeRuleSize() const { return autoFontSizeRule_.size(); }
+    std::vector<uint32_t> GetAutoFontSizeRule() const { return autoFont_->rule; }
+    size_t GetAutoFontSizeRuleSize() const { return autoFont_->rule.size(); }
     /// Sizes the text anew for the box that it has.
     void ArrangeAutoFont();
 
@@ -262,10 +261,10 @@ public:
     std::vector<Element*> GetAroundElementsRelative() const;
     /// The gap between the text and each of them.
     void SetAroundElementsPadding(int padding);
-    int GetAroundElementsPadding() const { return aroundElementsPadding_; }
+    int GetAroundElementsPadding() const { return around_->padding; }
     /// Only kept for the host.
-    void SetAroundElementsTintList(UIStateColor* tint) { aroundElementsTintList_ = tint; }
-    UIStateColor* GetAroundElementsTintList() const { return aroundElementsTintList_; }
+    void SetAroundElementsTintList(UIStateColor* tint) { around_.Edit().tint = tint; }
+    UIStateColor* GetAroundElementsTintList() const { return around_->tint; }
 
     /// A style leaves its elements here, by ElementSide, for ApplyStyleElementsFromAttr.
     void SetStyleElement(ElementSide side, Element* element);
@@ -311,6 +310,8 @@ public:
     int ContentWidthAdditive() const;
     int ContentHeightAdditive() const;
     virtual int GetAroundElementStartHeight() const;
+    /// That, or more where a subclass draws a box there. The text gets at least so much room.
+    virtual int GetCompoundElementStartHeight() const { return GetAroundElementStartHeight(); }
 
     /// The padding, and the element of that side with its gap.
     int GetCombinedPaddingLeft();
@@ -369,7 +370,7 @@ public:
     /// The marquee starts with the next layout, if the mode is MARQUEE and the text does not fit.
     void StartAutoScroll();
     void StopAutoScroll();
-    /// Whether there is just one line, too wide for the room between the elements.
+    /// Whether there is just one line, too wide for the room that it has.
     bool SupportAutoScroll() const;
     /// Only a text that is focused or selected.
     void StartAutoScrollIfPossible();
@@ -398,11 +399,11 @@ public:
 
     /// It is the callback that applies them. Empty ones are only stored, and answer false.
     bool SetFontVariations(const std::u16string& variations);
-    const std::u16string& GetFontVariations() const { return fontVariations_; }
+    const std::u16string& GetFontVariations() const { return fontVariations_->settings; }
     /// Hands them to the callback again.
     void CheckFontVariationsChanged();
     void SetFontVariationFunctionCallback(std::function<void(const std::u16string&)> callback) {
-        fontVariationCallback_ = std::move(callback);
+        fontVariations_.Edit().callback = std::move(callback);
     }
 
     void SetJustifyStrategy(JustifyStrategy strategy);
@@ -481,7 +482,7 @@ public:
     void SetSelectionColor(Colors::RgbColor color);
     Colors::RgbColor GetSelectionColor();
 
-    /// It runs at once, and after those before it with each change. Null is ignored.
+    /// It runs at once, and after those before it with each change, until it ends. Null is ignored.
     void AddInputFilter(InputFilter* filter);
     /// Also lifts the limit.
     void ClearInputFilters();
@@ -497,7 +498,7 @@ public:
     // Accessibility. ------------------------------------------------------------------------------
 
     /// The source, or else the hint.
-    std::u16string GetBarrierfreeText() const { return GetText().empty() ? hint_ : GetText(); }
+    std::u16string GetBarrierfreeText() const { return GetText().empty() ? *hint_ : GetText(); }
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
@@ -512,7 +513,8 @@ public:
 
     /// These two add what the limit has room for, and never half of a surrogate pair.
     void Append(const std::u16string& text);
-    /// In place of the selection, if there is one.
+    /// In place of the selection, if there is one. In a text that a filter keeps short, they push
+    /// nothing out.
     void Insert(const std::u16string& text, uint32_t position);
     /// The selection, or else so many steps of the cursor. Without the focus, a cursor at 0 counts
     /// as one at the end.
@@ -521,6 +523,9 @@ public:
     void DeleteText(uint32_t start, uint32_t end);
     /// Ignores the limit. With `start` behind `end` it only inserts, at `end`.
     void Replace(const std::u16string& text, uint32_t start, uint32_t end);
+
+    /// What filters and limit leave of a text that is to take the place of a range.
+    std::u16string FitInput(std::u16string text, uint32_t start, uint32_t end) const;
 
     /// At most `count` units.
     std::u16string GetTextBeforeCursor(uint32_t count, uint32_t cursor) const;
@@ -539,9 +544,9 @@ public:
     void SetEditable(bool editable);
     /// In place of the one that the constructor was given; the next SetEditable(true) binds it.
     /// Only the one that was bound last ends with the text.
-    void SetEditor(UITextFieldHelper* editor) { presetEditor_ = editor; }
+    void SetEditor(UITextFieldHelper* editor);
     /// Null until the text is first editable.
-    UITextFieldHelper* GetEditor() const { return editor_; }
+    UITextFieldHelper* GetEditor() const;
     /// A change either way makes the text scrollable and clickable.
     void SetTextSelectable(bool selectable);
     bool IsTextSelectable() const { return textSelectable_; }
@@ -566,8 +571,8 @@ public:
     /// Leaves the cursor where it was before.
     void CancelSelection();
     /// Whether all is selected when the focus comes.
-    void SetAutoSelectEnabled(bool enabled) { selectAll_ = enabled; }
-    bool IsAutoSelectEnabled() const { return selectAll_; }
+    void SetAutoSelectEnabled(bool enabled);
+    bool IsAutoSelectEnabled() const;
     /// After the selection was set: shows it, scrolls to the end that moved, and tells the editor.
     void CheckSelectionChangeState();
     /// The layout to move the selection through: that of the text as it is now, also between an
@@ -580,31 +585,29 @@ public:
 
     /// Whether there is to be a cursor at all. True is refused without an editor.
     void SetCursorVisible(bool visible);
-    bool IsCursorVisible() const { return editable_ && cursorVisible_; }
-    bool IsCursorShowable() const { return cursorVisible_ && IsEditable() && !textSelected_; }
+    bool IsCursorVisible() const;
+    bool IsCursorShowable() const;
     /// Whether the text was ever editable. Until then the layer is null, and nothing reaches it.
-    bool IsCursorValid() const { return cursorLayer_ != nullptr; }
-    UIElementLayer* GetCursorLayer() const { return cursorLayer_; }
+    bool IsCursorValid() const { return GetCursorLayer() != nullptr; }
+    UIElementLayer* GetCursorLayer() const;
     /// Null is ignored.
     void SetTextCursorElement(Element* element);
     Element* GetTextCursorElement() const;
 
     /// The offset; it follows the selection. A cursor that has moved shows for a whole blink.
     void SetCursorPosition(uint32_t offset);
-    uint32_t GetCursorPosition() const { return cursorPosition_; }
+    uint32_t GetCursorPosition() const;
     /// Where it is drawn, in the content.
     void SetCursorPosition(Vector2<int> position);
     /// Draws it as high as DeterminCursorHeight says.
     void SetCursorHeight(uint32_t offset);
     /// 2 vp more than the line of the offset.
     int DeterminCursorHeight(uint32_t offset);
-    /// That for offset 0, in the first layout with the focus; -1 until then.
-    int GetCursorHeight() const { return cursorHeight_; }
-    int GetCursorWidth() const { return cursorWidth_; }
+    /// Where the cursor is.
+    int GetCursorHeight() { return DeterminCursorHeight(GetCursorPosition()); }
+    int GetCursorWidth() const;
     /// Hears the offset, twice, when the cursor's handle has moved.
-    void SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback) {
-        onCursorChangeCallback_ = callback;
-    }
+    void SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback);
     void OnCursorChange(uint32_t offset);
 
     /// While it blinks, only `force` shows it.
@@ -628,7 +631,7 @@ public:
     /// Moves a cursor that was scrolled out of view to the nearest place in it.
     bool AdjustCursorPosition();
     /// Whether each drag ends with that.
-    void SetAutoCursorAdjustmentEnabled(bool enabled) { autoCursorAdjustment_ = enabled; }
+    void SetAutoCursorAdjustmentEnabled(bool enabled);
 
     // Editing: offsets, points and lines. ---------------------------------------------------------
 
@@ -639,7 +642,7 @@ public:
     Vector2<int> GetAbsoluteCursorCoordsByPosition(uint32_t offset);
     /// In the content.
     RectT<int> GetCursorRectByOffset(uint32_t offset);
-    /// For the input method. They do not follow scrolling.
+    /// The top of the cursor, for the input method.
     int GetCursorPositionOnScreenX();
     int GetCursorPositionOnScreenY();
     /// 0 without a layout. A line without a height has that of the last one asked for.
@@ -708,8 +711,6 @@ public:
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     /// The text owns it from now on.
     void SetScroller(Scroller* scroller);
-    /// A scrollable text takes the component's scroll callback, for its handles.
-    void RegisterOnScrollCallback();
 
     // Editing: touches, long presses and dragged text. --------------------------------------------
 
@@ -766,15 +767,11 @@ public:
     void Paste();
     bool CanCopy() const { return textSelected_; }
     bool CanCut() const { return textSelected_; }
-    bool CanPaste() const { return editor_ != nullptr; }
-    bool CanSelect() const { return editor_ != nullptr && Length() > 0; }
-    void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback) {
-        copyCallback_ = std::move(callback);
-    }
+    bool CanPaste() const { return GetEditor() != nullptr; }
+    bool CanSelect() const { return GetEditor() != nullptr && Length() > 0; }
+    void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback);
     /// It inserts the text itself.
-    void SetOnPasteFunctionCallback(std::function<void()> callback) {
-        pasteCallback_ = std::move(callback);
-    }
+    void SetOnPasteFunctionCallback(std::function<void()> callback);
 
     /// The callback, then the text's own keys, then UnifiedEvent.
     bool DispatchKeyEvent(const KeyEvent& event) override;
@@ -789,12 +786,8 @@ public:
     /// For the editor.
     void OnLockEditingState() const;
     void OnUnlockEditingState() const;
-    void SetOnEditStartCallback(std::function<void()> callback) {
-        editStartCallback_ = std::move(callback);
-    }
-    void SetOnEditEndCallback(std::function<void()> callback) {
-        editEndCallback_ = std::move(callback);
-    }
+    void SetOnEditStartCallback(std::function<void()> callback);
+    void SetOnEditEndCallback(std::function<void()> callback);
     bool IsInputMethodActive() const;
     /// Leaves the text as it is.
     void ClearComposingText() {}
@@ -808,11 +801,11 @@ public:
 
     /// What was set in place of the controller's defaults.
     struct BubbleLook {
-        Element* element = nullptr;  // watched
+        SharedDataPointer<Element> element;
         int width = -1;
         int height = -1;
     };
-    const BubbleLook& GetBubbleLook(BubbleKind kind) const { return bubbleLooks_[kind]; }
+    const BubbleLook& GetBubbleLook(BubbleKind kind) const;
 
     /// An element may be null, or end before the text. The getters then answer the default one.
     void SetTextCursorBubbleElement(Element* element) { SetBubbleElement(CURSOR_BUBBLE, element); }
@@ -827,15 +820,13 @@ public:
     void SetBubbleSize(int width, int height) { ResizeBubble(CURSOR_BUBBLE, width, height); }
     void SetLeftBubbleSize(int width, int height) { ResizeBubble(LEFT_BUBBLE, width, height); }
     void SetRightBubbleSize(int width, int height) { ResizeBubble(RIGHT_BUBBLE, width, height); }
-    int GetBubbleWidth() const { return bubbleLooks_[CURSOR_BUBBLE].width; }
-    int GetBubbleHeight() const { return bubbleLooks_[CURSOR_BUBBLE].height; }
-    int GetSelectionLeftBubbleWidth() const { return bubbleLooks_[LEFT_BUBBLE].width; }
-    int GetSelectionLeftBubbleHeight() const { return bubbleLooks_[LEFT_BUBBLE].height; }
-    int GetSelectionRightBubbleWidth() const { return bubbleLooks_[RIGHT_BUBBLE].width; }
-    int GetSelectionRightBubbleHeight() const { return bubbleLooks_[RIGHT_BUBBLE].height; }
+    int GetBubbleWidth() const { return GetBubbleLook(CURSOR_BUBBLE).width; }
+    int GetBubbleHeight() const { return GetBubbleLook(CURSOR_BUBBLE).height; }
+    int GetSelectionLeftBubbleWidth() const { return GetBubbleLook(LEFT_BUBBLE).width; }
+    int GetSelectionLeftBubbleHeight() const { return GetBubbleLook(LEFT_BUBBLE).height; }
+    int GetSelectionRightBubbleWidth() const { return GetBubbleLook(RIGHT_BUBBLE).width; }
+    int GetSelectionRightBubbleHeight() const { return GetBubbleLook(RIGHT_BUBBLE).height; }
 
-    /// Forgets a handle's element that ends.
-    void OnDestroy(const Element* element) override;
     /// For the controller, when the user lets go of a handle.
     void OnBubbleDragFinish();
     void OnAbsPositionChange() override { UpdateCursorAndBubblePosition(); }
@@ -873,8 +864,8 @@ private:
     void DoRichTextConversion();
     /// Without showing it.
     void StoreConversion(ConversionType type);
-    /// Shows a whole new source, and tells of it. `before` is the length that it replaces, or else
-    /// its own.
+    /// Shows a whole new source, and tells of it. The observers hear that it replaces `before`
+    /// units, or else as many as it has.
     void OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before);
     /// Gives them the source.
     void NotifyTextObservers(uint32_t start, uint32_t before, int count);
@@ -883,12 +874,13 @@ private:
     std::u16string text_;
     SharedDataPointer<RichText> richText_;
     std::unique_ptr<RichText> displayRichText_;  // the converted copy that the layer shows
-    std::u16string hint_;
+    Rare<std::u16string> hint_;
+    uint32_t shownLength_ = 0;  // of the source, when it was last shown
     bool isRichText_ = false;
     bool isAllUppercase_ = false;
     ConversionType conversionType_ = ConversionType::NONE;
-    std::vector<InputFilter*> inputFilters_;
-    std::vector<std::shared_ptr<TextObserver>> textObservers_;
+    Rare<std::vector<SharedDataPointer<InputFilter>>> inputFilters_;
+    Rare<std::vector<std::shared_ptr<TextObserver>>> textObservers_;
 
     // Colours and paint. --------------------------------------------------------------------------
 
@@ -910,7 +902,7 @@ private:
     std::unique_ptr<UIStateColor> hintStateColor_;
     std::unique_ptr<UIStateColor> hyperLinkStateColor_;
     Colors::RgbColor textColor_ = Colors::RgbColor::FromArgbInt(DEFAULT_TEXT_COLOR);
-    Colors::RgbColor appliedTextColor_ = textColor_;  // what the observers were last told
+    uint32_t appliedTextColor_ = DEFAULT_TEXT_COLOR;  // what the observers were last told
     Colors::RgbColor hintColor_ = Colors::RgbColor::FromArgbInt(DEFAULT_HINT_COLOR);
     uint32_t hyperLinkColor_ = DEFAULT_LINK_COLOR;
     bool hintColorApplied_ = false;
@@ -974,7 +966,8 @@ private:
     bool alignmentOverridden_ = false;
     bool singleLine_ = true;
     bool horizontallyScrollable_ = false;
-    int textTopOffset_ = 0;  // how far down a layer stands that was cut to its lines
+    int textTopOffset_ = 0;         // how far down a layer stands that was cut to its lines
+    bool showsCursorNext_ = false;  // the next layout scrolls to the cursor
 
     // Automatic font size. ------------------------------------------------------------------------
 
@@ -1002,12 +995,14 @@ private:
     void OnAutoFontSizeSetting(AutoFontSizeDefault setting);
     void InternalMakePresetList(int min, int max, int step);
 
-    std::vector<uint32_t> autoFontSizeRule_;
-    int autoFontSizeMin_ = 0;
-    int autoFontSizeMax_ = 0;
-    int autoFontSizeStep_ = 0;
-    uint32_t autoFontSizeDefaults_ = DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP;
-    SizeT<int> lastAutoSizeBox_;
+    struct AutoFont {
+        std::vector<uint32_t> rule;
+        int min = 0;
+        int max = 0;
+        int step = 0;
+        uint32_t defaults = DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP;
+    };
+    Rare<AutoFont> autoFont_;
     bool autoFontSize_ = false;
     bool autoFontSizeUserSizeFirst_ = false;
     bool autoFontWrapFirst_ = true;
@@ -1020,10 +1015,13 @@ private:
     void SetAroundElement(ElementSide side, Element* element);
     void SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative);
 
-    std::array<UIElementLayer*, ELEMENT_LEFT> aroundElementLayers_{};  // start, top, end, bottom
-    std::array<SharedDataPointer<Element>, ELEMENT_NONE> styleElements_;
-    UIStateColor* aroundElementsTintList_ = nullptr;
-    int aroundElementsPadding_ = 0;
+    struct AroundElements {
+        std::array<UIElementLayer*, ELEMENT_LEFT> layers{};  // start, top, end, bottom
+        std::array<SharedDataPointer<Element>, ELEMENT_NONE> ofStyle;
+        UIStateColor* tint = nullptr;
+        int padding = 0;
+    };
+    Rare<AroundElements> around_;
     int lastLayoutDirection_ = LAYOUT_DIRECTION_LTR;  // by which left and right were filed
     bool aroundElementsRelative_ = false;
 
@@ -1034,18 +1032,24 @@ private:
     JustifyStrategy justifyStrategy_{};
     uint32_t hyphenationStrategy_ = 0;
     uint32_t lineBreakStrategy_ = 0;
-    std::u16string fontVariations_;
-    std::function<void(const std::u16string&)> fontVariationCallback_;
+    struct FontVariations {
+        std::u16string settings;
+        std::function<void(const std::u16string&)> callback;
+    };
+    Rare<FontVariations> fontVariations_;
     uint32_t textInputType_ = INPUT_CLASS_NONE;
 
     // Shadow, links and the length limit. ---------------------------------------------------------
 
     void ApplyTextShadowFields();
 
-    Colors::RgbColor textShadowColor_{0xFF, 0xFF, 0xFF};
-    float textShadowOffsetX_ = 0;
-    float textShadowOffsetY_ = 0;
-    float textShadowRadius_ = 0;
+    struct TextShadow {
+        Colors::RgbColor color{0xFF, 0xFF, 0xFF};
+        float dx = 0;
+        float dy = 0;
+        float radius = 0;
+    };
+    Rare<TextShadow> textShadow_;
     bool hasTextShadow_ = false;
     bool hyperLinkClickable_ = true;
     uint32_t hyperLinkFlag_ = 0;
@@ -1067,6 +1071,8 @@ private:
     void DeleteInternal(uint32_t count, bool backward, uint32_t position);
     /// What the limit allows of a text that takes the place of so many units.
     std::u16string_view FitToLimit(std::u16string_view text, uint32_t replaced) const;
+    /// On a text that is to take the place of a part of `dest`.
+    void RunFilters(std::u16string& text, const std::u16string& dest, Range replaced) const;
     /// How long the filters leave a text.
     uint32_t GetFilteredLength(std::u16string text) const;
     /// At most so many units from the start, and never half of a surrogate pair.
@@ -1083,8 +1089,13 @@ private:
     /// has left.
     void ReleaseEditing();
 
-    UITextFieldHelper* presetEditor_;
-    UITextFieldHelper* editor_ = nullptr;  // owned
+    /// The state of editing, which most texts never have. The first reads as new without it, and
+    /// the second makes it.
+    struct Editing;
+    const Editing& GetEditing() const;
+    Editing& ProvideEditing();
+
+    std::unique_ptr<Editing> editing_;
     bool editable_ = false;
 
     // Editing: cursor and selection. --------------------------------------------------------------
@@ -1099,6 +1110,7 @@ private:
     };
 
     void InitCursorLayer();
+    void SetCursorWidth();
     ScrollStep CheckTextScroll(uint32_t offset) const;
     /// Where the layout begins in the content, and how far it is scrolled from its left top.
     Vector2<int> GetLayoutOrigin() const;
@@ -1114,23 +1126,9 @@ private:
     void OnSelectionChanged();
     void FocusLostAction();
 
-    UIElementLayer* cursorLayer_ = nullptr;  // from the time that the text was first editable
-    VsyncTimer cursorTimer_;
-    uint32_t cursorPosition_ = 0;
-    int cursorWidth_ = 0;
-    int cursorHeight_ = -1;  // until it is measured
     int lastLineHeight_ = 0;
-    bool cursorVisible_ = true;
-    bool cursorBlinkOn_ = false;
-    bool autoCursorAdjustment_ = true;
-    std::function<void(uint32_t, uint32_t)> onCursorChangeCallback_;
-    std::unique_ptr<Selection> selection_;  // null until it is needed
-    int lastSelectionStart_ = INT_MAX;
-    int lastSelectionEnd_ = INT_MAX;
     bool textSelectable_ = false;
     bool textSelected_ = false;
-    bool selectAll_ = false;  // with the first click after the focus came
-    bool forceSelectionNotify_ = false;
 
     // Editing: scrolling, touches and dragged text. -----------------------------------------------
 
@@ -1151,6 +1149,8 @@ private:
     /// Follows the finger for a fling.
     void ReadTouchHandleEvent(TouchAction action, Vector2<float> point);
     void InternalClickAction(Vector2<double> point);
+    /// Answers whether it had to ask for it.
+    bool TakeFocus();
     /// Answers whether it is the first since the focus came.
     bool CountClick() { return !std::exchange(clickedSinceFocus_, true); }
     void InternalDragFinishAction();
@@ -1158,23 +1158,18 @@ private:
     void OnLongClick(Vector2<float> point);
     void StartSelectionDrag(Vector2<float> finger);
     void UpdateDragFeedbackProvider();
-    /// Whether the text or one of its handles is what a drop there would reach.
+    /// Whether the text is what a drop there would reach.
     bool IsUnderFinger(Vector2<float> finger);
     /// After a tap or a long press.
     void OnTouchReleased();
 
     std::unique_ptr<Scroller> scroller_;
-    VelocityDetector velocityDetector_;
     bool scrollable_ = false;
     bool textScrollGesture_ = true;  // drags are taken only where the text can still scroll
     HandleState handleState_ = HandleState::IDLE;
     bool clickedSinceFocus_ = false;
     bool focusSelectedByTap_ = false;
     bool abandonActionUp_ = false;
-    std::unique_ptr<UIText> dragShadowText_;
-    Vector2<float> longPressStartPoint_;         // in the window
-    Vector2<int> dragShift_;                     // from the start of the selection to the finger
-    std::optional<Range> motionSelectionRange_;  // what a long press had selected before it moved
 
     // Editing: menu, clipboard and keys. ----------------------------------------------------------
 
@@ -1188,11 +1183,6 @@ private:
     bool CallEditorAction();
     bool OnEnterKeyUp();
     bool OnDpadCenterKeyUp();
-
-    std::function<void(const std::u16string&)> copyCallback_;
-    std::function<void()> pasteCallback_;
-    std::function<void()> editStartCallback_;
-    std::function<void()> editEndCallback_;
 
     // Editing: the handles. -----------------------------------------------------------------------
 
@@ -1212,8 +1202,6 @@ private:
     void UpdateSelectionBubble();
     void UpdateCursorAndBubblePosition();
     void UpdateCursorAndBubbleVisibility();
-
-    std::array<BubbleLook, 3> bubbleLooks_;  // by BubbleKind
 };
 
 }  // namespace KIVO::QOR

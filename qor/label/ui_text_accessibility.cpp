@@ -18,7 +18,7 @@ void UIText::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 void UIText::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     UIComponent::InitBarrierfreeNodeInfoImpl(info);
     info.text = TextUtils::U16ToWstring(GetBarrierfreeText());
-    info.hint = TextUtils::U16ToWstring(hint_);
+    info.hint = TextUtils::U16ToWstring(*hint_);
     info.password = IsPasswordTextInputType(textInputType_);
     info.inputType = textInputType_;
     info.maxTextLength = maxCharacters_;

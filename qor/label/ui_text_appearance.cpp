@@ -1,4 +1,7 @@
 // The shadow, links, selection colour and filters of a text component.
+#include <algorithm>
+
+#include "qor/editing/input_filter.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
@@ -16,27 +19,27 @@ void UIText::SetTextShadow(float dx, float dy, float radius, uint32_t color) {
 }
 
 void UIText::ApplyTextShadowFields() {
-    SetTextShadow(textShadowOffsetX_, textShadowOffsetY_, textShadowRadius_,
-                  textShadowColor_.AsArgbInt());
+    SetTextShadow(textShadow_->dx, textShadow_->dy, textShadow_->radius,
+                  textShadow_->color.AsArgbInt());
 }
 
 void UIText::SetTextShadowColor(const Colors::RgbColor& color) {
-    textShadowColor_ = color;
+    textShadow_.Edit().color = color;
     ApplyTextShadowFields();
 }
 
 void UIText::SetTextShadowOffsetX(float dx) {
-    textShadowOffsetX_ = dx;
+    textShadow_.Edit().dx = dx;
     ApplyTextShadowFields();
 }
 
 void UIText::SetTextShadowOffsetY(float dy) {
-    textShadowOffsetY_ = dy;
+    textShadow_.Edit().dy = dy;
     ApplyTextShadowFields();
 }
 
 void UIText::SetTextShadowRadius(float radius) {
-    textShadowRadius_ = radius;
+    textShadow_.Edit().radius = radius;
     ApplyTextShadowFields();
 }
 
@@ -88,30 +91,44 @@ std::vector<UrlRichStyle*> UIText::GetUrls() const {
 // The selection's colour. -------------------------------------------------------------------------
 
 void UIText::SetSelectionColor(Colors::RgbColor color) {
-    CreateSelectionIfNeeded();
-    selection_->SetColor(color);
+    GetSelection()->SetColor(color);
     if (textSelected_) {
-        selection_->SetSelection(GetSelectionStart(), GetSelectionEnd());  // draws it again
+        GetSelection()->SetSelection(GetSelectionStart(), GetSelectionEnd());  // draws it again
     }
 }
 
 Colors::RgbColor UIText::GetSelectionColor() {
-    CreateSelectionIfNeeded();
-    return selection_->GetColor();
+    return GetSelection()->GetColor();
 }
 
 // Filters. ----------------------------------------------------------------------------------------
 
 void UIText::AddInputFilter(InputFilter* filter) {
-    if (filter != nullptr) {
-        inputFilters_.push_back(filter);
-        OnTextUpdateInternal();
+    if (filter == nullptr) {
+        return;
     }
+    inputFilters_.Edit().emplace_back(filter);
+    const std::u16string old = GetText();
+    OnTextUpdateInternal();
+    if (GetText() == old) {
+        return;
+    }
+
+    // As after an edit, the editor notes the change before a listener can make the next one.
+    const auto oldLength = static_cast<uint32_t>(old.size());
+    const auto length = static_cast<int>(Length());
+    NotifyEditorOfTextChange(0, static_cast<int>(oldLength), length);
+    if (textSelectable_) {
+        const uint32_t cursor =
+            std::min(GetFilteredLength(old.substr(0, GetCursorPosition())), Length());
+        SetSelectText(cursor, cursor);
+    }
+    NotifyTextObservers(0, oldLength, length);
+    SendBarrierfreeEventOnTextChange(old, length);
 }
 
 void UIText::ClearInputFilters() {
-    inputFilters_.clear();
-    inputFilters_.shrink_to_fit();
+    inputFilters_.Reset();
     maxCharacters_ = NO_CHARACTER_LIMIT;
 }
 

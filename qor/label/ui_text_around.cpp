@@ -70,12 +70,13 @@ void UIText::SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& element
 }
 
 void UIText::SetAroundElement(ElementSide side, Element* element) {
-    UIElementLayer*& layer = aroundElementLayers_[side];
+    if (element == nullptr && around_->layers[side] == nullptr) {
+        return;
+    }
+    UIElementLayer*& layer = around_.Edit().layers[side];
     if (element == nullptr) {
-        if (layer != nullptr) {
-            RemoveLayer(*layer);
-            delete std::exchange(layer, nullptr);
-        }
+        RemoveLayer(*layer);
+        delete std::exchange(layer, nullptr);
         return;
     }
     if (element->GetBounds() == Element::DEFAULT_BOUNDS_RECT) {
@@ -93,19 +94,20 @@ void UIText::SetAroundElement(ElementSide side, Element* element) {
 }
 
 void UIText::SetAroundElementsPadding(int padding) {
-    aroundElementsPadding_ = padding;
+    around_.Edit().padding = padding;
     LayoutAndRedraw();
 }
 
 void UIText::SetStyleElement(ElementSide side, Element* element) {
-    styleElements_.at(side) = element;
+    around_.Edit().ofStyle.at(side) = element;
 }
 
 void UIText::ApplyStyleElementsFromAttr() {
-    if (IsObjectBound()) {
+    const auto isSet = [](const SharedDataPointer<Element>& element) { return bool{element}; };
+    if (IsObjectBound() || std::ranges::none_of(around_->ofStyle, isSet)) {
         return;
     }
-    const auto [start, top, end, bottom, left, right] = std::exchange(styleElements_, {});
+    const auto [start, top, end, bottom, left, right] = std::exchange(around_.Edit().ofStyle, {});
     if (start || end) {
         SetAroundElementsRelative(start.Get(), top.Get(), end.Get(), bottom.Get());
     } else if (left || top || right || bottom) {
@@ -121,8 +123,11 @@ void UIText::RefreshElement(Element* element) {
 }
 
 void UIText::OnRtlPropertiesChanged(int direction) {
-    if (std::exchange(lastLayoutDirection_, direction) != direction && !aroundElementsRelative_) {
-        std::swap(aroundElementLayers_[ELEMENT_START], aroundElementLayers_[ELEMENT_END]);
+    const bool turned = std::exchange(lastLayoutDirection_, direction) != direction;
+    if (turned && !aroundElementsRelative_ &&
+        around_->layers[ELEMENT_START] != around_->layers[ELEMENT_END]) {
+        auto& layers = around_.Edit().layers;
+        std::swap(layers[ELEMENT_START], layers[ELEMENT_END]);
     }
     ResoloveTextAlignment();
 }
@@ -145,7 +150,7 @@ UIText::ElementSide UIText::ConvertElementTypeToAbsolute(ElementSide side) const
 
 UIElementLayer* UIText::GetTargetElementLayer(ElementSide side) const {
     const size_t index = ConvertElementTypeToRelative(side);
-    return index < aroundElementLayers_.size() ? aroundElementLayers_[index] : nullptr;
+    return index < around_->layers.size() ? around_->layers[index] : nullptr;
 }
 
 Element* UIText::GetTargetElement(ElementSide side) const {
@@ -181,8 +186,7 @@ int UIText::GetTargetElementData(ElementSide side, bool height, bool withPadding
         return 0;
     }
     const UIElementLayer& layer = *GetTargetElementLayer(side);
-    return SumOf(height ? layer.GetHeight() : layer.GetWidth(),
-                 withPadding ? aroundElementsPadding_ : 0);
+    return SumOf(height ? layer.GetHeight() : layer.GetWidth(), withPadding ? around_->padding : 0);
 }
 
 int UIText::GetAroundElementStartHeight() const {

@@ -44,7 +44,7 @@ void UIText::SetAutoFontWrapFirst(bool wrapFirst) {
 
 void UIText::SetAutoFontSizeConfiguration(int min, int max, int step) {
     if (InternalSetAutoFontSizeConfiguration(min, max, step)) {
-        autoFontSizeDefaults_ = 0;
+        autoFont_.Edit().defaults = 0;
         autoFontSizePresetByUser_ = false;
     }
 }
@@ -54,7 +54,7 @@ void UIText::SetAutoFontSizeMinSize(int size) {
         TEXT_ERROR("%s minSize must be positive");
         return;
     }
-    autoFontSizeMin_ = size;
+    autoFont_.Edit().min = size;
     OnAutoFontSizeSetting(DEFAULT_MIN_SIZE);
 }
 
@@ -63,7 +63,7 @@ void UIText::SetAutoFontSizeMaxSize(int size) {
         TEXT_ERROR("%s maxSize must be positive");
         return;
     }
-    autoFontSizeMax_ = size;
+    autoFont_.Edit().max = size;
     OnAutoFontSizeSetting(DEFAULT_MAX_SIZE);
 }
 
@@ -72,7 +72,7 @@ void UIText::SetAutoFontSizeStep(int step) {
         TEXT_ERROR("%s step must be positive");
         return;
     }
-    autoFontSizeStep_ = step;
+    autoFont_.Edit().step = step;
     OnAutoFontSizeSetting(DEFAULT_STEP);
 }
 
@@ -82,10 +82,10 @@ void UIText::OnAutoFontSizeSetting(AutoFontSizeDefault setting) {
         return which == setting ? value : Or(value, fallback);
     };
     InternalSetAutoFontSizeConfiguration(
-        take(DEFAULT_MIN_SIZE, autoFontSizeMin_, MIN_SIZE),
-        take(DEFAULT_MAX_SIZE, autoFontSizeMax_, CalculateMaxAutoFontSize()),
-        take(DEFAULT_STEP, autoFontSizeStep_, STEP));
-    autoFontSizeDefaults_ &= ~setting;
+        take(DEFAULT_MIN_SIZE, autoFont_->min, MIN_SIZE),
+        take(DEFAULT_MAX_SIZE, autoFont_->max, CalculateMaxAutoFontSize()),
+        take(DEFAULT_STEP, autoFont_->step, STEP));
+    autoFont_.Edit().defaults &= ~setting;
     autoFontSizePresetByUser_ = false;
 }
 
@@ -94,10 +94,10 @@ void UIText::SetAutoFontSizePreSet(const std::vector<uint32_t>& sizes) {
         TEXT_ERROR("%s empty preset list.");
         return;
     }
-    autoFontSizeRule_ = sizes;
-    std::ranges::sort(autoFontSizeRule_);
+    autoFont_.Edit().rule = sizes;
+    std::ranges::sort(autoFont_.Edit().rule);
     autoFontSizePresetByUser_ = true;
-    autoFontSizeDefaults_ = 0;
+    autoFont_.Edit().defaults = 0;
     RequestLayout();
 }
 
@@ -108,9 +108,9 @@ bool UIText::InternalSetAutoFontSizeConfiguration(int min, int max, int step) {
         TEXT_TRACE("%s One of AutoFontSize param is illegal");
         return false;
     }
-    autoFontSizeMin_ = min;
-    autoFontSizeMax_ = max;
-    autoFontSizeStep_ = step;
+    autoFont_.Edit().min = min;
+    autoFont_.Edit().max = max;
+    autoFont_.Edit().step = step;
     InternalMakePresetList(min, max, step);
     if (autoFontSize_) {
         RequestLayout();
@@ -119,11 +119,11 @@ bool UIText::InternalSetAutoFontSizeConfiguration(int min, int max, int step) {
 }
 
 void UIText::InternalMakePresetList(int min, int max, int step) {
-    autoFontSizeRule_.clear();
-    for (int64_t size = min; size < max && autoFontSizeRule_.size() < MAX_STEPS; size += step) {
-        autoFontSizeRule_.push_back(static_cast<uint32_t>(size));
+    autoFont_.Edit().rule.clear();
+    for (int64_t size = min; size < max && autoFont_->rule.size() < MAX_STEPS; size += step) {
+        autoFont_.Edit().rule.push_back(static_cast<uint32_t>(size));
     }
-    autoFontSizeRule_.push_back(max);
+    autoFont_.Edit().rule.push_back(max);
 }
 
 int UIText::CalculateMaxAutoFontSize() const {
@@ -135,16 +135,16 @@ int UIText::CalculateMaxAutoFontSize() const {
 
 void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
     if (autoFontSizePresetByUser_) {
-        TEXT_TRACE("%s has user configureation: [%d,%d]", autoFontSizeRule_.front(),
-                   autoFontSizeRule_.back());
+        TEXT_TRACE("%s has user configureation: [%d,%d]", autoFont_->rule.front(),
+                   autoFont_->rule.back());
         return;
     }
-    const int min = Or(autoFontSizeMin_, MIN_SIZE);
-    const int step = Or(autoFontSizeStep_, STEP);
-    if (autoFontSizeMax_ == 0 || (autoFontSizeDefaults_ & DEFAULT_MAX_SIZE) != 0) {
+    const int min = Or(autoFont_->min, MIN_SIZE);
+    const int step = Or(autoFont_->step, STEP);
+    if (autoFont_->max == 0 || (autoFont_->defaults & DEFAULT_MAX_SIZE) != 0) {
         InternalMakePresetList(min, std::max(std::min(box.width, box.height), 0), step);
-    } else if (min != autoFontSizeMin_ || step != autoFontSizeStep_ || autoFontSizeRule_.empty()) {
-        InternalMakePresetList(min, autoFontSizeMax_, step);
+    } else if (min != autoFont_->min || step != autoFont_->step || autoFont_->rule.empty()) {
+        InternalMakePresetList(min, autoFont_->max, step);
     } else {
         TEXT_TRACE("%s same configue, do not need to set.");
     }
@@ -168,7 +168,6 @@ void UIText::ArrangeAutoFont(uint32_t widthSpec, uint32_t heightSpec) {
     }
     ArrangeAutoFontSizeConfiguration(box);
     StartAdjustFontSize(box);
-    lastAutoSizeBox_ = box;
 }
 
 SizeT<int> UIText::MeasureAutoFontBox(uint32_t widthSpec, uint32_t heightSpec) {
@@ -188,8 +187,8 @@ void UIText::StartAdjustFontSize(const SizeT<int>& box) {
         TEXT_TRACE("%s User size fit, use user size: %d", textSize_);
         return;
     }
-    if (autoFontSizeRule_.empty()) {
-        if (autoFontSizeDefaults_ != (DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP)) {
+    if (autoFont_->rule.empty()) {
+        if (autoFont_->defaults != (DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP)) {
             TEXT_TRACE("%s autoSize list empty but not default");
         }
         ArrangeAutoFontSizeConfiguration(box);
@@ -203,9 +202,9 @@ uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& box) {
     // The candidates before `low` fit, and those from `end` on do not. The smallest is taken even
     // if it does not fit, so it need not be tried.
     size_t low = 1;
-    size_t end = autoFontSizeRule_.size();
+    size_t end = autoFont_->rule.size();
     const auto probe = [&](size_t index) {
-        if (CheckTargetFontFitState(autoFontSizeRule_[index], box)) {
+        if (CheckTargetFontFitState(autoFont_->rule[index], box)) {
             low = index + 1;
         } else {
             end = index;
@@ -215,15 +214,15 @@ uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& box) {
     while (low < end) {
         const size_t middle = (low + end - 1) / 2;
         TEXT_TRACE("%s Find next low: %d high: %d current: %d next: %d", static_cast<int>(low),
-                   static_cast<int>(end - 1), GetTextSize(), autoFontSizeRule_[middle]);
+                   static_cast<int>(end - 1), GetTextSize(), autoFont_->rule[middle]);
         probe(middle);
     }
-    return autoFontSizeRule_[low - 1];
+    return autoFont_->rule[low - 1];
 }
 
 size_t UIText::GetPreSetStartIndex() const {
-    const auto next = std::ranges::lower_bound(autoFontSizeRule_, textLayer_->GetTextSize());
-    return std::min<size_t>(next - autoFontSizeRule_.begin(), autoFontSizeRule_.size() - 1);
+    const auto next = std::ranges::lower_bound(autoFont_->rule, textLayer_->GetTextSize());
+    return std::min<size_t>(next - autoFont_->rule.begin(), autoFont_->rule.size() - 1);
 }
 
 bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& box) {

@@ -66,22 +66,22 @@ void UIText::SetRichText(RichText* richText) {
 }
 
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
+    const uint32_t replaced = shownLength_;
     if (textSelectable_) {
-        TEXT_TRACE("%s selection clear when set text: %d", cursorPosition_);
+        TEXT_TRACE("%s selection clear when set text: %d", GetCursorPosition());
         SetSelectText(0, 0);
     }
     OnTextUpdateInternal();
 
     const int length = static_cast<int>(Length());  // what the filters have left
-    const uint32_t replaced = before.value_or(length);
     // The editor notes the change before an observer can make the next one. It reports later.
     NotifyEditorOfTextChange(0, static_cast<int>(replaced), length);
-    NotifyTextObservers(0, replaced, length);
+    NotifyTextObservers(0, before.value_or(length), length);
     SendBarrierfreeEventOnTextChange(oldText, length);
 }
 
 void UIText::SetHint(const std::u16string& hint) {
-    hint_ = hint;
+    hint_.Edit() = hint;
     NotifyEditorOfHintChange();
     OnTextUpdateInternal();
 }
@@ -118,16 +118,21 @@ void UIText::OnTextUpdateInternal() {
         TEXT_TRACE("%s set normal text");
         textLayer_->SetText(DoTextConversion());
     }
+    shownLength_ = Length();
+    showsCursorNext_ = true;
     RequestLayout();
     OnStateColorUpdateInternal();  // the hint may have come or gone
 }
 
 void UIText::DoInputFilter() {
     TEXT_TRACE("%s [%s] inputFilters_.size()=%d", GetDescription(),
-               static_cast<int>(inputFilters_.size()));
-    for (InputFilter* const& filter : inputFilters_) {
-        TEXT_TRACE("%s inputFilters_[%td].NativePtr=%p", &filter - inputFilters_.data(),
-                   static_cast<void*>(filter));
+               static_cast<int>(inputFilters_->size()));
+    for (const SharedDataPointer<InputFilter>& filter : *inputFilters_) {
+        TEXT_TRACE("%s inputFilters_[%td].NativePtr=%p", &filter - inputFilters_->data(),
+                   static_cast<void*>(filter.Get()));
+        if (!filter) {
+            continue;
+        }
         const StringIndex whole{0, static_cast<int32_t>(Length())};  // as the last has left it
         if (richText_) {
             filter->Filter(*richText_, whole, RichText(), {});
@@ -160,7 +165,7 @@ void UIText::Convert(Text& text) const {
 std::u16string UIText::DoTextConversion() const {
     std::u16string shown = GetText();
     if (shown.empty()) {
-        return hint_;
+        return *hint_;
     }
     Convert(shown);
     return shown;
@@ -177,7 +182,7 @@ void UIText::DoRichTextConversion() {
     *displayRichText_ = *richText_;
     if (richText_->Length() == 0) {
         TEXT_TRACE("%s richText_->Length() == 0 , need display hint");
-        displayRichText_->Insert(0, hint_);
+        displayRichText_->Insert(0, *hint_);
     } else {
         TEXT_TRACE("%s Start RichText Conversion");
         Convert(*displayRichText_);
@@ -188,21 +193,21 @@ void UIText::DoRichTextConversion() {
 
 void UIText::AddTextObserver(std::shared_ptr<TextObserver> observer) {
     if (observer != nullptr) {
-        textObservers_.push_back(std::move(observer));
+        textObservers_.Edit().push_back(std::move(observer));
     }
 }
 
 void UIText::RemoveTextObserver(const std::shared_ptr<TextObserver>& observer) {
-    std::erase(textObservers_, observer);
+    std::erase(textObservers_.Edit(), observer);
 }
 
 void UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
-    if (textObservers_.empty()) {
+    if (textObservers_->empty()) {
         return;
     }
     // An observer may change both.
     const std::u16string text = GetText();
-    const auto observers = textObservers_;
+    const auto observers = *textObservers_;
     for (const auto& observer : observers) {
         if (observer->enabled_) {
             Fire(observer->onTextChanged_, text, start, before, count);
@@ -243,7 +248,7 @@ bool UIText::IsTextRtl() const {
 }
 
 bool UIText::IsFirstCharRTL() const {
-    const std::u16string& text = GetText().empty() ? hint_ : GetText();
+    const std::u16string& text = GetText().empty() ? *hint_ : GetText();
     if (text.empty()) {
         return IsLayoutRtl();
     }

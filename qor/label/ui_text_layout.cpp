@@ -65,6 +65,16 @@ void UIText::SetTextLayerRect() {
     int height =
         std::max(RestOf(box.bottom, top, GetElementBottomHeight(), GetAdditivePaddingBottom()), 0);
 
+    // An automatic size was found for the component as it was measured.
+    const int tooWide = RestOf(GetWidth(), GetMeasuredWidth());
+    const int tooHigh = RestOf(GetHeight(), GetMeasuredHeight());
+    if (autoFontSize_ && (tooWide != 0 || tooHigh != 0)) {
+        TEXT_ERROR(
+            "%s [%s] text layer size not same width auto font size. auto size: %d %d <> layer "
+            "size: %d %d",
+            GetDescription(), RestOf(width, tooWide), RestOf(height, tooHigh), width, height);
+    }
+
     // The layer's edge hides the lines that are too many, so the layer itself is aligned.
     int y = top;
     if (const int allowed = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
@@ -74,14 +84,10 @@ void UIText::SetTextLayerRect() {
         height = allowed;
     }
     textTopOffset_ = y - top;
-    textLayer_->SetRect({x, y, width, height});
-
-    if (autoFontSize_ && lastAutoSizeBox_ != SizeT<int>{width, height}) {
-        TEXT_ERROR(
-            "%s [%s] text layer size not same width auto font size. auto size: %d %d <> layer "
-            "size: %d %d",
-            GetDescription(), lastAutoSizeBox_.width, lastAutoSizeBox_.height, width, height);
+    if (SizeT(width, height) != SizeT(textLayer_->GetWidth(), textLayer_->GetHeight())) {
+        showsCursorNext_ |= IsFocused() && IsEditable();  // the keyboard may have taken its room
     }
+    textLayer_->SetRect({x, y, width, height});
 }
 
 void UIText::RelocateTextLayerForTop(int available, int textHeight, int& top) const {
@@ -149,9 +155,13 @@ void UIText::OnLayoutForScrollCheck() {
 }
 
 void UIText::OnLayoutForCursorPosition() {
-    const bool followsCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
-    if (followsCursor && !textSelected_ && !IsBubbleDragged()) {
-        CheckCursorPositionAndTryScroll();
+    const bool hasCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
+    if (std::exchange(showsCursorNext_, false) && hasCursor && !IsBubbleDragged()) {
+        if (!textSelected_) {
+            CheckCursorPositionAndTryScroll();
+        } else if (IsEditable()) {
+            MoveToPosition(GetSelectedRange().end);
+        }
     }
     if (!IsFocused()) {
         return;
@@ -160,9 +170,6 @@ void UIText::OnLayoutForCursorPosition() {
         UpdateSelectionBubble();
     } else {
         UpdateCursorBubble();
-    }
-    if (cursorHeight_ < 0 && (textSelectable_ || IsEditable())) {
-        cursorHeight_ = DeterminCursorHeight(0);
     }
 }
 

@@ -17,6 +17,7 @@ using Size = std::pair<int, int>;
 using Sizes = std::vector<uint32_t>;
 using Preparation = std::function<void(UIText&)>;
 
+constexpr int CONTENT = MATCH_CONTENT;
 constexpr uint32_t ANY = MeasureSpec::UNSPECIFIED;
 constexpr uint32_t LEFT = UIText::ALIGN_LEFT;
 constexpr uint32_t CENTER = UIText::ALIGN_HORIZONTAL_CENTER;
@@ -381,6 +382,37 @@ TEST_F(TextLayoutTest, AnAutomaticSizeIsDrawnSettlesAndLeavesTheUsersSizeAlone) 
     EXPECT_FALSE(text.NeedLayout());
     text.SetAutoFontSize(false, false);
     EXPECT_EQ(Ink(), Box(0, 16, 9, 7));
+}
+
+TEST_F(TextLayoutTest, AnAutomaticSizeIsTheOneForTheBoxThatTheTextGets) {
+    const std::pair<const char*, Preparation> cases[] = {
+        {"bare", [](UIText&) {}},
+        {"small", [](UIText& t) { t.SetAutoFontSizeMaxSize(12); }},
+        {"large", [](UIText& t) { t.SetAutoFontSizeConfiguration(30, 40, 5); }},
+        {"wrapped", [](UIText& t) { Wrap(t), t.SetMaxTextWidth(30); }},
+        {"cut", [](UIText& t) { Wrap(t), t.SetMaxTextWidth(30), t.SetMaxLines(1); }},
+        {"padded", [](UIText& t) { t.SetPadding(1, 2, 3, 4); }},
+        {"cut and too large",
+         [](UIText& t) {
+             Wrap(t), t.SetTextWidth(30), t.SetMaxLines(1);
+             t.SetAutoFontSizeConfiguration(30, 40, 5);
+         }},
+        {"with an icon",
+         [&](UIText& t) {
+             t.SetAroundElements(Icon(SK_ColorRED, {0, 0, 9, 30}), nullptr, nullptr,
+                                 Icon(SK_ColorRED, {0, 0, 99, 9}));
+         }},
+    };
+    for (const Size& size : {Size(CONTENT, CONTENT), {60, CONTENT}, {CONTENT, 90}, {60, 90}}) {
+        for (const auto& [name, setup] : cases) {
+            SCOPED_TRACE(testing::Message() << name << " in " << testing::PrintToString(size));
+            UIText& text = AddText<Inset>(As(5), {0, 0, size.first, size.second});
+            text.SetAutoFontSize(true, false);
+            setup(text);
+            EXPECT_THAT(LogOf([&] { Draw(); }), testing::Not(HasSubstr("ERROR")));
+            root_.RemoveComponent(&text);
+        }
+    }
 }
 
 // Around elements. -------------------------------------------------------------------------------

@@ -24,7 +24,8 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     int height = MeasureHeight(MeasureSpec::GetMode(heightSpec), MeasureSpec::GetSize(heightSpec));
 
     const Sides negative = GetNegativePadding();
-    width = std::max(SumOf(width, negative.left, negative.right), IsEditable() ? cursorWidth_ : 0);
+    width =
+        std::max(SumOf(width, negative.left, negative.right), IsEditable() ? GetCursorWidth() : 0);
     height = std::max(SumOf(height, negative.top, negative.bottom), 0);
     TEXT_TRACE("%s [%s] result: [%d][%d] size: %d", GetDescription(), width, height, GetTextSize());
     SetContentMeasuredDimension(width, height);
@@ -102,7 +103,7 @@ int UIText::MeasureHeight(uint32_t mode, int size) const {
         height = std::min(height, maxTextHeight_);
     } else if (HasTooManyLines()) {
         TEXT_TRACE("%s max line mode: %d < %d", maxLines_, lines);
-        height = SumOf(GetHeightOfAllowedLines(), GetNonTextHeight());
+        height = SumOf(std::max(GetHeightOfAllowedLines(), beside), GetNonTextHeight());
         TEXT_TRACE("%s Displayed lines exceeds: %d>%d max height: %d", lines, maxLines_, height);
         lines = maxLines_;
     }
@@ -195,8 +196,8 @@ int UIText::GetMinimumTextWidthByElements() const {
 }
 
 int UIText::GetMinimumTextHeightByElements() const {
-    return std::max({0, GetTargetElementData(ELEMENT_START, true, false),
-                     GetTargetElementData(ELEMENT_END, true, false)});
+    return std::max(
+        {0, GetCompoundElementStartHeight(), GetTargetElementData(ELEMENT_END, true, false)});
 }
 
 }  // namespace KIVO::QOR

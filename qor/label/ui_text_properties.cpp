@@ -127,7 +127,7 @@ void UIText::StopAutoScroll() {
 }
 
 bool UIText::SupportAutoScroll() const {
-    const int room = RestOf(GetRight(), GetLeft(), GetElementLeftWidth(), GetElementRightWidth());
+    const int room = GetTextSpaceWidth();
     return room > 0 && GetLineCount() == 1 &&
            CeilToInt(layout_->GetLineWidth(0, true, true)) > room;
 }
@@ -212,15 +212,15 @@ std::u16string UIText::GetFontFeatures() const {
 }
 
 bool UIText::SetFontVariations(const std::u16string& variations) {
-    fontVariations_ = variations;
+    fontVariations_.Edit().settings = variations;
     const bool any = !variations.empty();  // the callback may change them
     CheckFontVariationsChanged();
     return any;
 }
 
 void UIText::CheckFontVariationsChanged() {
-    if (!fontVariations_.empty()) {
-        Fire(fontVariationCallback_, std::u16string(fontVariations_));
+    if (!GetFontVariations().empty()) {
+        Fire(fontVariations_->callback, std::u16string(GetFontVariations()));
     }
 }
 

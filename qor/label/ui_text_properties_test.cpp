@@ -5,11 +5,13 @@
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/editing/char_set_input_filters.h"
+#include "qor/editing/ui_text_field_helper.h"
 #include "qor/element/ui_state_color.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"
 #include "testing/fixed_width_paint.h"
+#include "testing/log_of.h"
 #include "testing/text_fixture.h"
 
 namespace KIVO::QOR {
@@ -243,10 +245,14 @@ TEST_F(TextPropertiesTest, AMarqueeEndsAfterItsCount) {
     EXPECT_EQ(Ink(), atRest);
 }
 
-TEST_F(TextPropertiesTest, ElementsTakeTheRoomThatALineFittedIn) {
+TEST_F(TextPropertiesTest, ElementsAndPaddingsTakeTheRoomThatALineFittedIn) {
     UIText& text = AddText(As(5), {0, 0, 50, CONTENT});
     EXPECT_FALSE(text.SupportAutoScroll());
     Draw();
+    EXPECT_FALSE(text.SupportAutoScroll());
+    text.SetPadding(1, 0, 0, 0);
+    EXPECT_TRUE(text.SupportAutoScroll());
+    text.SetPadding(0, 0, 0, 0);
     EXPECT_FALSE(text.SupportAutoScroll());
     auto& icon = Make<ShapeElement>();
     icon.SetBounds({0, 0, 1, 1});
@@ -382,6 +388,65 @@ TEST_F(TextPropertiesTest, AFilterRunsAtOnceAndUntilAllAreCleared) {
     BarrierfreeNodeInfo info;
     text.InitBarrierfreeNodeInfoImpl(info);
     EXPECT_EQ(info.maxTextLength, UIText::NO_CHARACTER_LIMIT);
+}
+
+TEST_F(TextPropertiesTest, AFilterThatHasEndedChangesNothing) {
+    UIText& text = MakeText(u"a1");
+    text.SetEditable(true);
+    auto digits = std::make_unique<NumberInputFilter>();
+    text.AddInputFilter(digits.get());
+    digits.reset();
+    text.Insert(u"bc", 1);
+    EXPECT_EQ(text.GetText(), u"1bc");
+    EXPECT_EQ(text.GetCursorPosition(), 3u);
+}
+
+TEST_F(TextPropertiesTest, AFilterThatShortensTheTextTellsOfItAndLeavesTheCursorWhereItWas) {
+    NumberInputFilter digits;
+    UIText& text = AddText(u"1ab2c");
+    text.SetEditable(true);
+    text.SetSelectText(4, 4);
+    std::vector<std::u16string> heard;
+    text.AddTextObserver(std::make_shared<UIText::TextObserver>(UIText::TextObserver{
+        [&](const std::u16string& now, uint32_t start, uint32_t before, int count) {
+            EXPECT_EQ(std::tuple(start, before, count), std::tuple(0u, 5u, 2));
+            heard.push_back(now);
+        }}));
+    Draw();
+    UITextFieldHelper& editor = *text.GetEditor();
+    editor.SetEditingCapability(0, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
+    editor.GetIMWrapper()->isAvailable = [] { return true; };
+    editor.GetIMWrapper()->notifyEditingTextChanged = [&](const auto& report) {
+        EXPECT_EQ(std::tuple(report.changedStart, report.changedEnd), std::tuple(0, 5));
+        heard.push_back(report.text);
+    };
+    text.AddInputFilter(&digits);
+    text.AddInputFilter(&digits);  // has nothing left to do
+    Draw();
+    *editor.GetIMWrapper() = {};
+    EXPECT_THAT(heard, ElementsAre(u"12", u"12"));
+    EXPECT_EQ(text.GetCursorPosition(), 2u);
+}
+
+TEST_F(TextPropertiesTest, ASelectableLabelTakesTheFocusWithoutAComplaint) {
+    for (const bool all : {false, true}) {
+        UIText& text = AddText(As(3));
+        text.SetTextSelectable(true);
+        text.SetAutoSelectEnabled(all);
+        const std::string log = LogOf([&] {
+            for (const uint32_t selected : {0, 2}) {
+                Draw();
+                text.SetSelectText(0, selected);
+                text.RequestFocus();
+                Draw();
+                text.SetSelectText(1, 1);
+                Draw();
+                text.ClearFocus();
+            }
+        });
+        EXPECT_THAT(log, testing::Not(testing::ContainsRegex("WARN|ERROR"))) << all;
+        root_.RemoveComponent(&text);
+    }
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

@@ -55,6 +55,10 @@ protected:
     std::vector<Change> changes_;
 };
 
+TEST_F(TextTest, ALabelTakesLittleMoreRoomThanAComponent) {
+    EXPECT_LE(sizeof(UIText), sizeof(UIComponent) + 400);
+}
+
 TEST_F(TextTest, ConversionsChangeWhatIsShownAndNeverTheSource) {
     const struct {
         Conversion conversion;
@@ -236,6 +240,25 @@ TEST_F(TextTest, OnlyATextWithoutAPaintHasDefaultColours) {
     painted.SetEnabled(false);
     EXPECT_EQ(paint.GetColor(), SK_ColorRED);
     EXPECT_EQ(painted.GetTextStateColor(), nullptr);
+}
+
+TEST_F(TextTest, ATextStartsFromTheColourOfItsPaint) {
+    QORPaint& paint = Make<QORPaint>();
+    const auto paintAnew = [&](SkColor color) { paint.SetColor(Rgb(color).AsBgraInt()); };
+    paintAnew(SK_ColorRED);
+    UIText text(&paint);
+    EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorRED));
+    for (const SkColor color : {SK_ColorRED, SK_ColorGREEN}) {
+        paintAnew(color);
+        text.UpdatePaint();
+        text.SetHint(u"hint");
+        text.SetText(u"a");
+        EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(color)) << "after the hint";
+        text.SetText(u"");
+        text.SetHint(u"");
+    }
+    text.SetTextColor(Rgb(SK_ColorBLACK));
+    EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(SK_ColorBLACK));
 }
 
 TEST_F(TextTest, TheHintKeepsItsColourUntilThereIsText) {

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/layout/layout_pass.h"
 #include "qor/layout/ui_stack_layout.h"
@@ -101,12 +102,15 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is already in this layout.");
         return false;
     }
+    const UILayoutConfig& asked = config != nullptr ? *config : *child->GetLayoutConfig();
+    if (IsInstanceOf<UIFloatingLayoutConfig>(&asked)) {
+        return UIComponentContainer::AddComponent(child, index, config);
+    }
     auto box = std::make_unique<Box>();
     if (!child->CheckSingleParent(true, box.get())) {
         return false;
     }
-    auto boxed = ConvertLayoutConfig<UIAdaptiveBoxLayoutConfig>(
-        config != nullptr ? *config : *child->GetLayoutConfig());
+    auto boxed = ConvertLayoutConfig<UIAdaptiveBoxLayoutConfig>(asked);
 
     layoutEnabled_ = false;
     const bool listed = UIComponentContainer::AddComponent(box.get(), index, nullptr);
@@ -139,7 +143,8 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         LogError("UIAdaptiveBoxLayout::RemoveComponent fail. Child is nullptr.");
         return false;
     }
-    if (child->GetParent() == this && child->IsBeingDestroyed()) {  // a box
+    const bool isBox = child->GetParent() == this && child->IsBeingDestroyed();
+    if (isBox || IsFloating(*child)) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (!EndBox(child)) {

@@ -439,7 +439,8 @@ void UIDependentLayoutManager::VerifyLayoutConfig(UIComponent& child,
 void UIDependentLayoutManager::SortChildren() {
     foreignEdges_.clear();
     graph_.Clear();
-    container_->ForEachVirtualChild([this](UIComponent& child) { graph_.Add(child); });
+    container_->ForEachVirtualChild([this](UIComponent& child) { graph_.Add(child); }, 0,
+                                    GetVirtualChildCount());
     sortedVertical_ = graph_.GetSortedComponents(Config::RULES_VERTICAL);
     sortedHorizontal_ = graph_.GetSortedComponents(Config::RULES_HORIZONTAL);
 }

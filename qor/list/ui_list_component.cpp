@@ -9,7 +9,6 @@
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/adornment_layer.h"
 #include "qor/list/animation/ui_item_animation.h"
-#include "qor/list/animation/ui_process_callback.h"
 #include "qor/list/animation/ui_view_info_manager.h"
 #include "qor/list/data/ui_list_container_provider_data_observer.h"
 #include "qor/list/data/ui_provider.h"
@@ -20,7 +19,8 @@
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"
 #include "qor/list/scroll/ui_list_flinger.h"
-#include "qor/list/ui_interpolator.h"
+#include "qor/list/stick/ui_stick_helper.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_tasks.h"
 #include "qor/list/ui_state.h"
 
@@ -33,9 +33,6 @@ UIListComponent::UIListComponent()
       updateManager_(std::make_shared<UIProviderUpdateManager>()),
       dataObserver_(std::make_shared<UIListContainerProviderDataObserver>(this)),
       viewInfoManager_(std::make_shared<UIViewInfoManager>()),
-      processCallback_(std::make_shared<UIProcessCallbackImplement>(*this)),
-      interpolator_(std::make_shared<UIInterpolator>()),
-      flinger_(std::make_shared<UIListFlinger>(this)),
       prefetchRegistry_(std::make_shared<UILayoutPrefetchRegistryImpl>()),
       itemAnimationRunner_(std::make_shared<ItemAnimationRunable>(this)),
       updateChildViewsRunner_(std::make_shared<UpdateChildViewsRunable>(this)),
@@ -52,7 +49,6 @@ UIListComponent::UIListComponent()
     viewport_->AddChild(GetContentLayerGroup());
     InsertToLayerGroup(LAYER_SLOT_CONTENT, viewport_);
 
-    InitUpdateManager();
     itemAnimationListener_->onAnimationFinished = [this](UIComponentOwner* owner) {
         OnAnimationFinished(owner);
     };
@@ -71,9 +67,9 @@ UIListComponent::UIListComponent()
 }
 
 UIListComponent::~UIListComponent() {
+    scrolling_.GetOverscroll().ClearCallbacks();  // the end takes a pull back, and tells nobody
     RemoveFromScene();
-    flinger_->Stop();
-    updateManager_->RegisterCallback({});  // it may be in the middle of a batch
+    GetListFlinger()->Stop();
     SetItemTouchExpandInt(nullptr);
     SetItemAnimation(nullptr);
     if (provider_) {
@@ -128,7 +124,7 @@ void UIListComponent::SetListLayoutManager(UIListLayoutManager* layout) {
     } else {
         LogInfo("UIListComponent:%s listLayout null", __func__);
     }
-    pass_.outdated |= requests_.interceptDepth > 0;  // the request is dropped then
+    pass_.RequestOneMore();
     RequestLayout();
     cachePolicy_->UpdateCachedPuddle();
 }
@@ -146,8 +142,7 @@ void UIListComponent::VerifyLayoutConfig(UIComponent& child) {
 // The window. -------------------------------------------------------------------------------------
 
 void UIListComponent::OnViewBoundToWindow() {
-    pass_.layoutOrScrollDepth = 0;
-    pass_.firstLayoutComplete = pass_.firstLayoutComplete && !IsLayoutRequested();
+    pass_.OnWindowBound();
     if (uiListLayout_) {
         uiListLayout_->ForwardBoundToWindow();
     }
@@ -155,7 +150,6 @@ void UIListComponent::OnViewBoundToWindow() {
     prefetchWorker_ = UIPrefetchWorker::GetInstance(this);
     prefetchWorker_->SetRefreshRate(GetRefreshRate());
     prefetchWorker_->Add(this);
-    overscroll_ = {};
     ScrollTo(0, 0);
 }
 
@@ -175,14 +169,14 @@ void UIListComponent::OnViewUnboundFromWindow() {
     }
 }
 
-// Touches, and the end of scrolling. --------------------------------------------------------------
+// Touches. ----------------------------------------------------------------------------------------
 
 bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
     if (IsLayoutSuppressed() || !uiListLayout_) {
         return false;
     }
     if (FindOnItemTouchCallBack(event)) {
-        CancelScroll();
+        scrolling_.CancelScroll();
     }
     return true;
 }
@@ -211,33 +205,75 @@ void UIListComponent::RemoveOnItemTouchCallback(const OnItemTouchCallbacks* call
     }
 }
 
-void UIListComponent::StopScroll() {
-    SetListScrollState(ScrollState::IDLE);
-    StopScrollersInternal();
-    // A stick helper answers the idle state with a scroll, which has just been stopped too.
-    SetListScrollState(ScrollState::IDLE);
-}
+// The helpers. ------------------------------------------------------------------------------------
 
-void UIListComponent::CancelScroll() {
-    ResetScroll();
-    SetListScrollState(ScrollState::IDLE);
-}
-
-void UIListComponent::ForwardListOnScrolled(int dx, int dy) {
-    UIComponent::ScrollBy(dx, dy);
-}
-
-void UIListComponent::FillSurplusListScrollValues(const std::shared_ptr<UIState>& state) const {
-    Vector2<int> surplus;
-    if (GetScrollState() == ScrollState::SETTLING) {
-        const std::shared_ptr<FlingScroller> scroller = flinger_->GetScrollHelper();
-        const Vector2<int> end = scroller->GetFinal();
-        const Vector2<int> current = scroller->GetCurrent();
-        surplus = {SaturatedInt(int64_t{end.x} - current.x),
-                   SaturatedInt(int64_t{end.y} - current.y)};
+void UIListComponent::SetStickHelperInt(UIStickHelper* helper) {
+    if (stickHelper_ == helper) {
+        return;
     }
-    state->SetSurplusScrollHorizontal(surplus.x);
-    state->SetSurplusScrollVertical(surplus.y);
+    if (stickHelper_) {
+        stickHelper_->UnBoundFromListContainer();
+    }
+    stickHelper_ = helper;
+}
+
+void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
+    if (itemTouchExpand_ == expand) {
+        return;
+    }
+    if (UIItemTouchExpand* last = std::exchange(itemTouchExpand_, expand).Get()) {
+        last->UnBoundFromListContainer();
+    }
+}
+
+// Listeners of the scrolling. ---------------------------------------------------------------------
+
+bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
+    LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));
+    return MayScroll();
+}
+
+void UIListComponent::ShowScrollBars() {
+    scrollBarsShown_ = true;
+    UpdateLayerAttributes();
+}
+
+void UIListComponent::AddOnItemDragCallbacks(const OnItemDragCallbacks* callbacks) {
+    if (callbacks != nullptr) {
+        scrolling_.AddOnItemDragCallbacks(*callbacks);
+    }
+}
+
+void UIListComponent::RemoveOnItemDragCallbacks(const OnItemDragCallbacks* callbacks) {
+    if (callbacks != nullptr) {
+        scrolling_.RemoveOnItemDragCallbacks(callbacks->id);
+    }
+}
+
+void UIListComponent::AddOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        scrolling_.AddOnFlingCallback(*callbacks);
+    }
+}
+
+void UIListComponent::RemoveOnFlingCallback(const std::shared_ptr<OnFlingCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        scrolling_.RemoveOnFlingCallback(callbacks->id);
+    }
+}
+
+void UIListComponent::AddOnBounceBackStartCallback(
+    const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        scrolling_.GetOverscroll().AddCallbacks(*callbacks);
+    }
+}
+
+void UIListComponent::RemoveOnBounceBackStartCallback(
+    const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks) {
+    if (callbacks != nullptr) {
+        scrolling_.GetOverscroll().RemoveCallbacks(callbacks->id);
+    }
 }
 
 }  // namespace KIVO::QOR

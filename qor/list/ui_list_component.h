@@ -12,32 +12,27 @@
 #include "base/type_id.h"
 #include "base/ui_callback_manager.h"
 #include "qor/component/ui_component_container.h"
-#include "qor/gesture/velocity_detector.h"
 #include "qor/list/recycle/ui_around.h"
+#include "qor/list/scroll/ui_list_scrolling.h"
 #include "qor/list/ui_list_callbacks.h"
-#include "qor/scroll/overscroll_params.h"
+#include "qor/list/ui_list_pass.h"
 
 namespace KIVO::QOR {
 
 class AdornmentLayer;
-class Interpolator;
 class ItemAnimationRunable;
-class LayoutAxis;
 class OnItemAnimationCallbacks;
 class UICachePolicy;
 class UIChildManager;
 class UIComponentOwner;
-class UIInterpolator;
 class UIItemAnimation;
 class UIItemTouchExpand;
 class UILayoutPrefetchRegistryImpl;
 class UIListAdornment;
 class UIListComponentPool;
 class UIListContainerProviderDataObserver;
-class UIListFlinger;
 class UIListLayoutManager;
 class UIPrefetchWorker;
-class UIProcessCallback;
 class UIProvider;
 class UIProviderUpdateManager;
 class UIState;
@@ -96,7 +91,7 @@ public:
     void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
     bool IsFixedSize() const { return isFixedSize_; }
     /// Whether reports wait for a pass. Also true before the first layout.
-    bool HasPendingProviderUpdates() const;
+    bool HasPendingProviderUpdates() const { return pass_.HasPendingProviderUpdates(); }
 
     /// Without one, no item is made. Lists may share one. Null is ignored.
     void SetListCachedPool(UIListComponentPool* pool);
@@ -129,7 +124,7 @@ public:
 
     /// A suppressed list neither lays out nor scrolls nor takes touches.
     void SetSuppressLayout(bool suppress);
-    bool IsLayoutSuppressed() const { return requests_.frozen; }
+    bool IsLayoutSuppressed() const { return pass_.IsSuppressed(); }
 
     // Finding children and owners. Null or -1 when there is none; null has none. ------------------
 
@@ -201,30 +196,37 @@ public:
     static constexpr int UNDEFINED_DURATION = INT_MIN;
 
     /// ScrollTo only stores and tells the scroll position; this moves the items.
-    void ScrollBy(int dx, int dy) override;
-    void ScrollToPosition(int position);
-    void SmoothScrollToPosition(int position);
+    void ScrollBy(int dx, int dy) override { scrolling_.ScrollBy(dx, dy); }
+    void ScrollToPosition(int position) { scrolling_.ScrollToPosition(position); }
+    void SmoothScrollToPosition(int position) { scrolling_.SmoothScrollToPosition(position); }
     /// Milliseconds; 0 or less scrolls at once.
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator = nullptr,
-                        int duration = UNDEFINED_DURATION);
+                        int duration = UNDEFINED_DURATION) {
+        scrolling_.SmoothScrollBy(dx, dy, std::move(interpolator), duration);
+    }
     /// Pixels per second. False when it is too slow, or the list cannot scroll that way.
-    bool Fling(int velocityX, int velocityY);
-    void StopScroll();
-    ScrollState GetListScrollState() const { return scroll_.state; }
+    bool Fling(int velocityX, int velocityY) { return scrolling_.Fling(velocityX, velocityY); }
+    void StopScroll() { scrolling_.StopScroll(); }
+    ScrollState GetListScrollState() const { return scrolling_.GetState(); }
 
     /// In pixels per second; 50 and 8000 at first.
-    void SetMinFlingSpeed(int speed) { scroll_.minFlingSpeed = speed; }
-    int GetMinFlingSpeed() const { return scroll_.minFlingSpeed; }
-    void SetMaxFlingSpeed(int speed) { scroll_.maxFlingSpeed = speed; }
-    int GetMaxFlingSpeed() const { return scroll_.maxFlingSpeed; }
+    void SetMinFlingSpeed(int speed) { scrolling_.settings.minFlingSpeed = speed; }
+    int GetMinFlingSpeed() const { return scrolling_.settings.minFlingSpeed; }
+    void SetMaxFlingSpeed(int speed) { scrolling_.settings.maxFlingSpeed = speed; }
+    int GetMaxFlingSpeed() const { return scrolling_.settings.maxFlingSpeed; }
 
     // Pulling beyond the ends. --------------------------------------------------------------------
 
-    /// Off at first. A stick helper decides in its place.
-    void SetReboundEffect(bool enabled) { scroll_.reboundEffect = enabled; }
-    bool GetReboundEffect() const { return scroll_.reboundEffect; }
-    void SetOverscrollParams(const OverscrollParams& params) { scroll_.overscrollParams = params; }
-    const OverscrollParams& GetOverscrollParams() const { return scroll_.overscrollParams; }
+    /// Off at first. A stick helper decides in its place. Only a finger, a fling or a smooth scroll
+    /// pulls the list out: at rest it lies within its ends.
+    void SetReboundEffect(bool enabled) { scrolling_.settings.reboundEffect = enabled; }
+    bool GetReboundEffect() const { return scrolling_.settings.reboundEffect; }
+    void SetOverscrollParams(const OverscrollParams& params) {
+        scrolling_.settings.overscrollParams = params;
+    }
+    const OverscrollParams& GetOverscrollParams() const {
+        return scrolling_.settings.overscrollParams;
+    }
 
     /// Are given the over-scroll, before the listeners.
     virtual void OnBounceBackStart(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
@@ -233,7 +235,7 @@ public:
     void AddOnBounceBackStartCallback(const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
     void RemoveOnBounceBackStartCallback(
         const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
-    void ClearOnBounceBackStartCallback();
+    void ClearOnBounceBackStartCallback() { scrolling_.GetOverscroll().ClearCallbacks(); }
 
     // Listeners of the finger. The first to answer true takes an event; a cancel reaches all. -----
 
@@ -295,11 +297,11 @@ public:
     /// Not one that stays only for its animation: its item may be gone.
     bool IsChildTouchable(const UIComponent& child) const override;
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
-    void HandleScrollDown(const DragInfo& info) override;
-    void HandleScrollStart(const DragInfo& info) override;
-    void HandleScrollUpdate(const DragInfo& info) override;
-    void HandleScrollEnd(const DragInfo& info) override;
-    void HandleScrollCancel(const DragInfo& info) override;
+    void HandleScrollDown(const DragInfo& i) override { scrolling_.HandleScrollDown(i); }
+    void HandleScrollStart(const DragInfo& i) override { scrolling_.HandleScrollStart(i); }
+    void HandleScrollUpdate(const DragInfo& i) override { scrolling_.HandleScrollUpdate(i); }
+    void HandleScrollEnd(const DragInfo& i) override { scrolling_.HandleScrollEnd(i); }
+    void HandleScrollCancel(const DragInfo& i) override { scrolling_.HandleScrollCancel(i); }
 
     bool DispatchKeyEvent(const KeyEvent& event) override;
     /// Lays out further items when none lies on that side.
@@ -330,9 +332,9 @@ public:
     const std::shared_ptr<UIViewInfoManager>& GetViewInfoManager() const {
         return viewInfoManager_;
     }
-    const std::shared_ptr<UIListFlinger>& GetListFlinger() const { return flinger_; }
-    /// The curve of smooth scrolls that name none.
-    const std::shared_ptr<UIInterpolator>& GetInterpolator() const { return interpolator_; }
+    UIListScrolling& GetScrolling() { return scrolling_; }
+    UIListPass& GetPass() { return pass_; }
+    const std::shared_ptr<UIListFlinger>& GetListFlinger() const { return scrolling_.GetFlinger(); }
     const std::shared_ptr<UILayoutPrefetchRegistryImpl>& GetPrefetchRegistry() const {
         return prefetchRegistry_;
     }
@@ -358,11 +360,11 @@ public:
     /// All items are to be bound again. With `forwardItemsChanged` the layout manager hears of it.
     void ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged);
     /// From a change of all the data until the end of the pass that shows it.
-    bool IsProviderChangedEntirely() const { return changes_.entirely; }
+    bool IsProviderChangedEntirely() const { return pass_.IsProviderChangedEntirely(); }
     /// Marks the owners, those in the puddle too, as out of date.
     void SetKnownViewsInvalid();
     /// Applies the reports now, if need be with a pass: for who is about to look at the children.
-    void ConsumePendingUpdateOperations();
+    void ConsumePendingUpdateOperations() { pass_.ConsumePendingUpdateOperations(); }
     /// Whether a shown item is to be bound again.
     bool HasUpdatedView() const;
 
@@ -402,18 +404,22 @@ public:
 
     bool IsLayoutRequested() const { return NeedLayout(); }
     /// Whether a request was noted while requests were intercepted or layout was suppressed.
-    bool IsLayoutWasDefered() const { return requests_.deferred; }
-    void SetLayoutWasDefered(bool deferred) { requests_.deferred = deferred; }
+    bool IsLayoutWasDefered() const { return pass_.IsRequestDeferred(); }
+    void SetLayoutWasDefered(bool deferred) { pass_.SetRequestDeferred(deferred); }
 
     /// These nest. With `performLayoutChildren` the outermost stop runs a pass for the requests
     /// that were noted; otherwise they are dropped.
-    void StartInterceptRequestListLayout();
-    void StopInterceptRequestListLayout(bool performLayoutChildren);
+    void StartInterceptRequestListLayout() { pass_.StartInterceptRequestListLayout(); }
+    void StopInterceptRequestListLayout(bool performLayoutChildren) {
+        pass_.StopInterceptRequestListLayout(performLayoutChildren);
+    }
     /// These nest too. With `enableChangeEvents` the outermost exit sends what accessibility was
     /// not told meanwhile.
-    void OnEnterListLayoutOrScroll() { ++pass_.layoutOrScrollDepth; }
-    void OnExitListLayoutOrScroll(bool enableChangeEvents = true);
-    bool IsCalculatingLayout() const { return pass_.layoutOrScrollDepth > 0; }
+    void OnEnterListLayoutOrScroll() { pass_.OnEnterListLayoutOrScroll(); }
+    void OnExitListLayoutOrScroll(bool enableChangeEvents = true) {
+        pass_.OnExitListLayoutOrScroll(enableChangeEvents);
+    }
+    bool IsCalculatingLayout() const { return pass_.IsCalculatingLayout(); }
     /// Both only log, and nothing for an empty message.
     void AssertNotInListLayoutOrScroll(const std::string& message) const;
     void AssertInListLayoutOrScroll(const std::string& message) const;
@@ -444,9 +450,7 @@ public:
 
     /// The size of a list without items. The specs include the paddings.
     void DefaultOnMeasureContent(uint32_t widthSpec, uint32_t heightSpec);
-    /// Runs the pass, or what measuring has left of it. Nothing without provider or layout manager.
-    void ForwardListLayout();
-    bool IsFirstOnLayoutComplete() const { return pass_.firstLayoutComplete; }
+    bool IsFirstOnLayoutComplete() const { return pass_.IsFirstLayoutComplete(); }
 
     // The geometry of the items. ------------------------------------------------------------------
 
@@ -481,35 +485,12 @@ public:
     void AddAnimatingView(UIComponentOwner* owner);
     /// Removes and recycles a hidden child; false for a shown one.
     bool RemoveAnimatingView(UIComponent* view);
-    /// For a hidden child that the pre-layout has taken back.
-    void RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner, OwnerInfo info);
 
     /// The queued animations start with the next frame.
     void PostAnimationRunner();
     bool GetIsPostedAnimatorRunner() const { return isPostedAnimatorRunner_; }
     void SetIsPostedAnimatorRunner(bool posted) { isPostedAnimatorRunner_ = posted; }
 
-    // Steps and states of scrolling. --------------------------------------------------------------
-
-    /// Any state but settling stops the flinger and the smooth scroller.
-    void SetListScrollState(ScrollState state);
-    /// Forgets the finger's velocity; the second also leaves the list idle.
-    void ResetScroll();
-    void CancelScroll();
-    /// Ends a drag without a fling: the list scrolls back from an over-scroll, or is idle. Also for
-    /// a listener that takes a fling and starts no scroll.
-    void HandleScrollEndImpl();
-
-    /// Moves the items, and answers what it has consumed.
-    Vector2<int> ScrollStep(int dx, int dy);
-    /// A step with all around it: reports, listeners, drawing. False when nothing has moved.
-    bool ScrollByInternal(int dx, int dy);
-    /// ScrollToPosition, but the list goes on settling.
-    void JumpToPositionForSmoothScroller(int position);
-    /// Adds to the scroll position, and so tells its listeners.
-    void ForwardListOnScrolled(int dx, int dy);
-    /// Notes in the state how far the flinger has still to go.
-    void FillSurplusListScrollValues(const std::shared_ptr<UIState>& state) const;
     /// What smooth scrollers turn distance into time with.
     int GetDensityDpi() const { return DENSITY_DPI; }
 
@@ -530,6 +511,8 @@ public:
     bool SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner, int importance);
 
 private:
+    friend class UIListPass;
+
     static constexpr int DENSITY_DPI = 160;
     static constexpr float REFRESH_RATE = 60;
 
@@ -548,9 +531,6 @@ private:
     const std::shared_ptr<UIProviderUpdateManager> updateManager_;
     const std::shared_ptr<UIListContainerProviderDataObserver> dataObserver_;
     const std::shared_ptr<UIViewInfoManager> viewInfoManager_;
-    const std::shared_ptr<UIProcessCallback> processCallback_;
-    const std::shared_ptr<UIInterpolator> interpolator_;
-    const std::shared_ptr<UIListFlinger> flinger_;
     const std::shared_ptr<UILayoutPrefetchRegistryImpl> prefetchRegistry_;
     const std::shared_ptr<ItemAnimationRunable> itemAnimationRunner_;
     const std::shared_ptr<UpdateChildViewsRunable> updateChildViewsRunner_;
@@ -577,57 +557,16 @@ private:
         Of<OnChildBoundStateChangeCallbacks> childBound, childUnbound;
         Of<OnCachePolicyCallbacks> cachePolicy;
         Of<OnItemTouchCallbacks> itemTouch;
-        Of<OnItemDragCallbacks> dragDown, dragStart, dragUpdate, dragEnd, dragCancel;
-        Of<OnFlingCallbacks> fling;
-        Of<OnBounceBackStartCallbacks> bounceStart, bounceChange, bounceEnd;
     } listeners_;
 
     // The provider and its updates. ---------------------------------------------------------------
 
     void SetProviderInternal(UIProvider* provider, bool compatibleWithPrevious,
                              bool removeAndRecycleViews);
-    void InitUpdateManager();
-
-    /// What has happened to the data.
-    struct DataChanges {
-        // Until step 1 of the next pass.
-        bool itemsChanged = false;
-        bool itemsAddedOrRemoved = false;
-        // Until its end.
-        bool entirely = false;
-        bool dispatchItemsChanged = false;  // the layout manager is to hear of that
-    } changes_;
     bool isFixedSize_ = false;
 
-    // The layout pass. ----------------------------------------------------------------------------
+    // The children. -------------------------------------------------------------------------------
 
-    /// 1 applies the updates and notes where the items are, 2 lays them out, 3 animates them.
-    void ForwardMeasureLayoutStep1();
-    void ForwardMeasureLayoutStep2();
-    void ForwardMeasureLayoutStep3();
-    void LayOutChildren();
-    bool CanLayOut() const { return uiListLayout_ && provider_; }
-    /// Step 2 under these specs, for the size of the items. False when the pass cannot go on.
-    bool MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t> measureSpecs);
-    void ProcessProviderUpdatesAndSetAnimationFlags();
-    bool IsPredictiveItemAnimationsEnabled() const;
-    void RunPreLayout();
-    void SaveOldListPositions();
-    void ResetOldPosition();
-    /// For step 2, which has applied reports that came after step 1.
-    void CatchUpWithLateReports();
-    /// Leaves state, caches and layout manager ready for the next pass.
-    void FinishLayout();
-    /// A request that was dropped may have been the only one for what changed meanwhile.
-    void RequestLayoutForLateChanges();
-
-    /// The least and the greatest layout position of the shown items; -1 without any.
-    struct PositionRange {
-        int min = 0;
-        int max = 0;
-        bool operator==(const PositionRange&) const = default;
-    };
-    PositionRange FindMinMaxChildViewLayoutPositions() const;
     /// Null for a child that is no item.
     UIComponentOwner* GetShownOwner(int index) const;
     template <typename Predicate>
@@ -638,33 +577,8 @@ private:
     /// back to the list's corner.
     UILayerGroup* const viewport_ = new UILayerGroup();
 
-    struct LayoutRequests {
-        int interceptDepth = 0;
-        bool frozen = false;
-        bool deferred = false;  // one came while they were intercepted or frozen
-    } requests_;
-
-    struct Pass {
-        int layoutOrScrollDepth = 0;
-        bool firstLayoutComplete = false;
-        bool outdated = false;  // reports or another manager came in its middle: one more is due
-        // What measuring leaves for the layout.
-        bool measureSkipped = false;  // both specs were exact
-        Vector2<int> measuredSize;    // when they last were not
-        PositionRange shownRange;     // before the pass
-    } pass_;
-
     // Item animations and adornments. -------------------------------------------------------------
 
-    /// Note where the shown items are: before the pass, after its pre-layout, and after the layout.
-    void RecordItemsBeforeLayout();
-    void RecordItemsOfPreLayout();
-    void RecordItemsAfterLayout();
-    /// Pairs a changed item's new owner with its old one: the item's id, or else its position.
-    int64_t GetChangedOwnerKey(const UIComponentOwner& owner) const;
-    void RecordIfChanged(UIComponentOwner& owner);
-    void RecordOrAnimateChange(UIComponentOwner& owner);
-    void OwnerMissingPreInfoForChangeError(int64_t key, const UIComponentOwner& owner) const;
     /// After a change of the adornments.
     void RefreshAdornmentInsets();
 
@@ -674,48 +588,10 @@ private:
     const std::unique_ptr<AdornmentLayer> underLayer_;
     const std::unique_ptr<AdornmentLayer> overLayer_;
 
-    // Scrolling. ----------------------------------------------------------------------------------
+    // Touches, focus and accessibility. -----------------------------------------------------------
 
-    using DragListeners = Listeners::Of<OnItemDragCallbacks>;
-
-    /// With a layout manager, and unless layout is suppressed.
-    bool MayScroll() const;
-    /// 0 on each axis that the layout manager does not scroll.
-    Vector2<int> AlongScrollingAxes(Vector2<int> value) const;
-    void StopScrollersInternal();
-    /// Also ends an over-scroll.
-    void JumpTo(int position);
-
-    /// The part of a step during which the list counts as calculating its layout.
-    Vector2<int> MoveItems(Vector2<int> way);
-    /// What is left of a finger's step while the list is over-scrolled.
-    Vector2<int> FollowHand(Vector2<int> way) const;
-    /// Answers what was consumed. When `elastic` that is all: the rest becomes over-scroll.
-    int ScrollAlong(LayoutAxis axis, int delta, bool elastic);
-    /// Moves the items to where they lie without the over-scroll, or out again.
-    void ShiftByOverscroll(bool toEdge);
-    /// For a list with a stick helper: only a linear one that sticks to the centre does.
-    bool DoesStickHelperAllowOverscroll() const;
-    /// An item that a change replaces follows its successor.
-    void RepositionShadowingViews();
-    /// Is given the over-scroll along the axis that scrolls, before a step and after it.
-    void ForwardBounceBack(int oldOver, int over);
-
-    /// Whether the list may scroll, and none of these listeners has taken the phase.
-    bool IsDragLeftToList(const DragListeners& listeners, const DragInfo& info);
     bool FindOnItemTouchCallBack(const TouchEvent& event);
-
-    struct Scrolling {
-        ScrollState state = ScrollState::IDLE;
-        int minFlingSpeed = 50;
-        int maxFlingSpeed = 8000;
-        bool reboundEffect = false;
-        OverscrollParams overscrollParams;
-        VelocityDetector velocityDetector;
-        Vector2<int> lastTouch;
-    } scroll_;
-
-    // Focus and accessibility. --------------------------------------------------------------------
+    bool MayScroll() const { return scrolling_.MayScroll(); }
 
     UIComponent* FindNextFocusOrLayOut(UIComponent& focused, FocusSide side);
     /// Has the layout manager lay out more items on that side, and gives its answer. Empty when
@@ -750,6 +626,11 @@ private:
         int eatenEventType = 0;  // of the last event that was held back
         std::vector<SharedDataPointer<UIComponentOwner>> pendingOwners;
     } barrierfreeChanges_;
+
+    // Last, as they look at all the others. -------------------------------------------------------
+
+    UIListPass pass_{*this};
+    UIListScrolling scrolling_{*this, overscroll_};
 };
 
 }  // namespace KIVO::QOR

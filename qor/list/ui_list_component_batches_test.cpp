@@ -131,6 +131,17 @@ protected:
         }
     }
 
+    /// What waits in the puddle is shown again without a bind.
+    void ExpectRightDataInPuddle() {
+        for (const auto& owner : provider_.owners) {
+            if (list_.GetCachePolicy()->GetIndexCachedPuddle(*owner) >= 0 && !owner->IsInvalid()) {
+                EXPECT_EQ(owner->GetLayoutPosition(), owner->GetPosition()) << owner->Name();
+                EXPECT_TRUE(provider_.items.at(owner->GetPosition()) == owner->item)
+                    << owner->Name() << " waits at " << owner->GetPosition();
+            }
+        }
+    }
+
     void ExpectManagerKnowsTheData(const std::vector<ListItem>& before) {
         std::vector<int64_t> known;
         for (const ListItem& item : provider_.items) {
@@ -173,6 +184,7 @@ protected:
                      animation_.Heard());
         EXPECT_EQ(complaints, "");
         ExpectRightData();
+        ExpectRightDataInPuddle();
         ExpectWellPlaced();
         ExpectEachOwnerInOnePlace();
         ExpectManagerKnowsTheData(before);

@@ -120,7 +120,7 @@ UIComponentOwner* UIListComponent::FindComponentOwnerForItemId(int64_t id) const
 }
 
 UIComponentOwner* UIListComponent::FindComponentOwnerForProviderPosition(int position) const {
-    if (changes_.entirely) {
+    if (IsProviderChangedEntirely()) {
         return nullptr;
     }
     return FindOwner([this, position](const UIComponentOwner& owner) {

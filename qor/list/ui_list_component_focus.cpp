@@ -43,6 +43,20 @@ int CompareSpans(int start, int end, int nextStart, int nextEnd) {
     return (end > nextEnd || start >= nextEnd) && start > nextStart ? -1 : 0;
 }
 
+/// Whether the second rectangle lies wholly on that side of the first.
+bool LiesOnSide(FocusSide side, const RectT<int>& from, const RectT<int>& to) {
+    switch (side) {
+        case UIComponent::FOCUS_LEFT:
+            return to.Right() <= from.x;
+        case UIComponent::FOCUS_UP:
+            return to.Bottom() <= from.y;
+        case UIComponent::FOCUS_RIGHT:
+            return to.x >= from.Right();
+        default:
+            return to.y >= from.Bottom();
+    }
+}
+
 RectT<int> OwnRect(const UIComponent& component) {
     return {0, 0, component.GetWidth(), component.GetHeight()};
 }
@@ -152,8 +166,9 @@ std::optional<UIComponent*> UIListComponent::LayOutForFocus(UIComponent& focused
     }
     const InterceptScope scope(*this);
     UIComponent* found = uiListLayout_->OnFindFocusFailed(&focused, side, cachePolicy_, uiState_);
-    // The manager names the outermost item. If that has the focus, the search leaves the list.
-    return found != FindContainingChildView(&focused) ? found : nullptr;
+    // At its end the list has nothing more on that side, whatever the manager names: the search
+    // leaves it.
+    return IsPreferredNextFocus(FindContainingChildView(&focused), found, side) ? found : nullptr;
 }
 
 UIComponent* UIListComponent::FindNextFocusInternel(UIComponent& focused, FocusSide side) {
@@ -181,13 +196,23 @@ UIComponent* UIListComponent::FindNearestFocusableChild(UIComponent& focused, Fo
     if (IsInOrder(side)) {
         return FindNextPreviousFocusable(&focused, side, candidates);
     }
-    RectT<int> rect = focused.GetRectOnScreen();
-    if (&focused == this) {
-        rect.width = rect.height = 1;  // from its corner, the items lie ahead
-    }
+    // By the frames: on the screen, the items still lie where the last frame has drawn them.
+    const auto rectOf = [this](UIComponent* component) {
+        RectT<int> rect = OwnRect(*component);
+        OffsetDescendantRectToCoords(component, &rect);
+        return rect;
+    };
+    // From the corner of the list itself, the items lie ahead.
+    const RectT<int> from = &focused == this ? RectT<int>(0, 0, 1, 1) : rectOf(&focused);
     UIComponent* best = nullptr;
+    RectT<int> bestRect;
     for (UIComponent* candidate : candidates) {
-        UpdateNearestCandidateComponent(best, rect, candidate, side);
+        const RectT<int> rect = rectOf(candidate);
+        if (candidate != this && LiesOnSide(side, from, rect) &&
+            (best == nullptr || IsBetterCandidate(from, bestRect, rect, side))) {
+            best = candidate;
+            bestRect = rect;
+        }
     }
     return best;
 }
@@ -314,7 +339,7 @@ void UIListComponent::SaveFocusStateInfo() {
     if (provider_->HasUniqueIdentifier()) {
         uiState_->SetFocusedListItemId(owner->GetItemId());
     }
-    if (!changes_.entirely) {
+    if (!IsProviderChangedEntirely()) {
         uiState_->SetFocusedListItemPosition(
             owner->IsRemoved() ? owner->GetOldPosition() : owner->GetAbsoluteProviderPosition());
     }

@@ -114,6 +114,23 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, EachOfSeveralKeysWithinAFrameMovesTheFocus) {
+    Show(12);
+    Focus(View(0));
+    for (const auto& [key, step] : {std::pair{KeyCode::DPAD_DOWN, 1}, {KeyCode::DPAD_UP, -1}}) {
+        const int first = step > 0 ? 0 : 11;
+        for (int i = 1; i < 12; ++i) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            ASSERT_THAT(Focused(), testing::StartsWith(std::to_string(first + step * i) + "@"));
+        }
+        const std::string last = Focused();
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        EXPECT_EQ(Focused(), last) << "there is nothing beyond";
+    }
+    Settle();
+    EXPECT_EQ(Focused(), "0@0");
+}
+
 TEST_F(ListFocus, KeysWalkThroughButtonsInsideTheItems) {
     UseButtons();
     Show(12);
@@ -486,6 +503,7 @@ TEST_F(ListAccessibility, ARowHasColumnsAndScrollsBackOnlyFromBeyondItsStart) {
 
     EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
     list_.SetReboundEffect(true);
+    list_.GetScrolling().SetState(UIComponent::ScrollState::SETTLING);
     list_.ScrollBy(-110, 0);
     EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
     EXPECT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));

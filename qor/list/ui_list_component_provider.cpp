@@ -91,8 +91,7 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
 
 void UIListComponent::ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged) {
     LogInfo("UIListComponent:%s forwardItemsChanged=%d", __func__, forwardItemsChanged);
-    changes_.dispatchItemsChanged |= forwardItemsChanged;
-    changes_.entirely = true;
+    pass_.OnAllDataChanged(forwardItemsChanged);
     SetKnownViewsInvalid();
 }
 
@@ -126,10 +125,6 @@ void UIListComponent::SetItemDecorInsetsDirty() {
 }
 
 // Updates
-
-bool UIListComponent::HasPendingProviderUpdates() const {
-    return !IsFirstOnLayoutComplete() || changes_.entirely || updateManager_->HasPendingUpdates();
-}
 
 bool UIListComponent::HasUpdatedView() const {
     for (int index = 0, count = childManager_->GetShownChildCount(); index < count; ++index) {

@@ -5,6 +5,8 @@
 #include <memory>
 #include <sstream>
 
+#include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
+#include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
@@ -663,6 +665,32 @@ TEST_F(List, LeavingTheWindowEndsItsAnimationsAndComingBackAllowsNewOnes) {
     provider_.Remove(1);
     Settle();
     EXPECT_EQ(animation_.Heard("run"), "run");
+}
+
+// Rows that are configured while they are shown. --------------------------------------------------
+
+template <typename Manager>
+using ListOf = ListFixtureWith<Manager>;
+using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManager,
+                                UIListStaggeredGridLayoutManager>;
+TYPED_TEST_SUITE(ListOf, Managers);
+
+TYPED_TEST(ListOf, ARowThatGetsAnotherConfigurationIsResizedInItsPlace) {
+    if constexpr (requires { this->manager_.SetLaneCount(1); }) {
+        this->manager_.SetLaneCount(1);
+    }
+    this->Show(10);
+    UIMarginLayoutConfig config(MATCH_PARENT, 43);
+    config.SetMargins(7, 0, 3, 0);
+    this->View(1).SetLayoutConfig(&config);
+    this->Draw();
+    EXPECT_EQ(this->Shown(), "0@0 1@20 2@63 3@83");
+    EXPECT_EQ(this->View(1).GetLeft(), 7);
+    const UILayoutConfig plain(MATCH_PARENT, 10);
+    this->View(1).SetLayoutConfig(&plain);
+    this->Draw();
+    EXPECT_EQ(this->Shown(), "0@0 1@20 2@30 3@50 4@70 5@90");
+    this->ExpectRightData();
 }
 
 // Item animations. --------------------------------------------------------------------------------

@@ -30,8 +30,12 @@ public:
 
     // The items. ----------------------------------------------------------------------------------
 
-    /// The provider's count for this pass; the pre-layout sees the new one too.
-    int GetListItemCount() const { return listItemCount_; }
+    /// How many this pass lays out: the pre-layout, as many as there were before the updates.
+    int GetListItemCount() const {
+        return inPreLayout_ ? previousItemCount_ - deletedNotLaidCount_ : listItemCount_;
+    }
+    /// The provider's count for this pass, in the pre-layout too.
+    int GetProviderItemCount() const { return listItemCount_; }
     void SetListItemCount(int count) { listItemCount_ = count; }
     /// That of the last pass that was completed.
     int GetPreviousLaidLayoutItemCount() const { return previousItemCount_; }

@@ -1,5 +1,6 @@
 // The rows that do more than call a setter, and those whose order counts.
 #include "platform/font/font.h"
+#include "qor/component/part_limit.h"
 #include "qor/editing/ui_text_field.h"
 #include "qor/layout/tresk/ui_tresk_layout.h"
 #include "qor/layout/ui_dependent_layout.h"
@@ -304,7 +305,7 @@ TEST_F(StyleRowsTest, APairedRowOfATextLeavesItsPartner) {
                  {"bubble_height", 2},
                  {"bubble_left_height", 4},
                  {"bubble_right_width", 5}});
-    EXPECT_EQ(text.GetSelectionRightBubbleHeight(), 0);
+    EXPECT_EQ(text.GetSelectionRightBubbleHeight(), 5);
     Apply(text, {{"bubble_left_width", 3}, {"bubble_right_height", 6}});
     EXPECT_THAT(
         (std::array{text.GetBubbleWidth(), text.GetBubbleHeight(),
@@ -414,11 +415,13 @@ TEST_F(StyleRowsTest, EachSideOfADrawerHasItsDisplayMode) {
     }
 }
 
-TEST_F(StyleRowsTest, ANegativeCountChangesNothing) {
+TEST_F(StyleRowsTest, ACountIsNeitherNegativeNorBoundless) {
     const auto check = [](auto&& widget, const char* row, auto get) {
         Apply(widget, {{row, 3}, {"divider_lines_enabled", true}});
         Apply(widget, {{row, -1}});
         EXPECT_EQ(std::invoke(get, widget), 3u) << widget.GetClassName();
+        Apply(widget, {{row, INT_MAX}});
+        EXPECT_EQ(std::invoke(get, widget), PART_LIMIT) << widget.GetClassName();
     };
     check(UIPicker(), "selector_item_num", &UIPicker::GetSelectorWheelItemNum);
     check(UIDatePicker(), "selector_item_num", &UIDatePicker::GetSelectorWheelItemNum);

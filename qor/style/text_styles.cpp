@@ -38,14 +38,17 @@ void NoteElement(UIText& text, Element* element) {
 constexpr std::array RESIZE_BUBBLE{&UIText::SetBubbleSize, &UIText::SetLeftBubbleSize,
                                    &UIText::SetRightBubbleSize};
 
+/// A knob of which only one length is known is as high as it is wide.
 template <UIText::BubbleKind KIND>
 void SetBubbleWidth(UIText& text, int width) {
-    std::invoke(RESIZE_BUBBLE[KIND], text, width, text.GetBubbleLook(KIND).height);
+    const int height = text.GetBubbleLook(KIND).height;
+    std::invoke(RESIZE_BUBBLE[KIND], text, width, height < 0 ? width : height);
 }
 
 template <UIText::BubbleKind KIND>
 void SetBubbleHeight(UIText& text, int height) {
-    std::invoke(RESIZE_BUBBLE[KIND], text, text.GetBubbleLook(KIND).width, height);
+    const int width = text.GetBubbleLook(KIND).width;
+    std::invoke(RESIZE_BUBBLE[KIND], text, width < 0 ? height : width, height);
 }
 
 void SetFontFamily(UIText& text, const u16string& family) {

@@ -8,25 +8,26 @@ namespace KIVO::QOR {
 enum class SlideType : int { FROM_LEFT = 0, FROM_RIGHT = 1, FROM_TOP = 2, FROM_BOTTOM = 3 };
 
 /// Where a component starts that only the new tree has, and where one ends that only the old tree
-/// has. They are content positions, not distances, whatever the size of the screen.
+/// has. They are content positions, not distances.
 struct SlideOffsets {
     Vector2<int> start;
     Vector2<int> end;
 };
 
+/// The least distance, whatever the size of the root.
 inline constexpr int SLIDE_OFFSET = 1000;
 
 /// Both are (0, 0) for an unknown type.
-inline SlideOffsets CalcPos(SlideType type) {
+inline SlideOffsets CalcPos(SlideType type, const Vector2<int>& distance) {
     switch (type) {
         case SlideType::FROM_LEFT:
-            return {{-SLIDE_OFFSET, 0}, {SLIDE_OFFSET, 0}};
+            return {{-distance.x, 0}, {distance.x, 0}};
         case SlideType::FROM_RIGHT:
-            return {{SLIDE_OFFSET, 0}, {-SLIDE_OFFSET, 0}};
+            return {{distance.x, 0}, {-distance.x, 0}};
         case SlideType::FROM_TOP:
-            return {{0, -SLIDE_OFFSET}, {0, SLIDE_OFFSET}};
+            return {{0, -distance.y}, {0, distance.y}};
         case SlideType::FROM_BOTTOM:
-            return {{0, SLIDE_OFFSET}, {0, -SLIDE_OFFSET}};
+            return {{0, distance.y}, {0, -distance.y}};
     }
     return {{0, 0}, {0, 0}};
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "qor/component/ui_component.h"
 
 namespace KIVO::QOR {
 
@@ -11,27 +10,16 @@ namespace {
 
 constexpr char TAG[] = "TransitionGroup:";
 
-/// On a copy: a visit may change the list.
-template <typename Visitor>
-void ForEachLiving(const Transition::Links& transitions, const Visitor& visit) {
-    for (const SharedDataPointer<Transition>& transition : Transition::Links(transitions)) {
-        if (transition) {
-            visit(*transition);
-        }
-    }
-}
-
-void ForgetGone(Transition::Links& transitions) {
-    std::erase_if(transitions, [](const SharedDataPointer<Transition>& link) { return !link; });
-}
-
 }  // namespace
 
-TransitionGroup::~TransitionGroup() {
-    AbandonRun();
-    if (hasSaves_) {
-        TransitionGroup::DropSaves();
+std::vector<Transition*> TransitionGroup::GetMembers() const {
+    std::vector<Transition*> members;
+    for (const SharedDataPointer<Transition>& member : members_) {
+        if (member) {
+            members.push_back(member.Get());
+        }
     }
+    return members;
 }
 
 void TransitionGroup::SetOrdering(int ordering) {
@@ -47,8 +35,8 @@ void TransitionGroup::AddTransition(Transition* transition) {
         LogError("%s fail to add transition ", TAG);
         return;
     }
-    ForgetGone(members_);
-    if (std::ranges::count(members_, transition, &SharedDataPointer<Transition>::Get) == 0) {
+    std::erase_if(members_, [](const SharedDataPointer<Transition>& link) { return !link; });
+    if (std::ranges::count(GetMembers(), transition) == 0) {
         members_.emplace_back(transition);
     }
 }
@@ -58,72 +46,48 @@ void TransitionGroup::RemoveTransition(Transition* transition) {
 }
 
 bool TransitionGroup::Contains(const Transition* transition) const {
-    return transition == this ||
-           std::ranges::any_of(members_, [=](const SharedDataPointer<Transition>& member) {
-               return member && member->Contains(transition);
+    return transition == this || std::ranges::any_of(GetMembers(), [=](const Transition* member) {
+               return member->Contains(transition);
            });
 }
 
 void TransitionGroup::PrecludeElement(int id, bool preclude) {
-    ForEachLiving(members_, [=](Transition& member) { member.PrecludeElement(id, preclude); });
+    for (Transition* member : GetMembers()) {
+        member->PrecludeElement(id, preclude);
+    }
     Transition::PrecludeElement(id, preclude);
 }
 
 void TransitionGroup::AddTransitionEndListener(std::function<void()> listener) {
-    ForEachLiving(members_, [&](Transition& member) { member.AddTransitionEndListener(listener); });
+    for (Transition* member : GetMembers()) {
+        member->AddTransitionEndListener(listener);
+    }
 }
 
-void TransitionGroup::SaveProperties(UIComponent* component, bool isStart) {
-    if (component != nullptr && IsPrecludeElement(component->GetId()) >= 0) {
-        return;
-    }
-    hasSaves_ = true;
-    ForEachLiving(members_, [&](Transition& member) { member.SaveProperties(component, isStart); });
+// A switch. ---------------------------------------------------------------------------------------
+
+bool TransitionGroup::MovesComponents() const {
+    return std::ranges::any_of(GetMembers(), &Transition::MovesComponents);
 }
 
-void TransitionGroup::CreateAnimators(UIComponentContainer* newRoot, UIComponentContainer* holder,
-                                      UIComponent* oldTree) {
-    hasSaves_ = false;
-    ForgetGone(members_);
-    runners_ = members_;
-    if (runners_.empty()) {
-        BeginRun(newRoot, holder, oldTree);  // so that FinishRun takes the old tree away
-        return;
-    }
-    ForEachLiving(runners_, [&](Transition& member) {
-        if (!hasSaves_) {  // else a listener has begun the next switch
-            member.CreateAnimators(newRoot, holder, oldTree);
+Animator& TransitionGroup::CreateAnimators(TransitionSwitch& trees) const {
+    std::vector<std::vector<Animator*>> rounds;
+    for (const Transition* member : GetMembers()) {
+        if (!together_ || rounds.empty()) {
+            rounds.emplace_back();
         }
-    });
-}
-
-void TransitionGroup::RunAnimators() {
-    if (together_) {
-        ForEachLiving(runners_, [](Transition& member) { member.RunAnimators(); });
-        return;
+        rounds.back().push_back(&member->CreateAnimators(trees));
     }
-    ForgetGone(runners_);
-    if (runners_.empty()) {
-        return;
+    return trees.AddSet(rounds);
+}
+
+void TransitionGroup::ListEndListeners(std::vector<EndListener>& listeners) const {
+    const std::vector<Transition*> members = GetMembers();
+    for (const Transition* member : members) {
+        if (together_ || member == members.back()) {
+            member->ListEndListeners(listeners);
+        }
     }
-    for (auto member = runners_.begin(); member + 1 != runners_.end(); ++member) {
-        (*member)->AddSuccessors({member + 1, runners_.end()});
-    }
-    runners_.front()->RunAnimators();
-}
-
-void TransitionGroup::AddSuccessors(const Links& successors) {
-    ForEachLiving(runners_, [&](Transition& member) { member.AddSuccessors(successors); });
-}
-
-void TransitionGroup::FinishRun() {
-    ForEachLiving(runners_, [](Transition& member) { member.FinishRun(); });
-    Transition::FinishRun();
-}
-
-void TransitionGroup::DropSaves() {
-    hasSaves_ = false;
-    ForEachLiving(members_, [](Transition& member) { member.DropSaves(); });
 }
 
 }  // namespace KIVO::QOR

@@ -10,8 +10,8 @@ public:
     explicit TransitionRotation(float degrees = 180) : angle_(degrees) {}
 
 protected:
-    AnimatorPointer CreateAnimator(UIComponent* component) override;
-    void LogCreation(int id, bool made) const override;
+    void Animate(const Passage& passage, const Way& way,
+                 ViewPropertyAnimator& animator) const override;
 
 private:
     float angle_;

@@ -10,10 +10,6 @@ public:
     using SlideType = QOR::SlideType;
 
     explicit TransitionSlide(SlideType type = SlideType::FROM_LEFT) : Transition(type) {}
-
-protected:
-    AnimatorPointer CreateAnimator(UIComponent* component) override;
-    void LogCreation(int id, bool made) const override;
 };
 
 }  // namespace KIVO::QOR

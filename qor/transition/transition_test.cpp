@@ -5,6 +5,8 @@
 
 #include "qor/animation/function_interpolator.h"
 #include "qor/component/ui_margin_layout_config.h"
+#include "qor/layout/ui_directional_layout.h"
+#include "qor/layout/ui_directional_layout_config.h"
 #include "qor/transition/transition_change_bounds.h"
 #include "qor/transition/transition_fade.h"
 #include "qor/transition/transition_group.h"
@@ -15,6 +17,7 @@
 #include "qoranimation/interpolator_factory.h"
 #include "testing/animation_fixture.h"
 #include "testing/host_owned.h"
+#include "testing/list_fixture.h"
 #include "testing/log_of.h"
 
 namespace KIVO::QOR {
@@ -117,7 +120,7 @@ TEST_F(TransitionTest, EachEffectMovesItsWayAndRestoresTheOldTreeThereAndBack) {
     for (const auto& [transition, leaving, coming] : cases) {
         Listen(transition);
         SwitchTo(b_);
-        EXPECT_EQ(stage_.GetChildCount(), 3u);
+        EXPECT_EQ(stage_.GetChildCount(), 2u);
         EXPECT_EQ(stage_.GetChildAt(1), &a_);
         Pass(250);
         EXPECT_EQ(PositionOf(leaving_), leaving);
@@ -155,19 +158,22 @@ TEST_F(TransitionTest, TheLaterOfCurveTypeAndCurveHolds) {
     Pass(50);
     SwitchTo(a_);
     Pass(50);
-    EXPECT_EQ(PositionOf(oldBox_), At(32, 21));  // a quarter of the way from (40, 25)
+    EXPECT_EQ(PositionOf(oldBox_), At(40, 25));  // a quarter of the way
 }
 
-TEST_F(TransitionTest, OfComponentsWithoutIdTheLastMovesAndEachGetsItsOwnPlaceBack) {
-    oldBox_.SetId(-1);
-    leaving_.SetId(-1);
+TEST_F(TransitionTest, OfComponentsWithoutIdTheLastMovesAndEachEndsInItsOwnPlace) {
+    for (UIComponent* box : {&oldBox_, &leaving_, &newBox_, &coming_}) {
+        box->SetId(-1);
+    }
     Use<Transition>();
     SwitchTo(b_);
     UIComponent& late = Box(a_, 9, {5, 6, 1, 1});
     Pass(250);
-    EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
-    EXPECT_EQ(PositionOf(leaving_), At(505, 5));
+    EXPECT_EQ(PositionOf(newBox_), At(50, 30));
+    EXPECT_EQ(PositionOf(coming_), At(25, 35));
     Pass(250);
+    EXPECT_EQ(PositionOf(newBox_), At(50, 30));
+    EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
     EXPECT_EQ(PositionOf(late), At(5, 6));
@@ -209,12 +215,13 @@ TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
     UIMarginLayoutConfig config(5, 5);
     config.SetMargins(7, 0, 0, 0);
     shared[1]->SetLayoutConfig(&config);
+    LayOut();
 
     Use<Transition>();
     SwitchTo(b_);
-    EXPECT_EQ(shelf.GetChildCount(), 1u);
     EXPECT_EQ(shared[1]->GetParent(), stage_.GetChildAt(2));
     Pass(500);
+    EXPECT_EQ(shelf.GetChildCount(), 3u);
     EXPECT_EQ(shelf.GetChildAt(0), shared[0]);
     EXPECT_EQ(shelf.GetChildAt(1), shared[1]);
     const auto* kept = QorDynamicCast<UIMarginLayoutConfig>(shared[1]->GetLayoutConfig());
@@ -222,39 +229,49 @@ TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
     EXPECT_EQ(kept->GetMargins().left, 7);
 }
 
-TEST_F(TransitionTest, OnlyChangeBoundsPairsComponentsOfDifferentIds) {
-    ShareBoxes();
-    newBox_.SetId(8);
+TEST_F(TransitionTest, ASharedElementGoesFromWhereItIsSeenToWhereItWillBe) {
+    Container& shelf = Add<Container>(a_, {20, 30, 50, 50});
+    Container& card = Add<Container>(b_, {40, 0, 40, 40});
+    card.SetPadding(5, 5, 0, 0);
+    UIComponent& shelved = Box(shelf, 11, {10, 10, 10, 10});
+    UIComponent& carded = Box(card, 12, {5, 5, 10, 10});  // the ids mean nothing here
+    shelved.SetTransitionSymbol("box");
+    carded.SetTransitionSymbol("box");
+    LayOut();
     Use<Transition>();
     SwitchTo(b_);
-    EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
-    EXPECT_EQ(oldBox_.GetParent(), &a_);
-
-    Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
-    SwitchTo(a_);
-    EXPECT_EQ(oldBox_.GetVisibility(), UIComponent::INVISIBLE);
+    EXPECT_EQ(PositionOf(shelved), At(30, 40));
     Pass(250);
-    EXPECT_EQ(PositionOf(newBox_), At(30, 20));
+    EXPECT_EQ(PositionOf(shelved), At(40, 25));
     Pass(250);
-    EXPECT_EQ(newBox_.GetParent(), &b_);
+    EXPECT_EQ(PositionOf(shelved), At(10, 10));
+    EXPECT_EQ(shelved.GetParent(), &shelf);
 }
 
-TEST_F(TransitionTest, ChangeBoundsScalesByTheSizesOfEachRun) {
+TEST_F(TransitionTest, ChangeBoundsGrowsTheOldOneIntoTheNewAndGivesItItsScaleBack) {
     ShareBoxes();
+    Paint(oldBox_, SK_ColorRED);
     Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
     SwitchTo(b_);
-    Pass(500);
-    EXPECT_EQ(oldBox_.GetScaleX(), 2);
-    EXPECT_EQ(oldBox_.GetScaleY(), 3);
-    EXPECT_EQ(oldBox_.GetPivotX(), 5);
+    Pass(250);
+    // From 10 x 10 at (10, 10) to 20 x 30 at (50, 30), in the stage.
+    EXPECT_EQ(oldBox_.GetScaleX(), 1.5);
+    EXPECT_EQ(oldBox_.GetScaleY(), 2);
+    EXPECT_EQ(host.At(41, 41), SK_ColorRED);
+    EXPECT_EQ(host.At(53, 58), SK_ColorRED);
+    EXPECT_EQ(host.At(38, 41), SK_ColorWHITE);
+    EXPECT_EQ(host.At(41, 62), SK_ColorWHITE);
+    Pass(250);
+    EXPECT_EQ(oldBox_.GetScaleX(), 1);
 
     // Without a size it counts as large as the new one's parent, and without that it keeps its own.
     newBox_.SetWidth(0);
     newBox_.SetHeight(0);
     a_.SetHeight(0);
+    LayOut();
     SwitchTo(a_);
-    Pass(500);
-    EXPECT_EQ(newBox_.GetScaleX(), 10.0f / 80);
+    Pass(250);
+    EXPECT_EQ(newBox_.GetScaleX(), (1 + 10.0f / 80) / 2);
     EXPECT_EQ(newBox_.GetScaleY(), 1);
 }
 
@@ -280,6 +297,157 @@ TEST_F(TransitionTest, AFadeIgnoresCurvesAndGivesEachComponentItsAlphaBack) {
     EXPECT_FLOAT_EQ(coming_.GetAlpha(), 0.5f);
 }
 
+// What is seen. -----------------------------------------------------------------------------------
+
+TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
+    auto& column = Add<UIDirectionalLayout>(root_, {10, 20, 80, 80});
+    root_.RemoveComponent(&stage_);
+    stage_.RemoveComponent(&a_);
+    column.AddComponent(&a_);
+    ShareBoxes();
+    Paint(oldBox_, SK_ColorRED);
+    Paint(leaving_, SK_ColorGREEN);
+    Draw();
+    const std::vector<uint32_t> before = host.pixels;
+    Use<TransitionFade>();
+    for (Transition* effect : {scheduler_->GetTransition(), &Make<Transition>()}) {
+        a_.SetId(effect == scheduler_->GetTransition() ? 1 : 8);
+        Listen(*effect);
+        TransitionScene there(&column, &b_);
+        scheduler_->StartTransition(&there);
+        for (int frame = 0; frame < 3; ++frame) {
+            Tick(std::chrono::milliseconds(0));
+            FinishDrawing();
+            EXPECT_TRUE(host.pixels == before) << frame;
+        }
+        Pass(250);
+        const At midway = PositionOf(a_);
+        column.RequestLayout();
+        LayOut();
+        EXPECT_EQ(PositionOf(a_), midway);
+        Pass(250);
+        TransitionScene back(&column, &a_);
+        scheduler_->StartTransition(&back);
+        LayOut();
+        Pass(500);
+    }
+}
+
+TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
+    stage_.RemoveComponent(&a_);
+    Use<Transition>();
+    ShareBoxes();
+    const struct {
+        Container& stage;
+        int stageHeight;
+        float weight;
+        int heightOfA, heightOfB;
+    } cases[] = {{Make<UIDirectionalLayout>(), MATCH_CONTENT, 0, 50, 30},
+                 {Make<UIDirectionalLayout>(), 70, 1, 70, 70},
+                 {Make<Container>(), MATCH_CONTENT, 0, 50, 30}};
+    for (const auto& [stage, stageHeight, weight, heightOfA, heightOfB] : cases) {
+        const UILayoutConfig size(80, stageHeight);
+        stage.SetLayoutConfig(&size);
+        stage.AddComponent(&a_);
+        root_.AddComponent(&stage);
+        for (const auto& [scene, height] : {std::pair(&a_, heightOfA), {&b_, heightOfB}}) {
+            UIDirectionalLayoutConfig config(80, weight > 0 ? 0 : height);
+            config.weight = weight;
+            scene->SetLayoutConfig(&config);
+        }
+        LayOut();
+        for (const auto& [scene, height] : {std::pair(&b_, heightOfB), {&a_, heightOfA}}) {
+            TransitionScene next(&stage, scene);
+            scheduler_->StartTransition(&next);
+            for (const int ms : {0, 250, 250}) {
+                Pass(ms);
+                EXPECT_EQ(scene->GetHeight(), height);
+                EXPECT_EQ(stage.GetHeight(), height);
+            }
+            EXPECT_EQ(stage.GetChildCount(), 1u);
+            EXPECT_EQ(PositionOf(*scene), At(0, 0));
+        }
+        stage.RemoveComponent(&a_);
+    }
+}
+
+TEST_F(TransitionTest, TheOldSceneMayBeResizedMeanwhile) {
+    Use<Transition>();
+    stage_.RemoveComponent(&a_);
+    for (Container* stage : {&stage_, static_cast<Container*>(&Make<UIDirectionalLayout>())}) {
+        UIDirectionalLayoutConfig config(80, 80);
+        config.SetMargins(0, 0, 3, 0);
+        a_.SetLayoutConfig(&config);
+        stage->AddComponent(&a_);
+        if (stage != &stage_) {
+            root_.AddComponent(stage);
+        }
+        LayOut();
+        TransitionScene scene(stage, &b_);
+        scheduler_->StartTransition(&scene);
+        LayOut();
+        Pass(250);
+        a_.SetWidth(40);
+        Pass(250);
+        EXPECT_EQ(At(a_.GetLeft(), a_.GetTop()), At(0, 0));
+        EXPECT_EQ(PositionOf(a_), At(0, 0));
+        EXPECT_EQ(a_.GetLayoutConfig()->width, 40);
+        const auto* kept = QorDynamicCast<UIMarginLayoutConfig>(a_.GetLayoutConfig());
+        EXPECT_EQ(kept != nullptr ? kept->GetMargins().right : 0, stage == &stage_ ? 0 : 3);
+        stage->RemoveComponent(&b_);
+    }
+}
+
+TEST_F(TransitionTest, ASharedElementKeepsItsPlaceAmongItsSiblings) {
+    auto& column = Box<UIDirectionalLayout>(a_, -1, {0, 0, 50, 50});
+    UIComponent& shared = Box(column, 10, {0, 0, 10, 20});
+    UIComponent& below = Box(column, -1, {0, 0, 10, 10});
+    shared.SetTransitionSymbol("shared");
+    coming_.SetTransitionSymbol("shared");
+    LayOut();
+    Use<Transition>().PrecludeElement(-1, true);
+    SwitchTo(b_);
+    for (const int ms : {0, 250, 250}) {
+        EXPECT_EQ(PositionOf(below), At(0, 20));
+        Pass(ms);
+    }
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(column.GetChildCount(), 2u);
+    EXPECT_EQ(column.GetChildAt(0), &shared);
+    EXPECT_EQ(PositionOf(below), At(0, 20));
+}
+
+TEST_F(TransitionTest, TheFirstFramesAreTheLastOfTheOldScene) {
+    b_.SetId(9);
+    ShareBoxes();
+    Paint(oldBox_, SK_ColorRED);
+    Paint(leaving_, SK_ColorGREEN);
+    Paint(newBox_, SK_ColorBLUE);
+    Paint(coming_, SK_ColorBLACK);
+    Draw();
+    const std::vector<uint32_t> before = host.pixels;
+    Transition* const effects[] = {&Make<Transition>(), &Make<TransitionRotation>(90.0f),
+                                   &Make<TransitionSlide>(SlideType::FROM_TOP),
+                                   &Make<TransitionChangeBounds>(SlideType::FROM_LEFT),
+                                   &Make<TransitionFade>()};
+    for (Transition* effect : effects) {
+        Listen(*effect);
+        Start(b_);
+        for (int frame = 0; frame < 3; ++frame) {
+            Tick(std::chrono::milliseconds(0));
+            FinishDrawing();
+            EXPECT_TRUE(host.pixels == before) << frame;
+        }
+        Pass(500);
+        SwitchTo(a_);
+        Pass(500);
+        for (UIComponent* turned : {static_cast<UIComponent*>(&a_), &leaving_, &oldBox_}) {
+            turned->SetRotation(0);
+        }
+        Draw();
+    }
+}
+
 // Groups. -----------------------------------------------------------------------------------------
 
 TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsItsEnd) {
@@ -292,28 +460,28 @@ TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsIt
         SwitchTo(b_);
         EXPECT_EQ(oldBox_.GetParent(), stage_.GetChildAt(2));
         Pass(250);
-        EXPECT_EQ(Heard(), "end");
+        EXPECT_EQ(Heard(), "");
         Pass(250);
-        RunTasks();
     });
-    EXPECT_EQ(Heard(), "end end");
-    EXPECT_FALSE(Has(log, "invalid"));
+    EXPECT_EQ(Heard(), "end end end");
+    EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
     EXPECT_TRUE(ShowsOnly(b_));
-    EXPECT_EQ(a_.GetParent()->GetChildCount(), 1u);
+    EXPECT_EQ(a_.GetParent(), nullptr);
     EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
     EXPECT_EQ(oldBox_.GetAlpha(), 1);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
 }
 
-TEST_F(TransitionTest, MembersInSequenceTakeTurnsSkipWhoIsGoneAndReportOnce) {
-    auto gone = std::make_unique<TransitionSlide>();
-    UseGroup(TransitionGroup::IN_SEQUENCE,
-             {&Make<TransitionFade>(), gone.get(), &Make<TransitionRotation>(90.0f)});
+TEST_F(TransitionTest, MembersInSequenceTakeTurnsAndReportOnceThoughTheyAreGone) {
+    auto fade = std::make_unique<TransitionFade>();
+    auto turn = std::make_unique<TransitionRotation>(90.0f);
+    UseGroup(TransitionGroup::IN_SEQUENCE, {fade.get(), turn.get()});
     SwitchTo(b_);
+    turn.reset();
     Pass(500);
     EXPECT_EQ(coming_.GetAlpha(), 1);
     EXPECT_EQ(coming_.GetRotation(), 0);
-    gone.reset();
+    fade.reset();
     Pass(250);
     EXPECT_EQ(coming_.GetRotation(), 45);
     EXPECT_EQ(Heard(), "");
@@ -322,60 +490,31 @@ TEST_F(TransitionTest, MembersInSequenceTakeTurnsSkipWhoIsGoneAndReportOnce) {
     EXPECT_TRUE(ShowsOnly(b_));
 }
 
-TEST_F(TransitionTest, AMemberThatIsDestroyedBeforeItsTurnStartsNobody) {
-    auto gone = std::make_unique<TransitionSlide>();
-    UseGroup(TransitionGroup::IN_SEQUENCE,
-             {&Make<TransitionFade>(), gone.get(), &Make<TransitionRotation>(90.0f)});
-    SwitchTo(b_);
-    gone.reset();
-    Pass(500);
-    EXPECT_EQ(coming_.GetRotation(), 0);
-    Pass(500);
-    EXPECT_EQ(coming_.GetRotation(), 90);
-    EXPECT_EQ(Heard(), "end");
-}
-
-TEST_F(TransitionTest, ANestedSequenceHandsOnThoughItsLastMemberIsGone) {
-    auto gone = std::make_unique<TransitionSlide>();
-    UseGroup(TransitionGroup::IN_SEQUENCE,
-             {&UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<TransitionFade>(), gone.get()}),
-              &Make<TransitionRotation>(90.0f)});
-    SwitchTo(b_);
-    gone.reset();
-    Pass(500);
-    EXPECT_EQ(Heard(), "");
-    Pass(500);
-    EXPECT_EQ(coming_.GetRotation(), 90);
-    EXPECT_EQ(Heard(), "end");
-    EXPECT_TRUE(ShowsOnly(b_));
-}
-
-TEST_F(TransitionTest, ASequenceThatIsStartedTwiceLeavesNothingForTheNextRunOfItsMembers) {
+TEST_F(TransitionTest, ANestedGroupIsOverWithItsSlowestMember) {
     Transition& slow = Make<Transition>();
-    slow.SetDuration(2000);
-    Transition& member = Make<Transition>();
+    slow.SetDuration(1000);
     UseGroup(TransitionGroup::IN_SEQUENCE,
              {&UseGroup(TransitionGroup::TOGETHER, {&Make<TransitionFade>(), &slow}),
-              &UseGroup(TransitionGroup::IN_SEQUENCE, {&member, &Make<Transition>()})});
+              &UseGroup(TransitionGroup::IN_SEQUENCE,
+                        {&Make<TransitionFade>(), &Make<TransitionRotation>(90.0f)})});
     SwitchTo(b_);
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 3; ++i) {
         Pass(500);
+        EXPECT_EQ(coming_.GetRotation(), 0);
     }
-    EXPECT_EQ(Heard(), "end");
-
-    member.SaveProperties(&coming_, false);
-    member.CreateAnimators(&stage_, nullptr, nullptr);
-    member.RunAnimators();
-    Pass(500);
+    Pass(250);
+    EXPECT_EQ(coming_.GetRotation(), 45);
+    Pass(250);
     EXPECT_EQ(Heard(), "end");
 }
 
-TEST_F(TransitionTest, APrecludedComponentIsNotRestoredAndInAGroupNotAnimated) {
+TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
     Transition& alone = Use<Transition>();
     alone.PrecludeElement(3, true);
     SwitchTo(b_);
-    Pass(500);
-    EXPECT_EQ(PositionOf(leaving_), At(1000, 0));
+    Pass(250);
+    EXPECT_EQ(PositionOf(leaving_), At(20, 40));
+    Pass(250);
 
     Transition& member = Make<Transition>();
     TransitionGroup& group = UseGroup(TransitionGroup::TOGETHER, {&member});
@@ -390,32 +529,35 @@ TEST_F(TransitionTest, APrecludedComponentIsNotRestoredAndInAGroupNotAnimated) {
     EXPECT_EQ(group.IsPrecludeElement(4), -1);
 }
 
-TEST_F(TransitionTest, AGroupRefusesItselfAndWithoutMembersRunsNothing) {
+TEST_F(TransitionTest, AGroupRefusesItselfAndWithoutMembersShowsTheNewScene) {
     TransitionGroup& inner = Make<TransitionGroup>();
     TransitionGroup& outer = UseGroup(TransitionGroup::IN_SEQUENCE, {&inner});
     EXPECT_TRUE(Has(LogOf([&] { inner.AddTransition(&outer); }), "fail to add transition "));
     EXPECT_TRUE(Has(LogOf([&] { outer.SetOrdering(2); }), "ordering flag： 2"));
     EXPECT_EQ(outer.GetOrdering(), TransitionGroup::IN_SEQUENCE);
-    SwitchTo(b_);
-    Pass(500);
-    EXPECT_EQ(Heard(), "");
-    EXPECT_EQ(PositionOf(coming_), At(40, 60));
-    Start(a_);
-    EXPECT_TRUE(ShowsOnly(a_));
+    for (Transition* group : {&outer, &inner}) {
+        scheduler_->SetTransition(group);
+        SwitchTo(b_);
+        EXPECT_TRUE(ShowsOnly(b_));
+        EXPECT_EQ(PositionOf(coming_), At(40, 60));
+        SwitchTo(a_);
+        EXPECT_TRUE(ShowsOnly(a_));
+    }
 }
 
 // How a run ends. ---------------------------------------------------------------------------------
 
-TEST_F(TransitionTest, ADestroyedComponentIsLoggedAndTheRestEnds) {
+TEST_F(TransitionTest, ADestroyedComponentLeavesTheRestToItsEnd) {
     ShareBoxes();
     auto doomed = std::make_unique<UIComponent>();
     doomed->SetId(9);
     a_.AddComponent(doomed.get());
+    LayOut();
     Use<Transition>();
     SwitchTo(b_);
     Pass(100);
     doomed.reset();
-    EXPECT_TRUE(Has(LogOf([&] { Pass(400); }), "invalid state of animator"));
+    Pass(400);
     EXPECT_EQ(Heard(), "end");
     EXPECT_TRUE(ShowsOnly(b_));
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
@@ -487,27 +629,35 @@ TEST_F(TransitionTest, ASwitchTakesThePlaceOfOneThatWaits) {
     EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
 }
 
-TEST_F(TransitionTest, ATransitionThatEndsInMidRunLeavesTheTreesInOrder) {
-    auto fade = std::make_unique<TransitionFade>();
-    Listen(*fade);
-    SwitchTo(b_);
+TEST_F(TransitionTest, WhatBeganASwitchMayEndInMidRunAndTheNextLosesNothing) {
+    Transition& slide = Make<TransitionSlide>();
+    auto group = std::make_unique<TransitionGroup>();
+    group->AddTransition(&slide);
+    Listen(*group);
+    Start(b_);
+    scheduler_.reset();
+    LayOut();
     Pass(100);
-    fade.reset();
-    EXPECT_EQ(Heard(), "");
-    EXPECT_EQ(scheduler_->GetTransition(), nullptr);
-    EXPECT_TRUE(ShowsOnly(b_));
-    EXPECT_EQ(leaving_.GetAlpha(), 1);
-    EXPECT_EQ(coming_.GetAlpha(), 1);
+    group.reset();
+    Pass(150);
+    EXPECT_EQ(PositionOf(coming_), At(-480, 30));
+
+    scheduler_ = std::make_unique<TransitionScheduler>();
+    Use<TransitionFade>();
+    Start(a_);
+    EXPECT_EQ(Heard(), "end");
+    LayOut();
+    Pass(500);
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_EQ(PositionOf(coming_), At(40, 60));
 }
 
-// A curve of the host answers 0 once its transition is gone.
-TEST_F(TransitionTest, ATransitionThatEndsInMidRunPlacesTheNewTreeWhateverItsCurveSays) {
-    auto slide = std::make_unique<TransitionSlide>();
-    slide->SetInterpolator(std::make_shared<FunctionInterpolator>([](float) { return 0.0f; }));
-    Listen(*slide);
+TEST_F(TransitionTest, TheNewTreeIsInPlaceAtTheEndWhateverTheCurveSays) {
+    Use<TransitionSlide>().SetInterpolator(
+        std::make_shared<FunctionInterpolator>([](float) { return 0.0f; }));
     SwitchTo(b_);
-    Pass(100);
-    slide.reset();
+    Pass(500);
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
 }
@@ -638,6 +788,7 @@ TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
 
     stage_.RemoveComponent(&b_);
     UIComponent& plain = Box(stage_, 7, {3, 4, 5, 5});
+    LayOut();
     SwitchTo(a_);
     EXPECT_EQ(plain.GetParent(), &stage_);
     Pass(500);
@@ -653,21 +804,112 @@ TEST_F(TransitionTest, WithoutATransitionTheNewSceneIsJustShown) {
     EXPECT_EQ(Heard(), "");
 }
 
-TEST_F(TransitionTest, ThePreDrawCallbackIsRemovedFromWhereItWasInstalledAndOnlyItself) {
+TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
+    for (Container* scene : {&b_, &a_, &b_}) {
+        scheduler_ = std::make_unique<TransitionScheduler>();
+        Use<TransitionFade>();
+        SwitchTo(*scene);
+        Pass(500);
+        EXPECT_EQ(Heard(), "end");
+        EXPECT_TRUE(ShowsOnly(*scene));
+    }
+    // From a container of the application, too; but not the tree that the stage itself stands in.
+    Container& shelf = Add<Container>(root_, {0, 0, 1, 1});
+    shelf.AddComponent(&a_);
+    SwitchTo(a_);
+    EXPECT_EQ(shelf.GetChildCount(), 0u);
+    Pass(500);
+    Start(root_);
+    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_EQ(stage_.GetParent(), &root_);
+}
+
+TEST_F(TransitionTest, TwoStagesOfOneParentSwitchInOneFrame) {
+    Container& header = Add<Container>(root_, {0, 0, 80, 20});
+    Box(header, 30, {0, 0, 80, 20});
+    Container& title = Make<Container>();
+    UIComponent& word = Box(title, 31, {10, 0, 10, 10});
+    LayOut();
     Use<Transition>();
     Start(b_);
-    root_.RemoveComponent(&stage_);
-    Add<Container>(root_, {0, 0, 90, 90}).AddComponent(&stage_);
+    TransitionScheduler other;
+    TransitionSlide& slide = Make<TransitionSlide>();
+    other.SetTransition(&slide);
+    other.AddTransitionEndListener(Note("header"));
+    TransitionScene scene(&header, &title);
+    other.StartTransition(&scene);
     LayOut();
-    root_.RequestLayout();
-    EXPECT_FALSE(Has(LogOf([&] { LayOut(); }), "OnPreDraw starts"));
+    Pass(250);
+    EXPECT_EQ(PositionOf(newBox_), At(30, 20));
+    EXPECT_EQ(PositionOf(word), At(-495, 0));
+    Pass(250);
+    EXPECT_EQ(Heard(), "end header");
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(header.GetChildCount(), 1u);
+}
 
-    Start(a_);
-    Heard();
-    stage_.GetParent()->SetOnPreDrawCallBack(Note("other"));
-    scheduler_.reset();
+TEST_F(TransitionTest, AComponentThatIsLaidOutAnewMeanwhileKeepsItsNewPlace) {
+    leaving_.SetTranslationX(2);
+    Use<Transition>();
+    SwitchTo(b_);
+    Pass(250);
+    leaving_.SetPosition({30, 50});
+    coming_.SetPosition({1, 2});
+    oldBox_.SetPosition({7, 7});  // which the switch does not move
+    Pass(250);
+    EXPECT_EQ(PositionOf(leaving_), At(32, 50));
+    EXPECT_EQ(PositionOf(coming_), At(1, 2));
+    EXPECT_EQ(PositionOf(oldBox_), At(7, 7));
+}
+
+TEST_F(TransitionTest, AStageInsideTheTreeOfAnotherIsInPlaceAfterBoth) {
+    Container& inner = Box<Container>(b_, 40, {0, 0, 40, 40});
+    Container& first = Box<Container>(inner, 41, {0, 0, 40, 40});
+    Container& second = Make<Container>();
+    UIComponent& box = Box(second, 42, {10, 10, 10, 10});
+    Use<Transition>();
+    Start(b_);
+    TransitionScene scene(&inner, &second);
+    scheduler_->StartTransition(&scene);  // both wait for the same layout
     LayOut();
-    EXPECT_EQ(Heard(), "other");
+    Pass(250);
+    scene = TransitionScene(&inner, &first);
+    scheduler_->StartTransition(&scene);
+    LayOut();
+    Pass(500);
+    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_EQ(PositionOf(inner), At(0, 0));
+    EXPECT_EQ(inner.GetChildAt(0), &first);
+    EXPECT_EQ(PositionOf(box), At(10, 10));
+}
+
+using TransitionOfListTest = ListFixtureWith<UIListLinearLayoutManager>;
+
+TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
+    Container& stage = Add<Container>(root_, {0, 0, 100, 100});
+    Container& next = Make<Container>();
+    root_.RemoveComponent(&list_);
+    stage.AddComponent(&list_);
+    Show(50);
+    const std::string shown = Shown();
+    UIComponent& item = View(1);
+    item.SetTransitionSymbol("item");
+    Add<UIComponent>(next, {50, 50, 40, 40}).SetTransitionSymbol("item");
+
+    Transition& move = Make<Transition>();
+    TransitionScheduler scheduler;
+    scheduler.SetTransition(&move);
+    for (Container* scene : {&next, static_cast<Container*>(&list_)}) {
+        TransitionScene there(&stage, scene);
+        scheduler.StartTransition(&there);
+        Draw();
+        EXPECT_EQ(Shown(), shown);
+        EXPECT_EQ(item.GetHeight(), 20);
+        Pass(500);
+    }
+    EXPECT_EQ(Shown(), shown);
+    ExpectRightData();
+    ExpectAtRest();
 }
 
 }  // namespace

@@ -84,7 +84,8 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
         return;
     }
     if (task->IsDirty() || isNew) {
-        drawing_.ClearOpItems();
+        DrawCmdList former;  // until the new one shares its textures
+        former.SwapOpItems(drawing_);
         recorder.StartRecording(drawing_);
         task->Render(recorder);
         task->ResetDirty();

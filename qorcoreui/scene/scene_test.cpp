@@ -1,6 +1,9 @@
+#include <random>
 #include <thread>
 
 #include "gmock/gmock.h"
+#include "include/core/SkBitmap.h"
+#include "include/core/SkCanvas.h"
 #include "include/core/SkMaskFilter.h"
 #include "include/core/SkPathEffect.h"
 #include "include/effects/SkDiscretePathEffect.h"
@@ -21,6 +24,7 @@
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 #include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
 #include "qorcoreui_adapter/surface/scale_render_buffer.h"
+#include "testing/raster.h"
 #include "testing/task_layer.h"
 #include "testing/window_fixture.h"
 
@@ -32,11 +36,13 @@ using Colors::RgbPalette;
 using Testing::Add;
 using Testing::ClipBeginLayer;
 using Testing::ColorLayer;
+using Testing::GetLargestDifference;
 using ::testing::HasSubstr;
 using Testing::RecordRect;
 using Testing::RestoreLayer;
 using Testing::ShadowLayer;
 using Testing::TaskLayer;
+using Testing::WitnessLayer;
 
 const RgbColor HALF_RED(255, 0, 0, 128);
 
@@ -316,18 +322,8 @@ TEST_F(SceneTest, OnlyWhatChangedIsRecordedAndOnlyWhatItTouchesIsPlayed) {
 }
 
 TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
-    static SkIRect drawn;
-    struct HiddenTask : RenderTask {
-        struct Item : OpItem {
-            Item() : OpItem(DRAW) {}
-            void Processing(PlatformCanvas& canvas) const override {
-                drawn = canvas.GetDeviceClipBounds();
-            }
-        };
-        void OnRender(CanvasHolder& holder) override { holder.CheckAndAddOp(new Item()); }
-    };
     Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
-    Add<TaskLayer<HiddenTask>>(root_, WHOLE);
+    WitnessLayer& witness = Add<WitnessLayer>(root_, WHOLE);
     Add<ClipBeginLayer>(root_, WHOLE, std::make_shared<RoundRectBoundary>(WHOLE.ToRect(), 20, 20));
     UILayerGroup& card = Add<UILayerGroup>(root_);
     card.SetRect(WHOLE);
@@ -338,11 +334,11 @@ TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
     const auto drawnFor = [&](const RectT<int>& rect) {
         changing.SetRect(rect);
         Draw();
-        drawn = SkIRect::MakeEmpty();
+        witness.drawn = SkIRect::MakeEmpty();
         changing.Invalidate();
         EXPECT_EQ(Draw(), rect);
         EXPECT_EQ(host.At(1, 1), SK_ColorRED) << "beside the corner";
-        return drawn;
+        return witness.drawn;
     };
     const SkIRect none = SkIRect::MakeEmpty();
     EXPECT_EQ(drawnFor({30, 0, 40, 100}), none);
@@ -370,6 +366,65 @@ TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
         white.SetAlpha(1);
         white.SetRotation(0);
         white.SetDrawEnable(true);
+    }
+}
+
+/// Layers lie on one another at random, and each frame repaints one of them.
+TEST_F(SceneTest, LeavingOutWhatIsHiddenChangesNoPixel) {
+    constexpr int ROUNDS = 300;
+    constexpr int LAYERS = 8;
+    constexpr int FRAMES = 4;
+    std::mt19937 random(1);
+    const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+    for (int round = 0; round < ROUNDS; ++round) {
+        // Skia rounds translucent colours otherwise at the ends of a row, and covers the pixels of
+        // a soft edge otherwise where a rectangle cuts it.
+        const bool hasSoftEdges = round % 2 == 1;
+        const int tolerance = hasSoftEdges ? 90 : 1;
+        const float radius = hasSoftEdges ? 10 : 0;
+
+        UILayerGroup root;
+        root.SetRect(WHOLE);
+        root.AddToScene();
+        SkBitmap expected;
+        expected.allocN32Pixels(SIZE, SIZE);
+        SkCanvas canvas(expected);
+        std::vector<ColorLayer*> layers;
+        const auto add = [&](const RectT<int>& rect, SkColor color) {
+            layers.push_back(&Add<ColorLayer>(root, rect, RgbColor::FromArgbInt(color)));
+            SkPaint paint;
+            paint.setColor(color);
+            canvas.drawRect(rect.ToRect().ToSkRect(), paint);
+        };
+        add(WHOLE, SK_ColorWHITE);
+        for (int i = 0; i < LAYERS; ++i) {
+            const RectT<int> rect{below(60) - 20, below(60) - 20, 20 + below(120), 20 + below(120)};
+            const bool clips = below(3) == 0;
+            if (clips) {
+                const RectT<int> inner{rect.x + 7, rect.y + 7, rect.width / 2, rect.height / 2};
+                const Rect boundary = RectT<int>(0, 0, inner.width, inner.height).ToRect();
+                Add<ClipBeginLayer>(root, inner,
+                                    std::make_shared<RoundRectBoundary>(boundary, radius, radius));
+                canvas.save();
+                canvas.clipRRect(SkRRect::MakeRectXY(inner.ToRect().ToSkRect(), radius, radius),
+                                 /*doAntiAlias=*/true);
+            }
+            add(rect, (below(3) == 0 ? 0x80000000 : 0xFF000000) | random() % 0x1000000);
+            if (clips) {
+                Add<RestoreLayer>(root, rect);
+                canvas.restore();
+            }
+        }
+        SetRoot(root);
+        for (int frame = 0; frame < FRAMES; ++frame) {
+            Draw();
+            SkBitmap shown;
+            shown.installPixels(expected.info(), host.pixels.data(), expected.rowBytes());
+            EXPECT_LE(GetLargestDifference(shown, expected), tolerance)
+                << "round " << round << ", frame " << frame;
+            layers[below(static_cast<int>(layers.size()))]->Invalidate();
+        }
+        SetRoot(root_);
     }
 }
 

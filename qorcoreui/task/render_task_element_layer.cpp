@@ -32,18 +32,19 @@ void RenderTaskElementLayer::OnRender(CanvasHolder& holder) {
     if (element_ == nullptr || plugin_ == nullptr || element_->GetCurrent() == nullptr) {
         return;
     }
-    if (scaleMode_ != ScaleModeCalculater::NONE) {
-        DrawScaled(holder);
+    const bool isScaled = scaleMode_ != ScaleModeCalculater::NONE;
+    if (isScaled && (width_ == 0 || height_ == 0)) {
         return;
     }
-    plugin_->DrawElement(holder, element_, width_, height_);
+    if (isScaled && scaleMode_ != ScaleModeCalculater::FULL) {
+        DrawScaled(holder);
+    } else {
+        plugin_->DrawElement(holder, element_, width_, height_);
+    }
     alphaFromItems_ = true;
 }
 
 void RenderTaskElementLayer::DrawScaled(CanvasHolder& holder) {
-    if (width_ == 0 || height_ == 0) {
-        return;
-    }
     const Rect source(0, 0, static_cast<float>(element_->GetOptimalWidth()),
                       static_cast<float>(element_->GetOptimalHeight()));
     const ScaleModeCalculater scaled(source, GetArea(), scaleMode_, layoutRtl_);
@@ -52,7 +53,6 @@ void RenderTaskElementLayer::DrawScaled(CanvasHolder& holder) {
     holder.Translate(content.x, content.y);
     plugin_->DrawElement(holder, element_, TruncToInt(content.width), TruncToInt(content.height));
     holder.Restore();
-    alphaFromItems_ = true;
 }
 
 }  // namespace KIVO::QOR

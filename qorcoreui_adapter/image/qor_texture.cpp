@@ -43,16 +43,16 @@ SkAlphaType ToSkAlphaType(QORTexture::AlphaType alphaType) {
 }  // namespace
 
 void QORSkiaTexture::ResetPixelMap(Media::PixelMap* pixelMap) {
-    const auto* pixels = static_cast<const uint8_t*>(bitmap_.getPixels());
+    const auto* pixels = static_cast<const uint8_t*>(bitmap_->getPixels());
     // A texture over this very pixel map has drawn into it already.
     if (pixelMap != nullptr && pixels != nullptr && pixels != pixelMap->GetPixels()) {
-        pixelMap->WritePixels(pixels, bitmap_.computeByteSize());
+        pixelMap->WritePixels(pixels, bitmap_->computeByteSize());
     }
 }
 
 void QORSkiaTexture::SetSkImage() {
     if (image_ == nullptr) {
-        image_ = SkImage::MakeFromBitmap(bitmap_);
+        image_ = SkImage::MakeFromBitmap(*bitmap_);
     }
 }
 

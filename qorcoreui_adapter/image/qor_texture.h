@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <utility>
+
 #include "include/core/SkBitmap.h"
 #include "include/core/SkImage.h"
 #include "platform/image/pixel_map.h"
@@ -37,14 +40,16 @@ public:
         return static_cast<const QORSkiaTexture&>(texture);
     }
 
-    QORSkiaTexture() = default;
+    QORSkiaTexture() : QORSkiaTexture(SkBitmap()) {}
     /// A share of the bitmap's pixels.
-    explicit QORSkiaTexture(const SkBitmap& bitmap) : bitmap_(bitmap) {}
+    explicit QORSkiaTexture(const SkBitmap& bitmap)
+        : QORSkiaTexture(std::make_shared<const SkBitmap>(bitmap)) {}
+    explicit QORSkiaTexture(std::shared_ptr<const SkBitmap> bitmap) : bitmap_(std::move(bitmap)) {}
 
     void ResetPixelMap(Media::PixelMap* pixelMap) override;
 
     /// A share of the pixels: drawing into it shows in the texture.
-    SkBitmap GetSkBitmap() const { return bitmap_; }
+    SkBitmap GetSkBitmap() const { return *bitmap_; }
     /// Takes a picture of the pixels, unless there is one already. Later drawing does not change
     /// it.
     void SetSkImage();
@@ -52,7 +57,7 @@ public:
     const sk_sp<SkImage>& GetSkImage() const { return image_; }
 
 private:
-    SkBitmap bitmap_;
+    std::shared_ptr<const SkBitmap> bitmap_;  // never null
     sk_sp<SkImage> image_;
 };
 

@@ -1,6 +1,7 @@
 #include "kivo_qor_animation_Animator.h"
 #include "qor/jni/animation/host_curve.h"
 #include "qoranimation/animator.h"
+#include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 using namespace KIVO::QOR;
@@ -24,7 +25,15 @@ Animator::Callback Event(Animator* animator, const JniCallbackInterface& listene
 
 #define NATIVE_CLASS kivo_qor_animation_Animator
 
-CALL(void, nativeStartAnimator, Start)
+STATIC_NATIVE(void, nativeStartAnimator, jlong handle) {
+    if (Animator* animator = SELF(handle)) {
+        animator->Start();
+        if (const HostCall host; host) {  // which may have let go of it
+            animator->HoldWhilePlaying(std::make_shared<GlobalWrapper>(host.Find(animator)));
+        }
+    }
+}
+
 CALL(void, nativeStopAnimator, Stop)
 CALL(void, nativeCancelAnimator, Cancel)
 CALL(void, nativeEndAnimator, End)

@@ -1,5 +1,6 @@
 #include "kivo_qor_transition_TransitionScheduler.h"
 #include "qor/jni/animation/host_curve.h"
+#include "qor/transition/transition.h"
 #include "qor/transition/transition_scene.h"
 #include "qor/transition/transition_scheduler.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"

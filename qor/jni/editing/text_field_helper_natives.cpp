@@ -88,6 +88,10 @@ NATIVE(jboolean, nativeInputDataChannelSendEventKey, jlong handle, jintArray int
     const auto [duration, time] = longs;
     const auto device = static_cast<jstring>(env->GetObjectArrayElement(objects, 0));
     const JobjHolder holder(env, device);
+    const JobjHolder stringClass(env, env->FindClass("java/lang/String"));
+    if (!env->IsInstanceOf(device, static_cast<jclass>(stringClass.Get()))) {  // null is of any
+        return false;
+    }
 
     KeyEvent event = KeyEvent::obtain(action, keyCode, duration, source,
                                       JStringToWString(env, device), inputDevice, time);

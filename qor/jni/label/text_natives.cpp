@@ -311,8 +311,8 @@ NATIVE(void, nativeAddLengthInputFilter, jlong handle, jlong filter) {
     UIText* text = SELF(handle);
     auto* length = FromHandle<LengthFilter>(filter);
     if (text != nullptr && length != nullptr) {
-        text->AddInputFilter(length);
         text->SetMaxCharacters(length->GetMaxLength());
+        text->AddInputFilter(length);
     }
 }
 
@@ -419,10 +419,10 @@ NATIVE(void, nativeSetTextObserversHandler, jlong handle, jobject listener) {
 
 NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener) {
     UIText* text = SELF(handle);
-    if (text == nullptr || listener == nullptr) {
+    if (text == nullptr) {
         return;
     }
-    const JniCallbackInterface hosted(env, handle, self, EDITING_LISTENER);
+    const JniCallbackInterface hosted(env, handle, self, EDITING_LISTENER, listener != nullptr);
     text->SetOnCopyFunctionCallback(hosted.Method("onCopy", OF_STRING));
     text->SetOnPasteFunctionCallback(hosted.Method("onPaste", "()V"));
     text->SetOnEditStartCallback(hosted.Method("onEditStart", "()V"));

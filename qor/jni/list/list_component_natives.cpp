@@ -194,12 +194,7 @@ STATIC_NATIVE(jboolean, nativeSetListComponentListLayoutConfig, jlong component,
     if (auto* list = QorDynamicCast<UIListComponent>(item->GetParent())) {
         list->VerifyLayoutConfig(*item);
     }
-    // In place where it can be: a new configuration would not know the item's owner.
-    if (auto* config = QorDynamicCast<UIMarginLayoutConfig>(item->GetLayoutConfig())) {
-        ReadLayoutConfig(env, values, relative, *config);
-    } else {
-        item->SetLayoutConfig(&plain);
-    }
+    item->SetLayoutConfig(&plain);
     UIListStaggeredGridLayoutConfig* const staggered = UIListStaggeredGridLayoutConfig::Of(item);
     if (staggered != nullptr) {
         staggered->SetFullLane(fullLane);

@@ -49,7 +49,7 @@ constexpr std::array STATE_FIELDS = {
     Field<&UIState::GetDeletedNotLaidItemCountSincePreviousLayout>(
         "deletedNotLaidItemCountSincePreviousLayout"),
     Field<&UIState::GetLayoutStateStep>("layoutStateStep"),
-    Field<&UIState::GetListItemCount>("listItemCount"),
+    Field<&UIState::GetProviderItemCount>("listItemCount"),
     Field<&UIState::IsStructureChange>("isDateSetStructureModified"),
     Field<&UIState::IsInPreLayout>("isInPreLayout"),
     Field<&UIState::IsTrackOldChangeOwner>("trackOldChangeOwner"),

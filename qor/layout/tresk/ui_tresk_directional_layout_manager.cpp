@@ -185,13 +185,15 @@ void UITreskDirectionalLayoutManager::ReapplyAdaptedMargins() {
 }
 
 void UITreskDirectionalLayoutManager::RecoveryChildrenMargins() {
-    container_->ForEachVirtualChild([this](UIComponent& child) {
-        Record& record = RecordOf(child);
-        const std::optional<Sides> own = std::exchange(record.ownMargins, std::nullopt);
-        if (Config* config = ConfigOf(child, NO_MARGINS_TO_SAVE); config != nullptr && own) {
-            record.adaptedMargins = ExchangeMargins(*config, *own);
-        }
-    });
+    container_->ForEachVirtualChild(
+        [this](UIComponent& child) {
+            Record& record = RecordOf(child);
+            const std::optional<Sides> own = std::exchange(record.ownMargins, std::nullopt);
+            if (Config* config = ConfigOf(child, NO_MARGINS_TO_SAVE); config != nullptr && own) {
+                record.adaptedMargins = ExchangeMargins(*config, *own);
+            }
+        },
+        0, GetVirtualChildCount());
 }
 
 // Stretching. -------------------------------------------------------------------------------------

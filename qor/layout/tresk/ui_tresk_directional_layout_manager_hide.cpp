@@ -15,13 +15,16 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
 
     const Children victims =
         IsLayoutNeedHideProcess(pass.axis) ? FindLowerPriorityChildren(pass) : Children();
-    container_->ForEachVirtualChild([&](UIComponent& child) {
-        if (pass) {
-            const bool hidden = std::ranges::count(victims, &child) != 0;
-            Adapt(
-                [&] { child.SetVisibility(hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE); });
-        }
-    });
+    container_->ForEachVirtualChild(
+        [&](UIComponent& child) {
+            if (pass) {
+                const bool hidden = std::ranges::count(victims, &child) != 0;
+                Adapt([&] {
+                    child.SetVisibility(hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE);
+                });
+            }
+        },
+        0, GetVirtualChildCount());
 }
 
 bool UITreskDirectionalLayoutManager::IsLayoutNeedHideProcess(LayoutAxis axis) const {

@@ -85,47 +85,51 @@ void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(UIComponent& child,
 
 void UITreskDirectionalLayoutManager::CheckAndSaveEachScaleChild(const Pass& pass) {
     SetOption(SPECIFIED_CHILD_SCALE, false);
-    container_->ForEachVirtualChild([&](UIComponent& child) {
-        if (!pass) {
-            return;
-        }
-        const Config* config = ConfigOf(child);
-        if (config == nullptr || !config->HasScaleRatios()) {
-            LogWarn("%s", config == nullptr ? "child layout config is null"
-                                            : "not set child scale ratio of width or height");
-            return;
-        }
-        SetOption(SPECIFIED_CHILD_SCALE, true);
-        const bool hasSize = child.GetMeasuredWidth() != 0 && child.GetMeasuredHeight() != 0;
-        if (!hasSize || RecordOf(child).scaledAlone) {
-            return;
-        }
-        RecordOf(child).scaledAlone = SaveChildSpec(child);
-    });
+    container_->ForEachVirtualChild(
+        [&](UIComponent& child) {
+            if (!pass) {
+                return;
+            }
+            const Config* config = ConfigOf(child);
+            if (config == nullptr || !config->HasScaleRatios()) {
+                LogWarn("%s", config == nullptr ? "child layout config is null"
+                                                : "not set child scale ratio of width or height");
+                return;
+            }
+            SetOption(SPECIFIED_CHILD_SCALE, true);
+            const bool hasSize = child.GetMeasuredWidth() != 0 && child.GetMeasuredHeight() != 0;
+            if (!hasSize || RecordOf(child).scaledAlone) {
+                return;
+            }
+            RecordOf(child).scaledAlone = SaveChildSpec(child);
+        },
+        0, GetVirtualChildCount());
 }
 
 void UITreskDirectionalLayoutManager::ScaleEachChild(const Pass& pass) {
-    container_->ForEachVirtualChild([&](UIComponent& child) {
-        if (!pass || !RecordOf(child).scaledAlone) {
-            return;
-        }
-        const ScaleChildSpec spec = *RecordOf(child).scaledAlone;
-        spec.Dump();
-        const Config* config = ConfigOf(child);
-        if (config == nullptr) {
-            LogWarn("child config is null");
-            return;
-        }
-        if (!config->HasScaleRatios()) {
-            return;
-        }
-        const ScaleChildInfo box = spec.GetBox();
-        const Vector2<int> target(Scaled(pass.GetRoom().x, config->widthScaleRatio),
-                                  Scaled(pass.GetRoom().y, config->heightScaleRatio));
-        ScaleMinMaxInfo limits{config->GetScaleWidthLimits(), config->GetScaleHeightLimits()};
-        limits.DropContradictions(box.GetAspect());
-        UpdateScaleChildSpec(child, spec, box.CalcScaleRatio(target, limits));
-    });
+    container_->ForEachVirtualChild(
+        [&](UIComponent& child) {
+            if (!pass || !RecordOf(child).scaledAlone) {
+                return;
+            }
+            const ScaleChildSpec spec = *RecordOf(child).scaledAlone;
+            spec.Dump();
+            const Config* config = ConfigOf(child);
+            if (config == nullptr) {
+                LogWarn("child config is null");
+                return;
+            }
+            if (!config->HasScaleRatios()) {
+                return;
+            }
+            const ScaleChildInfo box = spec.GetBox();
+            const Vector2<int> target(Scaled(pass.GetRoom().x, config->widthScaleRatio),
+                                      Scaled(pass.GetRoom().y, config->heightScaleRatio));
+            ScaleMinMaxInfo limits{config->GetScaleWidthLimits(), config->GetScaleHeightLimits()};
+            limits.DropContradictions(box.GetAspect());
+            UpdateScaleChildSpec(child, spec, box.CalcScaleRatio(target, limits));
+        },
+        0, GetVirtualChildCount());
 }
 
 // All as a whole. ---------------------------------------------------------------------------------
@@ -176,11 +180,13 @@ void UITreskDirectionalLayoutManager::UpdateAllChildrenScaleStatus(const Pass& p
     SetFilteredMin(Y_AXIS, limits.vertical.min);
 
     const float ratio = whole->CalcScaleRatio(pass.GetRoom(), limits);
-    container_->ForEachVirtualChild([&](UIComponent& child) {
-        if (pass && RecordOf(child).scaledWithAll) {
-            UpdateScaleChildSpec(child, *RecordOf(child).scaledWithAll, ratio);
-        }
-    });
+    container_->ForEachVirtualChild(
+        [&](UIComponent& child) {
+            if (pass && RecordOf(child).scaledWithAll) {
+                UpdateScaleChildSpec(child, *RecordOf(child).scaledWithAll, ratio);
+            }
+        },
+        0, GetVirtualChildCount());
 }
 
 }  // namespace KIVO::QOR

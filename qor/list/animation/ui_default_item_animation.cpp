@@ -93,8 +93,8 @@ bool UIDefaultItemAnimation::AnimateAdd(UIComponentOwner& owner) {
         return false;
     }
     ResetAnimation(owner);
-    owner.GetItemView()->SetAlpha(0);
     Record(Kind::ADD, owner);
+    owner.GetItemView()->SetAlpha(0);
     return true;
 }
 
@@ -129,20 +129,18 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     if (before == nullptr || after == nullptr) {
         return false;
     }
-    // The old one sets out as it looks now.
     const Vector2<float> offset = TranslationOf(*before);
     const float alpha = before->GetAlpha();
     ResetAnimation(oldOwner);
-    Translate(*before, offset);
-    before->SetAlpha(alpha);
-
-    // The new one waits behind it.
     ResetAnimation(newOwner);
-    Translate(*after, Back({Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y)}));
-    after->SetAlpha(0);
-
     Record(Kind::CHANGE, oldOwner, {Distance(fromX, toX, 0), Distance(fromY, toY, 0)}, true);
     Record(Kind::CHANGE, newOwner);
+
+    // The old one sets out as it looked, and the new one waits behind it.
+    Translate(*before, offset);
+    before->SetAlpha(alpha);
+    Translate(*after, Back({Distance(fromX, toX, offset.x), Distance(fromY, toY, offset.y)}));
+    after->SetAlpha(0);
     return true;
 }
 
@@ -158,8 +156,14 @@ void UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
 
 void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance,
                                     bool oldItem) {
-    items_.push_back(std::make_shared<Item>(
-        Item{kind, &owner, owner.GetItemView(), distance, oldItem, Phase::PENDING, nullptr}));
+    UIComponent* component = owner.GetItemView();
+    items_.push_back(
+        std::make_shared<Item>(Item{.kind = kind,
+                                    .owner = &owner,
+                                    .component = component,
+                                    .distance = distance,
+                                    .oldItem = oldItem,
+                                    .alpha = component != nullptr ? component->GetAlpha() : 1}));
     reportDue_ = true;
 }
 
@@ -252,12 +256,12 @@ void UIDefaultItemAnimation::SetTargets(const Item& item, ViewPropertyAnimator& 
             const Vector2<int> now = Truncated(TranslationOf(*component));
             slide = {Vector2<float>(now.x, now.y),
                      Vector2<float>(item.distance.x, item.distance.y)};
-            animator.Alpha(item.oldItem ? 0 : 1);
+            animator.Alpha(item.oldItem ? 0 : item.alpha);
             break;
         }
         case Kind::ADD:
             LogInfo("UIDefaultItemAnimation:%s IN:%ld", "AnimateAddImpl", delay);
-            animator.Alpha(1);
+            animator.Alpha(item.alpha);
             break;
     }
     // An animator makes no update once its target is gone.
@@ -324,7 +328,7 @@ void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
 
 void UIDefaultItemAnimation::PutToRest(const Item& item, UIComponent& component) {
     if (item.kind != Kind::MOVE) {
-        component.SetAlpha(1);
+        component.SetAlpha(item.alpha);
     }
     if (item.kind == Kind::MOVE && item.phase == Phase::RUNNING) {
         Slide{Back(item.distance), {}}.Show(component, 1);

@@ -64,13 +64,15 @@ private:
         SharedDataPointer<UIComponent> component;
         Vector2<int> distance;  // from its old place to its new one
         bool oldItem = false;
+        float alpha = 1;  // at rest
         Phase phase = Phase::PENDING;
-        std::shared_ptr<ViewPropertyAnimator> animator;  // while it runs
+        std::shared_ptr<ViewPropertyAnimator> animator = nullptr;  // while it runs
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
     /// Ends what the item was doing, and sees to it that its component has an animator.
     void ResetAnimation(UIComponentOwner& owner);
+    /// For a component that still looks as it does at rest.
     void Record(Kind kind, UIComponentOwner& owner, Vector2<int> distance = {},
                 bool oldItem = false);
     /// Kind after kind, each in the order of recording.

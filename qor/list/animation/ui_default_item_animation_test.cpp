@@ -444,6 +444,51 @@ TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
     ExpectAtRest();
 }
 
+TEST_F(DefaultItemAnimation, RowsThatChangeOutsideTheWindowAreThereWhenTheListReturns) {
+    const std::function<void()> PASSES[] = {
+        [] {},
+        [this] { list_.ScrollBy(0, 1); },
+        [this] { list_.ConsumePendingUpdateOperations(); },
+    };
+    for (const bool fixedSize : {false, true}) {
+        for (const auto& pass : PASSES) {
+            list_.SetIsFixedSize(fixedSize);
+            Show(10);
+            root_.RemoveComponent(&list_);
+            provider_.Insert(1);
+            provider_.Remove(3);
+            provider_.Change(4);
+            pass();
+            Settle();
+            root_.AddComponent(&list_);
+            Settle();
+            ExpectAllOver();
+            EXPECT_NE(FindOwner(10), nullptr);
+            EXPECT_EQ(FindOwner(2), nullptr);
+        }
+    }
+}
+
+TEST_F(DefaultItemAnimation, ARowEndsWithTheAlphaThatItHad) {
+    constexpr float ALPHA = 0.4f;
+    provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetAlpha(ALPHA); };
+    for (const bool played : {false, true}) {
+        OneOfEachKind();
+        if (played) {
+            Play();
+            Pass(50);
+            provider_.Change(0);  // in mid-run
+        } else {
+            Record();
+            effects_->EndAnimations();
+        }
+        Settle();
+        for (const auto& owner : provider_.owners) {
+            EXPECT_EQ(owner->view->GetAlpha(), ALPHA) << owner->Name();
+        }
+    }
+}
+
 TEST_F(DefaultItemAnimation, ItemsMayEndAtAnyTime) {
     for (const bool started : {false, true}) {
         SCOPED_TRACE(started);

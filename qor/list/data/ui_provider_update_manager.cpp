@@ -72,13 +72,47 @@ bool IsNamedBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position) 
     return false;
 }
 
-/// Rewrites an operation for the case that an item, which it leaves alone, is removed ahead of it.
-void CloseGap(UIUpdateAc& op, int positionBefore, int positionAfter) {
+/// How far behind `position` the operation next parts two items that were neighbours, or begins or
+/// ends to name them.
+int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
+    const int64_t start = op.positionStart;
+    int64_t breaks[] = {start, start + (op.cmd == UIUpdateAc::REMOVE ? 0 : op.itemCount), start,
+                        start};
     if (op.cmd == UIUpdateAc::MOVE) {
-        op.positionStart -= positionBefore < op.positionStart ? 1 : 0;
-        op.itemCount -= positionAfter < op.itemCount ? 1 : 0;
+        const int64_t to = op.itemCount;
+        breaks[0] = std::min(start, to);
+        breaks[1] = std::max(start, to) + 1;
+        breaks[2] = to;
+        breaks[3] = to + 1;
+    }
+    int64_t distance = std::numeric_limits<int64_t>::max();
+    for (const int64_t each : breaks) {
+        distance = each > position ? std::min(distance, each - position) : distance;
+    }
+    return distance;
+}
+
+/// How many of `count` items, which end up from `position` on, have gone the same way through all
+/// operations.
+int CountTogether(const std::vector<UIUpdateAc>& ops, int position, int count) {
+    for (const UIUpdateAc& op : ops | std::views::reverse) {
+        count = static_cast<int>(std::min<int64_t>(count, GetDistanceToBreak(position, op)));
+        if (op.cmd == UIUpdateAc::ADD && IsInRange(position, op)) {
+            break;
+        }
+        position = PositionBefore(position, op);
+    }
+    return count;
+}
+
+/// Rewrites an operation for the case that items, which it leaves alone and together, are removed
+/// ahead of it.
+void CloseGap(UIUpdateAc& op, int positionBefore, int positionAfter, int count) {
+    if (op.cmd == UIUpdateAc::MOVE) {
+        op.positionStart -= positionBefore < op.positionStart ? count : 0;
+        op.itemCount -= positionAfter < op.itemCount ? count : 0;
     } else if (positionAfter < op.positionStart) {
-        --op.positionStart;
+        op.positionStart -= count;
     }
 }
 
@@ -188,6 +222,15 @@ bool UIProviderUpdateManager::IsVisible(int position) const {
            IsNamedBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);
 }
 
+int UIProviderUpdateManager::CountAlike(int position, int count) const {
+    if (Fire(callback_.findComponentOwner, position) != nullptr) {
+        return 1;
+    }
+    const int next = Fire(callback_.findNextOwnerPosition, position);
+    return CountTogether(postponedAcs_, position,
+                         next > position ? std::min(count, next - position) : count);
+}
+
 // Cuts a removal or an update into runs of items that the pre-layout can show, which are postponed,
 // and of others, which are forwarded.
 void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
@@ -202,8 +245,9 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
     };
     const auto runEnd = [&] { return SaturatedInt(int64_t{run.positionStart} + run.itemCount); };
 
-    for (int i = 0; i < op.itemCount; ++i) {
+    for (int rest = op.itemCount; rest > 0;) {
         const bool visible = IsVisible(runEnd());
+        const int alike = CountAlike(runEnd(), rest);
         if (run.itemCount > 0 && visible != runIsVisible) {
             handOn();
             if (op.cmd == UIUpdateAc::UPDATE) {  // behind a removal, the positions close up
@@ -212,7 +256,8 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
             run.itemCount = 0;
         }
         runIsVisible = visible;
-        ++run.itemCount;
+        run.itemCount += alike;
+        rest -= alike;
     }
     handOn();
 }
@@ -233,30 +278,33 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
         UpdateComponentOwners({op.cmd, ownersStart, forManager.itemCount, op.crabId}, false);
     };
 
-    for (int i = 0; i < op.itemCount; ++i) {
-        const int position = UpdatePositionWithPostponedUpdateAc(
-            SaturatedInt(int64_t{op.positionStart} + step * i), op.cmd);
-        // Measured from the piece's start, so that the pieces of an update have two items at most.
-        if (i > 0 && position - step != forManager.positionStart) {
+    for (int done = 0; done < op.itemCount;) {
+        const int start = SaturatedInt(int64_t{op.positionStart} + step * done);
+        const int count = CountTogether(postponedAcs_, start, op.itemCount - done);
+        const int position = UpdatePositionWithPostponedUpdateAc(start, count, op.cmd);
+        if (done > 0 &&
+            position != int64_t{forManager.positionStart} + step * forManager.itemCount) {
             forward();
             ownersStart = SaturatedInt(int64_t{ownersStart} + step * forManager.itemCount);
             forManager.itemCount = 0;
         }
-        if (forManager.itemCount++ == 0) {
+        if (forManager.itemCount == 0) {
             forManager.positionStart = position;
         }
+        forManager.itemCount += count;
+        done += count;
     }
     forward();
 }
 
-// Answers where an item was before the postponed operations. If it is to be removed, they are
-// rewritten to follow that removal.
-int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position,
+// Answers where the first of these items was before the postponed operations, which have kept them
+// together. If they are to be removed, the operations are rewritten to follow that removal.
+int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, int count,
                                                                  UIUpdateAc::Cmd cmd) {
     for (UIUpdateAc& op : postponedAcs_ | std::views::reverse) {
         const int before = PositionBefore(position, op);
         if (cmd == UIUpdateAc::REMOVE) {
-            CloseGap(op, before, position);
+            CloseGap(op, before, position, count);
         }
         position = before;
     }

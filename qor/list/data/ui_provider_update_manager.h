@@ -27,6 +27,8 @@ public:
     struct Callback {
         /// Not null when an item is laid out at the position.
         std::function<UIComponentOwner*(int position)> findComponentOwner;
+        /// The first position behind this one with such an item. Any other answer stands for none.
+        std::function<int(int position)> findNextOwnerPosition;
         /// A removal that holds for the pre-layout too.
         std::function<void(int start, int count)> removeInvisibleOffsetPositions;
         /// A postponed removal.
@@ -80,10 +82,12 @@ private:
     UIUpdateAc TakePending();
 
     bool IsVisible(int position) const;
+    /// How many of `count` items from `position` on are in sight, or out of it, like the first.
+    int CountAlike(int position, int count) const;
     void ProcessRange(const UIUpdateAc& op);
     void PostponeAndUpdateComponentOwners(const UIUpdateAc& op);
     void ForwardAndUpdateComponentOwners(const UIUpdateAc& op);
-    int UpdatePositionWithPostponedUpdateAc(int position, UIUpdateAc::Cmd cmd);
+    int UpdatePositionWithPostponedUpdateAc(int position, int count, UIUpdateAc::Cmd cmd);
     void UpdateComponentOwners(const UIUpdateAc& op, bool postponed);
 
     std::deque<UIUpdateAc> pendingAcs_;

@@ -107,6 +107,16 @@ public:
         };
         manager.RegisterCallback({
             .findComponentOwner = [this](int position) { return Find(position); },
+            .findNextOwnerPosition =
+                [this](int position) {
+                    int next = INT_MAX;
+                    for (const Shown& item : shown) {
+                        if (!item.removed && item.position > position) {
+                            next = std::min(next, item.position);
+                        }
+                    }
+                    return next;
+                },
             .removeInvisibleOffsetPositions = remove,
             .removeLaidOutOrNewViewPositions = remove,
             .markComponentOwnersUpdated =
@@ -276,9 +286,7 @@ TEST(UpdateManager, OnlyWhatThePreLayoutCanShowIsPostponed) {
         {{{REMOVE, 2, 3}}, {{REMOVE, 2, 2}}, {{REMOVE, 2, 1}}},
         {{{REMOVE, 5, 1000}}, {{REMOVE, 7, 998}}, {{REMOVE, 5, 2}}},
         {{{ADD, 10, 2}, {REMOVE, 11, 3}}, {{REMOVE, 10, 2}}, {{ADD, 10, 2}, {REMOVE, 11, 1}}},
-        {{{UPDATE, 6, 4, WIDE_ID}},
-         {{UPDATE, 7, 2, WIDE_ID}, {UPDATE, 9, 1, WIDE_ID}},
-         {{UPDATE, 6, 1, WIDE_ID}}},
+        {{{UPDATE, 6, 4, WIDE_ID}}, {{UPDATE, 7, 3, WIDE_ID}}, {{UPDATE, 6, 1, WIDE_ID}}},
     };
     for (const auto& test : cases) {
         Updates list(4, 3);
@@ -290,14 +298,15 @@ TEST(UpdateManager, OnlyWhatThePreLayoutCanShowIsPostponed) {
     }
 }
 
-// With a look at each inserted item for each removed one, this would run for days.
-TEST(UpdateManager, TheSizeOfAPostponedRangeCostsNothing) {
+// With a look at each item, this would run for days.
+TEST(UpdateManager, TheSizeOfARangeCostsNothing) {
+    constexpr int MANY = 1'000'000'000;
     Updates list(0, 3);
-    list.ReportAll({{ADD, 50'000, 2'000'000'000}, {REMOVE, 10, 20'000}});
+    list.ReportAll({{UPDATE, 0, MANY, 7}, {ADD, MANY, MANY}, {REMOVE, 10, MANY / 2}});
     list.manager.PreProcess();
-    EXPECT_EQ(list.firstPass, (Ops{{REMOVE, 10, 20'000}}));
-    EXPECT_FALSE(list.manager.HasInPreLayout(29'999));
-    EXPECT_TRUE(list.manager.HasInPreLayout(30'000));
+    EXPECT_EQ(list.firstPass, (Ops{{UPDATE, 3, MANY - 3, 7}, {REMOVE, 10, MANY / 2}}));
+    EXPECT_FALSE(list.manager.HasInPreLayout(MANY / 2 - 1));
+    EXPECT_TRUE(list.manager.HasInPreLayout(MANY / 2));
 }
 
 TEST(UpdateManager, ABatchBeginsWithItsFirstReportAndEndsWhenConsumedOrReset) {

@@ -228,6 +228,14 @@ protected:
         kind_.ExpectPlaces(this->manager_, shown);
     }
 
+    void ExpectWhollyShown(int position) {
+        UIComponent* item = this->manager_.FindChildViewByPosition(position);
+        ASSERT_NE(item, nullptr) << position;
+        const int start = this->provider_.axis.Of(item->GetLeft(), item->GetTop());
+        const int end = this->provider_.axis.Of(item->GetRight(), item->GetBottom());
+        EXPECT_TRUE(start >= 0 && end <= 100) << position;
+    }
+
     std::mt19937 random_;
     Kind kind_{this->manager_, this->provider_};
 };
@@ -241,14 +249,19 @@ TYPED_TEST(ListLayoutRandomTest, NoPositionShowsTwiceAndNoneIsLeftOut) {
             for (int acts = this->Between(1, 3); acts > 0; --acts) {
                 this->Act();
             }
+            const int target =
+                this->Between(0, 3) == 0 && this->Count() > 0 ? this->AnyPosition() : -1;
+            if (target >= 0) {
+                this->list_.ScrollToPosition(target);
+            }
             this->Window().DoTraverseHierarchy();
             this->ExpectEachPositionOnce();
+            if (target >= 0) {
+                this->ExpectWhollyShown(target);
+            }
             ASSERT_FALSE(this->HasFailure())
                 << "seed " << seed << ", frame " << frame << ": " << this->Shown();
         }
-        // A jump to the item count leaves a list blank, but only until its next layout.
-        this->list_.RequestLayout();
-        this->Draw();
         EXPECT_EQ(this->Shown().empty(), this->Count() == 0) << "seed " << seed;
         this->animation_.EndAnimations();
         this->ExpectAtRest();

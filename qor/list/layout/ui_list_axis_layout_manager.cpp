@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/logger.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
 #include "qor/list/layout/ui_scroll_bar_assistant.h"
+#include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
@@ -78,7 +78,9 @@ bool UIListAxisLayoutManager::AcceptPendingScroll(const UIState& state) {
     if (state.IsInPreLayout()) {
         return false;
     }
-    if (pendingScrollPosition_ < 0 || pendingScrollPosition_ > state.GetListItemCount()) {
+    // The last item may have been removed since, or the position counted from 1.
+    pendingScrollPosition_ = std::min(pendingScrollPosition_, state.GetListItemCount() - 1);
+    if (pendingScrollPosition_ < 0) {
         ClearPendingScroll();
     }
     return HasPendingScroll();
@@ -89,6 +91,15 @@ int UIListAxisLayoutManager::PendingCoordinate(int side) const {
                                ? std::clamp(pendingScrollOffset_, -MAX_OFFSET, MAX_OFFSET)
                                : 0;
     return SaturatedInt(PaddedEdge(side) - side * offset);
+}
+
+int UIListAxisLayoutManager::OffsetToShow(const UIComponent* child) const {
+    if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
+        return 0;
+    }
+    const int beforeStart = SaturatedInt(int64_t{PaddedEdge(START)} - ChildEdge(child, START));
+    const int afterEnd = SaturatedInt(int64_t{ChildEdge(child, END)} - PaddedEdge(END));
+    return beforeStart > 0 ? beforeStart : -std::max(0, afterEnd);
 }
 
 void UIListAxisLayoutManager::ClearPendingScroll() {

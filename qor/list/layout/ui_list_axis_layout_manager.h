@@ -32,8 +32,8 @@ public:
     using UIListLayoutManager::CanScrollHorizontally;
     using UIListLayoutManager::CanScrollVertically;
 
-    /// The next pass shows the item, by the shortest way. It ignores a position below 0 or above
-    /// the item count, and shows nothing for the count itself.
+    /// The next pass shows the item, by the shortest way; beyond the end, the last one. It ignores
+    /// a position below 0.
     void ScrollToPosition(int position) override;
     /// The item begins `offset` behind the start padding; reversed, it ends so far before the end
     /// padding. Both hold as far as there are items to fill the list.
@@ -99,10 +99,13 @@ protected:
     // The jump. -----------------------------------------------------------------------------------
 
     bool HasPendingScroll() const { return pendingScrollPosition_ != -1; }
-    /// Whether this pass has to make a jump. One to a position that is out of range is dropped.
+    /// Whether this pass has to make a jump. One that leads beyond the end goes to the last item
+    /// now.
     bool AcceptPendingScroll(const UIState& state);
     /// Where it puts the edge of its item at this side; without an offset, on the padding.
     int PendingCoordinate(int side) const;
+    /// The shortest way on which a child that fits comes to show wholly.
+    int OffsetToShow(const UIComponent* child) const;
     void ClearPendingScroll();
 
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null

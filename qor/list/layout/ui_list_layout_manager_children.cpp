@@ -7,11 +7,11 @@
 #include "qor/list/animation/ui_view_info_manager.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/layout/ui_smooth_scroller.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 

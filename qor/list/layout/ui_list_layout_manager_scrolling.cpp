@@ -4,8 +4,8 @@
 
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/layout/ui_smooth_scroller.h"
 #include "qor/list/scroll/content_scroll.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_vsync_callback.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
@@ -75,8 +75,15 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     UIDistance distance;
     GetChildScrollDistanceToScreen(child, rect, distance);
     const auto [dx, dy] = distance;
-    if (list == nullptr || (dx == 0 && dy == 0) ||
-        (focusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
+    if (list == nullptr || (focusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
+        return false;
+    }
+    if (dx == 0 && dy == 0) {
+        // A scroll to the item that had the focus before would take this one away.
+        if (!focusedChildVisible &&
+            list->GetListScrollState() == UIComponent::ScrollState::SETTLING) {
+            list->StopScroll();
+        }
         return false;
     }
     if (immediate) {

@@ -104,6 +104,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     // 3. No room stays empty while there are items to fill it; those pushed out go behind the
     // edges.
     FixLayoutGaps(cachePolicy, state, edges);
+    ShowPendingTarget(cachePolicy, state, edges);
     LayoutForPredictiveAnimations(cachePolicy, state, edges);
 
     if (state->IsInPreLayout()) {
@@ -118,7 +119,6 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
 void UIListLinearLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
     UIListLayoutManager::OnLayoutFinished(state);
     ClearPendingScroll();
-    anchorBeyondPreLayout_ = {};
     anchorInfo_.Reset();
 }
 
@@ -172,15 +172,27 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::FillChildMainProce
 void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                               const std::shared_ptr<UIState>& state,
                                               PerSide& edges) {
-    // A pre-layout ends at the new item count, which after removals lies before the old items' end.
-    // To close that gap would move the children on which the real pass anchors.
-    if (GetShownChildCount() == 0 || state->IsInPreLayout()) {
+    if (GetShownChildCount() == 0) {
         return;
     }
     // Too few items to fill the list gather at one side, wherever a jump has put the anchor.
     for (const int side : {LoadingSide(), -LoadingSide()}) {
         const int64_t moved =
             FixLayoutGap(side, edges[side], cachePolicy, state, side == LoadingSide());
+        edges = {SaturatedInt(edges.start + moved), SaturatedInt(edges.end + moved)};
+    }
+}
+
+void UIListLinearLayoutManager::ShowPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                                  const std::shared_ptr<UIState>& state,
+                                                  PerSide& edges) {
+    if (state->IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ != INVALID_OFFSET) {
+        return;
+    }
+    // It may be longer by new data, or in a line of a grid by a new neighbour.
+    const UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    if (const int offset = target != nullptr ? OffsetToShow(target) : 0; offset != 0) {
+        const int64_t moved = -ScrollBy(-offset, cachePolicy, state);
         edges = {SaturatedInt(edges.start + moved), SaturatedInt(edges.end + moved)};
     }
 }

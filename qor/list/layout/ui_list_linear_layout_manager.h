@@ -157,6 +157,10 @@ protected:
                                                       LayoutState& layoutState,
                                                       UILayoutPrefetchRegistry* registry);
 
+    /// Whether all of the child lies beyond the padding. One without a size that lies on it does
+    /// not.
+    bool IsOutOfBounds(const UIComponent* child, int side) const;
+
 private:
     /// A number for each side of the list.
     struct PerSide {
@@ -173,9 +177,6 @@ private:
     bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
     /// From a coordinate to the padding; negative beyond it.
     int RoomTo(int side, int coordinate) const;
-    /// Whether all of the child lies beyond the padding. One without a size that lies on it does
-    /// not.
-    bool IsOutOfBounds(const UIComponent* child, int side) const;
     /// The index of the outermost child, and that child; null without any.
     int IndexClosestTo(int side) const;
     UIComponent* GetChildClosestTo(int side) const;
@@ -188,9 +189,6 @@ private:
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// A pre-layout ends at the new item count, and so may leave out the child that is to keep its
-    /// place. That child, or null.
-    UIComponent* FindAnchorBeyondPreLayout(const UIState& state) const;
     /// For a jump without an offset.
     void SetAnchorFromPendingDataImpl();
     /// The side to which the first fill goes.
@@ -204,6 +202,9 @@ private:
     /// Answers the outer edges of what it has laid out; the next two are given them.
     PerSide FillChildMainProcess(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                  const std::shared_ptr<UIState>& state, PerSide extra);
+    /// The target of a jump that was shown has kept its place, but may have outgrown it.
+    void ShowPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                           const std::shared_ptr<UIState>& state, PerSide& edges);
     void FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, PerSide& edges);
     void LayoutForPredictiveAnimations(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -253,7 +254,6 @@ private:
 
     LayoutState layoutState_;
     AnchorInfo anchorInfo_;
-    SharedDataPointer<UIComponent> anchorBeyondPreLayout_;  // until the layout is finished
     bool loadFromEnd_ = false;
     bool lastLoadFromEnd_ = false;  // as of the last pass
     bool smoothScrollbarEnabled_ = true;

@@ -146,17 +146,9 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
 
 bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    if (state->IsInPreLayout()) {
-        anchorBeyondPreLayout_ = FindAnchorBeyondPreLayout(*state);
-    }
     const UIComponent* focused = GetShownChildCount() > 0 ? GetFocusedChild() : nullptr;
     if (AnchorInfo::IsChildViewValidAsAnchor(focused, state)) {
         anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
-        return true;
-    }
-    if (const UIComponent* kept = anchorBeyondPreLayout_.Get();
-        AnchorInfo::IsChildViewValidAsAnchor(kept, state)) {
-        anchorInfo_.AssignFromChildView(kept, GetLayoutPosition(kept));
         return true;
     }
     if (GetShownChildCount() == 0 || lastLoadFromEnd_ != loadFromEnd_) {
@@ -166,14 +158,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         FindReferenceChild(cachePolicy, state, anchorInfo_.layoutFromEnd_, loadFromEnd_);
     LogInfo("UIListLinearLayoutManager:FindReferenceChild:%p", static_cast<const void*>(reference));
     if (reference == nullptr) {
-        // All children lie beyond the new item count: the pre-layout shows what lies before them.
-        const UIComponent* first = GetShownChildOfIndex(0);
-        if (!state->IsInPreLayout() || GetLayoutPosition(first) < state->GetListItemCount()) {
-            return false;
-        }
-        anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
-        anchorInfo_.AssignFromChildView(first, state->GetListItemCount());
-        return true;
+        return false;
     }
     anchorInfo_.AssignFromChildView(reference, GetLayoutPosition(reference));
     // All that showed has been removed: what the pre-layout has put behind it moves in.
@@ -182,19 +167,6 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         anchorInfo_.AssignCoordinateFromPadding();
     }
     return true;
-}
-
-UIComponent* UIListLinearLayoutManager::FindAnchorBeyondPreLayout(const UIState& state) const {
-    const int count = GetShownChildCount();
-    for (int i = 0; i < count; ++i) {
-        UIComponent* child = GetShownChildOfIndex(loadFromEnd_ ? count - 1 - i : i);
-        const int position = GetLayoutPosition(child);
-        if (position >= 0 && !GetLayoutConfig(child)->IsListItemRemoved() &&
-            !IsOutOfBounds(child, START) && !IsOutOfBounds(child, END)) {
-            return position >= state.GetListItemCount() ? child : nullptr;
-        }
-    }
-    return nullptr;
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(

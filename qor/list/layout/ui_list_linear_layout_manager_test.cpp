@@ -5,8 +5,8 @@
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/focus_direction.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
+#include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
 #include "testing/list_way_fixture.h"
@@ -23,7 +23,7 @@ protected:
     /// Answers the distance that the manager has made.
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
-        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+        return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
     }
     void Jump(int position, int offset) {
         manager_.ScrollToPositionWithOffset(position, offset);
@@ -135,8 +135,8 @@ TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
         {20, INT_MAX, HEAD},
         {20, INT_MIN + 1, TAIL},
         {-2, 0, UNMOVED},
-        {31, {}, UNMOVED},
-        {30, {}, ""},
+        {30, {}, TAIL},
+        {INT_MAX, {}, TAIL},
     };
     Show(30);
     for (const auto& each : cases) {
@@ -146,9 +146,18 @@ TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
         Draw();
         EXPECT_EQ(Visible(), each.visible) << each.position << ", " << each.offset.value_or(0);
     }
-    list_.RequestLayout();
-    Draw();
-    EXPECT_EQ(Visible(), HEAD);
+}
+
+TEST_P(LinearWayTest, JumpToAnItemThatIsRemovedBeforeItsFrameShowsTheLastOne) {
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &animation_ : nullptr);
+        Show(30);
+        list_.ScrollToPosition(29);
+        provider_.Remove(29);
+        Draw();
+        EXPECT_EQ(Visible(), "25@-10 26@10 27@30 28@50");
+        animation_.EndAnimations();
+    }
 }
 
 TEST_P(LinearWayTest, JumpShowsTheBeginningOfAShownItemThatIsTooLarge) {

@@ -8,6 +8,7 @@
 #include "qor/list/recycle/ui_component_owner.h"
 #include "qor/list/recycle/ui_list_component_pool.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 
@@ -173,9 +174,9 @@ UIComponentOwner* UICachePolicy::GetDripOrHiddenOrCachedOwnerForPosition(int pos
         LogInfo("UIListComponent:UICachePolicy:%s OUT 2:%p", __func__, static_cast<void*>(owner));
         return owner;
     }
-    // A valid owner leaves the puddle only by its id.
+    // One that has lost its data may still be found by its id.
     for (const OwnerLink& owner : cachedPuddle_) {
-        if (owner && owner->IsInvalid() && owner->GetLayoutPosition() == position &&
+        if (owner && !owner->IsInvalid() && owner->GetLayoutPosition() == position &&
             !owner->IsBoundToListContainer()) {
             LogInfo("UIListComponent:UICachePolicy:%s OUT 3:%p", __func__,
                     static_cast<void*>(owner.Get()));
@@ -343,7 +344,7 @@ void UICachePolicy::RecordBounce(UIComponentOwner& owner) {
     }
     const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) |
                       UIComponentOwner::APPEARED_IN_PRE_LAYOUT;
-    list_.RecordAnimationInfoIfBouncedHiddenView(
+    list_.GetPass().RecordAnimationInfoIfBouncedHiddenView(
         &owner, UIItemAnimation::StorePreLayoutInformation(*list_.GetState(), owner, flags,
                                                            owner.GetUnmodifiedExtraData()));
 }
@@ -381,6 +382,9 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int
     }
     pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);
     BoundAccessibilityDelegateOnBind(owner);
+    if (UIItemTouchExpand* expand = list_.GetItemTouchExpand()) {
+        expand->OnItemBound(owner);
+    }
     if (IsPreLayout()) {
         owner.SetPreLayoutPosition(position);
     }

@@ -20,7 +20,7 @@ class UIProvider;
 /// - the change drip: changed items, set aside during a pass so that the change can be animated;
 /// - the drip: the other items that the layout manager took off the list for a pass;
 /// - the hidden children, which animate out;
-/// - the cached puddle: the last few that scrolled away, still bound;
+/// - the cached puddle: the last few that scrolled away or were prefetched, still bound;
 /// - the pool, which lists may share. Without one nothing is created or bound.
 class UICachePolicy {
 public:

@@ -81,7 +81,8 @@ void UICachePolicy::RecycleComponentOwnerInInternal(UIComponentOwner& owner) {
         LogInfo("%s", refusal);
         return;
     }
-    if (GetIndexCachedPuddle(owner) >= 0) {
+    // Who heard of its leave may have recycled it already, and then it is not the list's any more.
+    if (GetIndexCachedPuddle(owner) >= 0 || owner.GetListComponent() != &list_) {
         return;
     }
     list_.GetViewInfoManager()->RemoveComponentOwner(&owner);
@@ -271,7 +272,7 @@ void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newPr
 void UICachePolicy::OffsetPositionForInsert(int start, int count) {
     ForEachOwner(cachedPuddle_, [=](UIComponentOwner& owner) {
         if (owner.GetPosition() >= start) {
-            owner.SetPositionByOffset(count, true);
+            owner.SetPositionByOffset(count, false);
         }
     });
 }

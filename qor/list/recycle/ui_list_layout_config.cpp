@@ -1,13 +1,26 @@
 #include "qor/list/recycle/ui_list_layout_config.h"
 
-#include "qor/component/ui_component.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
 
 UIListLayoutConfig* UIListLayoutConfig::Of(const UIComponent* component) {
     return component != nullptr ? QorDynamicCast<UIListLayoutConfig>(component->GetLayoutConfig())
                                 : nullptr;
+}
+
+bool UIListLayoutConfig::ChangeRow(const UIComponent& component, const UILayoutConfig& config) {
+    UIListLayoutConfig* const own = Of(&component);
+    if (own == nullptr || IsInstanceOf<UIListLayoutConfig>(&config) ||
+        !IsInstanceOf<UIListComponent>(component.GetParent())) {
+        return false;
+    }
+    const auto* const margins = QorDynamicCast<UIMarginLayoutConfig>(&config);
+    static_cast<UIMarginLayoutConfig&>(*own) =
+        margins != nullptr ? UIMarginLayoutConfig(*margins)
+                           : UIMarginLayoutConfig(config.width, config.height);
+    return true;
 }
 
 std::unique_ptr<UILayoutConfig> UIListLayoutConfig::clone() const {

@@ -23,6 +23,11 @@ public:
     /// Null for null, and for a component whose configuration is of another kind.
     static UIListLayoutConfig* Of(const UIComponent* component);
 
+    /// For a component that is given a configuration of another kind. A row that a list shows only
+    /// takes on its size and margins, so that it keeps its owner and its lane. False for all
+    /// others.
+    static bool ChangeRow(const UIComponent& component, const UILayoutConfig& config);
+
     std::unique_ptr<UILayoutConfig> clone() const override;
 
     void SetComponentOwner(UIComponentOwner* owner);

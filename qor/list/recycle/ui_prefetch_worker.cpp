@@ -25,9 +25,9 @@ bool IsVisible(const ListLink& list) {
     return list && list->GetVisibility() == UIComponent::VISIBLE;
 }
 
-/// As an owner is that had lost its data, and for whose bind the time was too short.
-bool IsBoundButInvalid(const UIComponentOwner& owner) {
-    return owner.IsBound() && owner.IsInvalid();
+/// Not when the time was too short to bind it.
+bool HasItsData(const UIComponentOwner& owner) {
+    return owner.IsBound() && !owner.IsInvalid();
 }
 
 }  // namespace
@@ -135,7 +135,7 @@ void UIPrefetchWorker::FlushTasksWithDeadline(int64_t deadlineNs) {
 void UIPrefetchWorker::FlushTaskWithDeadline(const UIPrefetchTask& task, int64_t deadlineNs) {
     const UIComponentOwner* const owner = PrefetchPositionWithDeadline(
         task.list.Get(), task.position, task.immediate ? UICachePolicy::NO_DEADLINE : deadlineNs);
-    if (owner != nullptr && IsBoundButInvalid(*owner)) {
+    if (owner != nullptr && HasItsData(*owner)) {
         PrefetchInnerListWithDeadline(owner->GetNestedListContainer(), deadlineNs);
     }
 }
@@ -165,7 +165,7 @@ UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent
     list->OnEnterListLayoutOrScroll();
     UIComponentOwner* const owner =
         cachePolicy.TryGetComponentOwnerForPositionByDeadline(position, false, deadlineNs);
-    if (owner != nullptr && IsBoundButInvalid(*owner) && owner->GetItemView() != nullptr) {
+    if (owner != nullptr && HasItsData(*owner) && owner->GetItemView() != nullptr) {
         cachePolicy.RecycleUnboundView(*owner->GetItemView());
     } else if (owner != nullptr) {
         cachePolicy.AddComponentOwnerToListComponentPool(*owner, false);
@@ -179,7 +179,7 @@ void UIPrefetchWorker::PrefetchInnerListWithDeadline(UIListComponent* innerList,
     if (innerList == nullptr) {
         return;
     }
-    if (innerList->GetChildCount() > 0) {
+    if (innerList->GetChildCount() > 0 && innerList->IsProviderChangedEntirely()) {
         innerList->RemoveAndCacheViews();
     }
     UILayoutPrefetchRegistryImpl& registry = *innerList->GetPrefetchRegistry();

@@ -42,11 +42,13 @@ public:
     void RunTask();
     void Prefetch(int64_t deadlineNs);
 
-    /// The owner is among the list's recycled ones afterwards. Null when the position is on the
-    /// screen already, or no owner could be had in time.
+    /// The owner waits in the list's puddle afterwards, or unbound in the pool when the time was
+    /// too short. Null when the position is on the screen already, or no owner could be had in
+    /// time.
     static UIComponentOwner* PrefetchPositionWithDeadline(UIListComponent* list, int position,
                                                           int64_t deadlineNs);
-    /// Recycles what the list shows, and fetches the items that it will show first.
+    /// Fetches the items that the list will show first. What it showed before its data changed
+    /// entirely is recycled for them.
     static void PrefetchInnerListWithDeadline(UIListComponent* innerList, int64_t deadlineNs);
     /// Whether a child, shown or hidden, holds the position and is valid.
     static bool IsPrefetchPositionBound(UIListComponent* list, int position);

@@ -1,5 +1,7 @@
 #include "qor/list/recycle/ui_prefetch_worker.h"
 
+#include <map>
+
 #include "base/clock.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
@@ -59,27 +61,34 @@ protected:
     UIListComponent second_;
 };
 
-TEST_F(PrefetchWorkerTest, AfterAScrollStepTheNextItemWaitsInThePool) {
+TEST_F(PrefetchWorkerTest, AfterAScrollStepTheNextItemWaitsWithItsData) {
     Show(50);
     Step(list_, 5);
     provider_.Heard();
     Tick();
-    EXPECT_EQ(provider_.Heard(), "create 0, bind 6, release 6");
-    EXPECT_EQ(pool_.held.size(), 1u);
+    EXPECT_EQ(provider_.Heard(), "create 0, bind 6");
     EXPECT_FALSE(list_.IsCalculatingLayout());
     EXPECT_EQ(BindsOfNextFrame(), "");
 
     list_.ScrollBy(0, 20);
-    EXPECT_EQ(provider_.Heard("create"), "");
+    EXPECT_EQ(provider_.Heard(), "detach 0, attach 6");
 }
 
-TEST_F(PrefetchWorkerTest, AFlingHasItemsBoundBeforeTheyAreShown) {
-    Show(50);
-    int binds = 0;
-    provider_.onBind = [&](ItemOwner&, int position) { binds += position == 8; };
-    list_.Fling(0, 1000);
+TEST_F(PrefetchWorkerTest, ADragAndAFlingBindEachRowOnce) {
+    std::map<int, int> binds;
+    provider_.onBind = [&](ItemOwner&, int position) { ++binds[position]; };
+    Show(500);
+    for (int i = 0; i < 80; ++i) {
+        Step(list_, 5);
+        Tick();
+    }
+    EXPECT_EQ(binds.size(), 26u) << "25 rows and the next one";
+    list_.Fling(0, 2000);
     Settle();
-    EXPECT_GE(binds, 2) << "for the pool, and then for the screen";
+    EXPECT_GT(binds.size(), 40u);
+    for (const auto& [position, count] : binds) {
+        EXPECT_EQ(count, 1) << position;
+    }
 }
 
 TEST_F(PrefetchWorkerTest, ImmediateItemsComeFirstThenThoseOfTheSlowerListThenTheNearer) {
@@ -102,7 +111,7 @@ TEST_F(PrefetchWorkerTest, NoBindBeginsThatWouldEndAfterTheFrameUnlessItIsImmedi
     EXPECT_EQ(pool_.held.size(), 1u) << "the owner that was left unbound";
 
     worker_.PostFromTraversal(&list_, 0, 45);
-    EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11, bind 12, bind 13");
+    EXPECT_EQ(BindsOfNextFrame(), "bind 12, bind 13");
 }
 
 TEST_F(PrefetchWorkerTest, NothingIsCreatedThatWouldTakeLongerThanTheFrame) {
@@ -190,34 +199,44 @@ TEST_F(PrefetchWorkerTest, ANestedListThatWasNeverLaidOutFetchesItsFirstItems) {
     EXPECT_TRUE(secondManager_.IsPrefetchPeakInitial());
 }
 
-TEST_F(PrefetchWorkerTest, TheListInAnItemThatIsStillInvalidIsFetchedInItsPlace) {
+TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemFetchesItsFirstItemsOnce) {
     VectorProvider innerItems;
     innerItems.Fill(9);
     HoldingPool innerPool;
     second_.SetListCachedPool(&innerPool);
     second_.SetProvider(&innerItems);
-    provider_.makeView = [this](int) {
+    provider_.makeView = [this](int type) {
         auto view = std::make_unique<ItemView>();
-        if (second_.GetParent() == nullptr) {
+        if (type == 1) {
             Place(*view, second_, {0, 0, 100, 20});
         }
         return view;
     };
-    provider_.onBind = [](ItemOwner&, int) { Spend(20); };
-    provider_.SetHasUniqueIdentifier(true);
-    pool_.SetMaxCachedSize(0, 0);  // it would reset the owner
-    Show(50);
-    EXPECT_EQ(Owner(0).GetNestedListContainer(), &second_);
-    list_.ScrollBy(0, 25);
-    provider_.NotifyDataChanged();
+    provider_.Fill(50);
+    provider_.items[6].type = 1;
+    Show();
+    for (int i = 0; i < 4; ++i) {
+        Step(list_, 4);
+        Tick();
+        EXPECT_EQ(innerItems.Heard("bind"), i == 0 ? "bind 0, bind 1" : "");
+        EXPECT_EQ(second_.GetChildCount(), 0u);
+    }
+    list_.ScrollBy(0, 10);
     Draw();
+    EXPECT_EQ(second_.GetChildCount(), 1u);
+    EXPECT_EQ(innerItems.Heard("bind"), "");
 
-    innerItems.Heard();
-    manager_.ahead = {{0, 50}};
-    worker_.PostFromTraversal(&list_, 0, -1);
-    EXPECT_EQ(BindsOfNextFrame(), "");
+    // Off the screen it keeps what it shows, until that has changed.
+    list_.ScrollBy(0, 120);
+    Draw();
+    Step(list_, -1);
+    Tick();
+    EXPECT_EQ(innerItems.Heard("bind"), "");
+    EXPECT_EQ(second_.GetChildCount(), 1u);
+    innerItems.NotifyDataChanged();
+    Step(list_, -1);
+    Tick();
     EXPECT_EQ(innerItems.Heard("bind"), "bind 0, bind 1");
-    EXPECT_EQ(second_.GetChildCount(), 0u);
 }
 
 }  // namespace

@@ -8,10 +8,10 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/layout/ui_smooth_scroller.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"
 #include "qor/list/scroll/saturated_vector.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
 #include "qor/list/ui_interpolator.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
@@ -50,8 +50,9 @@ bool LeadsOut(int way, int overScroll) {
 
 }  // namespace
 
-UIListFlinger::UIListFlinger(UIListComponent* list) : listComponent_(list) {
-    UseInterpolator(list != nullptr ? list->GetInterpolator() : nullptr);
+UIListFlinger::UIListFlinger(UIListComponent* list)
+    : listComponent_(list), ownInterpolator_(std::make_shared<UIInterpolator>()) {
+    UseInterpolator(ownInterpolator_);
 }
 
 UIListFlinger::~UIListFlinger() = default;
@@ -81,8 +82,8 @@ void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) 
     if (!listComponent_) {
         return;
     }
-    listComponent_->SetListScrollState(ScrollState::SETTLING);
-    UseInterpolator(listComponent_->GetInterpolator());
+    listComponent_->GetScrolling().SetState(ScrollState::SETTLING);
+    UseInterpolator(ownInterpolator_);
     overScroller_->InitPhysical(true);
     overScroller_->Fling(startX, startY, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
     lastFling_ = {startX, startY};
@@ -96,10 +97,10 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
     if (!listComponent_) {
         return;
     }
-    listComponent_->SetListScrollState(ScrollState::SETTLING);
+    listComponent_->GetScrolling().SetState(ScrollState::SETTLING);
     if (interpolator == nullptr) {
         LogInfo("UIListFlinger:%s IN interpolator is null", __func__);
-        interpolator = listComponent_->GetInterpolator();
+        interpolator = ownInterpolator_;
     }
     if (interpolator != uiInterpolator_) {
         LogInfo("UIListFlinger:%s IN uiInterpolator_ is different with interpolator", __func__);
@@ -178,7 +179,7 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
     if (reschedulePostAnimationCallback_) {
         Post(false);
     } else {
-        listComponent_->SetListScrollState(ScrollState::IDLE);
+        listComponent_->GetScrolling().HandleScrollEndImpl();
     }
 }
 
@@ -208,7 +209,7 @@ void UIListFlinger::ScrollOffset() {
     }
     const bool moved = consumed != Vector2<int>();
     if (moved) {
-        list.ForwardListOnScrolled(consumed.x, consumed.y);
+        list.GetScrolling().ForwardListOnScrolled(consumed.x, consumed.y);
     }
     if (moved || list.GetListAdornmentCount() > 0) {
         list.Invalidate();
@@ -221,7 +222,7 @@ Vector2<int> UIListFlinger::LocalScroll(Vector2<int> way) {
     if (list.GetProvider() == nullptr) {
         return {};
     }
-    const Vector2<int> consumed = list.ScrollStep(way.x, way.y);
+    const Vector2<int> consumed = list.GetScrolling().ScrollStep(way.x, way.y);
     UISmoothScroller* const scroller = SmoothScrollerOf(list);
     if (scroller == nullptr || IsPending(scroller) || !scroller->IsRunning()) {
         return consumed;

@@ -26,7 +26,7 @@ public:
 
     /// Pixels per second, from the list's scroll position.
     void Fling(int velocityX, int velocityY, int startX, int startY);
-    /// In `duration` milliseconds. A null interpolator stands for the list's.
+    /// In `duration` milliseconds. Without an interpolator the list has a curve of its own.
     void SmoothScrollIndexOf(int dx, int dy, int duration,
                              std::shared_ptr<Interpolator> interpolator, int startX, int startY);
     /// Leaves the list where it is, and its scroll state alone.
@@ -68,6 +68,7 @@ private:
     bool eatRunOnAnimationRequest_ = false;  // a frame runs
     bool reschedulePostAnimationCallback_ = false;
     SharedDataPointer<UIListComponent> listComponent_;
+    const std::shared_ptr<Interpolator> ownInterpolator_;
     std::shared_ptr<Interpolator> uiInterpolator_;  // what the scroller was made with
     std::shared_ptr<FlingScroller> overScroller_;
 };

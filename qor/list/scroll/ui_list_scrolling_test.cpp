@@ -171,6 +171,7 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     Settle();
 
     list_.SetReboundEffect(true);
+    list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.ScrollBy(0, INT_MIN);
     list_.ScrollBy(0, INT_MIN);
     EXPECT_EQ(Over(), INT_MIN);
@@ -527,6 +528,7 @@ TEST_F(ListRebound, AHorizontalListBouncesAtItsEnd) {
     ExpectRestAt(100);
     EXPECT_EQ(bounces_.Heard("end"), "end 0,0");
 
+    list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.RemoveOnBounceBackStartCallback(listener_);
     list_.ScrollBy(5, 0);
     list_.AddOnBounceBackStartCallback(listener_);
@@ -541,6 +543,7 @@ TEST_F(ListRebound, TheOverscrollIsAlwaysHowFarTheItemsLieBeyondTheirEdge) {
         provider_.Fill(count);
         provider_.NotifyDataChanged();
         Show();
+        list_.GetScrolling().SetState(ScrollState::SETTLING);
         const int room = std::max(0, count * 20 - 100);
         int position = 0;
         for (const int step : {-30, 10, 70, -20, -60, 400, 400, -15, -800, 35, 1}) {
@@ -620,6 +623,82 @@ TEST_F(ListRebound, TheWayBackOwesNothingToAnEarlierFling) {
     ExpectRestAt(0);
 }
 
+TEST_F(ListRebound, WhateverInterruptsTheWayBackTheListRestsWithinItsEnds) {
+    UIListLinearLayoutManager otherManager;
+    const std::pair<const char*, std::function<void()>> DEEDS[] = {
+        {"smooth scroll to the start", [&] { list_.SmoothScrollToPosition(0); }},
+        {"smooth scroll to the end", [&] { list_.SmoothScrollToPosition(9); }},
+        {"stop", [&] { list_.StopScroll(); }},
+        {"touch that is taken", [&] { list_.GetScrolling().CancelScroll(); }},
+        {"suppressed layout",
+         [&] {
+             list_.SetSuppressLayout(true);
+             EXPECT_EQ(Over(), 0);
+             list_.SetSuppressLayout(false);
+         }},
+        {"another manager", [&] { list_.SetListLayoutManager(&otherManager); }},
+        {"first manager", [&] { list_.SetListLayoutManager(&manager_); }},
+        {"removal", [&] { provider_.Remove(0, 3); }},
+        {"removal of all but a few", [&] { provider_.Remove(1, 8); }},
+        {"insertion", [&] { provider_.Insert(0, 3), provider_.Insert(10, 3); }},
+        {"new data", [&] { provider_.Fill(8), provider_.NotifyDataChanged(); }},
+        {"smaller", [&] { list_.SetHeight(70); }},
+        {"larger", [&] { list_.SetHeight(130); }},
+        {"no rebound", [&] { list_.SetReboundEffect(false); }},
+        {"another window",
+         [&] {
+             root_.RemoveComponent(&list_);
+             root_.AddComponent(&list_);
+         }},
+    };
+    for (const auto& [deed, interrupt] : DEEDS) {
+        for (const int way : {-60, 160}) {
+            SCOPED_TRACE(testing::Message() << deed << " after " << way);
+            list_.SetHeight(100);
+            list_.SetReboundEffect(true);
+            Show(10);
+            list_.ScrollToPosition(0);
+            Settle();
+            Grab();
+            Drag(way);
+            Release();
+            Tick();
+            Tick();
+            ASSERT_NE(Over(), 0);
+            interrupt();
+            Settle();
+            EXPECT_EQ(Over(), 0);
+            EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
+            const std::vector<ItemOwner*> shown = OwnersIn(list_);
+            EXPECT_LE(shown.front()->view->GetTop(), 0) << Shown();
+            EXPECT_TRUE(shown.back()->view->GetBottom() >= list_.GetHeight() ||
+                        (shown.front()->view->GetTop() == 0 &&
+                         std::ssize(shown) == provider_.GetItemCount()))
+                << Shown();
+        }
+    }
+}
+
+TEST_F(ListRebound, AStopThatAnItemAsksForAsItIsBoundLeavesNoGap) {
+    Show(10);
+    Grab();
+    Drag(-60);
+    Release();
+    Tick();
+    provider_.onBind = [this](ItemOwner&, int) { list_.StopScroll(); };
+    provider_.Change(1);
+    Settle();
+    EXPECT_EQ(Shown(), "0@0 1'@20 2@40 3@60 4@80");
+}
+
+TEST_F(ListRebound, AListAtRestIsNotPulled) {
+    Show(10);
+    list_.ScrollBy(0, -30);
+    EXPECT_EQ(Shown(), AT_START);
+    EXPECT_EQ(list_.GetScrollY(), 0);
+    EXPECT_EQ(bounces_.Heard(), "");
+}
+
 TEST_F(ListRebound, ItemsThatArriveDuringAPullLeaveNothingToUndo) {
     Show(10);
     Grab();
@@ -658,6 +737,7 @@ TEST_F(ListRebound, ALayoutDuringAPullStillEndsAtTheEdge) {
 
 TEST_F(ListRebound, ATouchBringsTheListBackToItsLimit) {
     Show(10);
+    list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.ScrollBy(0, 190);
     list_.HandleScrollDown({});
     EXPECT_EQ(Over(), 80);

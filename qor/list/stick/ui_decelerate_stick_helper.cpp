@@ -2,7 +2,7 @@
 
 #include "base/logger.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
-#include "qor/list/stick/ui_decelerate_smooth_scroller.h"
+#include "qor/list/scroll/ui_decelerate_smooth_scroller.h"
 
 namespace KIVO::QOR {
 

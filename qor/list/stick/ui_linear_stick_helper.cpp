@@ -30,11 +30,6 @@ int CountItems(int distance, float perChild) {
 
 // The centre. -------------------------------------------------------------------------------------
 
-bool UIListComponent::DoesStickHelperAllowOverscroll() const {
-    const auto* linear = QorDynamicCast<UILinearStickHelper>(stickHelper_.Get());
-    return linear != nullptr && linear->GetStickType() == STICK_TYPE_CENTER;
-}
-
 void UILinearStickHelper::SetStickType(int type) {
     LogInfo("UILinearStickHelper:%s IN:%d, %d", __func__, type, GetStickType());
     if (type < STICK_TYPE_START || type > STICK_TYPE_END) {
@@ -107,7 +102,7 @@ bool UILinearStickHelper::OnFling(int velocityX, int velocityY) {
     list->SmoothScrollBy(stickDistance_.x, stickDistance_.y);
     // The list leaves its state to whoever takes its fling; a scroll would have changed it.
     if (list->GetListScrollState() == UIComponent::ScrollState::DRAGGING) {
-        list->HandleScrollEndImpl();
+        list->GetScrolling().HandleScrollEndImpl();
     }
     return true;
 }

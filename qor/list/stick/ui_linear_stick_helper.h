@@ -20,6 +20,8 @@ public:
     /// by half its size. That is taken here and at binding, from the size that it has then.
     void SetStickType(int type);
     int GetStickType() const { return stickType_; }
+    /// With the centre.
+    bool AllowsOverscroll() const override { return stickType_ == STICK_TYPE_CENTER; }
     /// The most items that one fling moves by; 10 at first.
     void SetMaxPositionOffsetForFling(int count) { maxPositionOffsetForFling_ = count; }
     int GetMaxPositionOffsetForFling() const { return maxPositionOffsetForFling_; }

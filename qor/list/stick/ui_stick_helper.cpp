@@ -45,16 +45,6 @@ UIStickHelper::~UIStickHelper() {
 
 // The list. ---------------------------------------------------------------------------------------
 
-void UIListComponent::SetStickHelperInt(UIStickHelper* helper) {
-    if (stickHelper_ == helper) {
-        return;
-    }
-    if (stickHelper_) {
-        stickHelper_->UnBoundFromListContainer();
-    }
-    stickHelper_ = helper;
-}
-
 void UIStickHelper::BoundToListContainer(UIListComponent* list) {
     LogInfo("UIStickHelper:%s IN:%p, %p", __func__, static_cast<void*>(list),
             static_cast<void*>(GetListComponent()));

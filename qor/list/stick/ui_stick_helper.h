@@ -6,7 +6,7 @@
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/ui_component.h"
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
+#include "qor/list/scroll/ui_linear_smooth_scroller.h"
 #include "qor/list/stick/stick_point.h"
 
 namespace KIVO::QOR {
@@ -84,6 +84,8 @@ public:
     /// The item on which a fling is to end, or NO_TARGET.
     virtual int FindTargetStickPosition(UIListLayoutManager* manager, int velocityX,
                                         int velocityY) = 0;
+    /// Whether the list can be pulled beyond its ends.
+    virtual bool AllowsOverscroll() const { return false; }
     /// Writes the middle between the paddings, only for the axis that scrolls.
     virtual void GetCenterPosition(UIListLayoutManager* manager, Vector2<int>& out);
 

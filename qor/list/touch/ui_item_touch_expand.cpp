@@ -51,15 +51,6 @@ UIItemTouchExpand::~UIItemTouchExpand() {
 
 // Binding. ----------------------------------------------------------------------------------------
 
-void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
-    if (itemTouchExpand_ == expand) {
-        return;
-    }
-    if (UIItemTouchExpand* last = std::exchange(itemTouchExpand_, expand).Get()) {
-        last->UnBoundFromListContainer();
-    }
-}
-
 void UIItemTouchExpand::BoundToListContainer(UIListComponent* list) {
     LogInfo("UIItemTouchExpand::BoundToListContainer start ");
     if (listComponent_ == list) {

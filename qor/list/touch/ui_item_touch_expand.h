@@ -70,6 +70,10 @@ public:
     /// Whether some item is on its way to rest.
     bool HasRecoverAnimation() const;
 
+    /// For the list, when it has bound the item again. One that was swiped off it, and whose swipe
+    /// the callback has heard of, is back in its place: the application has not let it go.
+    void OnItemBound(UIComponentOwner& item);
+
     void OnDraw(CanvasHolder* canvas, UIListComponent* list,
                 std::shared_ptr<UIState> state) override;
     void OnDrawOver(CanvasHolder* canvas, UIListComponent* list,

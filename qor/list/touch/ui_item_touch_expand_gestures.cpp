@@ -85,7 +85,8 @@ bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
 bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
     Track(info.updatePoint);
     if (std::exchange(fingerTaken_, false)) {
-        listComponent_->ResetScroll();  // or the list would fling at the item's speed
+        listComponent_->GetScrolling()
+            .ResetScroll();  // or the list would fling at the item's speed
     }
     LetGo(info.takenAway);
     return false;

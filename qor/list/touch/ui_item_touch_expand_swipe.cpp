@@ -174,6 +174,18 @@ void UIItemTouchExpand::OnAnimationEnd(UIComponentOwner& item, unsigned swipeDir
     DropIfLeftHidden(*listComponent_, item);
 }
 
+void UIItemTouchExpand::OnItemBound(UIComponentOwner& item) {
+    const auto isOfItem = [&item](const Recovery& recovery) {
+        return recovery->GetComponentOwner() == &item && recovery->IsPendingClear();
+    };
+    const bool isWaiting = std::ranges::count(waitingSwipes_, &item, [](const Swipe& swipe) {
+                               return swipe.item.Get();
+                           }) > 0;
+    if (!isWaiting && std::erase_if(recoverAnimations_, isOfItem) > 0) {
+        Callback::ClearView(*listComponent_, item);
+    }
+}
+
 void UIItemTouchExpand::DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item) {
     UIComponent* view = item.GetItemView();
     if (view != nullptr && item.IsRecyclable() && list.GetChildManager()->IsHidden(*view)) {

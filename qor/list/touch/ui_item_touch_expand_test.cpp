@@ -424,6 +424,40 @@ TEST_F(ItemSwipe, AnItemThatWasSwipedButNotRemovedStaysAwayWhileItsRowMoves) {
     }
 }
 
+TEST_F(ItemSwipe, ARefusedSwipeIsUndoneWhenTheItemIsBoundAgain) {
+    const std::function<void()> REFUSALS[] = {
+        [this] { provider_.Change(1); },
+        [this] { provider_.Change(1, 1, 7); },
+        [this] { provider_.NotifyDataChanged(); },
+    };
+    for (const bool animated : {false, true}) {
+        list_.SetItemAnimation(animated ? &defaultAnimation_ : nullptr);
+        Open();
+        for (const auto& refuse : REFUSALS) {
+            rules_.after = [&](const std::string& hook) {
+                if (hook == "swiped") {
+                    refuse();
+                }
+            };
+            Pull({20, 30}, {60, 0});
+            touch_.Up();
+            ExpectToSettle();
+            EXPECT_EQ(Corner(1), Point(0, 20));
+        }
+    }
+}
+
+TEST_F(ItemSwipe, AChangeOfAnItemOnItsWayOutDoesNotBringItBack) {
+    Open();
+    Pull({20, 30}, {60, 0});
+    touch_.Up();
+    Tick();
+    provider_.Change(1, 1, 7);
+    Settle();
+    EXPECT_EQ(rules_.Heard("swiped"), "swiped 1' right");
+    EXPECT_EQ(Corner(1), Point(100, 20));
+}
+
 TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
     Open();
     Pull({20, 70}, {60, 0});

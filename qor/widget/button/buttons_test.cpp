@@ -106,6 +106,61 @@ TEST_F(ButtonTest, TheBoxStandsAtTheStartOfTheTextUntilItsElementEnds) {
     EXPECT_EQ(box.GetTextContentRect().width, 190);
 }
 
+TEST_F(ButtonTest, ALineStandsBesideTheBox) {
+    auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
+    box.SetTextSize(20);
+    box.SetText(u"A");
+    box.SetTextAlignment(UIText::ALIGN_LEFT | UIText::ALIGN_VERTICAL_CENTER);
+    box.SetPadding(4, 0, 6, 0);
+    for (const auto& [direction, x] :
+         {std::pair(LAYOUT_DIRECTION_LTR, 24), {LAYOUT_DIRECTION_RTL, 4}}) {
+        box.SetLayoutDirection(direction);
+        Draw();
+        Rect line;
+        box.GetBoundingRect(0, line);
+        EXPECT_EQ(line.x, x);
+        EXPECT_EQ(FirstX(SK_ColorBLACK, 30), x);
+    }
+}
+
+TEST_F(ButtonTest, OneAsHighAsItsContentHoldsItsBox) {
+    ShapeElement& high = Make<ShapeElement>();
+    high.SetBounds({0, 0, 10, 72});
+    ShapeElement& icon = Make<ShapeElement>();
+    icon.SetBounds({0, 0, 10, 15});
+    const auto place = [&](UIAbsButton& button) {
+        button.SetText(u"A");
+        button.SetButtonElement(&high);
+        button.SetPadding(0, 3, 0, 4);
+        return BoxOf(button);
+    };
+    const Box frame{0, 0, MATCH_CONTENT, MATCH_CONTENT};
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        root_.SetLayoutDirection(direction);
+        for (UIAbsButton* button : std::initializer_list<UIAbsButton*>{
+                 &AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame)}) {
+            EXPECT_EQ(place(*button).y, 0);
+            EXPECT_EQ(button->GetHeight(), 72 + 7);
+            button->SetAroundElements(nullptr, &icon, nullptr, &icon);
+            EXPECT_EQ(BoxOf(*button).y, 15);
+            EXPECT_EQ(button->GetHeight(), 15 + 72 + 15 + 7);
+            button->SetMultipleLine(true, true);
+            button->SetText(u"A\nA");
+            button->SetMaxLines(1);
+            for (const unsigned alignment :
+                 {UIText::ALIGN_VERTICAL_CENTER, UIText::ALIGN_TOP, UIText::ALIGN_BOTTOM}) {
+                button->SetTextAlignment(alignment);
+                EXPECT_EQ(BoxOf(*button).y, 15);
+                EXPECT_EQ(button->GetHeight(), 15 + 72 + 15 + 7);
+            }
+        }
+        // Its indicator has the size that it is given.
+        auto& toggle = AddButton<UIToggleButton>(frame);
+        place(toggle);
+        EXPECT_LT(toggle.GetHeight(), 40);
+    }
+}
+
 TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
     auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
     box.SetTextColorOff(GREEN);

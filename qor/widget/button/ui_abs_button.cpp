@@ -77,7 +77,13 @@ void UIAbsButton::UpdateSublayerAttribute() {
     } else if (IsLayoutRtl()) {
         x = RestOf(rest, x);
     }
-    PlaceLayer(*boxLayer_, {x, SumOf(RestOf(text.height, box.y) / 2, text.y), box.x, box.y});
+    int y = SumOf(RestOf(text.height, box.y) / 2, text.y);
+    // Lines that were cut may be lower than the box, and stand at an edge.
+    if (const int spare = RestOf(GetTextSpaceHeight(), box.y); spare >= 0) {
+        const int top = GetElementTopHeight();
+        y = std::clamp(y, top, SumOf(top, spare));
+    }
+    PlaceLayer(*boxLayer_, {x, y, box.x, box.y});
 }
 
 void UIAbsButton::PlaceLayer(UIElementLayer& layer, const RectT<int>& rect) {

@@ -65,7 +65,7 @@ public:
     /// The room beside the text: the box, and half of one on each side.
     virtual int GetBoxSize() const;
     /// The higher of the box's element and the one at the start of the text.
-    virtual int GetCompoundElementStartHeight() const;
+    int GetCompoundElementStartHeight() const override;
 
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;

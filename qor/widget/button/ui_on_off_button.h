@@ -14,6 +14,8 @@ public:
     const std::u16string& GetTextOn() const { return textOn_; }
     const std::u16string& GetTextOff() const { return textOff_; }
 
+    /// The button element stands beneath the text, or is measured apart from it.
+    int GetCompoundElementStartHeight() const override { return GetAroundElementStartHeight(); }
     /// Shows text and colour of the state.
     void Update(bool checked) override;
 

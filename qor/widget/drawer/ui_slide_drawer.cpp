@@ -154,18 +154,26 @@ void UISlideDrawer::RemoveAllSlideDisables() {
     slideDisables_.RemoveCallBack(LISTENER_KEY);
 }
 
+void UISlideDrawer::EnterState(DrawerState state) {
+    state_ = state;
+    for (const SlideDirection side : SIDES) {
+        // Who loses the focus by this may enter another state.
+        drawers_[IndexOf(side)].SetClosed(state_ == DrawerState::CLOSE || side != direction_);
+    }
+}
+
 void UISlideDrawer::OnOpenInternal() {
-    state_ = DrawerState::OPEN;
+    EnterState(DrawerState::OPEN);
     openCallbacks_.Call(this, direction_);
 }
 
 void UISlideDrawer::OnMiddleInternal(DrawerState left) {
-    state_ = DrawerState::MIDDLE;
+    EnterState(DrawerState::MIDDLE);
     middleCallbacks_.Call(this, direction_, left);
 }
 
 void UISlideDrawer::OnCloseInternal() {
-    state_ = DrawerState::CLOSE;
+    EnterState(DrawerState::CLOSE);
     closeCallbacks_.Call(this, direction_);
 }
 

@@ -170,12 +170,18 @@ private:
     /// Empty when a command names none.
     using Wish = std::optional<SlideDirection>;
 
-    /// Lets its children keep their UISlideDrawerConfig, and with it their side.
+    /// Lets its children keep their UISlideDrawerConfig, and with it their side. While it is closed
+    /// they are as in a hidden container: none can have the focus.
     class Row : public UIDirectionalLayout {
     public:
+        void SetClosed(bool closed);
+        void SetVisibilityOfTree(bool shown) override;
         /// Tells the drawer, which a child that is destroyed passes by.
         bool RemoveComponentInLayout(UIComponent* child) override;
         void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
+
+    private:
+        bool closed_ = true;
     };
 
     /// How the content moves to open a drawer.
@@ -206,6 +212,7 @@ private:
     Wish ChooseDirection() const;
     /// Enters MIDDLE and starts a timed scroll to the other end.
     void SlideSmoothly(int ms);
+    void EnterState(DrawerState state);
     void OnOpenInternal();
     void OnMiddleInternal(DrawerState left);
     void OnCloseInternal();

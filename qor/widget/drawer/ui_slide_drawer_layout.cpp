@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/widget/drawer/ui_slide_drawer.h"
 
@@ -50,11 +51,26 @@ UISlideDrawer::~UISlideDrawer() {
 // Children. ---------------------------------------------------------------------------------------
 
 void UISlideDrawer::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
-    VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
+    if (IsInstanceOf<UIFloatingLayoutConfig>(&config)) {
+        child.SetLayoutConfig(&config);
+    } else {
+        VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
+    }
 }
 
 void UISlideDrawer::Row::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
     VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
+}
+
+void UISlideDrawer::Row::SetClosed(bool closed) {
+    closed_ = closed;
+    const UIComponentContainer* drawer = GetParent();
+    SetVisibilityOfTree(drawer != nullptr && drawer->GetVisibility() == VISIBLE &&
+                        drawer->IsVisibleInTree());
+}
+
+void UISlideDrawer::Row::SetVisibilityOfTree(bool shown) {
+    UIDirectionalLayout::SetVisibilityOfTree(shown && !closed_);
 }
 
 bool UISlideDrawer::Row::RemoveComponentInLayout(UIComponent* child) {
@@ -71,8 +87,15 @@ UIDirectionalLayout& UISlideDrawer::HomeOf(const UIComponent& child) {
     return IsSide(direction) ? DrawerOf(direction) : content_;
 }
 
-bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConfig* /*config*/) {
-    if (child == nullptr || !Adopt(child, HomeOf(*child))) {
+bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConfig* config) {
+    if (child == nullptr) {
+        return false;
+    }
+    if (IsInstanceOf<UIFloatingLayoutConfig>(config != nullptr ? config
+                                                               : child->GetLayoutConfig())) {
+        return UIComponentContainer::AddComponent(child, -1, config);  // over all five
+    }
+    if (!Adopt(child, HomeOf(*child))) {
         return false;
     }
     child->SetOnLayoutConfigChangedCallback(
@@ -105,6 +128,9 @@ void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
 
 bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {
     UIComponentContainer* home = child != nullptr ? child->GetParent() : nullptr;
+    if (home == this && IsFloating(*child)) {
+        return UIComponentContainer::RemoveComponentInLayout(child);
+    }
     if (home == nullptr || home->GetParent() != this || !home->RemoveComponentInLayout(child)) {
         return false;
     }

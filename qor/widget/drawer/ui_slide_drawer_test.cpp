@@ -267,6 +267,33 @@ TEST_F(SlideDrawerTest, ADestroyedChildTakesTheDragsOfItsSideAlong) {
     EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
 }
 
+TEST_F(SlideDrawerTest, OnlyTheDrawerThatIsOpenTakesTheFocus) {
+    const std::array tiles{&content_, &AddChild(START), &AddChild(END), &AddChild(TOP)};
+    for (Tile* tile : tiles) {
+        tile->SetFocusableInTouchMode(true);
+    }
+    Paint(*tiles[1], SK_ColorRED);
+    ASSERT_TRUE(content_.RequestFocus());
+    const auto next = [&] { return content_.FindNextFocus(UIComponent::FOCUS_NEXT); };
+    EXPECT_EQ(next(), nullptr);
+    EXPECT_EQ(drawer_->FindNextFocus(UIComponent::FOCUS_IN), &content_);
+    drawer_->SetVisibility(UIComponent::INVISIBLE);
+    drawer_->SetVisibility(UIComponent::VISIBLE);
+    EXPECT_FALSE(tiles[1]->RequestFocus());
+
+    for (const bool smoothly : {false, true}) {
+        smoothly ? drawer_->OpenSmoothly(START) : drawer_->Open(START);
+        Settle();
+        Draw();
+        EXPECT_EQ(host.At(50, 100), SK_ColorRED);
+        EXPECT_FALSE(tiles[2]->RequestFocus());
+        EXPECT_TRUE(tiles[1]->RequestFocus());
+        smoothly ? drawer_->CloseSmoothly() : drawer_->Close();
+        Settle();
+        EXPECT_FALSE(tiles[1]->IsFocused());
+    }
+}
+
 TEST_F(SlideDrawerTest, ListenersMayCommandOrReleaseTheDrawer) {
     AddChild(START);
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });

@@ -309,6 +309,114 @@ TEST_F(PageSliderTest, AProviderMayGrowWhileItBuildsItsLastPage) {
     EXPECT_EQ(pages_.size(), 3u);
 }
 
+TEST_F(PageSliderTest, APageIsBuiltOnceWhateverTheLayoutBrings) {
+    root_.RemoveComponent(slider_.get());
+    for (const bool rtl : {false, true}) {
+        for (const bool circular : {false, true}) {
+            SCOPED_TRACE(testing::Message() << rtl << circular);
+            auto& slider = Make<UIPageSlider>();
+            auto& holder = Make<UIDirectionalLayout>();
+            slider.AddComponent(&holder);
+            for (int i = 0; i < 3; ++i) {
+                holder.AddComponent(&Make<UIStackLayout>());
+            }
+            root_.SetLayoutDirection(rtl);
+            slider.SetCircularModeEnabled(circular);
+            slider.SetProvider(this);
+            slider.GetPaddingLeft();
+            Place(root_, slider, {0, 0, PAGE, PAGE});
+            Draw();
+            slider.SetPadding(1, 2, 3, 4);
+            Draw();
+            Paint(slider, SK_ColorRED).SetPadding(5, 6, 7, 8);
+            Draw();
+            root_.RemoveComponent(&slider);
+            slider.SetPadding(0, 0, 0, 0);
+            slider.GetPaddingLeft();
+            root_.AddComponent(&slider);
+            Draw();
+            EXPECT_EQ(Heard(), circular ? "+9, +0, +1" : "+0, +1, +2");
+            EXPECT_EQ(At(100, 100), 0);
+            slider.SetProvider(nullptr);
+            root_.RemoveComponent(&slider);
+            Heard();
+        }
+    }
+}
+
+TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTheFocus) {
+    for (const bool rtl : {false, true}) {
+        for (const unsigned orientation : {0, 1}) {
+            for (const bool circular : {false, true}) {
+                SCOPED_TRACE(testing::Message() << rtl << orientation << circular);
+                slider_->SetLayoutDirection(rtl);
+                slider_->SetOrientation(orientation);
+                slider_->SetCircularModeEnabled(circular);
+                Jump(4);
+                UIComponent* next = holder_.FindComponentById(5);
+                next->SetFocusableInTouchMode(true);
+                EXPECT_TRUE(next->RequestFocus());
+                EXPECT_EQ(Heard(), "-3, +6, page 5, state 2");
+                Tick();
+                Tick();
+                slider_->SetCurrentItem(6, true);  // in the middle of the turn
+                EXPECT_EQ(Heard(), "-4, +7, page 6, state 2");
+                EXPECT_TRUE(next->IsFocused());
+                EXPECT_EQ(Settled(), 6);
+            }
+        }
+    }
+    slider_->SetOffscreenPageLimit(2);
+    Jump(9);
+    slider_->SetCurrentItem(1, false);
+    EXPECT_EQ(Heard(), "-7, -8, +2, +3, page 1, state 0");
+    EXPECT_EQ(Settled(), 1);
+    slider_->SetCurrentItem(8, false);
+    EXPECT_EQ(Settled(), 8);
+    EXPECT_EQ(pages_.size(), 5u);
+}
+
+TEST_F(PageSliderTest, ACircleOfTwoKeepsThePageThatIsDraggedIn) {
+    SetCount(2);
+    slider_->SetCircularModeEnabled(true);
+    for (const int distance : {120, -120}) {
+        Jump(1);
+        const UIComponent* page =
+            static_cast<UIComponentContainer&>(*holder_.GetChildAt(distance > 0 ? 0 : 2))
+                .GetChildAt(0);
+        Swipe(distance);
+        EXPECT_EQ(Settled(), 0);
+        EXPECT_EQ(slider_->GetCurrentContainer()->GetChildAt(0), page);
+    }
+}
+
+TEST_F(PageSliderTest, AProviderMayMoveTheSliderWhileItBuildsAPage) {
+    const std::function<void()> moves[] = {
+        [&] { slider_->SetProvider(this); }, [&] { slider_->SetCurrentItem(1, false); },
+        [&] { slider_->SetCurrentItem(6, false); }, [&] { slider_->SetOffscreenPageLimit(2); },
+        [&] { slider_->SetProvider(nullptr); }};
+    for (const auto& move : moves) {
+        Jump(0);
+        onInstantiate_ = [&](size_t position) {
+            if (position == 5) {
+                onInstantiate_ = nullptr;
+                move();
+            }
+        };
+        slider_->SetCurrentItem(5, false);
+        Draw();
+        size_t shown = 0;
+        holder_.ForEachChild([&](UIComponent& container) {
+            const size_t count = static_cast<UIComponentContainer&>(container).GetChildCount();
+            EXPECT_LE(count, 1u);
+            shown += count;
+        });
+        EXPECT_EQ(shown, slider_->GetProvider() == nullptr        ? 0
+                         : slider_->GetOffscreenPageLimit() == 1u ? 3
+                                                                  : 5);
+    }
+}
+
 TEST_F(PageSliderTest, AskingForTheCurrentPageMovesNoContainer) {
     slider_->SetOffscreenPageLimit(3);
     holder_.AddComponent(&Make<UIStackLayout>());  // too late: its slot stays empty
@@ -433,6 +541,38 @@ TEST_F(PageSliderTest, TheIndicatorDrawsACentredRowAndFollowsAndSteers) {
     indicator.RequestUpdate();
     Draw();
     EXPECT_EQ(host.At(75, 30), SK_ColorGREEN);
+}
+
+TEST_F(PageSliderTest, AnIndicatorShowsWhatItGetsAfterItsFirstLayout) {
+    ShapeElement& dot = Make<ShapeElement>();
+    dot.SetColor(Colors::RgbColor(100, 0, 0));
+    dot.SetBounds({0, 0, 10, 20});
+    auto& fixed = Add<UIPageSliderIndicator>(root_, {0, 0, PAGE, 20});
+    auto& wrapped = Add<UIPageSliderIndicator>(root_, {0, 100, MATCH_CONTENT, MATCH_CONTENT});
+    const auto sizeOfWrapped = [&] {
+        Draw();
+        return Vector2(wrapped.GetWidth(), wrapped.GetHeight());
+    };
+    Jump(4);
+    for (UIPageSliderIndicator* indicator : {&fixed, &wrapped}) {
+        indicator->SetPageSlider(slider_.get());
+        Draw();
+        indicator->SetItemElement(&dot, &dot);
+    }
+    EXPECT_EQ(sizeOfWrapped(), Vector2(100, 20));
+    EXPECT_EQ(At(50, 10), 100);
+
+    count_ = 4;
+    slider_->SetProvider(this);
+    EXPECT_EQ(fixed.GetCurrentItem(), 0);
+    EXPECT_EQ(sizeOfWrapped(), Vector2(40, 20));
+    EXPECT_EQ(At(79, 10), 0);
+    EXPECT_EQ(At(80, 10), 100);
+    wrapped.SetPageSlider(nullptr);
+    Draw();
+    EXPECT_EQ(At(5, 110), 0);
+    fixed.EnableAnimation(true);
+    EXPECT_EQ(At(80, 10), 0) << "the host draws the animation";
 }
 
 class PageFlipperTest : public InputFixture {

@@ -75,9 +75,9 @@ void UIPageFlipper::AnimateOut(UIComponent& page) {
     if (outgoing_ == nullptr) {
         return;
     }
-    // The callback stays with the animator, which the application may play again at any time.
-    outgoing_->SetInternalStopCallback([this, flipper = Link(this), leaving = Link(&page)] {
-        if (flipper && leaving && leaving->GetParent() == this && !IsBeingDestroyed() &&
+    // It listens on: the application may play the animator again at any time.
+    outgoingStops_ = outgoing_->AddStopListener([this, leaving = Link(&page)] {
+        if (leaving && leaving->GetParent() == this && !IsBeingDestroyed() &&
             leaving != GetCurrentComponent()) {
             leaving->SetVisibility(HIDDEN);
         }

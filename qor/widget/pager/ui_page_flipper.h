@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstddef>
+#include <functional>
+#include <memory>
 #include <string>
 
 #include "qor/layout/ui_stack_layout.h"
@@ -63,6 +65,7 @@ private:
 
     ViewPropertyAnimator* incoming_ = nullptr;
     ViewPropertyAnimator* outgoing_ = nullptr;
+    std::shared_ptr<const std::function<void()>> outgoingStops_;  // hears of them
     size_t currentIndex_ = 0;
     unsigned flipPeriod_ = DEFAULT_FLIP_PERIOD;
     VsyncTimer timer_;

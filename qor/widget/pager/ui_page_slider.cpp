@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "qor/component/part_limit.h"
 #include "qor/layout/ui_page_slider_directional_layout.h"
 #include "qor/widget/pager/page_slider_scroll_tool.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
@@ -51,11 +52,12 @@ void UIPageSlider::SetOrientation(unsigned orientation) {
     SetDragMode(MainAxis().Of(DragMode::HORIZONTAL, DragMode::VERTICAL));
 }
 
-void UIPageSlider::SetOffscreenPageLimit(size_t limit) {
-    if (static_cast<int64_t>(limit) <= 0) {
-        LogWarn("%s invalid input value: [%zu]", __func__, limit);
+void UIPageSlider::SetOffscreenPageLimit(size_t wanted) {
+    if (static_cast<int64_t>(wanted) <= 0) {
+        LogWarn("%s invalid input value: [%zu]", __func__, wanted);
         return;
     }
+    const size_t limit = std::min<size_t>(wanted, PART_LIMIT);
     if (limit == limit_) {
         return;
     }
@@ -229,7 +231,12 @@ void UIPageSlider::OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldW
 
 void UIPageSlider::OnRtlPropertiesChanged(int direction) {
     UIStackLayout::OnRtlPropertiesChanged(direction);  // the layout puts the holder in its place
-    if (holder_ != nullptr) {
+    if (!IsLayoutDirectionResolved()) {
+        return;
+    }
+    // This also comes when only a padding was resolved, and the pages hold what the user has done.
+    const int old = std::exchange(shownDirection_, direction).value_or(direction);
+    if (old != direction && holder_ != nullptr) {
         ReloadData();
     }
 }

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -69,7 +70,8 @@ public:
 
     // The pages. ----------------------------------------------------------------------------------
 
-    /// Starts at the first page. The provider stays with the caller, and may be null.
+    /// Starts at the first page. The provider stays with the caller, and may be null. One that is
+    /// set from within a call of the last builds its pages at the next measuring.
     void SetProvider(UIPageSliderProvider* provider);
     UIPageSliderProvider* GetProvider() const { return provider_.Get(); }
     /// What the provider answered last.
@@ -160,6 +162,7 @@ private:
     struct ItemInfo {
         uint64_t object = 0;
         size_t position = NO_ITEM;
+        uint64_t build = 0;  // the number of the provider's call that is still making the page
     };
 
     /// The ticks of one turn of the crown.
@@ -204,11 +207,13 @@ private:
     void FreeContainers();
     /// Releases all slots, counts anew, and fills the window around this page.
     void RebuildWindow(size_t item);
-    /// Makes the page the current one, keeps the pages that stay in the window, and tells.
-    void UpdateComponentHolder(size_t item);
-    /// By how many slots the window has moved, forwards, since it had this base and page.
-    int64_t GetWindowShift(size_t oldBase, size_t oldItem) const;
+    /// Makes the page the current one, keeps the pages that stay in the window, and tells. It lies
+    /// `step` pages further, which counts in a circle: there are two ways to each page.
+    void UpdateComponentHolder(size_t item, int64_t step);
+    /// From the current page, the shorter way round.
+    int64_t GetStepTo(size_t item) const;
     void ShiftWindow(int64_t shift);
+    void BuildPage(size_t slot, UIPageSliderProvider& provider, UIComponentContainer& container);
     void GiveDelegateToDescendants(UIComponentContainer& container);
 
     // Moving. -------------------------------------------------------------------------------------
@@ -252,7 +257,9 @@ private:
     size_t baseItem_ = NO_ITEM;  // in slot 0
     size_t currentSlot_ = 0;
     int providerCalls_ = 0;  // under way
+    uint64_t lastBuild_ = 0;
     bool changePending_ = false;
+    std::optional<int> shownDirection_;  // none before the first is known
 
     int pageLength_ = 0;
     int currentOffset_ = 0;   // of the holder

@@ -1,6 +1,7 @@
 #include "qor/widget/pager/ui_page_slider_indicator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/fire.h"
 #include "qor/device/system_parameters.h"
@@ -53,7 +54,7 @@ void UIPageSliderIndicator::LeaveSlider() {
 }
 
 void UIPageSliderIndicator::FollowSlider() {
-    SetLayersCount(GetItemCount());
+    UpdateLayersCount();
     if (slider_) {
         selected_ = static_cast<int64_t>(slider_->GetCurrentItem());
     }
@@ -76,8 +77,8 @@ void UIPageSliderIndicator::SetCurrentItem(size_t item) {
         if (slider_->GetCurrentItem() < GetItemCount()) {
             selected_ = static_cast<int64_t>(slider_->GetCurrentItem());
         }
-        SetLayersCount(GetItemCount());
     }
+    UpdateLayersCount();
     UpdateLayers();
 
     ForEachListener(listeners_, [&](const auto& listener) { Fire(listener.onSelected, item); });
@@ -95,13 +96,20 @@ bool UIPageSliderIndicator::IsGravitationalAnimationOn() const {
     return animationEnabled_ && animationOption_ == GRAVITATIONAL;
 }
 
-void UIPageSliderIndicator::SetItemElement(Element* normal, Element* selected) {
-    if (IsGravitationalAnimationOn()) {
-        EnableAnimation(false);
+void UIPageSliderIndicator::EnableAnimation(bool enabled) {
+    if (std::exchange(animationEnabled_, enabled) != enabled) {
+        RequestUpdate();
     }
+}
+
+void UIPageSliderIndicator::SetItemElement(Element* normal, Element* selected) {
     normalElement_ = normal;
     selectedElement_ = selected;
-    RequestUpdate();
+    if (IsGravitationalAnimationOn()) {
+        EnableAnimation(false);
+    } else {
+        RequestUpdate();
+    }
 }
 
 void UIPageSliderIndicator::SetItemOffset(int offset) {
@@ -110,11 +118,15 @@ void UIPageSliderIndicator::SetItemOffset(int offset) {
 }
 
 void UIPageSliderIndicator::RequestUpdate() {
-    if (GetLayoutConfig()->width == MATCH_CONTENT) {
+    UpdateLayersCount();
+    UpdateLayers();
+    if (WrapsItems()) {
         RequestLayout();
-    } else {
-        UpdateLayers();
     }
+}
+
+bool UIPageSliderIndicator::WrapsItems() const {
+    return GetLayoutConfig()->width == MATCH_CONTENT || GetLayoutConfig()->height == MATCH_CONTENT;
 }
 
 Element* UIPageSliderIndicator::ProvideDefaultElement(bool selected) {
@@ -155,8 +167,9 @@ void UIPageSliderIndicator::OnLayout(const RectT<int>& rect) {
     FollowSlider();
 }
 
-void UIPageSliderIndicator::SetLayersCount(size_t count) {
-    if (IsGravitationalAnimationOn() || count == itemLayers_.size()) {
+void UIPageSliderIndicator::UpdateLayersCount() {
+    const size_t count = IsGravitationalAnimationOn() ? 0 : GetItemCount();
+    if (count == itemLayers_.size()) {
         return;
     }
     while (itemLayers_.size() < count) {
@@ -167,10 +180,13 @@ void UIPageSliderIndicator::SetLayersCount(size_t count) {
         itemLayers_.pop_back();
         RemoveLayer(*layer);
     }
-    if (selected_ >= std::ssize(itemLayers_)) {
+    if (selected_ >= static_cast<int64_t>(GetItemCount())) {
         selected_ = NO_SELECTION;
     }
     SetDirty();
+    if (WrapsItems()) {
+        RequestLayout();
+    }
 }
 
 void UIPageSliderIndicator::UpdateLayers() {

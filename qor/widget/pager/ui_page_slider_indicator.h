@@ -53,7 +53,7 @@ public:
     /// The gap between two items.
     void SetItemOffset(int offset);
     int GetItemOffset() const { return itemOffset_; }
-    void EnableAnimation(bool enabled) { animationEnabled_ = enabled; }
+    void EnableAnimation(bool enabled);
     bool IsGravitationalAnimationOn() const;
     /// What that animation needs.
     void SetContentWidthHeight(int width, int height) { animationSize_ = {width, height}; }
@@ -69,6 +69,8 @@ private:
     public:
         explicit PageChangeListener(UIPageSliderIndicator& indicator) : indicator_(indicator) {}
         void OnPageSelected(size_t item) override;
+        /// All that a slider tells when it gets another provider.
+        void OnPageScrollStateChanged(int /*state*/) override { indicator_.FollowSlider(); }
 
     private:
         UIPageSliderIndicator& indicator_;
@@ -83,7 +85,9 @@ private:
 
     void LeaveSlider();
     void FollowSlider();
-    void SetLayersCount(size_t count);
+    bool WrapsItems() const;
+    /// None while the host draws the animation.
+    void UpdateLayersCount();
     void UpdateLayers();
     ItemPaintData GetItemPaintData() const;
     Element* ProvideDefaultElement(bool selected);

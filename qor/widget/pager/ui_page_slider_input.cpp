@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/logger.h"
+#include "qor/device/audio_manager.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/scroll/scroller.h"
 #include "qor/widget/pager/ui_page_slider.h"
@@ -132,7 +133,8 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
     if (direction != 0 && slot < itemInfos_.size()) {
         HandleRotationVibrationEffect();
         const int64_t distance = int64_t{currentOffset_} - GetRestOffset(slot);
-        UpdateComponentHolder(baseItem_ + slot);
+        UpdateComponentHolder(baseItem_ + slot, direction);
+        PlaySound(Audio::SOUND_CLICK);
         MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));  // where it was seen
     }
     ScrollSmooth(velocity, true);

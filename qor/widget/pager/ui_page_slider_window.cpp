@@ -14,10 +14,10 @@ namespace KIVO::QOR {
 // The provider. -----------------------------------------------------------------------------------
 
 void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
-    if (provider_) {
+    FreeContainers();
+    if (provider_) {  // the old one may have set another while it took its pages back
         provider_->UnregisterDataSetObserverPrivate(*this);
     }
-    FreeContainers();
     itemInfos_.clear();
     itemCount_ = 0;
     baseItem_ = NO_ITEM;
@@ -28,16 +28,12 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
     if (provider_) {
         provider_->RegisterDataSetObserverPrivate(*this);
     }
-    if (provider_) {
+    changePending_ = providerCalls_ > 0;
+    if (provider_ && !changePending_) {
         itemCount_ = provider_->GetCount();
-        itemInfos_.resize(std::min(2 * limit_ + 1, itemCount_));
-        baseItem_ = itemCount_ > 0 ? 0 : NO_ITEM;
-        FillContainers();
-    }
-    TellState(state_);
-    if (circular_) {
         RebuildWindow(0);
     }
+    TellState(state_);
     ScrollFast(currentSlot_);
 }
 
@@ -92,13 +88,9 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     }
 
     StopSettle();
+    UpdateComponentHolder(position, GetStepTo(position));
     if (IsInSmartWindow() && !IsScrollable()) {
-        UpdateComponentHolder(position);
-    } else {
-        UpdateBaseItemIndex(position);
-        FreeContainers();
-        FillContainers();
-        listeners_.NotifyPageSelected(GetCurrentItem());
+        PlaySound(Audio::SOUND_CLICK);
     }
 
     if (smooth) {
@@ -181,33 +173,25 @@ void UIPageSlider::RebuildWindow(size_t item) {
     FillContainers();
 }
 
-void UIPageSlider::UpdateComponentHolder(size_t item) {
-    const size_t oldItem = GetCurrentItem();
+void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     const size_t oldBase = baseItem_;
     UpdateBaseItemIndex(item);
-    ShiftWindow(GetWindowShift(oldBase, oldItem));
+    ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
     listeners_.NotifyPageSelected(GetCurrentItem());
-    PlaySound(Audio::SOUND_CLICK);
 }
 
-int64_t UIPageSlider::GetWindowShift(size_t oldBase, size_t oldItem) const {
-    if (!circular_) {
-        return static_cast<int64_t>(baseItem_ - oldBase);
+int64_t UIPageSlider::GetStepTo(size_t item) const {
+    const auto count = static_cast<int64_t>(itemCount_);
+    const auto step = static_cast<int64_t>(item - GetCurrentItem());
+    if (!circular_ || 2 * std::abs(step) <= count) {
+        return step;
     }
-    const size_t item = GetCurrentItem();
-    const size_t last = itemCount_ - 1;
-    if (oldItem == last && item == 0) {
-        return 1;
-    }
-    if (oldItem == 0 && item == last) {
-        return -1;
-    }
-    const auto step = static_cast<int64_t>(item - oldItem);
-    return std::abs(step) <= 1 ? step : std::ssize(itemInfos_);
+    return step > 0 ? step - count : step + count;
 }
 
 void UIPageSlider::ShiftWindow(int64_t shift) {
     const size_t count = itemInfos_.size();
+    const size_t base = baseItem_;
     const auto steps = static_cast<size_t>(std::abs(shift));
     if (steps == 0) {
         return;
@@ -227,7 +211,7 @@ void UIPageSlider::ShiftWindow(int64_t shift) {
     for (size_t step = 0; step < steps; ++step) {
         FreeContainer(from);
         UIComponentContainer* const container = GetContainer(from);
-        if (container == nullptr || itemInfos_.size() != count) {
+        if (container == nullptr || itemInfos_.size() != count || baseItem_ != base) {
             refill();  // the provider has changed the window
             return;
         }
@@ -235,8 +219,8 @@ void UIPageSlider::ShiftWindow(int64_t shift) {
         holder_->RemoveComponent(container);
         holder_->AddComponent(container, static_cast<int>(to));
     }
-    for (size_t left = steps; left-- > 0;) {
-        FillContainer(shift > 0 ? to - left : left);
+    for (size_t slot = 0; slot < count; ++slot) {
+        FillContainer(shift > 0 ? slot : count - 1 - slot);
     }
 }
 
@@ -271,15 +255,30 @@ void UIPageSlider::FillContainer(size_t slot) {
     ++providerCalls_;
     provider->StartUpdate(*container);
     if (isVacant()) {
-        const size_t position = itemInfos_[slot].position = Wrap(baseItem_ + slot);
-        const uint64_t object = provider->InstantiateItem(*container, position);
-        if (provider_ == provider && slot < itemInfos_.size()) {
-            itemInfos_[slot].object = object;
-            GiveDelegateToDescendants(*container);
-        }
+        BuildPage(slot, *provider, *container);
     }
     provider->FinishUpdate(*container);
     --providerCalls_;
+}
+
+void UIPageSlider::BuildPage(size_t slot, UIPageSliderProvider& provider,
+                             UIComponentContainer& container) {
+    const size_t position = Wrap(baseItem_ + slot);
+    const uint64_t build = ++lastBuild_;
+    itemInfos_[slot] = {.position = position, .build = build};
+    const uint64_t object = provider.InstantiateItem(container, position);
+
+    // Meanwhile the page may have moved to another slot, or out of the window.
+    const auto info = std::ranges::find(itemInfos_, build, &ItemInfo::build);
+    if (info != itemInfos_.end()) {
+        info->object = object;
+        info->build = 0;
+        GiveDelegateToDescendants(container);
+    } else if (provider_ == &provider) {
+        provider.DestroyItem(container, position, object);
+    } else {
+        container.RemoveRemoveAllComponents();  // the next provider has built nothing yet
+    }
 }
 
 void UIPageSlider::FreeContainer(size_t slot) {
@@ -287,7 +286,8 @@ void UIPageSlider::FreeContainer(size_t slot) {
         slot < itemInfos_.size() ? std::exchange(itemInfos_[slot], {}) : ItemInfo();
     UIPageSliderProvider* const provider = provider_.Get();
     UIComponentContainer* const container = GetContainer(slot);
-    if (info.position == NO_ITEM || provider == nullptr || container == nullptr) {
+    const bool built = info.position != NO_ITEM && info.build == 0;  // or else BuildPage cleans up
+    if (!built || provider == nullptr || container == nullptr) {
         return;
     }
     ++providerCalls_;

@@ -297,6 +297,73 @@ TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
     EXPECT_EQ(time_->GetHour(), 9);
 }
 
+TEST_F(DateTimePickers, ASecondCarriesIntoHoursThatHaveOtherMinutes) {
+    const struct {
+        int hour, minute, second, turned;
+        const char* shown;
+    } cases[] = {{9, 59, 59, 0, "10 00 00"},  {10, 0, 0, 59, "09 59 59"},
+                 {16, 59, 59, 0, "17 00 00"}, {17, 0, 0, 59, "16 59 59"},
+                 {9, 30, 59, 0, "09 31 00"},  {17, 20, 0, 59, "17 19 59"}};
+    time_->SetRange({9, 30, 0, 17, 45, 0});
+    for (const bool wrap : {false, true}) {
+        time_->SetWrapSelectorWheel(wrap);
+        for (const auto& each : cases) {
+            SetTime(each.hour, each.minute, each.second);
+            time_->GetPicker(Time::SECOND).SetValue(each.turned);
+            EXPECT_EQ(Shown(*time_), each.shown) << wrap;
+        }
+    }
+}
+
+TEST_F(DateTimePickers, AWheelKeepsTheFocusUntilTheDirectionTurns) {
+    UIPicker& wheel = time_->GetPicker(Time::MINUTE);
+    wheel.SetFocusableInTouchMode(true);
+    Draw();
+    ASSERT_TRUE(wheel.RequestFocus());
+    time_->SetPadding(1, 2, 3, 4);
+    Draw();
+    Paint(*time_, SK_ColorRED).SetPadding(5, 6, 7, 8);
+    Draw();
+    EXPECT_TRUE(wheel.IsFocused());
+}
+
+TEST_F(DateTimePickers, ArrowKeysGoToTheWheelOnTheirSide) {
+    const auto walk = [&](UIMultiPicker& picker, int key) {
+        std::string all;
+        auto& row = static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
+        do {
+            const UIComponent* current = nullptr;
+            row.ForEachChild([&](UIComponent& wheel) {
+                if (static_cast<UIPicker&>(wheel).GetSelectedTextColor() == red_) {
+                    current = &wheel;
+                }
+            });
+            all.append(all.empty() ? "" : " ");
+            all.append(current != nullptr ? SelectedText(static_cast<const UIPicker&>(*current))
+                                          : "none");
+        } while (Press(picker, key));
+        return all;
+    };
+    time_->Set24Hour(false);
+    for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
+        picker->SetOperatedTextColor(red_);
+        for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+            for (const auto order : {Time::START, Time::END, Time::LEFT, Time::RIGHT}) {
+                SCOPED_TRACE(testing::Message() << (picker == time_) << direction << order);
+                time_->SetAmPmOrder(order);
+                picker->SetLayoutDirection(direction);
+                const std::string shown = Shown(*picker);
+                walk(*picker, KeyCode::DPAD_LEFT);
+                EXPECT_EQ(walk(*picker, KeyCode::DPAD_RIGHT), shown);
+            }
+        }
+    }
+    date_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
+    walk(*date_, KeyCode::DPAD_RIGHT);
+    EXPECT_EQ(walk(*date_, KeyCode::TAB), "2021 Jun 15") << "in the order of reading";
+}
+
 TEST_F(DateTimePickers, TheRangeHoldsAllThreeWheels) {
     const Time::Ranges range{9, 30, 15, 17, 45, 0};
     time_->SetRange(range);
@@ -347,6 +414,7 @@ TEST_F(DateTimePickers, AmPmStandsByOrderAndDirectionAndIsSpokenByOrder) {
         {Time::END, LAYOUT_DIRECTION_RTL, 0, L"08,3:08PM"},
         {Time::END, LAYOUT_DIRECTION_LTR, 3, L"08,3:08PM"},
         {Time::LEFT, LAYOUT_DIRECTION_LTR, 0, L"08,PM3:08"},
+        {Time::LEFT, LAYOUT_DIRECTION_RTL, 0, L"08,PM3:08"},
         {Time::RIGHT, LAYOUT_DIRECTION_LTR, 3, L"08,3:08PM"},
     };
     for (const auto& each : cases) {
@@ -400,8 +468,14 @@ TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
 }
 
 TEST_F(DateTimePickers, TheFirstWheelOfATimeIsHighlightedAndKeysFollowWhatIsShown) {
+    ShapeElement& plain = Make<ShapeElement>();
+    ShapeElement& operated = Make<ShapeElement>();
     time_->SetOperatedTextColor(red_);
     EXPECT_EQ(time_->GetPicker(Time::HOUR).GetSelectedTextColor(), red_);
+    time_->SetOperatedTextBackground(&operated);
+    time_->SetSelectedTextBackground(&plain);
+    EXPECT_EQ(time_->GetPicker(Time::HOUR).GetSelectedTextBackground(), &operated);
+    EXPECT_EQ(time_->GetPicker(Time::MINUTE).GetSelectedTextBackground(), &plain);
     time_->Set24Hour(false);
     time_->GetPicker(Time::SECOND).SetVisibility(UIComponent::HIDDEN);
     Draw();

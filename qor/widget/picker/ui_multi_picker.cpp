@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "qor/component/part_limit.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 
@@ -104,8 +105,9 @@ void UIMultiPicker::SetSelectedNormalTextMarginRatio(float ratio) {
     Forward(&UIPicker::SetSelectedNormalTextMarginRatio, ratio);
 }
 
-void UIMultiPicker::SetSelectorWheelItemNum(size_t count) {
-    if (count == itemNum_ || static_cast<int64_t>(count) < 0) {
+void UIMultiPicker::SetSelectorWheelItemNum(size_t wanted) {
+    const size_t count = std::min<size_t>(wanted, PART_LIMIT);
+    if (count == itemNum_ || static_cast<int64_t>(wanted) < 0) {
         return;
     }
     itemNum_ = count;
@@ -197,21 +199,21 @@ bool UIMultiPicker::IsReachable(const UIPicker& wheel) const {
     return IsUsable(wheel);
 }
 
-int UIMultiPicker::FindNeighbour(int step) const {
-    for (int i = currentIndex_ + step; i >= 0 && i < GetWheelCount(); i += step) {
-        if (IsReachable(Wheel(i))) {
-            return i;
+int UIMultiPicker::FindNeighbour(int side) const {
+    const int step = row_.IsLayoutRtl() ? -side : side;
+    int place = row_.IndexOfChild(&Wheel(currentIndex_)) + step;
+    for (; place >= 0 && place < GetWheelCount(); place += step) {
+        const auto wheel = std::ranges::find_if(
+            wheels_, [&](const auto& each) { return each.get() == row_.GetChildAt(place); });
+        if (wheel != wheels_.end() && IsReachable(**wheel)) {
+            return static_cast<int>(wheel - wheels_.begin());
         }
     }
     return NO_WHEEL;
 }
 
-int UIMultiPicker::GetLeftPickerIndex() const {
-    return FindNeighbour(-1);
-}
-
-int UIMultiPicker::GetRightPickerIndex() const {
-    return FindNeighbour(1);
+int UIMultiPicker::GetNextPickerIndex() const {
+    return IsLayoutRtl() ? GetLeftPickerIndex() : GetRightPickerIndex();
 }
 
 int UIMultiPicker::GetCurrentPickerIndex() {
@@ -255,8 +257,9 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
     if (!event.IsKeyDown()) {
         return false;
     }
-    const int index =
-        event.keyCode == KeyCode::DPAD_LEFT ? GetLeftPickerIndex() : GetRightPickerIndex();
+    const int index = event.keyCode == KeyCode::TAB         ? GetNextPickerIndex()
+                      : event.keyCode == KeyCode::DPAD_LEFT ? GetLeftPickerIndex()
+                                                            : GetRightPickerIndex();
     if (index == NO_WHEEL) {
         return false;
     }

@@ -44,7 +44,7 @@ public:
     void SetSelectedTextFont(const Font* font);
     const Font* GetNormalTextFont() const { return First().GetNormalTextFont(); }
     const Font* GetSelectedTextFont() const { return First().GetSelectedTextFont(); }
-    void SetSelectedTextBackground(Element* element);
+    virtual void SetSelectedTextBackground(Element* element);
     Element* GetSelectedTextBackground() const { return selectedBackground_.Get(); }
     virtual void SetSelectedNormalTextMarginRatio(float ratio);
     float GetSelectedNormalTextMarginRatio() const {
@@ -72,14 +72,14 @@ public:
     virtual void SetOperatedTextColor(const Colors::RgbColor& color);
     Colors::RgbColor GetOperatedTextColor() const { return operatedTextColor_; }
     /// With null the operated wheel has the selected background, like the others.
-    void SetOperatedTextBackground(Element* element);
+    virtual void SetOperatedTextBackground(Element* element);
     Element* GetOperatedTextBackground() const { return operatedBackground_.Get(); }
 
     /// When the current wheel is disabled or not visible, the nearest usable one to its right, or
     /// else to its left, takes its place. All three answer NO_WHEEL when there is none.
     int GetCurrentPickerIndex();
-    virtual int GetLeftPickerIndex() const;
-    virtual int GetRightPickerIndex() const;
+    int GetLeftPickerIndex() const { return FindNeighbour(-1); }
+    int GetRightPickerIndex() const { return FindNeighbour(1); }
 
     bool DispatchKeyEvent(const KeyEvent& event) override;
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
@@ -104,11 +104,13 @@ protected:
     virtual void OnWheelChosenByKey(UIPicker& /*wheel*/, const KeyEvent& /*event*/) {}
     /// Whether left, right and tab may lead to the wheel.
     virtual bool IsReachable(const UIPicker& wheel) const;
+    /// Where tab leads: on in the order of reading.
+    virtual int GetNextPickerIndex() const;
 
     int GetWheelCount() const { return static_cast<int>(wheels_.size()); }
     UIPicker& Wheel(int index) const { return *wheels_[index]; }
-    /// The nearest reachable wheel after the current one, going by `step`.
-    int FindNeighbour(int step) const;
+    /// The nearest reachable wheel that is shown to the left (-1) or right (1) of the current one.
+    int FindNeighbour(int side) const;
     /// Makes it the current wheel and the operated one.
     void ChooseWheel(int index);
     void UpdateOperatedPickerPropertiesIfNeed(UIPicker* wheel);

@@ -7,6 +7,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "base/text_utils.h"
+#include "qor/component/part_limit.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
@@ -127,8 +128,9 @@ size_t UIPicker::GetWrappedSelectorIndex(size_t value) const {
 
 // The rows. ---------------------------------------------------------------------------------------
 
-void UIPicker::SetSelectorWheelItemNum(size_t count) {
-    if (Signed(count) <= 0 || count == itemNum_) {
+void UIPicker::SetSelectorWheelItemNum(size_t wanted) {
+    const size_t count = std::min<size_t>(wanted, PART_LIMIT);
+    if (Signed(wanted) <= 0 || count == itemNum_) {
         return;
     }
     ResetSelectorWheelItem();

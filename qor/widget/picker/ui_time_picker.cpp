@@ -139,10 +139,20 @@ void UITimePicker::AdjustMinutes() {
 
 void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
     UIPicker& wheel = Wheel(into);
-    if (oldValue == LAST_OF_SIXTY && newValue == 0) {
-        const bool atLast = ValueOf(into) == (into == HOUR ? LAST_HOUR : LAST_OF_SIXTY);
-        wheel.SetValue(atLast ? wheel.GetMinValue() : wheel.GetValue() + 1);
-    } else if (oldValue == 0 && newValue == LAST_OF_SIXTY) {
+    const bool forward = oldValue == LAST_OF_SIXTY && newValue == 0;
+    if (!forward && (oldValue != 0 || newValue != LAST_OF_SIXTY)) {
+        return;
+    }
+    const int end = !forward ? 0 : into == HOUR ? LAST_HOUR : LAST_OF_SIXTY;
+    const bool atEnd = ValueOf(into) == end;
+    if (atEnd && into == MINUTE) {
+        // It goes on into another hour, which may have minutes that this one lacks.
+        wheel.SetMinValue(0);
+        wheel.SetMaxValue(LAST_OF_SIXTY);
+    }
+    if (forward) {
+        wheel.SetValue(atEnd ? wheel.GetMinValue() : wheel.GetValue() + 1);
+    } else {
         wheel.SetValue(wheel.GetValue() - 1);  // from 0 it wraps, or is clamped, to the maximum
     }
 }
@@ -233,12 +243,14 @@ bool UITimePicker::CanPlaceAmPmToLeft() const {
 
 void UITimePicker::OnRtlPropertiesChanged(int direction) {
     UIMultiPicker::OnRtlPropertiesChanged(direction);
-    if (IsAmPmOrderRelative()) {
+    // This also comes when only a padding was resolved. The wheels that stay keep the focus.
+    if (IsLayoutDirectionResolved() && IsLayoutRtl() != placedRtl_) {
         ReplaceLayout();
     }
 }
 
 void UITimePicker::ReplaceLayout() {
+    placedRtl_ = IsLayoutRtl();
     row_.RemoveRemoveAllComponents();
     for (const WheelIndex index : {HOUR, MINUTE, SECOND}) {
         row_.AddComponent(&Wheel(index), IsLayoutRtl() ? 0 : -1);
@@ -275,23 +287,18 @@ void UITimePicker::SetOperatedTextColor(const Colors::RgbColor& color) {
     DefaultHighlightedIfNeed();
 }
 
+void UITimePicker::SetSelectedTextBackground(Element* element) {
+    UIMultiPicker::SetSelectedTextBackground(element);
+    DefaultHighlightedIfNeed();
+}
+
+void UITimePicker::SetOperatedTextBackground(Element* element) {
+    UIMultiPicker::SetOperatedTextBackground(element);
+    DefaultHighlightedIfNeed();
+}
+
 bool UITimePicker::IsReachable(const UIPicker& wheel) const {
     return wheel.IsEnabled() && wheel.IsShown();
-}
-
-int UITimePicker::GetLeftPickerIndex() const {
-    if (CanPlaceAmPmToLeft() && currentIndex_ == HOUR) {
-        return IsReachable(Wheel(AM_PM)) ? AM_PM : NO_WHEEL;
-    }
-    return CanPlaceAmPmToLeft() && currentIndex_ == AM_PM ? NO_WHEEL : FindNeighbour(-1);
-}
-
-int UITimePicker::GetRightPickerIndex() const {
-    if (CanPlaceAmPmToLeft() && currentIndex_ == AM_PM) {
-        return IsReachable(Wheel(HOUR)) ? HOUR : NO_WHEEL;
-    }
-    const int index = FindNeighbour(1);
-    return CanPlaceAmPmToLeft() && index == AM_PM ? NO_WHEEL : index;
 }
 
 void UITimePicker::OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) {

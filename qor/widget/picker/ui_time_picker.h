@@ -76,12 +76,12 @@ public:
     int GetAmPmIndex() const { return CanPlaceAmPmToLeft() ? 0 : AM_PM; }
     void OnRtlPropertiesChanged(int direction) override;
 
-    // The operated wheel. Until there is one, the wheel that comes first has its colour. ----------
+    // The operated wheel. Until there is one, the wheel that comes first has its look. ------------
 
     void SetSelectedTextColor(const Colors::RgbColor& color) override;
     void SetOperatedTextColor(const Colors::RgbColor& color) override;
-    int GetLeftPickerIndex() const override;
-    int GetRightPickerIndex() const override;
+    void SetSelectedTextBackground(Element* element) override;
+    void SetOperatedTextBackground(Element* element) override;
 
     // Accessibility. ------------------------------------------------------------------------------
 
@@ -99,6 +99,8 @@ private:
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
     void OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) override;
     bool IsReachable(const UIPicker& wheel) const override;
+    /// A time is read from left to right everywhere.
+    int GetNextPickerIndex() const override { return GetRightPickerIndex(); }
 
     void SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value);
     void AdjustRange();
@@ -118,6 +120,7 @@ private:
     bool is24Hour_ = true;
     bool isAm_ = true;
     bool switchingMode_ = false;
+    bool placedRtl_ = false;  // the direction for which the wheels stand in the row
     const UIPicker* changedWheel_ = nullptr;
     const UIPicker* wheelWithoutCarry_ = nullptr;  // for its next change alone
 };

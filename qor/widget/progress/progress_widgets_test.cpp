@@ -411,6 +411,52 @@ TEST_F(SliderTest, ACancelledTouchEndsOnceAndADisabledSliderTakesNone) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(SliderTest, EachTouchStartHasOneEnd) {
+    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);  // from 125 to 135, at 35
+    slider_.SetValueChangedListener(nullptr);
+    Draw();
+    const std::function<void()> touches[] = {
+        [&] {
+            touch_.Tap({60, 40});
+        },
+        [&] {
+            touch_.Down({60, 40});
+            touch_.Cancel();
+        },
+        [&] {  // from the bar onto the button
+            touch_.Down({123, 40});
+            touch_.Move({127, 40});
+            touch_.Up();
+        },
+        [&] {  // and off it
+            touch_.Down({127, 40});
+            touch_.Move({123, 40});
+            touch_.Up();
+        },
+        [&] {
+            touch_.Down({127, 40});
+            touch_.Move({110, 40});
+            touch_.Move({90, 40});
+            touch_.Up();
+        },
+    };
+    for (const bool clickable : {true, false}) {
+        slider_.SetClickable(clickable);
+        for (const auto& touch : touches) {
+            SCOPED_TRACE(&touch - touches);
+            touch();
+            const bool isTapOffButton = &touch == &touches[3];
+            EXPECT_EQ(Heard(), isTapOffButton && !clickable ? "" : "start, end");
+        }
+    }
+    slider_.SetTouchStartListener([&](UIComponent*) {
+        Note("start");
+        slider_.SetEnabled(false);
+    });
+    touch_.Tap({60, 40});
+    EXPECT_EQ(Heard(), "start, end");
+}
+
 TEST_F(SliderTest, AKeyClicksAndLeavesTheValueWhereItIs) {
     slider_.SetOnClickCallback(Hears("click"));
     Type(slider_, KeyCode::ENTER);
@@ -425,9 +471,6 @@ TEST_F(SliderTest, AThumbThatWasHeldIsStillDraggedBesideStepButtons) {
     const auto holdAndDrag = [&] {
         touch_.Down({40, 40});
         Advance(std::chrono::seconds(1));
-        // A timer that had started would run out in real time.
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-        RunTasks();
         for (const float x : {70.0f, 100.0f, 190.0f}) {
             touch_.Move({x, 40});
         }
@@ -438,7 +481,7 @@ TEST_F(SliderTest, AThumbThatWasHeldIsStillDraggedBesideStepButtons) {
     slider_.SetOnLongClickCallback(Hears("long click"));
     touch_.Down({40, 40});
     Advance(std::chrono::seconds(1));
-    EXPECT_TRUE(AwaitTimer([&] { return slider_.IsLongPressActive(); }));
+    EXPECT_TRUE(slider_.IsLongPressActive());
     touch_.Up();
     EXPECT_EQ(Heard(), "start, long click, end");
 }
@@ -448,12 +491,12 @@ TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
     Draw();
     touch_.Down({130, 40});
     Advance(std::chrono::seconds(1));
-    ASSERT_TRUE(AwaitTimer([&] { return slider_.IsLongPressActive(); }));
+    ASSERT_TRUE(slider_.IsLongPressActive());
     touch_.Move({131, 40});
     touch_.Move({132, 40});
     touch_.Move({140, 40});
     touch_.Up();
-    EXPECT_EQ(Heard(), "start, end, 10, 20");
+    EXPECT_EQ(Heard(), "10, 20");
     EXPECT_FALSE(slider_.IsPressed());
 }
 
@@ -477,9 +520,9 @@ TEST_F(SliderTest, StepButtonsAreHitInTheContentAndMayReplaceThemselves) {
     });
     Draw();
     touch_.Tap({130, 50});
-    EXPECT_EQ(Heard(), "start, 10");
+    EXPECT_EQ(Heard(), "10");
     touch_.Tap({60, 50});
-    EXPECT_EQ(Heard(), "start, " + text);
+    EXPECT_EQ(Heard(), text);
     Draw();
     touch_.Tap({60, 50});
     EXPECT_EQ(Heard(), "start, 10 by user, end");
@@ -579,7 +622,10 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
     touch_.Tap({40, 30});
     EXPECT_EQ(Heard(), "2 by user, start, 2 by user, start, end");
     Type(rating_, KeyCode::ENTER);
+    touch_.Down({40, 30});
     rating_.SetIsIndicator(true);
+    touch_.Up();
+    EXPECT_EQ(Heard(), "2 by user, start, 2 by user, start, end");
     touch_.Tap({80, 30});
     EXPECT_EQ(Heard(), "");
 }

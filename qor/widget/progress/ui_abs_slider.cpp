@@ -166,10 +166,16 @@ void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
     }
 }
 
-void UIAbsSlider::NoteCancel() {
-    if (std::exchange(touchEndPending_, true)) {
-        Fire(touchEnd_, this);
+void UIAbsSlider::CancelGesture(Gesture gesture) {
+    if (gestures_ == gesture) {
+        EndTouch();
     }
+    gestures_ &= ~gesture;
+}
+
+void UIAbsSlider::EndTouch() {
+    gestures_ = 0;
+    Fire(touchEnd_, this);
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

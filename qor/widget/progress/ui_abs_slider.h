@@ -61,14 +61,16 @@ protected:
     static bool IsInside(const RectT<int>& rect, const Vector2<double>& point);
     /// Sets the progress for a local point, as the user's doing.
     void MoveTo(const Vector2<double>& point);
-    /// A touch has ended once both its tap and its drag are cancelled.
-    void NoteCancel();
+    enum Gesture : unsigned { TAP = 1, DRAG = 2 };
+    /// The touch ends with the last of its gestures.
+    void CancelGesture(Gesture gesture);
+    void EndTouch();
 
     ElementSlot thumbSlot_;
     CaptionLayer thumbTextLayer_;
     Callback touchStart_;
     Callback touchEnd_;
-    bool touchEndPending_ = false;
+    unsigned gestures_ = 0;  // under way, of a touch whose start was told
 
 private:
     /// No side exceeds its limit.

@@ -1,8 +1,10 @@
 // What a progress bar is made of: its layers, their elements, and the hint.
 
+#include <algorithm>
 #include <numbers>
 
 #include "base/logger.h"
+#include "qor/component/part_limit.h"
 #include "qor/widget/progress/ui_progress_bar.h"
 #include "qorcoreui/timer/app_config.h"
 
@@ -131,8 +133,9 @@ void UIProgressBar::EnableDividerLines(bool enabled) {
     RebuildDividerLines();
 }
 
-void UIProgressBar::SetDividerLinesNumber(unsigned number) {
-    if (number == dividerLinesNumber_ || static_cast<int>(number) < 0) {
+void UIProgressBar::SetDividerLinesNumber(unsigned wanted) {
+    const unsigned number = std::min<unsigned>(wanted, PART_LIMIT);
+    if (number == dividerLinesNumber_ || static_cast<int>(wanted) < 0) {
         return;
     }
     dividerLinesNumber_ = number;

@@ -5,6 +5,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "qor/gesture/gesture_detector.h"
 
 namespace KIVO::QOR {
 
@@ -88,6 +89,9 @@ float UIRating::GetStepSize() const {
 }
 
 void UIRating::SetIsIndicator(bool indicator) {
+    if (indicator) {
+        GetGestureDetector()->MuteGestures();
+    }
     interactive_ = !indicator;
     if (indicator) {
         SetThumbElement(nullptr);
@@ -235,8 +239,18 @@ UIAbsSlider::Span UIRating::GetTouchSpan() const {
     return {left + starLayers_.front()->GetX(), left + starLayers_.back()->GetRect().Right()};
 }
 
+void UIRating::Begin(Gesture gesture, const DragInfo& info) {
+    if (TakesTouches()) {
+        UIAbsSlider::HandleScrollDown(info);
+    }
+    if (TakesTouches()) {  // still
+        gestures_ |= gesture;
+        Fire(touchStart_, this);
+    }
+}
+
 void UIRating::HandleTapDown(const TapUpDownInfo& info) {
-    HandleScrollDown(AsDrag(info));
+    Begin(TAP, AsDrag(info));
 }
 
 void UIRating::HandleTapUp(const TapUpDownInfo& info) {
@@ -244,11 +258,7 @@ void UIRating::HandleTapUp(const TapUpDownInfo& info) {
 }
 
 void UIRating::HandleScrollDown(const DragInfo& info) {
-    if (TakesTouches()) {
-        UIAbsSlider::HandleScrollDown(info);
-        touchEndPending_ = false;
-        Fire(touchStart_, this);
-    }
+    Begin(DRAG, info);
 }
 
 void UIRating::HandleScrollUpdate(const DragInfo& info) {
@@ -259,21 +269,17 @@ void UIRating::HandleScrollUpdate(const DragInfo& info) {
 
 void UIRating::HandleScrollEnd(const DragInfo& /*info*/) {
     if (TakesTouches()) {
-        Fire(touchEnd_, this);
+        EndTouch();
     }
 }
 
 void UIRating::HandleTapCancel() {
     UIAbsSlider::HandleTapCancel();
-    if (TakesTouches()) {
-        NoteCancel();
-    }
+    CancelGesture(TAP);
 }
 
 void UIRating::HandleScrollCancel(const DragInfo& /*info*/) {
-    if (TakesTouches()) {
-        NoteCancel();
-    }
+    CancelGesture(DRAG);
 }
 
 }  // namespace KIVO::QOR

@@ -80,6 +80,7 @@ private:
     static constexpr int DEFAULT_STAR_SIZE = 96;
 
     bool TakesTouches() const { return interactive_ && IsEnabled(); }
+    void Begin(Gesture gesture, const DragInfo& info);
     void SetStarElement(SharedDataPointer<Element>& slot, Element* element);
     /// Null for a thumb that was taken away, whose element stays in the hidden layer.
     Element* GetShownThumb() const;

@@ -99,12 +99,28 @@ bool UISlider::PressButtonAt(const Vector2<double>& point) {
 
 // Touches. ----------------------------------------------------------------------------------------
 
+void UISlider::StartTouch() {
+    if (IsEnabled() && gestures_ == 0) {
+        gestures_ = DRAG;
+        Fire(touchStart_, this);
+    }
+}
+
+void UISlider::HandleTapDown(const TapUpDownInfo& info) {
+    UIAbsSlider::HandleTapDown(info);
+    if (gestures_ != 0) {
+        gestures_ |= TAP;
+    }
+}
+
 void UISlider::HandleTapUp(const TapUpDownInfo& info) {
     const Vector2<double> point = Truncated(info.localPoint);
     ResetPressedState();
     if (PressButtonAt(point)) {
+        CancelGesture(TAP);  // it began beside the button
         return;
     }
+    StartTouch();
     if (IsInside(contentRect_, point)) {
         MoveTo(point);
     }
@@ -113,7 +129,7 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
 
 void UISlider::HandleTapCancel() {
     UIAbsSlider::HandleTapCancel();
-    NoteCancel();
+    CancelGesture(TAP);
 }
 
 bool UISlider::CanLongPressAt(const Vector2<float>& point) const {
@@ -127,23 +143,25 @@ void UISlider::HandleLongPressMotion(const LongPressInfo& info) {
     }
 }
 
-void UISlider::HandleScrollDown(const DragInfo& /*info*/) {
-    if (IsEnabled()) {
-        touchEndPending_ = false;
-        Fire(touchStart_, this);
+void UISlider::HandleScrollDown(const DragInfo& info) {
+    gestures_ = 0;
+    if (FindButtonAt(Truncated(info.downPoint)) == nullptr) {
+        StartTouch();
     }
+}
+
+void UISlider::HandleScrollStart(const DragInfo& /*info*/) {
+    StartTouch();
 }
 
 void UISlider::HandleScrollEnd(const DragInfo& /*info*/) {
     if (IsEnabled()) {
-        Fire(touchEnd_, this);
+        EndTouch();
     }
 }
 
 void UISlider::HandleScrollCancel(const DragInfo& /*info*/) {
-    if (IsEnabled()) {
-        NoteCancel();
-    }
+    CancelGesture(DRAG);
 }
 
 }  // namespace KIVO::QOR

@@ -9,8 +9,8 @@
 namespace KIVO::QOR {
 
 /// A slider that is tapped and dragged and tells of it, with a step button at each end if it is
-/// given one. The value does not move when the finger goes down. A tap on a step button has a touch
-/// start and no end.
+/// given one. The value does not move when the finger goes down. A press on a step button is no
+/// touch of the slider, unless it leaves the button.
 class UISlider : public UIAbsSlider {
     QOR_TYPE(UISlider, UIAbsSlider)
 
@@ -38,11 +38,13 @@ public:
     Element* GetIncreaseButtonElement() const;
     Element* GetDecreaseButtonElement() const;
 
+    void HandleTapDown(const TapUpDownInfo& info) override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleTapCancel() override;
     bool CanLongPressAt(const Vector2<float>& point) const override;
     void HandleLongPressMotion(const LongPressInfo& info) override;
     void HandleScrollDown(const DragInfo& info) override;
+    void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
     void HandleScrollCancel(const DragInfo& info) override;
 
@@ -59,6 +61,8 @@ private:
     const NestedButton* FindButtonAt(const Vector2<double>& point) const;
     /// Whether there is one; it was called then.
     bool PressButtonAt(const Vector2<double>& point);
+    /// Once for each touch.
+    void StartTouch();
 
     ValueCallback valueChanged_;
     std::unique_ptr<NestedButton> increaseButton_;

@@ -1,19 +1,65 @@
 package kivo.qor;
 
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
 
+import java.awt.image.BufferedImage;
+import java.io.File;
 import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.TimeUnit;
+import javax.imageio.ImageIO;
+import org.junit.Rule;
 import org.junit.Test;
+import org.junit.rules.TemporaryFolder;
 
 public final class ReadmeTest {
+    private static final int BLACK = 0xFF000000;
+
+    @Rule
+    public final TemporaryFolder folder = new TemporaryFolder();
+
+    /** The Java programs that it shows. */
+    private static List<String> programs() throws IOException {
+        List<String> programs = new ArrayList<>();
+        String begin = "```java\n";
+        String readme = Files.readString(Path.of("README.md"));
+        for (int at = readme.indexOf(begin); at >= 0; at = readme.indexOf(begin, at + 1)) {
+            int start = at + begin.length();
+            programs.add(readme.substring(start, readme.indexOf("```", start)));
+        }
+        return programs;
+    }
+
+    @Test
+    public void itsApplicationShowsItsText() throws Exception {
+        String classes = Path.of(
+                kivo.qor.desktop.Desktop.class.getProtectionDomain().getCodeSource().getLocation().toURI())
+                .toString();
+        Files.writeString(folder.getRoot().toPath().resolve("Hello.java"), programs().get(0));
+        Process java = new ProcessBuilder(
+                System.getProperty("java.home") + "/bin/java", "-Djava.awt.headless=true", "-cp", classes,
+                "Hello.java")
+                .directory(folder.getRoot())
+                .inheritIO()
+                .start();
+        assertTrue(java.waitFor(2, TimeUnit.MINUTES));
+        assertEquals(0, java.exitValue());
+        BufferedImage picture = ImageIO.read(new File(folder.getRoot(), "Hello.png"));
+        int[] pixels = picture.getRGB(0, 0, picture.getWidth(), picture.getHeight(), null, 0, picture.getWidth());
+        int black = 0;
+        for (int pixel : pixels) {
+            black += pixel == BLACK ? 1 : 0;
+        }
+        assertTrue(black + " black pixels", black > 1000 && black < pixels.length / 10);
+    }
+
     @Test
     public void itsScreenIsTheOneThatThePreviewCompilesAndPlays() throws IOException {
         String source = Files.readString(Path.of("host/preview/kivo/qor/preview/Laps.java"));
-        String readme = Files.readString(Path.of("README.md"));
-        int start = readme.indexOf("```java\n") + "```java\n".length();
-        assertEquals(source.substring(source.indexOf("/**")),
-                readme.substring(start, readme.indexOf("```", start)));
+        assertEquals(source.substring(source.indexOf("/**")), programs().get(1));
     }
 }

@@ -89,6 +89,19 @@ TEST(LaneInfoHelper, WalksOnlyFromTheNearestAnswerThatItRemembers) {
     EXPECT_EQ(helper.GetCachedLaneGroupIndex(10, 3), 3);
 }
 
+TEST(LaneInfoHelper, PassesEachItemOnceAndThenWalksOverSingleGroups) {
+    WatchedLanes helper(MIXED);
+    helper.SetCachesEnabled(true);
+    helper.GetCachedLaneIndex(2001, 3);
+    helper.GetCachedLaneGroupIndex(2001, 3);
+    helper.Asked();
+    for (int position = 2000; position > 1900; --position) {
+        helper.GetCachedLaneIndex(position, 3);
+        helper.GetCachedLaneGroupIndex(position, 3);
+        EXPECT_LE(helper.Asked().size(), 8u) << position;
+    }
+}
+
 TEST(LaneInfoHelper, FindsTheGreatestKeyBelowAPosition) {
     const std::map<int, int> cache{{2, 0}, {5, 0}, {9, 0}};
     for (const auto& [position, key] : {std::pair{6, 5}, {5, 2}, {2, -1}, {100, 9}}) {
@@ -108,7 +121,7 @@ protected:
 
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
-        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+        return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
     }
     void Jump(int position, int offset) {
         manager_.ScrollToPositionWithOffset(position, offset);
@@ -151,7 +164,7 @@ protected:
     }
 
     /// The side that leads to higher positions, or with -1 to lower ones.
-    int Side(int forward) const {
+    UIComponent::FocusSide Side(int forward) const {
         const bool toEnd = forward == way_.sign;
         return way_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
                              : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
@@ -336,6 +349,18 @@ TEST_P(GridWayTest, FocusGoesToTheSameLanesOfTheGroupThatIsLaidOutForIt) {
     EXPECT_EQ(FailFocus(32, way_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP), -1);
 }
 
+TEST_P(GridWayTest, FocusLeavesTheListFromItsFirstAndItsLastGroup) {
+    MakeFocusable();
+    Show(24);
+    for (const int from : {0, 1}) {
+        EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(-1)), nullptr) << from;
+    }
+    Forward(INT_MAX);  // "22 23 -" is the last
+    for (const int from : {22, 23}) {
+        EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(1)), nullptr) << from;
+    }
+}
+
 // Settings. ---------------------------------------------------------------------------------------
 
 TEST_F(GridTest, TakesOnlyANewLaneCountOfAtLeastOneAndOnlyWithAHelper) {
@@ -363,9 +388,16 @@ TEST_F(GridTest, BindingTakesTheListsSettingsAndWithoutACountThereIsOneLane) {
     UIListGridLayoutManager bare;
     list_.SetLaneCount(4);
     list_.SetListLayoutManager(&bare);
-    Show(2);
-    EXPECT_EQ(bare.GetLaneCount(), 0);
+    EXPECT_THAT(LogOf([&] { Show(2); }), testing::Not(HasSubstr("is nullptr")));
+    EXPECT_EQ(bare.GetLaneCount(), 1);
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
+
+    lanes_->sizes = {2};  // a helper for more lanes changes nothing
+    bare.SetLaneInfoHelper(lanes_.get());
+    list_.RequestLayout();
+    Draw();
+    EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
+    lanes_->sizes = {1};
 
     list_.SetReverseLayout(true);
     list_.SetLoadFromEnd(true);
@@ -515,13 +547,16 @@ TEST_F(GridTest, PreLayoutKeepsTheLanesOfARemovedItemAndBringsInItsSuccessors) {
     }
 }
 
-TEST_F(GridTest, PreLayoutDoesNotAskTheHelperBeyondTheData) {
+TEST_F(GridTest, PreLayoutAsksTheHelperOnlyForWhatIsInTheData) {
     list_.SetItemAnimation(&animation_);
-    Show(4);
-    provider_.Insert(0, 2);
-    EXPECT_THAT(LogOf([&] { Draw(); }),
-                HasSubstr("GetLaneSize Cannot find lane size for pre layout position:4"));
-    EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(6)));
+    Show(30);
+    for (const auto& change : {std::function<void()>([&] { provider_.Remove(3, 27); }),
+                               {[&] { provider_.Insert(0, 2); }}}) {
+        lanes_->Asked();
+        change();
+        EXPECT_THAT(LogOf([&] { Draw(); }), testing::Not(HasSubstr("Cannot find lane size")));
+        EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(provider_.GetItemCount())));
+    }
 }
 
 TEST_F(GridTest, ItemsThatArePushedOutAreLaidOutAsDisappearing) {
@@ -596,6 +631,18 @@ TEST_F(GridTest, FocusSearchBeforeTheLayoutOfANewLaneCountUsesNewBorders) {
 
 // Bad answers of the helper. ----------------------------------------------------------------------
 
+TEST_F(GridTest, KeepsItsPlaceWhenALineEndsAtTheEdge) {
+    Show(60);
+    list_.ScrollToPosition(50);
+    Settle();
+    list_.SmoothScrollToPosition(6);  // which leaves the line before it laid out
+    Settle();
+    ASSERT_EQ(View(5).GetBottom(), 0) << Shown();
+    list_.RequestLayout();
+    Draw();
+    EXPECT_EQ(View(6).GetTop(), 0) << Shown();
+}
+
 TEST_F(GridTest, LaneSizeBelowOneCountsAsOne) {
     lanes_->sizes = {0, -1, INT_MIN};
     Show(60);
@@ -656,7 +703,7 @@ TEST_F(GridTest, JumpToTheItemCountDoesNotAskTheHelperAboutIt) {
     Show(31);
     list_.ScrollToPosition(31);
     Draw();
-    EXPECT_EQ(Shown(), "");
+    EXPECT_THAT(Shown(), testing::EndsWith(" 30@80"));
     EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(31)));
 }
 

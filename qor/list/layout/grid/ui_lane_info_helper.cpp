@@ -13,11 +13,10 @@ namespace {
 struct Packer {
     bool Fits(int size) const { return lane + size <= laneCount; }
 
-    void Add(int size) {
+    void MakeRoomFor(int size) {
         if (!Fits(size)) {
             OpenGroup();
         }
-        StandAt(lane + size);
     }
     void StandAt(int64_t nextLane) {
         lane = nextLane;
@@ -34,6 +33,20 @@ struct Packer {
     int64_t lane = 0;
     int group = 0;
 };
+
+/// Passes the items from `first` up to, and without, `end`. With the cache on, it remembers
+/// `answer` of each that opens a group, so that no later walk is longer than a group.
+void Walk(UILaneInfoHelper& helper, Packer& packer, int first, int end, std::map<int, int>* cache,
+          const auto& answer) {
+    for (int position = first; position < end; ++position) {
+        const int size = CountedLanes(helper.GetLaneSize(position));
+        packer.MakeRoomFor(size);
+        if (packer.lane == 0 && cache != nullptr) {
+            cache->emplace(position, answer());
+        }
+        packer.StandAt(packer.lane + size);
+    }
+}
 
 template <typename Compute>
 int Remembered(std::map<int, int>& cache, const bool& enabled, int position, Compute compute) {
@@ -61,9 +74,8 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
         const int64_t lane = laneIndexCache_.at(known);
         packer.StandAt(lane + CountedLanes(GetLaneSize(known)));
     }
-    for (int earlier = std::max(known, -1) + 1; earlier < position; ++earlier) {
-        packer.Add(CountedLanes(GetLaneSize(earlier)));
-    }
+    Walk(*this, packer, std::max(known, -1) + 1, position,
+         laneIndexCacheEnabled_ ? &laneIndexCache_ : nullptr, [] { return 0; });
     return packer.Fits(laneSize) ? static_cast<int>(packer.lane) : 0;
 }
 
@@ -76,9 +88,9 @@ int UILaneInfoHelper::GetLaneGroupIndex(int position, int laneCount) {
         packer.StandAt(lane + CountedLanes(GetLaneSize(known)));
     }
     const int laneSize = CountedLanes(GetLaneSize(position));
-    for (int earlier = std::max(known, -1) + 1; earlier < position; ++earlier) {
-        packer.Add(CountedLanes(GetLaneSize(earlier)));
-    }
+    Walk(*this, packer, std::max(known, -1) + 1, position,
+         laneGroupIndexCacheEnabled_ ? &laneGroupIndexCache_ : nullptr,
+         [&] { return packer.group; });
     return packer.Fits(laneSize) ? packer.group : packer.group + 1;
 }
 

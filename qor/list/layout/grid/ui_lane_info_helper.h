@@ -9,9 +9,9 @@ namespace KIVO::QOR {
 /// Tells a grid how many lanes each item spans, and from that where it stands. Items are packed in
 /// their order into groups, the lines of the grid: one that does not fit opens the next group.
 ///
-/// The application owns it, and may end it at any time. An answer walks over all earlier items,
-/// or with a cache over those since the nearest earlier answer. The caches know only positions:
-/// grids that share a helper with caches need the same lane count.
+/// The application owns it, and may end it at any time. An answer walks over all earlier items.
+/// With its cache on, no item is passed twice: the next walk goes over a single group. The caches
+/// know only positions: grids that share a helper with caches need the same lane count.
 class UILaneInfoHelper {
 public:
     using HandleType = UILaneInfoHelper;

@@ -1,9 +1,11 @@
 // The settings of the grid, its lanes, and what it changes of the linear manager's pass.
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/logger.h"
+#include "qor/component/part_limit.h"
 #include "qor/list/layout/lane_layout_config.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_component_owner.h"
@@ -21,8 +23,7 @@ std::optional<int> PositionInData(UICachePolicy& cachePolicy, const UIState& sta
         return position;
     }
     const int mapped = cachePolicy.ApplyPreLayoutPositionToPostLayout(position);
-    // Pre-layout runs up to the new item count, which after insertions lies beyond the old items.
-    if (mapped == UIComponentOwner::NO_POSITION || mapped >= state.GetListItemCount()) {
+    if (mapped == UIComponentOwner::NO_POSITION || mapped >= state.GetProviderItemCount()) {
         LogWarn("UIListGridLayoutManager:%s Cannot find lane size for pre layout position:%d",
                 operation, position);
         return std::nullopt;
@@ -59,7 +60,8 @@ void UIListGridLayoutManager::SetLaneInfoHelper(UILaneInfoHelper* helper) {
     }
 }
 
-void UIListGridLayoutManager::SetLaneCount(int count) {
+void UIListGridLayoutManager::SetLaneCount(int wanted) {
+    const int count = std::min(wanted, PART_LIMIT);
     LogInfo("UIListGridLayoutManager:%s IN:%d, %d", __func__, count, laneCount_);
     if (count < 1 || count == laneCount_ || !laneInfoHelper_) {
         return;
@@ -82,7 +84,7 @@ void UIListGridLayoutManager::InvalidateLaneCaches() {
 bool UIListGridLayoutManager::RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                               const std::shared_ptr<UIState>& state,
                                               const char* operation) const {
-    if (cachePolicy == nullptr || state == nullptr || !laneInfoHelper_) {
+    if (cachePolicy == nullptr || state == nullptr || !KnowsLanes()) {
         LogMissingArgument(operation);
         return false;
     }
@@ -100,7 +102,7 @@ int UIListGridLayoutManager::GetLaneSize(const std::shared_ptr<UICachePolicy>& c
         return preLayoutLaneSizeCache_.at(position);
     }
     const auto item = PositionInData(*cachePolicy, *state, position, __func__);
-    return item ? laneInfoHelper_->GetLaneSize(*item) : 1;
+    return item ? LaneSizeInData(*item) : 1;
 }
 
 int UIListGridLayoutManager::GetLaneIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -114,7 +116,7 @@ int UIListGridLayoutManager::GetLaneIndex(const std::shared_ptr<UICachePolicy>& 
         return preLayoutLaneIndexCache_.at(position);
     }
     const auto item = PositionInData(*cachePolicy, *state, position, __func__);
-    return item ? laneInfoHelper_->GetCachedLaneIndex(*item, LanesInUse()) : 0;
+    return item && laneCount_ > 1 ? laneInfoHelper_->GetCachedLaneIndex(*item, laneCount_) : 0;
 }
 
 int UIListGridLayoutManager::GetLaneGroupIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -129,9 +131,15 @@ int UIListGridLayoutManager::GetLaneGroupIndex(const std::shared_ptr<UICachePoli
 
 int UIListGridLayoutManager::GroupOfItem(int position) const {
     position = std::min(position, GetItemCount() - 1);
-    return position >= 0 && laneInfoHelper_
-               ? laneInfoHelper_->GetCachedLaneGroupIndex(position, LanesInUse())
-               : 0;
+    if (position < 0 || !KnowsLanes()) {
+        return 0;
+    }
+    return laneCount_ == 1 ? position
+                           : laneInfoHelper_->GetCachedLaneGroupIndex(position, laneCount_);
+}
+
+int UIListGridLayoutManager::LaneSizeInData(int position) const {
+    return laneCount_ == 1 ? 1 : laneInfoHelper_->GetLaneSize(position);
 }
 
 // The borders of the lanes. -----------------------------------------------------------------------
@@ -156,7 +164,7 @@ void UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int totalSpace) {
     LogInfo("UIListGridLayoutManager:%s IN:%d, %d, %d", __func__, totalSpace,
             static_cast<int>(cachedLaneBorders_.size()), laneCount_);
     if (!DoBordersFitLaneCount() || cachedLaneBorders_.back() != totalSpace) {
-        cachedLaneBorders_ = CalculateLaneInfoOfPerGroup(LanesInUse(), totalSpace);
+        cachedLaneBorders_ = CalculateLaneInfoOfPerGroup(laneCount_, totalSpace);
     }
 }
 
@@ -167,7 +175,7 @@ void UIListGridLayoutManager::ResetMeasurements() {
 }
 
 void UIListGridLayoutManager::GuessMeasurement(float maxSizeInOther, int currentOtherDirSize) {
-    const int contentSize = TruncToInt(std::round(LanesInUse() * maxSizeInOther));
+    const int contentSize = TruncToInt(std::round(laneCount_ * maxSizeInOther));
     LogInfo("UIListGridLayoutManager:%s IN:%7.2f, %d, %d", __func__, maxSizeInOther, contentSize,
             currentOtherDirSize);
     CalculateLaneInfoOfPerGroup(std::max(contentSize, currentOtherDirSize));
@@ -178,8 +186,8 @@ int UIListGridLayoutManager::LaneBorder(int64_t lane) {
     if (!DoBordersFitLaneCount()) {
         ResetMeasurements();
     }
-    lane = std::clamp<int64_t>(lane, 0, LanesInUse());
-    return cachedLaneBorders_[AreLanesMirrored() ? LanesInUse() - lane : lane];
+    lane = std::clamp<int64_t>(lane, 0, laneCount_);
+    return cachedLaneBorders_[AreLanesMirrored() ? laneCount_ - lane : lane];
 }
 
 int UIListGridLayoutManager::GetSpaceForLaneRange(int laneIndex, int laneSize) {
@@ -239,7 +247,7 @@ void UIListGridLayoutManager::OnAnchorReady(const std::shared_ptr<UICachePolicy>
                                             AnchorInfo* anchor, int firstLayoutItemDirection) {
     LogInfo("UIListGridLayoutManager:%s IN", __func__);
     ResetMeasurements();
-    // A jump may name the item count, of which the helper knows nothing.
+    // The anchor of an empty list is no item that the helper knows.
     if (!state->IsInPreLayout() && anchor->position_ < state->GetListItemCount()) {
         MakeAnchorIsInCorrectLane(cachePolicy, state, *anchor, firstLayoutItemDirection);
     }
@@ -268,7 +276,6 @@ void UIListGridLayoutManager::MakeAnchorIsInCorrectLane(
 UIComponent* UIListGridLayoutManager::FindReferenceChild(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
-    const UIOrientationHelper& helper = *orientationHelper_;
     UIComponent* firstOutside = nullptr;
     UIComponent* firstRemoved = nullptr;
     const int count = GetShownChildCount();
@@ -282,8 +289,7 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
         }
         if (GetLayoutConfig(child)->IsListItemRemoved()) {
             firstRemoved = firstRemoved != nullptr ? firstRemoved : child;
-        } else if (helper.GetAdornedStart(child) < helper.GetEndAfterPadding() &&
-                   helper.GetAdornedEnd(child) >= helper.GetStartAfterPadding()) {
+        } else if (!IsOutOfBounds(child, START) && !IsOutOfBounds(child, END)) {
             return child;
         } else {
             firstOutside = firstOutside != nullptr ? firstOutside : child;
@@ -316,11 +322,11 @@ int UIListGridLayoutManager::ScrollVerticallyBy(int dy,
 void UIListGridLayoutManager::GatherPrefetchPositionForLayoutState(
     const std::shared_ptr<UIState>& state, LayoutState& layoutState,
     UILayoutPrefetchRegistry* registry) {
-    int remaining = LanesInUse();
-    while (laneInfoHelper_ && remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
+    int remaining = laneCount_;
+    while (KnowsLanes() && remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
         const int position = layoutState.currentPosition_;
         registry->AddPosition(position, std::max(0, layoutState.scrollingOffset_));
-        remaining -= CountedLanes(laneInfoHelper_->GetLaneSize(position));
+        remaining -= CountedLanes(LaneSizeInData(position));
         layoutState.currentPosition_ += layoutState.itemDirection_;
     }
 }

@@ -30,7 +30,7 @@ public:
     /// It is not owned. Null changes nothing.
     void SetLaneInfoHelper(UILaneInfoHelper* helper);
     UILaneInfoHelper* GetLaneInfoHelper() const { return laneInfoHelper_.Get(); }
-    /// Ignored below 1, and without a helper. It is 0 at first, which lays out one lane.
+    /// Ignored below 1, and without a helper. At first there is one lane, which needs none.
     void SetLaneCount(int count) override;
     int GetLaneCount() const override { return laneCount_; }
     /// A grid never loads from the end.
@@ -39,7 +39,7 @@ public:
     // Lanes. --------------------------------------------------------------------------------------
 
     /// What the helper says of an item; in pre-layout, of the item that had this position before
-    /// the changes. 0 without a helper.
+    /// the changes. 0 without a helper, unless there is only one lane.
     int GetLaneSize(const std::shared_ptr<UICachePolicy>& cachePolicy,
                     const std::shared_ptr<UIState>& state, int position) const;
     int GetLaneIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -151,11 +151,13 @@ private:
 
     // Lanes. --------------------------------------------------------------------------------------
 
-    int LanesInUse() const { return std::max(1, laneCount_); }
+    /// A single lane needs no helper: each item has it for itself, whatever its size.
+    bool KnowsLanes() const { return laneCount_ == 1 || laneInfoHelper_; }
+    int LaneSizeInData(int position) const;
     void InvalidateLaneCaches();
     /// Between a removal and its layout a position may lie beyond the data: it counts as the last.
     int GroupOfItem(int position) const;
-    /// Whether all three are there. If not, that is logged for the operation.
+    /// Whether both are there, and the lanes are known. If not, that is logged for the operation.
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
@@ -166,9 +168,7 @@ private:
     void CalculateLaneInfoOfPerGroup(int totalSpace);
     /// Where a lane begins, from the left or top padding; mirrored, that is its right edge.
     int LaneBorder(int64_t lane);
-    bool DoBordersFitLaneCount() const {
-        return std::ssize(cachedLaneBorders_) - 1 == LanesInUse();
-    }
+    bool DoBordersFitLaneCount() const { return std::ssize(cachedLaneBorders_) - 1 == laneCount_; }
 
     void MakeAnchorIsInCorrectLane(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
@@ -208,7 +208,7 @@ private:
 
     SharedDataPointer<UILaneInfoHelper> laneInfoHelper_;
     bool pendingLaneCountChange_ = false;
-    int laneCount_ = 0;
+    int laneCount_ = 1;
     bool reckonScrollbarInfoWithLanes_ = false;
     std::vector<int> cachedLaneBorders_;
     // During a pre-layout: the lanes that the children had, by their positions.

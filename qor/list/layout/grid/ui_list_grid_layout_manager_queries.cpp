@@ -77,7 +77,7 @@ std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::Fin
     const bool whole = !IsSmoothScrollbarEnabled();
     const UIComponent* startChild = FindFirstShowedChildClosestToStart(whole, true);
     const UIComponent* endChild = FindFirstShowedChildClosestToEnd(whole, true);
-    if (startChild == nullptr || endChild == nullptr || !laneInfoHelper_) {
+    if (startChild == nullptr || endChild == nullptr || !KnowsLanes()) {
         return std::nullopt;
     }
     const auto [least, most] = std::minmax(
@@ -205,7 +205,7 @@ int UIListGridLayoutManager::CountAlong(LayoutAxis axis,
                                         const std::shared_ptr<UICachePolicy>& cachePolicy,
                                         const std::shared_ptr<UIState>& state) const {
     if (axis != GetAxis()) {
-        return LanesInUse();
+        return laneCount_;
     }
     const int items = state != nullptr ? state->GetListItemCount() : 0;
     return items > 0 ? GetLaneGroupIndex(cachePolicy, state, items - 1) + 1 : 0;

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/logger.h"
+#include "qor/component/part_limit.h"
 #include "qor/list/layout/lane_layout_config.h"
 #include "qor/list/ui_list_component.h"
 
@@ -58,7 +59,8 @@ void UIListStaggeredGridLayoutManager::SetReverseLayoutChild(bool reverse) {
     UIListAxisLayoutManager::SetReverseLayoutChild(reverse);
 }
 
-void UIListStaggeredGridLayoutManager::SetLaneCount(int count) {
+void UIListStaggeredGridLayoutManager::SetLaneCount(int wanted) {
+    const int count = std::min(wanted, PART_LIMIT);
     LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d", __func__, count);
     AssertNotInLayoutOrScroll("");
     if (count < 1 || count == GetLaneCount()) {
@@ -179,7 +181,6 @@ void UIListStaggeredGridLayoutManager::OnUnboundFromWindow(
         LogError("UIListStaggeredGridLayoutManager:%s listContainer is nullptr", __func__);
         return;
     }
-    ClearLanes();
     list->RequestLayout();
 }
 

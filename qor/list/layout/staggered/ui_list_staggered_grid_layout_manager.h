@@ -137,11 +137,11 @@ private:
 
     /// The item from which a pass fills. It holds for all the fills that measure and lay out.
     struct AnchorInfo {
+        bool HasLevelLanes() const { return levelLine_ != INVALID_OFFSET; }
+
         int position_ = -1;
-        /// With `invalidateOffsets_` the line at which all lanes begin; else how far they move.
-        int offset_ = INVALID_OFFSET;
+        int levelLine_ = INVALID_OFFSET;  // at which all lanes begin, if they do not go on
         bool layoutFromEnd_ = false;
-        bool invalidateOffsets_ = false;
         bool valid_ = false;
         std::vector<int> laneReferenceLines_;  // where each lane began in the first of these fills
     };
@@ -172,13 +172,14 @@ private:
     bool LayoutChildrenOnce(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
     void ResolveAnchorInfo(const UIState& state);
-    /// Answers whether it has set it.
-    bool SetAnchorFromPendingData(const UIState& state);
     void SetAnchorFromChildren(const UIState& state);
-    /// How far the lanes move for a jump to a child; INVALID_OFFSET when they stay.
-    int OffsetToShow(const UIComponent* child) const;
-    /// After a fill: whether the item of the jump does not show, or not at its offset.
-    bool HasMissedPendingScroll() const;
+    /// Whether a fill from the head can take up each lane where it begins now.
+    bool CanLanesGoOn() const;
+    /// Changes it for a jump.
+    void SetAnchorFromPendingData(const UIState& state);
+    /// After the fills.
+    void ScrollToPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                               const std::shared_ptr<UIState>& state);
     /// Empties the lanes, and gives them the lines from which they are filled.
     void PrepareLanes();
     void ClearLanes();
@@ -197,6 +198,8 @@ private:
 
     // Filling. ------------------------------------------------------------------------------------
 
+    /// What a pre-layout adds beyond the edges has to stay: in the pass, it slides in from there.
+    bool KeepsAllForAnimations(const UIState& state) const;
     /// Sets the cursor to a position, and its lines to the edges of the list.
     void SetLayoutState(int anchorPosition, const UIState& state);
     void SetLayoutStateDirection(int side);
@@ -214,9 +217,12 @@ private:
     bool PreferLastLane(int side) const;
     /// The lane with this rank in that order.
     UILaneInfo& GetLaneInTurn(int side, int rank);
+    /// Gives the child the lane that it had before, or else the shortest; a full-lane item the
+    /// first.
+    UILaneInfo& ChooseLane(UIListStaggeredGridLayoutConfig& config);
     /// Keeps the gaps that a full-lane item leaves when it is placed at `line`, and notes those
     /// that a fill in the order of the items would not have left.
-    void RecordFullLaneItem(int position, int line, bool newlyAssigned);
+    void RecordFullLaneItem(int position, int line);
     void MeasureChildWithAdornmentsAndMargin(UIComponent& child);
     /// Puts a measured child into its lane or into all, from `line` on.
     void PlaceChild(UIComponent& child, UILaneInfo& lane, int line);

@@ -26,14 +26,18 @@ uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
 
 // The cursor. -------------------------------------------------------------------------------------
 
+bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& state) const {
+    // A jump may pass any number of items.
+    return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingScroll());
+}
+
 void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const UIState& state) {
     const UIOrientationHelper& helper = *orientationHelper_;
     FillState& cursor = layoutState_;
     cursor.availableSpace_ = 0;
     cursor.currentPosition_ = anchorPosition;
     cursor.stopInFocusable_ = false;
-    // What a pre-layout adds beyond the edges has to stay, to be animated from there.
-    cursor.recycle_ = !state.IsInPreLayout();
+    cursor.recycle_ = !KeepsAllForAnimations(state);
     cursor.infinite_ = CheckInfinite();
 
     const bool clips = GetClipToPadding();
@@ -78,9 +82,7 @@ int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
            cursor.HasMoreItemInProvider(state) && GetListComponent() != nullptr) {
         UIComponent* child = layoutState_.GetNextChildView(cachePolicy);
         if (child == nullptr) {
-            if (!state->IsInPreLayout()) {  // which sees the new count, but not the new items
-                LogMissing("LayoutOneChild", "view");
-            }
+            LogMissing("LayoutOneChild", "view");
             break;
         }
         LayoutOneChild(*child, cachePolicy, targetLine);
@@ -119,27 +121,28 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
         return;
     }
 
-    // 1. Its lane: the one that it had, or else the shortest.
-    const bool fullLane = config->IsFullLane();
-    const int known = laneIndexHelper_.GetLane(position);
-    LogInfo("UIListStaggeredGridLayoutManager:%s laneIndex:%d", __func__, known);
-    const bool newlyAssigned = known == UIListStaggeredGridLayoutConfig::INVALID_LANE_ID;
-    const SharedDataPointer<UILaneInfo> lane =
-        !newlyAssigned ? &lanes_[known] : (fullLane ? &lanes_[0] : &GetNextLane(side));
-    laneIndexHelper_.SetLane(position, lane->GetIndex());
-    config->SetLaneInfo(lane.Get());
-
-    // 2. Its size and its place. Each step calls the application, which may end the lanes with a
-    // new count.
+    // 1. Its lane and its size. Each step calls the application, which may end the lanes with a new
+    // count, or change whether the item is full-lane when it is attached or measured.
+    bool fullLane = config->IsFullLane();
+    SharedDataPointer<UILaneInfo> lane = &ChooseLane(*config);
     AddComponent(&child, side == END ? -1 : 0);
     MeasureChildWithAdornmentsAndMargin(child);
+    config = GetLayoutConfig(&child);
+    if (lane && config != nullptr && config->IsFullLane() != fullLane) {
+        fullLane = config->IsFullLane();
+        lane = &ChooseLane(*config);
+        MeasureChildWithAdornmentsAndMargin(child);
+    }
     if (!lane) {
         return;
     }
+
+    // 2. Its place.
+    laneIndexHelper_.SetLane(position, lane->GetIndex());
     const int firstLine = PaddedEdge(HeadSide());
     const int line = fullLane ? GetOuterLine(side, firstLine) : lane->GetLine(side, firstLine);
     if (fullLane) {
-        RecordFullLaneItem(position, line, newlyAssigned);
+        RecordFullLaneItem(position, line);
     }
     PlaceChild(child, *lane, line);
 
@@ -155,6 +158,17 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
 }
 
 // Lanes. ------------------------------------------------------------------------------------------
+
+UILaneInfo& UIListStaggeredGridLayoutManager::ChooseLane(UIListStaggeredGridLayoutConfig& config) {
+    const int known = laneIndexHelper_.GetLane(config.GetListViewLayoutPosition());
+    LogInfo("UIListStaggeredGridLayoutManager:%s laneIndex:%d", "LayoutOneChild", known);
+    UILaneInfo& lane = config.IsFullLane() ? lanes_.front()
+                       : known != UIListStaggeredGridLayoutConfig::INVALID_LANE_ID
+                           ? lanes_[known]
+                           : GetNextLane(layoutState_.layoutDirection_);
+    config.SetLaneInfo(&lane);
+    return lane;
+}
 
 bool UIListStaggeredGridLayoutManager::PreferLastLane(int side) const {
     return (side == HeadSide()) != AreLanesMirrored();
@@ -192,11 +206,17 @@ int UIListStaggeredGridLayoutManager::GetFarthestLine(int side, int towards, int
     return farthest;
 }
 
-void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line,
-                                                          bool newlyAssigned) {
+void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line) {
     const int side = layoutState_.layoutDirection_;
     const bool backwards = layoutState_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
-    if (newlyAssigned) {
+    FullLaneItem* known = laneIndexHelper_.GetFullLaneItem(position);
+    // Forwards, what lies behind it is yet to be placed: a gap that was left there can be closed.
+    if (known != nullptr && !backwards && gapStrategy_ != GAP_HANDLING_NONE &&
+        (known->gapDir_ != HeadSide() || known->hasUnwantedGapAfter_)) {
+        laneIndexHelper_.InvalidateAfter(position + 1);
+        known = nullptr;
+    }
+    if (known == nullptr) {
         FullLaneItem record;
         record.position_ = position;
         record.gapDir_ = -side;
@@ -210,9 +230,7 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     // Behind a full-lane item all lanes begin level.
     constexpr int NONE = UILaneInfo::INVALID_LINE;
     if (backwards && GetOuterLine(side, NONE) != GetInnerLine(side, NONE)) {
-        if (FullLaneItem* record = laneIndexHelper_.GetFullLaneItem(position)) {
-            record->hasUnwantedGapAfter_ = true;
-        }
+        known->hasUnwantedGapAfter_ = true;
         laidOutInvalidFullLane_ = true;
     }
 }

@@ -37,19 +37,7 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         anchorInfo_ = {};
         return;
     }
-    // A pre-layout ends at the new item count. It would lose the children beyond that, and with
-    // them the place of the list: they stay as they are.
-    if (state->IsInPreLayout() && GetChildPositionAt(-HeadSide()) >= state->GetListItemCount()) {
-        return;
-    }
-    const bool jumpsToChild =
-        HasPendingScroll() && FindChildViewByPosition(pendingScrollPosition_) != nullptr;
-    const bool hasGaps = LayoutChildrenOnce(cachePolicy, state, true);
-    if (hasGaps) {
-        LayoutChildrenOnce(cachePolicy, state, false);
-    }
-    // These two go by the place that the target had. New data or new lanes may have changed it.
-    if ((jumpsToChild || hasGaps) && AcceptPendingScroll(*state) && HasMissedPendingScroll()) {
+    if (LayoutChildrenOnce(cachePolicy, state, true)) {
         LayoutChildrenOnce(cachePolicy, state, false);
     }
 }
@@ -72,6 +60,13 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     if (GetShownChildCount() > 0) {
         FixGap(HeadSide(), cachePolicy, state, true);
         FixGap(-HeadSide(), cachePolicy, state, false);
+    }
+    if (AcceptPendingScroll(*state)) {
+        ScrollToPendingTarget(cachePolicy, state);
+    }
+    if (KeepsAllForAnimations(*state) && !state->IsInPreLayout()) {
+        CacheFrom(START, layoutState_.startLine_, cachePolicy);
+        CacheFrom(END, layoutState_.endLine_, cachePolicy);
     }
 
     // 4. Nor do gaps between the items.
@@ -99,79 +94,94 @@ void UIListStaggeredGridLayoutManager::OnLayoutFinished(const std::shared_ptr<UI
 // The anchor. -------------------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
-    if (!anchorInfo_.valid_ || HasPendingScroll()) {
-        ResolveShouldLayoutReverse();
-        anchorInfo_ = {};
-        anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
-        anchorInfo_.valid_ = true;
-        if (!SetAnchorFromPendingData(state)) {
-            SetAnchorFromChildren(state);
-        }
+    if (anchorInfo_.valid_ && !HasPendingScroll()) {
+        return;
     }
-    // What the lanes know is of no use for a layout that runs the other way.
-    if (!HasPendingScroll() &&
-        (anchorInfo_.layoutFromEnd_ != lastLayoutFromEnd_ || IsLayoutRTL() != lastLayoutRtl_)) {
+    ResolveShouldLayoutReverse();
+    anchorInfo_ = {};
+    anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
+    anchorInfo_.valid_ = true;
+    SetAnchorFromChildren(state);
+    SetAnchorFromPendingData(state);
+    // From level lanes, the items go to others than before.
+    if (anchorInfo_.HasLevelLanes()) {
         laneIndexHelper_.Clear();
-        anchorInfo_.invalidateOffsets_ = true;
     }
-}
-
-bool UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (!AcceptPendingScroll(state)) {
-        return false;
-    }
-    // For a child the lanes only move. Its place tells nothing once they are new or turned round.
-    const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
-    const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
-    if (config != nullptr && config->GetLaneInfo() != nullptr &&
-        lastLayoutFromEnd_ == shouldReverseLayout_) {
-        anchorInfo_.position_ = PositionDueAtHead(*this, GetChildPositionAt(HeadSide()));
-        anchorInfo_.offset_ = OffsetToShow(child);
-        return true;
-    }
-
-    // Any other item is put at the edge where it would come in, or by its offset.
-    const int side = pendingScrollOffset_ == INVALID_OFFSET && GetShownChildCount() > 0
-                         ? SideOfPosition(pendingScrollPosition_, GetChildPositionAt(START))
-                         : HeadSide();
-    anchorInfo_.position_ = pendingScrollPosition_;
-    anchorInfo_.offset_ = PendingCoordinate(side);
-    anchorInfo_.layoutFromEnd_ = side == END;
-    anchorInfo_.invalidateOffsets_ = true;
-    return true;
-}
-
-int UIListStaggeredGridLayoutManager::OffsetToShow(const UIComponent* child) const {
-    if (pendingScrollOffset_ != INVALID_OFFSET ||
-        orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
-        return Beyond(END, PendingCoordinate(HeadSide()), ChildEdge(child, HeadSide()));
-    }
-    for (const int side : {START, END}) {
-        if (const int overhang = Overhang(side, ChildEdge(child, side)); overhang > 0) {
-            return -side * overhang;
-        }
-    }
-    return INVALID_OFFSET;
-}
-
-bool UIListStaggeredGridLayoutManager::HasMissedPendingScroll() const {
-    const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
-    if (child == nullptr) {
-        return true;
-    }
-    return pendingScrollOffset_ != INVALID_OFFSET ? OffsetToShow(child) != 0 : !Shows(child);
 }
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& state) {
     anchorInfo_.position_ = 0;
+    const int side = lastLayoutFromEnd_ ? END : START;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
-        const int position =
-            GetLayoutPosition(GetChildFrom(lastLayoutFromEnd_ ? END : START, depth));
-        if (position >= 0 && position < state.GetListItemCount()) {
-            anchorInfo_.position_ = PositionDueAtHead(*this, position);
+        const UIComponent* child = GetChildFrom(side, depth);
+        const int position = GetLayoutPosition(child);
+        if (position < 0 || position >= state.GetListItemCount()) {
+            continue;
+        }
+        anchorInfo_.position_ = PositionDueAtHead(*this, position);
+        if (!CanLanesGoOn()) {
+            // The child stays as far beyond the edge at which the layout begins.
+            const int64_t overhang = Overhang(side, ChildEdge(child, side));
+            anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);
+        }
+        return;
+    }
+}
+
+bool UIListStaggeredGridLayoutManager::CanLanesGoOn() const {
+    const bool turned =
+        shouldReverseLayout_ != lastLayoutFromEnd_ || IsLayoutRTL() != lastLayoutRtl_;
+    const bool areNew = std::ranges::all_of(
+        lanes_, [](const UILaneInfo& lane) { return lane.GetViewsSize() == 0; });
+    // Before the first item, all lanes are level.
+    const bool beginAnew =
+        anchorInfo_.position_ == 0 &&
+        laneIndexHelper_.GetLane(0) == UIListStaggeredGridLayoutConfig::INVALID_LANE_ID;
+    return !turned && !areNew && !beginAnew;
+}
+
+void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& state) {
+    if (!AcceptPendingScroll(state)) {
+        return;
+    }
+    // A child is found again near the others, unless many new items have come in before it.
+    const int head = anchorInfo_.position_;
+    if (FindChildViewByPosition(pendingScrollPosition_) != nullptr &&
+        pendingScrollPosition_ - head < 2 * GetShownChildCount()) {
+        return;
+    }
+    // Any other item is put at the edge where it would come in, or by its offset.
+    const int side = pendingScrollOffset_ == INVALID_OFFSET && GetShownChildCount() > 0
+                         ? SideOfPosition(pendingScrollPosition_, head)
+                         : HeadSide();
+    anchorInfo_.position_ = pendingScrollPosition_;
+    anchorInfo_.levelLine_ = PendingCoordinate(side);
+    anchorInfo_.layoutFromEnd_ = side == END;
+}
+
+// After the fills. --------------------------------------------------------------------------------
+
+void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
+    const UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    while (target == nullptr && GetShownChildCount() > 0) {
+        const int side = SideOfPosition(pendingScrollPosition_, GetChildPositionAt(START));
+        const int page = std::max(1, orientationHelper_->GetTotalSpace());
+        if (ScrollBy(side * page, cachePolicy, state) == 0) {
             return;
         }
+        target = FindChildViewByPosition(pendingScrollPosition_);
     }
+    if (target == nullptr) {
+        return;
+    }
+    const bool fits =
+        orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
+    const int offset =
+        fits && pendingScrollOffset_ == INVALID_OFFSET
+            ? OffsetToShow(target)
+            : Beyond(END, PendingCoordinate(HeadSide()), ChildEdge(target, HeadSide()));
+    ScrollBy(SaturatedInt(-int64_t{offset}), cachePolicy, state);
 }
 
 // Filling around it. ------------------------------------------------------------------------------
@@ -182,23 +192,19 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         return;
     }
     std::vector<int>& saved = anchorInfo_.laneReferenceLines_;
-    if (!anchorInfo_.invalidateOffsets_ && saved.size() != lanes_.size()) {
+    if (anchorInfo_.HasLevelLanes()) {
+        saved.assign(lanes_.size(), anchorInfo_.levelLine_);
+    } else if (saved.size() != lanes_.size()) {
         saved.clear();
         for (UILaneInfo& lane : lanes_) {
-            lane.CacheReferenceLineAndClear(shouldReverseLayout_, anchorInfo_.offset_);
-            // One that begins anew at the padding still moves with the others.
-            if (lane.GetLine(START) == UILaneInfo::INVALID_LINE &&
-                anchorInfo_.offset_ != INVALID_OFFSET) {
-                lane.SetLine(PaddedEdge(HeadSide()));
-                lane.OnOffset(anchorInfo_.offset_);
-            }
-            saved.push_back(lane.GetLine(START));
+            lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
+            // One that does not reach the padding begins anew there.
+            saved.push_back(lane.GetLine(START, PaddedEdge(HeadSide())));
         }
-        return;
     }
     for (UILaneInfo& lane : lanes_) {
         lane.Clear();
-        lane.SetLine(anchorInfo_.invalidateOffsets_ ? anchorInfo_.offset_ : saved[lane.GetIndex()]);
+        lane.SetLine(saved[lane.GetIndex()]);
     }
 }
 

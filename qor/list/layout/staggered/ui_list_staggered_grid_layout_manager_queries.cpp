@@ -99,7 +99,9 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
         return nullptr;
     }
     const int reference = GetChildPositionAt(side);
-    PrepareLayoutStateFor(side, GetFocusSearchReach(), *state);
+    // From where the child ends, so that its lane goes on too.
+    const int64_t overhang = std::max(0, Overhang(side, ChildEdge(from, side)));
+    PrepareLayoutStateFor(side, SaturatedInt(overhang + GetFocusSearchReach()), *state);
     layoutState_.stopInFocusable_ = true;
     layoutState_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
@@ -136,6 +138,7 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
         UIComponent* view =
             FindChildViewByPosition(first ? lane->FindFirstPartiallyVisibleItemPosition()
                                           : lane->FindLastPartiallyVisibleItemPosition());
+        view = view == from ? lane->GetViewFrom(side) : view;
         if (view != nullptr && view != from) {
             return view;
         }

@@ -3,6 +3,7 @@
 #include <array>
 #include <climits>
 
+#include "qor/component/part_limit.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/ui_state.h"
@@ -123,7 +124,7 @@ protected:
     /// Answers the distance that the manager has made.
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
-        return provider_.axis.Of(list_.ScrollStep(step.x, step.y));
+        return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
     }
     void Jump(int position, int offset = Manager::INVALID_OFFSET) {
         manager_.ScrollToPositionWithOffset(position, offset);
@@ -190,6 +191,12 @@ protected:
         }
         return text;
     }
+    /// The side that leads to higher positions, or with -1 to lower ones.
+    UIComponent::FocusSide Side(int forward) const {
+        const bool toEnd = forward == way_.sign;
+        return way_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
+                             : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
+    }
     char LaneAt(int start, int breadth) const {
         if (breadth == SPACE / 2 && (start == 0 || start == breadth)) {
             return (start == 0) != (way_.vertical && way_.rtl) ? 'a' : 'b';
@@ -233,7 +240,7 @@ TEST_P(StaggeredWayTest, JumpToAChildMovesTheLanesByTheShortestWay) {
     Forward(45);
     Jump(3);
     EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60");
-    for (const int stays : {5, -2, 21}) {
+    for (const int stays : {5, -2}) {
         Jump(stays);
         EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60") << stays;
     }
@@ -256,9 +263,9 @@ TEST_P(StaggeredWayTest, JumpWithAnOffsetLevelsTheLanesThereAndLeavesNoRoomEmpty
 TEST_P(StaggeredWayTest, TargetOfAJumpForwardsStaysAtTheFarEdge) {
     ShowMixed(20);
     Jump(10);
-    EXPECT_EQ(Visible(), "3a-20 6b0 7b20 8a20 9a60 10b40");
+    EXPECT_EQ(Visible(), "5a-10 6b0 7b20 8a20 9a60 10b40");
     LayOutAgain();
-    EXPECT_EQ(Visible(), "3a-20 6b0 7b20 8a20 9a60 10b40");
+    EXPECT_EQ(Visible(), "5a-10 6b0 7b20 8a20 9a60 10b40");
 }
 
 TEST_P(StaggeredWayTest, JumpToAChildLongerThanTheListShowsItsBeginning) {
@@ -297,13 +304,7 @@ TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
         const char* withGap;
         const char* repaired;
     } cases[] = {
-        {"at the first item",
-         {},
-         10,
-         Manager::INVALID_OFFSET,
-         80,
-         "0a30 1b0 2b20 3a60 4b40 5b50",
-         AT_FIRST},
+        {"at the first item", {}, 10, Manager::INVALID_OFFSET, 80, "0b0 1a30 2a50 3b30", AT_FIRST},
         {"behind a new full-lane item",
          {22},
          25,
@@ -448,17 +449,56 @@ TEST_P(StaggeredWayTest, ScrollBarAndAccessibilityGoByTheItemsThatShow) {
 }
 
 TEST_P(StaggeredWayTest, FailedFocusSearchLaysOutMoreAndKeepsToTheLane) {
-    const int toEnd = way_.vertical ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_RIGHT;
-    const int toStart = way_.vertical ? UIComponent::FOCUS_UP : UIComponent::FOCUS_LEFT;
     const int across = way_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP;
     focusable_ = true;
     ShowMixed(20);
     EXPECT_EQ(FailFocus(5, across), -1);
-    EXPECT_EQ(FailFocus(5, way_.sign > 0 ? toEnd : toStart), 7);
+    EXPECT_EQ(FailFocus(5, Side(1)), 7);
     EXPECT_EQ(manager_.GetShownChildCount(), 8);  // one more in each lane
 
     Jump(10, 0);
-    EXPECT_EQ(FailFocus(10, way_.sign > 0 ? toStart : toEnd), 8);
+    EXPECT_EQ(FailFocus(10, Side(-1)), 8);
+}
+
+TEST_P(StaggeredWayTest, FocusLeavesTheListFromItsFirstAndItsLastItems) {
+    focusable_ = true;
+    ShowMixed(20);
+    for (const int from : {0, 1}) {
+        EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(-1)), nullptr) << from;
+    }
+    Forward(INT_MAX);
+    for (const int from : {18, 19}) {
+        EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(1)), nullptr) << from;
+    }
+}
+
+TEST_P(StaggeredWayTest, KeepsItsPlaceWhileItIsOutOfTheWindow) {
+    ShowMixed(20);
+    Forward(45);
+    const std::string before = Visible();
+    root_.RemoveComponent(&list_);
+    Draw();
+    root_.AddComponent(&list_);
+    Draw();
+    EXPECT_EQ(Visible(), before);
+}
+
+TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenItIsAttached) {
+    const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
+    callbacks->onBound = [&](UIComponent* child) {
+        manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
+    };
+    list_.AddOnChildBoundStateChangeCallback(callbacks);
+    ShowMixed(20);
+    EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
+    Forward(100);
+    Forward(-50);
+    EXPECT_EQ(Visible(), "3*-10 4a30 5b30 6a40 7a60 8b60");
+    Forward(150);  // the view of 3 is an ordinary one again
+    const std::string places = Visible();
+    EXPECT_THAT(places, testing::Not(HasSubstr("*")));
+    LayOutAgain();
+    EXPECT_EQ(Visible(), places);
 }
 
 // Settings and the pass. --------------------------------------------------------------------------
@@ -483,6 +523,8 @@ TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
     EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
     EXPECT_EQ((Ints{other.GetLayoutOrientation(), other.GetLaneCount(), other.GetGapStrategy()}),
               (Ints{UILayoutManager::HORIZONTAL, 1, 1}));
+    other.SetLaneCount(INT_MAX);
+    EXPECT_EQ(other.GetLaneCount(), PART_LIMIT);
 }
 
 TEST_F(StaggeredGridTest, ChildGetsAConfigurationWhoseCopySpansNoLanes) {
@@ -505,16 +547,19 @@ TEST_F(StaggeredGridTest, ChildGetsAConfigurationWhoseCopySpansNoLanes) {
     EXPECT_EQ(Config::Of(&plain)->GetComponentOwner(), &Owner(0));
 }
 
-TEST_F(StaggeredGridTest, NewLaneCountAndReverseKeepTheFirstItem) {
+TEST_F(StaggeredGridTest, NewLaneCountAndDirectionKeepTheFirstItemInItsPlace) {
     Show(40);
     Jump(10, -5);
     manager_.SetLaneCount(1);
     EXPECT_EQ(Config::Of(&View(11))->GetLaneIndex(), Config::INVALID_LANE_ID);
     Draw();
-    EXPECT_EQ(Shown(), "10@0 11@20 12@40 13@60 14@80");
-    manager_.SetReverseLayoutChild(true);
+    EXPECT_EQ(Shown(), "10@-5 11@15 12@35 13@55 14@75 15@95");
+    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_EQ(Shown(), "14@0 13@20 12@40 11@60 10@80");
+    EXPECT_EQ(Shown(), "10@-5 11@15 12@35 13@55 14@75 15@95");
+    manager_.SetReverseLayoutChild(true);  // the first item lies as far beyond the other edge
+    Draw();
+    EXPECT_EQ(Shown(), "15@-15 14@5 13@25 12@45 11@65 10@85");
 }
 
 TEST_F(StaggeredGridTest, JumpToAChildHoldsWithANewLaneCountOrDirection) {
@@ -544,12 +589,13 @@ TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
     EXPECT_EQ(Shown(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
 }
 
-TEST_F(StaggeredGridTest, JumpToTheItemCountShowsNothingUntilTheNextLayout) {
+TEST_F(StaggeredGridTest, JumpBeyondTheEndShowsTheLastItem) {
     Show(3);
     Jump(3);
-    EXPECT_EQ(Shown(), "");
-    LayOutAgain();
     EXPECT_EQ(Shown(), "0@0 1@0 2@20");
+    Show(31);
+    Jump(40);
+    EXPECT_THAT(Shown(), testing::EndsWith(" 30@80"));
 }
 
 TEST_F(StaggeredGridTest, PassThatRecyclesItsAnchorLeavesNoPositionOut) {
@@ -644,18 +690,37 @@ TEST_F(StaggeredGridTest, OldOwnerOfAChangeThatIsReusedNoLongerFollowsTheNewOne)
     provider_.Change(8);
     Draw();
     animation_.EndAnimation(old);
-    Scroll(10);
-    ASSERT_EQ(&Owner(10), &old);
-    EXPECT_EQ(View(10).GetTop(), 90);
+    Scroll(10);  // item 10 still has an owner, from the pass
+    ASSERT_EQ(&Owner(11), &old);
+    EXPECT_EQ(View(11).GetTop(), 90);
 }
 
 TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
     list_.SetItemAnimation(&animation_);
     Show(60);
     Scroll(INT_MAX);
+    animation_.Heard();
     provider_.Remove(48, 12);
     Draw();
     EXPECT_THAT(Shown(), testing::EndsWith(" 47@80"));
+    EXPECT_THAT(animation_.Heard("appear"), testing::Not(HasSubstr("?")));  // they slide in
+}
+
+TEST_F(StaggeredGridTest, ItemsPushedOffByAPullComeBackWhenItIsStopped) {
+    list_.SetReboundEffect(true);
+    Show(40);
+    list_.ScrollToPosition(39);
+    Draw();
+    const std::string atRest = Shown();
+    touch_.Down({50, 90});
+    for (float y = 80; y > 0; y -= 10) {
+        touch_.Move({50, y});
+        Tick();
+    }
+    ASSERT_GT(list_.GetOverscroll().y, 0);
+    list_.StopScroll();
+    Draw();
+    EXPECT_EQ(Shown(), atRest);
 }
 
 TEST_F(StaggeredGridTest, RepairIsAnimated) {
@@ -708,8 +773,31 @@ TEST_F(StaggeredGridTest, WithoutFocusableItemsASearchAnswersOneThatSticksOut) {
     Show(40);
     Jump(10, -5);
     EXPECT_EQ(FailFocus(13, UIComponent::FOCUS_DOWN), 21);
-    EXPECT_EQ(manager_.GetShownChildCount(), 14);         // 33 pixels more
-    EXPECT_EQ(FailFocus(11, UIComponent::FOCUS_UP), 10);  // never the one that it comes from
+    EXPECT_EQ(manager_.GetShownChildCount(), 14);        // 33 pixels more
+    EXPECT_EQ(FailFocus(11, UIComponent::FOCUS_UP), 7);  // never the one that it comes from
+}
+
+TEST_F(StaggeredGridTest, FocusStaysInTheListWhileThereAreMoreItems) {
+    provider_.Fill(20);
+    provider_.items[0].size = 250;  // it ends far below its neighbours
+    focusable_ = true;
+    Show();
+    const UIComponent* next = list_.FindFocusableComponent(&View(0), UIComponent::FOCUS_DOWN);
+    ASSERT_NE(next, nullptr);
+    EXPECT_GE(next->GetTop(), 250);
+
+    Show(40);
+    Jump(11, -5);
+    for (const auto& owner : provider_.owners) {
+        owner->view->SetFocusable(0u);
+    }
+    focusable_ = false;
+    View(12).SetFocusableInTouchMode(true);
+    Window().SetTouchMode(false);
+    ASSERT_TRUE(View(12).RequestFocus());
+    for (const auto side : {UIComponent::FOCUS_UP, UIComponent::FOCUS_DOWN}) {
+        EXPECT_EQ(list_.FindFocusableComponent(&View(12), side), &View(12)) << side;
+    }
 }
 
 TEST_F(StaggeredGridTest, FocusMovesOnBeyondTheLastChild) {

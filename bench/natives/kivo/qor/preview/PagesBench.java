@@ -3,6 +3,7 @@ package kivo.qor.preview;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.Map;
+import kivo.qor.desktop.Screen;
 
 /**
  * What frames of the preview's pages cost: the processor time of all threads from the vsync until the
@@ -46,6 +47,7 @@ final class PagesBench extends HandScript {
     }
 
     private String measure(String name) {
+        show(name).play(this);  // once before, so that compiling it does not count
         Page page = show(name);
         tick(SETTLE_MS);
         double unit = timeOfCopy();
@@ -88,9 +90,9 @@ final class PagesBench extends HandScript {
     boolean frame(int milliseconds) {
         long start = processorTime();
         boolean asked = super.frame(milliseconds);
-        Output.finishDrawing();
+        screen.finishDrawing();
         long cost = processorTime() - start;
-        if (Output.hasChanged()) {
+        if (screen.hasNewFrame()) {
             costs.add(cost);
         }
         return asked;

@@ -5,9 +5,9 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Base of all animations. It belongs to the UI thread, and plays only while somebody holds it. Times
- * are milliseconds. Timing, curve and listeners cannot be changed while it runs. Handle 0 changes
- * nothing, and answers 0 or false.
+ * Base of all animations. It belongs to the UI thread. Once started it plays to its end, though
+ * nobody holds it: the engine does. Times are milliseconds. Timing, curve and listeners cannot be
+ * changed while it runs. Handle 0 changes nothing, and answers 0 or false.
  */
 public abstract class Animator extends NativeObject {
     /** As a repeat count. */

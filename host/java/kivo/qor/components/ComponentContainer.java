@@ -25,6 +25,9 @@ public class ComponentContainer extends Component {
     /** The engine borrows them, and alone knows their order. */
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
+    // What the last two switches of scenes need.
+    private Object lastSwitch;
+    private Object switchBefore;
 
     public ComponentContainer() {
         this(self -> nativeGetComponentContainerHandle());
@@ -63,6 +66,20 @@ public class ComponentContainer extends Component {
     public void removeComponent(Component child) {
         nativeRemoveComponent(handle, child.getHandle());
         children.remove(child);
+    }
+
+    /**
+     * For a switch of scenes, in which the engine exchanges the children by itself. The old ones and
+     * the participants are held until the next switch but one: the next may begin in the same frame,
+     * and then still shows the old scene of this one.
+     */
+    public void followSwitch(Object... participants) {
+        switchBefore = lastSwitch;
+        lastSwitch = new Object[] {participants, children.toArray()};
+        children.clear();
+        for (Component child = getComponentAt(0); child != null; child = getComponentAt(children.size())) {
+            children.add(child);
+        }
     }
 
     /** Null removes it. */

@@ -268,14 +268,11 @@ public class ListComponent extends ComponentContainer {
         return bounds;
     }
 
-    /**
-     * For an item that is shown, where its own setLayoutConfig would part it from its owner. Only
-     * this can make it full-lane.
-     */
+    /** For an item that is shown. Unlike its own setLayoutConfig, this can make it full-lane. */
     public void setItemLayoutConfig(Component item, ListLayoutConfig config) {
         ListLayoutConfig.nativeSetListComponentListLayoutConfig(
                 item.getHandle(), config.values, config.relative, config.fullLane);
-        item.nativeRequestLayout(item.getHandle());
+        Reference.reachabilityFence(item);
     }
 
     // Scrolling. Distances are positive towards the end. ------------------------------------------

@@ -1,12 +1,18 @@
 package kivo.qor.components;
 
 import java.lang.ref.Reference;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.concurrent.CopyOnWriteArrayList;
 import java.util.function.ToLongFunction;
 import java.util.stream.Stream;
 import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
 import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
+import kivo.qor.text.InputFilter;
+import kivo.qor.text.LengthFilter;
+import kivo.qor.text.RichText;
 import kivo.qor.utils.NativeObject;
 
 /**
@@ -45,8 +51,11 @@ public class Text extends Component {
     private Element[] mAroundElements;
     private Element mCursor;
     private Element mCursorBubble;
-    private Element mLeftBubble;
-    private Element mRightBubble;
+    private Element[] mSelectionBubbles = new Element[2];
+    private RichText mRichText;
+    private final List<InputFilter> mInputFilters = new ArrayList<>();
+
+    private final List<TextObserversHandler> mTextObservers = new CopyOnWriteArrayList<>();
 
     /** From the time that the text is first editable. */
     TextFieldHelper mHelper;
@@ -71,30 +80,40 @@ public class Text extends Component {
         super.takeStyle(style);
         takeAroundElements(style);
         style.takeElement("element_cursor_bubble", this::setCursorBubbleElement);
-        style.takeElement("element_selection_left_bubble", this::setSelectionLeftBubbleElement);
-        style.takeElement("element_selection_right_bubble", this::setSelectionRightBubbleElement);
+        style.takeElement("element_selection_left_bubble",
+                left -> setSelectionBubbleElements(left, mSelectionBubbles[1]));
+        style.takeElement("element_selection_right_bubble",
+                right -> setSelectionBubbleElements(mSelectionBubbles[0], right));
         style.takeString("text_font", name -> setFont(new Font(name, Font.REGULAR, false)));
     }
 
     /** Those of one style replace all four; with a start or an end, left and right do not count. */
     private void takeAroundElements(Style style) {
         boolean relative = style.has("element_start") || style.has("element_end");
-        String[] names = relative
-                ? new String[] {"element_start", "element_top", "element_end", "element_bottom"}
-                : new String[] {"element_left", "element_top", "element_right", "element_bottom"};
-        Element[] elements = new Element[names.length];
-        boolean any = false;
-        for (int i = 0; i < names.length; ++i) {
-            int side = i;
-            any |= style.takeElement(names[i], element -> elements[side] = element);
-        }
-        if (any) {
-            setAroundElements(relative, elements);
+        Element[] sides = new Element[4];
+        if (style.takeElement(relative ? "element_start" : "element_left", at -> sides[0] = at)
+                | style.takeElement("element_top", at -> sides[1] = at)
+                | style.takeElement(relative ? "element_end" : "element_right", at -> sides[2] = at)
+                | style.takeElement("element_bottom", at -> sides[3] = at)) {
+            if (relative) {
+                setAroundElementsRelative(sides[0], sides[1], sides[2], sides[3]);
+            } else {
+                setAroundElements(sides[0], sides[1], sides[2], sides[3]);
+            }
         }
     }
 
     public void setText(String text) {
+        mRichText = null;  // first: an observer may set the next one
         nativeSetText(handle, text);
+    }
+
+    /** In place of the text, and edited with it. Null is ignored. */
+    public void setRichText(RichText text) {
+        if (text != null) {
+            mRichText = text;
+            nativeSetRichText(handle, text.getHandle());
+        }
     }
 
     public String getText() {
@@ -143,6 +162,15 @@ public class Text extends Component {
         nativeSetMultipleLine(handle, multiple);
     }
 
+    /** What is beyond them is cut off. */
+    public void setMaxLines(int lines) {
+        nativeSetMaxLines(handle, lines);
+    }
+
+    public void setMinLines(int lines) {
+        nativeSetMinTextLines(handle, lines);
+    }
+
     public void setLineSpacing(float extra, float multiplier) {
         nativeSetLineSpacing(handle, extra, multiplier);
     }
@@ -172,27 +200,39 @@ public class Text extends Component {
 
     /** Any may be null. */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
-        setAroundElements(false, left, top, right, bottom);
-    }
-
-    /** Start and end follow the layout direction. */
-    public void setAroundElementsRelative(
-            Element start, Element top, Element end, Element bottom) {
-        setAroundElements(true, start, top, end, bottom);
-    }
-
-    private void setAroundElements(boolean relative, Element... elements) {
-        long[] handles = Stream.of(elements).mapToLong(Text::handleOf).toArray();
-        if (relative) {
-            nativeSetAroundElementsRelative(handle, handles);
-        } else {
-            nativeSetAroundElements(handle, handles);
-        }
+        Element[] elements = {left, top, right, bottom};
+        nativeSetAroundElements(handle, handlesOf(elements));
         mAroundElements = elements;
+    }
+
+    /** The same, where start and end follow the layout direction. */
+    public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
+        Element[] elements = {start, top, end, bottom};
+        nativeSetAroundElementsRelative(handle, handlesOf(elements));
+        mAroundElements = elements;
+    }
+
+    private static long[] handlesOf(Element... elements) {
+        return Stream.of(elements).mapToLong(Text::handleOf).toArray();
     }
 
     public void setAroundElementsPadding(int padding) {
         nativeSetAroundElementsPadding(handle, padding);
+    }
+
+    /** It changes the text at once, and then whatever is set or typed. */
+    public void addInputFilter(InputFilter filter) {
+        mInputFilters.add(filter);
+        if (filter instanceof LengthFilter) {
+            nativeAddLengthInputFilter(handle, filter.getHandle());
+        } else {  // the native for capitals does the same
+            nativeAddCharInputFilter(handle, filter.getHandle());
+        }
+    }
+
+    public void clearInputFilters() {
+        nativeClearInputFilters(handle);
+        mInputFilters.clear();
     }
 
     public void setEditable(boolean editable) {
@@ -215,20 +255,17 @@ public class Text extends Component {
         }
     }
 
-    /** The handle below the cursor; the other two stand at the ends of a selection. */
+    /** The handle below the cursor. Null brings the default one back. */
     public void setCursorBubbleElement(Element element) {
         nativeSetCursorBubbleElement(handle, handleOf(element));
         mCursorBubble = element;
     }
 
-    public void setSelectionLeftBubbleElement(Element element) {
-        nativeSetSelectionLeftBubbleElement(handle, handleOf(element));
-        mLeftBubble = element;
-    }
-
-    public void setSelectionRightBubbleElement(Element element) {
-        nativeSetSelectionRightBubbleElement(handle, handleOf(element));
-        mRightBubble = element;
+    /** Those at the ends of a selection. */
+    public void setSelectionBubbleElements(Element left, Element right) {
+        nativeSetSelectionLeftBubbleElement(handle, handleOf(left));
+        nativeSetSelectionRightBubbleElement(handle, handleOf(right));
+        mSelectionBubbles = new Element[] {left, right};
     }
 
     public void setTextSelectable(boolean selectable) {
@@ -237,6 +274,11 @@ public class Text extends Component {
 
     public void setSelectionColor(int color) {
         nativeSetSelectionColor(handle, color);
+    }
+
+    /** With equal offsets it only moves the cursor. */
+    public void setSelection(int start, int end) {
+        nativeSetSelection(handle, start, end);
     }
 
     /** Either may be the larger; -1 before the first selection. */
@@ -251,6 +293,20 @@ public class Text extends Component {
     /** At the cursor, or in place of the selection. */
     public void insert(String text) {
         nativeInsertText(handle, text, -1);
+    }
+
+    /** It hears of each change, after those before it. */
+    public void addTextObserver(TextObserversHandler observer) {
+        if (mTextObserversHandler == null) {
+            mTextObserversHandler = (text, start, before, count) -> mTextObservers.forEach(
+                    each -> each.onTextChanged(text, start, before, count));
+            nativeSetTextObserversHandler(handle, mTextObserversHandler);
+        }
+        mTextObservers.add(observer);
+    }
+
+    public void removeTextObserver(TextObserversHandler observer) {
+        mTextObservers.remove(observer);
     }
 
     public void setEditingFunctionListener(EditingFunctionListener listener) {

@@ -16,6 +16,13 @@ public class TransitionScene extends NativeObject {
         mLayout = layout;
     }
 
+    /** Nobody else needs to hold what takes part in the switch. */
+    void hold(Object... participants) {
+        if (mRoot != null) {
+            mRoot.followSwitch(participants);
+        }
+    }
+
     /** 0 unless both are given. */
     public static native long nativeGetTransitionSceneHandle(long root, long layout);
 

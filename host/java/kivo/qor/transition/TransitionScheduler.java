@@ -5,7 +5,8 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * Switches from one component tree to another. The transition begins after the next layout of the
- * new tree; a switch during a run finishes that run first.
+ * new tree; a switch during a run finishes that run first. What takes part need not be held by
+ * anybody, and the next switch of a root may be that of another scheduler.
  */
 public class TransitionScheduler extends NativeObject {
     public interface ITransitionEndListener {
@@ -15,11 +16,7 @@ public class TransitionScheduler extends NativeObject {
 
     public ITransitionEndListener mListener;
 
-    // The engine borrows them.
-    private Transition mTransition;
-    private Transition mRunning;
-    private TransitionScene mScene;
-    private TransitionScene mOldScene;
+    private Transition mTransition; // the engine borrows it
 
     public TransitionScheduler() {
         super(nativeGetTransitionSchedulerHandle(), SchedulerCleaner::nativeSchedulerRelease);
@@ -34,12 +31,10 @@ public class TransitionScheduler extends NativeObject {
 
     /** The scene's layout takes the place of the first child of its root. */
     public void startTransition(TransitionScene scene) {
-        if (scene != mScene) {
-            mOldScene = mScene;
-            mScene = scene;
-            mRunning = mTransition;
-        }
         nativeStartTransition(handle, handleOf(scene));
+        if (scene != null) {
+            scene.hold(this, mTransition);
+        }
     }
 
     /** Goes to the present transition, and stays with it. Null removes it. */

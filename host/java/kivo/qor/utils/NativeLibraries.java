@@ -1,10 +1,11 @@
 package kivo.qor.utils;
 
+import java.net.URISyntaxException;
 import java.nio.file.Path;
 
 /**
- * Loads the engine from the folder that the system property "qor.libraries" names. A program does
- * this before it uses any other host class.
+ * Loads the engine from the folder that the system property "qor.libraries" names, or else from that of
+ * the build which these classes come from. A program does this before it uses any other host class.
  */
 public final class NativeLibraries {
     private NativeLibraries() {}
@@ -20,11 +21,22 @@ public final class NativeLibraries {
         load("qorcoreui_ide");
     }
 
-    private static void load(String name) {
-        String folder = System.getProperty("qor.libraries");
-        if (folder == null) {
-            throw new UnsatisfiedLinkError("The system property qor.libraries names no folder");
+    /** A library of that folder, by its short name. */
+    public static void load(String name) {
+        System.load(folder().resolve("lib" + name + ".so").toString());
+    }
+
+    private static Path folder() {
+        String named = System.getProperty("qor.libraries");
+        if (named != null) {
+            return Path.of(named).toAbsolutePath();
         }
-        System.load(Path.of(folder).toAbsolutePath().resolve("lib" + name + ".so").toString());
+        try {
+            Path classes = Path.of(NativeLibraries.class.getProtectionDomain().getCodeSource()
+                    .getLocation().toURI());  // build/host/classes
+            return classes.resolveSibling("../lib").normalize();
+        } catch (URISyntaxException impossible) {
+            throw new AssertionError(impossible);
+        }
     }
 }

@@ -32,6 +32,7 @@ public abstract class NativeObject {
         handle = made;
         if (made != 0 && release != null) {
             releases.accept(this, CLEANER.register(this, () -> release.accept(made)));
+            NativeHeap.limitGarbage();
         }
     }
 

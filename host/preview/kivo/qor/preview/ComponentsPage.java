@@ -11,6 +11,8 @@ import kivo.qor.components.element.PixelMapElement;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.StateElement;
 import kivo.qor.components.element.VectorElement;
+import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Screen;
 import kivo.qor.preview.Script.Spot;
 
 /** Plain components: elements, contours, shadows and transforms; a click, a drag and the focus. */

@@ -6,6 +6,7 @@ import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.Text;
 import kivo.qor.components.TextField;
 import kivo.qor.components.element.ShapeElement;
+import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 
 /** Text fields and a selectable paragraph, with a clipboard between them. */

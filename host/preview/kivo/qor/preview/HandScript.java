@@ -1,15 +1,15 @@
 package kivo.qor.preview;
 
 import java.awt.image.BufferedImage;
-import java.io.IOException;
-import java.io.UncheckedIOException;
-import java.nio.file.Files;
 import java.nio.file.Path;
-import javax.imageio.ImageIO;
+import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Screen;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 
 /** Plays without a display. Time passes only when the script says so. */
 class HandScript extends Script {
+    protected final PageSwitch pages = new PageSwitch(screen);
+
     private final BufferedImage picture = screen.newPicture();
 
     // These belong to the UI thread.
@@ -26,7 +26,7 @@ class HandScript extends Script {
         HandScript script = new HandScript(1);
         try {
             script.show(arguments[0]).play(script);
-            script.screen.clear();
+            script.pages.clear();
             script.expect("no frame is asked for once the page has gone", () -> !script.frame(100));
         } catch (AssertionError failure) {
             script.save(Path.of("failed-" + arguments[0] + ".png"));
@@ -42,25 +42,14 @@ class HandScript extends Script {
     /** With its first frame. */
     Page show(String name) {
         tick(0);
-        Page page = screen.show(name);
+        Page page = pages.show(name);
         tick(FRAME_MS);
         return page;
     }
 
     /** Writes the screen as a PNG file. */
     void save(Path file) {
-        look(picture);
-        save(picture, file);
-    }
-
-    static void save(BufferedImage picture, Path file) {
-        try {
-            Files.createDirectories(file.toAbsolutePath().getParent());
-            ImageIO.write(picture, "png", file.toFile());
-        } catch (IOException failure) {
-            throw new UncheckedIOException(failure);
-        }
-        System.out.println("Wrote " + file.toAbsolutePath());
+        screen.save(file);
     }
 
     @Override
@@ -77,7 +66,7 @@ class HandScript extends Script {
     /** On the UI thread: answers the engine's request for a frame. False when there is none. */
     boolean frame(int milliseconds) {
         time += milliseconds * 1_000_000L;
-        Output.setClock(time);
+        EngineHooks.setClock(time);
         long token = request;
         request = 0;
         if (token != 0) {
@@ -111,7 +100,7 @@ class HandScript extends Script {
 
     /** Fills the picture with what the frames so far have left. */
     void look(BufferedImage target) {
-        Output.finishDrawing();
+        screen.finishDrawing();
         screen.read(target);
     }
 }

@@ -12,6 +12,7 @@ import kivo.qor.components.TickTimer;
 import kivo.qor.components.TimePicker;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
+import kivo.qor.desktop.Key;
 
 /** A clock and a stopwatch, and four pickers that book a table. */
 final class PickersPage implements Page {
@@ -98,11 +99,11 @@ final class PickersPage implements Page {
         running = !running;
         stopwatch.setTextColor(running ? TEAL : MUTED);
         if (running) {
-            stopwatch.setBase(Output.getTimeOfDay() - elapsedMs);
+            stopwatch.setBase(EngineHooks.getTimeOfDay() - elapsedMs);
             stopwatch.start();
         } else {
             stopwatch.stop();
-            elapsedMs = Output.getTimeOfDay() - stopwatch.getBase();
+            elapsedMs = EngineHooks.getTimeOfDay() - stopwatch.getBase();
         }
     }
 

@@ -25,7 +25,7 @@ public final class Preview {
         if (GraphicsEnvironment.isHeadless()) {
             writePictures(names, Path.of(System.getProperty("qor.pictures", "out")));
         } else {
-            PreviewWindow.open().show(names.get(0));
+            new PreviewWindow().show(names.get(0));
         }
     }
 

@@ -6,13 +6,16 @@ import java.nio.file.Path;
 import java.util.Arrays;
 import java.util.List;
 import java.util.Random;
+import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Screen;
+import kivo.qor.desktop.ScreenWindow;
 
 /**
  * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
  * come to rest as it expects, and the picture that was put together from the rectangles of its frames
- * must be what a whole repaint gives. A seed repeats exactly: so do the hashes that it prints of these
- * pictures. Even seeds play at full size, odd ones at that of the preview's window. The rounds take
- * the views of the page in turn, and by default there are enough for all.
+ * must be what a whole repaint gives. A seed repeats exactly: so do the hashes that it prints, of the
+ * pictures after each deed. Even seeds play at full size, odd ones at that of the preview's window. The
+ * rounds take the views of the page in turn, and by default there are enough for all.
  */
 final class RandomScript extends HandScript {
     private static final int ROUNDS = 3;
@@ -28,13 +31,14 @@ final class RandomScript extends HandScript {
             Key.PAGE_DOWN, Key.HOME, Key.END, Key.of(' '), Key.of('a'), Key.of('c'), Key.of('v'),
             Key.of('x'), Key.of('z'), Key.of('7'), Key.of('\u05D0'));
 
+    private final BufferedImage seen = screen.newPicture();
     private final String name;
     private final Random random;
     private Page page;
     private int round;
 
     private RandomScript(String name, long seed) {
-        super(seed % 2 == 0 ? 1 : PreviewWindow.SCALE);
+        super(seed % 2 == 0 ? 1 : ScreenWindow.SCALE);
         this.name = name;
         random = new Random(seed * 31 + name.hashCode());
     }
@@ -64,9 +68,13 @@ final class RandomScript extends HandScript {
     }
 
     private void playRound() {
+        int hash = 0;
         for (int i = 0; i < DEEDS_IN_A_ROUND; ++i) {
             doSomething();
+            look(seen);
+            hash = 31 * hash + Arrays.hashCode(Screen.pixelsOf(seen));
         }
+        System.out.printf("It looked like %08X%n", hash);
         screen.resize(Screen.WIDTH, Screen.HEIGHT);
         ask(() -> {
             page.calm();
@@ -225,17 +233,16 @@ final class RandomScript extends HandScript {
         ask(() -> {  // in one task, so that no timer comes in between
             frame(FRAME_MS);
             look(pieced);
-            Output.wipe();
+            screen.wipe();
             screen.createOutput();
             frame(FRAME_MS);
             look(whole);
             return null;
         });
-        System.out.printf("It ends as %08X%n", Arrays.hashCode(Screen.pixelsOf(pieced)));
         Rectangle wrong = differingPart(pieced, whole);
         if (!wrong.isEmpty()) {
-            save(pieced, Path.of("failed-" + name + ".png"));
-            save(whole, Path.of("failed-" + name + "-whole.png"));
+            Screen.save(pieced, Path.of("failed-" + name + ".png"));
+            Screen.save(whole, Path.of("failed-" + name + "-whole.png"));
             throw new AssertionError("A whole repaint differs in " + wrong);
         }
     }

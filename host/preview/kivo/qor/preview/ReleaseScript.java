@@ -5,6 +5,7 @@ import java.util.List;
 import java.util.Random;
 import java.util.function.BooleanSupplier;
 import java.util.stream.Stream;
+import kivo.qor.desktop.Key;
 import kivo.qor.utils.EarlyRelease;
 
 /**
@@ -24,7 +25,7 @@ final class ReleaseScript extends HandScript {
 
     private ReleaseScript() {
         super(SCALE);
-        onUiThread(() -> Output.setCallbackHelper(EarlyRelease.class));
+        onUiThread(() -> EngineHooks.setCallbackHelper(EarlyRelease.class));
     }
 
     public static void main(String[] arguments) {
@@ -69,9 +70,9 @@ final class ReleaseScript extends HandScript {
 
     /** In an empty window. */
     private Page showUntil(int lastCall, String name) {
-        onUiThread(screen::createRoot);
+        onUiThread(pages::forget);
         tick(0);
-        Page page = screen.show(name);
+        Page page = pages.show(name);
         onUiThread(() -> EarlyRelease.releaseAfter(lastCall));
         tick(FRAME_MS);
         return page;

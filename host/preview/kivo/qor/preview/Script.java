@@ -7,6 +7,8 @@ import java.util.concurrent.locks.LockSupport;
 import java.util.function.BooleanSupplier;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
+import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Screen;
 
 /**
  * A finger, a keyboard and an eye on a page. It does not run on the UI thread: it reaches components

@@ -6,16 +6,19 @@ import java.awt.Robot;
 import java.io.IOException;
 import java.io.UncheckedIOException;
 import java.util.Map;
+import kivo.qor.desktop.Key;
+import kivo.qor.desktop.Screen;
+import kivo.qor.desktop.ScreenWindow;
 
 /** Plays in the real window: with the X server's mouse and keys, and the pixels of its screen. */
 final class WindowScript extends Script {
     private static final Map<Key, String> KEY_NAMES = Map.of(Key.TAB, "Tab", Key.ENTER, "Return",
             Key.UP, "Up", Key.DOWN, "Down", Key.LEFT, "Left", Key.RIGHT, "Right");
 
-    private final PreviewWindow window;
+    private final ScreenWindow window;
     private final Robot eye = new Robot();
 
-    private WindowScript(PreviewWindow window) throws AWTException {
+    private WindowScript(ScreenWindow window) throws AWTException {
         super(window.screen);
         this.window = window;
     }
@@ -23,9 +26,9 @@ final class WindowScript extends Script {
     /** Plays the script of the page named. */
     public static void main(String[] arguments) {
         try {
-            PreviewWindow window = PreviewWindow.open();
-            WindowScript script = new WindowScript(window);
-            Page page = window.show(arguments[0]);
+            PreviewWindow preview = new PreviewWindow();
+            WindowScript script = new WindowScript(preview.window);
+            Page page = preview.show(arguments[0]);
             // The window is white until the page is there, and no window manager gives it the focus.
             script.expectPixel("the page shows", script.at(1, 1), Kit.DAWN);
             xdotool("search --sync --onlyvisible --name ^QOR windowfocus --sync");

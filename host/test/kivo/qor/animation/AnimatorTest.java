@@ -1,13 +1,16 @@
 package kivo.qor.animation;
 
 import static kivo.qor.testkit.EngineLog.errorsOf;
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static kivo.qor.testkit.TestEngine.tick;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertTrue;
 
+import java.lang.ref.WeakReference;
 import java.lang.reflect.Proxy;
 import java.util.ArrayList;
 import java.util.List;
@@ -152,6 +155,31 @@ public class AnimatorTest {
             animator.end();
             assertHeard(-1f);
         });
+    }
+
+    @Test
+    public void onceStartedItPlaysToItsEndThoughNobodyHoldsIt() throws Exception {
+        WeakReference<?>[] links = new WeakReference<?>[1];
+        onUiThread(() -> {
+            AnimatorProperty fade = new AnimatorProperty(box).alpha(0);
+            fade.setStateChangedListener(new Animator.StateChangedListener() {
+                @Override
+                public void onEnd(Animator source) {
+                    heard.add("onEnd");
+                }
+            });
+            fade.setDuration(4 * FRAME);
+            fade.start();
+            links[0] = new WeakReference<>(fade);
+        });
+        collectGarbage();
+        playOut();
+        onUiThread(() -> {
+            assertHeard("onEnd");
+            assertEquals(0, lookOf(box)[2], 0);
+        });
+        collectGarbage();
+        assertNull("the engine has let go of it", links[0].get());
     }
 
     @Test

@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
@@ -15,7 +16,7 @@ import org.junit.Test;
 public class PageSliderTest {
     private final List<String> events = new ArrayList<>();
 
-    private final class Book extends PageSliderProvider {
+    private class Book extends PageSliderProvider {
         final String name;
         int count;
         DataSetSubscriber subscriber;
@@ -100,6 +101,31 @@ public class PageSliderTest {
             slider.setProvider(null);
             assertEquals("(-b0) state 0", heard());
             assertEquals(-1, slider.getCurrentPage());
+        });
+    }
+
+    @Test
+    public void aProviderThatIsReplacedWhileItBuildsAPageLeavesNone() throws Exception {
+        onUiThread(() -> {
+            for (Book next : new Book[] {null, new Book("b", 3)}) {
+                PageSlider slider = new PageSlider();
+                slider.setProvider(new Book("a", 3) {
+                    @Override
+                    public Component createPage(int position) {
+                        if (position == 1) {
+                            slider.setProvider(next);
+                        }
+                        return super.createPage(position);
+                    }
+                });
+                ComponentContainer holder = (ComponentContainer) slider.getComponentAt(0);
+                for (int i = 0; i < 3; ++i) {
+                    assertNull(((ComponentContainer) holder.getComponentAt(i)).getComponentAt(0));
+                }
+                slider.setProvider(new Book("c", 1));
+                assertEquals(0, slider.getCurrentPage());
+                slider.setProvider(null);
+            }
         });
     }
 

@@ -127,11 +127,11 @@ public class ProgressBarsTest {
             slider.setThumbElement(box(0, 0));
             assertEquals("start, true 75 true, end", tap(slider));
             slider.setDecreaseButton(box(10, 10), source -> heard.add("less"));
-            assertEquals("start, less", tap(slider));
+            assertEquals("less", tap(slider));
             slider.setIncreaseButton(box(10, 10), source -> heard.add("more"));
-            assertEquals("start, more", tap(slider));
+            assertEquals("more", tap(slider));
             slider.setIncreaseButton(box(10, 10), null);
-            assertEquals("start, true 100 false", tap(slider));
+            assertEquals("true 100 false", tap(slider));
         });
     }
 

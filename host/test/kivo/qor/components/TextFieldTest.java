@@ -132,6 +132,8 @@ public class TextFieldTest {
                     channel, Arrays.copyOf(ints, 8), new long[2], device));
             assertFalse(helper.nativeInputDataChannelSendEventKey(channel, ints, new long[1], device));
             assertFalse(helper.nativeInputDataChannelSendEventKey(channel, ints, new long[2], null));
+            assertFalse(helper.nativeInputDataChannelSendEventKey(
+                    channel, ints, new long[2], new Object[] {1}));
         });
     }
 
@@ -209,6 +211,11 @@ public class TextFieldTest {
             field.insert("-");
             field.nativeAppend(field.getHandle(), "gh");
             field.nativeDeleteText(field.getHandle(), 1, true, -1);
+            assertEquals("a-defg", field.getText());
+
+            field.setEditingFunctionListener(null);
+            field.nativeSetSelection(field.getHandle(), 1, 3);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
             assertEquals("a-defg", field.getText());
 
             assertTrue(field.nativeRequestInputMethodShowKeyboard(field.getHandle()));

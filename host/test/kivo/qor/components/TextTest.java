@@ -1,5 +1,6 @@
 package kivo.qor.components;
 
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
@@ -10,6 +11,7 @@ import static org.junit.Assert.assertTrue;
 import java.lang.ref.Reference;
 import java.lang.reflect.Method;
 import java.util.ArrayList;
+import java.util.Arrays;
 import java.util.List;
 import java.util.Map;
 import java.util.stream.Stream;
@@ -19,6 +21,10 @@ import kivo.qor.components.element.ShapeElement;
 import kivo.qor.render.Paint;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.text.CharInputFilter;
+import kivo.qor.text.LengthFilter;
+import kivo.qor.text.RichText;
+import kivo.qor.text.UpperCaseFilter;
 import org.junit.Test;
 
 public class TextTest {
@@ -102,6 +108,14 @@ public class TextTest {
                         t.nativeGetSelectionLeftBubbleHeight(h),
                         t.nativeGetSelectionRightBubbleWidth(h),
                         t.nativeGetSelectionRightBubbleHeight(h)});
+
+            t.setMinLines(2);
+            t.setMaxLines(4);
+            t.setText("abc");
+            t.setSelection(3, 1);
+            assertArrayEquals(new int[] {2, 4, 3, 1},
+                    new int[] {t.nativeGetMinTextLines(h), t.nativeGetMaxLines(h),
+                        t.getSelectionStart(), t.getSelectionEnd()});
         });
     }
 
@@ -249,6 +263,46 @@ public class TextTest {
             t.setText("last");
             t.setText("unheard");
             assertEquals(List.of("last", "last"), heard);
+        });
+    }
+
+    @Test
+    public void aTextKeepsWhatItWasGiven() throws Exception {
+        Text[] texts = new Text[2];
+        long[] bubbles = new long[3];
+        List<String> heard = new ArrayList<>();
+        onUiThread(() -> {
+            Text plain = texts[0] = new Text();
+            plain.setEditable(true);
+            plain.addInputFilter(new CharInputFilter("[a-zA-Z]"));
+            plain.addInputFilter(new UpperCaseFilter(null));
+            plain.addInputFilter(new LengthFilter(3));
+            plain.addTextObserver((text, start, before, count) -> heard.add("first " + text));
+            plain.addTextObserver((text, start, before, count) -> heard.add("second " + text));
+
+            Text rich = texts[1] = new Text();
+            rich.setText("plain");
+            rich.setRichText(new RichText("rich"));
+            Element[] elements = Stream.generate(() -> new ShapeElement(0)).limit(4)
+                    .toArray(Element[]::new);
+            rich.setAroundElementsRelative(elements[3], null, null, null);
+            rich.setCursorBubbleElement(elements[0]);
+            rich.setSelectionBubbleElements(elements[1], elements[2]);
+            Arrays.setAll(bubbles, i -> elements[i].getHandle());
+        });
+        collectGarbage();
+        onUiThread(() -> {
+            texts[0].setText("a1b");
+            texts[0].insert("cd");
+            assertEquals("CAB", texts[0].getText());
+            assertEquals(List.of("first AB", "second AB", "first CAB", "second CAB"), heard);
+
+            Text rich = texts[1];
+            long handle = rich.getHandle();
+            assertEquals("rich", rich.getText());
+            assertEquals(100, rich.nativeGetCombinedPaddingStart(handle));
+            assertArrayEquals(bubbles, new long[] {rich.nativeGetTextBubbleElement(handle),
+                rich.nativeGetLeftBubbleElement(handle), rich.nativeGetRightBubbleElement(handle)});
         });
     }
 

@@ -1,12 +1,14 @@
 package kivo.qor.testkit;
 
 import java.util.concurrent.CompletableFuture;
+import java.util.concurrent.CountDownLatch;
 import java.util.concurrent.ExecutionException;
 import java.util.concurrent.TimeUnit;
 import java.util.concurrent.TimeoutException;
 import kivo.eventhandler.EventHandler;
 import kivo.eventhandler.EventRunner;
 import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.NativeObject;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 
 /** The engine in a test: its UI thread, and a display that ticks when the test says so. */
@@ -50,6 +52,15 @@ public final class TestEngine {
         } catch (TimeoutException late) {
             throw new AssertionError("the UI thread does not answer", late);
         }
+    }
+
+    /** Until the cleaner has come to a new piece of garbage, and the UI thread to what it got. */
+    public static void collectGarbage() throws Exception {
+        CountDownLatch cleaned = new CountDownLatch(1);
+        new NativeObject(1, handle -> cleaned.countDown()) {};
+        System.gc();
+        cleaned.await();
+        onUiThread(() -> {});
     }
 
     /** Answers the engine's request for a frame. False when there is none. */

@@ -1,10 +1,13 @@
 package kivo.qor.transition;
 
 import static kivo.qor.testkit.EngineLog.errorsOf;
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static kivo.qor.testkit.TestEngine.tick;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotNull;
+import static org.junit.Assert.assertNull;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -125,6 +128,72 @@ public class TransitionTest {
             });
             assertMidway(each.midway);
             onUiThread(() -> assertEquals(each.ends, ends));
+        }
+    }
+
+    @Test
+    public void whoMakesEverythingAnewForEachSwitchAndHoldsNothingLosesNothing() throws Exception {
+        onUiThread(() -> prepare(brief(new TransitionFade())));
+        kept.clear();
+        scheduler = null;
+        for (int i = 1; i <= 4; i++) {
+            int count = i;
+            onUiThread(() -> {
+                Transition slide = new TransitionSlide();
+                slide.setDuration(DURATION);
+                scheduler = new TransitionScheduler();
+                scheduler.setTransition(slide);
+                scheduler.setTransitionEndListener(() -> ++ends);
+                scheduler.startTransition(
+                        new TransitionScene(stage, box(new ComponentContainer(), count, 0, 0)));
+                scheduler = null;
+            });
+            collectGarbage();
+            onUiThread(() -> Events.traverse(root.getHandle()));
+            tick();
+            collectGarbage();
+            for (int frame = 0; frame < 100 && tick(); frame++) {}
+            collectGarbage();
+            onUiThread(() -> {
+                assertEquals(count, ends);
+                assertNotNull(stage.getComponentAt(0));
+                assertNull(stage.getComponentAt(1));
+            });
+        }
+    }
+
+    @Test
+    public void theOldSceneIsHeldThoughTwoSwitchesBeginInOneFrame() throws Exception {
+        onUiThread(() -> {
+            prepare(brief(new TransitionFade()));
+            scheduler.startTransition(new TransitionScene(stage, next));
+            scheduler.startTransition(
+                    new TransitionScene(stage, box(new ComponentContainer(), 3, 0, 0)));
+        });
+        collectGarbage();
+        onUiThread(() -> {
+            Events.traverse(root.getHandle());
+            assertNotNull(stage.getComponentAt(1));
+        });
+        for (int i = 0; i < 100 && tick(); i++) {}
+    }
+
+    @Test
+    public void everySchedulerMayBringASceneBack() throws Exception {
+        onUiThread(() -> prepare(brief(new TransitionFade())));
+        ComponentContainer[] scenes = {next, (ComponentContainer) stage.getComponentAt(0), next};
+        for (ComponentContainer scene : scenes) {
+            onUiThread(() -> {
+                scheduler = new TransitionScheduler();
+                scheduler.setTransition((Transition) kept.get(0));
+                scheduler.startTransition(new TransitionScene(stage, scene));
+                Events.traverse(root.getHandle());
+            });
+            for (int i = 0; i < 100 && tick(); i++) {}
+            onUiThread(() -> {
+                assertEquals(scene, stage.getComponentAt(0));
+                assertNull(stage.getComponentAt(1));
+            });
         }
     }
 

@@ -21,6 +21,7 @@ public class NativesResolveTest {
     @Test
     public void everyDeclaredNativeResolves() throws Exception {
         NativeLibraries.load();
+        NativeLibraries.load("qor_desktop");
         Set<String> unresolved = new TreeSet<>();
         for (Class<?> type : hostClasses()) {
             for (Method method : type.getDeclaredMethods()) {

@@ -17,7 +17,7 @@ public class LaneInfoHelper extends NativeObject {
 
     /**
      * The item's first lane. Without the cache this asks for the lanes of every earlier item: a long
-     * grid overrides it.
+     * grid turns that on, or overrides this.
      */
     public int getLaneIndex(int position, int laneCount) {
         return nativeGetLaneIndex(handle, position, laneCount);

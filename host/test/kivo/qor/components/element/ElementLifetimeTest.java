@@ -6,12 +6,10 @@ import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertTrue;
 
 import java.util.List;
-import java.util.concurrent.CountDownLatch;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.TestEngine;
-import kivo.qor.utils.NativeObject;
 import org.junit.Test;
 
 /** What takes more than one task of the UI thread. */
@@ -83,12 +81,12 @@ public class ElementLifetimeTest {
         });
         makeAndDrop(20); // the virtual machine's own tables grow too
         for (int i = 0; i < 10; i++) {
-            letTheCleanerWork();
+            TestEngine.collectGarbage();
         }
         long before = Events.bytesInUse();
         makeAndDrop(100);
         for (int i = 0; i < 100 && Events.bytesInUse() - before > NOISE; i++) {
-            letTheCleanerWork();
+            TestEngine.collectGarbage();
         }
         long grown = Events.bytesInUse() - before;
         assertTrue(grown + " bytes more", grown <= NOISE);
@@ -125,15 +123,6 @@ public class ElementLifetimeTest {
             row.addComponent(cell);
         }
         return row;
-    }
-
-    /** Until it has come to a new piece of garbage, and the UI thread to what it was handed. */
-    private static void letTheCleanerWork() throws Exception {
-        CountDownLatch cleaned = new CountDownLatch(1);
-        new NativeObject(1, handle -> cleaned.countDown()) {};
-        System.gc();
-        cleaned.await();
-        TestEngine.onUiThread(() -> {});
     }
 
     /** Five elements, each held only by the one around it. */

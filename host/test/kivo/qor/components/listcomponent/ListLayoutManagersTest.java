@@ -12,7 +12,9 @@ import java.util.List;
 import java.util.function.Supplier;
 import java.util.stream.Collectors;
 import java.util.stream.IntStream;
+import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListComponent.ListLayoutConfig;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
@@ -268,6 +270,26 @@ public class ListLayoutManagersTest extends RowsFixture {
             manager.nativeScrollToPositionWithOffset(h, 60, -5);
         });
         onUiThread(() -> assertEquals(-5, top(row(60))));
+    }
+
+    @Test
+    public void anItemMayBecomeFullLaneWhenItIsAttached() throws Exception {
+        shownAfter(() -> {
+            ListStaggeredGridLayoutManager grid = new ListStaggeredGridLayoutManager();
+            list.setListLayoutManager(grid);
+            grid.setLaneCount(LANES);
+            list.setProvider(new Numbers(0, 100) {
+                @Override
+                protected void onComponentBoundToWindow(ComponentOwner owner) {
+                    ListLayoutConfig config = new ListLayoutConfig(Component.MATCH_PARENT, ROW);
+                    list.setItemLayoutConfig(
+                            owner.getComponent(), number(owner) % 5 == 0 ? config.fullLane() : config);
+                }
+            });
+        });
+        expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 0, 1, 4, 5);
+        shownAfter(() -> list.scrollBy(0, 10 * ROW));
+        expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 25, 26, 29, 30);
     }
 
     @Test

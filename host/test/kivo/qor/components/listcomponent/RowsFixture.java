@@ -6,7 +6,6 @@ import static org.junit.Assert.assertTrue;
 import java.util.ArrayList;
 import java.util.Comparator;
 import java.util.List;
-import java.util.concurrent.CountDownLatch;
 import java.util.stream.Collectors;
 import java.util.stream.IntStream;
 import kivo.qor.components.Component;
@@ -16,7 +15,6 @@ import kivo.qor.components.ListComponent.ListLayoutConfig;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.TestOutput;
-import kivo.qor.utils.NativeObject;
 import kivo.qor.window.wmc.QOREngineAdapter;
 import org.junit.After;
 import org.junit.Before;
@@ -172,12 +170,7 @@ public abstract class RowsFixture {
         return all;
     }
 
-    /** Until the cleaner has come to a new piece of garbage, and the UI thread to what it got. */
     static void collectGarbage() throws Exception {
-        CountDownLatch cleaned = new CountDownLatch(1);
-        new NativeObject(1, handle -> cleaned.countDown()) {};
-        System.gc();
-        cleaned.await();
-        onUiThread(() -> {});
+        TestEngine.collectGarbage();
     }
 }

@@ -1,4 +1,4 @@
-#include "qor/list/layout/ui_linear_smooth_scroller.h"
+#include "qor/list/scroll/ui_linear_smooth_scroller.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "qor/list/stick/ui_decelerate_smooth_scroller.h"
+#include "qor/list/scroll/ui_decelerate_smooth_scroller.h"
 
 #include <cmath>
 

@@ -1,22 +1,22 @@
-package kivo.qor.preview;
+package kivo.qor.desktop;
 
 import java.awt.event.KeyEvent;
 
 /** A key as the engine is told of it: its code, its modifiers, and what it types, or 0. */
-record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
-    static final Key UP = new Key(2012, '\0');
-    static final Key DOWN = new Key(2013, '\0');
-    static final Key LEFT = new Key(2014, '\0');
-    static final Key RIGHT = new Key(2015, '\0');
-    static final Key TAB = new Key(2049, '\0');
-    static final Key ENTER = new Key(2054, '\n');
-    static final Key BACKSPACE = new Key(2055, '\0');
-    static final Key ESCAPE = new Key(2070, '\0');
-    static final Key DELETE = new Key(2071, '\0');
-    static final Key PAGE_UP = new Key(2068, '\0');
-    static final Key PAGE_DOWN = new Key(2069, '\0');
-    static final Key HOME = new Key(2081, '\0');
-    static final Key END = new Key(2082, '\0');
+public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
+    public static final Key UP = new Key(2012, '\0');
+    public static final Key DOWN = new Key(2013, '\0');
+    public static final Key LEFT = new Key(2014, '\0');
+    public static final Key RIGHT = new Key(2015, '\0');
+    public static final Key TAB = new Key(2049, '\0');
+    public static final Key ENTER = new Key(2054, '\n');
+    public static final Key BACKSPACE = new Key(2055, '\0');
+    public static final Key ESCAPE = new Key(2070, '\0');
+    public static final Key DELETE = new Key(2071, '\0');
+    public static final Key PAGE_UP = new Key(2068, '\0');
+    public static final Key PAGE_DOWN = new Key(2069, '\0');
+    public static final Key HOME = new Key(2081, '\0');
+    public static final Key END = new Key(2082, '\0');
 
     private static final int UNKNOWN = -1;
     private static final int A = 2017;
@@ -29,11 +29,11 @@ record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
     }
 
     /** The key that types the character. */
-    static Key of(char typed) {
+    public static Key of(char typed) {
         return new Key(codeOf(KeyEvent.getExtendedKeyCodeForChar(typed)), typed);
     }
 
-    static Key of(KeyEvent event) {
+    public static Key of(KeyEvent event) {
         char typed = event.getKeyChar();
         boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
                 || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
@@ -41,11 +41,11 @@ record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
                 event.isAltDown(), types ? typed : '\0');
     }
 
-    Key withShift() {
+    public Key withShift() {
         return new Key(code, true, ctrl, alt, typed);
     }
 
-    Key withCtrl() {
+    public Key withCtrl() {
         return new Key(code, shift, true, alt, '\0');
     }
 

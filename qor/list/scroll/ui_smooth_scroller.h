@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "base/shared_data_pointer.h"
-#include "qor/list/layout/smooth_action.h"
+#include "qor/list/scroll/smooth_action.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {

@@ -1,4 +1,4 @@
-#include "qor/list/layout/smooth_action.h"
+#include "qor/list/scroll/smooth_action.h"
 
 #include <utility>
 
@@ -45,7 +45,7 @@ void SmoothAction::RunIfNecessary(UIListComponent* list) {
     if (IsJumpTarget()) {
         const int position = std::exchange(jumpToPosition_, -1);
         if (list != nullptr) {
-            list->JumpToPositionForSmoothScroller(position);
+            list->GetScrolling().JumpToPositionForSmoothScroller(position);
         }
         return;
     }

@@ -1,4 +1,4 @@
-#include "qor/list/layout/ui_smooth_scroller.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
 
 #include <cmath>
 
@@ -93,7 +93,8 @@ void UISmoothScroller::NudgeTowardTarget() {
     const Vector2<float> direction = ComputeSmoothScrollForPosition(targetPosition_);
     LogInfo("UISmoothScroller:%s x:%f, y:%f", "OnAnimation", direction.x, direction.y);
     if (direction != Vector2<float>() && list_) {
-        list_->ScrollStep(TruncToInt(Signum(direction.x)), TruncToInt(Signum(direction.y)));
+        list_->GetScrolling().ScrollStep(TruncToInt(Signum(direction.x)),
+                                         TruncToInt(Signum(direction.y)));
     }
 }
 

@@ -1,4 +1,4 @@
-#include "qor/list/layout/ui_smooth_scroller.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
 
 #include "gmock/gmock.h"
 #include "qor/list/ui_state.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "qor/list/layout/ui_smooth_scroller.h"
+#include "qor/list/scroll/ui_smooth_scroller.h"
 
 namespace KIVO::QOR {
 

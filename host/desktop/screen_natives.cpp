@@ -1,0 +1,82 @@
+// The screen on the desktop: a pixel function that keeps what the frames leave.
+#include "kivo_qor_desktop_Screen.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <cstdint>
+#include <future>
+#include <mutex>
+#include <utility>
+#include <vector>
+
+#include "base/logger.h"
+#include "base/time_stamp_logger.h"
+#include "qorcoreui_adapter/jni/native.h"
+#include "qorcoreui_adapter/thread/qor_renderer_thread.h"
+
+namespace KIVO::QOR {
+namespace {
+
+struct Picture {
+    std::mutex mutex;
+    std::condition_variable arrival;
+    bool changed = false;
+    int width = 0;
+    std::vector<jint> pixels;
+};
+
+Picture& g_picture = *new Picture();  // frames may still come while the process ends
+
+/// On the render thread. The rectangle lies inside the output.
+void ReceivePixels(const uint8_t* pixels, int surfaceWidth, int /*surfaceHeight*/, int x, int y,
+                   int width, int height) {
+    const std::lock_guard lock(g_picture.mutex);
+    for (int row = y; row < y + height; ++row) {
+        std::copy_n(reinterpret_cast<const jint*>(pixels) + row * surfaceWidth + x, width,
+                    &g_picture.pixels[row * g_picture.width + x]);
+    }
+    g_picture.changed = true;
+    g_picture.arrival.notify_all();
+}
+
+}  // namespace
+
+#define NATIVE_CLASS kivo_qor_desktop_Screen
+
+STATIC_NATIVE(jlong, nativeOpen, jint width, jint height) {
+    SetGlobalLogLevel(Logger::ERROR);
+    SetGlobalTimeStampLog("/dev/null");
+    g_picture.width = width;
+    g_picture.pixels.resize(static_cast<size_t>(width) * height);
+    return reinterpret_cast<jlong>(&ReceivePixels);
+}
+
+STATIC_NATIVE(void, nativeAwaitFrame) {
+    std::unique_lock lock(g_picture.mutex);
+    g_picture.arrival.wait(lock, [] { return g_picture.changed; });
+    g_picture.changed = false;
+}
+
+STATIC_NATIVE(jboolean, nativeHasNewFrame) {
+    const std::lock_guard lock(g_picture.mutex);
+    return std::exchange(g_picture.changed, false);
+}
+
+STATIC_NATIVE(void, nativeFinishDrawing) {
+    const auto done = std::make_shared<std::promise<void>>();
+    QORRendererThread::Instance()->PostDrawTask([done] { done->set_value(); }, true);
+    done->get_future().wait();
+}
+
+STATIC_NATIVE(void, nativeRead, jintArray pixels) {
+    const std::lock_guard lock(g_picture.mutex);
+    env->SetIntArrayRegion(pixels, 0, static_cast<jsize>(g_picture.pixels.size()),
+                           g_picture.pixels.data());
+}
+
+STATIC_NATIVE(void, nativeWipe) {
+    const std::lock_guard lock(g_picture.mutex);
+    std::fill(g_picture.pixels.begin(), g_picture.pixels.end(), 0);
+}
+
+}  // namespace KIVO::QOR

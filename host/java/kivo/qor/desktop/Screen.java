@@ -1,0 +1,239 @@
+package kivo.qor.desktop;
+
+import static kivo.qor.components.Component.MATCH_PARENT;
+
+import java.awt.image.BufferedImage;
+import java.awt.image.DataBufferInt;
+import java.io.IOException;
+import java.io.UncheckedIOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.concurrent.CompletableFuture;
+import java.util.function.Supplier;
+import javax.imageio.ImageIO;
+import kivo.eventhandler.EventHandler;
+import kivo.eventhandler.EventRunner;
+import kivo.multimodalinput.event.RotationEvent;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.window.wmc.QOREngineAdapter;
+
+/**
+ * A phone's screen: the engine's window with its UI thread, and the picture that its frames leave.
+ * There is one in a process. Any thread but the UI thread may use it.
+ */
+public final class Screen {
+    public static final int WIDTH = 1080;
+    public static final int HEIGHT = 2340;
+
+    // What a finger does.
+    public static final int DOWN = 1;
+    public static final int UP = 2;
+    public static final int MOVE = 3;
+    public static final int FURTHER_DOWN = 4;
+    public static final int FURTHER_UP = 5;
+    public static final int CANCEL = 6;
+
+    private static final int KEYBOARD = 1;
+    private static final int CROWN = 5;
+
+    private record Turn(float getRotationValue) implements RotationEvent {
+        @Override
+        public int getSourceDevice() {
+            return CROWN;
+        }
+
+        @Override
+        public String getDeviceId() {
+            return "crown";
+        }
+
+        @Override
+        public int getInputDeviceId() {
+            return 0;
+        }
+
+        @Override
+        public long getOccurredTime() {
+            return 0;
+        }
+    }
+
+    /** Of the picture. */
+    public final int width;
+    public final int height;
+
+    private final QOREngineAdapter engine = new QOREngineAdapter();
+    private final long pixelFunction;
+    private final EventHandler uiThread;
+
+    // These belong to the UI thread.
+    private long window;
+    private ComponentContainer root;
+    private Component content;
+
+    static {
+        NativeLibraries.load("qor_desktop");
+    }
+
+    /** The picture is `scale` times as large as the screen. */
+    public Screen(float scale) {
+        width = Math.round(WIDTH * scale);
+        height = Math.round(HEIGHT * scale);
+        pixelFunction = nativeOpen(width, height);
+        NativeLibraries.load();
+        uiThread = new EventHandler(EventRunner.startThread("UI"));
+        uiThread.postTask(this::open);
+    }
+
+    private void open() {
+        window = engine.nativeCreate();
+        createOutput();
+        createRoot();
+        engine.nativeLoad(window, null, WIDTH, HEIGHT);
+    }
+
+    /** On the UI thread: gives the window an empty content, in place of one that has ended. */
+    public void createRoot() {
+        content = null;
+        root = new ComponentContainer();
+        ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
+                root.getHandle(), new int[] {MATCH_PARENT, MATCH_PARENT, 0, 0, 0, 0}, false);
+        engine.nativeSetContentLayout(window, root);
+    }
+
+    /** On the UI thread. The first frame of a new output is drawn whole. */
+    public void createOutput() {
+        engine.nativeCreateOutputMultiplatformBuffer(
+                window, pixelFunction, WIDTH, HEIGHT, width, height);
+    }
+
+    /** The window keeps its upper left corner. */
+    public void resize(int windowWidth, int windowHeight) {
+        uiThread.postTask(() -> engine.nativeLoad(window, null, windowWidth, windowHeight));
+    }
+
+    /**
+     * Fills the screen with a component in place of the one before; with none for null. It is made on
+     * the UI thread, as every component has to be.
+     */
+    public void show(Supplier<? extends Component> maker) {
+        ask(() -> {
+            if (content != null) {
+                root.removeComponent(content);
+            }
+            content = maker.get();
+            if (content != null) {
+                content.setSize(MATCH_PARENT, MATCH_PARENT);
+                root.addComponent(content);
+            }
+            return null;
+        });
+    }
+
+    /** On the UI thread: has the next frame draw the whole content. */
+    public void invalidate() {
+        content.invalidate();
+    }
+
+    /** In pixels of the screen. */
+    public void touch(int action, float x, float y) {
+        touch(action, 0, new float[] {x, y, 0});
+    }
+
+    /** With x, y and id of each finger that is down, and the index of the one that acts. */
+    public void touch(int action, int index, float[] fingers) {
+        uiThread.postTask(() -> engine.nativeDispatchTouchEvent(
+                window, 0, new int[] {index, action, 0}, fingers));
+    }
+
+    public void turnCrown(float amount) {
+        uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
+    }
+
+    public void key(Key key, boolean down) {
+        int[] info = {down ? 0 : 1, key.code(), KEYBOARD, 0, key.shift() ? 1 : 0,
+            key.ctrl() ? 1 : 0, key.alt() ? 1 : 0, 0, key.typed()};
+        long[] times = {0, System.nanoTime() / 1_000_000};
+        uiThread.postTask(() -> engine.nativeDispatchKeyboardEvent(
+                window, 0, info, times, new String[] {"keyboard"}));
+    }
+
+    /** Has the UI thread answer, after the input that is on its way. */
+    public <T> T ask(Supplier<T> question) {
+        return CompletableFuture.supplyAsync(question, uiThread::postTask).join();
+    }
+
+    /** Waits until the UI thread has done all that is due by the engine's clock. */
+    public void finishTasks() {
+        CompletableFuture<Void> done = new CompletableFuture<>();
+        uiThread.postTask(() -> done.complete(null), 0);  // behind the timers of this moment
+        done.join();
+    }
+
+    public BufferedImage newPicture() {
+        return new BufferedImage(width, height, BufferedImage.TYPE_INT_ARGB_PRE);
+    }
+
+    /** Waits for a frame that came after the last call. */
+    public void awaitFrame() {
+        nativeAwaitFrame();
+    }
+
+    /** Whether a frame has come after the last call of this or of `awaitFrame`. */
+    public boolean hasNewFrame() {
+        return nativeHasNewFrame();
+    }
+
+    /** Waits until the frames that were begun have arrived. */
+    public void finishDrawing() {
+        nativeFinishDrawing();
+    }
+
+    /** Fills a picture of `newPicture` with what the frames have left. */
+    public void read(BufferedImage picture) {
+        nativeRead(pixelsOf(picture));
+    }
+
+    /** Forgets what the frames have left. */
+    public void wipe() {
+        nativeWipe();
+    }
+
+    /** Writes what the frames have left to a PNG file. */
+    public void save(Path file) {
+        BufferedImage picture = newPicture();
+        finishDrawing();
+        read(picture);
+        save(picture, file);
+    }
+
+    public static void save(BufferedImage picture, Path file) {
+        try {
+            Files.createDirectories(file.toAbsolutePath().getParent());
+            ImageIO.write(picture, "png", file.toFile());
+        } catch (IOException failure) {
+            throw new UncheckedIOException(failure);
+        }
+        System.out.println("Wrote " + file.toAbsolutePath());
+    }
+
+    /** Premultiplied ARGB. */
+    public static int[] pixelsOf(BufferedImage picture) {
+        return ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
+    }
+
+    /** Once. Answers the pixel function for a buffer of this size, and quietens the engine's log. */
+    private static native long nativeOpen(int width, int height);
+
+    private static native void nativeAwaitFrame();
+
+    private static native boolean nativeHasNewFrame();
+
+    private static native void nativeFinishDrawing();
+
+    private static native void nativeRead(int[] pixels);
+
+    private static native void nativeWipe();
+}

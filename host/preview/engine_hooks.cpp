@@ -1,0 +1,33 @@
+// What the preview's scripts change in the engine. The natives are written out: no headers are made
+// for the preview's classes.
+#include <jni.h>
+
+#include "base/clock.h"
+#include "base/system_clock.h"
+#include "qorcoreui_adapter/host/jobj_holder.h"
+
+using namespace KIVO::QOR;
+
+extern "C" {
+
+JNIEXPORT void JNICALL Java_kivo_qor_preview_EngineHooks_setClock(JNIEnv*, jclass,
+                                                                  jlong nanoseconds) {
+    SteadyClock::Set(nanoseconds);
+    SystemClock::Set(SystemClock::TimePoint(std::chrono::microseconds(nanoseconds / 1000)));
+}
+
+JNIEXPORT jlong JNICALL Java_kivo_qor_preview_EngineHooks_getTimeOfDay(JNIEnv*, jclass) {
+    return SystemClock::Now().time_since_epoch().count() / 1000;
+}
+
+JNIEXPORT void JNICALL Java_kivo_qor_preview_EngineHooks_setCallbackHelper(JNIEnv* env, jclass,
+                                                                           jclass helper) {
+    JobjHolder::sFindObjectMethod_ =
+        env->GetStaticMethodID(helper, "find", "(J)Ljava/lang/Object;");
+    JobjHolder::sReleaseLinkMethod_ = env->GetStaticMethodID(helper, "releaseLink", "()V");
+    JobjHolder::sRemoveObjectMappingMethod_ =
+        env->GetStaticMethodID(helper, "removeFromNative", "(J)V");
+    JobjHolder::sJavaHelperClass_ = static_cast<jclass>(env->NewGlobalRef(helper));
+}
+
+}  // extern "C"

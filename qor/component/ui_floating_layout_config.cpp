@@ -1,0 +1,35 @@
+#include "qor/component/ui_floating_layout_config.h"
+
+#include "qor/component/ui_component_container.h"
+
+namespace KIVO::QOR {
+
+bool IsFloating(const UIComponent& child) {
+    return IsInstanceOf<UIFloatingLayoutConfig>(child.GetLayoutConfig());
+}
+
+size_t CountFloatingChildren(const UIComponentContainer& container) {
+    if (container.GetParent() != nullptr) {
+        return 0;
+    }
+    const size_t all = container.GetChildCount();
+    size_t others = all;
+    while (others > 0 && IsFloating(*container.GetChildAt(others - 1))) {
+        --others;
+    }
+    return all - others;
+}
+
+void TakeLayersOut(const UIComponentContainer& container, const UIComponent& child) {
+    UILayerGroup* const place = child.GetLayerGroup().GetParent();
+    if (place == &container.GetContentLayerGroup() || place == &container.GetLayerGroup()) {
+        place->DeleteChild(child.GetLayerGroup());
+    }
+}
+
+Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point) {
+    const UILayerGroup* place = child.GetLayerGroup().GetParent();
+    return place != nullptr ? point - place->GetAbsPosition() : point;
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+
+#include "base/type_id.h"
+#include "qor/component/ui_layout_config.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIComponent;
+class UIComponentContainer;
+
+/// For what floats over the children of a root, as handles and dragged things do: no layout manager
+/// measures it, places it or makes room for it. It is as large as it asks, and stays where it is
+/// put. A root lists such children behind all others.
+class UIFloatingLayoutConfig : public UILayoutConfig {
+    QOR_TYPE(UIFloatingLayoutConfig, UILayoutConfig)
+
+public:
+    using UILayoutConfig::UILayoutConfig;
+    std::unique_ptr<UILayoutConfig> clone() const override {
+        return std::make_unique<UIFloatingLayoutConfig>(*this);
+    }
+};
+
+bool IsFloating(const UIComponent& child);
+size_t CountFloatingChildren(const UIComponentContainer& container);
+
+/// Out of the content, or from above it, where what floats over a root lies.
+void TakeLayersOut(const UIComponentContainer& container, const UIComponent& child);
+
+/// A point of the screen in the coordinates in which the parent places this child.
+Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point);
+
+}  // namespace KIVO::QOR

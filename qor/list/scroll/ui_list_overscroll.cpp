@@ -1,0 +1,111 @@
+#include "qor/list/scroll/ui_list_overscroll.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/list/scroll/saturated_vector.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// What is left of an over-scroll when the layout manager has scrolled by `consumed`.
+int OverscrollAfter(int over, int consumed) {
+    if (int64_t{over} * consumed > 0) {
+        return 0;  // new items have filled the gap
+    }
+    return std::abs(int64_t{consumed}) < std::abs(int64_t{over}) ? over + consumed : 0;
+}
+
+}  // namespace
+
+int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t limit) {
+    int& over = axis.IsVertical() ? distance_.y : distance_.x;
+    const int64_t from = over = OverscrollAfter(over, consumed);
+    over = SaturatedInt(
+        std::clamp(from + delta - consumed, std::min(from, -limit), std::max(from, limit)));
+    const int way = SaturatedInt(over - from);
+    MoveItems(axis.Join(SaturatedInt(-int64_t{way}), 0));
+    return SaturatedInt(int64_t{consumed} + way);
+}
+
+void UIListOverscroll::LayOutWithout(const std::function<void()>& layOut) {
+    MoveItems(distance_);
+    isSetAside_ = true;
+    layOut();
+    isSetAside_ = false;
+    distance_ = list_.GetScrolling().AlongScrollingAxes(distance_);
+    MoveItems(Reversed(distance_));
+}
+
+void UIListOverscroll::TakeBack(Vector2<int> part) {
+    if (part == Vector2<int>() || (list_.IsCalculatingLayout() && !isSetAside_)) {
+        return;
+    }
+    distance_ = SaturatedDifference(distance_, part);
+    if (!isSetAside_) {
+        MoveItems(part);
+        list_.RequestLayout();  // items that the pull has pushed off are missing at the other end
+    }
+    const Vector2<int> back = Reversed(part);
+    list_.GetScrolling().ForwardListOnScrolled(back.x, back.y);
+    Tell();
+}
+
+Vector2<int> UIListOverscroll::Reset() {
+    MoveItems(distance_);
+    return std::exchange(distance_, {});
+}
+
+void UIListOverscroll::MoveItems(Vector2<int> way) {
+    if (way.x != 0) {
+        list_.OffsetChildrenHorizontal(way.x);
+    }
+    if (way.y != 0) {
+        list_.OffsetChildrenVertical(way.y);
+    }
+}
+
+// The listeners. ----------------------------------------------------------------------------------
+
+void UIListOverscroll::Tell() {
+    const Vector2<int> last = std::exchange(told_, distance_);
+    const auto [x, y] = distance_;
+    if (distance_ == last) {
+        return;
+    }
+    LogInfo("UIListComponent:%s xOverscrolled=%d, yOverscrolled=%d", "ForwardBounceBack", x, y);
+    if (last == Vector2<int>()) {
+        list_.OnBounceBackStart(&list_, x, y);
+        start_.Call(&list_, x, y);
+    } else if (distance_ != Vector2<int>()) {
+        list_.OnBounceBackChange(&list_, x, y);
+        change_.Call(&list_, x, y);
+    } else {
+        list_.OnBounceBackEnd(&list_, x, y);
+        end_.Call(&list_, x, y);
+    }
+}
+
+void UIListOverscroll::AddCallbacks(const OnBounceBackStartCallbacks& callbacks) {
+    start_.AddCallBack(callbacks.onStart, callbacks.id);
+    change_.AddCallBack(callbacks.onChange, callbacks.id);
+    end_.AddCallBack(callbacks.onEnd, callbacks.id);
+}
+
+void UIListOverscroll::RemoveCallbacks(uint64_t id) {
+    for (Listeners* listeners : {&start_, &change_, &end_}) {
+        listeners->RemoveCallBack(id);
+    }
+}
+
+void UIListOverscroll::ClearCallbacks() {
+    for (Listeners* listeners : {&start_, &change_, &end_}) {
+        listeners->Clear();
+    }
+}
+
+}  // namespace KIVO::QOR

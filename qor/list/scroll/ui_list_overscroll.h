@@ -1,0 +1,58 @@
+#pragma once
+
+#include <climits>
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+#include "base/ui_callback_manager.h"
+#include "qor/component/layout_axis.h"
+#include "qor/list/ui_list_callbacks.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UIListComponent;
+
+/// How far the items of a list are pulled beyond its ends. It is negative at the start of an axis,
+/// and part of the scroll position. The layout manager knows nothing of it: it lays the items out
+/// as they will rest.
+class UIListOverscroll {
+public:
+    static constexpr int64_t NO_LIMIT = int64_t{INT_MAX} + 1;
+
+    /// The distance itself is kept in `distance`, where the list's component has it.
+    UIListOverscroll(UIListComponent& list, Vector2<int>& distance)
+        : list_(list), distance_(distance) {}
+
+    /// After the layout manager has scrolled by `consumed` of a step of `delta`: moves the items on
+    /// by the rest, up to `limit` beyond the end, and answers what was consumed in all. Back to the
+    /// end they go from anywhere.
+    int Pull(LayoutAxis axis, int delta, int consumed, int64_t limit);
+    /// Runs this while the items lie as they will rest.
+    void LayOutWithout(const std::function<void()>& layOut);
+    /// Moves the items back by `part` of it. Not in the middle of a scroll step, which still counts
+    /// on them.
+    void TakeBack(Vector2<int> part);
+    /// The items lie as they will rest, and nobody hears of it: they are pulled out once more.
+    Vector2<int> Reset();
+
+    /// Tells what has changed since the last time.
+    void Tell();
+    void AddCallbacks(const OnBounceBackStartCallbacks& callbacks);
+    void RemoveCallbacks(uint64_t id);
+    void ClearCallbacks();
+
+private:
+    void MoveItems(Vector2<int> way);
+
+    using Listeners = UICallbackManager<OnBounceBackStartCallbacks::Function>;
+
+    UIListComponent& list_;
+    Vector2<int>& distance_;
+    Vector2<int> told_;
+    bool isSetAside_ = false;  // the items lie as they will rest
+    Listeners start_, change_, end_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,306 @@
+// The scroll states of a list, the ways to start a scroll, and the step that they all end in.
+#include "qor/list/scroll/ui_list_scrolling.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "base/logger.h"
+#include "base/numbers.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/scroll/saturated_vector.h"
+#include "qor/list/scroll/ui_list_flinger.h"
+#include "qor/list/stick/ui_stick_helper.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// An item that a change replaces follows its successor.
+void RepositionShadowingViews(const UIListComponent& list) {
+    const UIChildManager& children = *list.GetChildManager();
+    for (int i = 0; i < children.GetShownChildCount(); ++i) {
+        const UIComponent* child = children.GetShownChildOfIndex(i);
+        const UIComponentOwner* owner = list.GetChildComponentOwner(child);
+        const UIComponentOwner* shadowing = owner != nullptr ? owner->GetShadowingOwner() : nullptr;
+        UIComponent* view = shadowing != nullptr ? shadowing->GetItemView() : nullptr;
+        // One whose half of the animation has ended may show another item by now.
+        if (view != nullptr && children.IsHidden(*view) &&
+            (view->GetLeft() != child->GetLeft() || view->GetTop() != child->GetTop())) {
+            view->Layout({child->GetLeft(), child->GetTop(), view->GetWidth(), view->GetHeight()});
+        }
+    }
+}
+
+}  // namespace
+
+UIListScrolling::UIListScrolling(UIListComponent& list, Vector2<int>& overscroll)
+    : list_(list),
+      overscroll_(list, overscroll),
+      flinger_(std::make_shared<UIListFlinger>(&list)) {}
+
+UIListScrolling::~UIListScrolling() = default;
+
+// The state. --------------------------------------------------------------------------------------
+
+void UIListScrolling::SetState(ScrollState state) {
+    LogInfo("UIListComponent:%s state=%d", "SetListScrollState", static_cast<int>(state));
+    if (std::exchange(state_, state) == state) {
+        return;
+    }
+    if (state != ScrollState::SETTLING) {
+        StopScrollers();
+    }
+    if (state == ScrollState::IDLE) {
+        overscroll_.TakeBack(flinger_->GetOverScrollToUndo());
+    }
+    if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
+        layout->OnScrollStateChanged(static_cast<int>(state));
+    }
+    list_.SetScrollState(state_);  // a hook may have changed it again
+}
+
+void UIListScrolling::StopScrollers() {
+    flinger_->Stop();
+    if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
+        layout->StopSmoothScroller();
+    }
+}
+
+void UIListScrolling::StopScroll() {
+    SetState(ScrollState::IDLE);
+    StopScrollers();
+    // A stick helper answers the idle state with a scroll, which has just been stopped too.
+    SetState(ScrollState::IDLE);
+}
+
+void UIListScrolling::ResetScroll() {
+    velocityDetector_.Clear();
+}
+
+void UIListScrolling::CancelScroll() {
+    ResetScroll();
+    SetState(ScrollState::IDLE);
+}
+
+void UIListScrolling::HandleScrollEndImpl() {
+    ScrollBack(flinger_->GetOverScrollToUndo());
+}
+
+void UIListScrolling::ScrollBack(Vector2<int> over) {
+    const Vector2<int> back = AlongScrollingAxes(Reversed(over));
+    if (MayScroll() && back != Vector2<int>()) {
+        list_.SmoothScrollBy(back.x, back.y);
+    } else {
+        SetState(ScrollState::IDLE);
+    }
+}
+
+bool UIListScrolling::MayScroll() const {
+    return list_.GetListLayoutManager() != nullptr && !list_.IsLayoutSuppressed();
+}
+
+Vector2<int> UIListScrolling::AlongScrollingAxes(Vector2<int> value) const {
+    const UIListLayoutManager* layout = list_.GetListLayoutManager();
+    if (layout == nullptr) {
+        return {};
+    }
+    return {layout->CanScrollHorizontally() ? value.x : 0,
+            layout->CanScrollVertically() ? value.y : 0};
+}
+
+void UIListScrolling::FillSurplusListScrollValues(UIState& state) const {
+    Vector2<int> surplus;
+    if (list_.GetScrollState() == ScrollState::SETTLING) {
+        const std::shared_ptr<FlingScroller> scroller = flinger_->GetScrollHelper();
+        surplus = SaturatedDifference(scroller->GetFinal(), scroller->GetCurrent());
+    }
+    state.SetSurplusScrollHorizontal(surplus.x);
+    state.SetSurplusScrollVertical(surplus.y);
+}
+
+// Scrolling at once. ------------------------------------------------------------------------------
+
+void UIListScrolling::ScrollBy(int dx, int dy) {
+    LogInfo("UIListComponent:%s x=%d,y=%d", __func__, dx, dy);
+    const UIListLayoutManager* layout = list_.GetListLayoutManager();
+    if (MayScroll() && (layout->CanScrollHorizontally() || layout->CanScrollVertically())) {
+        ScrollByInternal(dx, dy);
+    }
+}
+
+void UIListScrolling::ScrollByInternal(int dx, int dy) {
+    LogInfo("UIListComponent:%s x=%d,y=%d, scrollX_:%d, scrollY_:%d", __func__, dx, dy,
+            list_.GetScrollX(), list_.GetScrollY());
+    list_.ConsumePendingUpdateOperations();
+    const Vector2<int> consumed =
+        list_.GetProvider() != nullptr ? ScrollStep(dx, dy) : Vector2<int>();
+    list_.Invalidate();
+    if (consumed != Vector2<int>()) {
+        ForwardListOnScrolled(consumed.x, consumed.y);
+    }
+    list_.CheckCanvasLayer();
+}
+
+void UIListScrolling::ScrollToPosition(int position) {
+    LogInfo("UIListComponent:%s position=%d", __func__, position);
+    if (MayScroll()) {
+        StopScroll();
+        JumpTo(position);
+    }
+}
+
+void UIListScrolling::JumpToPositionForSmoothScroller(int position) {
+    LogInfo("UIListComponent:%s position=%d", __func__, position);
+    if (list_.GetListLayoutManager() != nullptr) {
+        SetState(ScrollState::SETTLING);
+        JumpTo(position);
+    }
+}
+
+void UIListScrolling::JumpTo(int position) {
+    if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
+        layout->ScrollToPosition(position);
+        list_.ShowScrollBars();
+        overscroll_.TakeBack(list_.GetOverscroll());
+    }
+}
+
+// Scrolling over time. ----------------------------------------------------------------------------
+
+void UIListScrolling::SmoothScrollToPosition(int position) {
+    LogInfo("UIListComponent:%s position=%d", __func__, position);
+    if (MayScroll()) {
+        list_.GetListLayoutManager()->SmoothScrollToPosition(&list_, list_.GetState(), position);
+    }
+}
+
+void UIListScrolling::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator,
+                                     int duration) {
+    LogInfo("UIListComponent:%s dx=%d,dy=%d", __func__, dx, dy);
+    const Vector2<int> way = AlongScrollingAxes({dx, dy});
+    if (!MayScroll() || way == Vector2<int>()) {
+        return;
+    }
+    if (duration > 0 || duration == UIListFlinger::UNDEFINED_DURATION) {
+        flinger_->SmoothScrollIndexOf(way.x, way.y, duration, std::move(interpolator),
+                                      list_.GetScrollX(), list_.GetScrollY());
+    } else {
+        list_.ScrollBy(way.x, way.y);
+    }
+}
+
+bool UIListScrolling::Fling(int velocityX, int velocityY) {
+    LogInfo("UIListComponent:%s speedX=%d,speedY=%d, %d, %d", __func__, velocityX, velocityY,
+            list_.GetScrollX(), list_.GetScrollY());
+    const auto ifFastEnough = [this](int velocity) {
+        return std::abs(int64_t{velocity}) >= settings.minFlingSpeed ? velocity : 0;
+    };
+    const Vector2<int> velocity =
+        AlongScrollingAxes({ifFastEnough(velocityX), ifFastEnough(velocityY)});
+    if (!MayScroll() || velocity == Vector2<int>()) {
+        return false;
+    }
+    if (fling_.CallUntilTrue(velocity.x, velocity.y)) {
+        return true;
+    }
+    const auto limited = [max = int64_t{settings.maxFlingSpeed}](int64_t speed) {
+        return speed != 0 ? SaturatedInt(std::max(-max, std::min(speed, max))) : 0;
+    };
+    flinger_->Fling(limited(velocity.x), limited(velocity.y), list_.GetScrollX(),
+                    list_.GetScrollY());
+    return true;
+}
+
+void UIListScrolling::AddOnFlingCallback(const OnFlingCallbacks& callbacks) {
+    fling_.AddCallBack(callbacks.onFling, callbacks.id);
+}
+
+void UIListScrolling::RemoveOnFlingCallback(uint64_t id) {
+    fling_.RemoveCallBack(id);
+}
+
+// The step. ---------------------------------------------------------------------------------------
+
+Vector2<int> UIListScrolling::ScrollStep(int dx, int dy) {
+    LogInfo("UIListComponent:%s dx=%d,dy=%d", __func__, dx, dy);
+    if (list_.GetListLayoutManager() == nullptr) {
+        return {};
+    }
+    const Vector2<int> consumed = MoveItems(AlongScrollingAxes({dx, dy}));
+    list_.ShowScrollBars();
+    return consumed;
+}
+
+void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
+    list_.UIComponent::ScrollBy(dx, dy);
+}
+
+void UIListScrolling::PullAgain() {
+    if (list_.GetOverscroll() != Vector2<int>()) {
+        MoveItems(overscroll_.Reset());
+    }
+}
+
+Vector2<int> UIListScrolling::MoveItems(Vector2<int> way) {
+    Vector2<int> consumed;
+    {
+        const UIListComponent::LayoutOrScrollScope scope(list_);
+        FillSurplusListScrollValues(*list_.GetState());
+        if (IsElastic() && state_ == ScrollState::DRAGGING &&
+            list_.GetOverscroll() != Vector2<int>()) {
+            way = FollowHand(way);
+            LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep",
+                    way.x, way.y, list_.GetWidth(), list_.GetHeight());
+        }
+        consumed = {ScrollAlong(X_AXIS, way.x), ScrollAlong(Y_AXIS, way.y)};
+        list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+        RepositionShadowingViews(list_);
+    }
+    if (state_ == ScrollState::IDLE) {  // it may have become so on the way
+        overscroll_.TakeBack(flinger_->GetOverScrollToUndo());
+    }
+    overscroll_.Tell();
+    return consumed;
+}
+
+int UIListScrolling::ScrollAlong(LayoutAxis axis, int delta) {
+    UIListLayoutManager* const layout = list_.GetListLayoutManager();
+    if (delta == 0 || layout == nullptr) {
+        return 0;
+    }
+    const int consumed =
+        axis.IsVertical()
+            ? layout->ScrollVerticallyBy(delta, list_.GetCachePolicy(), list_.GetState())
+            : layout->ScrollHorizontallyBy(delta, list_.GetCachePolicy(), list_.GetState());
+    return overscroll_.Pull(axis, delta, consumed, GetPullLimit(axis));
+}
+
+bool UIListScrolling::IsElastic() const {
+    const UIStickHelper* helper = list_.GetStickHelper();
+    return helper != nullptr ? helper->AllowsOverscroll() : settings.reboundEffect;
+}
+
+int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
+    if (!IsElastic()) {
+        return 0;
+    }
+    return state_ == ScrollState::IDLE ? axis.Of(flinger_->GetOverScrollExtraSpace())
+                                       : UIListOverscroll::NO_LIMIT;
+}
+
+Vector2<int> UIListScrolling::FollowHand(Vector2<int> way) const {
+    const auto follow = [this](int size, int delta, int over) {
+        return TruncToInt(flinger_->GetScrollHelper()->GetFollowHandValue(
+            size, delta, SaturatedInt(-int64_t{over}), settings.overscrollParams));
+    };
+    const Vector2<int> over = list_.GetOverscroll();
+    return {follow(std::min(list_.GetWidth(), list_.GetScrollContentWidth()), way.x, over.x),
+            follow(std::min(list_.GetHeight(), list_.GetScrollContentHeight()), way.y, over.y)};
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "base/ui_callback_manager.h"
+#include "qor/component/ui_component.h"
+#include "qor/gesture/velocity_detector.h"
+#include "qor/list/scroll/ui_list_overscroll.h"
+#include "qor/list/ui_list_callbacks.h"
+#include "qor/scroll/overscroll_params.h"
+
+namespace KIVO::QOR {
+
+class Interpolator;
+class UIListFlinger;
+class UIState;
+
+/// How a list scrolls: at once, over time, and under a finger. It has the list's layout manager
+/// move the items, and without one it does nothing. What stands in the list's header too means the
+/// same here.
+class UIListScrolling {
+public:
+    using ScrollState = UIComponent::ScrollState;
+
+    /// `overscroll` is where the list's component keeps it.
+    UIListScrolling(UIListComponent& list, Vector2<int>& overscroll);
+    ~UIListScrolling();
+
+    /// As the application sets them through the list.
+    struct Settings {
+        int minFlingSpeed = 50;
+        int maxFlingSpeed = 8000;
+        bool reboundEffect = false;
+        OverscrollParams overscrollParams;
+    } settings;
+
+    /// Never null.
+    const std::shared_ptr<UIListFlinger>& GetFlinger() const { return flinger_; }
+    UIListOverscroll& GetOverscroll() { return overscroll_; }
+
+    // The state. ----------------------------------------------------------------------------------
+
+    ScrollState GetState() const { return state_; }
+    /// Any state but settling stops the flinger and the smooth scroller. An idle list has taken its
+    /// over-scroll back.
+    void SetState(ScrollState state);
+    void StopScroll();
+    /// Forgets the finger's velocity; the second also leaves the list idle.
+    void ResetScroll();
+    void CancelScroll();
+    /// At the end of a fling, or of a drag without one: the list scrolls back from an over-scroll,
+    /// or is idle. Also for a listener that takes a fling and starts no scroll.
+    void HandleScrollEndImpl();
+
+    // Scrolling. ----------------------------------------------------------------------------------
+
+    void ScrollBy(int dx, int dy);
+    void ScrollToPosition(int position);
+    /// The same, but the list goes on settling.
+    void JumpToPositionForSmoothScroller(int position);
+    void SmoothScrollToPosition(int position);
+    void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator, int duration);
+    bool Fling(int velocityX, int velocityY);
+
+    /// Moves the items, and answers what it has consumed.
+    Vector2<int> ScrollStep(int dx, int dy);
+    /// Adds to the scroll position, and so tells its listeners.
+    void ForwardListOnScrolled(int dx, int dy);
+    /// After a layout, which has not seen the over-scroll: the list is pulled out once more, so
+    /// that new items fill the gap as far as they reach.
+    void PullAgain();
+
+    /// 0 on each axis that the layout manager does not scroll.
+    Vector2<int> AlongScrollingAxes(Vector2<int> value) const;
+    /// Notes in the state how far the flinger has still to go.
+    void FillSurplusListScrollValues(UIState& state) const;
+
+    // The finger. ---------------------------------------------------------------------------------
+
+    /// With a layout manager, and unless layout is suppressed.
+    bool MayScroll() const;
+    void HandleScrollDown(const DragInfo& info);
+    void HandleScrollStart(const DragInfo& info);
+    void HandleScrollUpdate(const DragInfo& info);
+    void HandleScrollEnd(const DragInfo& info);
+    void HandleScrollCancel(const DragInfo& info);
+
+    void AddOnItemDragCallbacks(const OnItemDragCallbacks& callbacks);
+    void RemoveOnItemDragCallbacks(uint64_t id);
+    void AddOnFlingCallback(const OnFlingCallbacks& callbacks);
+    void RemoveOnFlingCallback(uint64_t id);
+
+private:
+    using DragListeners = UICallbackManager<OnItemDragCallbacks::Function>;
+
+    void StopScrollers();
+    /// Also ends an over-scroll.
+    void JumpTo(int position);
+    /// Scrolls so much over-scroll back. The list is idle when there is none.
+    void ScrollBack(Vector2<int> over);
+    /// A step with all around it: reports, listeners, drawing.
+    void ScrollByInternal(int dx, int dy);
+
+    /// A step along the axes that scroll. Answers what was consumed.
+    Vector2<int> MoveItems(Vector2<int> way);
+    int ScrollAlong(LayoutAxis axis, int delta);
+    /// What is left of a finger's step while the list is over-scrolled.
+    Vector2<int> FollowHand(Vector2<int> way) const;
+    /// Whether the list can be pulled beyond its ends, and how far it can be now.
+    bool IsElastic() const;
+    int64_t GetPullLimit(LayoutAxis axis) const;
+
+    /// Whether the list may scroll, and none of these listeners has taken the phase.
+    bool IsDragLeftToList(const DragListeners& listeners, const DragInfo& info);
+
+    UIListComponent& list_;
+    UIListOverscroll overscroll_;
+    const std::shared_ptr<UIListFlinger> flinger_;
+    ScrollState state_ = ScrollState::IDLE;
+    VelocityDetector velocityDetector_;
+    Vector2<int> lastTouch_;
+    DragListeners dragDown_, dragStart_, dragUpdate_, dragEnd_, dragCancel_;
+    UICallbackManager<OnFlingCallbacks::Function> fling_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,119 @@
+// A list as a component that is measured, laid out and drawn, and what becomes of layout requests.
+
+#include <algorithm>
+
+#include "base/logger.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/ui_list_component.h"
+
+namespace KIVO::QOR {
+
+using namespace MeasureSpec;
+
+namespace {
+
+/// A component is given the specs of its content; a layout manager counts the paddings itself.
+uint32_t WithPadding(uint32_t spec, int padding) {
+    constexpr int64_t MAX_SIZE = GetSize(~0u);
+    const int size = static_cast<int>(std::min(int64_t{GetSize(spec)} + padding, MAX_SIZE));
+    return GetMode(spec) == UNSPECIFIED ? spec : Make(size, GetMode(spec));
+}
+
+int ChooseEmptySize(uint32_t spec, int padding, int minContent) {
+    return UIListLayoutManager::ChooseSize(spec, padding,
+                                           SaturatedInt(int64_t{minContent} + padding));
+}
+
+}  // namespace
+
+void UIListComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    const uint32_t width = WithPadding(widthSpec, GetHPadding());
+    const uint32_t height = WithPadding(heightSpec, GetVPadding());
+    if (uiListLayout_) {
+        pass_.OnMeasure(width, height);
+    } else {
+        DefaultOnMeasureContent(width, height);
+    }
+}
+
+void UIListComponent::DefaultOnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
+    SetMeasuredDimension(ChooseEmptySize(widthSpec, GetHPadding(), GetSuggestedMinimumWidth()),
+                         ChooseEmptySize(heightSpec, GetVPadding(), GetSuggestedMinimumHeight()));
+}
+
+void UIListComponent::OnLayout(const RectT<int>& rect) {
+    OnLayout(rect, 0, 0);
+}
+
+void UIListComponent::OnLayout(const RectT<int>& rect, size_t /*first*/, size_t /*last*/) {
+    UIComponent::OnLayout(rect);
+    viewport_->SetRect(GetContentRect());
+    GetContentLayerGroup().SetRect({-GetContentLeft(), -GetContentTop(), GetWidth(), GetHeight()});
+
+    CheckCanvasLayer();
+    pass_.ForwardListLayout();
+    pass_.CompleteFirstLayout();
+}
+
+void UIListComponent::OnDraw() {
+    CheckCanvasLayer();
+    ShowScrollBars();
+    UIComponentContainer::OnDraw();
+}
+
+// Layout requests. --------------------------------------------------------------------------------
+
+void UIListComponent::RequestLayout() {
+    if (!pass_.PutsOffRequest()) {
+        UIComponent::RequestLayout();
+    }
+}
+
+void UIListComponent::SetSuppressLayout(bool suppress) {
+    if (suppress == IsLayoutSuppressed()) {
+        return;
+    }
+    AssertNotInListLayoutOrScroll("Do not suppressLayout in layout or scroll");
+    if (!suppress) {
+        pass_.SetSuppressed(false);
+        if (pass_.IsRequestDeferred() && uiListLayout_ && provider_) {
+            RequestLayout();
+        }
+        pass_.SetRequestDeferred(false);
+        return;
+    }
+    HandleScrollCancel(DragInfo());
+    pass_.SetSuppressed(true);
+    StopScroll();
+}
+
+void UIListComponent::AssertNotInListLayoutOrScroll(const std::string& message) const {
+    if (IsCalculatingLayout() && !message.empty()) {
+        LogError("UIListComponent::AssertNotInListLayoutOrScroll %s", message.c_str());
+    }
+}
+
+void UIListComponent::AssertInListLayoutOrScroll(const std::string& message) const {
+    if (!IsCalculatingLayout() && !message.empty()) {
+        LogError("UIListComponent::AssertInListLayoutOrScroll %s", message.c_str());
+    }
+}
+
+UIListComponent::InterceptScope::InterceptScope(UIListComponent& list) : list_(list) {
+    list.StartInterceptRequestListLayout();
+}
+
+UIListComponent::InterceptScope::~InterceptScope() {
+    list_.StopInterceptRequestListLayout(performLayout_);
+}
+
+UIListComponent::LayoutOrScrollScope::LayoutOrScrollScope(UIListComponent& list)
+    : InterceptScope(list) {
+    list.OnEnterListLayoutOrScroll();
+}
+
+UIListComponent::LayoutOrScrollScope::~LayoutOrScrollScope() {
+    list_.OnExitListLayoutOrScroll();
+}
+
+}  // namespace KIVO::QOR

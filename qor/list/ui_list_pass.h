@@ -1,0 +1,148 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "base/shared_data_pointer.h"
+#include "qor/list/animation/item_owner_info.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class UICachePolicy;
+class UIChildManager;
+class UIComponentOwner;
+class UIItemAnimation;
+class UIListComponent;
+class UIListLayoutManager;
+class UIProcessCallback;
+class UIProvider;
+class UIProviderUpdateManager;
+class UIState;
+class UIViewInfoManager;
+
+/// The layout pass of a list: the requests for it, the provider's reports that it applies, and its
+/// three steps. 1 applies the reports and notes where the items are, 2 lays them out, 3 animates
+/// them. What stands in the list's header too means the same here.
+class UIListPass {
+public:
+    /// The list has its other parts already.
+    explicit UIListPass(UIListComponent& list);
+    ~UIListPass();
+
+    // Requests. -----------------------------------------------------------------------------------
+
+    /// Whether a layout request has to wait. It is noted then.
+    bool PutsOffRequest();
+    bool IsRequestDeferred() const { return requests_.deferred; }
+    void SetRequestDeferred(bool deferred) { requests_.deferred = deferred; }
+    bool IsSuppressed() const { return requests_.frozen; }
+    void SetSuppressed(bool suppressed) { requests_.frozen = suppressed; }
+    /// For a change in the middle of a pass, whose request is dropped with all others.
+    void RequestOneMore();
+
+    void StartInterceptRequestListLayout();
+    void StopInterceptRequestListLayout(bool performLayoutChildren);
+    void OnEnterListLayoutOrScroll() { ++layoutOrScrollDepth_; }
+    void OnExitListLayoutOrScroll(bool enableChangeEvents);
+    bool IsCalculatingLayout() const { return layoutOrScrollDepth_ > 0; }
+
+    // The provider's reports. ---------------------------------------------------------------------
+
+    void OnAllDataChanged(bool forwardItemsChanged);
+    bool IsProviderChangedEntirely() const { return changes_.entirely; }
+    bool HasPendingProviderUpdates() const;
+    void ConsumePendingUpdateOperations();
+
+    // The pass. -----------------------------------------------------------------------------------
+
+    void OnWindowBound();
+    bool IsFirstLayoutComplete() const { return firstLayoutComplete_; }
+    /// For a list with a layout manager. The specs include the paddings.
+    void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
+    void ForwardListLayout();
+    void CompleteFirstLayout() { firstLayoutComplete_ = true; }
+
+    void RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner,
+                                                std::shared_ptr<ItemOwnerInfo> info);
+
+private:
+    void InitUpdateManager();
+    /// Behind this one; -1 without any.
+    int FindNextShownPosition(int position) const;
+    /// A request that was dropped may have been the only one for what changed meanwhile.
+    void RequestLayoutForLateChanges();
+
+    bool CanLayOut() const { return uiListLayout_ && provider_; }
+    void ForwardMeasureLayoutStep1();
+    void ForwardMeasureLayoutStep2();
+    void ForwardMeasureLayoutStep3();
+    void LayOutChildren();
+    /// Step 2 under these specs, for the size of the items. False when the pass cannot go on.
+    bool MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t> measureSpecs);
+    void ProcessProviderUpdatesAndSetAnimationFlags();
+    bool IsPredictiveItemAnimationsEnabled() const;
+    void RunPreLayout();
+    void SaveOldListPositions();
+    void ResetOldPosition();
+    /// For step 2, which has applied reports that came after step 1.
+    void CatchUpWithLateReports();
+    /// Leaves state, caches and layout manager ready for the next pass.
+    void FinishLayout();
+
+    /// The least and the greatest layout position of the shown items; -1 without any.
+    struct PositionRange {
+        int min = 0;
+        int max = 0;
+        bool operator==(const PositionRange&) const = default;
+    };
+    PositionRange FindMinMaxChildViewLayoutPositions() const;
+
+    /// Note where the shown items are: before the pass, after its pre-layout, and after the layout.
+    void RecordItemsBeforeLayout();
+    void RecordItemsOfPreLayout();
+    void RecordItemsAfterLayout();
+    /// Pairs a changed item's new owner with its old one: the item's id, or else its position.
+    int64_t GetChangedOwnerKey(const UIComponentOwner& owner) const;
+    void RecordIfChanged(UIComponentOwner& owner);
+    void RecordOrAnimateChange(UIComponentOwner& owner);
+    void OwnerMissingPreInfoForChangeError(int64_t key, const UIComponentOwner& owner) const;
+
+    UIListComponent& list_;
+    const std::shared_ptr<UIState> uiState_;
+    const std::shared_ptr<UIChildManager> childManager_;
+    const std::shared_ptr<UICachePolicy> cachePolicy_;
+    const std::shared_ptr<UIProviderUpdateManager> updateManager_;
+    const std::shared_ptr<UIViewInfoManager> viewInfoManager_;
+    const std::shared_ptr<UIProcessCallback> processCallback_;
+    // What the list has now: any call of the application may change it.
+    const SharedDataPointer<UIListLayoutManager>& uiListLayout_;
+    const SharedDataPointer<UIProvider>& provider_;
+    const SharedDataPointer<UIItemAnimation>& itemAnimation_;
+
+    struct Requests {
+        int interceptDepth = 0;
+        bool frozen = false;
+        bool deferred = false;  // one came while they were intercepted or frozen
+    } requests_;
+
+    /// What has happened to the data.
+    struct DataChanges {
+        // Until step 1 of the next pass.
+        bool itemsChanged = false;
+        bool itemsAddedOrRemoved = false;
+        // Until its end.
+        bool entirely = false;
+        bool dispatchItemsChanged = false;  // the layout manager is to hear of that
+    } changes_;
+
+    int layoutOrScrollDepth_ = 0;
+    bool firstLayoutComplete_ = false;
+    bool outdated_ = false;  // reports or another manager came in its middle: one more is due
+    // What measuring leaves for the layout.
+    bool measureSkipped_ = false;  // both specs were exact
+    Vector2<int> measuredSize_;    // when they last were not
+    PositionRange shownRange_;     // before the pass
+};
+
+}  // namespace KIVO::QOR

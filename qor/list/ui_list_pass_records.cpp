@@ -1,0 +1,149 @@
+// Where the items are before and after a layout pass, and which of its changes are animated.
+
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/list/animation/ui_item_animation.h"
+#include "qor/list/animation/ui_view_info_manager.h"
+#include "qor/list/data/ui_provider_update_manager.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+using OwnerInfo = UIListComponent::OwnerInfo;
+
+OwnerInfo StoreInfoBefore(UIState& state, UIComponentOwner& owner, int moreFlags) {
+    const int flags = UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner) | moreFlags;
+    return UIItemAnimation::StorePreLayoutInformation(state, owner, flags,
+                                                      owner.GetUnmodifiedExtraData());
+}
+
+}  // namespace
+
+void UIListPass::RecordItemsBeforeLayout() {
+    for (int i = 0; i < childManager_->GetShownChildCount(); ++i) {
+        UIComponentOwner* owner = list_.GetShownOwner(i);
+        if (owner == nullptr || owner->ShouldIgnore() ||
+            (owner->IsInvalid() && !list_.HasStableIds())) {
+            continue;
+        }
+        viewInfoManager_->AddToPreLayout(owner, StoreInfoBefore(*uiState_, *owner, 0));
+        if (!owner->IsInvalid()) {
+            RecordIfChanged(*owner);
+        }
+    }
+}
+
+void UIListPass::RecordItemsOfPreLayout() {
+    for (int i = 0; itemAnimation_ && i < childManager_->GetShownChildCount(); ++i) {
+        UIComponentOwner* owner = list_.GetShownOwner(i);
+        if (owner == nullptr || owner->ShouldIgnore() || viewInfoManager_->IsInPreLayout(owner)) {
+            continue;
+        }
+        if (owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
+            RecordAnimationInfoIfBouncedHiddenView(owner, StoreInfoBefore(*uiState_, *owner, 0));
+        } else {
+            viewInfoManager_->AddToAppearedInPreLayoutOwners(
+                owner,
+                StoreInfoBefore(*uiState_, *owner, UIComponentOwner::APPEARED_IN_PRE_LAYOUT));
+        }
+    }
+}
+
+void UIListPass::RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner, OwnerInfo info) {
+    if (owner == nullptr) {
+        return;
+    }
+    owner->RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
+    RecordIfChanged(*owner);
+    viewInfoManager_->AddToPreLayout(owner, std::move(info));
+}
+
+void UIListPass::RecordIfChanged(UIComponentOwner& owner) {
+    if (uiState_->IsTrackOldChangeOwner() && owner.IsUpdate() && !owner.IsRemoved() &&
+        !owner.ShouldIgnore()) {
+        viewInfoManager_->AddToOldChangeComponentOwner(GetChangedOwnerKey(owner), &owner);
+    }
+}
+
+int64_t UIListPass::GetChangedOwnerKey(const UIComponentOwner& owner) const {
+    return list_.HasStableIds() ? owner.GetItemId() : owner.GetPosition();
+}
+
+void UIListPass::RecordItemsAfterLayout() {
+    // Backwards: the animation of a change may hide the child.
+    for (int i = childManager_->GetShownChildCount() - 1; itemAnimation_ && i >= 0; --i) {
+        UIComponentOwner* owner = list_.GetShownOwner(i);
+        if (owner == nullptr) {
+            break;
+        }
+        if (!owner->ShouldIgnore()) {
+            RecordOrAnimateChange(*owner);
+        }
+    }
+    viewInfoManager_->ProcessCallback(processCallback_);
+}
+
+void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
+    UIViewInfoManager& records = *viewInfoManager_;
+    const int64_t key = GetChangedOwnerKey(owner);
+    records.AddToPostLayout(&owner, UIItemAnimation::StorePostLayoutInformation(*uiState_, owner));
+    UIComponentOwner* old = records.GetFromOldChangeOwners(key);
+    if (old == nullptr || old->ShouldIgnore()) {
+        return;
+    }
+    if (changes_.itemsAddedOrRemoved ||
+        updateManager_->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {
+        return;  // items have shifted since the keys were noted: one disappears, the other appears
+    }
+    const bool oldDisappearing = records.IsDisappearing(old);
+    const bool newDisappearing = records.IsDisappearing(&owner);
+    if (old == &owner && oldDisappearing) {
+        return;  // its disappearance is animated, not its change
+    }
+    const UIComponent* oldView = old->GetItemView();
+    if (old != &owner && !oldDisappearing && oldView != nullptr &&
+        childManager_->IndexOfChild(*oldView) >= 0) {
+        return;  // nothing replaces an owner that the layout has shown again
+    }
+    OwnerInfo preInfo = records.PopFromPreLayout(old);
+    OwnerInfo postInfo = records.PopFromPostLayout(&owner);
+    records.PopFromPreLayout(&owner);  // it may have been seen before too, and is not to disappear
+    if (preInfo == nullptr) {
+        OwnerMissingPreInfoForChangeError(key, owner);
+        return;
+    }
+    list_.AnimateChange(old, &owner, std::move(preInfo), std::move(postInfo), oldDisappearing,
+                        newDisappearing);
+}
+
+void UIListPass::OwnerMissingPreInfoForChangeError(int64_t key,
+                                                   const UIComponentOwner& owner) const {
+    for (int i = 0; i < childManager_->GetShownChildCount(); ++i) {
+        const UIComponentOwner* other = list_.GetShownOwner(i);
+        if (other == nullptr || other == &owner || GetChangedOwnerKey(*other) != key) {
+            continue;
+        }
+        if (list_.HasStableIds()) {
+            LogError(
+                "UIListComponent:%s Two different ComponentOwners have the same stableID. Stable "
+                "IDs in your provider MUST BE unique and SHOULD NOT change.",
+                __func__);
+        } else {
+            LogError(
+                "UIListComponent:%s Two different ViewOweners have the same change ID. This might "
+                "happen due to inconsistent Provider update events or if the LayoutManager lays "
+                "out the same View multiple times.",
+                __func__);
+        }
+    }
+    LogError("UIListComponent:%s Problem while matching changed view holders with the new ones.",
+             __func__);
+}
+
+}  // namespace KIVO::QOR

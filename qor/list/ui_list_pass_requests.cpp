@@ -1,0 +1,182 @@
+// What makes a layout pass due: requests, which may have to wait, and the provider's reports.
+
+#include <algorithm>
+#include <utility>
+
+#include "base/logger.h"
+#include "qor/list/animation/ui_process_callback.h"
+#include "qor/list/animation/ui_view_info_manager.h"
+#include "qor/list/data/ui_list_container_provider_data_observer.h"
+#include "qor/list/data/ui_provider.h"
+#include "qor/list/data/ui_provider_update_manager.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
+#include "qor/list/recycle/ui_cache_policy.h"
+#include "qor/list/recycle/ui_child_manager.h"
+#include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/scroll/ui_list_scrolling.h"
+#include "qor/list/ui_list_component.h"
+#include "qor/list/ui_state.h"
+
+namespace KIVO::QOR {
+
+UIListPass::UIListPass(UIListComponent& list)
+    : list_(list),
+      uiState_(list.GetState()),
+      childManager_(list.GetChildManager()),
+      cachePolicy_(list.GetCachePolicy()),
+      updateManager_(list.GetProviderUpdateManager()),
+      viewInfoManager_(list.GetViewInfoManager()),
+      processCallback_(std::make_shared<UIProcessCallbackImplement>(list)),
+      uiListLayout_(list.uiListLayout_),
+      provider_(list.provider_),
+      itemAnimation_(list.itemAnimation_) {
+    InitUpdateManager();
+}
+
+UIListPass::~UIListPass() {
+    updateManager_->RegisterCallback({});  // it may be in the middle of a batch
+}
+
+// Requests. ---------------------------------------------------------------------------------------
+
+bool UIListPass::PutsOffRequest() {
+    LogInfo("UIListComponent:%s, interceptRequestLayoutDeepness_:%d,isLayoutFrozen_:%d",
+            "RequestLayout", requests_.interceptDepth, requests_.frozen);
+    const bool putsOff = requests_.interceptDepth > 0 || requests_.frozen;
+    requests_.deferred |= putsOff;
+    return putsOff;
+}
+
+void UIListPass::RequestOneMore() {
+    outdated_ |= requests_.interceptDepth > 0;
+}
+
+void UIListPass::StartInterceptRequestListLayout() {
+    if (requests_.interceptDepth++ == 0 && !requests_.frozen) {
+        requests_.deferred = false;
+    }
+}
+
+void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
+    requests_.interceptDepth = std::max(requests_.interceptDepth, 1);
+    const bool outermost = requests_.interceptDepth == 1;
+    if (outermost && performLayoutChildren && requests_.deferred && !requests_.frozen) {
+        ForwardListLayout();
+    }
+    if ((outermost || !performLayoutChildren) && !requests_.frozen) {
+        requests_.deferred = false;
+    }
+    --requests_.interceptDepth;
+    if (outermost && uiState_->GetLayoutStateStep() == UIState::STATE_START) {
+        RequestLayoutForLateChanges();
+    }
+}
+
+void UIListPass::RequestLayoutForLateChanges() {
+    if (std::exchange(outdated_, false) || changes_.entirely) {
+        list_.RequestLayout();
+    } else if (updateManager_->HasPendingUpdates()) {
+        list_.dataObserver_->TriggerDataUpdateProcessor();
+    }
+}
+
+void UIListPass::OnExitListLayoutOrScroll(bool enableChangeEvents) {
+    layoutOrScrollDepth_ = std::max(layoutOrScrollDepth_ - 1, 0);
+    if (!IsCalculatingLayout() && enableChangeEvents) {
+        list_.ForwardContentChangedWhenNecessary();
+        list_.ForwardPendingImportantForBarrierFreeChanges();
+    }
+}
+
+// The provider's updates. -------------------------------------------------------------------------
+
+void UIListPass::InitUpdateManager() {
+    updateManager_->RegisterCallback({
+        .findComponentOwner = [this](int position) -> UIComponentOwner* {
+            UIComponentOwner* owner = list_.FindComponentOwnerForPosition(position, true);
+            const UIComponent* view = owner != nullptr ? owner->GetItemView() : nullptr;
+            return view != nullptr && !childManager_->IsHidden(*view) ? owner : nullptr;
+        },
+        .findNextOwnerPosition = [this](int position) { return FindNextShownPosition(position); },
+        .removeInvisibleOffsetPositions =
+            [this](int start, int count) {
+                changes_.itemsAddedOrRemoved = true;
+                uiState_->SetDeletedNotLaidItemCountSincePreviousLayout(SaturatedInt(
+                    int64_t{uiState_->GetDeletedNotLaidItemCountSincePreviousLayout()} + count));
+                list_.OffsetPositionRecordsForRemove(start, count, true);
+            },
+        .removeLaidOutOrNewViewPositions =
+            [this](int start, int count) {
+                changes_.itemsAddedOrRemoved = true;
+                list_.OffsetPositionRecordsForRemove(start, count, false);
+            },
+        .markComponentOwnersUpdated =
+            [this](int start, int count, int64_t crabId) {
+                changes_.itemsChanged = true;
+                list_.ViewRangeUpdate(start, count, crabId);
+            },
+        .onForwarded = [this](const UIUpdateAc& op, auto /*pass*/) { list_.ForwardUpdate(op); },
+        .offsetPositionsForAdd =
+            [this](int start, int count) {
+                changes_.itemsAddedOrRemoved = true;
+                list_.OffsetPositionRecordsForInsert(start, count);
+            },
+        .offsetPositionsForMove =
+            [this](int from, int to) {
+                changes_.itemsAddedOrRemoved = true;
+                list_.OffsetPositionRecordsForMove(from, to);
+            },
+    });
+}
+
+int UIListPass::FindNextShownPosition(int position) const {
+    int next = UIComponentOwner::NO_POSITION;
+    for (int i = 0, count = childManager_->GetShownChildCount(); i < count; ++i) {
+        const UIComponentOwner* owner = list_.GetShownOwner(i);
+        if (owner != nullptr && !owner->IsRemoved() && owner->GetPosition() > position &&
+            (next < 0 || owner->GetPosition() < next)) {
+            next = owner->GetPosition();
+        }
+    }
+    return next;
+}
+
+void UIListPass::ConsumePendingUpdateOperations() {
+    if (IsCalculatingLayout() || !HasPendingProviderUpdates()) {
+        return;
+    }
+    const bool onlyChanges = firstLayoutComplete_ && !changes_.entirely &&
+                             !updateManager_->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE});
+    if (!onlyChanges) {
+        ForwardListLayout();
+        return;
+    }
+    // Changes need a pass only when they touch an item that is shown.
+    UIListComponent::LayoutOrScrollScope scope(list_);
+    scope.PerformLayoutAtEnd();
+    updateManager_->PreProcess();
+    if (requests_.deferred) {
+        return;
+    }
+    if (list_.HasUpdatedView()) {
+        ForwardListLayout();
+    } else {
+        updateManager_->ConsumePostponedUpdates();
+    }
+}
+
+void UIListPass::OnAllDataChanged(bool forwardItemsChanged) {
+    changes_.dispatchItemsChanged |= forwardItemsChanged;
+    changes_.entirely = true;
+}
+
+bool UIListPass::HasPendingProviderUpdates() const {
+    return !firstLayoutComplete_ || changes_.entirely || updateManager_->HasPendingUpdates();
+}
+
+void UIListPass::OnWindowBound() {
+    layoutOrScrollDepth_ = 0;
+    firstLayoutComplete_ = firstLayoutComplete_ && !list_.IsLayoutRequested();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,145 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "qor/animation/animator_set.h"
+#include "qor/transition/container_link.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
+
+namespace KIVO::QOR {
+
+class Transition;
+class ViewPropertyAnimator;
+
+/// One switch of a root from an old component tree to a new one. It holds the trees, what was saved
+/// of their components, and the animators. The transition only tells how each component goes.
+///
+/// A switch waits for the next layout of the new tree. Then the old tree is laid over it, and the
+/// animators play. At the end every component is where its own tree has it, and the old tree goes.
+///
+/// A root has one switch at a time: one that begins takes the place of one that waits, and first
+/// finishes those that play on its components. Root, trees and transition may end at any moment.
+class TransitionSwitch : public std::enable_shared_from_this<TransitionSwitch> {
+public:
+    /// A component as one of the two trees has it, and what the animators do to it until the end.
+    struct Look {
+        SharedDataPointer<UIComponent> component;
+        Vector2<int> frame;     // its corner
+        Vector2<int> position;  // of the content
+        Vector2<int> location;  // in the window
+        Vector2<int> size;
+        Vector2<int> contentSize;
+        Vector2<float> scale;
+        float alpha;
+        bool moves = false;
+        bool fades = false;
+    };
+
+    /// How a component comes by its place, in content positions. Without a start it is in the new
+    /// tree only, without an end in the old one.
+    struct Passage {
+        Look* look;
+        std::optional<Vector2<int>> start;
+        std::optional<Vector2<int>> end;
+        const Look* twin = nullptr;  // the new component of a shared element, whose old one travels
+    };
+
+    /// The layout takes the place of the root's first child, from wherever it is. Nothing happens
+    /// when it is shown there already.
+    static void ShowLayout(UIComponentContainer& root, UIComponentContainer& layout,
+                           Transition* transition);
+    /// The first child of the old root is the old tree, and returns there. The caller sees to it
+    /// that the new root is shown and laid out.
+    static void ShowRoot(UIComponentContainer& oldRoot, UIComponentContainer& newRoot,
+                         Transition* transition);
+
+    /// For those two.
+    TransitionSwitch(UIComponentContainer& root, Transition* transition);
+
+    // For the transition. -------------------------------------------------------------------------
+
+    /// All components that were saved, parents before their children.
+    std::vector<Look>& GetOldTree() { return old_; }
+    std::vector<Look>& GetNewTree() { return new_; }
+    /// One for each shared element, and one for each id.
+    const std::vector<Passage>& GetPassages() const { return passages_; }
+    /// How far away a component is out of sight.
+    Vector2<int> GetDistance() const;
+
+    /// A new animator of the component.
+    ViewPropertyAnimator& AddAnimator(Look& look);
+    /// A new set that plays these rounds.
+    AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
+
+private:
+    enum class State { WAITING, PLAYING, OVER };
+
+    /// A component in the overlay, and where it belongs. The stand-in keeps its place among its
+    /// siblings. The old tree needs none, nor does an item, as its list shows another one.
+    struct Lifted {
+        const Look* look;
+        ContainerLink home;
+        int index;
+        std::shared_ptr<UIComponent> standIn;
+        std::shared_ptr<UILayoutConfig> config;
+    };
+
+    static std::shared_ptr<TransitionSwitch> Find(const UIComponentContainer& root, State state);
+    /// Finishes what plays on components of this tree, or on an ancestor.
+    static void FinishAround(const UIComponent& tree);
+    void Finish();
+
+    /// The components below the container. Of the old tree only those that have been seen.
+    void Save(UIComponentContainer& container, std::vector<Look>& looks) const;
+    void SaveOldTree(UIComponentContainer& home);
+    void Wait();
+    void OnLaidOut();
+    void Start(UIComponentContainer& root, const Transition& transition);
+
+    void FindPassages();
+    /// The old component of a shared element, or null.
+    Look* FindTwin(const Look& look);
+    void LayOldTreeOver(UIComponentContainer& root);
+    /// Puts old tree and overlay over the new tree, wherever the root's layout would have them.
+    void KeepInPlace();
+    /// The frame of the old tree meanwhile: where it does not make the root larger.
+    RectT<int> GetFrameOutside() const;
+    void LiftSharedElements(UIComponentContainer& root);
+    void Lift(const Passage& passage);
+    /// Unless a listener has taken it out of the overlay.
+    void SendHome(const Lifted& lifted) const;
+
+    void OnStopped();
+    void End();
+    static void PutBack(const Look& look);
+    void TakeTreesApart();
+    void RestoreOldTreeConfig();
+
+    State state_ = State::WAITING;
+    ContainerLink root_;
+    SharedDataPointer<Transition> transition_;
+    std::shared_ptr<TransitionSwitch> self_;  // while it plays; before that the root has it
+
+    SharedDataPointer<UIComponent> oldTree_;
+    RectT<int> oldTreeRect_;
+    std::unique_ptr<UILayoutConfig> oldTreeConfig_;  // once it lies over the new tree
+    Vector2<int> oldTreePosition_;                   // of the content, as the last step has left it
+    ContainerLink home_;  // of the old tree; none when the layout of the root is switched
+    std::unique_ptr<UIComponentContainer> overlay_;
+    std::vector<Lifted> lifted_;
+    std::vector<SharedDataPointer<UIComponent>> hidden_;  // the new ones of shared elements
+
+    std::vector<Look> old_;
+    std::vector<Look> new_;
+    std::vector<Passage> passages_;
+
+    std::vector<std::unique_ptr<Animator>> animators_;
+    AnimatorSet all_;
+    bool lastWasCutShort_ = false;
+    std::vector<std::shared_ptr<std::function<void()>>> endListeners_;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,85 @@
+#include "qorcoreui_adapter/canvas/shadow_corners.h"
+
+#include "gtest/gtest.h"
+#include "include/core/SkBitmap.h"
+#include "include/core/SkCanvas.h"
+#include "include/core/SkPath.h"
+#include "qorcoreui_adapter/canvas/skia_canvas.h"
+#include "qorcoreui_adapter/paint/qor_path_skia.h"
+#include "testing/raster.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using Testing::GetLargestDifference;
+
+constexpr int WIDTH = 1080;
+constexpr int HEIGHT = 500;
+
+/// A caster on its shadow, over a light ground.
+template <typename DrawShadow>
+SkBitmap Paint(const SkMatrix& matrix, const SkPath& caster, const DrawShadow& drawShadow) {
+    SkBitmap pixels;
+    pixels.allocN32Pixels(WIDTH, HEIGHT);
+    SkCanvas canvas(pixels);
+    canvas.clear(0xFFF4EAF2);
+    canvas.setMatrix(matrix);
+    drawShadow(canvas);
+    SkPaint white;
+    white.setColor(SK_ColorWHITE);
+    white.setAntiAlias(true);
+    canvas.drawPath(caster, white);
+    return pixels;
+}
+
+TEST(ShadowCorners, LookLikeAShadowDrawnWhole) {
+    const SkRRect card = SkRRect::MakeRectXY(SkRect::MakeWH(400, 200), 42, 42);
+    SkRRect leaf;
+    const SkVector radii[] = {{0, 0}, {60, 30}, {10, 10}, {35, 70}};
+    leaf.setRectRadii(SkRect::MakeWH(300, 250), radii);
+    const struct {
+        const char* name;
+        SkRRect caster;
+        SkMatrix matrix;
+        int elevation;
+        bool hasCorners = true;
+        int tolerance = 1;
+    } cases[] = {
+        {"card", card, SkMatrix::Translate(48, 100), 12},
+        {"card under the light", card, SkMatrix::Translate(340, 30), 12},
+        {"card beyond the edges", card, SkMatrix::Translate(-30, 420), 30},
+        {"scaled card", card, SkMatrix::Scale(1.5f, 0.8f).postTranslate(90, 90), 20},
+        {"high card", card, SkMatrix::Translate(300, 120), 30},
+        {"sharp rectangle", SkRRect::MakeRect(SkRect::MakeWH(200, 120)),
+         SkMatrix::Translate(70, 80), 8},
+        {"unequal corners", leaf, SkMatrix::Translate(640, 110), 15},
+        // Skia's shadow has a hole below its caster. A pixel whose centre lies on the rim of the
+        // hole may come out either way, and shows a little through the caster's soft edge.
+        {"card between the pixels", card, SkMatrix::Translate(600.4f, 200.7f), 12, true, 2},
+        {"small disc", SkRRect::MakeOval(SkRect::MakeWH(40, 40)), SkMatrix::Translate(100, 100), 9,
+         false},
+        {"turned card", card, SkMatrix::RotateDeg(20).postTranslate(300, 100), 12, false},
+    };
+    ShadowCorners corners;
+    for (const auto& [name, caster, matrix, elevation, hasCorners, tolerance] : cases) {
+        const SkPath path = SkPath::RRect(caster);
+        PlatformCanvas::ShadowInfo info;
+        info.elevation = elevation;
+        info.translationZ = 0;
+        info.spotColor = info.ambientColor = 0x362A7A;
+        const SkBitmap whole = Paint(
+            matrix, path, [&](SkCanvas& canvas) { ShadowCorners::Compute(canvas, path, info); });
+        for (const char* pictures : {"new", "kept"}) {
+            const SkBitmap pieced = Paint(matrix, path, [&](SkCanvas& canvas) {
+                EXPECT_EQ(corners.Draw(canvas, path, info), hasCorners) << name;
+                if (!hasCorners) {
+                    SkiaCanvas::DrawShadow(&canvas, QORPathSkia(path), info);
+                }
+            });
+            EXPECT_LE(GetLargestDifference(pieced, whole), tolerance) << name << ", " << pictures;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
