@@ -11,8 +11,9 @@
 #include <vector>
 
 #include "base/fire.h"
+#include "qor/component/layout_axis.h"
 #include "qor/component/ui_component_container.h"
-#include "qor/layout/layout_axis.h"
+#include "qor/component/ui_margin_layout_config.h"
 #include "qor/list/animation/ui_item_animation.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/recycle/ui_component_owner.h"

@@ -20,6 +20,7 @@
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/internal_insets_info.h"
+#include "qor/component/layout_axis.h"
 #include "qor/component/measure_cache.h"
 #include "qor/component/save_state_value.h"
 #include "qor/component/sides.h"
@@ -1174,13 +1175,13 @@ public:
     virtual void OnScrollBarModeInternalChanged(ScrollBarMode mode);
 
     /// Enabling a bar sets the offset of the other axis to 0. Of rounded bars only the last shows.
-    void SetHorizontalScrollBarEnabled(bool enabled) { SetScrollBarEnabled(Axis::X, enabled); }
-    void SetVerticalScrollBarEnabled(bool enabled) { SetScrollBarEnabled(Axis::Y, enabled); }
+    void SetHorizontalScrollBarEnabled(bool enabled) { SetScrollBarEnabled(X_AXIS, enabled); }
+    void SetVerticalScrollBarEnabled(bool enabled) { SetScrollBarEnabled(Y_AXIS, enabled); }
     bool IsHorizontalScrollBarEnabled() const { return horizontalScrollBarEnabled_; }
     bool IsVerticalScrollBarEnabled() const { return verticalScrollBarEnabled_; }
     /// Null without one.
-    UIScrollBar* GetHorizontalScrollBar() const { return GetScrollBar(Axis::X); }
-    UIScrollBar* GetVerticalScrollBar() const { return GetScrollBar(Axis::Y); }
+    UIScrollBar* GetHorizontalScrollBar() const { return GetScrollBar(X_AXIS); }
+    UIScrollBar* GetVerticalScrollBar() const { return GetScrollBar(Y_AXIS); }
     /// Bars that do not overlap the content add to its padding.
     void SetScrollbarOverlapEnabled(bool enabled);
     bool IsScrollbarOverlapEnabled() const { return scrollbarOverlapEnabled_; }
@@ -1352,7 +1353,6 @@ private:
     class BackgroundChangedCallback;
     friend class UIComponentContainer;
 
-    enum class Axis { X, Y };
     enum DirectionFlag : uint32_t {
         RAW_DIRECTION_MASK = 0xC,
         RESOLVED_RTL = 0x10,
@@ -1420,15 +1420,15 @@ private:
     // Measuring, layout and the frame. ------------------------------------------------------------
 
     void MeasureAnew(const SizeT<uint32_t>& specs);
-    int GetPadding(Axis axis) const { return axis == Axis::X ? GetHPadding() : GetVPadding(); }
+    int GetPadding(LayoutAxis axis) const { return axis.Of(GetHPadding(), GetVPadding()); }
     /// What a fixed size in the configuration leaves for the content.
-    std::optional<int> GetConfiguredContentSize(Axis axis) const;
-    void SetConfiguredSize(Axis axis, int size);
+    std::optional<int> GetConfiguredContentSize(LayoutAxis axis) const;
+    void SetConfiguredSize(LayoutAxis axis, int size);
     void MoveEdge(int Sides::*edge, int value);
     /// Where the layers stand for a frame that begins at `origin`.
     Vector2<int> Translated(const Vector2<int>& origin) const;
     void MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition);
-    void ResizeLayers(Axis axis, int size);
+    void ResizeLayers(LayoutAxis axis, int size);
     void UpdateRenderFlagForSize(int width, int height);
 
     std::unique_ptr<UILayoutConfig> layoutConfig_;
@@ -1591,10 +1591,10 @@ private:
 
     // Scrolling and scroll bars. ------------------------------------------------------------------
 
-    static LayerSlot GetScrollBarSlot(Axis axis) {
-        return axis == Axis::X ? LAYER_SLOT_HORIZONTAL_SCROLL_BAR : LAYER_SLOT_VERTICAL_SCROLL_BAR;
+    static LayerSlot GetScrollBarSlot(LayoutAxis axis) {
+        return axis.Of(LAYER_SLOT_HORIZONTAL_SCROLL_BAR, LAYER_SLOT_VERTICAL_SCROLL_BAR);
     }
-    UIScrollBar* GetScrollBar(Axis axis) const;
+    UIScrollBar* GetScrollBar(LayoutAxis axis) const;
     /// There is at most one. Null in straight mode.
     RoundedScrollBar* GetRoundedScrollBar();
     /// Replaces bars of the wrong kind: a mode that is inherited changes without a word.
@@ -1604,14 +1604,14 @@ private:
     }
     template <typename Visitor>
     void ForEachScrollBar(const Visitor& visit) const;
-    void SetScrollBarEnabled(Axis axis, bool enabled);
+    void SetScrollBarEnabled(LayoutAxis axis, bool enabled);
     /// Makes the bar where there is none, and sets the other axis's offset to 0.
-    void CreateScrollBar(Axis axis);
+    void CreateScrollBar(LayoutAxis axis);
     /// Puts a new bar of the present mode into the slot.
-    void InsertScrollBar(Axis axis);
-    void RemoveScrollBar(Axis axis);
-    void UpdateScrollBar(Axis axis);
-    RectT<int> GetStraightScrollBarRect(Axis axis) const;
+    void InsertScrollBar(LayoutAxis axis);
+    void RemoveScrollBar(LayoutAxis axis);
+    void UpdateScrollBar(LayoutAxis axis);
+    RectT<int> GetStraightScrollBarRect(LayoutAxis axis) const;
     /// For the destructor.
     void RemoveScrollBars();
 

@@ -191,15 +191,15 @@ bool UIComponent::SetFrame(const RectT<int>& rect) {
 }
 
 void UIComponent::SetWidth(int width) {
-    SetConfiguredSize(Axis::X, width);
+    SetConfiguredSize(X_AXIS, width);
 }
 
 void UIComponent::SetHeight(int height) {
-    SetConfiguredSize(Axis::Y, height);
+    SetConfiguredSize(Y_AXIS, height);
 }
 
-void UIComponent::SetConfiguredSize(Axis axis, int size) {
-    const bool horizontal = axis == Axis::X;
+void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
+    const bool horizontal = !axis.IsVertical();
     const int old = std::exchange(horizontal ? layoutConfig_->width : layoutConfig_->height, size);
     if (size == old) {
         return;
@@ -355,7 +355,7 @@ bool UIComponent::UpdateLayerWidth(int oldWidth, int newWidth) {
         return false;
     }
     if (newWidth >= 0) {
-        ResizeLayers(Axis::X, newWidth);
+        ResizeLayers(X_AXIS, newWidth);
         PlaceCornerMark(newWidth);
     }
     OnWidthChanged(newWidth);
@@ -367,14 +367,14 @@ bool UIComponent::UpdateLayerHeight(int oldHeight, int newHeight) {
         return false;
     }
     if (newHeight >= 0) {
-        ResizeLayers(Axis::Y, newHeight);
+        ResizeLayers(Y_AXIS, newHeight);
     }
     OnHeightChanged(newHeight);
     return true;
 }
 
-void UIComponent::ResizeLayers(Axis axis, int size) {
-    const auto setSize = axis == Axis::X ? &UILayer::SetWidth : &UILayer::SetHeight;
+void UIComponent::ResizeLayers(LayoutAxis axis, int size) {
+    const auto setSize = axis.Of(&UILayer::SetWidth, &UILayer::SetHeight);
     const auto resize = [&](std::initializer_list<LayerSlot> slots, int to) {
         for (const LayerSlot slot : slots) {
             if (UILayer* layer = GetSlotLayer(slot)) {

@@ -147,17 +147,17 @@ int UIComponent::GetSuggestedMinimumHeight() const {
 }
 
 int UIComponent::GetWidthByMeasureSpec(uint32_t spec, int wanted) const {
-    const int width = GetConfiguredContentSize(Axis::X).value_or(wanted);
+    const int width = GetConfiguredContentSize(X_AXIS).value_or(wanted);
     return Constrain(std::max(width, GetSuggestedMinimumWidth()), spec);
 }
 
 int UIComponent::GetHeightByMeasureSpec(uint32_t spec, int wanted) const {
-    const int height = GetConfiguredContentSize(Axis::Y).value_or(wanted);
+    const int height = GetConfiguredContentSize(Y_AXIS).value_or(wanted);
     return Constrain(std::max(height, GetSuggestedMinimumHeight()), spec);
 }
 
-std::optional<int> UIComponent::GetConfiguredContentSize(Axis axis) const {
-    const int size = axis == Axis::X ? layoutConfig_->width : layoutConfig_->height;
+std::optional<int> UIComponent::GetConfiguredContentSize(LayoutAxis axis) const {
+    const int size = axis.Of(layoutConfig_->width, layoutConfig_->height);
     if (!UILayoutConfig::IsFixedSize(size)) {
         return std::nullopt;
     }

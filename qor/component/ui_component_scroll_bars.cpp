@@ -41,13 +41,13 @@ UIScrollBar* MakeStraightScrollBar(bool horizontal, const InputState::ScrollBars
 
 }  // namespace
 
-UIScrollBar* UIComponent::GetScrollBar(Axis axis) const {
+UIScrollBar* UIComponent::GetScrollBar(LayoutAxis axis) const {
     return GetSlotLayer<UIScrollBar>(GetScrollBarSlot(axis));
 }
 
 template <typename Visitor>
 void UIComponent::ForEachScrollBar(const Visitor& visit) const {
-    for (const Axis axis : {Axis::Y, Axis::X}) {
+    for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
         if (UIScrollBar* bar = GetScrollBar(axis)) {
             visit(*bar);
         }
@@ -65,11 +65,11 @@ RoundedScrollBar* UIComponent::GetRoundedScrollBar() {
 
 // Coming and going. -------------------------------------------------------------------------------
 
-void UIComponent::SetScrollBarEnabled(Axis axis, bool enabled) {
+void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
     if (enabled) {
         CreateScrollBar(axis);
     }
-    bool& flag = axis == Axis::X ? horizontalScrollBarEnabled_ : verticalScrollBarEnabled_;
+    bool& flag = !axis.IsVertical() ? horizontalScrollBarEnabled_ : verticalScrollBarEnabled_;
     if (std::exchange(flag, enabled) != enabled && !InternalSetPadding() &&
         !scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
@@ -80,21 +80,21 @@ void UIComponent::SetScrollBarEnabled(Axis axis, bool enabled) {
     scrollBarConfigChanged_ = true;
 }
 
-void UIComponent::CreateScrollBar(Axis axis) {
+void UIComponent::CreateScrollBar(LayoutAxis axis) {
     FollowScrollBarMode();
     if (GetScrollBar(axis) == nullptr) {
         InsertScrollBar(axis);
     }
-    (axis == Axis::X ? scrollY_ : scrollX_) = 0;
+    (!axis.IsVertical() ? scrollY_ : scrollX_) = 0;
 }
 
-void UIComponent::InsertScrollBar(Axis axis) {
+void UIComponent::InsertScrollBar(LayoutAxis axis) {
     InputState::ScrollBars& settings = EditInput().bars;
     settings.madeRounded = HasRoundedScrollBars();
     if (settings.madeRounded) {
         RemoveScrollBars();
     }
-    const bool horizontal = axis == Axis::X;
+    const bool horizontal = !axis.IsVertical();
     UIScrollBar* bar = settings.madeRounded
                            ? MakeRoundedScrollBar(horizontal, settings, scrollbarThickness_)
                            : MakeStraightScrollBar(horizontal, settings);
@@ -104,7 +104,7 @@ void UIComponent::InsertScrollBar(Axis axis) {
     SetDirty();
 }
 
-void UIComponent::RemoveScrollBar(Axis axis) {
+void UIComponent::RemoveScrollBar(LayoutAxis axis) {
     if (GetScrollBar(axis) != nullptr) {
         RemoveFromLayerGroup(GetScrollBarSlot(axis));
         SetDirty();
@@ -112,17 +112,17 @@ void UIComponent::RemoveScrollBar(Axis axis) {
 }
 
 void UIComponent::RemoveScrollBars() {
-    RemoveScrollBar(Axis::Y);
-    RemoveScrollBar(Axis::X);
+    RemoveScrollBar(Y_AXIS);
+    RemoveScrollBar(X_AXIS);
 }
 
 void UIComponent::OnScrollBarModeInternalChanged(ScrollBarMode /*mode*/) {
     RemoveScrollBars();
     if (verticalScrollBarEnabled_) {
-        CreateScrollBar(Axis::Y);
+        CreateScrollBar(Y_AXIS);
     }
     if (horizontalScrollBarEnabled_) {
-        CreateScrollBar(Axis::X);
+        CreateScrollBar(X_AXIS);
     }
     if (!scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
@@ -136,10 +136,10 @@ void UIComponent::FollowScrollBarMode() {
     }
     RemoveScrollBars();
     if (verticalScrollBarEnabled_) {
-        InsertScrollBar(Axis::Y);
+        InsertScrollBar(Y_AXIS);
     }
     if (horizontalScrollBarEnabled_) {
-        InsertScrollBar(Axis::X);
+        InsertScrollBar(X_AXIS);
     }
 }
 
@@ -147,16 +147,16 @@ void UIComponent::FollowScrollBarMode() {
 
 void UIComponent::UpdateLayerAttributes() {
     FollowScrollBarMode();
-    UpdateScrollBar(Axis::Y);
-    UpdateScrollBar(Axis::X);
+    UpdateScrollBar(Y_AXIS);
+    UpdateScrollBar(X_AXIS);
 }
 
-void UIComponent::UpdateScrollBar(Axis axis) {
+void UIComponent::UpdateScrollBar(LayoutAxis axis) {
     UIScrollBar* bar = GetScrollBar(axis);
     if (bar == nullptr) {
         return;
     }
-    const bool horizontal = axis == Axis::X;
+    const bool horizontal = !axis.IsVertical();
     const int range = horizontal ? GetScrollContentWidth() : GetScrollContentHeight();
     const int length = horizontal ? GetWidth() : GetHeight();
     const int scroll = horizontal ? scrollX_ : scrollY_;
@@ -174,12 +174,12 @@ void UIComponent::UpdateScrollBar(Axis axis) {
     SetDirty();
 }
 
-RectT<int> UIComponent::GetStraightScrollBarRect(Axis axis) const {
+RectT<int> UIComponent::GetStraightScrollBarRect(LayoutAxis axis) const {
     const auto nearFarEdge = [this](int size, int padding) {
         return SaturatedInt(int64_t{size} -
                             (scrollbarOverlapEnabled_ ? scrollbarThickness_ : padding));
     };
-    if (axis == Axis::X) {
+    if (!axis.IsVertical()) {
         return {0, nearFarEdge(GetHeight(), GetVPadding()), GetWidth(),
                 CalculateScrollbarThickness()};
     }

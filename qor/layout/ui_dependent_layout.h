@@ -3,37 +3,34 @@
 #include <cstdint>
 #include <string>
 
-#include "qor/component/ui_component_container.h"
+#include "qor/layout/managed_layout.h"
 #include "qor/layout/ui_dependent_layout_config.h"
 #include "qor/layout/ui_dependent_layout_manager.h"
 
 namespace KIVO::QOR {
 
-/// Children that stand where their rules tie them; its manager tells what the settings mean. While
-/// the container has no manager, or one of another kind, the setters do nothing and the getters
-/// answer 0.
-class UIDependentLayout : public UIComponentContainer {
+/// Children that stand where their rules tie them; its manager tells what the settings mean.
+class UIDependentLayout : public ManagedLayout<UIDependentLayoutManager> {
     QOR_TYPE(UIDependentLayout, UIComponentContainer)
 
+    using Manager = UIDependentLayoutManager;
+
 public:
-    UIDependentLayout();
+    UIDependentLayout() { SetClassName("UIDependentLayout"); }
 
     std::string GetClassName() const override { return "UIDependentLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    UIDependentLayoutManager* GetDependentLayoutManager() const;
+    UIDependentLayoutManager* GetDependentLayoutManager() const { return FindManager(); }
 
-    void SetGravity(uint64_t gravity);
-    uint64_t GetGravity() const;
-    void SetHorizontalGravity(uint64_t gravity);
-    void SetVerticalGravity(uint64_t gravity);
-    void SetIgnoreGravity(int id);
-    int GetIgnoreGravity() const;
+    void SetGravity(uint64_t gravity) { Tell(&Manager::SetGravity, gravity); }
+    uint64_t GetGravity() const { return Ask(&Manager::GetGravity, uint64_t{0}); }
+    void SetHorizontalGravity(uint64_t gravity) { Tell(&Manager::SetHorizontalGravity, gravity); }
+    void SetVerticalGravity(uint64_t gravity) { Tell(&Manager::SetVerticalGravity, gravity); }
+    void SetIgnoreGravity(int id) { Tell(&Manager::SetIgnoreGravity, id); }
+    int GetIgnoreGravity() const { return Ask(&Manager::GetIgnoreGravity, 0); }
 
     /// Has the children sorted again. Without any manager the request is dropped.
     void RequestLayout() override;
-
-private:
-    UIDependentLayoutManager manager_;
 };
 
 }  // namespace KIVO::QOR

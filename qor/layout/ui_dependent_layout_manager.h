@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <unordered_map>
 
+#include "qor/component/layout_axis.h"
 #include "qor/component/ui_layout_manager.h"
-#include "qor/layout/layout_axis.h"
 #include "qor/layout/relation_graph.h"
 
 namespace KIVO::QOR {

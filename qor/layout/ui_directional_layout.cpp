@@ -4,15 +4,6 @@
 
 namespace KIVO::QOR {
 
-UIDirectionalLayout::UIDirectionalLayout() {
-    SetClassName("UIDirectionalLayout");
-    UIComponentContainer::SetLayoutManager(&manager_);
-}
-
-UIDirectionalLayoutManager* UIDirectionalLayout::FindManager() const {
-    return QorDynamicCast<UIDirectionalLayoutManager>(GetLayoutManager());
-}
-
 UIDirectionalLayoutManager* UIDirectionalLayout::GetDirectionalLayoutManager() const {
     UIDirectionalLayoutManager* manager = FindManager();
     if (manager == nullptr) {
@@ -22,44 +13,21 @@ UIDirectionalLayoutManager* UIDirectionalLayout::GetDirectionalLayoutManager() c
 }
 
 void UIDirectionalLayout::SetOrientation(int orientation) {
-    if (UIDirectionalLayoutManager* manager = FindManager()) {
-        manager->SetOrientation(orientation);
+    if (Tell(&Manager::SetOrientation, orientation)) {
         RequestLayout();
     }
-}
-
-int UIDirectionalLayout::GetOrientation() const {
-    const UIDirectionalLayoutManager* manager = FindManager();
-    return manager != nullptr ? manager->GetOrientation() : unsigned{UILayoutManager::VERTICAL};
-}
-
-bool UIDirectionalLayout::IsVertical() const {
-    const UIDirectionalLayoutManager* manager = FindManager();
-    return manager != nullptr && manager->IsVertical();
 }
 
 void UIDirectionalLayout::SetWeightSum(float sum) {
-    if (UIDirectionalLayoutManager* manager = FindManager()) {
-        manager->SetWeightSum(sum);
+    if (Tell(&Manager::SetWeightSum, sum)) {
         RequestLayout();
     }
-}
-
-float UIDirectionalLayout::GetWeightSum() const {
-    const UIDirectionalLayoutManager* manager = FindManager();
-    return manager != nullptr ? manager->GetWeightSum() : 0;
 }
 
 void UIDirectionalLayout::SetMeasureWithLargestChildEnabled(bool enabled) {
-    if (UIDirectionalLayoutManager* manager = FindManager()) {
-        manager->SetMeasureWithLargestChildEnabled(enabled);
+    if (Tell(&Manager::SetMeasureWithLargestChildEnabled, enabled)) {
         RequestLayout();
     }
-}
-
-bool UIDirectionalLayout::GetMeasureWithLargestChildEnabled() const {
-    const UIDirectionalLayoutManager* manager = FindManager();
-    return manager != nullptr && manager->GetMeasureWithLargestChildEnabled();
 }
 
 void UIDirectionalLayout::SetGravity(uint64_t gravity) {

@@ -3,19 +3,20 @@
 #include <cstdint>
 #include <string>
 
-#include "qor/component/ui_component_container.h"
+#include "qor/layout/managed_layout.h"
 #include "qor/layout/ui_directional_layout_config.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 
 namespace KIVO::QOR {
 
-/// A column or a row; its manager tells what the settings mean. While the container has no manager,
-/// or one of another kind, the setters do nothing and the getters answer the defaults.
-class UIDirectionalLayout : public UIComponentContainer {
+/// A column or a row; its manager tells what the settings mean.
+class UIDirectionalLayout : public ManagedLayout<UIDirectionalLayoutManager> {
     QOR_TYPE(UIDirectionalLayout, UIComponentContainer)
 
+    using Manager = UIDirectionalLayoutManager;
+
 public:
-    UIDirectionalLayout();
+    UIDirectionalLayout() { SetClassName("UIDirectionalLayout"); }
 
     std::string GetClassName() const override { return "UIDirectionalLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
@@ -24,22 +25,21 @@ public:
 
     /// UILayoutManager::HORIZONTAL or, as at first, VERTICAL.
     virtual void SetOrientation(int orientation);
-    int GetOrientation() const;
+    int GetOrientation() const {
+        return Ask(&Manager::GetOrientation, int{UILayoutManager::VERTICAL});
+    }
     /// False without a manager.
-    bool IsVertical() const;
+    bool IsVertical() const { return Ask(&Manager::IsVertical, false); }
     void SetWeightSum(float sum);
-    float GetWeightSum() const;
+    float GetWeightSum() const { return Ask(&Manager::GetWeightSum, 0.0f); }
     void SetMeasureWithLargestChildEnabled(bool enabled);
-    bool GetMeasureWithLargestChildEnabled() const;
+    bool GetMeasureWithLargestChildEnabled() const {
+        return Ask(&Manager::GetMeasureWithLargestChildEnabled, false);
+    }
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const;
     void SetLayoutBaselined(bool baselined);
     bool IsLayoutBaselined() const;
-
-private:
-    UIDirectionalLayoutManager* FindManager() const;
-
-    UIDirectionalLayoutManager manager_;
 };
 
 }  // namespace KIVO::QOR

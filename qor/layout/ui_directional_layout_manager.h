@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "qor/component/layout_axis.h"
 #include "qor/component/ui_layout_manager.h"
-#include "qor/layout/layout_axis.h"
 
 namespace KIVO::QOR {
 

@@ -1,7 +1,7 @@
 // The children of a list: finding them and their owners, their coming and going, and their places.
 
 #include "base/logger.h"
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/data/ui_provider_update_manager.h"
 #include "qor/list/layout/ui_list_layout_manager.h"

@@ -70,7 +70,8 @@ public:
                 }};
     }
 
-    /// The same row, but skipped for a component that is bound to its host object.
+    /// The same row, but skipped for a component that is bound to its host object: that one takes
+    /// the property from the style, and hands it to its own setter.
     static Property IfUnbound(Property row) {
         return {std::move(row.first),
                 [set = std::move(row.second)](T* component, std::shared_ptr<UIValue> value) {

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
 #include "qor/layout/table/bounds.h"
 #include "qor/layout/table/cell.h"
 #include "qor/layout/table/line_solver.h"

@@ -3,7 +3,8 @@
 #include <vector>
 
 #include "base/shared_data_pointer.h"
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
+#include "qor/component/ui_component.h"
 #include "qor/layout/table/spec.h"
 
 namespace KIVO::QOR::Table {

@@ -2,34 +2,41 @@
 
 #include <string>
 
-#include "qor/component/ui_component_container.h"
+#include "qor/layout/managed_layout.h"
 #include "qor/layout/table/ui_table_layout_manager.h"
 
 namespace KIVO::QOR {
 
-/// A grid of rows and columns; its manager tells what the settings mean. While the container has no
-/// manager, or one of another kind, the setters do nothing and the getters answer the defaults.
-class UITableLayout : public UIComponentContainer {
+/// A grid of rows and columns; its manager tells what the settings mean.
+class UITableLayout : public ManagedLayout<UITableLayoutManager> {
     QOR_TYPE(UITableLayout, UIComponentContainer)
 
+    using Manager = UITableLayoutManager;
+
 public:
-    UITableLayout();
+    UITableLayout() { SetClassName("UITableLayout"); }
 
     std::string GetClassName() const override { return "UITableLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    void SetColumnCount(int count);
-    int GetColumnCount() const;
-    int GetConfiguredColumnCount() const;
-    void SetRowCount(int count);
-    int GetRowCount() const;
-    int GetConfiguredRowCount() const;
-    void SetOrientation(int orientation);
-    int GetOrientation() const;
-    void SetAlignmentMode(int mode);
-    int GetAlignmentMode() const;
-    void SetUseDefaultMargins(bool use);
-    bool GetUseDefaultMargins() const;
+    void SetColumnCount(int count) { Tell(&Manager::SetColumnCount, count); }
+    int GetColumnCount() const { return Ask(&Manager::GetColumnCount, 0); }
+    int GetConfiguredColumnCount() const {
+        return Ask(&Manager::GetConfiguredColumnCount, Table::UNDEFINED);
+    }
+    void SetRowCount(int count) { Tell(&Manager::SetRowCount, count); }
+    int GetRowCount() const { return Ask(&Manager::GetRowCount, 0); }
+    int GetConfiguredRowCount() const {
+        return Ask(&Manager::GetConfiguredRowCount, Table::UNDEFINED);
+    }
+    void SetOrientation(int orientation) { Tell(&Manager::SetOrientation, orientation); }
+    int GetOrientation() const { return Ask(&Manager::GetOrientation, 0); }
+    void SetAlignmentMode(int mode) { Tell(&Manager::SetAlignmentMode, mode); }
+    int GetAlignmentMode() const {
+        return Ask(&Manager::GetAlignmentMode, int{Manager::OWN_MARGINS});
+    }
+    void SetUseDefaultMargins(bool use) { Tell(&Manager::SetUseDefaultMargins, use); }
+    bool GetUseDefaultMargins() const { return Ask(&Manager::GetUseDefaultMargins, false); }
 
     void OnComponentAdded(UIComponent* child) override { InvalidateFor(child); }
     void OnComponentRemoved(UIComponent* child) override { InvalidateFor(child); }
@@ -37,10 +44,7 @@ public:
                                   unsigned visibility) override;
 
 private:
-    UITableLayoutManager* FindManager() const;
     void InvalidateFor(const UIComponent* child);
-
-    UITableLayoutManager manager_;
 };
 
 }  // namespace KIVO::QOR

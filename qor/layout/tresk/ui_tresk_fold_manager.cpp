@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
 
 namespace KIVO::QOR {
 

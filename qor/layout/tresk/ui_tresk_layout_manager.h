@@ -3,8 +3,8 @@
 #include <climits>
 #include <cstdint>
 
+#include "qor/component/layout_axis.h"
 #include "qor/component/ui_layout_manager.h"
-#include "qor/layout/layout_axis.h"
 #include "qor/layout/tresk/ui_tresk_layout_config.h"
 
 namespace KIVO::QOR {

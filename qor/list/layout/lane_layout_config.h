@@ -1,6 +1,6 @@
 #pragma once
 
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 
 namespace KIVO::QOR {

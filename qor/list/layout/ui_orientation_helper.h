@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "base/shared_data_pointer.h"
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
 
 namespace KIVO::QOR {
 

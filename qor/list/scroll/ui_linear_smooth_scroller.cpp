@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "qor/component/ui_margin_layout_config.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/layout/ui_orientation_helper.h"
 #include "qor/list/scroll/ui_list_flinger.h"

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "base/ui_callback_manager.h"
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
 #include "qor/list/ui_list_callbacks.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
 

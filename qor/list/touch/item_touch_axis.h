@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "qor/layout/layout_axis.h"
+#include "qor/component/layout_axis.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/touch/ui_item_touch_expand_callback.h"
 

@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
+#include "qor/component/layout_axis.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/gesture/velocity_detector.h"
-#include "qor/layout/layout_axis.h"
 #include "qor/scroll/overscroll_params.h"
 #include "qor/scroll/scroller.h"
 #include "qor/widget/data/ui_base_item_provider.h"

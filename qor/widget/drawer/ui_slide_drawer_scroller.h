@@ -1,7 +1,7 @@
 #pragma once
 
+#include "qor/component/layout_axis.h"
 #include "qor/gesture/gesture_info.h"
-#include "qor/layout/layout_axis.h"
 #include "qor/scroll/scroll_helper.h"
 #include "qorcoreui/timer/vsync_timer.h"
 

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "qor/accessibility/barrierfree_delegate.h"
+#include "qor/component/layout_axis.h"
 #include "qor/gesture/velocity_detector.h"
-#include "qor/layout/layout_axis.h"
 #include "qor/layout/ui_stack_layout.h"
 #include "qor/scroll/overscroll_params.h"
 #include "qor/widget/pager/ui_page_slider_provider.h"

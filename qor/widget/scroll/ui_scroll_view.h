@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
+#include "qor/component/layout_axis.h"
 #include "qor/gesture/velocity_detector.h"
-#include "qor/layout/layout_axis.h"
 #include "qor/layout/ui_scroll_layout_manager.h"
 #include "qor/layout/ui_stack_layout.h"
 #include "qor/scroll/overscroll_params.h"

@@ -1,5 +1,6 @@
 package kivo.qor.components;
 
+import kivo.qor.styles.Style;
 import kivo.qor.utils.CallbackHelper;
 
 /** Rows of equally wide boxes, one for each child; rules choose the columns by the width. */
@@ -38,6 +39,11 @@ public class AdaptiveBoxLayout extends ComponentContainer {
         public LayoutConfig align(int alignment) {
             this.alignment = alignment;
             return this;
+        }
+
+        @Override
+        boolean takeOwn(Style style) {
+            return style.takeInt("layout_alignment", this::align);
         }
 
         @Override

@@ -1,14 +1,23 @@
 package kivo.qor.components;
 
 import java.util.Arrays;
+import java.util.List;
+import kivo.qor.styles.Style;
 
 /**
  * What the LayoutConfig of every layout has: a size, in pixels, MATCH_PARENT or MATCH_CONTENT, and
  * margins. The engine copies it when it is given to a component.
  */
-public abstract class ChildConfig<Self extends ChildConfig<Self>> {
+public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Cloneable {
+    static final int WIDTH = 0;
+    static final int HEIGHT = 1;
+    private static final int LEFT = 2;
+    private static final int TOP = 3;
+    private static final int RIGHT = 4;
+    private static final int BOTTOM = 5;
+
     /** Width, height and the four margins, as the natives take them. */
-    final int[] values;
+    int[] values;
     boolean relative;
 
     ChildConfig(int width, int height) {
@@ -20,7 +29,7 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> {
     }
 
     public Self margins(int left, int top, int right, int bottom) {
-        System.arraycopy(new int[] {left, top, right, bottom}, 0, values, 2, 4);
+        System.arraycopy(new int[] {left, top, right, bottom}, 0, values, LEFT, 4);
         relative = false;
         return self();
     }
@@ -33,6 +42,68 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> {
     }
 
     abstract void applyTo(long component);
+
+    @Override
+    @SuppressWarnings("unchecked")
+    protected Self clone() {
+        try {
+            Self copy = (Self) super.clone();
+            copy.values = values.clone();
+            return copy;
+        } catch (CloneNotSupportedException impossible) {
+            throw new AssertionError(impossible);
+        }
+    }
+
+    /**
+     * This one as the style wants it, or null when the style has nothing for it. Of what only some
+     * layouts read, a configuration takes the properties of its own kind; a plain one takes the kind
+     * that they belong to.
+     */
+    ChildConfig<?> with(Style style, boolean rightToLeft) {
+        ChildConfig<?> copy = clone();
+        boolean changed = copy.takeMargins(style, rightToLeft);
+        if (copy.takeOwn(style)) {
+            return copy;
+        }
+        if (copy instanceof ComponentContainer.LayoutConfig) {
+            for (ChildConfig<?> other : List.of(
+                    new DependentLayout.LayoutConfig(0, 0), new DirectionalLayout.LayoutConfig(0, 0))) {
+                if (other.takeOwn(style)) {
+                    other.values = copy.values;
+                    other.relative = copy.relative;
+                    return other;
+                }
+            }
+        }
+        return changed ? copy : null;
+    }
+
+    /** The properties that only this kind has. Answers whether there were any. */
+    boolean takeOwn(Style style) {
+        return false;
+    }
+
+    private boolean takeMargins(Style style, boolean rightToLeft) {
+        return style.takeInt("margin", this::margins)
+                | style.takeInt("left_margin", at -> setSide(LEFT, at, false, rightToLeft))
+                | style.takeInt("top_margin", at -> values[TOP] = at)
+                | style.takeInt("right_margin", at -> setSide(RIGHT, at, false, rightToLeft))
+                | style.takeInt("bottom_margin", at -> values[BOTTOM] = at)
+                | style.takeInt("start_margin", at -> setSide(LEFT, at, true, rightToLeft))
+                | style.takeInt("end_margin", at -> setSide(RIGHT, at, true, rightToLeft));
+    }
+
+    /** Left and right also stand for start and end. The side across keeps its margin. */
+    private void setSide(int side, int margin, boolean relative, boolean rightToLeft) {
+        if (relative != this.relative && rightToLeft) {
+            int left = values[LEFT];
+            values[LEFT] = values[RIGHT];
+            values[RIGHT] = left;
+        }
+        this.relative = relative;
+        values[side] = margin;
+    }
 
     final int[] valuesWith(int... more) {
         int[] all = Arrays.copyOf(values, values.length + more.length);

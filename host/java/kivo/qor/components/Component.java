@@ -85,6 +85,9 @@ public class Component extends NativeObject {
     private CornerMark mCornerMark;
     /** By property; null until a style is applied. */
     private Map<String, List<Element>> mStyleElements;
+    /** The component's own copy. A style changes single properties of it. */
+    private ChildConfig<?> mLayoutConfig =
+            new ComponentContainer.LayoutConfig(MATCH_CONTENT, MATCH_CONTENT);
 
     public Component() {
         this(self -> nativeGetComponentHandle());
@@ -119,10 +122,37 @@ public class Component extends NativeObject {
         // A listener may apply another style meanwhile. Either one's element may then be the one
         // that shows, so both stay until the property is next applied.
         mStyleElements.keySet().removeIf(style::has);
+        takeStyle(style);
         nativeApplyStyle(handle, style.getHandle());
         style.forEachElement((name, element) ->
                 mStyleElements.computeIfAbsent(name, key -> new ArrayList<>()).add(element));
         Reference.reachabilityFence(style);
+    }
+
+    /** Sets the properties that the engine leaves to the host object. A subclass adds its own. */
+    protected void takeStyle(Style style) {
+        style.takeInt("width", this::setWidth);
+        style.takeInt("height", this::setHeight);
+        ChildConfig<?> config = mLayoutConfig.with(style, nativeIsRtl(handle));
+        if (config != null) {
+            setLayoutConfig(config);
+        }
+        style.takeElement("background_element", this::setBackground);
+        style.takeElement("foreground_element", this::setForeground);
+        style.takeInt("padding", all -> setPadding(all, all, all, all));
+        style.takeInt("left_padding", left -> setPadding(left, nativeGetPaddingTop(handle),
+                nativeGetPaddingRight(handle), nativeGetPaddingBottom(handle)));
+        style.takeInt("top_padding", top -> setPadding(nativeGetPaddingLeft(handle), top,
+                nativeGetPaddingRight(handle), nativeGetPaddingBottom(handle)));
+        style.takeInt("right_padding", right -> setPadding(nativeGetPaddingLeft(handle),
+                nativeGetPaddingTop(handle), right, nativeGetPaddingBottom(handle)));
+        style.takeInt("bottom_padding", bottom -> setPadding(nativeGetPaddingLeft(handle),
+                nativeGetPaddingTop(handle), nativeGetPaddingRight(handle), bottom));
+        style.takeInt("start_padding", start -> setPaddingRelative(start,
+                nativeGetPaddingTop(handle), nativeGetPaddingEnd(handle),
+                nativeGetPaddingBottom(handle)));
+        style.takeInt("end_padding", end -> setPaddingRelative(nativeGetPaddingStart(handle),
+                nativeGetPaddingTop(handle), end, nativeGetPaddingBottom(handle)));
     }
 
     /** Null removes it. */
@@ -147,7 +177,17 @@ public class Component extends NativeObject {
 
     /** Pixels, MATCH_PARENT or MATCH_CONTENT. */
     public void setSize(int width, int height) {
+        setWidth(width);
+        setHeight(height);
+    }
+
+    public void setWidth(int width) {
+        mLayoutConfig.values[ChildConfig.WIDTH] = width;
         nativeSetWidth(handle, width);
+    }
+
+    public void setHeight(int height) {
+        mLayoutConfig.values[ChildConfig.HEIGHT] = height;
         nativeSetHeight(handle, height);
     }
 
@@ -174,12 +214,18 @@ public class Component extends NativeObject {
     }
 
     public void setLayoutConfig(ChildConfig<?> config) {
+        mLayoutConfig = config.clone();
         config.applyTo(handle);
         Reference.reachabilityFence(this);
     }
 
     public void setPadding(int left, int top, int right, int bottom) {
         nativeSetPadding(handle, left, top, right, bottom);
+    }
+
+    /** Start and end follow the layout direction. */
+    public void setPaddingRelative(int start, int top, int end, int bottom) {
+        nativeSetPaddingRelative(handle, start, top, end, bottom);
     }
 
     /** VISIBLE, INVISIBLE or HIDDEN. */

@@ -113,9 +113,16 @@ public class ComponentContainer extends Component {
     public native void nativeRegisterArrange(long handle, ArrangeListener listener);
     public native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
 
-    /** What a child asks of its parent. */
-    public static final class LayoutConfig {
-        private LayoutConfig() {}
+    /** What a child asks of any parent. */
+    public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
+        public LayoutConfig(int width, int height) {
+            super(width, height);
+        }
+
+        @Override
+        void applyTo(long component) {
+            nativeSetMarginLayoutConfig(component, values, relative);
+        }
 
         /** Width, height, and the margins left, top, right, bottom; or start, top, end, bottom. */
         public static native void nativeSetMarginLayoutConfig(

@@ -1,5 +1,10 @@
 package kivo.qor.components;
 
+import java.util.EnumSet;
+import java.util.Locale;
+import java.util.Set;
+import kivo.qor.styles.Style;
+
 /** Children that stand where their rules tie them: to siblings, by id, or to the layout. */
 public class DependentLayout extends ComponentContainer {
     /** In the order of the engine's array. */
@@ -26,8 +31,15 @@ public class DependentLayout extends ComponentContainer {
 
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private static final int TRUE = -1;
+        /** The rules without an anchor. */
+        private static final Set<Rule> TO_LAYOUT = EnumSet.range(
+                Rule.ALIGN_PARENT_TOP, Rule.CENTER_IN_PARENT);
 
-        private final int[] rules = new int[Rule.values().length];
+        static {
+            TO_LAYOUT.addAll(EnumSet.range(Rule.ALIGN_PARENT_START, Rule.ALIGN_PARENT_END));
+        }
+
+        private int[] rules = new int[Rule.values().length];
 
         public LayoutConfig(int width, int height) {
             super(width, height);
@@ -42,6 +54,26 @@ public class DependentLayout extends ComponentContainer {
         public LayoutConfig rule(Rule rule, int anchorId) {
             rules[rule.ordinal()] = anchorId;
             return this;
+        }
+
+        @Override
+        protected LayoutConfig clone() {
+            LayoutConfig copy = super.clone();
+            copy.rules = rules.clone();
+            return copy;
+        }
+
+        /** Each is named after its rule. */
+        @Override
+        boolean takeOwn(Style style) {
+            boolean any = false;
+            for (Rule rule : Rule.values()) {
+                String name = rule.name().toLowerCase(Locale.ROOT);
+                any |= TO_LAYOUT.contains(rule)
+                        ? style.takeBoolean(name, on -> rule(rule, on ? TRUE : 0))
+                        : style.takeInt(name, anchorId -> rule(rule, anchorId));
+            }
+            return any;
         }
 
         @Override

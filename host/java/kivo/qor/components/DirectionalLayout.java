@@ -1,6 +1,7 @@
 package kivo.qor.components;
 
 import java.util.function.ToLongFunction;
+import kivo.qor.styles.Style;
 import kivo.qor.utils.NativeObject;
 
 /**
@@ -68,6 +69,12 @@ public class DirectionalLayout extends ComponentContainer {
         public LayoutConfig weight(float weight) {
             this.weight = weight;
             return this;
+        }
+
+        @Override
+        boolean takeOwn(Style style) {
+            return style.takeInt("layout_alignment", this::align)
+                    | style.takeDouble("weight", weight -> weight((float) weight));
         }
 
         @Override

@@ -1,5 +1,9 @@
 package kivo.qor.components;
 
+import java.lang.ref.Reference;
+import kivo.qor.styles.Style;
+import kivo.qor.text.Font;
+
 /** A small count on a background: a dot of the minimum size, a circle or a pill. */
 public class EventBadge extends StackLayout {
     public static final int MODE_DOT = 0;
@@ -10,6 +14,14 @@ public class EventBadge extends StackLayout {
         nativeInitEventBadge(handle);
         setCount(getCount());
         setMaxCount(nativeGetMaxCount(handle));
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        style.takeInt("count", this::setCount);
+        style.takeInt("max_count", this::setMaxCount);
+        style.takeString("count_font", name -> setCountFont(new Font(name, Font.REGULAR, false)));
     }
 
     public void setMode(int mode) {
@@ -39,6 +51,12 @@ public class EventBadge extends StackLayout {
     public void setCountStyle(int color, int size) {
         nativeSetCountColor(handle, color);
         nativeSetCountSize(handle, size);
+    }
+
+    /** The badge keeps a copy. */
+    public void setCountFont(Font font) {
+        nativeSetCountFont(handle, handleOf(font));
+        Reference.reachabilityFence(font);
     }
 
     /** Added on both sides while the badge is a pill. */

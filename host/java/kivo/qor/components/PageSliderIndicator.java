@@ -1,14 +1,22 @@
 package kivo.qor.components;
 
 import kivo.qor.components.element.Element;
+import kivo.qor.styles.Style;
 
 /** The dots that follow a page slider. */
 public class PageSliderIndicator extends Component {
     private PageSlider slider;
-    private Element[] elements;
+    private Element[] elements = new Element[2];
 
     public PageSliderIndicator() {
         super(self -> nativeGetHandle());
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        style.takeElement("normal_element", normal -> setItemElements(normal, elements[1]));
+        style.takeElement("selected_element", selected -> setItemElements(elements[0], selected));
     }
 
     /** Null removes it. */
@@ -19,8 +27,12 @@ public class PageSliderIndicator extends Component {
 
     /** Each dot has the size of its element's bounds; `gap` lies between two. */
     public void setItems(Element normal, Element selected, int gap) {
-        nativeSetItemElements(handle, new long[] {handleOf(normal), handleOf(selected)});
+        setItemElements(normal, selected);
         nativeSetItemOffset(handle, gap);
+    }
+
+    private void setItemElements(Element normal, Element selected) {
+        nativeSetItemElements(handle, new long[] {handleOf(normal), handleOf(selected)});
         elements = new Element[] {normal, selected};
     }
 

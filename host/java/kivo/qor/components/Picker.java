@@ -1,6 +1,7 @@
 package kivo.qor.components;
 
 import kivo.qor.components.element.Element;
+import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
 
 /** A wheel that selects one number of a range: at first 1 of 0 to 9, in five rows. */
@@ -49,6 +50,15 @@ public class Picker extends DirectionalLayout {
 
     public Picker() {
         super(self -> ((Picker) self).nativeGetPickerHandle());
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        style.takeElement(
+                "top_line_element", top -> setDisplayedLinesElements(top, mBottomLine));
+        style.takeElement(
+                "bottom_line_element", bottom -> setDisplayedLinesElements(mTopLine, bottom));
     }
 
     /** Both ends count. Values compare as unsigned: a range lies on one side of zero. */

@@ -1,6 +1,7 @@
 package kivo.qor.components;
 
 import java.util.function.ToLongFunction;
+import kivo.qor.styles.Style;
 import kivo.qor.utils.NativeObject;
 
 /** Children on top of each other, each where its alignment says. */
@@ -31,6 +32,11 @@ public class StackLayout extends ComponentContainer {
         public LayoutConfig align(int alignment) {
             this.alignment = alignment;
             return this;
+        }
+
+        @Override
+        boolean takeOwn(Style style) {
+            return style.takeInt("layout_alignment", this::align);
         }
 
         @Override

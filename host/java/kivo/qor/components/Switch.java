@@ -1,6 +1,7 @@
 package kivo.qor.components;
 
 import kivo.qor.components.element.Element;
+import kivo.qor.styles.Style;
 
 /** A track with a thumb that is tapped or dragged. The thumb is the button element. */
 public class Switch extends AbsButton {
@@ -9,6 +10,13 @@ public class Switch extends AbsButton {
 
     public Switch() {
         super(self -> nativeGetSwitchHandle());
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        style.takeElement("track_element", this::setTrackElement);
+        style.takeElement("thumb_element", this::setButtonElement);
     }
 
     /** They stand beside the thumb. */

@@ -1,5 +1,6 @@
 package kivo.qor.components;
 
+import java.lang.ref.Reference;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.concurrent.CopyOnWriteArrayList;
@@ -7,6 +8,8 @@ import java.util.function.ToLongFunction;
 import java.util.stream.Stream;
 import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
+import kivo.qor.styles.Style;
+import kivo.qor.text.Font;
 import kivo.qor.text.InputFilter;
 import kivo.qor.text.LengthFilter;
 import kivo.qor.text.RichText;
@@ -48,7 +51,7 @@ public class Text extends Component {
     private Element[] mAroundElements;
     private Element mCursor;
     private Element mCursorBubble;
-    private Element[] mSelectionBubbles;
+    private Element[] mSelectionBubbles = new Element[2];
     private RichText mRichText;
     private final List<InputFilter> mInputFilters = new ArrayList<>();
 
@@ -70,6 +73,34 @@ public class Text extends Component {
     /** For a subclass, with its creation native. */
     protected Text(ToLongFunction<NativeObject> create) {
         super(create);
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        takeAroundElements(style);
+        style.takeElement("element_cursor_bubble", this::setCursorBubbleElement);
+        style.takeElement("element_selection_left_bubble",
+                left -> setSelectionBubbleElements(left, mSelectionBubbles[1]));
+        style.takeElement("element_selection_right_bubble",
+                right -> setSelectionBubbleElements(mSelectionBubbles[0], right));
+        style.takeString("text_font", name -> setFont(new Font(name, Font.REGULAR, false)));
+    }
+
+    /** Those of one style replace all four; with a start or an end, left and right do not count. */
+    private void takeAroundElements(Style style) {
+        boolean relative = style.has("element_start") || style.has("element_end");
+        Element[] sides = new Element[4];
+        if (style.takeElement(relative ? "element_start" : "element_left", at -> sides[0] = at)
+                | style.takeElement("element_top", at -> sides[1] = at)
+                | style.takeElement(relative ? "element_end" : "element_right", at -> sides[2] = at)
+                | style.takeElement("element_bottom", at -> sides[3] = at)) {
+            if (relative) {
+                setAroundElementsRelative(sides[0], sides[1], sides[2], sides[3]);
+            } else {
+                setAroundElements(sides[0], sides[1], sides[2], sides[3]);
+            }
+        }
     }
 
     public void setText(String text) {
@@ -102,6 +133,12 @@ public class Text extends Component {
     /** Under automatic sizing, the size that was found. */
     public int getTextSize() {
         return nativeGetTextSize(handle);
+    }
+
+    /** The text keeps a copy. */
+    public void setFont(Font font) {
+        nativeSetFont(handle, handleOf(font));
+        Reference.reachabilityFence(font);
     }
 
     public void setAutoFontSize(boolean on) {

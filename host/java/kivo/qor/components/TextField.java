@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
+import kivo.qor.styles.Style;
 
 /** A text that is editable from the start. It shows a cursor once it has an element for one. */
 public class TextField extends Text {
@@ -24,6 +25,12 @@ public class TextField extends Text {
         super(self -> nativeGetTextFieldHandle(handleOf(paint), helper));
         mPaint = paint;
         mHelper = new TextFieldHelper(helper, this);
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        style.takeElement("basement", this::setBasement);
     }
 
     /** The line below the text. Null removes it. */

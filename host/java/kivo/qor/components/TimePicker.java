@@ -1,6 +1,7 @@
 package kivo.qor.components;
 
 import kivo.qor.components.element.Element;
+import kivo.qor.styles.Style;
 
 /** Wheels for hour, minute and second, and for AM or PM. Hours go from 0 to 23 in either mode. */
 public class TimePicker extends StackLayout {
@@ -25,10 +26,18 @@ public class TimePicker extends StackLayout {
 
     // The engine only borrows them.
     private Element[] backgrounds;
-    private Element[] lines;
+    private Element[] lines = new Element[2];
 
     public TimePicker() {
         super(self -> ((TimePicker) self).nativeGetTimePickerHandle());
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        style.takeElement("top_line_element", top -> setDisplayedLinesElements(top, lines[1]));
+        style.takeElement(
+                "bottom_line_element", bottom -> setDisplayedLinesElements(lines[0], bottom));
     }
 
     /** Null gives the digits. */

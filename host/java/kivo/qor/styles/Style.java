@@ -5,6 +5,9 @@ import java.util.HashMap;
 import java.util.Map;
 import java.util.Objects;
 import java.util.function.BiConsumer;
+import java.util.function.Consumer;
+import java.util.function.DoubleConsumer;
+import java.util.function.IntConsumer;
 import kivo.qor.colors.RgbColor;
 import kivo.qor.colors.StateColor;
 import kivo.qor.components.element.Element;
@@ -77,6 +80,43 @@ public final class Style extends NativeObject {
     /** Null when there is no such property. */
     public Value get(String name) {
         return nativeGetPropertyValue(handle, name);
+    }
+
+    // For the properties that a component sets itself. Each gives the setter what the property
+    // holds, and answers whether there is one. In place of a value of another type it logs that and
+    // gives 0, false, the empty string or null, as the engine does.
+
+    public boolean takeInt(String name, IntConsumer setter) {
+        return take(name, Value.Type.INTEGER, 0, setter::accept);
+    }
+
+    public boolean takeDouble(String name, DoubleConsumer setter) {
+        return take(name, Value.Type.DOUBLE, 0.0, setter::accept);
+    }
+
+    public boolean takeBoolean(String name, Consumer<Boolean> setter) {
+        return take(name, Value.Type.BOOL, false, setter);
+    }
+
+    public boolean takeString(String name, Consumer<String> setter) {
+        return take(name, Value.Type.STRING, "", setter);
+    }
+
+    public boolean takeElement(String name, Consumer<Element> setter) {
+        return take(name, Value.Type.ELEMENT, null, setter);
+    }
+
+    @SuppressWarnings("unchecked")
+    private <T> boolean take(String name, Value.Type type, T otherwise, Consumer<T> setter) {
+        Value value = get(name);
+        if (value == null) {
+            return false;
+        }
+        if (value.getType() != type) {
+            System.getLogger("QOR").log(System.Logger.Level.ERROR, name + " is not " + type);
+        }
+        setter.accept(value.getType() == type ? (T) value.get() : otherwise);
+        return true;
     }
 
     /** Whether there was one. */

@@ -23,7 +23,7 @@ import kivo.qor.styles.Style;
 
 /**
  * One form in two looks. A look is one style, applied to every part of the form: each takes the
- * properties that it knows. What a style leaves to the host objects is drawn in ink.
+ * properties that it knows. What neither look names is drawn in ink.
  */
 final class StylesPage implements Page {
     private static final int FOAM = 0xFFDDF4F2;

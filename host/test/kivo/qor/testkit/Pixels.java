@@ -1,5 +1,6 @@
 package kivo.qor.testkit;
 
+import java.util.Arrays;
 import kivo.media.image.PixelMap;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.PixelMapHolder;
@@ -39,6 +40,12 @@ public final class Pixels {
 
     public long texture() {
         return texture.getHandle();
+    }
+
+    /** The same for equal pictures. */
+    public int hash() {
+        PixelMap.nativeReadPixels(pixelMap.getHandle(), colors);
+        return Arrays.hashCode(colors);
     }
 
     /** ARGB, with colours multiplied by alpha. */

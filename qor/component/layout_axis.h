@@ -1,13 +1,16 @@
-// What lets a layout say once what holds for both of its axes.
+// What lets a component or a layout say once what holds for both of its axes.
 #pragma once
 
 #include <cstdint>
 
 #include "base/numbers.h"
-#include "qor/component/ui_component.h"
-#include "qor/component/ui_margin_layout_config.h"
+#include "qor/element/ui_gravity.h"
+#include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
+
+class UIComponent;
 
 /// The margins or paddings of one axis: left and right, or top and bottom.
 struct AxisSides {
@@ -44,38 +47,18 @@ public:
     int Length(const RectT<int>& rect) const { return Of(rect.width, rect.height); }
 
     /// Pixels, MATCH_PARENT or MATCH_CONTENT. It may be written.
-    int& ConfiguredSize(const UIComponent& component) const {
-        UILayoutConfig& config = *component.GetLayoutConfig();
-        return vertical_ ? config.height : config.width;
-    }
+    int& ConfiguredSize(const UIComponent& component) const;
     /// 0 for a configuration that has none.
-    AxisSides Margins(const UIComponent& component) const {
-        const auto* config = QorDynamicCast<UIMarginLayoutConfig>(component.GetLayoutConfig());
-        return config != nullptr ? Pick(config->GetMargins()) : AxisSides();
-    }
-    AxisSides Padding(const UIComponent& component) const {
-        return Pick(component.GetEffectivePadding());
-    }
-    int MeasuredSize(const UIComponent& component) const {
-        return Of(component.GetMeasuredWidth(), component.GetMeasuredHeight());
-    }
+    AxisSides Margins(const UIComponent& component) const;
+    AxisSides Padding(const UIComponent& component) const;
+    int MeasuredSize(const UIComponent& component) const;
     /// With the margins.
-    int MeasuredExtent(const UIComponent& component) const {
-        return SaturatedInt(int64_t{MeasuredSize(component)} + Margins(component).Sum());
-    }
-    int ContentSize(const UIComponent& component) const {
-        return vertical_ ? component.GetContentHeight() : component.GetContentWidth();
-    }
-    int SuggestedMinimum(const UIComponent& component) const {
-        return vertical_ ? component.GetSuggestedMinimumHeight()
-                         : component.GetSuggestedMinimumWidth();
-    }
+    int MeasuredExtent(const UIComponent& component) const;
+    int ContentSize(const UIComponent& component) const;
+    int SuggestedMinimum(const UIComponent& component) const;
     /// The measured word of a container whose content wants `size`. `childState` is the combined
     /// state of its children, for both axes.
-    uint32_t ResolveSizeAndState(int size, uint32_t spec, uint32_t childState) const {
-        return UIComponent::ResolveSizeAndState(
-            size, spec, Of(childState, childState << MEASURED_HEIGHT_STATE_SHIFT));
-    }
+    uint32_t ResolveSizeAndState(int size, uint32_t spec, uint32_t childState) const;
 
     /// Where an absolute gravity puts things on this axis. Filling counts as NEAR.
     enum class Side { NEAR, CENTER, FAR };
@@ -103,10 +86,6 @@ public:
     }
 
 private:
-    AxisSides Pick(const Sides& sides) const {
-        return Of(AxisSides{sides.left, sides.right}, AxisSides{sides.top, sides.bottom});
-    }
-
     bool vertical_;
 };
 

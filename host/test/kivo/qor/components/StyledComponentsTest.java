@@ -1,0 +1,242 @@
+package kivo.qor.components;
+
+import static kivo.qor.testkit.TestEngine.onUiThread;
+import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
+
+import java.lang.reflect.Method;
+import java.lang.reflect.Modifier;
+import java.util.Arrays;
+import java.util.List;
+import java.util.Set;
+import java.util.TreeMap;
+import java.util.TreeSet;
+import java.util.function.Supplier;
+import java.util.function.ToLongFunction;
+import kivo.qor.colors.StateColor;
+import kivo.qor.components.element.ShapeElement;
+import kivo.qor.styles.Style;
+import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Events;
+import kivo.qor.testkit.Pixels;
+import org.junit.Test;
+
+/** A host object sets what the engine leaves to it, and so a style does the same with it as without. */
+public class StyledComponentsTest {
+    private static final int WIDTH = 400;
+    private static final int HEIGHT = 300;
+    /** As good for a length as for an id or an alignment. */
+    private static final int NUMBER = Alignment.BOTTOM;
+
+    /** `twin` makes one that no host object is bound to. */
+    private record Kind(Supplier<Component> make, ToLongFunction<Component> twin) {}
+
+    private static final List<Kind> KINDS = List.of(
+            new Kind(Component::new, any -> Component.nativeGetComponentHandle()),
+            new Kind(Text::new, any -> Text.nativeGetTextHandle(0, 0)),
+            new Kind(TextField::new, any -> TextField.nativeGetTextFieldHandle(0, 0)),
+            new Kind(Checkbox::new, any -> Checkbox.nativeGetCheckboxHandle()),
+            new Kind(RadioButton::new, any -> RadioButton.nativeGetRadioButtonHandle()),
+            new Kind(Switch::new, any -> Switch.nativeGetSwitchHandle()),
+            new Kind(Picker::new, any -> ((Picker) any).nativeGetPickerHandle()),
+            new Kind(TimePicker::new, any -> ((TimePicker) any).nativeGetTimePickerHandle()),
+            new Kind(EventBadge::new, StyledComponentsTest::badge),
+            new Kind(PageSliderIndicator::new, any -> PageSliderIndicator.nativeGetHandle()));
+
+    private static native String[] propertyNames();
+
+    private static long badge(Component any) {
+        long badge = EventBadge.nativeGetEventBadgeHandle();
+        ((EventBadge) any).nativeInitEventBadge(badge);
+        return badge;
+    }
+
+    /** A component in a layout with a sibling, and all that can be seen of it. */
+    private static final class Stage {
+        final Component host;
+        final long component;
+        final ComponentContainer layout;
+        final ComponentContainer root = ComponentTest.root();
+        final Text sibling = new Text();  // it has a baseline
+        final PageSlider slider = new PageSlider();
+        final ShapeElement element = new ShapeElement(0xFFFF0000);
+
+        Stage(ComponentContainer layout, ChildConfig<?> config, Component host, long component) {
+            this.layout = layout;
+            this.host = host;
+            this.component = component;
+            element.setBounds(0, 0, 12, 12);
+            if (component == host.getHandle()) {
+                host.setLayoutConfig(config);
+            } else {
+                config.applyTo(component);
+            }
+            if (host instanceof Text text) {
+                text.nativeSetText(component, "Text");
+            }
+            if (host instanceof TimePicker picker) {  // not now, and no digit of its own
+                picker.nativeSetTimePickerHour(component, 20);
+                picker.nativeSetTimePickerMinute(component, 20);
+                picker.nativeSetTimePickerSecond(component, 20);
+            }
+            if (host instanceof EventBadge badge) {  // what a host object writes
+                badge.nativeSetCountFormat(component, String.valueOf(NUMBER));
+                badge.nativeSetMaxCountFormat(component, String.valueOf(NUMBER));
+                badge.nativeSetMode(component, EventBadge.MODE_COUNT);
+            }
+            if (host instanceof PageSliderIndicator indicator) {
+                slider.setProvider(new PageSliderProvider() {
+                    @Override
+                    public int getCount() {
+                        return 3;
+                    }
+
+                    @Override
+                    public Component createPage(int position) {
+                        return new Component();
+                    }
+                });
+                indicator.nativeSetPageSlider(component, slider.getHandle());
+            }
+            sibling.setText("Text");
+            sibling.setTextAlignment(Text.ALIGN_TOP);
+            sibling.setId(NUMBER);
+            sibling.setSize(40, 60);
+            layout.setSize(WIDTH, Component.MATCH_CONTENT);
+            layout.nativeAddComponent(layout.getHandle(), component, -1);
+            layout.addComponent(sibling);
+            root.addComponent(layout);
+        }
+
+        Style styleOf(String name, String type) {
+            Style style = new Style("");
+            return switch (type) {
+                case "int" -> style.set(name, NUMBER);
+                case "bool" -> style.set(name, true);
+                case "double" -> style.set(name, 0.5);
+                case "u16string" -> style.set(name, "serif");
+                default -> style.set(name, element);
+            };
+        }
+
+        TreeMap<String, Object> look() throws Exception {
+            Events.traverse(root.getHandle());
+            TreeMap<String, Object> look = new TreeMap<>();
+            look.put("around", List.of(sibling.getLeft(), sibling.getTop(), layout.getHeight()));
+            for (Class<?> type = host.getClass(); type != Object.class; type = type.getSuperclass()) {
+                for (Method getter : type.getDeclaredMethods()) {
+                    if (getter.getName().matches("native(Get|Is).*")
+                            && !Modifier.isStatic(getter.getModifiers())
+                            && List.of(getter.getParameterTypes()).equals(List.of(long.class))) {
+                        Object value = getter.invoke(host, component);
+                        look.put(getter.getName(), Long.valueOf(element.getHandle()).equals(value)
+                                ? "the element" : Arrays.deepToString(new Object[] {value}));
+                    }
+                }
+            }
+            Pixels pixels = new Pixels(WIDTH, HEIGHT);
+            host.nativeDraw(component, pixels.canvas());
+            look.put("pixels", pixels.hash());
+            return look;
+        }
+
+        /** What the call changes. */
+        String effectOf(Runnable call) throws Exception {
+            TreeMap<String, Object> before = look();
+            call.run();
+            TreeMap<String, Object> after = look();
+            after.entrySet().removeAll(before.entrySet());
+            return after.toString();
+        }
+    }
+
+    /** Empty for a property that the component does not read. */
+    private static String typeReadBy(Component host, long component, String name) {
+        Style wrong = new Style("").set(name, (StateColor) null);
+        return EngineLog.errorsOf(() -> host.nativeApplyStyle(component, wrong.getHandle()))
+                .stream().findFirst().orElse("").replace("UIValue is not ", "");
+    }
+
+    /** Answers what the property changes, with a host object as without one. */
+    private static String check(Kind kind, String name, String type,
+            Supplier<ComponentContainer> layout, ChildConfig<?> config) throws Exception {
+        Component bound = kind.make.get();
+        Stage twin = new Stage(layout.get(), config, bound, kind.twin.applyAsLong(bound));
+        Stage stage = new Stage(layout.get(), config, bound, bound.getHandle());
+        String effect = twin.effectOf(() -> bound.nativeApplyStyle(
+                twin.component, twin.styleOf(name, type).getHandle()));
+        assertEquals(bound.getClass().getSimpleName() + " " + name, effect,
+                stage.effectOf(() -> bound.applyStyle(stage.styleOf(name, type))));
+        twin.layout.nativeRemoveComponent(twin.layout.getHandle(), twin.component);
+        Component.release(twin.component);
+        return effect;
+    }
+
+    @Test
+    public void aPropertyThatTheEngineLeavesToTheHostObjectIsSetByIt() throws Exception {
+        Set<String> properties = new TreeSet<>();
+        Set<String> shown = new TreeSet<>();
+        onUiThread(() -> {
+            for (Kind kind : KINDS) {
+                for (String name : propertyNames()) {
+                    Component host = kind.make.get();
+                    long probe = kind.twin.applyAsLong(host);
+                    String type = typeReadBy(host, probe, name);
+                    Component.release(probe);
+                    if (type.isEmpty() || !typeReadBy(host, host.getHandle(), name).isEmpty()) {
+                        continue;
+                    }
+                    int width = host instanceof PageSliderIndicator ? Component.MATCH_CONTENT : 60;
+                    // In the middle, so that a tie to an edge shows.
+                    DependentLayout.LayoutConfig tied = new DependentLayout.LayoutConfig(width, 50);
+                    if (!name.contains("center")) {
+                        tied.rule(DependentLayout.Rule.CENTER_IN_PARENT);
+                    }
+                    ChildConfig<?> plain = new ComponentContainer.LayoutConfig(width, 50);
+                    String effect = check(kind, name, type,
+                            () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL), plain);
+                    if (!List.of("layout_alignment", "weight").contains(name)) {
+                        effect += check(kind, name, type, DependentLayout::new, tied);
+                    }
+                    properties.add(name);
+                    if (!effect.replace("{}", "").isEmpty()) {
+                        shown.add(name);
+                    }
+                }
+            }
+        });
+        assertFalse(properties.isEmpty());
+        assertEquals("each does something", properties, shown);
+    }
+
+    @Test
+    public void aStyleChangesOnlyWhatItNamesOfALayoutConfiguration() throws Exception {
+        onUiThread(() -> {
+            for (boolean rightToLeft : new boolean[] {false, true}) {
+                DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+                row.setRightToLeft(rightToLeft);
+                Component styled = new Component();
+                Component other = new Component();
+                DirectionalLayout.LayoutConfig shared =
+                        new DirectionalLayout.LayoutConfig(20, 10).margins(1, 2, 3, 4);
+                row.addComponent(styled, shared);
+                row.addComponent(other);
+                LayoutsTest.layOut(row);  // the direction is known from then on
+                styled.applyStyle(new Style("")
+                        .set("start_margin", 8)
+                        .set("layout_alignment", Alignment.BOTTOM)
+                        .set("center_in_parent", true));  // of another layout
+                other.setLayoutConfig(shared);
+                assertEquals(rightToLeft ? "[172, 86, 192, 96][148, 2, 168, 12]"
+                        : "[8, 86, 28, 96][32, 2, 52, 12]", LayoutsTest.layOut(row));
+            }
+
+            Component early = new Component();
+            early.setSize(20, 10);
+            early.applyStyle(new Style("").set("left_margin", 8).set("weight", 1.0));
+            DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+            row.addComponent(early);
+            assertEquals("[8, 0, 200, 10]", LayoutsTest.layOut(row));
+        });
+    }
+}
