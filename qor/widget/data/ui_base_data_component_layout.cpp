@@ -103,9 +103,6 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
         ReloadForViewport();  // other paddings
     }
     if (reloadPending_ && !window_.IsLoaded()) {  // the window has moved since it was measured
-        if (GetLayoutManager() != nullptr) {
-            RequestLayout();  // what was asked for during the measuring ends with this layout
-        }
         UIComponent::OnLayout(rect);
         return;
     }
@@ -205,7 +202,7 @@ void UIBaseDataComponent::FinishReload() {
     UpdateShadowLayer();
     const bool springsBack = !dragging_ && !scroller_.IsActive() && ApplyReboundEffect();
     if (!springsBack && pendingScrollItem_ != NONE) {
-        recenterPending_ = false;
+        recenterPending_ = geometry_.Find(pendingScrollItem_) == nullptr;  // it has gone meanwhile
         ScrollToItemPrivate(pendingScrollItem_);
     }
     if (UIComponent* from = GetCachedComponent(std::exchange(pendingFocusItem_, NONE))) {
@@ -242,7 +239,8 @@ void UIBaseDataComponent::AfterLayout() {
     RunInsertion();
     UIComponentContainer::AfterLayout();
     idle_ = true;
-    if (changePassPending_ && !removal_) {
+    // What was asked for since the measuring ends with this layout.
+    if (GetLayoutManager() != nullptr && (reloadPending_ || (changePassPending_ && !removal_))) {
         RequestLayout();
     }
 }
