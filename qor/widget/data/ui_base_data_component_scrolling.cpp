@@ -31,11 +31,6 @@ double Extrapolate(int length, size_t items, size_t cached) {
     return static_cast<double>(length) * static_cast<double>(items) / static_cast<double>(cached);
 }
 
-/// The shortest scroll that shows `size` from `start` on; or its start, when it does not fit.
-int DistanceIntoView(int start, int size, int view) {
-    return start < 0 || size > view ? start : std::max(start + size - view, 0);
-}
-
 }  // namespace
 
 // Axes, range and borders. ------------------------------------------------------------------------

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <optional>
+
+#include "qor/component/layout_axis.h"
+#include "qor/gesture/velocity_detector.h"
+#include "qor/scroll/overscroll_params.h"
+#include "qor/scroll/scroller.h"
+#include "qor/widget/scroll/crown_ticks.h"
+
+namespace KIVO::QOR {
+
+struct DragInfo;
+struct MultimodalEventImpl;
+
+/// A Scroller whose component also follows a finger, the wheel and the crown. The component knows
+/// the position and the range of its content, and moves it; its over-scroll says how far the
+/// content is pulled beyond an end.
+class DragScroller : public Scroller {
+public:
+    /// As the application sets them through the component.
+    struct Settings {
+        /// Whether the content can be pulled beyond its ends, from where it springs back.
+        bool reboundEffect = false;
+        OverscrollParams overscrollParams;
+    } settings;
+
+    /// Count while the crown turns, and longer if the component lets them.
+    CrownTicks crownTicks;
+
+    explicit DragScroller(UIComponent& component) : Scroller(component), component_(component) {}
+
+    // Runs. ---------------------------------------------------------------------------------------
+
+    /// An animation, in the state SETTLING.
+    void Settle(const Vector2<int>& position, const Vector2<int>& distance);
+    /// Takes the over-scroll back. False when there is none.
+    bool SpringBack(const Vector2<int>& position);
+    /// Cuts short what runs. Meanwhile, as the component hears of the end, it is interrupted.
+    void Interrupt();
+    bool IsInterrupted() const { return interrupted_; }
+    /// Not while the content moves fast.
+    bool IsChildGestureAllowed(LayoutAxis mainAxis) const;
+
+    // Drags, as the component's hooks hear of them. -----------------------------------------------
+
+    bool IsDragging() const { return dragging_; }
+    void HandleDown();
+    void HandleStart(const DragInfo& info, bool physical);
+    /// By how much the content has to follow to this point of the drag.
+    Vector2<int> Advance(const Vector2<int>& point);
+    /// What is left of such a step while the content is pulled.
+    Vector2<int> Damp(const Vector2<int>& step);
+    /// Ends the drag. The component springs back or flings then, or else rests.
+    void HandleEnd() { dragging_ = false; }
+    /// How fast the scroll position moves on after a release; empty when that is too slow.
+    std::optional<Vector2<int>> GetFling(const Vector2<int>& releaseVelocity) const;
+    void Rest();
+
+    // Wheel and crown, which act on the component's hooks as a finger does. -----------------------
+
+    /// From the start to the end, but for the release.
+    bool IsTurned() const { return turned_; }
+    void StartTurn(const MultimodalEventImpl& event);
+    void Turn(LayoutAxis mainAxis, float dx, float dy);
+    void EndTurn();
+
+private:
+    UIComponent& component_;
+    Vector2<int> dragPoint_;
+    Vector2<double> turnPoint_;  // slow turns make steps of less than a pixel
+    VelocityDetector turnVelocity_;
+    bool dragging_ = false;
+    bool turned_ = false;
+    bool interrupted_ = false;
+};
+
+}  // namespace KIVO::QOR
