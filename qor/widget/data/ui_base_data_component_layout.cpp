@@ -147,7 +147,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const bool adjust = std::exchange(dataChangeAdjust_, false);
     const bool stays = oldBase == baseItemPos_ && pendingScrollItem_ == NONE;
     if (!stays && index == NONE) {
-        recenterPending_ |= GetCentralScrollMode() && !flinging_ && !dragging_ && !pendingOffset_;
+        recenterPending_ |=
+            GetCentralScrollMode() && !flinging_ && !scroller_.IsDragging() && !pendingOffset_;
         SetComponentPortPosition(oldBase != NONE && oldBase > baseItemPos_ ? rangeMax_ : rangeMin_);
         return;
     }
@@ -183,7 +184,8 @@ void UIBaseDataComponent::FinishReload() {
     LoadItemsBeforeCenter();
     ShowScrollBars();
     UpdateShadowLayer();
-    const bool springsBack = !dragging_ && !scroller_.IsActive() && ApplyReboundEffect();
+    const bool springsBack =
+        !scroller_.IsDragging() && !scroller_.IsActive() && ApplyReboundEffect();
     if (!springsBack && pendingScrollItem_ != NONE) {
         recenterPending_ = false;
         ScrollToItemPrivate(pendingScrollItem_);

@@ -60,6 +60,7 @@ void DragScroller::HandleDown() {
 
 void DragScroller::HandleStart(const DragInfo& info, bool physical) {
     InitPhysical(physical);
+    crownTicks.EndRotation();
     dragging_ = true;
     dragPoint_ = TruncToInt(info.startPoint);
     component_.SetScrollState(UIComponent::ScrollState::DRAGGING);

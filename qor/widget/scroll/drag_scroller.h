@@ -45,6 +45,7 @@ public:
     // Drags, as the component's hooks hear of them. -----------------------------------------------
 
     bool IsDragging() const { return dragging_; }
+    const Vector2<int>& GetDragPoint() const { return dragPoint_; }
     void HandleDown();
     void HandleStart(const DragInfo& info, bool physical);
     /// By how much the content has to follow to this point of the drag.
