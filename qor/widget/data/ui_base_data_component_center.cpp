@@ -244,7 +244,7 @@ void UIBaseDataComponent::HandleCentralScrollModeVibration() {
     const size_t position = index < geometry_.size() ? geometry_[index].position : NONE;
     const size_t last = std::exchange(lastCenterItem_, position);
     if (last != NONE && position != NONE && position != last) {
-        if (!scroller_.IsTurned()) {  // the fling after a turn ticks but once
+        if (!scroller_.turn.IsRunning()) {  // the fling after a turn ticks but once
             scroller_.crownTicks.EndRotation();
         }
         const bool atBorder = position == 0 || position + 1 == count_;

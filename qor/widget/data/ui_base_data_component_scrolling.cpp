@@ -448,7 +448,7 @@ void UIBaseDataComponent::HandleScrollDown(const DragInfo& /*info*/) {
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
     const Vector2<int> onScreen = SaturatedSum(TruncToInt(info.startPoint), GetLocationOnScreen());
-    scrollBarDrag_ = !scroller_.IsTurned() && IsHitScrollBar(onScreen.x, onScreen.y);
+    scrollBarDrag_ = !scroller_.turn.IsRunning() && IsHitScrollBar(onScreen.x, onScreen.y);
     flinging_ = false;
     scroller_.SetDeviceType(GetDeviceType());
     scroller_.HandleStart(info, true);
@@ -523,13 +523,13 @@ bool UIBaseDataComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event
 
 bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                                  float dy) {
-    scroller_.Turn(GetMainAxis(), dx, dy);
+    scroller_.turn.Move(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
     SetHiPerformance(false);
-    scroller_.EndTurn();
+    scroller_.turn.End();
     if (!flinging_) {
         scroller_.crownTicks.EndRotation();
     }

@@ -99,32 +99,11 @@ void DragScroller::Rest() {
     component_.SetScrollState(UIComponent::ScrollState::IDLE);
 }
 
-// Wheel and crown. --------------------------------------------------------------------------------
-
 void DragScroller::StartTurn(const MultimodalEventImpl& event) {
-    turned_ = true;
-    turnPoint_ = {};
-    component_.HandleScrollStart({});
+    turn.Start();
     if (event.sourceDevice == SourceDevice::ROTATION) {
         crownTicks.StartRotation();
     }
-}
-
-void DragScroller::Turn(LayoutAxis mainAxis, float dx, float dy) {
-    turnPoint_ += mainAxis.Join<double>(mainAxis.Of(dx, dy), 0);
-    turnVelocity_.Add(TruncToInt(turnPoint_.x), TruncToInt(turnPoint_.y));
-    DragInfo info;
-    info.updatePoint = turnPoint_;
-    component_.HandleScrollUpdate(info);
-}
-
-void DragScroller::EndTurn() {
-    turned_ = false;
-    const Vector2<int> velocity = turnVelocity_.Get();
-    turnVelocity_.Clear();
-    DragInfo info;
-    info.velocity = Velocity(velocity.x, velocity.y);
-    component_.HandleScrollEnd(info);
 }
 
 }  // namespace KIVO::QOR

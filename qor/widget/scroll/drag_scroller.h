@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "qor/component/layout_axis.h"
-#include "qor/gesture/velocity_detector.h"
 #include "qor/scroll/overscroll_params.h"
 #include "qor/scroll/scroller.h"
 #include "qor/widget/scroll/crown_ticks.h"
+#include "qor/widget/scroll/turned_drag.h"
 
 namespace KIVO::QOR {
 
@@ -25,10 +25,13 @@ public:
         OverscrollParams overscrollParams;
     } settings;
 
-    /// Count while the crown turns, and longer if the component lets them.
+    /// The drag of wheel and crown.
+    TurnedDrag turn;
+    /// From the start of a turn of the crown until the component ends them.
     CrownTicks crownTicks;
 
-    explicit DragScroller(UIComponent& component) : Scroller(component), component_(component) {}
+    explicit DragScroller(UIComponent& component)
+        : Scroller(component), turn(component), component_(component) {}
 
     // Runs. ---------------------------------------------------------------------------------------
 
@@ -57,22 +60,12 @@ public:
     /// How fast the scroll position moves on after a release; empty when that is too slow.
     std::optional<Vector2<int>> GetFling(const Vector2<int>& releaseVelocity) const;
     void Rest();
-
-    // Wheel and crown, which act on the component's hooks as a finger does. -----------------------
-
-    /// From the start to the end, but for the release.
-    bool IsTurned() const { return turned_; }
     void StartTurn(const MultimodalEventImpl& event);
-    void Turn(LayoutAxis mainAxis, float dx, float dy);
-    void EndTurn();
 
 private:
     UIComponent& component_;
     Vector2<int> dragPoint_;
-    Vector2<double> turnPoint_;  // slow turns make steps of less than a pixel
-    VelocityDetector turnVelocity_;
     bool dragging_ = false;
-    bool turned_ = false;
     bool interrupted_ = false;
 };
 

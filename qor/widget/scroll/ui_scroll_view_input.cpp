@@ -82,13 +82,13 @@ bool UIScrollView::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 
 bool UIScrollView::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                           float dy) {
-    scroller_.Turn(GetMainAxis(), dx, dy);
+    scroller_.turn.Move(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIScrollView::OnNonTouchScrollEnd() {
     scroller_.crownTicks.EndRotation();
-    scroller_.EndTurn();
+    scroller_.turn.End();
     return true;
 }
 

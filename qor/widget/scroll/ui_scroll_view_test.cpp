@@ -162,6 +162,10 @@ TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
     UIScrollView& view = AddView({1000, 200});
     view.AddScrollPausePositionX(300);
     view.AddScrollPausePositionX(100);
+    view.SmoothScrollByX(900);
+    Settle();
+    EXPECT_EQ(view.GetScrollX(), 100);
+    view.ScrollTo(0, 0);
     for (const auto& [way, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
         Pull(view, {way, 0});
         view.HandleScrollUpdate(DragUpdate({way, 0}));
