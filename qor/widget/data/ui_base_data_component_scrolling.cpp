@@ -373,6 +373,9 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
 }
 
 bool UIBaseDataComponent::ApplyReboundEffect() {
+    if (!reloadPending_) {
+        overscroll_ = BeyondData(scrollPosition_);
+    }
     if (!IsOverscrolled()) {
         return false;
     }
@@ -421,7 +424,6 @@ void UIBaseDataComponent::ShowScrollBars() {
 }
 
 void UIBaseDataComponent::RemoveFromScene() {
-    StopScroll();
     if (reloadPending_) {
         recenterPending_ |= GetCentralScrollMode();
     } else {
@@ -495,7 +497,6 @@ void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
 }
 
 void UIBaseDataComponent::HandleScrollCancel(const DragInfo& /*info*/) {
-    overscroll_ = reloadPending_ ? Vector2<int>() : BeyondData(scrollPosition_);
     if (!ApplyReboundEffect()) {
         SetScrollState(ScrollState::IDLE);
     }

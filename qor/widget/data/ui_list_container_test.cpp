@@ -283,6 +283,18 @@ TEST_F(ListContainer, OneThatLeavesTheSceneInMidScrollReturnsAtRest) {
     }
 }
 
+TEST_F(ListContainer, ASpringBackThatIsCaughtAndLetGoIsMadeUpFor) {
+    list_.SetReboundEffect(true);
+    Show(100);
+    Drag(-20, 3);
+    list_.HandleScrollEnd({});
+    Frames(2);
+    list_.HandleScrollStart({});
+    EXPECT_GT(StartOf(0), 0);
+    Release();
+    EXPECT_EQ(StartOf(0), 0);
+}
+
 TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {
     list_.SetBoundarySwitch(true);
     list_.SetOnItemClickCallback(Hears("click"));

@@ -140,7 +140,6 @@ void UIScrollView::RemoveFromScene() {
         const Vector2<int> place = Within(ScrollOf(*this), GetScrollRange());
         ScrollTo(place.x, place.y);
     }
-    scroller_.Interrupt();
     UIStackLayout::RemoveFromScene();
 }
 
