@@ -70,20 +70,16 @@ void UIBaseDataComponent::OnDestroy(const UIBaseItemProvider* provider) {
 }
 
 void UIBaseDataComponent::ReadCount() {
-    const size_t count = provider_ != nullptr ? provider_->GetCount() : 0;
-    count_ = static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
+    window_.SetCount(provider_ != nullptr ? provider_->GetCount() : 0);
 }
 
 void UIBaseDataComponent::ResetItems() {
     pendingScrollItem_ = pendingFocusItem_ = pendingCenterItem_ = NONE;
     StopScroll();
-    count_ = 0;
     ClearItems();
+    window_.Reset();
     scrollPosition_ = overscroll_ = {};
-    baseItemPos_ = itemsBeforeHolder_ = 0;
-    maxBase_ = NONE;
-    reloadPending_ = false;
-    baseBeforeLoad_.reset();
+    reloadPending_ = changePassPending_ = false;
 }
 
 UIComponent* UIBaseDataComponent::TakeComponent(size_t position) {
@@ -102,28 +98,12 @@ void UIBaseDataComponent::ReleaseComponent(size_t /*position*/, UIComponent* com
 
 // Finding items. ----------------------------------------------------------------------------------
 
-size_t UIBaseDataComponent::LowerBound(size_t position) const {
-    return std::ranges::lower_bound(cache_, position, {}, &Position2Component::position) -
-           cache_.begin();
-}
-
 UIComponent* UIBaseDataComponent::GetItemAt(size_t index) const {
-    return index < cache_.size() ? cache_[index].component : nullptr;
+    return index < GetItems().size() ? GetItems()[index].component : nullptr;
 }
 
 size_t UIBaseDataComponent::GetItemPos(const UIComponent* component) const {
     return provider_ != nullptr ? GetCachedComponentPosition(component) : NONE;
-}
-
-size_t UIBaseDataComponent::GetCachedComponentPosition(const UIComponent* component) const {
-    const auto found = std::ranges::find(cache_, component, &Position2Component::component);
-    return component != nullptr && found != cache_.end() ? found->position : NONE;
-}
-
-UIComponent* UIBaseDataComponent::GetCachedComponent(size_t position) const {
-    const size_t index = LowerBound(position);
-    return index < cache_.size() && cache_[index].position == position ? cache_[index].component
-                                                                       : nullptr;
 }
 
 UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) const {
@@ -132,45 +112,37 @@ UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) const {
 
 size_t UIBaseDataComponent::GetVirtualIndexOf(const UIComponent* component) {
     const size_t position = GetCachedComponentPosition(component);
-    return position != NONE ? boundary_.ToVirtual(LowerBound(position)) : NONE;
+    return position != NONE ? boundary_.ToVirtual(window_.LowerBound(position)) : NONE;
 }
 
 // Moving the window. ------------------------------------------------------------------------------
 
-size_t UIBaseDataComponent::ClampHolder(size_t target) const {
-    return std::min({target, count_ > 0 ? count_ - 1 : 0, maxBase_});
-}
-
 bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
-    target = ClampHolder(target);
-    if (target == GetHolder() && !force) {
+    if (!window_.MoveTo(target, force)) {
         return false;
     }
     pendingFocusItem_ = NONE;
-    itemsBeforeHolder_ = std::min(target, extraItems_);
-    baseItemPos_ = target - itemsBeforeHolder_;
-    baseBeforeLoad_.reset();
     reloadPending_ = true;
     RequestLayout();
     return true;
 }
 
 void UIBaseDataComponent::ForceReload() {
-    maxBase_ = NONE;
-    const bool hasPlace = !cache_.empty() || !geometry_.empty() || pendingScrollItem_ != NONE;
-    UpdateHolder(hasPlace ? GetHolder() : 0, true);
+    window_.ForgetLastHolder();
+    const bool hasPlace = !GetItems().empty() || !geometry_.empty() || pendingScrollItem_ != NONE;
+    UpdateHolder(hasPlace ? window_.GetHolder() : 0, true);
     DeleteBoundaries();
 }
 
 void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
-    if (number == extraItems_) {
+    if (number == window_.GetExtraItems()) {
         return;
     }
-    const size_t holder = GetHolder();
-    const bool laidOut = !reloadPending_ && idle_ && FindGeometry(holder) != NONE;
-    extraItems_ = number;
+    const size_t holder = window_.GetHolder();
+    const bool laidOut = !reloadPending_ && !IsBusy() && geometry_.Find(holder) != nullptr;
+    window_.SetExtraItems(number);
     ForceReload();
-    if (laidOut && callsOut_ == 0) {
+    if (laidOut) {
         EndRemoval();
         LayOutAgain(true, holder);
     }
@@ -195,53 +167,22 @@ int UIBaseDataComponent::GetOrientation() const {
 
 // Taking items. -----------------------------------------------------------------------------------
 
-void UIBaseDataComponent::Load(size_t start) {
-    startPosition_ = start;
-    nextItemPos_ = overCount_ = 0;
-    reachedEnd_ = false;
-    loading_ = true;
-}
-
-void UIBaseDataComponent::CompleteLoad() {
-    loading_ = false;
-    if (startPosition_ >= baseItemPos_) {
-        const bool loadedAll = startPosition_ == 0 && nextItemPos_ == count_;
-        maxBase_ = loadedAll ? GetHolder() : NONE;
-        return;
-    }
-    baseItemPos_ = startPosition_;
-    maxBase_ = GetHolder();
-    if (pendingOffset_) {
-        pendingOffset_ = Vector2<int>(INT_MAX, INT_MAX);
-    }
-}
-
-UIComponent* UIBaseDataComponent::GetProviderItem(size_t position) {
-    if (provider_ == nullptr || baseItemPos_ >= count_) {
-        return nullptr;
-    }
-    reachedEnd_ = reachedEnd_ || position == count_ - 1;
-    const size_t over = position < count_ ? 0 : position - count_ + 1;
-    if (over > baseItemPos_) {
-        return nullptr;
-    }
-    overCount_ = over;
-    return GetItemComponent(over == 0 ? position : baseItemPos_ - over);
+UIComponent* UIBaseDataComponent::GetProviderItem(size_t n) {
+    const size_t position = provider_ != nullptr ? window_.Ask(n) : NONE;
+    return position != NONE ? GetItemComponent(position) : nullptr;
 }
 
 UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
-    if (position >= count_) {
+    if (position >= GetTotalCount()) {
         LogWarn("UIBaseDataComponent::%s, the null result at incorrect %zu, total=%zu", __func__,
-                position, count_);
+                position, GetTotalCount());
         return nullptr;
     }
-    startPosition_ = std::min(startPosition_, position);
-    nextItemPos_ = std::max(nextItemPos_, position + 1);
-    const size_t index = LowerBound(position);
+    const size_t index = window_.LowerBound(position);
     if (UIComponent* cached = GetCachedComponent(position)) {
         return ShowAsChild(cached, boundary_.ToVirtual(index));
     }
-    if (index >= cache_.size()) {
+    if (index >= GetItems().size()) {
         LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
     }
     const UIBaseItemProvider* asked = provider_;
@@ -255,7 +196,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
         LogWarn("UIBaseDataComponent::the null item at %zu", position);
         return nullptr;
     }
-    if (provider_ != asked || position >= count_) {  // the data has gone meanwhile
+    if (provider_ != asked || position >= GetTotalCount()) {  // the data has gone meanwhile
         ReleaseItemComponent({position, item});
         return nullptr;
     }
@@ -267,14 +208,10 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
         container->SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }
     item.GetDestroyNotificator().AddDestroyListener(this);
-    const size_t index = LowerBound(position);
-    if (index < cache_.size() && cache_[index].position == position) {
-        cache_[index].component = &item;
-    } else {
-        cache_.insert(cache_.begin() + static_cast<ptrdiff_t>(index), {position, &item});
-    }
+    window_.Put(position, item);
     CallOut([&] { OnItemPositionChanged(item, position); });
-    return ShowAsChild(GetCachedComponent(position), boundary_.ToVirtual(index));
+    return ShowAsChild(GetCachedComponent(position),
+                       boundary_.ToVirtual(window_.LowerBound(position)));
 }
 
 UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component, size_t virtualIndex) {
@@ -293,23 +230,18 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component, size_t vir
 void UIBaseDataComponent::ClearItems() {
     removal_.reset();
     inserted_.reset();
-    changeAfterRemoval_ = false;
     pendingDragDelta_.reset();
     pendingOffset_.reset();
-    geometry_.clear();
+    geometry_.Clear();
     laidOutBase_ = NONE;
-    overCount_ = 0;
-    contentSize_ = {};
+    window_.DropFilling(0);
     ReleaseItems(0, NONE);
     DeleteBoundaries();
 }
 
 void UIBaseDataComponent::ReleaseItems(size_t from, size_t to) {
-    for (size_t i = LowerBound(from); i < cache_.size() && cache_[i].position < to;
-         i = LowerBound(from)) {
-        const Position2Component entry = cache_[i];
-        cache_.erase(cache_.begin() + static_cast<ptrdiff_t>(i));
-        ReleaseItemComponent(entry);
+    while (const auto item = window_.TakeOut(from, to)) {
+        ReleaseItemComponent(*item);
     }
 }
 
@@ -325,33 +257,33 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
 }
 
 void UIBaseDataComponent::ReleaseIrrelevantItems() {
-    if (nextItemPos_ == 0) {
+    const size_t start = window_.GetLoadedStart();
+    const size_t end = window_.GetLoadedEnd();
+    if (end == 0) {
         return;
     }
-    if (nextItemPos_ <= startPosition_) {
+    if (end <= start) {
         LogWarn("%s nextItemPos_ <= startPosition_", __PRETTY_FUNCTION__);
         return;
     }
-    ReleaseItems(0, startPosition_);
-    ReleaseItems(nextItemPos_, NONE);
+    ReleaseItems(0, start);
+    ReleaseItems(end, NONE);
 }
 
 void UIBaseDataComponent::HideItems(size_t from) {
-    for (size_t i = LowerBound(from); i < cache_.size(); ++i) {
-        if (UIComponent* item = cache_[i].component) {
+    for (size_t i = window_.LowerBound(from); i < GetItems().size(); ++i) {
+        if (UIComponent* item = GetItemAt(i)) {
             CallOut([&] { RemoveComponentInLayout(item); });
         }
     }
 }
 
 void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
-    for (Position2Component& entry : cache_) {
+    for (const Position2Component& entry : GetItems()) {
         LogDebug("%s position= %zu, second= %p", __PRETTY_FUNCTION__, entry.position,
                  static_cast<void*>(entry.component));
-        if (entry.component == component) {
-            entry.component = nullptr;
-        }
     }
+    window_.Forget(component);
 }
 
 // The children. -----------------------------------------------------------------------------------
@@ -365,7 +297,7 @@ bool UIBaseDataComponent::AddComponent(UIComponent* child, int index, UILayoutCo
 }
 
 size_t UIBaseDataComponent::GetVirtualChildCount() const {
-    return boundary_.CountWithLines(IsLoading() ? count_ : cache_.size());
+    return boundary_.CountWithLines(IsLoading() ? GetTotalCount() : GetItemCount());
 }
 
 UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
@@ -373,15 +305,14 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
         return nullptr;
     }
     if (IsLoading() && !holderEnd_ && GetLayoutManager() != nullptr &&
-        index >= boundary_.ToVirtual(itemsBeforeHolder_ + 1)) {
+        index >= boundary_.ToVirtual(window_.GetItemsBeforeHolder() + 1)) {
         holderEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
     }
     const size_t ordinal = boundary_.FromVirtual(index);
     if (boundary_.IsLine(index)) {
         return GetBoundaryInstance(ordinal);
     }
-    return IsLoading() ? GetProviderItem(baseItemPos_ + ordinal)
-                       : ShowAsChild(GetItemAt(ordinal), index);
+    return IsLoading() ? GetProviderItem(ordinal) : ShowAsChild(GetItemAt(ordinal), index);
 }
 
 void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
@@ -470,7 +401,7 @@ UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
 }
 
 void UIBaseDataComponent::HideUnusedBoundaries() {
-    const size_t used = boundary_.CountWithLines(cache_.size()) - cache_.size();
+    const size_t used = boundary_.CountWithLines(GetItemCount()) - GetItemCount();
     for (size_t i = used; i < boundary_.components.size(); ++i) {
         boundary_.components[i]->SetVisibility(INVISIBLE);
     }
@@ -512,17 +443,18 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
     }
     const auto [step, shift] = GetLayoutManager()->CalcNextFocusDelta(position, side);
     const size_t target = position + step;
-    if (step == 0 || target >= count_) {
+    if (step == 0 || target >= GetTotalCount()) {
         return nullptr;
     }
     if (UIComponent* cached = GetCachedComponent(target)) {
         return ShowAsChild(cached, GetVirtualIndexOf(cached));
     }
-    if (target >= startPosition_ && target < nextItemPos_) {
+    if (window_.HasAskedFor(target)) {
         return nullptr;  // an item without a component, which no other window would bring
     }
     StopScroll();
-    if (UpdateHolder(std::max<int64_t>(static_cast<int64_t>(GetHolder()) + shift, 0), false)) {
+    if (UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + shift, 0),
+                     false)) {
         pendingFocusItem_ = position;
         pendingFocusSide_ = side;
     }

@@ -8,8 +8,9 @@
 #include <string>
 #include <vector>
 
-#include "qor/component/layout_axis.h"
 #include "qor/component/ui_component_container.h"
+#include "qor/widget/data/item_geometry.h"
+#include "qor/widget/data/item_window.h"
 #include "qor/widget/data/ui_base_item_provider.h"
 #include "qor/widget/scroll/drag_scroller.h"
 
@@ -33,7 +34,7 @@ class UIBaseDataComponent : public UIComponentContainer,
 
 public:
     /// In place of a position or an index.
-    static constexpr size_t NONE = SIZE_MAX;
+    static constexpr size_t NONE = ItemWindow::NONE;
 
     UIBaseDataComponent();
     ~UIBaseDataComponent() override;
@@ -44,22 +45,24 @@ public:
     /// May be null. Gives all items back, and starts at the first.
     void SetProvider(UIBaseItemProvider* provider);
     UIBaseItemProvider* GetProvider() const { return provider_; }
-    size_t GetTotalCount() const { return count_; }
+    size_t GetTotalCount() const { return window_.GetCount(); }
     /// The items that exist, in the order of their positions.
-    size_t GetItemCount() const { return cache_.size(); }
+    size_t GetItemCount() const { return GetItems().size(); }
     UIComponent* GetItemAt(size_t index) const;
     size_t GetItemPos(const UIComponent* component) const;
-    size_t GetCachedComponentPosition(const UIComponent* component) const;
+    size_t GetCachedComponentPosition(const UIComponent* component) const {
+        return window_.PositionOf(component);
+    }
     /// Null for an item that does not exist now.
-    UIComponent* GetCachedComponent(size_t position) const;
+    UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
     UIComponent* GetCachedComponentAt(size_t position) const;
     /// The position of the window's first item.
-    size_t GetBaseItemPos() const { return baseItemPos_; }
+    size_t GetBaseItemPos() const { return window_.GetBase(); }
     /// The holder with which the window ends the data; NONE until that is known.
-    size_t GetMaxBaseItemPos() const { return maxBase_; }
+    size_t GetMaxBaseItemPos() const { return window_.GetLastHolder(); }
     /// How many items are built beyond the viewport, on each side.
     void SetExtraItemsNumber(uint32_t number);
-    uint32_t GetExtraItemsNumber() const { return static_cast<uint32_t>(extraItems_); }
+    uint32_t GetExtraItemsNumber() const { return static_cast<uint32_t>(window_.GetExtraItems()); }
     /// The next layout builds the window anew, from the items that there are.
     void ForceReload();
     /// Gives all items back.
@@ -69,6 +72,8 @@ public:
     /// 0 without a layout manager.
     int GetOrientation() const;
 
+    // A notification that comes while another is handled, or during a layout, waits until the next
+    // layout, and counts as OnChanged.
     void OnChanged() override;
     void OnItemRangeInserted(size_t start, size_t count) override;
     void OnItemRangeChanged(size_t start, size_t count) override;
@@ -133,7 +138,9 @@ public:
     /// The virtual index of the item that may snap and is nearest to a point of the viewport. 0
     /// when there is none, NONE without a provider.
     size_t GetItemIndexAtPosition(const Vector2<int>& point) const;
-    size_t GetCenterItemIndex() const { return GetItemIndexAtPosition(halfViewport_); }
+    size_t GetCenterItemIndex() const {
+        return GetItemIndexAtPosition(geometry_.GetHalfViewport());
+    }
     UIComponent* GetCenterItemComponent() { return GetVirtualChildAt(GetCenterItemIndex()); }
     /// Transparent at first.
     void SetShaderColor(const Colors::RgbColor& color);
@@ -191,12 +198,9 @@ protected:
     void RequestChangePass();
     size_t GetVirtualIndexOf(const UIComponent* component);
 
-    struct Position2Component {
-        size_t position;
-        UIComponent* component;  // null once it is destroyed
-    };
-    std::vector<Position2Component> cache_;  // sorted by position
-    size_t firstVisibleSnapshot_ = NONE;     // as of the last notification
+    using Position2Component = ItemWindow::Position2Component;
+    /// In the order of their positions.
+    const std::vector<Position2Component>& GetItems() const { return window_.GetItems(); }
 
 private:
     using Link = SharedDataPointer<UIComponent>;
@@ -226,20 +230,9 @@ private:
         std::vector<std::unique_ptr<UIComponent>> components;
     };
 
-    /// Where a virtual child lies in the window.
-    struct ItemGeometry {
-        Vector2<int> corner;
-        Vector2<int> size;
-        size_t position = NONE;  // NONE for a line
-
-        Vector2<int> Half() const { return {size.x / 2, size.y / 2}; }
-        Vector2<int> Center() const { return corner + Half(); }
-    };
-
-    /// An item, and where its corner is to stand in the viewport.
-    struct Anchor {
-        size_t position;
-        Vector2<int> offset;
+    struct Range {
+        size_t start;
+        size_t count;
     };
 
     /// Makes a call that may reach the host. Meanwhile reading a virtual child neither builds nor
@@ -253,19 +246,13 @@ private:
 
     // The window and the cache. -------------------------------------------------------------------
 
-    size_t GetHolder() const { return baseItemPos_ + itemsBeforeHolder_; }
-    size_t ClampHolder(size_t target) const;
     /// Answers whether it acted.
     bool UpdateHolder(size_t target, bool force);
-    bool IsLoading() const { return loading_ && callsOut_ == 0; }
-    /// The index of the first entry at or after the position.
-    size_t LowerBound(size_t position) const;
+    bool IsLoading() const { return window_.IsLoading() && callsOut_ == 0; }
     void ReadCount();
     void ResetItems();
-    void Load(size_t start);
-    void CompleteLoad();
-    /// Beyond the end of the data, the items before the base are served.
-    UIComponent* GetProviderItem(size_t position);
+    /// For the n-th place of the window, during a load.
+    UIComponent* GetProviderItem(size_t n);
     UIComponent* GetItemComponent(size_t position);
     /// Stores and watches it, and makes it a child. Null when a callback has taken it away again.
     UIComponent* AdoptItem(size_t position, UIComponent& item);
@@ -276,7 +263,7 @@ private:
     void ReleaseIrrelevantItems();
     /// Those from this position on leave the children, and stay in the cache.
     void HideItems(size_t from);
-    void ShiftCache(size_t from, long delta);
+    void ShiftCache(size_t from, ptrdiff_t delta);
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side);
 
     UIComponent* GetBoundaryInstance(size_t index);
@@ -285,14 +272,19 @@ private:
 
     // Notifications. ------------------------------------------------------------------------------
 
-    /// Whether the notification is to be handled now.
-    bool BeginChange();
-    bool BeginRangeChange(size_t start, size_t count);
+    /// Whether a notification has to wait.
+    bool IsBusy() const { return handlesChange_ || !idle_ || callsOut_ > 0; }
+    template <typename Change>
+    void HandleRangeChange(size_t start, size_t count, const Change& change);
+    /// Makes the change, unless a listener tells of another before.
+    template <typename Change>
+    void HandleChange(const Change& change);
     void CorrectOverCount();
     void RestoreStateBeforeScrolling();
     /// Asks again for the items from position `from` up to, and without, `to`.
     void DataChanged(size_t from, size_t to);
     void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& settled);
+    void RunRemoval(const Range& range);
     void EndRemoval();
     void FinishRemoval();
     void RunInsertion();
@@ -308,29 +300,34 @@ private:
     /// The same outside a pass, after measuring; the item stays where it is on the screen.
     void LayOutAgain(bool load, size_t anchorPosition);
     void LayOutMovedWindow();
+    /// For a viewport of another size.
+    void ReloadForViewport();
+    Vector2<int> MeasuredViewport() const;
     void FinishReload();
     void UpdateMetaData();
     void CalcScrollRange();
-    std::optional<Anchor> GetAnchor(size_t position) const;
-    /// NONE for an item that was not laid out.
-    size_t FindGeometry(size_t position) const;
 
     // Scrolling. Geometry, range and positions count in the direction of reading. -----------------
 
-    bool IsMirrored() const { return IsLayoutRtl() && IsHorizontalScrollable(); }
-    /// Between a distance on the screen and one in the direction of reading.
-    Vector2<int> Mirror(const Vector2<int>& distance) const;
-    /// The same for the corner of a child of this width.
-    Vector2<int> MirrorCorner(const Vector2<int>& corner, int width) const;
-    bool Scrolls(LayoutAxis axis) const;
+    ScrollAxes GetScrollAxes() const {
+        return {IsHorizontalScrollable(), IsVerticalScrollable(),
+                IsLayoutRtl() && IsHorizontalScrollable()};
+    }
     LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalScrollable()); }
-    Vector2<int> AlongScrollAxes(const Vector2<int>& vector) const;
+    Vector2<int> AlongScrollAxes(const Vector2<int>& vector) const {
+        return GetScrollAxes().Of(vector);
+    }
+    Vector2<int> Mirror(const Vector2<int>& distance) const {
+        return GetScrollAxes().Mirror(distance);
+    }
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
     bool IsAtStart(int tolerance = 0) const;
     bool IsAtEnd(int tolerance = 0) const;
     /// Whether a drag leads to later items.
     bool LeadsForward(DragDirection direction) const;
-    Vector2<int> ClampToRange(const Vector2<int>& position) const;
+    Vector2<int> ClampToRange(const Vector2<int>& position) const {
+        return geometry_.Clamp(position);
+    }
     /// How far a position lies before the first item or after the last.
     Vector2<int> BeyondData(const Vector2<int>& position) const;
     bool IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const;
@@ -362,12 +359,13 @@ private:
     Vector2<int> GetClosestToCenterComponentDistance(size_t index) const;
     void ScrollToCenterItem();
     void CenterItem(size_t index);
-    void LoadItemsBeforeCenter();
+    /// Moves the window until the anchor can be where it was. Its item exists.
+    void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
     void HandleCentralModeInLayout();
     void AmendCentralScrollFling();
     Vector2<int> AmendScrollToPosition(const Vector2<int>& position) const;
     void ShowOneItem(size_t index);
-    void ApplyItemEffects(UIComponent& item, const ItemGeometry& geometry);
+    void ApplyItemEffects(UIComponent& item, const ItemGeometry::Place& place);
     /// `peak` in the centre, and falling with the square of the distance from there.
     std::optional<float> CalcParabola(const Vector2<int>& offset, float peak) const;
     Vector2<float> CalcCentralItemZoom(const Vector2<int>& offset, const Vector2<int>& half) const;
@@ -376,40 +374,25 @@ private:
     void UpdateShadowLayer();
 
     UIBaseItemProvider* provider_ = nullptr;
-    size_t count_ = 0;
-    size_t baseItemPos_ = 0;
-    size_t itemsBeforeHolder_ = 0;
-    size_t extraItems_ = 0;
-    size_t maxBase_ = NONE;
+    ItemWindow window_;
     BoundarySupport boundary_;
     int callsOut_ = 0;
 
     // The load pass.
     bool reloadPending_ = false;
-    bool loading_ = false;
     bool idle_ = true;  // false from the measuring of a new window until after its layout
-    bool reachedEnd_ = false;
-    std::optional<size_t> baseBeforeLoad_;  // set from the first load of a window to its layout
-    size_t startPosition_ = 0;
-    size_t nextItemPos_ = 0;
-    size_t overCount_ = 0;  // positions past the last item that were asked for
-    size_t measureCountdown_ = 0;
-    size_t trailingExtraItems_ = 0;
     int boundarySkips_ = 0;
     std::optional<int> holderEnd_;  // of the holder and its line
     Vector2<uint32_t> specs_;
 
     // Changes of the data.
-    struct Range {
-        size_t start;
-        size_t count;
-    };
     SharedDataPointer<UIComponentTransition> itemTransition_;
     std::optional<Range> inserted_;
     std::optional<Range> removal_;  // while it is animated
-    bool changeAfterRemoval_ = false;
-    bool changeDeferred_ = false;
     bool changePassPending_ = false;
+    /// Of any container: those that show the same data would hear of nested changes in the wrong
+    /// order.
+    static bool handlesChange_;
     bool dataChangeAdjust_ = false;
 
     // What the next layout has to do.
@@ -423,14 +406,9 @@ private:
     std::optional<Vector2<int>> pendingOffset_;  // from the holder's corner
 
     // The window as it was last laid out.
-    std::vector<ItemGeometry> geometry_;
+    ItemGeometry geometry_;
     size_t laidOutBase_ = NONE;
     Vector2<int> scrollPosition_;
-    Vector2<int> contentSize_;
-    Vector2<int> holderOrigin_;
-    Vector2<int> rangeMin_;
-    Vector2<int> rangeMax_;
-    Vector2<int> halfViewport_;
     int contentStartOffset_ = 0;
     int contentEndOffset_ = 0;
 

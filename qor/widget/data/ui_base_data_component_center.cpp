@@ -28,22 +28,18 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
     }
     size_t best = 0;
     double least = HUGE_VAL;
-    for (size_t i = 0; i < cache_.size(); ++i) {
-        const auto [position, item] = cache_[i];
+    for (size_t i = 0; i < geometry_.size(); ++i) {
+        const ItemGeometry::Place place = geometry_[i];
+        const UIComponent* item = GetCachedComponent(place.position);
         if (item == nullptr || item->GetVisibility() == HIDDEN || !item->IsFocusable() ||
-            provider_ == nullptr || !provider_->IsSnapInCentralScrollMode(position)) {
+            provider_ == nullptr || !provider_->IsSnapInCentralScrollMode(place.position)) {
             continue;
         }
-        const size_t index = boundary_.ToVirtual(i);
-        if (index >= geometry_.size()) {
-            LogError("%s error: index(%zu) >= size(%zu)", __func__, index, geometry_.size());
-            break;
-        }
-        const Vector2<int> offset = SaturatedDifference(geometry_[index].Center() - scrollPosition_,
-                                                        MirrorCorner(point, 0));
+        const Vector2<int> offset =
+            SaturatedDifference(place.Center() - scrollPosition_, geometry_.MirrorCorner(point, 0));
         if (const double distance = std::hypot(offset.x, offset.y); distance < least) {
             least = distance;
-            best = index;
+            best = i;
         }
     }
     return best;
@@ -54,7 +50,8 @@ Vector2<int> UIBaseDataComponent::GetClosestToCenterComponentDistance(size_t ind
         LogError("%s error: index(%zu) >= size(%zu)", __func__, index, geometry_.size());
         return {};
     }
-    return AlongScrollAxes(geometry_[index].Center() - scrollPosition_ - halfViewport_);
+    return AlongScrollAxes(geometry_[index].Center() - scrollPosition_ -
+                           geometry_.GetHalfViewport());
 }
 
 void UIBaseDataComponent::ScrollToCenterItem() {
@@ -74,23 +71,22 @@ void UIBaseDataComponent::CenterItem(size_t index) {
     }
 }
 
-void UIBaseDataComponent::LoadItemsBeforeCenter() {
-    while (GetCentralScrollMode() && GetHolder() > 0) {
-        const size_t item = FindGeometry(pendingScrollItem_);
-        const size_t base = FindGeometry(baseItemPos_);
-        if (item == NONE || base == NONE ||
-            GetMainAxis().Of(geometry_[item].Center() - halfViewport_ - geometry_[base].corner) >=
-                0) {
+void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
+    while (!window_.IsAtStart()) {
+        const std::optional<Vector2<int>> target = geometry_.Restore(anchor);
+        const ItemGeometry::Place* base = geometry_.Find(window_.GetBase());
+        if (!target || base == nullptr || GetMainAxis().Of(*target - base->corner) >= 0) {
             return;
         }
+        const size_t item = geometry_.IndexOf(anchor.position);
         const size_t shown = geometry_[std::min(GetCenterItemIndex(), item)].position;
-        UpdateHolder(GetHolder() - 1, true);
+        UpdateHolder(window_.GetHolder() - 1, true);
         LayOutAgain(true, shown);
     }
 }
 
 void UIBaseDataComponent::HandleCentralModeInLayout() {
-    const size_t index = FindGeometry(std::exchange(pendingCenterItem_, NONE));
+    const size_t index = geometry_.IndexOf(std::exchange(pendingCenterItem_, NONE));
     const bool recenter = std::exchange(recenterPending_, false);
     if (!GetCentralScrollMode() || scroller_.IsDragging() || flinging_) {
         return;
@@ -111,7 +107,7 @@ void UIBaseDataComponent::AmendCentralScrollFling() {
     }
     const LayoutAxis axis = GetMainAxis();
     const Vector2<int> remaining = SaturatedDifference(flingEnd_, lastScrollerPosition_);
-    const Vector2<int> point = SaturatedSum(remaining, halfViewport_);
+    const Vector2<int> point = SaturatedSum(remaining, geometry_.GetHalfViewport());
     const int finalCenter = axis.Of(SaturatedSum(point, scrollPosition_));
     const int start = axis.Of(centralFlingStart_);
     const int end = axis.Of(flingEnd_);
@@ -119,7 +115,7 @@ void UIBaseDataComponent::AmendCentralScrollFling() {
                                      : finalCenter < axis.Of(geometry_.front().corner))) {
         return;
     }
-    const size_t index = GetItemIndexAtPosition(MirrorCorner(point, 0));
+    const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, 0));
     if (const int gap = axis.Of(remaining - GetClosestToCenterComponentDistance(index)); gap != 0) {
         centralFlingStart_ = lastScrollerPosition_;
         centralGap_ = gap;
@@ -151,7 +147,7 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
     if (index >= geometry_.size()) {
         return;
     }
-    ItemGeometry placed = geometry_[index];
+    ItemGeometry::Place placed = geometry_[index];
     // By its position: the cache may hold the next window already.
     UIComponent* const item = placed.position != NONE   ? GetCachedComponent(placed.position)
                               : boundary_.IsLine(index) ? GetVirtualChildAt(index)
@@ -160,24 +156,25 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
         return;
     }
     placed.corner = SaturatedDifference(placed.corner, scrollPosition_);
-    item->SetPosition(MirrorCorner(placed.corner, placed.size.x));
+    item->SetPosition(geometry_.MirrorCorner(placed.corner, placed.size.x));
     const Vector2<int> half = placed.Half();
     const Vector2<int> center = SaturatedSum(placed.corner, half);
-    if (halfViewport_.x != 0 && halfViewport_.y != 0 && half.x != 0 && half.y != 0 &&
+    const Vector2<int> halfViewport = geometry_.GetHalfViewport();
+    if (halfViewport.x != 0 && halfViewport.y != 0 && half.x != 0 && half.y != 0 &&
         center.x >= -half.x && center.y >= -half.y && placed.corner.x < GetContentWidth() &&
         placed.corner.y < GetContentHeight()) {
         ApplyItemEffects(*item, placed);
     }
 }
 
-void UIBaseDataComponent::ApplyItemEffects(UIComponent& item, const ItemGeometry& geometry) {
-    const Vector2<int> offset = halfViewport_ - geometry.Center();
-    const Vector2<int> half = geometry.Half();
+void UIBaseDataComponent::ApplyItemEffects(UIComponent& item, const ItemGeometry::Place& place) {
+    const Vector2<int> offset = geometry_.GetHalfViewport() - place.Center();
+    const Vector2<int> half = place.Half();
     float scale = 1;
     if (GetModeInternal() == Mode::OVAL) {
         const auto allows = [&](bool (UIBaseItemProvider::*query)(size_t) const) {
-            return geometry.position == NONE || provider_ == nullptr ||
-                   (provider_->*query)(geometry.position);
+            return place.position == NONE || provider_ == nullptr ||
+                   (provider_->*query)(place.position);
         };
         if (allows(&UIBaseItemProvider::IsScaleInCentralScrollMode)) {
             scale = CalcParabola(offset, CENTER_SCALE).value_or(1);
@@ -247,7 +244,7 @@ void UIBaseDataComponent::HandleCentralScrollModeVibration() {
         if (!scroller_.turn.IsRunning()) {  // the fling after a turn ticks but once
             scroller_.crownTicks.EndRotation();
         }
-        const bool atBorder = position == 0 || position + 1 == count_;
+        const bool atBorder = position == 0 || position + 1 == GetTotalCount();
         PerformVibrationEffect(atBorder ? CROWN_EFFECT_STRONG : CROWN_EFFECT_WEAK);
     }
 }

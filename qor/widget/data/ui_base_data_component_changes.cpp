@@ -11,51 +11,44 @@ namespace KIVO::QOR {
 
 // The notifications. ------------------------------------------------------------------------------
 
+bool UIBaseDataComponent::handlesChange_ = false;
+
 void UIBaseDataComponent::OnChanged() {
-    if (!IsAddedToScene()) {
-        ReadCount();
+    ReadCount();
+    if (provider_ == nullptr) {
+        window_.ForgetLastHolder();
+    } else if (!IsAddedToScene() || IsBusy() || removal_) {
         RequestChangePass();
-        return;
-    }
-    if (removal_) {
-        changeAfterRemoval_ = true;
-        ReadCount();
-        return;
-    }
-    if (BeginChange()) {
-        DataChanged(0, NONE);
-        ForceReload();
+    } else {
+        HandleChange([this] { DataChanged(0, NONE); });
     }
 }
 
 void UIBaseDataComponent::OnItemRangeChanged(size_t start, size_t count) {
-    if (BeginRangeChange(start, count)) {
-        DataChanged(start, start + count);
-        ForceReload();
-    }
+    HandleRangeChange(start, count, [&] { DataChanged(start, start + count); });
 }
 
 void UIBaseDataComponent::OnItemRangeInserted(size_t start, size_t count) {
-    if (!BeginRangeChange(start, count)) {
-        return;
-    }
-    if (itemTransition_ && count > 0) {
-        inserted_ = {start, count};
-        if (itemTransition_->IsTransitionEnabled(IComponentTransition::CHANGE_APPEARING)) {
-            itemTransition_->SetupChangingAnimation();
+    HandleRangeChange(start, count, [&] {
+        if (itemTransition_ && count > 0) {
+            inserted_ = {start, count};
+            if (itemTransition_->IsTransitionEnabled(IComponentTransition::CHANGE_APPEARING)) {
+                itemTransition_->SetupChangingAnimation();
+            }
         }
-    }
-    ShiftCache(start, static_cast<long>(count));
-    if (!reloadPending_) {
-        HideItems(std::max(start, nextItemPos_));
-    }
-    ForceReload();
+        ShiftCache(start, static_cast<ptrdiff_t>(count));
+        if (!reloadPending_) {
+            HideItems(std::max(start, window_.GetLoadedEnd()));
+        }
+        ForceReload();
+    });
 }
 
 void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
-    if (!BeginRangeChange(start, count)) {
-        return;
-    }
+    HandleRangeChange(start, count, [&] { RunRemoval({start, count}); });
+}
+
+void UIBaseDataComponent::RunRemoval(const Range& range) {
     const auto animates = [this] {
         return itemTransition_ &&
                itemTransition_->IsTransitionEnabled(IComponentTransition::DISAPPEARING);
@@ -64,13 +57,14 @@ void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
         itemTransition_->StopTransition();
     }
     inserted_.reset();
-    removal_ = {start, count};
-    if (!animates()) {
+    removal_ = range;
+    if (!animates() || changePassPending_) {
         FinishRemoval();
         return;
     }
-    for (size_t i = LowerBound(start); animates() && i < LowerBound(start + count); ++i) {
-        itemTransition_->SetupDisappearingAnimation(cache_[i].component);
+    for (size_t i = window_.LowerBound(range.start);
+         animates() && i < window_.LowerBound(range.start + range.count); ++i) {
+        itemTransition_->SetupDisappearingAnimation(GetItemAt(i));
     }
     if (animates()) {
         itemTransition_->SetEndAnimationCallback([list = Link(this), this] {
@@ -84,46 +78,48 @@ void UIBaseDataComponent::OnItemRangeRemoved(size_t start, size_t count) {
 
 void UIBaseDataComponent::RequestChangePass() {
     changePassPending_ = true;
-    RequestLayout();
+    if (!removal_) {  // or else its end brings the layout
+        RequestLayout();
+    }
 }
 
 // What comes before each. -------------------------------------------------------------------------
 
-bool UIBaseDataComponent::BeginChange() {
+template <typename Change>
+void UIBaseDataComponent::HandleRangeChange(size_t start, size_t count, const Change& change) {
+    const bool negative = static_cast<ptrdiff_t>(start | count) < 0;
+    if (!negative && !IsBusy()) {
+        EndRemoval();
+    }
+    if (negative || IsBusy() || changePassPending_) {
+        OnChanged();
+        return;
+    }
     ReadCount();
     if (provider_ == nullptr) {
-        maxBase_ = NONE;
-        return false;
+        window_.ForgetLastHolder();
+        return;
     }
-    if (!idle_ || callsOut_ > 0) {
-        changeDeferred_ = true;
-        RequestLayout();
-        return false;
-    }
-    RestoreStateBeforeScrolling();
-    CorrectOverCount();
-    return true;
+    HandleChange(change);
 }
 
-bool UIBaseDataComponent::BeginRangeChange(size_t start, size_t count) {
-    const bool negative = static_cast<ptrdiff_t>(start | count) < 0;
-    if (negative || !idle_ || callsOut_ > 0) {
-        OnChanged();
-        return false;
+template <typename Change>
+void UIBaseDataComponent::HandleChange(const Change& change) {
+    handlesChange_ = true;
+    RestoreStateBeforeScrolling();
+    CorrectOverCount();
+    if (std::exchange(changePassPending_, false)) {
+        DataChanged(0, NONE);
+    } else {
+        change();
     }
-    // A whole change that has waited for the removal sees this one's data already.
-    const bool covered = changeAfterRemoval_;
-    EndRemoval();
-    return !covered && BeginChange();
+    handlesChange_ = false;
 }
 
 void UIBaseDataComponent::CorrectOverCount() {
-    const size_t over = std::exchange(overCount_, 0);
-    if (over != 0 && !reloadPending_ && !GetCentralScrollMode() &&
-        baseItemPos_ < firstVisibleSnapshot_ && GetLayoutManager() != nullptr) {
-        baseItemPos_ += std::min(over, firstVisibleSnapshot_ - baseItemPos_);
-        dataChangeAdjust_ = true;
-    }
+    const bool mayDrop =
+        !reloadPending_ && !GetCentralScrollMode() && GetLayoutManager() != nullptr;
+    dataChangeAdjust_ |= window_.DropFilling(mayDrop ? geometry_.FirstInSight(scrollPosition_) : 0);
 }
 
 void UIBaseDataComponent::RestoreStateBeforeScrolling() {
@@ -140,7 +136,7 @@ void UIBaseDataComponent::RestoreStateBeforeScrolling() {
 void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     std::vector<const UIComponent*> settled;  // components that no other position may claim
     std::vector<size_t> positions;
-    for (const auto& [position, component] : cache_) {
+    for (const auto& [position, component] : GetItems()) {
         if (position >= from && position < to) {
             positions.push_back(position);
         } else {
@@ -152,6 +148,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
             ChangeItemComponent(position, settled);
         }
     }
+    ForceReload();
 }
 
 void UIBaseDataComponent::ChangeItemComponent(size_t position,
@@ -159,7 +156,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     const UIBaseItemProvider* asked = provider_;
     UIComponent* old = GetCachedComponent(position);
     UIComponent* item = nullptr;
-    if (position < count_) {
+    if (position < GetTotalCount()) {
         CallOut([&] { item = TakeChangedComponent(position, old); });
     }
     if (item == nullptr || (item->GetParent() != nullptr && item->GetParent() != this)) {
@@ -183,31 +180,30 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         return;
     }
     // One that has shown another position only moves; the next load fills that position again.
-    std::erase_if(cache_, [&](const Position2Component& entry) { return item == entry.component; });
+    window_.TakeOut(*item);
     ReleaseItems(position, position + 1);
     AdoptItem(position, *item);
 }
 
 // Inserted and removed ones. ----------------------------------------------------------------------
 
-void UIBaseDataComponent::ShiftCache(size_t from, long delta) {
-    const size_t first = LowerBound(from);
-    for (size_t i = first; i < cache_.size(); ++i) {
-        cache_[i].position += delta;
-    }
-    for (size_t i = first; i < cache_.size(); ++i) {
-        const Position2Component entry = cache_[i];
-        if (entry.component != nullptr) {
-            CallOut([&] { OnItemPositionChanged(*entry.component, entry.position); });
+void UIBaseDataComponent::ShiftCache(size_t from, ptrdiff_t delta) {
+    window_.Shift(from, delta);
+    for (size_t i = window_.LowerBound(from + delta); i < GetItemCount(); ++i) {
+        if (const auto [position, item] = GetItems()[i]; item != nullptr) {
+            CallOut(
+                [&, position = position, item = item] { OnItemPositionChanged(*item, position); });
         }
     }
 }
 
 void UIBaseDataComponent::EndRemoval() {
+    const bool nested = std::exchange(handlesChange_, true);
     if (removal_ && itemTransition_) {
         itemTransition_->StopTransition();
     }
     FinishRemoval();
+    handlesChange_ = nested;
 }
 
 void UIBaseDataComponent::FinishRemoval() {
@@ -218,9 +214,6 @@ void UIBaseDataComponent::FinishRemoval() {
     ReleaseItems(start, start + count);
     ShiftCache(start + count, -static_cast<long>(count));
     ForceReload();
-    if (std::exchange(changeAfterRemoval_, false)) {
-        OnChanged();
-    }
 }
 
 void UIBaseDataComponent::RunInsertion() {
@@ -228,8 +221,9 @@ void UIBaseDataComponent::RunInsertion() {
         return;
     }
     const auto [start, count] = *std::exchange(inserted_, std::nullopt);
-    for (size_t i = LowerBound(start); itemTransition_ && i < LowerBound(start + count); ++i) {
-        itemTransition_->SetupAppearingAnimation(cache_[i].component);
+    for (size_t i = window_.LowerBound(start);
+         itemTransition_ && i < window_.LowerBound(start + count); ++i) {
+        itemTransition_->SetupAppearingAnimation(GetItemAt(i));
     }
     if (itemTransition_) {
         itemTransition_->StopTransition();

@@ -21,14 +21,16 @@ bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
 
 void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     specs_ = {widthSpec, heightSpec};
-    if (std::exchange(changePassPending_, false)) {
-        OnChanged();
-    }
     if (!boundary_.components.empty() && boundary_.components.front()->GetBackground() == nullptr) {
         ForceReload();  // the element of the lines has ended: plain ones take their place
     }
     if (reloadPending_) {
         EndRemoval();
+    }
+    if (!removal_ && std::exchange(changePassPending_, false)) {
+        OnChanged();
+    }
+    if (reloadPending_) {
         LoadWindow();
         if (pendingScrollItem_ == NONE) {
             return;
@@ -43,23 +45,17 @@ void UIBaseDataComponent::LoadWindow() {
     if (manager == nullptr) {
         return;
     }
-    baseItemPos_ = baseBeforeLoad_.value_or(baseItemPos_);
-    baseBeforeLoad_ = baseItemPos_;
     idle_ = false;
-    measureCountdown_ = itemsBeforeHolder_ + extraItems_ + 1;
     boundarySkips_ = boundary_.between ? boundary_.header + boundary_.footer : 0;
     holderEnd_.reset();
-    Load(baseItemPos_);
+    window_.BeginLoad();
     manager->SetViewPortFilledCallback(
         [this](size_t measured) { return OnViewPortFilled(measured); });
     UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
     manager->SetViewPortFilledCallback(nullptr);
-    if (!baseBeforeLoad_) {  // a callback has moved the window again
-        loading_ = false;
-        return;
+    if (window_.EndLoad() && pendingOffset_) {
+        pendingOffset_ = Vector2<int>(INT_MAX, INT_MAX);
     }
-    CompleteLoad();
-    trailingExtraItems_ = extraItems_ - std::min(measureCountdown_, extraItems_);
 }
 
 bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
@@ -70,7 +66,7 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     if (boundary_.between && (measured % 2 == 0) == (boundary_.header == boundary_.footer)) {
         return false;  // the window ends with a line exactly when there is a footer
     }
-    if (measureCountdown_ == extraItems_ + 1 && !reachedEnd_) {
+    if (window_.NeedsRoomForHolder()) {
         // The holder has to be able to leave the viewport before the window moves.
         const LayoutAxis axis = GetMainAxis();
         const int64_t length = axis.Of(GetLayoutManager()->GetRequestedContentSize());
@@ -78,10 +74,7 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
             return false;
         }
     }
-    if (measureCountdown_ == 0 || --measureCountdown_ == 0) {
-        return true;
-    }
-    return reachedEnd_ && measureCountdown_ <= extraItems_;
+    return window_.CountFilled();
 }
 
 // Layout. -----------------------------------------------------------------------------------------
@@ -91,12 +84,25 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
         scrollPosition_ = ClampToRange(scrollPosition_);
     }
     StopScroll();
+    if (!reloadPending_ || !window_.IsLoaded()) {  // or else it was loaded for this size
+        ReloadForViewport();
+    }
+}
+
+void UIBaseDataComponent::ReloadForViewport() {
+    const size_t index = GetCentralScrollMode() && !reloadPending_ ? GetCenterItemIndex() : NONE;
     ForceReload();
+    if (index < geometry_.size() && geometry_[index].position != NONE) {
+        UpdateHolder(geometry_[index].position, true);
+    }
 }
 
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
-    if (reloadPending_ && !baseBeforeLoad_) {  // the window has moved since it was measured
+    if (!reloadPending_ && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
+        ReloadForViewport();  // other paddings
+    }
+    if (reloadPending_ && !window_.IsLoaded()) {  // the window has moved since it was measured
         if (GetLayoutManager() != nullptr) {
             RequestLayout();  // what was asked for during the measuring ends with this layout
         }
@@ -108,14 +114,14 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
         FinishReload();
         return;
     }
-    const Vector2<int> oldSize = contentSize_;
+    const Vector2<int> oldSize = geometry_.GetContentSize();
     LayOutWindow();
     SetComponentPortPosition(scrollPosition_);
     if (pendingScrollItem_ != NONE) {
         if (!scroller_.IsActive()) {
             ScrollToItemPrivate(pendingScrollItem_);
         }
-    } else if (contentSize_ != oldSize && !cache_.empty()) {
+    } else if (geometry_.GetContentSize() != oldSize && !GetItems().empty()) {
         ForceReload();  // items have changed their lengths
     }
 }
@@ -128,37 +134,49 @@ void UIBaseDataComponent::LayOutWindow() {
 
 void UIBaseDataComponent::LayOutMovedWindow() {
     reloadPending_ = false;
-    baseBeforeLoad_.reset();
+    window_.EndPass();
     const Vector2<int> step = std::exchange(pendingDragDelta_, {}).value_or(Vector2<int>());
+
+    // 1. The first item that both windows have is to stay where it is on the screen. In central
+    // scroll mode that is the one in the centre, when this has moved.
+    const bool recenters = GetCentralScrollMode() && pendingScrollItem_ == NONE &&
+                           !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport();
+    std::optional<ItemGeometry::Anchor> anchor;
+    if (const size_t center = recenters ? GetCenterItemIndex() : NONE; center < geometry_.size()) {
+        anchor = geometry_.GetAnchor(geometry_[center].position, scrollPosition_, true);
+    }
     if (pendingScrollItem_ == NONE) {
         ReleaseIrrelevantItems();
     }
-
-    // 1. The first item that both windows have is to stay where it is on the screen.
-    std::optional<Anchor> anchor;
-    for (size_t i = 0; i < cache_.size() && !anchor; ++i) {
-        anchor = GetAnchor(cache_[i].position);
+    for (size_t i = 0; i < GetItemCount() && !anchor; ++i) {
+        anchor = geometry_.GetAnchor(GetItems()[i].position, scrollPosition_);
     }
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
+    if (anchor && anchor->centered) {
+        recenterPending_ = true;
+        LoadItemsBefore(*anchor);
+    }
 
     // 2. Without one, the view begins at the end of the range from which the window has come.
-    const size_t index = anchor ? FindGeometry(anchor->position) : NONE;
+    const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     const bool adjust = std::exchange(dataChangeAdjust_, false);
-    const bool stays = oldBase == baseItemPos_ && pendingScrollItem_ == NONE;
-    if (!stays && index == NONE) {
+    const bool stays = !recenters && oldBase == window_.GetBase() && pendingScrollItem_ == NONE;
+    if (!stays && !restored) {
         recenterPending_ |=
             GetCentralScrollMode() && !flinging_ && !scroller_.IsDragging() && !pendingOffset_;
-        SetComponentPortPosition(oldBase != NONE && oldBase > baseItemPos_ ? rangeMax_ : rangeMin_);
+        const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
+        SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
     }
     if (!stays) {
-        scrollPosition_ = geometry_[index].corner - anchor->offset;
+        scrollPosition_ = *restored;
     }
-    if (const LayoutAxis axis = GetMainAxis();
-        adjust && !stays && GetHolder() != maxBase_ &&
-        axis.Of(scrollPosition_ - geometry_[index].corner) > axis.Of(geometry_[index].size)) {
-        scrollPosition_ = geometry_[index].corner;  // it has shrunk out of sight
+    if (const LayoutAxis axis = GetMainAxis(); adjust && !stays && !window_.IsAtEnd()) {
+        const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
+        if (axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size)) {
+            scrollPosition_ = item.corner;  // it has shrunk out of sight
+        }
     }
 
     // 3. The step that has moved the window is made now.
@@ -179,9 +197,11 @@ void UIBaseDataComponent::LayOutMovedWindow() {
 void UIBaseDataComponent::FinishReload() {
     AmendCentralScrollFling();
     if (const auto offset = std::exchange(pendingOffset_, {})) {
-        MoveComponentPortTo(SaturatedSum(holderOrigin_, *offset), true);
+        MoveComponentPortTo(SaturatedSum(geometry_.GetHolderOrigin(), *offset), true);
     }
-    LoadItemsBeforeCenter();
+    if (GetCentralScrollMode() && pendingScrollItem_ != NONE) {
+        LoadItemsBefore({pendingScrollItem_, true, {}});
+    }
     ShowScrollBars();
     UpdateShadowLayer();
     const bool springsBack =
@@ -202,13 +222,13 @@ void UIBaseDataComponent::FinishReload() {
 }
 
 void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
-    const std::optional<Anchor> anchor = GetAnchor(anchorPosition);
+    const auto anchor = geometry_.GetAnchor(anchorPosition, scrollPosition_);
     const bool wasIdle = std::exchange(idle_, false);
     if (load) {
         LoadWindow();
     }
     reloadPending_ = false;
-    baseBeforeLoad_.reset();
+    window_.EndPass();
     if (pendingScrollItem_ == NONE) {
         ReleaseIrrelevantItems();
     }
@@ -216,98 +236,63 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     LayOutWindow();
     idle_ = wasIdle;
     UpdateShadowLayer();
-    const size_t index = anchor ? FindGeometry(anchorPosition) : NONE;
-    SetComponentPortPosition(
-        ClampToRange(index != NONE ? geometry_[index].corner - anchor->offset : rangeMin_));
+    const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
+    SetComponentPortPosition(ClampToRange(restored.value_or(geometry_.GetMin())));
 }
 
 void UIBaseDataComponent::AfterLayout() {
-    idle_ = true;
     RunInsertion();
     UIComponentContainer::AfterLayout();
-    if (std::exchange(changeDeferred_, false)) {
-        OnChanged();
+    idle_ = true;
+    if (changePassPending_ && !removal_) {
+        RequestLayout();
     }
 }
 
 // The geometry. -----------------------------------------------------------------------------------
 
+Vector2<int> UIBaseDataComponent::MeasuredViewport() const {
+    return {GetContentMeasuredWidth(), GetContentMeasuredHeight()};
+}
+
 void UIBaseDataComponent::UpdateMetaData() {
-    const Vector2<int> viewport(GetContentMeasuredWidth(), GetContentMeasuredHeight());
     const UILayoutManager* manager = GetLayoutManager();
-    const Vector2<int> requested = manager ? manager->GetRequestedContentSize() : viewport;
-    contentSize_ = viewport + AlongScrollAxes(requested - viewport);
-    halfViewport_ = {viewport.x / 2, viewport.y / 2};
-    laidOutBase_ = cache_.empty() ? NONE : baseItemPos_;
-    geometry_.assign(cache_.empty() ? 0 : GetVirtualChildCount(), {});
-    for (size_t i = 0; i < geometry_.size(); ++i) {
+    const Vector2<int> viewport = MeasuredViewport();
+    geometry_.Begin(GetScrollAxes(), viewport,
+                    manager != nullptr ? manager->GetRequestedContentSize() : viewport);
+    laidOutBase_ = GetItems().empty() ? NONE : window_.GetBase();
+    const size_t count = GetItems().empty() ? 0 : GetVirtualChildCount();
+    for (size_t i = 0; i < count; ++i) {
+        ItemGeometry::Place place;
         if (const UIComponent* child = GetVirtualChildAt(i)) {
-            const Vector2<int> size(child->GetMeasuredWidth(), child->GetMeasuredHeight());
-            geometry_[i] = {MirrorCorner({child->GetLeft(), child->GetTop()}, size.x), size,
-                            boundary_.IsLine(i) ? NONE : cache_[boundary_.FromVirtual(i)].position};
+            place.size = {child->GetMeasuredWidth(), child->GetMeasuredHeight()};
+            place.corner =
+                geometry_.MirrorCorner({child->GetLeft(), child->GetTop()}, place.size.x);
+            place.position = GetCachedComponentPosition(child);
         }
+        geometry_.Add(place);
     }
     CalcScrollRange();
 }
 
-size_t UIBaseDataComponent::FindGeometry(size_t position) const {
-    const auto found = std::ranges::find(geometry_, position, &ItemGeometry::position);
-    return position != NONE && found != geometry_.end() ? found - geometry_.begin() : NONE;
-}
-
-std::optional<UIBaseDataComponent::Anchor> UIBaseDataComponent::GetAnchor(size_t position) const {
-    const size_t index = FindGeometry(position);
-    if (index == NONE) {
-        return std::nullopt;
-    }
-    return Anchor{position, geometry_[index].corner - scrollPosition_};
-}
-
 void UIBaseDataComponent::CalcScrollRange() {
-    holderOrigin_ = rangeMin_ = rangeMax_ = {};
     if (geometry_.empty()) {
         return;
     }
-    const auto find = [this](size_t position) {
-        const size_t index = FindGeometry(position);
-        return index != NONE ? &geometry_[index] : nullptr;
+    ItemGeometry::Limits limits;
+    limits.wholeWindow = GetCentralScrollMode() || pendingScrollItem_ != NONE;
+    const auto end = [&](size_t position, bool reached, int offset) {
+        const bool exists = geometry_.Find(position) != nullptr;
+        const bool snaps = GetCentralScrollMode() && exists && provider_ != nullptr &&
+                           provider_->IsSnapInCentralScrollMode(position);
+        reached |= limits.wholeWindow && exists;
+        return ItemGeometry::End{reached, snaps ? position : NONE, offset};
     };
-    const auto snaps = [this](const ItemGeometry* item) {
-        return GetCentralScrollMode() && item != nullptr && provider_ != nullptr &&
-               provider_->IsSnapInCentralScrollMode(item->position);
-    };
-    const LayoutAxis axis = GetMainAxis();
-    const Vector2<int> viewport(GetContentMeasuredWidth(), GetContentMeasuredHeight());
-    const bool gliding = pendingScrollItem_ != NONE;
-    const bool atEnd = GetHolder() == maxBase_;
-    Vector2<int> min;
-    Vector2<int> max = contentSize_ - viewport;
-
-    // 1. The extra items lie outside.
-    if (const ItemGeometry* holder = itemsBeforeHolder_ > 0 ? find(GetHolder()) : nullptr) {
-        holderOrigin_ = AlongScrollAxes(holder->corner);
-    }
-    if (!GetCentralScrollMode() && !gliding) {
-        min = holderOrigin_;
-        if (const ItemGeometry* extra =
-                atEnd ? nullptr : find(nextItemPos_ - trailingExtraItems_)) {
-            max = extra->corner - viewport;
-        }
-    }
-    max = {std::max(max.x, 0), std::max(max.y, 0)};
-
-    // 2. The ends of the data have their offsets, or come to the centre.
-    if (GetHolder() == 0 || (gliding && find(0) != nullptr)) {
-        min = snaps(find(0)) ? find(0)->Center() - halfViewport_
-                             : SaturatedDifference(min, axis.Join(contentStartOffset_, 0));
-    }
-    if (const ItemGeometry* last = find(count_ - 1); atEnd || (gliding && last != nullptr)) {
-        max = snaps(last) ? last->Center() - halfViewport_
-                          : SaturatedSum(max, axis.Join(contentEndOffset_, 0));
-    }
-    rangeMax_ = AlongScrollAxes(max);
-    min = AlongScrollAxes(min);
-    rangeMin_ = {std::min(min.x, rangeMax_.x), std::min(min.y, rangeMax_.y)};
+    limits.holder = window_.GetItemsBeforeHolder() > 0 ? window_.GetHolder() : NONE;
+    limits.viewportEnd = window_.IsAtEnd() ? NONE : window_.GetViewportEnd();
+    limits.start = end(0, window_.IsAtStart(), contentStartOffset_);
+    limits.end = end(GetTotalCount() - 1, window_.IsAtEnd(), contentEndOffset_);
+    geometry_.SetRange(limits);
 }
 
 }  // namespace KIVO::QOR

@@ -37,44 +37,25 @@ bool UIBaseDataComponent::IsVerticalScrollable() const {
     return GetLayoutManager() != nullptr && GetLayoutManager()->IsVerticalScrollable();
 }
 
-bool UIBaseDataComponent::Scrolls(LayoutAxis axis) const {
-    return axis.IsVertical() ? IsVerticalScrollable() : IsHorizontalScrollable();
-}
-
-Vector2<int> UIBaseDataComponent::AlongScrollAxes(const Vector2<int>& vector) const {
-    return {Scrolls(X_AXIS) ? vector.x : 0, Scrolls(Y_AXIS) ? vector.y : 0};
-}
-
-Vector2<int> UIBaseDataComponent::Mirror(const Vector2<int>& distance) const {
-    return {IsMirrored() ? SaturatedInt(-int64_t{distance.x}) : distance.x, distance.y};
-}
-
-Vector2<int> UIBaseDataComponent::MirrorCorner(const Vector2<int>& corner, int width) const {
-    return {IsMirrored() ? SaturatedInt(int64_t{GetContentWidth()} - corner.x - width) : corner.x,
-            corner.y};
-}
-
-Vector2<int> UIBaseDataComponent::ClampToRange(const Vector2<int>& position) const {
-    return {std::clamp(position.x, rangeMin_.x, rangeMax_.x),
-            std::clamp(position.y, rangeMin_.y, rangeMax_.y)};
-}
-
 Vector2<int> UIBaseDataComponent::BeyondData(const Vector2<int>& position) const {
     const Vector2<int> beyond =
         AlongScrollAxes(SaturatedDifference(position, ClampToRange(position)));
-    const auto counts = [this](int by) { return GetHolder() == (by < 0 ? 0 : maxBase_) ? by : 0; };
+    const auto counts = [this](int by) {
+        return (by < 0 ? window_.IsAtStart() : window_.IsAtEnd()) ? by : 0;
+    };
     return {counts(beyond.x), counts(beyond.y)};
 }
 
 bool UIBaseDataComponent::IsAtStart(int tolerance) const {
-    const Vector2<int> left = AlongScrollAxes(SaturatedDifference(scrollPosition_, rangeMin_));
-    return GetHolder() == 0 && !pendingDragDelta_ && left.x <= tolerance && left.y <= tolerance;
+    const Vector2<int> left =
+        AlongScrollAxes(SaturatedDifference(scrollPosition_, geometry_.GetMin()));
+    return window_.IsAtStart() && !pendingDragDelta_ && left.x <= tolerance && left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
-    const Vector2<int> left = AlongScrollAxes(SaturatedDifference(rangeMax_, scrollPosition_));
-    return GetHolder() == maxBase_ && !pendingDragDelta_ && left.x <= tolerance &&
-           left.y <= tolerance;
+    const Vector2<int> left =
+        AlongScrollAxes(SaturatedDifference(geometry_.GetMax(), scrollPosition_));
+    return window_.IsAtEnd() && !pendingDragDelta_ && left.x <= tolerance && left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::LeadsForward(DragDirection direction) const {
@@ -87,7 +68,7 @@ bool UIBaseDataComponent::CanScroll(DragDirection direction) const {
 }
 
 bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
-    return GetReboundEffect() || (Scrolls(LayoutAxis(IsVertical(direction))) &&
+    return GetReboundEffect() || (GetScrollAxes().Has(LayoutAxis(IsVertical(direction))) &&
                                   !(LeadsForward(direction) ? IsAtEnd(1) : IsAtStart(1)));
 }
 
@@ -117,65 +98,71 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
 // Estimates. --------------------------------------------------------------------------------------
 
 int UIBaseDataComponent::GetAverageLength() const {
-    return cache_.empty() ? 0 : GetMainAxis().Of(contentSize_) / static_cast<int>(cache_.size());
+    return GetItems().empty()
+               ? 0
+               : GetMainAxis().Of(geometry_.GetContentSize()) / static_cast<int>(GetItemCount());
 }
 
 int UIBaseDataComponent::EstimateContentSize(LayoutAxis axis) const {
-    const int size = axis.Of(contentSize_);
-    return Scrolls(axis) && !cache_.empty() ? TruncToInt(Extrapolate(size, count_, cache_.size()))
-                                            : size;
+    const int size = axis.Of(geometry_.GetContentSize());
+    return GetScrollAxes().Has(axis) && !GetItems().empty()
+               ? TruncToInt(Extrapolate(size, GetTotalCount(), GetItemCount()))
+               : size;
 }
 
 Vector2<int> UIBaseDataComponent::EstimateScroll() const {
-    const size_t before = IsMirrored() ? count_ - std::min(count_, baseItemPos_ + 1) : baseItemPos_;
+    const size_t base = window_.GetBase();
+    const size_t count = GetTotalCount();
+    const size_t before = GetScrollAxes().mirrored ? count - std::min(count, base + 1) : base;
     const auto skipped = [&](int length) {
-        return TruncToInt(std::ceil(Extrapolate(length, before, cache_.size())));
+        return TruncToInt(std::ceil(Extrapolate(length, before, GetItemCount())));
     };
-    return SaturatedSum(Mirror(scrollPosition_),
-                        cache_.empty()
-                            ? Vector2<int>()
-                            : AlongScrollAxes({skipped(contentSize_.x), skipped(contentSize_.y)}));
+    const Vector2<int> size = geometry_.GetContentSize();
+    return SaturatedSum(
+        Mirror(scrollPosition_),
+        GetItems().empty() ? Vector2<int>() : AlongScrollAxes({skipped(size.x), skipped(size.y)}));
 }
 
 bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const {
     const Vector2<int> position = SaturatedSum(scrollPosition_, delta);
-    const bool atStart = respectBorders && GetHolder() == 0;
-    const bool atEnd = respectBorders && GetHolder() == maxBase_;
+    const bool atStart = respectBorders && window_.IsAtStart();
+    const bool atEnd = respectBorders && window_.IsAtEnd();
     return std::ranges::any_of(AXES, [&](LayoutAxis axis) {
-        return Scrolls(axis) && ((axis.Of(position) < axis.Of(rangeMin_) && !atStart) ||
-                                 (axis.Of(position) >= axis.Of(rangeMax_) && !atEnd));
+        return GetScrollAxes().Has(axis) &&
+               ((axis.Of(position) < axis.Of(geometry_.GetMin()) && !atStart) ||
+                (axis.Of(position) >= axis.Of(geometry_.GetMax()) && !atEnd));
     });
 }
 
 size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const {
-    if (GetLayoutManager() == nullptr || provider_ == nullptr || cache_.empty()) {
-        return GetHolder();
+    if (GetLayoutManager() == nullptr || provider_ == nullptr || GetItems().empty()) {
+        return window_.GetHolder();
     }
     // The window has to move only by what the step leaves its range.
     const Vector2<int> position = SaturatedSum(scrollPosition_, delta);
     const Vector2<int> excess = SaturatedDifference(position, ClampToRange(position));
-    const auto children =
-        static_cast<int64_t>(GetLayoutManager()->CalcProbablyIndex(excess, contentSize_));
+    const auto children = static_cast<int64_t>(
+        GetLayoutManager()->CalcProbablyIndex(excess, geometry_.GetContentSize()));
     const size_t items = std::max<size_t>(
         boundary_.FromVirtual(static_cast<size_t>(std::abs(children)) + boundary_.Stride() - 1), 1);
-    const size_t holder = GetHolder();
+    const size_t holder = window_.GetHolder();
     return GetMainAxis().Of(excess) < 0 ? holder - std::min(holder, items)
-                                        : std::min(holder + items, count_ - 1);
+                                        : std::min(holder + items, GetTotalCount() - 1);
 }
 
 size_t UIBaseDataComponent::CalcProbablyItemPosWithOffset(Vector2<int>& offset) const {
     const LayoutAxis axis = GetMainAxis();
     const int average = GetAverageLength();
     if (provider_ == nullptr || average < 1) {
-        return GetHolder();
+        return window_.GetHolder();
     }
-    int64_t target = static_cast<int64_t>(GetHolder()) + axis.Of(offset) / average;
+    int64_t target = static_cast<int64_t>(window_.GetHolder()) + axis.Of(offset) / average;
     int remainder = axis.Of(offset) % average;
     if (remainder <= 0) {
         --target;
         remainder += average;
     }
-    const size_t position = ClampHolder(static_cast<size_t>(std::max<int64_t>(target, 0)));
+    const size_t position = window_.Clamp(static_cast<size_t>(std::max<int64_t>(target, 0)));
     if (static_cast<int64_t>(position) != target) {
         remainder = target < 0 ? INT_MIN : INT_MAX;
     }
@@ -229,8 +216,8 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorde
 bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
     const int excess = GetMainAxis().Of(position - ClampToRange(position));
     return excess != 0 && !geometry_.empty() && pendingScrollItem_ == NONE &&
-           (excess > 0 || GetHolder() > 0) &&
-           UpdateHolder(excess > 0 ? GetHolder() + 1 : GetHolder() - 1, false);
+           (excess > 0 || window_.GetHolder() > 0) &&
+           UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1, false);
 }
 
 // Commands. ---------------------------------------------------------------------------------------
@@ -270,7 +257,8 @@ void UIBaseDataComponent::ScrollBy(int dx, int dy) {
 }
 
 Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
-    return pendingOffset_.value_or(SaturatedDifference(scrollPosition_, holderOrigin_));
+    return pendingOffset_.value_or(
+        SaturatedDifference(scrollPosition_, geometry_.GetHolderOrigin()));
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
@@ -291,23 +279,24 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
 
 void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
     StopScroll();
-    if (provider_ == nullptr || cache_.empty()) {
+    if (provider_ == nullptr || GetItems().empty()) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();
-    const double present = Extrapolate(GetAverageLength(), GetHolder(), 1);
+    const double present = Extrapolate(GetAverageLength(), window_.GetHolder(), 1);
     MoveBy(axis.Join(TruncToInt(axis.Of(point) - present - axis.Of(GetOffsetFromHolder())), 0));
 }
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
     StopScroll();
     EndRemoval();
-    if (count_ == 0) {
+    if (GetTotalCount() == 0) {
         return;
     }
     SetHiPerformance(true);
-    position = std::min(position, count_ - 1);
+    position = std::min(position, GetTotalCount() - 1);
     pendingOffset_.reset();
+    pendingCenterItem_ = NONE;
     if (UpdateHolder(position, GetCentralScrollMode()) || reloadPending_ || NeedLayout()) {
         pendingScrollItem_ = position;
     } else {
@@ -316,25 +305,25 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
-    const size_t index = FindGeometry(position);
-    if (index == NONE) {
+    const ItemGeometry::Place* item = geometry_.Find(position);
+    if (item == nullptr) {
         LogError("%s, given item pos=%zu is incorrect for the base=%zu", __func__, position,
-                 baseItemPos_);
+                 window_.GetBase());
         ResetScrollState();
         return;
     }
-    const ItemGeometry& item = geometry_[index];
-    SmoothScrollTo(GetCentralScrollMode() ? item.Center() - halfViewport_ : item.corner);
+    SmoothScrollTo(GetCentralScrollMode() ? item->Center() - geometry_.GetHalfViewport()
+                                          : item->corner);
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    const size_t index = FindGeometry(GetCachedComponentPosition(GetFocusedChild()));
-    if (index == NONE || reloadPending_) {
+    const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(GetFocusedChild()));
+    if (item == nullptr || reloadPending_) {
         focusScrollPending_ = reloadPending_;
         return;
     }
-    const Vector2<int> start = geometry_[index].corner - scrollPosition_;
-    const Vector2<int> size = geometry_[index].size;
+    const Vector2<int> start = item->corner - scrollPosition_;
+    const Vector2<int> size = item->size;
     const Vector2<int> distance =
         AlongScrollAxes({DistanceIntoView(start.x, size.x, GetContentWidth()),
                          DistanceIntoView(start.y, size.y, GetContentHeight())});

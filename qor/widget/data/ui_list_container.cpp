@@ -136,26 +136,10 @@ void UIListContainer::SetFilterText(const std::u16string& text) {
 }
 
 void UIListContainer::OnChanged() {
-    firstVisibleSnapshot_ = GetFirstVisiblePosition();
     UIBaseDataComponent::OnChanged();
     if (!dragAnimator_.IsRunning()) {
         dragAnimator_.Clear();
     }
-}
-
-void UIListContainer::OnItemRangeInserted(size_t start, size_t count) {
-    firstVisibleSnapshot_ = GetFirstVisiblePosition();
-    UIBaseDataComponent::OnItemRangeInserted(start, count);
-}
-
-void UIListContainer::OnItemRangeChanged(size_t start, size_t count) {
-    firstVisibleSnapshot_ = GetFirstVisiblePosition();
-    UIBaseDataComponent::OnItemRangeChanged(start, count);
-}
-
-void UIListContainer::OnItemRangeRemoved(size_t start, size_t count) {
-    firstVisibleSnapshot_ = GetFirstVisiblePosition();
-    UIBaseDataComponent::OnItemRangeRemoved(start, count);
 }
 
 // What shows. -------------------------------------------------------------------------------------
@@ -167,7 +151,7 @@ bool UIListContainer::IsItemVisible(const UIComponent* item) const {
 }
 
 size_t UIListContainer::GetFirstVisiblePosition() const {
-    for (const auto& [position, item] : cache_) {
+    for (const auto& [position, item] : GetItems()) {
         if (IsItemVisible(item)) {
             return position;
         }
@@ -176,7 +160,7 @@ size_t UIListContainer::GetFirstVisiblePosition() const {
 }
 
 size_t UIListContainer::GetLastVisiblePosition() const {
-    for (const auto& [position, item] : std::views::reverse(cache_)) {
+    for (const auto& [position, item] : std::views::reverse(GetItems())) {
         if (IsItemVisible(item)) {
             return position;
         }
@@ -185,7 +169,7 @@ size_t UIListContainer::GetLastVisiblePosition() const {
 }
 
 size_t UIListContainer::GetCenterFocusablePosition() const {
-    for (const auto& [position, item] : cache_) {
+    for (const auto& [position, item] : GetItems()) {
         if (item != nullptr && item->IsFocusable() &&
             Covers(item->GetLeft(), item->GetWidth(), GetMeasuredWidth() / 2) &&
             Covers(item->GetTop(), item->GetHeight(), GetMeasuredHeight() / 2)) {
@@ -207,11 +191,11 @@ size_t UIListContainer::RemGetPositionForComponent(const UIComponent* component,
 }
 
 bool UIListContainer::CanScrollUp() const {
-    return !cache_.empty() && GetFirstVisiblePosition() != 0;
+    return !GetItems().empty() && GetFirstVisiblePosition() != 0;
 }
 
 bool UIListContainer::CanScrollDown() const {
-    return !cache_.empty() && GetLastVisiblePosition() < GetTotalCount() - 1;
+    return !GetItems().empty() && GetLastVisiblePosition() < GetTotalCount() - 1;
 }
 
 int UIListContainer::GetComponentSize(const UIComponent* component) const {
@@ -417,7 +401,7 @@ void UIListContainer::ListVisibleItems(BarrierfreeNodeInfo& info) const {
         LogError("BF:listContainer visiblePosition is =%zu-%zu", first, last);
         return;
     }
-    for (const auto& [position, item] : cache_) {
+    for (const auto& [position, item] : GetItems()) {
         if (position < first || position > last) {
             continue;
         }
@@ -429,7 +413,7 @@ void UIListContainer::ListVisibleItems(BarrierfreeNodeInfo& info) const {
         }
     }
     LogDebug("BF:listContainer firstPos=%zu, lastPos=%zu, size=%zu, baseItemPos_=%zu", first, last,
-             cache_.size(), GetBaseItemPos());
+             GetItems().size(), GetBaseItemPos());
 }
 
 void UIListContainer::InitBarrierfreeNodeInfoItem(UIComponent& item,

@@ -82,9 +82,6 @@ public:
     void AfterAddToScene(UISceneManager* manager) override;
 
     void OnChanged() override;
-    void OnItemRangeInserted(size_t start, size_t count) override;
-    void OnItemRangeChanged(size_t start, size_t count) override;
-    void OnItemRangeRemoved(size_t start, size_t count) override;
 
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;

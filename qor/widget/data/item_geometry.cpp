@@ -1,0 +1,102 @@
+#include "qor/widget/data/item_geometry.h"
+
+#include <algorithm>
+
+namespace KIVO::QOR {
+
+void ItemGeometry::Begin(const ScrollAxes& axes, const Vector2<int>& viewport,
+                         const Vector2<int>& requested) {
+    axes_ = axes;
+    viewport_ = viewport;
+    contentSize_ = viewport + axes.Of(requested - viewport);
+    holderOrigin_ = min_ = max_ = {};
+    places_.clear();
+}
+
+void ItemGeometry::Clear() {
+    places_.clear();
+    contentSize_ = {};
+}
+
+size_t ItemGeometry::IndexOf(size_t position) const {
+    const Place* place = Find(position);
+    return place != nullptr ? place - places_.data() : NONE;
+}
+
+const ItemGeometry::Place* ItemGeometry::Find(size_t position) const {
+    const auto found = std::ranges::find(places_, position, &Place::position);
+    return position != NONE && found != places_.end() ? &*found : nullptr;
+}
+
+size_t ItemGeometry::FirstInSight(const Vector2<int>& scroll) const {
+    const auto found = std::ranges::find_if(places_, [&](const Place& place) {
+        const Vector2<int> start = place.corner - scroll;
+        const Vector2<int> end = start + place.size;
+        return place.position != NONE && end.x > 0 && end.y > 0 && start.x < viewport_.x &&
+               start.y < viewport_.y;
+    });
+    return found != places_.end() ? found->position : NONE;
+}
+
+Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) const {
+    return {axes_.mirrored ? SaturatedInt(int64_t{viewport_.x} - corner.x - width) : corner.x,
+            corner.y};
+}
+
+// The range. --------------------------------------------------------------------------------------
+
+void ItemGeometry::SetRange(const Limits& limits) {
+    const LayoutAxis axis = axes_.Main();
+
+    // 1. The extra items lie outside.
+    const Place* holder = Find(limits.holder);
+    const Place* next = Find(limits.viewportEnd);
+    holderOrigin_ = holder != nullptr ? axes_.Of(holder->corner) : Vector2<int>();
+    Vector2<int> min = limits.wholeWindow ? Vector2<int>() : holderOrigin_;
+    Vector2<int> max =
+        (limits.wholeWindow || next == nullptr ? contentSize_ : next->corner) - viewport_;
+    max = {std::max(max.x, 0), std::max(max.y, 0)};
+
+    // 2. The ends of the data have their offsets, or come to the centre.
+    const auto extend = [&](const End& end, Vector2<int>& limit, int sign) {
+        if (const Place* item = end.reached ? Find(end.centered) : nullptr) {
+            limit = item->Center() - GetHalfViewport();
+        } else if (end.reached) {
+            int& along = axis.IsVertical() ? limit.y : limit.x;
+            along = SaturatedInt(int64_t{along} + int64_t{end.offset} * sign);
+        }
+    };
+    extend(limits.start, min, -1);
+    extend(limits.end, max, 1);
+    min = axes_.Of(min);
+    max_ = axes_.Of(max);
+    min_ = {std::min(min.x, max_.x), std::min(min.y, max_.y)};
+}
+
+Vector2<int> ItemGeometry::Clamp(const Vector2<int>& scroll) const {
+    return {std::clamp(scroll.x, min_.x, max_.x), std::clamp(scroll.y, min_.y, max_.y)};
+}
+
+// Anchors. ----------------------------------------------------------------------------------------
+
+Vector2<int> ItemGeometry::PointOf(const Place& place, bool centered) const {
+    return centered ? place.Center() - GetHalfViewport() : place.corner;
+}
+
+std::optional<ItemGeometry::Anchor> ItemGeometry::GetAnchor(size_t position,
+                                                            const Vector2<int>& scroll,
+                                                            bool centered) const {
+    if (const Place* place = Find(position)) {
+        return Anchor{position, centered, PointOf(*place, centered) - scroll};
+    }
+    return std::nullopt;
+}
+
+std::optional<Vector2<int>> ItemGeometry::Restore(const Anchor& anchor) const {
+    if (const Place* place = Find(anchor.position)) {
+        return PointOf(*place, anchor.centered) - anchor.offset;
+    }
+    return std::nullopt;
+}
+
+}  // namespace KIVO::QOR

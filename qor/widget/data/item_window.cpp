@@ -1,0 +1,147 @@
+#include "qor/widget/data/item_window.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace KIVO::QOR {
+
+void ItemWindow::Reset() {
+    count_ = baseItemPos_ = itemsBeforeHolder_ = overCount_ = 0;
+    lastHolder_ = NONE;
+    baseBeforeLoad_.reset();
+}
+
+void ItemWindow::SetCount(size_t count) {
+    count_ = static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
+}
+
+// The items that there are. -----------------------------------------------------------------------
+
+size_t ItemWindow::LowerBound(size_t position) const {
+    return std::ranges::lower_bound(cache_, position, {}, &Position2Component::position) -
+           cache_.begin();
+}
+
+UIComponent* ItemWindow::Find(size_t position) const {
+    const size_t index = LowerBound(position);
+    return index < cache_.size() && cache_[index].position == position ? cache_[index].component
+                                                                       : nullptr;
+}
+
+size_t ItemWindow::PositionOf(const UIComponent* component) const {
+    const auto found = std::ranges::find(cache_, component, &Position2Component::component);
+    return component != nullptr && found != cache_.end() ? found->position : NONE;
+}
+
+void ItemWindow::Put(size_t position, UIComponent& component) {
+    const size_t index = LowerBound(position);
+    if (index < cache_.size() && cache_[index].position == position) {
+        cache_[index].component = &component;
+    } else {
+        cache_.insert(cache_.begin() + static_cast<ptrdiff_t>(index), {position, &component});
+    }
+}
+
+std::optional<ItemWindow::Position2Component> ItemWindow::TakeOut(size_t from, size_t to) {
+    const size_t index = LowerBound(from);
+    if (index >= cache_.size() || cache_[index].position >= to) {
+        return std::nullopt;
+    }
+    const Position2Component item = cache_[index];
+    cache_.erase(cache_.begin() + static_cast<ptrdiff_t>(index));
+    return item;
+}
+
+void ItemWindow::TakeOut(const UIComponent& component) {
+    std::erase_if(cache_, [&](const auto& item) { return item.component == &component; });
+}
+
+void ItemWindow::Forget(const UIComponent* component) {
+    for (Position2Component& item : cache_) {
+        if (item.component == component) {
+            item.component = nullptr;
+        }
+    }
+}
+
+void ItemWindow::Shift(size_t from, ptrdiff_t delta) {
+    for (size_t i = LowerBound(from); i < cache_.size(); ++i) {
+        cache_[i].position += delta;
+    }
+}
+
+// The place in the data. --------------------------------------------------------------------------
+
+size_t ItemWindow::Clamp(size_t holder) const {
+    return std::min({holder, count_ > 0 ? count_ - 1 : 0, lastHolder_});
+}
+
+bool ItemWindow::MoveTo(size_t holder, bool force) {
+    holder = Clamp(holder);
+    if (holder == GetHolder() && !force) {
+        return false;
+    }
+    itemsBeforeHolder_ = std::min(holder, extraItems_);
+    baseItemPos_ = holder - itemsBeforeHolder_;
+    baseBeforeLoad_.reset();
+    return true;
+}
+
+// Loading. ----------------------------------------------------------------------------------------
+
+void ItemWindow::BeginLoad() {
+    baseItemPos_ = baseBeforeLoad_.value_or(baseItemPos_);
+    baseBeforeLoad_ = startPosition_ = baseItemPos_;
+    nextItemPos_ = overCount_ = 0;
+    measureCountdown_ = itemsBeforeHolder_ + extraItems_ + 1;
+    reachedEnd_ = false;
+    loading_ = true;
+}
+
+size_t ItemWindow::Ask(size_t n) {
+    size_t position = baseItemPos_ + n;
+    if (baseItemPos_ >= count_) {
+        return NONE;
+    }
+    reachedEnd_ = reachedEnd_ || position == count_ - 1;
+    const size_t over = position < count_ ? 0 : position - count_ + 1;
+    if (over > baseItemPos_) {
+        return NONE;
+    }
+    overCount_ = over;
+    position = over == 0 ? position : baseItemPos_ - over;
+    startPosition_ = std::min(startPosition_, position);
+    nextItemPos_ = std::max(nextItemPos_, position + 1);
+    return position;
+}
+
+bool ItemWindow::CountFilled() {
+    if (measureCountdown_ == 0 || --measureCountdown_ == 0) {
+        return true;
+    }
+    return reachedEnd_ && measureCountdown_ <= extraItems_;
+}
+
+bool ItemWindow::EndLoad() {
+    loading_ = false;
+    if (!baseBeforeLoad_) {  // it has moved again meanwhile
+        return false;
+    }
+    trailingExtraItems_ = extraItems_ - std::min(measureCountdown_, extraItems_);
+    const bool extended = startPosition_ < baseItemPos_;
+    const bool loadedAll = startPosition_ == 0 && nextItemPos_ == count_;
+    baseItemPos_ = startPosition_;
+    lastHolder_ = extended || loadedAll ? GetHolder() : NONE;
+    return extended;
+}
+
+bool ItemWindow::DropFilling(size_t firstInSight) {
+    const size_t over = std::exchange(overCount_, 0);
+    if (over == 0 || baseItemPos_ >= firstInSight) {
+        return false;
+    }
+    baseItemPos_ += std::min(over, firstInSight - baseItemPos_);
+    return true;
+}
+
+}  // namespace KIVO::QOR
