@@ -117,9 +117,8 @@ void UIBaseDataComponent::HandleChange(const Change& change) {
 }
 
 void UIBaseDataComponent::CorrectOverCount() {
-    const bool mayDrop =
-        !reloadPending_ && !GetCentralScrollMode() && GetLayoutManager() != nullptr;
-    dataChangeAdjust_ |= window_.DropFilling(mayDrop ? geometry_.FirstInSight(scrollPosition_) : 0);
+    const size_t first = reloadPending_ ? 0 : geometry_.FirstInSight(scrollPosition_);
+    dataChangeAdjust_ |= window_.DropFilling(first);
 }
 
 void UIBaseDataComponent::RestoreStateBeforeScrolling() {

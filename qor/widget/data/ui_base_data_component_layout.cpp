@@ -103,9 +103,6 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
         ReloadForViewport();  // other paddings
     }
     if (reloadPending_ && !window_.IsLoaded()) {  // the window has moved since it was measured
-        if (GetLayoutManager() != nullptr) {
-            RequestLayout();  // what was asked for during the measuring ends with this layout
-        }
         UIComponent::OnLayout(rect);
         return;
     }
@@ -207,7 +204,7 @@ void UIBaseDataComponent::FinishReload() {
     const bool springsBack =
         !scroller_.IsDragging() && !scroller_.IsActive() && ApplyReboundEffect();
     if (!springsBack && pendingScrollItem_ != NONE) {
-        recenterPending_ = false;
+        recenterPending_ = geometry_.Find(pendingScrollItem_) == nullptr;  // it has gone meanwhile
         ScrollToItemPrivate(pendingScrollItem_);
     }
     if (UIComponent* from = GetCachedComponent(std::exchange(pendingFocusItem_, NONE))) {
@@ -244,7 +241,8 @@ void UIBaseDataComponent::AfterLayout() {
     RunInsertion();
     UIComponentContainer::AfterLayout();
     idle_ = true;
-    if (changePassPending_ && !removal_) {
+    // What was asked for since the measuring ends with this layout.
+    if (GetLayoutManager() != nullptr && (reloadPending_ || (changePassPending_ && !removal_))) {
         RequestLayout();
     }
 }

@@ -79,7 +79,7 @@ protected:
         const UIComponent* item = list_.GetCachedComponent(position);
         return item == nullptr         ? INT_MIN
                : manager_.IsVertical() ? item->GetTop()
-               : list_.IsLayoutRtl()   ? 200 - item->GetRight()
+               : list_.IsLayoutRtl()   ? list_.GetWidth() - item->GetRight()
                                        : item->GetLeft();
     }
 
@@ -208,6 +208,43 @@ TEST_P(ListForms, CentralModeEndsOnAnItem) {
         list_.ScrollToItem(position);
         Frames(200);
         EXPECT_EQ(StartOf(position), 80) << position;
+    }
+}
+
+TEST_P(ListForms, WhatIsInTheCentreStaysThereWhenTheListIsResized) {
+    list_.SetCentralScrollMode(true);
+    Show(60);
+    const auto resize = [&](int size, int frames) {
+        list_.SetWidth(size);
+        list_.SetHeight(size);
+        Frames(frames);
+    };
+    for (const size_t position : {0, 30, 59}) {
+        list_.ScrollToItem(position);
+        Frames(100);
+        for (const int size : {110, 170, 60, 200}) {
+            resize(size, 1);
+            EXPECT_EQ(StartOf(position), size / 2 - 20) << position << " at size " << size;
+        }
+    }
+    Drag(1, 1);
+    list_.HandleScrollEnd(DragEnd(Forward(-4000)));
+    Frames(10);
+    resize(130, 100);
+    EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 45);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+}
+
+TEST_P(ListForms, AReloadAtTheEndMovesNothing) {
+    rows_.lengthOf = [](int id) { return 20 + id % 7 * 10; };
+    for (int count = 30; count < 37; ++count) {
+        list_.SetProvider(nullptr);
+        Show(count);
+        Drag(30, 60);
+        Release();
+        list_.ForceReload();
+        Frames(2);
+        EXPECT_EQ(StartOf(count - 1), 200 - line_ - rows_.lengthOf(count - 1)) << count;
     }
 }
 
@@ -457,6 +494,25 @@ TEST_F(ListContainer, PullingBeyondTheStartLogsNoError) {
     Show(50);
     EXPECT_THAT(LogOf([&] { Drag(-10, 4); }), testing::Not(testing::HasSubstr("getRate")));
     EXPECT_GT(StartOf(0), 10);
+}
+
+TEST_F(ListContainer, MoreRowsMayComeWhenANotificationEndsAFling) {
+    Show(30);
+    list_.SetOnScrollFinishedCallback([&] {
+        rows_.ids.insert(rows_.ids.begin(), {77, 78});
+        list_.OnItemRangeInserted(0, 2);
+    });
+    Drag(1, 1);
+    list_.HandleScrollEnd(DragEnd({0, -3000}));
+    Frames(3);
+    rows_.ids.erase(rows_.ids.begin() + 1);
+    list_.OnItemRemoved(1);
+    Frames(2);
+    EXPECT_EQ(rows_.ids[0], 77);
+    for (size_t i = 0; i < list_.GetItemCount(); ++i) {
+        const UIComponent* item = list_.GetItemAt(i);
+        EXPECT_EQ(item->GetId(), rows_.ids[list_.GetItemPos(item)]);
+    }
 }
 
 TEST_F(ListContainer, NotificationDuringAPassOrWithANegativeRangeIsAWholeChange) {

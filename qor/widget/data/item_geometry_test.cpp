@@ -1,0 +1,72 @@
+#include "qor/widget/data/item_geometry.h"
+
+#include "gtest/gtest.h"
+
+namespace KIVO::QOR {
+namespace {
+
+/// Ten items of 40 and more, from position 20 on, in a viewport of 100.
+ItemGeometry RowOfTen(bool vertical, int length = 40, int viewport = 100) {
+    const LayoutAxis axis(vertical);
+    ItemGeometry geometry;
+    geometry.Begin({!vertical, vertical, false}, {viewport, viewport},
+                   axis.Join(10 * length, viewport));
+    for (int i = 0; i < 10; ++i) {
+        geometry.Add(
+            {axis.Join(i * length, 0), axis.Join(length, viewport), static_cast<size_t>(20 + i)});
+    }
+    return geometry;
+}
+
+class ItemGeometryAxes : public testing::TestWithParam<bool> {
+protected:
+    Vector2<int> Along(int length) const { return LayoutAxis(GetParam()).Join(length, 0); }
+};
+INSTANTIATE_TEST_SUITE_P(Both, ItemGeometryAxes, testing::Bool());
+
+TEST_P(ItemGeometryAxes, TheRangeLeavesExtraItemsOutAndEndsWithTheData) {
+    ItemGeometry geometry = RowOfTen(GetParam());
+    ItemGeometry::Limits limits;
+    limits.holder = 22;
+    limits.viewportEnd = 28;
+    geometry.SetRange(limits);
+    EXPECT_EQ(geometry.GetMin(), Along(80));
+    EXPECT_EQ(geometry.GetMax(), Along(8 * 40 - 100));
+
+    limits.start = {true, ItemGeometry::NONE, 7};
+    limits.end = {true, ItemGeometry::NONE, 9};
+    geometry.SetRange(limits);
+    EXPECT_EQ(geometry.GetMin(), Along(80 - 7));
+    EXPECT_EQ(geometry.GetMax(), Along(8 * 40 - 100 + 9));
+
+    limits.wholeWindow = true;
+    limits.start.centered = 20;
+    limits.end.centered = 29;
+    geometry.SetRange(limits);
+    EXPECT_EQ(geometry.Clamp({-999, -999}), Along(20 - 50));
+    EXPECT_EQ(geometry.Clamp({999, 999}), Along(380 - 50));
+}
+
+TEST_P(ItemGeometryAxes, AnAnchorStaysWhereItIsWhenAllSizesChange) {
+    const ItemGeometry before = RowOfTen(GetParam());
+    const ItemGeometry after = RowOfTen(GetParam(), 60, 200);
+    const auto corner = before.GetAnchor(25, Along(190));
+    ASSERT_TRUE(corner);
+    EXPECT_EQ(after.Restore(*corner), Along(300 - 10));
+    const auto center = before.GetAnchor(25, Along(165), true);
+    EXPECT_EQ(LayoutAxis(GetParam()).Of(*after.Restore(*center)), 330 - 100 - 5);
+    EXPECT_FALSE(before.GetAnchor(19, {}));
+}
+
+TEST(ItemGeometry, OnlyAHorizontalRowCountsFromTheRight) {
+    ItemGeometry geometry;
+    geometry.Begin({true, false, true}, {100, 50}, {300, 50});
+    EXPECT_EQ(geometry.MirrorCorner({60, 7}, 40), Vector2<int>(0, 7));
+    EXPECT_EQ(geometry.GetContentSize(), Vector2<int>(300, 50));
+    geometry.Begin({false, true, false}, {100, 50}, {300, 500});
+    EXPECT_EQ(geometry.MirrorCorner({60, 7}, 40), Vector2<int>(60, 7));
+    EXPECT_EQ(geometry.GetContentSize(), Vector2<int>(100, 500));
+}
+
+}  // namespace
+}  // namespace KIVO::QOR

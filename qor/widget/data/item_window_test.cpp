@@ -1,0 +1,98 @@
+#include "qor/widget/data/item_window.h"
+
+#include <numeric>
+
+#include "gmock/gmock.h"
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr size_t NONE = ItemWindow::NONE;
+
+/// Loads for a viewport that holds so many items. Answers the positions that were asked for.
+std::vector<size_t> Load(ItemWindow& window, size_t fitting) {
+    std::vector<size_t> positions;
+    window.BeginLoad();
+    for (size_t n = 0;; ++n) {
+        const size_t position = window.Ask(n);
+        if (position == NONE) {
+            break;
+        }
+        positions.push_back(position);
+        if (n + 1 >= fitting && window.CountFilled()) {
+            break;
+        }
+    }
+    window.EndLoad();
+    return positions;
+}
+
+TEST(ItemWindow, TheLastItemsAreJoinedByEarlierOnesUntilTheViewportIsFull) {
+    ItemWindow window;
+    window.SetCount(10);
+    ASSERT_TRUE(window.MoveTo(8, false));
+    EXPECT_THAT(Load(window, 4), ElementsAre(8, 9, 7, 6));
+    EXPECT_EQ(window.GetBase(), 6u);
+    EXPECT_TRUE(window.IsAtEnd());
+    EXPECT_FALSE(window.MoveTo(9, false)) << "no window begins later";
+
+    window.EndPass();
+    EXPECT_TRUE(window.DropFilling(7)) << "but not what is in sight";
+    EXPECT_EQ(window.GetBase(), 7u);
+}
+
+TEST(ItemWindow, FewItemsAreStartAndEndAtOnce) {
+    ItemWindow window;
+    window.SetCount(3);
+    window.MoveTo(0, true);
+    EXPECT_THAT(Load(window, 5), ElementsAre(0, 1, 2));
+    EXPECT_TRUE(window.IsAtStart() && window.IsAtEnd());
+    window.SetCount(static_cast<size_t>(-1));
+    EXPECT_THAT(Load(window, 5), ElementsAre());
+}
+
+TEST(ItemWindow, ExtraItemsLieOnBothSidesOfTheViewport) {
+    ItemWindow window;
+    window.SetCount(100);
+    window.SetExtraItems(2);
+    window.MoveTo(50, false);
+    EXPECT_THAT(Load(window, 3), ElementsAre(48, 49, 50, 51, 52, 53, 54));
+    EXPECT_EQ(window.GetHolder(), 50u);
+    EXPECT_EQ(window.GetViewportEnd(), 53u);
+    window.MoveTo(1, false);
+    EXPECT_EQ(window.GetBase(), 0u);
+    EXPECT_EQ(window.GetHolder(), 1u);
+}
+
+TEST(ItemWindow, EachLoadOfAPassStartsAtTheSameItem) {
+    ItemWindow window;
+    window.SetCount(10);
+    window.MoveTo(9, false);
+    EXPECT_EQ(Load(window, 3), Load(window, 3));
+    EXPECT_TRUE(window.IsLoaded());
+    window.MoveTo(2, false);
+    EXPECT_FALSE(window.IsLoaded());
+}
+
+TEST(ItemWindow, ItemsStayInOrderWhenPositionsShift) {
+    UIComponent a, b, c;
+    ItemWindow window;
+    window.Put(7, c);
+    window.Put(3, a);
+    window.Put(4, b);
+    window.Shift(4, 2);
+    EXPECT_EQ(window.Find(4), nullptr);
+    EXPECT_EQ(window.Find(6), &b);
+    EXPECT_EQ(window.PositionOf(&c), 9u);
+    EXPECT_EQ(window.TakeOut(4, 9)->component, &b);
+    EXPECT_FALSE(window.TakeOut(4, 9));
+    window.Forget(&a);
+    EXPECT_EQ(window.LowerBound(9), 1u) << "its place stays";
+    EXPECT_EQ(window.PositionOf(nullptr), NONE);
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
