@@ -46,11 +46,6 @@ void UIScrollLayoutManager::SetFillComponentPort(bool fill) {
     }
 }
 
-void UIScrollLayoutManager::SetComponentContainer(UIComponentContainer* container) {
-    endScrollPending_ = true;
-    UIStackLayoutManager::SetComponentContainer(container);
-}
-
 void UIScrollLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const LayoutPass pass(*this);
     UIStackLayoutManager::OnMeasure(widthSpec, heightSpec);
@@ -84,16 +79,6 @@ void UIScrollLayoutManager::MeasureChildWithMargins(UIComponent* child, uint32_t
                                axis.ConfiguredSize(*child));
     };
     child->Measure(getSpec(X_AXIS, widthSpec, widthUsed), getSpec(Y_AXIS, heightSpec, heightUsed));
-}
-
-void UIScrollLayoutManager::OnLayout(const RectT<int>& rect) {
-    const LayoutPass pass(*this);
-    if (pass && container_->IsLayoutRtl() && std::exchange(endScrollPending_, false)) {
-        container_->ScrollTo(container_->GetScrollContentWidth(), container_->GetScrollY());
-    }
-    if (pass) {
-        UIStackLayoutManager::OnLayout(rect);
-    }
 }
 
 }  // namespace KIVO::QOR

@@ -16,19 +16,14 @@ public:
     void SetFillComponentPort(bool fill);
     bool IsFillComponentPort() const { return fillViewport_; }
 
-    void SetComponentContainer(UIComponentContainer* container) override;
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
     /// Both set no limit to a child, unless it matches the parent or has a fixed size that fits.
     void MeasureChild(UIComponent& child, uint32_t widthSpec, uint32_t heightSpec) override;
     void MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                  uint32_t heightSpec, int heightUsed) override;
-    /// The first one from right to left in a container scrolls it to its far end.
-    void OnLayout(const RectT<int>& rect) override;
-    using UIStackLayoutManager::OnLayout;
 
 private:
     bool fillViewport_ = false;
-    bool endScrollPending_ = true;
 };
 
 }  // namespace KIVO::QOR

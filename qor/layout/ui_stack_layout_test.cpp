@@ -88,7 +88,6 @@ TEST_F(StackLayout, ManagerOfAnotherKindHasNoFlag) {
 
 struct Viewport : UIStackLayout {
     Viewport() { SetLayoutManager(&manager); }
-    int GetScrollContentWidth() const override { return 1000; }
 
     UIScrollLayoutManager manager;
 };
@@ -135,22 +134,6 @@ TEST_F(ScrollLayout, ViewportAsLargeAsItsContentShowsAllOfIt) {
         EXPECT_EQ(LayOut(AtMost(100), Exactly(50)), (Area{0, 0, 100, 50}));
         EXPECT_EQ(AreaOf(row), (Area{0, 0, 2000, 50}));
     }
-}
-
-TEST_F(ScrollLayout, StartsAtTheFarEndOnceForEachBinding) {
-    const auto scrollAfterLayout = [&] {
-        layout_->ScrollTo(5, 7);
-        LayOut(Exactly(100), Exactly(100));
-        EXPECT_EQ(layout_->GetScrollY(), 7);
-        return layout_->GetScrollX();
-    };
-    EXPECT_EQ(scrollAfterLayout(), 5);
-    layout_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(scrollAfterLayout(), 1000);
-    EXPECT_EQ(scrollAfterLayout(), 5);
-    layout_->SetLayoutManager(nullptr);
-    layout_->SetLayoutManager(&layout_->manager);
-    EXPECT_EQ(scrollAfterLayout(), 1000);
 }
 
 class AdaptiveBoxLayout : public LayoutFixture<UIAdaptiveBoxLayout> {

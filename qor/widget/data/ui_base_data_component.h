@@ -9,13 +9,10 @@
 #include <vector>
 
 #include "qor/component/ui_component_container.h"
-#include "qor/gesture/velocity_detector.h"
-#include "qor/scroll/overscroll_params.h"
-#include "qor/scroll/scroller.h"
 #include "qor/widget/data/item_geometry.h"
 #include "qor/widget/data/item_window.h"
 #include "qor/widget/data/ui_base_item_provider.h"
-#include "qor/widget/scroll/crown_ticks.h"
+#include "qor/widget/scroll/drag_scroller.h"
 
 namespace KIVO::QOR {
 
@@ -117,10 +114,14 @@ public:
     int GetScrollContentHeight() const override { return EstimateContentSize(Y_AXIS); }
 
     /// Whether the content can be pulled beyond its ends, and springs back.
-    void SetReboundEffect(bool on) { reboundEffect_ = on; }
-    bool GetReboundEffect() const { return reboundEffect_; }
-    void SetOverscrollParams(const OverscrollParams& params) { overscrollParams_ = params; }
-    const OverscrollParams& GetOverscrollParams() const { return overscrollParams_; }
+    void SetReboundEffect(bool on) { scroller_.settings.reboundEffect = on; }
+    bool GetReboundEffect() const { return scroller_.settings.reboundEffect; }
+    void SetOverscrollParams(const OverscrollParams& params) {
+        scroller_.settings.overscrollParams = params;
+    }
+    const OverscrollParams& GetOverscrollParams() const {
+        return scroller_.settings.overscrollParams;
+    }
     /// Empty space before the first item and after the last, from the next layout on.
     void SetContentStartOffset(int offset) { contentStartOffset_ = offset; }
     void SetContentEndOffset(int offset) { contentEndOffset_ = offset; }
@@ -165,6 +166,7 @@ public:
     void OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) override;
     void OnModeInternalChanged(Mode mode) override;
     void ShowScrollBars() override;
+    void RemoveFromScene() override;
 
     using UIComponentContainer::CanScroll;
     bool CanScroll(DragDirection direction) const override;
@@ -346,11 +348,10 @@ private:
     void UpdateBorderState();
     void ScrollToItemPrivate(size_t position);
     void SmoothScrollTo(const Vector2<int>& target);
-    void Settle(const Vector2<int>& distance);
     void Fling(const Vector2<int>& velocity);
     /// Whether a spring back starts.
     bool ApplyReboundEffect();
-    void StopScroll();
+    void StopScroll() { scroller_.Interrupt(); }
     void ResetScrollState();
 
     // Central scroll mode and the effects. --------------------------------------------------------
@@ -412,33 +413,24 @@ private:
     int contentEndOffset_ = 0;
 
     // Drags and flings.
-    bool reboundEffect_ = false;
-    bool dragging_ = false;
     bool scrollBarDrag_ = false;
     bool flinging_ = false;
     bool nestedScrolling_ = false;
-    bool stopping_ = false;  // the scroller is being cut short
     bool isBolvexOpen_ = false;
-    Vector2<int> lastDragPoint_;
     Vector2<int> lastScrollerPosition_;
     std::optional<Vector2<int>> focusScrollTarget_;  // while the scroller is on its way there
-    OverscrollParams overscrollParams_;
     std::function<void()> scrollFinishedCallback_;
-    VelocityDetector nonTouchVelocity_;
 
     // Central scroll mode and the effects.
     Vector2<int> centralFlingStart_;
     Vector2<int> flingEnd_;
     std::optional<int> centralGap_;  // by which the fling's end is pulled back onto an item
-    CrownTicks crownTicks_;
-    bool rotating_ = false;
-    bool rotationEnded_ = false;  // in a fling that still runs
     size_t lastCenterItem_ = NONE;
     Colors::RgbColor shaderColor_{0, 0, 0, 0};
     std::unique_ptr<ShapeElement> fadeShape_;
     std::unique_ptr<UIElementLayer> fadeLayer_;
 
-    Scroller scroller_{*this};
+    DragScroller scroller_{*this};
 };
 
 }  // namespace KIVO::QOR

@@ -88,7 +88,7 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
 void UIBaseDataComponent::HandleCentralModeInLayout() {
     const size_t index = geometry_.IndexOf(std::exchange(pendingCenterItem_, NONE));
     const bool recenter = std::exchange(recenterPending_, false);
-    if (!GetCentralScrollMode() || dragging_ || flinging_) {
+    if (!GetCentralScrollMode() || scroller_.IsDragging() || flinging_) {
         return;
     }
     if (index != NONE) {
@@ -226,13 +226,13 @@ Vector2<float> UIBaseDataComponent::CalcCentralItemZoom(const Vector2<int>& offs
 // The crown. --------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::HandleRotationVibrationEffect(const Vector2<int>& delta) {
-    if (!(rotating_ && IsVibrationEffectEnabled()) && !(rotationEnded_ && flinging_)) {
+    if (!scroller_.crownTicks.IsRotating() || !IsVibrationEffectEnabled()) {
         return;
     }
     if (GetCentralScrollMode()) {
         HandleCentralScrollModeVibration();
     } else {
-        crownTicks_.Count(*this, GetMainAxis().Of(delta), IsAtStart(), IsAtEnd());
+        scroller_.crownTicks.Count(*this, GetMainAxis().Of(delta), IsAtStart(), IsAtEnd());
     }
 }
 
@@ -241,7 +241,9 @@ void UIBaseDataComponent::HandleCentralScrollModeVibration() {
     const size_t position = index < geometry_.size() ? geometry_[index].position : NONE;
     const size_t last = std::exchange(lastCenterItem_, position);
     if (last != NONE && position != NONE && position != last) {
-        rotationEnded_ = false;
+        if (!scroller_.turn.IsRunning()) {  // the fling after a turn ticks but once
+            scroller_.crownTicks.EndRotation();
+        }
         const bool atBorder = position == 0 || position + 1 == GetTotalCount();
         PerformVibrationEffect(atBorder ? CROWN_EFFECT_STRONG : CROWN_EFFECT_WEAK);
     }

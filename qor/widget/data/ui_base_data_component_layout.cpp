@@ -160,7 +160,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const bool adjust = std::exchange(dataChangeAdjust_, false);
     const bool stays = !recenters && oldBase == window_.GetBase() && pendingScrollItem_ == NONE;
     if (!stays && !restored) {
-        recenterPending_ |= GetCentralScrollMode() && !flinging_ && !dragging_ && !pendingOffset_;
+        recenterPending_ |=
+            GetCentralScrollMode() && !flinging_ && !scroller_.IsDragging() && !pendingOffset_;
         const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
@@ -200,7 +201,8 @@ void UIBaseDataComponent::FinishReload() {
     }
     ShowScrollBars();
     UpdateShadowLayer();
-    const bool springsBack = !dragging_ && !scroller_.IsActive() && ApplyReboundEffect();
+    const bool springsBack =
+        !scroller_.IsDragging() && !scroller_.IsActive() && ApplyReboundEffect();
     if (!springsBack && pendingScrollItem_ != NONE) {
         recenterPending_ = geometry_.Find(pendingScrollItem_) == nullptr;  // it has gone meanwhile
         ScrollToItemPrivate(pendingScrollItem_);

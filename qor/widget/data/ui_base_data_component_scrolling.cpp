@@ -6,19 +6,13 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
-#include "base/util.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/event/multimodal_event_impl.h"
 #include "qor/scroll/ui_scroll_bar.h"
 #include "qor/widget/data/ui_base_data_component.h"
 #include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
 namespace {
-
-// In vp per second.
-constexpr float MIN_FLING_VELOCITY = 50;
-constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
 
 constexpr LayoutAxis AXES[] = {X_AXIS, Y_AXIS};
 
@@ -29,11 +23,6 @@ bool IsVertical(DragDirection direction) {
 /// The length of `items`, of which `cached` have `length`.
 double Extrapolate(int length, size_t items, size_t cached) {
     return static_cast<double>(length) * static_cast<double>(items) / static_cast<double>(cached);
-}
-
-/// The shortest scroll that shows `size` from `start` on; or its start, when it does not fit.
-int DistanceIntoView(int start, int size, int view) {
-    return start < 0 || size > view ? start : std::max(start + size - view, 0);
 }
 
 }  // namespace
@@ -79,25 +68,21 @@ bool UIBaseDataComponent::CanScroll(DragDirection direction) const {
 }
 
 bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
-    return reboundEffect_ || (GetScrollAxes().Has(LayoutAxis(IsVertical(direction))) &&
-                              !(LeadsForward(direction) ? IsAtEnd(1) : IsAtStart(1)));
+    return GetReboundEffect() || (GetScrollAxes().Has(LayoutAxis(IsVertical(direction))) &&
+                                  !(LeadsForward(direction) ? IsAtEnd(1) : IsAtStart(1)));
 }
 
 bool UIBaseDataComponent::IsChildGestureAllowed() const {
-    if (scroller_.IsFinished() || !scroller_.IsActive()) {
-        return true;
-    }
-    const int velocity =
-        GetMainAxis().Of(scroller_.GetFlingVelocityX(), scroller_.GetFlingVelocityY());
-    return std::fabs(velocity) < Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, GetDensity());
+    return scroller_.IsChildGestureAllowed(GetMainAxis());
 }
 
 void UIBaseDataComponent::UpdateBorderState() {
-    borderReached_ = !reboundEffect_ && pendingScrollItem_ == NONE && (IsAtStart() || IsAtEnd());
+    borderReached_ =
+        !GetReboundEffect() && pendingScrollItem_ == NONE && (IsAtStart() || IsAtEnd());
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
-    if (!flinging_ || !reboundEffect_ || pendingDragDelta_) {
+    if (!flinging_ || !GetReboundEffect() || pendingDragDelta_) {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
@@ -201,8 +186,8 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
 }
 
 void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
-    const bool pulls =
-        reboundEffect_ && !forbidOverscroll && (IsOverscrolled() || dragging_) && !scrollBarDrag_;
+    const bool pulls = GetReboundEffect() && !forbidOverscroll &&
+                       (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_;
     overscroll_ = pulls ? BeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     if (position != scrollPosition_ || IsInLayout()) {
@@ -254,7 +239,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
 }
 
 void UIBaseDataComponent::FollowScroller(const Vector2<int>& delta) {
-    const bool physical = reboundEffect_ && scroller_.IsPhysical();
+    const bool physical = GetReboundEffect() && scroller_.IsPhysical();
     if (DeferStep(AlongScrollAxes(delta), physical)) {
         return;
     }
@@ -358,14 +343,9 @@ void UIBaseDataComponent::ScrollByFocusChange() {
 // The scroller. -----------------------------------------------------------------------------------
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
-    Settle(ClampToRange(target) - scrollPosition_);
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
-}
-
-void UIBaseDataComponent::Settle(const Vector2<int>& distance) {
     flinging_ = false;
-    SetScrollState(ScrollState::SETTLING);
-    scroller_.StartScroll(scrollPosition_.x, scrollPosition_.y, distance.x, distance.y, 0, 0);
+    scroller_.Settle(scrollPosition_, ClampToRange(target) - scrollPosition_);
+    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
@@ -382,22 +362,18 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
 }
 
 bool UIBaseDataComponent::ApplyReboundEffect() {
+    if (!reloadPending_) {
+        overscroll_ = BeyondData(scrollPosition_);
+    }
     if (!IsOverscrolled()) {
         return false;
     }
-    Settle(SaturatedDifference({}, overscroll_));
-    return true;
-}
-
-void UIBaseDataComponent::StopScroll() {
-    if (scroller_.IsActive()) {
-        stopping_ = true;
-        scroller_.AbortAnimation();
-    }
+    flinging_ = false;
+    return scroller_.SpringBack(scrollPosition_);
 }
 
 void UIBaseDataComponent::OnScrollerFinished() {
-    const bool flingRanOut = !std::exchange(stopping_, false) && flinging_ && HasFrame();
+    const bool flingRanOut = !scroller_.IsInterrupted() && flinging_ && HasFrame();
     SetHiPerformance(false);
     if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
         (reloadPending_ ||
@@ -415,9 +391,9 @@ void UIBaseDataComponent::OnScrollerFinished() {
 void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
     focusScrollTarget_.reset();
-    rotationEnded_ = false;
     centralGap_.reset();
     if (std::exchange(flinging_, false)) {
+        scroller_.crownTicks.EndRotation();
         UpdateLayerAttributes();
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
@@ -436,6 +412,19 @@ void UIBaseDataComponent::ShowScrollBars() {
     scroller_.UpdateFadeCounts();
 }
 
+void UIBaseDataComponent::RemoveFromScene() {
+    if (reloadPending_) {
+        recenterPending_ |= GetCentralScrollMode();
+    } else {
+        const Vector2<int> toCenter =
+            GetCentralScrollMode() && !geometry_.empty()
+                ? GetClosestToCenterComponentDistance(GetCenterItemIndex())
+                : Vector2<int>();
+        MoveComponentPortTo(SaturatedSum(scrollPosition_, toCenter), true);
+    }
+    UIComponentContainer::RemoveFromScene();
+}
+
 void UIBaseDataComponent::SetHiPerformance(bool on) {
     if (std::exchange(isBolvexOpen_, on) != on) {
         LogDebug("After SetHiPerformance isBolvexOpen_ = %d", isBolvexOpen_);
@@ -445,24 +434,16 @@ void UIBaseDataComponent::SetHiPerformance(bool on) {
 // Drags. ------------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::HandleScrollDown(const DragInfo& /*info*/) {
-    if (scroller_.IsActive()) {
-        SetScrollState(ScrollState::DRAGGING);
-        StopScroll();
-    }
+    scroller_.HandleDown();
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
-    lastDragPoint_ = TruncToInt(info.startPoint);
-    const Vector2<int> onScreen = SaturatedSum(lastDragPoint_, GetLocationOnScreen());
-    scrollBarDrag_ = IsHitScrollBar(onScreen.x, onScreen.y);
+    const Vector2<int> onScreen = SaturatedSum(TruncToInt(info.startPoint), GetLocationOnScreen());
+    scrollBarDrag_ = !scroller_.turn.IsRunning() && IsHitScrollBar(onScreen.x, onScreen.y);
+    flinging_ = false;
     scroller_.SetDeviceType(GetDeviceType());
-    scroller_.InitPhysical(true);
-    dragging_ = true;
-    flinging_ = rotationEnded_ = false;
-    StopScroll();
+    scroller_.HandleStart(info, true);
     SetHiPerformance(true);
-    SetScrollState(ScrollState::DRAGGING);
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
@@ -474,27 +455,18 @@ void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
         const auto moveOf = [](const UIScrollBar* bar, double delta) {
             return bar != nullptr ? bar->CalcContentMove(TruncToInt(delta)) : 0;
         };
-        point = SaturatedSum(lastDragPoint_, {moveOf(GetHorizontalScrollBar(), info.deltaX),
-                                              moveOf(GetVerticalScrollBar(), info.deltaY)});
+        point =
+            SaturatedSum(scroller_.GetDragPoint(), {moveOf(GetHorizontalScrollBar(), info.deltaX),
+                                                    moveOf(GetVerticalScrollBar(), info.deltaY)});
     }
-    scroller_.ResetScrollBarFadeTimer();
-    Vector2<int> delta =
-        AlongScrollAxes(Mirror(SaturatedDifference(std::exchange(lastDragPoint_, point), point)));
-    if (IsOverscrolled()) {
-        const auto damped = [this](int size, int step, int overscroll) {
-            return TruncToInt(scroller_.GetFollowHandValue(
-                size, step, SaturatedInt(-int64_t{overscroll}), overscrollParams_));
-        };
-        delta = {damped(GetWidth(), delta.x, overscroll_.x),
-                 damped(GetHeight(), delta.y, overscroll_.y)};
-    } else if (DeferStep(delta, reboundEffect_)) {
-        return;
+    const Vector2<int> step = AlongScrollAxes(Mirror(scroller_.Advance(point)));
+    if (IsOverscrolled() || !DeferStep(step, GetReboundEffect())) {
+        MoveComponentPortTo(SaturatedSum(scrollPosition_, scroller_.Damp(step)), false);
     }
-    MoveComponentPortTo(SaturatedSum(scrollPosition_, delta), false);
 }
 
 void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
-    dragging_ = false;
+    scroller_.HandleEnd();
     const bool onScrollBar = std::exchange(scrollBarDrag_, false);
     if (provider_ == nullptr || GetLayoutManager() == nullptr) {
         SetScrollState(ScrollState::IDLE);
@@ -503,22 +475,17 @@ void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
     if (ApplyReboundEffect()) {
         return;
     }
-    const Vector2<int> velocity =
-        onScrollBar ? Vector2<int>() : AlongScrollAxes(Mirror(TruncToInt(info.velocity)));
-    const float least = Util::vp2px(MIN_FLING_VELOCITY, GetDensity());
-    if (std::fabs(velocity.x) > least || std::fabs(velocity.y) > least) {
-        Fling(SaturatedDifference({}, velocity));
+    const auto velocity = scroller_.GetFling(AlongScrollAxes(Mirror(TruncToInt(info.velocity))));
+    if (velocity && !onScrollBar) {
+        Fling(*velocity);
     } else if (GetCentralScrollMode() && !geometry_.empty()) {
         ScrollToCenterItem();
     } else {
-        scroller_.UpdateFadeCounts();
-        SetScrollState(ScrollState::IDLE);
+        scroller_.Rest();
     }
 }
 
 void UIBaseDataComponent::HandleScrollCancel(const DragInfo& /*info*/) {
-    dragging_ = scrollBarDrag_ = false;
-    overscroll_ = reloadPending_ ? Vector2<int>() : BeyondData(scrollPosition_);
     if (!ApplyReboundEffect()) {
         SetScrollState(ScrollState::IDLE);
     }
@@ -536,40 +503,26 @@ void UIBaseDataComponent::NestedScrollStopped() {
     }
 }
 
-// Wheel and crown, which act as a drag. -----------------------------------------------------------
+// Wheel and crown. --------------------------------------------------------------------------------
 
 bool UIBaseDataComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
-    if (event.sourceDevice == SourceDevice::ROTATION) {
-        rotating_ = true;
-        lastCenterItem_ = NONE;
-        crownTicks_.StartRotation();
-    }
-    DragInfo info;
-    info.startPoint = Vector2<double>(GetPivotX(), GetPivotY());
-    HandleScrollStart(info);
-    scrollBarDrag_ = false;
+    lastCenterItem_ = NONE;
+    scroller_.StartTurn(event);
     return true;
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                                  float dy) {
-    const LayoutAxis axis = GetMainAxis();
-    DragInfo info;
-    info.updatePoint =
-        Vector2<double>(lastDragPoint_.x, lastDragPoint_.y) + axis.Join<double>(axis.Of(dx, dy), 0);
-    nonTouchVelocity_.Add(TruncToInt(info.updatePoint.x), TruncToInt(info.updatePoint.y));
-    HandleScrollUpdate(info);
+    scroller_.turn.Move(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
     SetHiPerformance(false);
-    const Vector2<int> velocity = nonTouchVelocity_.Get();
-    nonTouchVelocity_.Clear();
-    DragInfo info;
-    info.velocity = Velocity(velocity.x, velocity.y);
-    HandleScrollEnd(info);
-    rotationEnded_ = std::exchange(rotating_, false) && flinging_;
+    scroller_.turn.End();
+    if (!flinging_) {
+        scroller_.crownTicks.EndRotation();
+    }
     return true;
 }
 

@@ -281,6 +281,57 @@ TEST_P(ListForms, ShowsTheProvidersItemsAfterAnyNotifications) {
     }
 }
 
+TEST_F(ListContainer, OneThatLeavesTheSceneInMidScrollReturnsAtRest) {
+    list_.SetReboundEffect(true);
+    Show(100);
+    int start = 0;
+    const std::function<void()> ways[] = {
+        [&] { Drag(-20, 3); },  // held
+        [&] {                   // springs back
+            Drag(-20, 3);
+            list_.HandleScrollEnd({});
+            Frames(2);
+        },
+        [&] {  // is flung beyond the start
+            Drag(30, 1);
+            list_.HandleScrollEnd(DragEnd({0, 5000}));
+            for (int i = 0; i < 100 && StartOf(0) < start + 20; ++i) {
+                Frames(1);
+            }
+        },
+    };
+    for (const bool central : {false, true}) {
+        list_.SetCentralScrollMode(central);
+        start = central ? 80 : 0;
+        list_.ScrollToItem(0);
+        Frames(400);
+        for (const auto& way : ways) {
+            way();
+            EXPECT_GT(StartOf(0), start) << &way - ways;
+            root_.RemoveComponent(&list_);
+            Frames(1);
+            root_.AddComponent(&list_);
+            Frames(2);
+            EXPECT_EQ(StartOf(0), start) << central << &way - ways;
+            list_.HandleScrollEnd({});
+            Frames(400);
+            EXPECT_EQ(StartOf(0), start) << central << &way - ways;
+        }
+    }
+}
+
+TEST_F(ListContainer, ASpringBackThatIsCaughtAndLetGoIsMadeUpFor) {
+    list_.SetReboundEffect(true);
+    Show(100);
+    Drag(-20, 3);
+    list_.HandleScrollEnd({});
+    Frames(2);
+    list_.HandleScrollStart({});
+    EXPECT_GT(StartOf(0), 0);
+    Release();
+    EXPECT_EQ(StartOf(0), 0);
+}
+
 TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {
     list_.SetBoundarySwitch(true);
     list_.SetOnItemClickCallback(Hears("click"));

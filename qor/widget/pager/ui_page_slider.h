@@ -13,6 +13,7 @@
 #include "qor/layout/ui_stack_layout.h"
 #include "qor/scroll/overscroll_params.h"
 #include "qor/widget/pager/ui_page_slider_provider.h"
+#include "qor/widget/scroll/turned_drag.h"
 
 namespace KIVO::QOR {
 
@@ -273,6 +274,7 @@ private:
     int dragStart_ = 0;
     int lastDragPosition_ = 0;
     VelocityDetector velocityDetector_;
+    TurnedDrag turn_{*this};
     CrownState crown_;
 };
 

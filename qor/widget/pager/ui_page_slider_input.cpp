@@ -160,9 +160,7 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         crown_.rotating = crown_.armed = true;
         crown_.ticked = false;
     }
-    DragInfo info;
-    info.startPoint = MainAxis().Join<double>(lastDragPosition_, 0);
-    HandleScrollStart(info);
+    turn_.Start();
     return true;
 }
 
@@ -170,15 +168,12 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
     if (!ShouldAcceptNonTouchScroll(event, dx, dy)) {
         return false;
     }
-    const double step = MainAxis().Of(dx, dy);
-    DragInfo info;
-    info.updatePoint = MainAxis().Join<double>(lastDragPosition_ + step, 0);
-    HandleScrollUpdate(info);
+    turn_.Move(MainAxis(), dx, dy);
     return true;
 }
 
 bool UIPageSlider::OnNonTouchScrollEnd() {
-    HandleScrollEnd(DragInfo());
+    turn_.End();
     crown_.rotating = false;
     return true;
 }

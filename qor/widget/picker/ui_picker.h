@@ -8,11 +8,11 @@
 #include <vector>
 
 #include "qor/element/shape_element.h"
-#include "qor/gesture/velocity_detector.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/picker/picker_scroller.h"
 #include "qor/widget/picker/selection_lines.h"
+#include "qor/widget/scroll/turned_drag.h"
 
 namespace KIVO::QOR {
 
@@ -260,7 +260,7 @@ private:
     int lastDragPosition_ = 0;
     int wheelState_ = SCROLL_IDLE;
     int lastKeyCode_ = NO_KEY;  // the one whose release is the picker's
-    VelocityDetector nonTouchVelocity_;
+    TurnedDrag turn_{*this};
     bool rotating_ = false;
     std::function<void()> playSoundCallback_;
 };

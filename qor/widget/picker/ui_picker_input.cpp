@@ -186,9 +186,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (event.sourceDevice == SourceDevice::ROTATION) {
         rotating_ = true;
     }
-    DragInfo info;
-    info.startPoint.y = lastDragPosition_;
-    HandleScrollStart(info);
+    turn_.Start();
     return true;
 }
 
@@ -197,19 +195,13 @@ bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, floa
     if (!wrapSelectorWheel_ && IsAtEnd(dy < 0)) {
         return false;
     }
-    nonTouchVelocity_.Add(0, SumOf(TruncToInt(dy), lastDragPosition_));
-    DragInfo info;
-    info.updatePoint.y = static_cast<double>(lastDragPosition_) + dy;
-    HandleScrollUpdate(info);
+    turn_.Move(Y_AXIS, 0, dy);
     return true;
 }
 
 bool UIPicker::OnNonTouchScrollEnd() {
     rotating_ = false;
-    DragInfo info;
-    info.velocity.y = nonTouchVelocity_.Get().y;
-    nonTouchVelocity_.Clear();
-    HandleScrollEnd(info);
+    turn_.End();
     return true;
 }
 

@@ -6,6 +6,9 @@ int ScrollPauses::ComputeLimit(int scroll, int range, bool dragMoved) {
     if (positions_.empty()) {
         return range;
     }
+    if (next_ == 0) {
+        next_ = FindNext(scroll, range);
+    }
     if (scroll >= next_ && !taken_ && dragMoved) {
         taken_ = true;
         next_ = FindNext(scroll, range);

@@ -1,6 +1,8 @@
 // Points of a drag and scroll positions, in whole pixels and without overflow.
 #pragma once
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "qor/component/ui_component.h"
 
@@ -16,6 +18,12 @@ inline Vector2<int> SaturatedSum(const Vector2<int>& a, const Vector2<int>& b) {
 
 inline Vector2<int> SaturatedDifference(const Vector2<int>& a, const Vector2<int>& b) {
     return {SaturatedInt(int64_t{a.x} - b.x), SaturatedInt(int64_t{a.y} - b.y)};
+}
+
+/// The shortest scroll that shows `size` from `start` on; or its start, when it does not fit.
+inline int DistanceIntoView(int start, int size, int view) {
+    const int overhang = SaturatedInt(int64_t{start} + size - view);
+    return start < 0 || size > view ? start : std::max(overhang, 0);
 }
 
 inline Vector2<int> ScrollOf(const UIComponent& component) {

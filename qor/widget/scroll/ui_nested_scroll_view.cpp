@@ -47,12 +47,13 @@ void UINestedScrollView::ScrollTo(int x, int y) {
 void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {
     UIComponentContainer* outer = GetParentScrollView();
     if (outer != nullptr && excess != Vector2<int>()) {
-        if (HasDragMoved()) {
+        if (GetScroller().IsDragging()) {
             HandOn(*outer, excess);
         }
     } else if (outer != nullptr) {
-        const int forward = TruncToInt(HasDragMoved() ? dragStartY_ - dragY_
-                                                      : static_cast<double>(target.y) - scrollY_);
+        const int forward =
+            TruncToInt(GetScroller().IsDragging() ? dragStartY_ - dragY_
+                                                  : static_cast<double>(target.y) - scrollY_);
         Vector2<int> consumed;
         if (forward > 0 && outer->CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
             dragStartY_ = dragY_;
@@ -69,20 +70,21 @@ void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
     }
     startLocation_ = GetLocationOnScreen();
     fingerVelocity_.Clear();
-    dragStartY_ = info.startPoint.y;
+    dragStartY_ = dragY_ = info.startPoint.y;
     UIScrollView::HandleScrollStart(info);
 }
 
 void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     // A finger's points are local to this view, which moves with what it hands on.
     Vector2<double> point = info.updatePoint;
-    if (!IsNonTouchDrag()) {
+    if (!GetScroller().turn.IsRunning()) {
         const Vector2<int> moved = SaturatedDifference(GetLocationOnScreen(), startLocation_);
         point += Vector2<double>(moved.x, moved.y);
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
     }
     dragY_ = point.y;
-    const Vector2<int> target = SaturatedSum(ScrollOf(*this), AdvanceDrag(TruncToInt(point)));
+    const Vector2<int> target =
+        SaturatedSum(ScrollOf(*this), GetScroller().Advance(TruncToInt(point)));
     const Vector2<int> range = GetScrollRange();
     ScrollTo(range.x != 0 ? target.x : 0, range.y != 0 ? target.y : 0);
 }

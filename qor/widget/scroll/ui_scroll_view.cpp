@@ -24,22 +24,12 @@ int Beyond(int position, int limit) {
     return position - Within(position, limit);
 }
 
-int RangeOf(int content, int room) {
-    return content == 0 ? 0 : std::max(SaturatedInt(int64_t{content} - room), 0);
-}
-
 Vector2<int> MarginsBefore(const UIComponent& content) {
     return {X_AXIS.Margins(content).before, Y_AXIS.Margins(content).before};
 }
 
 Vector2<int> PlaceOf(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
-}
-
-/// The shortest scroll that shows `size` from `start` on; or its start, when it does not fit.
-int DistanceIntoView(int start, int size, int view) {
-    const int overhang = SaturatedInt(int64_t{start} + size - view);
-    return start < 0 || size > view ? start : std::max(overhang, 0);
 }
 
 }  // namespace
@@ -65,37 +55,31 @@ bool UIScrollView::GetFillViewport() const {
 
 // The content. ------------------------------------------------------------------------------------
 
-bool UIScrollView::IsVerticalMode() const {
-    return !IsScrollable() || GetChildAt(0)->GetWidth() <= GetWidth();
-}
-
-int UIScrollView::GetScrollContentWidth() const {
+Vector2<int> UIScrollView::GetScrollContentSize() const {
     const UIComponent* content = GetChildAt(0);
     if (content == nullptr) {
-        return GetWidth();
+        return {GetWidth(), GetHeight()};
     }
-    return layingOut_ ? content->GetMeasuredWidth() : content->GetWidth();
-}
-
-int UIScrollView::GetScrollContentHeight() const {
-    return IsScrollable() ? GetChildAt(0)->GetHeight() : GetHeight();
-}
-
-int UIScrollView::ComputeHorizontalScrollRange() const {
-    return IsScrollable() ? RangeOf(GetScrollContentWidth(), GetContentWidth()) : 0;
-}
-
-int UIScrollView::ComputeVerticalScrollRange() const {
-    return IsScrollable() ? RangeOf(GetScrollContentHeight(), GetContentHeight()) : 0;
+    const auto sizeOf = [this, content](LayoutAxis axis) {
+        const int size = layingOut_ ? axis.MeasuredSize(*content) : axis.Length(content->GetRect());
+        return SaturatedInt(int64_t{size} + axis.Margins(*content).Sum());
+    };
+    return {sizeOf(X_AXIS), sizeOf(Y_AXIS)};
 }
 
 Vector2<int> UIScrollView::GetScrollRange() const {
-    return {ComputeHorizontalScrollRange(), ComputeVerticalScrollRange()};
+    if (!IsScrollable()) {
+        return {};
+    }
+    const Vector2<int> range =
+        SaturatedDifference(GetScrollContentSize(), {GetContentWidth(), GetContentHeight()});
+    return {std::max(range.x, 0), std::max(range.y, 0)};
 }
 
-Vector2<int> UIScrollView::GetContentExcess() const {
-    return SaturatedDifference({GetScrollContentWidth(), GetScrollContentHeight()},
-                               {GetWidth(), GetHeight()});
+bool UIScrollView::IsVerticalMode() const {
+    // What overhangs by margins or paddings alone does not make a column a row.
+    const Vector2<int> range = GetScrollRange();
+    return range.x == 0 || (range.y > 0 && GetChildAt(0)->GetWidth() <= GetWidth());
 }
 
 Vector2<int> UIScrollView::RestingPlaceOf(const UIComponent& content) const {
@@ -103,18 +87,30 @@ Vector2<int> UIScrollView::RestingPlaceOf(const UIComponent& content) const {
 }
 
 Vector2<int> UIScrollView::ComputeScrollLimits() {
-    return {pausesX_.ComputeLimit(scrollX_, ComputeHorizontalScrollRange(), dragMoved_),
-            pausesY_.ComputeLimit(scrollY_, ComputeVerticalScrollRange(), dragMoved_)};
+    const Vector2<int> range = GetScrollRange();
+    return {pausesX_.ComputeLimit(scrollX_, range.x, scroller_.IsDragging()),
+            pausesY_.ComputeLimit(scrollY_, range.y, scroller_.IsDragging())};
 }
 
 int UIScrollView::GetOverBorderVal(int x, int y) const {
     const LayoutAxis main = GetMainAxis();
-    return reboundEffect_ ? Beyond(main.Of(x, y), main.Of(GetScrollRange())) : 0;
+    return GetReboundEffect() ? Beyond(main.Of(x, y), main.Of(GetScrollRange())) : 0;
+}
+
+void UIScrollView::KeepDistanceFromStart() {
+    const int distance = wasRtl_ ? SaturatedInt(int64_t{lastRange_} - scrollX_) : scrollX_;
+    wasRtl_ = IsLayoutRtl();
+    lastRange_ = ComputeHorizontalScrollRange();
+    const int x = wasRtl_ ? SaturatedInt(int64_t{lastRange_} - distance) : distance;
+    if (x != scrollX_) {
+        ScrollTo(x, scrollY_);
+    }
 }
 
 void UIScrollView::OnLayout(const RectT<int>& rect) {
+    KeepDistanceFromStart();
     UIStackLayout::OnLayout(rect);
-    const UIComponent* content = GetChildAt(0);
+    UIComponent* content = GetChildAt(0);
     if (content == nullptr) {
         return;
     }
@@ -122,23 +118,29 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     const Vector2<int> shift = SaturatedDifference(SaturatedSum(PlaceOf(*content), ScrollOf(*this)),
                                                    MarginsBefore(*content));
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
+    content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), ScrollOf(*this)));
 }
 
 void UIScrollView::AfterLayout() {
     layingOut_ = false;
     UIStackLayout::AfterLayout();
     if (IsScrollable()) {
-        const Vector2<int> excess = GetContentExcess();
-        const DragMode ifWider = excess.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
-        const DragMode mode = excess.x > 0 ? ifWider : DragMode::VERTICAL;
-        if (mode != GetDragMode()) {
-            SetDragMode(mode);
-        }
+        const Vector2<int> range = GetScrollRange();
+        const DragMode ifWider = range.y > 0 ? DragMode::BOTH : DragMode::HORIZONTAL;
+        SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
     if (std::exchange(scrollBarConfigChanged_, false)) {
         ScrollByFocusChange();
     }
-    ScrollToBeginIfOverscrolled();
+    ScrollIntoRange();
+}
+
+void UIScrollView::RemoveFromScene() {
+    if (HasFrame()) {  // without it the view no longer knows its range
+        const Vector2<int> place = Within(ScrollOf(*this), GetScrollRange());
+        ScrollTo(place.x, place.y);
+    }
+    UIStackLayout::RemoveFromScene();
 }
 
 // Moving it. --------------------------------------------------------------------------------------
@@ -151,23 +153,23 @@ void UIScrollView::ScrollTo(int x, int y) {
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> limits = ComputeScrollLimits();
     const int from = main.Of(scrollX_, scrollY_);
-    crownTicks_.Count(*this, SaturatedInt(int64_t{main.Of(x, y)} - from), from <= 0,
-                      from >= main.Of(limits));
+    scroller_.crownTicks.Count(*this, SaturatedInt(int64_t{main.Of(x, y)} - from), from <= 0,
+                               from >= main.Of(limits));
 
     const Vector2<int> target = ClampTarget({x, y}, limits);
     const LayoutAxis cross = main.Cross();
-    const bool goesOnAcross =
-        cross.Of(target) == cross.Of(x, y) && cross.Of(target) != cross.Of(scrollX_, scrollY_);
+    const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(x, y) &&
+                              cross.Of(target) != cross.Of(scroller_.GetFinal());
     content->SetPosition(SaturatedDifference(RestingPlaceOf(*content), target));
     scroller_.ResetScrollBarFadeTimer();
     UIComponent::ScrollTo(target.x, target.y);
     const int reached = main.Of(target);
-    borderReached_ = !reboundEffect_ && !goesOnAcross &&
+    borderReached_ = !GetReboundEffect() && !goesOnAcross &&
                      (reached != main.Of(x, y) || reached == main.Of(limits));
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
-    if (!reboundEffect_ && !scrollingBack_) {
+    if (!GetReboundEffect() && !scrollingBack_) {
         return Within(target, limits);
     }
     // No spring brings these back: a spline fling runs past the end and then jumps to it, and a
@@ -178,7 +180,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
         target = Within(target, GetScrollRange());
     }
     const LayoutAxis main = GetMainAxis();
-    if (reboundEffect_ && (dragMoved_ || IsOverscrolled())) {
+    if (GetReboundEffect() && (scroller_.IsDragging() || IsOverscrolled())) {
         overscroll_ = main.Join(Beyond(main.Of(target), main.Of(limits)), 0);
     }
     return main.Join(main.Of(target), main.Cross().Of(Within(target, limits)));
@@ -199,29 +201,19 @@ void UIScrollView::SmoothScrollYTo(int y) {
 
 void UIScrollView::SmoothScroll(std::optional<int> dx, std::optional<int> dy) {
     if (IsScrollable()) {
-        const auto targetOf = [](int scroll, std::optional<int> delta, int excess) {
-            return delta ? Within(int64_t{scroll} + *delta, excess) : scroll;
+        const auto wayOf = [](int scroll, std::optional<int> delta, int range) {
+            return delta ? SaturatedInt(int64_t{Within(int64_t{scroll} + *delta, range)} - scroll)
+                         : 0;
         };
-        const Vector2<int> excess = GetContentExcess();
-        const Vector2<int> target(targetOf(scrollX_, dx, excess.x),
-                                  targetOf(scrollY_, dy, excess.y));
-        Settle(SaturatedDifference(target, ScrollOf(*this)));
+        const Vector2<int> range = GetScrollRange();
+        scroller_.Settle(ScrollOf(*this),
+                         {wayOf(scrollX_, dx, range.x), wayOf(scrollY_, dy, range.y)});
     }
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
-void UIScrollView::Settle(const Vector2<int>& distance) {
-    if (distance == Vector2<int>()) {
-        overscroll_ = {};  // or the end would go to where the scroller's last run ended
-    }
-    SetScrollState(ScrollState::SETTLING);
-    scroller_.StartScroll(scrollX_, scrollY_, distance.x, distance.y, 0, 0);
-}
-
 void UIScrollView::Fling(const Vector2<int>& velocity) {
-    if (!std::exchange(flinging_, true)) {
-        SetScrollState(ScrollState::SETTLING);
-    }
+    SetScrollState(ScrollState::SETTLING);
     if (IsScrollable()) {
         const Vector2<int> range = GetScrollRange();
         scroller_.Fling(scrollX_, scrollY_, velocity.x, velocity.y, 0, range.x, 0, range.y);
@@ -229,46 +221,36 @@ void UIScrollView::Fling(const Vector2<int>& velocity) {
 }
 
 bool UIScrollView::ApplyReboundEffect() {
-    if (!IsOverscrolled()) {
-        return false;
-    }
-    const Vector2<int> back = SaturatedDifference({}, overscroll_);
-    SmoothScrollBy(back.x, back.y);
-    return true;
+    return scroller_.SpringBack(ScrollOf(*this)) || ScrollIntoRange();
 }
 
-void UIScrollView::HandleScrollCancel(const DragInfo& /*info*/) {
-    if (const UIComponent* content = GetChildAt(0)) {
-        const Vector2<int> shown = SaturatedDifference(RestingPlaceOf(*content), PlaceOf(*content));
-        overscroll_ = shown - Within(shown, ComputeScrollLimits());
+bool UIScrollView::ScrollIntoRange() {
+    if (scroller_.IsActive()) {
+        return true;
     }
-    if (!IsScrollable() || !ApplyReboundEffect()) {
-        SetScrollState(ScrollState::IDLE);
-    }
-}
-
-bool UIScrollView::ScrollToBeginIfOverscrolled() {
-    // Without their frames, as on leaving a scene, the sizes of view and content mean nothing.
-    if (dragging_ || !IsScrollable() || !HasFrame() || !GetChildAt(0)->HasFrame()) {
+    // Without their frames the sizes of view and content mean nothing.
+    if (scroller_.IsDragging() || !IsScrollable() || !HasFrame() || !GetChildAt(0)->HasFrame()) {
         return false;
     }
-    const Vector2<int> left = SaturatedDifference(GetScrollRange(), ScrollOf(*this));
-    if (left.x >= 0 && left.y >= 0) {
+    const Vector2<int> place = ScrollOf(*this);
+    const Vector2<int> way = SaturatedDifference(Within(place, GetScrollRange()), place);
+    if (way == Vector2<int>()) {
         return false;
     }
     scrollingBack_ = true;
-    Settle({std::min(left.x, 0), std::min(left.y, 0)});
+    scroller_.Settle(place, way);
     return true;
 }
 
 void UIScrollView::OnScrollerFinished() {
-    if (IsOverscrolled()) {
-        ScrollTo(scroller_.GetCurrent().x, scroller_.GetCurrent().y);
+    if (IsOverscrolled()) {  // a spring back that is cut short is at its end
+        const Vector2<int> end = SaturatedDifference(ScrollOf(*this), overscroll_);
+        ScrollTo(end.x, end.y);
     }
-    flinging_ = scrollingBack_ = false;
+    scrollingBack_ = false;
     overscroll_ = {};
     UpdateLayerAttributes();
-    if (ScrollToBeginIfOverscrolled()) {
+    if (ScrollIntoRange()) {
         return;
     }
     if (!WasLastBarrierfreeEventToast()) {  // which the end of a scroll is not to cut short
@@ -305,8 +287,8 @@ void UIScrollView::ScrollByFocusChange() {
             break;
         }
     }
-    const int dx = DistanceIntoView(corner.x, focused->GetMeasuredWidth(), GetMeasuredWidth());
-    const int dy = DistanceIntoView(corner.y, focused->GetMeasuredHeight(), GetMeasuredHeight());
+    const int dx = DistanceIntoView(corner.x, focused->GetMeasuredWidth(), GetContentWidth());
+    const int dy = DistanceIntoView(corner.y, focused->GetMeasuredHeight(), GetContentHeight());
     if (dx != 0 || dy != 0) {
         SmoothScrollBy(dx, dy);
     }

@@ -4,12 +4,9 @@
 #include <string>
 
 #include "qor/component/layout_axis.h"
-#include "qor/gesture/velocity_detector.h"
 #include "qor/layout/ui_scroll_layout_manager.h"
 #include "qor/layout/ui_stack_layout.h"
-#include "qor/scroll/overscroll_params.h"
-#include "qor/scroll/scroller.h"
-#include "qor/widget/scroll/crown_ticks.h"
+#include "qor/widget/scroll/drag_scroller.h"
 #include "qor/widget/scroll/scroll_pauses.h"
 
 namespace KIVO::QOR {
@@ -32,10 +29,14 @@ public:
     void SetFillComponentPort(bool fill);
     bool GetFillViewport() const;
     /// Whether the content can be pulled beyond its ends, from where it springs back.
-    void SetReboundEffect(bool enabled) { reboundEffect_ = enabled; }
-    bool GetReboundEffect() const { return reboundEffect_; }
-    void SetOverscrollParams(const OverscrollParams& params) { overscrollParams_ = params; }
-    const OverscrollParams& GetOverscrollParams() const { return overscrollParams_; }
+    void SetReboundEffect(bool enabled) { scroller_.settings.reboundEffect = enabled; }
+    bool GetReboundEffect() const { return scroller_.settings.reboundEffect; }
+    void SetOverscrollParams(const OverscrollParams& params) {
+        scroller_.settings.overscrollParams = params;
+    }
+    const OverscrollParams& GetOverscrollParams() const {
+        return scroller_.settings.overscrollParams;
+    }
     /// Scrolling forwards stops there, and only a new drag goes on.
     void AddScrollPausePositionX(int position) { pausesX_.Add(position); }
     void AddScrollPausePositionY(int position) { pausesY_.Add(position); }
@@ -45,18 +46,18 @@ public:
     bool IsScrollable() const { return GetChildCount() > 0; }
     /// Unless the content is wider than the view. It names the main axis, which rebounds.
     bool IsVerticalMode() const;
-    /// The view's own size without a child.
-    int GetScrollContentWidth() const override;
-    int GetScrollContentHeight() const override;
-    /// By how much the content is larger than the room inside the paddings.
-    int ComputeHorizontalScrollRange() const;
-    int ComputeVerticalScrollRange() const override;
+    /// With the margins of the content; the view's own size without one.
+    int GetScrollContentWidth() const override { return GetScrollContentSize().x; }
+    int GetScrollContentHeight() const override { return GetScrollContentSize().y; }
+    /// By how much that is larger than the room inside the paddings.
+    int ComputeHorizontalScrollRange() const { return GetScrollRange().x; }
+    int ComputeVerticalScrollRange() const override { return GetScrollRange().y; }
 
     // Scrolling. ----------------------------------------------------------------------------------
 
     /// Keeps within the range and before the next pause, except on the main axis with rebound.
     void ScrollTo(int x, int y) override;
-    /// These keep within the content's size less the view's.
+    /// These keep within the range, also with rebound.
     void SmoothScrollBy(int dx, int dy) { SmoothScroll(dx, dy); }
     void SmoothScrollByX(int dx) { SmoothScroll(dx, std::nullopt); }
     void SmoothScrollByY(int dy) { SmoothScroll(std::nullopt, dy); }
@@ -65,13 +66,15 @@ public:
     void SmoothScrollYTo(int y);
     /// Pixels of the scroll position per second.
     virtual void Fling(const Vector2<int>& velocity);
-    /// Springs back. False when the content is not pulled beyond an end.
+    /// Springs back. False when the content is held, or rests within its range.
     bool ApplyReboundEffect();
     void ScrollByFocusChange() override;
 
     // What the tree, the scroller and the input call. ---------------------------------------------
 
+    void RemoveFromScene() override;
     void BeforeLayout() override { layingOut_ = true; }
+    /// Turning the direction, and new content, leave the view as far from where reading begins.
     void OnLayout(const RectT<int>& rect) override;
     using UIStackLayout::OnLayout;
     /// The drag mode follows the content, and content that has shrunk is scrolled back into range.
@@ -100,48 +103,36 @@ public:
 protected:
     LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalMode()); }
     Vector2<int> GetScrollRange() const;
-    /// Notes that the drag has come to `point`, and answers by how much that would scroll.
-    Vector2<int> AdvanceDrag(const Vector2<int>& point);
-    bool HasDragMoved() const { return dragMoved_; }
-    /// Whether the drag is made up for wheel or crown.
-    bool IsNonTouchDrag() const { return nonTouchDrag_; }
+    DragScroller& GetScroller() { return scroller_; }
 
 private:
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
-    /// The content's size less the view's; negative for a smaller content.
-    Vector2<int> GetContentExcess() const;
+    Vector2<int> GetScrollContentSize() const;
     /// Where the content lies when nothing is scrolled.
     Vector2<int> RestingPlaceOf(const UIComponent& content) const;
+    void KeepDistanceFromStart();
     /// The next pauses, or else the ranges.
     Vector2<int> ComputeScrollLimits();
     /// Where a ScrollTo ends. Also notes the over-scroll.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
     /// An axis without a delta stays where it is.
     void SmoothScroll(std::optional<int> dx, std::optional<int> dy);
-    /// An animation, in the state SETTLING.
-    void Settle(const Vector2<int>& distance);
-    /// Whether that started a scroll.
-    bool ScrollToBeginIfOverscrolled();
+    /// The same, but for what is pulled beyond a pause.
+    bool ScrollIntoRange();
     /// With 0 for an axis that the drag mode leaves out.
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
-    void SetDragging(bool dragging);
+    void AllowPauseRelease();
 
     UIScrollLayoutManager scrollLayoutManager_;
-    OverscrollParams overscrollParams_;
     ScrollPauses pausesX_;
     ScrollPauses pausesY_;
-    CrownTicks crownTicks_;
-    VelocityDetector nonTouchVelocity_;
-    Vector2<int> lastDragPoint_;
     Vector2<int> alignmentShift_;  // of a content that is smaller than the view
-    bool reboundEffect_ = false;
-    bool dragging_ = false;
-    bool dragMoved_ = false;
-    bool nonTouchDrag_ = false;
-    bool flinging_ = false;
     bool scrollingBack_ = false;
     bool layingOut_ = false;
-    Scroller scroller_{*this};  // ends first
+    // As of the last layout.
+    bool wasRtl_ = false;
+    int lastRange_ = 0;
+    DragScroller scroller_{*this};  // ends first
 };
 
 }  // namespace KIVO::QOR

@@ -1,26 +1,14 @@
 // What scrolls a scroll view from outside: fingers, wheel, crown and the accessibility service.
-#include <cmath>
-#include <utility>
-
-#include "base/util.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/event/multimodal_event_impl.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 
 namespace KIVO::QOR {
-namespace {
-
-// In vp per second.
-constexpr float MIN_FLING_VELOCITY = 50;
-constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
-
-}  // namespace
 
 // Who gets a touch. -------------------------------------------------------------------------------
 
 bool UIScrollView::ShouldAcceptCurrentGesture(DragDirection direction) const {
-    if (reboundEffect_) {
+    if (GetReboundEffect()) {
         return true;
     }
     switch (direction) {
@@ -37,13 +25,7 @@ bool UIScrollView::ShouldAcceptCurrentGesture(DragDirection direction) const {
 }
 
 bool UIScrollView::IsChildGestureAllowed() const {
-    // A fling that the wheel has stopped keeps its last velocity.
-    if (scroller_.IsFinished() || !scroller_.IsActive()) {
-        return true;
-    }
-    const int velocity =
-        GetMainAxis().Of(scroller_.GetFlingVelocityX(), scroller_.GetFlingVelocityY());
-    return std::fabs(velocity) < Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, GetDensity());
+    return scroller_.IsChildGestureAllowed(GetMainAxis());
 }
 
 // Drags. ------------------------------------------------------------------------------------------
@@ -54,99 +36,59 @@ Vector2<int> UIScrollView::AlongDragAxes(const Vector2<int>& vector) const {
             mode == DragMode::BOTH || mode == DragMode::VERTICAL ? vector.y : 0};
 }
 
-void UIScrollView::SetDragging(bool dragging) {
-    dragging_ = dragging;
-    dragMoved_ = false;
+void UIScrollView::AllowPauseRelease() {
     pausesX_.AllowRelease();
     pausesY_.AllowRelease();
 }
 
-Vector2<int> UIScrollView::AdvanceDrag(const Vector2<int>& point) {
-    dragMoved_ = true;
-    scroller_.ResetScrollBarFadeTimer();
-    return SaturatedDifference(std::exchange(lastDragPoint_, point), point);
-}
-
 void UIScrollView::HandleScrollDown(const DragInfo& /*info*/) {
-    nonTouchDrag_ = false;
-    if (scroller_.IsActive()) {
-        SetScrollState(ScrollState::DRAGGING);
-        scroller_.AbortAnimation();
-    }
+    scroller_.HandleDown();
 }
 
 void UIScrollView::HandleScrollStart(const DragInfo& info) {
-    scroller_.InitPhysical(!GetCentralScrollMode());
-    SetDragging(true);
-    lastDragPoint_ = TruncToInt(info.startPoint);
-    if (scroller_.IsActive()) {
-        scroller_.ResetAnimation();
-    }
-    SetScrollState(ScrollState::DRAGGING);
-    SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+    AllowPauseRelease();
+    scroller_.HandleStart(info, !GetCentralScrollMode());
 }
 
 void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
-    Vector2<int> step = AlongDragAxes(AdvanceDrag(TruncToInt(info.updatePoint)));
-    if (IsOverscrolled()) {
-        const auto damped = [this](int size, int delta, int overscroll) {
-            return TruncToInt(scroller_.GetFollowHandValue(
-                size, delta, SaturatedInt(-int64_t{overscroll}), overscrollParams_));
-        };
-        step = {damped(GetWidth(), step.x, overscroll_.x),
-                damped(GetHeight(), step.y, overscroll_.y)};
-    }
-    const Vector2<int> target = SaturatedSum(ScrollOf(*this), step);
+    const Vector2<int> step = AlongDragAxes(scroller_.Advance(TruncToInt(info.updatePoint)));
+    const Vector2<int> target = SaturatedSum(ScrollOf(*this), scroller_.Damp(step));
     ScrollTo(target.x, target.y);
 }
 
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {
-    SetDragging(false);
+    AllowPauseRelease();
+    scroller_.HandleEnd();
     if (ApplyReboundEffect()) {
         return;
     }
-    const Vector2<int> velocity = AlongDragAxes(TruncToInt(info.velocity));
-    const float least = Util::vp2px(MIN_FLING_VELOCITY, GetDensity());
-    if (std::fabs(velocity.x) > least || std::fabs(velocity.y) > least) {
-        Fling(SaturatedDifference({}, velocity));
-        return;
+    if (const auto velocity = scroller_.GetFling(AlongDragAxes(TruncToInt(info.velocity)))) {
+        Fling(*velocity);
+    } else {
+        scroller_.Rest();
     }
-    scroller_.UpdateFadeCounts();
-    SetScrollState(ScrollState::IDLE);
 }
 
-// Wheel and crown, which act as a drag. -----------------------------------------------------------
+void UIScrollView::HandleScrollCancel(const DragInfo& /*info*/) {
+    if (!ApplyReboundEffect()) {
+        SetScrollState(ScrollState::IDLE);
+    }
+}
 
 bool UIScrollView::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
-    if (event.sourceDevice == SourceDevice::ROTATION) {
-        crownTicks_.StartRotation();
-    }
-    nonTouchDrag_ = true;
-    DragInfo info;
-    info.startPoint = Vector2<double>(lastDragPoint_.x, lastDragPoint_.y);
-    HandleScrollStart(info);
+    scroller_.StartTurn(event);
     return true;
 }
 
 bool UIScrollView::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                           float dy) {
-    const LayoutAxis main = GetMainAxis();
-    DragInfo info;
-    info.updatePoint =
-        Vector2<double>(lastDragPoint_.x, lastDragPoint_.y) + main.Join<double>(main.Of(dx, dy), 0);
-    nonTouchVelocity_.Add(TruncToInt(info.updatePoint.x), TruncToInt(info.updatePoint.y));
-    HandleScrollUpdate(info);
+    scroller_.turn.Move(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIScrollView::OnNonTouchScrollEnd() {
-    crownTicks_.EndRotation();
-    nonTouchDrag_ = false;
-    const Vector2<int> velocity = nonTouchVelocity_.Get();
-    nonTouchVelocity_.Clear();
-    DragInfo info;
-    info.velocity = Velocity(velocity.x, velocity.y);
-    HandleScrollEnd(info);
+    scroller_.crownTicks.EndRotation();
+    scroller_.turn.End();
     return true;
 }
 
@@ -170,7 +112,7 @@ void UIScrollView::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (!info.scrollable) {
         return;
     }
-    if (const Vector2<int> end = GetContentExcess(); scrollX_ < end.x || scrollY_ < end.y) {
+    if (const Vector2<int> end = GetScrollRange(); scrollX_ < end.x || scrollY_ < end.y) {
         info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
     }
     if (scrollX_ > 0 || scrollY_ > 0) {

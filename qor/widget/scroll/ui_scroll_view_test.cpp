@@ -162,6 +162,10 @@ TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
     UIScrollView& view = AddView({1000, 200});
     view.AddScrollPausePositionX(300);
     view.AddScrollPausePositionX(100);
+    view.SmoothScrollByX(900);
+    Settle();
+    EXPECT_EQ(view.GetScrollX(), 100);
+    view.ScrollTo(0, 0);
     for (const auto& [way, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
         Pull(view, {way, 0});
         view.HandleScrollUpdate(DragUpdate({way, 0}));
@@ -194,6 +198,101 @@ TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
+TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItReturns) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetReboundEffect(true);
+    const auto fling = [&](int from, int velocity) {
+        view.ScrollTo(0, from);
+        Pull(view, {});
+        Release(view, {0, velocity});
+        for (int i = 0; i < 100 && view.GetScrollY() >= -20 && view.GetScrollY() <= 420; ++i) {
+            Draw();
+        }
+    };
+    const std::function<void()> pulls[] = {
+        [&] {
+            touch_.Down({100, 50});
+            Swipe(50, 20);
+            touch_.Move({100, 150});
+        },
+        [&] {
+            Pull(view, {0, 60});
+            Release(view);
+            Draw();
+            Draw();
+        },
+        [&] { fling(0, 6000); },
+        [&] { fling(400, -6000); },
+    };
+    for (const auto& pull : pulls) {
+        view.ScrollTo(0, 0);
+        pull();
+        const int end = view.GetScrollY() < 0 ? 0 : 400;
+        EXPECT_NE(view.GetScrollY(), end) << &pull - pulls;
+        root_.RemoveComponent(&view);
+        touch_.Forget();
+        Draw();
+        root_.AddComponent(&view);
+        Draw();
+        EXPECT_EQ(view.GetScrollY(), end) << &pull - pulls;
+        EXPECT_EQ(-content_->GetTop(), end);
+        Settle();
+        EXPECT_EQ(view.GetScrollY(), end);
+        EXPECT_EQ(view.GetScrollState(), State::IDLE);
+    }
+}
+
+TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
+    for (const Point size : {Point(190, 600), Point(600, 190), Point(600, 600)}) {
+        UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+        view.SetPadding(1, 2, 3, 4);
+        Tile& content = Make<Tile>(size.x, size.y);
+        UIStackLayoutConfig config;
+        config.SetMargins(10, 20, 30, 40);
+        view.AddComponent(&content, &config);
+        Settle();
+        const Point end(size.x + 10 + 30 - (200 - 1 - 3), size.y + 20 + 40 - (200 - 2 - 4));
+        const std::function<void()> ways[] = {
+            [&] {
+                Pull(view, {-900, -900});
+                Release(view);
+            },
+            [&] { view.SmoothScrollBy(900, 900); },
+            [&] { view.ScrollTo(900, 900); },
+        };
+        for (const auto& way : ways) {
+            view.ScrollTo(0, 0);
+            way();
+            Settle();
+            EXPECT_EQ(ScrollOf(view), end) << &way - ways;
+            EXPECT_EQ(content.GetLocationOnScreen(), Point(11, 22) - end);
+        }
+        root_.RemoveComponent(&view);
+    }
+}
+
+TEST_F(ScrollViewTest, TurningTheDirectionKeepsThePlaceInTheDirectionOfReading) {
+    for (const bool away : {false, true}) {
+        root_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+        UIScrollView& view = AddView({500, 600});
+        view.ScrollTo(50, 70);
+        for (const auto& [direction, x] :
+             {std::pair{LAYOUT_DIRECTION_RTL, 250}, {LAYOUT_DIRECTION_LTR, 50}}) {
+            if (away) {
+                root_.RemoveComponent(&view);
+            }
+            root_.SetLayoutDirection(direction);
+            if (away) {
+                root_.AddComponent(&view);
+            }
+            Draw();
+            EXPECT_EQ(ScrollOf(view), Point(x, 70)) << away;
+            Settle();
+            EXPECT_EQ(ScrollOf(view), Point(x, 70)) << away;
+        }
+    }
+}
+
 TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -215,6 +314,18 @@ TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
     touch_.Tap({100, 100});
     Settle();
     EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
+}
+
+TEST_F(ScrollViewTest, LargerContentBeginsAtItsStartWhateverItsAlignment) {
+    for (const uint64_t alignment : {GRAVITY_BOTTOM, GRAVITY_VERTICAL_CENTER}) {
+        UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+        Tile& content = Make<Tile>(200, 600);
+        UIStackLayoutConfig config;
+        config.alignment = alignment;
+        view.AddComponent(&content, &config);
+        Draw();
+        EXPECT_EQ(content.GetTop(), 0);
+    }
 }
 
 TEST_F(ScrollViewTest, TheEndOfOneAxisDoesNotStopTheOther) {
@@ -270,6 +381,19 @@ TEST_F(ScrollViewTest, TheWheelScrollsAlongTheMainAxis) {
         wheel.scrollX = wheel.scrollY = -1;
         EXPECT_TRUE(root_.DispatchMouseEvent(wheel));
         EXPECT_EQ(ScrollOf(view), end);
+    }
+}
+
+TEST_F(ScrollViewTest, SlowTurnsAddUp) {
+    UIScrollView& view = AddView({200, 600});
+    view.ScrollTo(0, 100);
+    for (const float step : {-0.25f, 0.25f}) {
+        view.OnNonTouchScrollStart({});
+        for (int i = 0; i < 40; ++i) {
+            view.OnNonTouchScrollUpdate({}, 0, step);
+        }
+        view.OnNonTouchScrollEnd();
+        EXPECT_EQ(view.GetScrollY(), step < 0 ? 110 : 100);
     }
 }
 
@@ -426,9 +550,7 @@ protected:
 TEST_F(TabListTest, TheSelectionStaysWithItsTab) {
     const Colors::RgbColor red(255, 0, 0);
     list_.SetTabTextColors({0, 0, 0}, red);
-    EXPECT_EQ(list_.GetScrollX(), 200);  // the last tab that was added
-    list_.ScrollTo(0, 0);
-    Draw();
+    EXPECT_EQ(list_.GetScrollX(), 0);
     touch_.Tap({100, 20});
     tabs_[1]->Select();
     EXPECT_EQ(Heard(), "-1>1, 1>1");
@@ -475,6 +597,35 @@ TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
         Settle();
         EXPECT_EQ(tabs_[index]->GetLocationOnScreen().x, left);
     }
+}
+
+TEST_F(TabListTest, OpensAtTheFirstTabAndStaysWhereItWasDragged) {
+    for (const auto& [direction, start, dragged] :
+         {std::tuple{LAYOUT_DIRECTION_LTR, 0, 30}, {LAYOUT_DIRECTION_RTL, 200, 170}}) {
+        UITabList& list = Make<UITabList>();
+        list.SetTabLength(80);
+        list.SetLayoutDirection(direction);
+        for (int i = 0; i < 5; ++i) {
+            list.AddTab(&Make<UITab>(), i);
+        }
+        Place(root_, list, {0, 50, 200, 40});
+        Settle();
+        EXPECT_EQ(list.GetScrollX(), start);
+        Pull(list, {dragged < start ? 30 : -30, 0});
+        Release(list);
+        list.GetTabAt(1)->RequestLayout();
+        list.RequestLayout();
+        Settle();
+        EXPECT_EQ(list.GetScrollX(), dragged);
+    }
+}
+
+TEST_F(TabListTest, AnotherTabDoesNotTakeThePlaceOfTheSelectedOne) {
+    list_.ScrollTo(0, 0);
+    tabs_[3]->Select();
+    list_.AddTab(&Make<UITab>(), 5);
+    Settle();
+    EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
 }
 
 TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {

@@ -101,7 +101,9 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     SetupTab(*tab);
     const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
     container_.AddComponent(tab, index, config);
-    pendingScrollTab_ = IsAddedToScene() ? GetTabPosition(tab) : NO_TAB;
+    if (selected == nullptr && HasFrame()) {
+        pendingScrollTab_ = GetTabPosition(tab);
+    }
     OnTabsChanged(selected);
 }
 
@@ -263,28 +265,24 @@ void UITabList::OnLayout(const RectT<int>& rect) {
 }
 
 void UITabList::ScrollToTab() {
-    const int index = pendingScrollTab_;
-    if (index == SCROLL_DONE) {
-        return;
-    }
-    const UITab* tab = GetTabAt(index);
-    if (tab == nullptr || fixedMode_ || !IsAddedToScene()) {
-        ScrollTo(0, 0);
+    const UITab* tab = GetTabAt(pendingScrollTab_);
+    if (tab == nullptr || !IsAddedToScene()) {
+        ScrollTo(scrollX_, scrollY_);  // tabs that have become shorter may end before
         return;
     }
     const LayoutAxis row = GetRowAxis();
+    const int next = !row.IsVertical() && IsLayoutRtl() ? -1 : 1;
     const auto halfOf = [&](int neighbour) {
         const UITab* other = GetTabAt(neighbour);
         return other != nullptr ? row.Length(other->GetRect()) / 2.0 : 0;
     };
+    const int index = std::exchange(pendingScrollTab_, NO_TAB);
     const double whole = row.Length(container_.GetRect());
     const double view = row.Length(GetRect());
     const double start = row.Of(tab->GetLeft(), tab->GetTop());
     const double end = row.Of(tab->GetRight(), tab->GetBottom());
     const double place =
-        start >= whole - end ? end - view + halfOf(index + 1) : start - halfOf(index - 1);
-
-    pendingScrollTab_ = SCROLL_DONE;
+        start >= whole - end ? end - view + halfOf(index + next) : start - halfOf(index - next);
     const Vector2<int> target = row.Join(whole > view ? TruncToInt(place) : 0, 0);
     ScrollTo(target.x, target.y);
 }

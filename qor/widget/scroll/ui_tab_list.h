@@ -130,8 +130,6 @@ public:
     void AfterAddToScene(UISceneManager* manager) override;
 
 private:
-    static constexpr int SCROLL_DONE = -2;
-
     LayoutAxis GetRowAxis() const { return LayoutAxis(container_.IsVertical()); }
     /// A visit may remove tabs.
     template <typename Visitor>
@@ -147,7 +145,7 @@ private:
     void ScrollToTab();
 
     int selected_ = NO_TAB;
-    int pendingScrollTab_ = NO_TAB;  // for the next layout; NO_TAB goes to the start at each one
+    int pendingScrollTab_ = NO_TAB;  // to be brought into view by the next layout
     Colors::RgbColor normalColor_{0xFF, 0xFF, 0xFF};
     Colors::RgbColor selectedColor_{0xFF, 0xFF, 0xFF};
     int textSize_ = 100;

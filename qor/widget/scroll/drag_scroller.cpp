@@ -1,0 +1,109 @@
+#include "qor/widget/scroll/drag_scroller.h"
+
+#include <cmath>
+#include <utility>
+
+#include "base/util.h"
+#include "qor/component/ui_component.h"
+#include "qor/device/barrierfree_records.h"
+#include "qor/event/multimodal_event_impl.h"
+#include "qor/widget/scroll/scroll_points.h"
+
+namespace KIVO::QOR {
+namespace {
+
+// In vp per second.
+constexpr float MIN_FLING_VELOCITY = 50;
+constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
+
+}  // namespace
+
+// Runs. -------------------------------------------------------------------------------------------
+
+void DragScroller::Settle(const Vector2<int>& position, const Vector2<int>& distance) {
+    component_.SetScrollState(UIComponent::ScrollState::SETTLING);
+    StartScroll(position.x, position.y, distance.x, distance.y, 0, 0);
+}
+
+bool DragScroller::SpringBack(const Vector2<int>& position) {
+    const Vector2<int> way = SaturatedDifference({}, component_.GetOverscroll());
+    if (way == Vector2<int>()) {
+        return false;
+    }
+    Settle(position, way);
+    return true;
+}
+
+void DragScroller::Interrupt() {
+    if (IsActive()) {
+        interrupted_ = true;
+        AbortAnimation();
+        interrupted_ = false;
+    }
+}
+
+bool DragScroller::IsChildGestureAllowed(LayoutAxis mainAxis) const {
+    // A fling that the wheel has stopped keeps its last velocity.
+    return IsFinished() || !IsActive() ||
+           std::fabs(mainAxis.Of(GetFlingVelocityX(), GetFlingVelocityY())) <
+               Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, component_.GetDensity());
+}
+
+// Drags. ------------------------------------------------------------------------------------------
+
+void DragScroller::HandleDown() {
+    if (IsActive()) {
+        component_.SetScrollState(UIComponent::ScrollState::DRAGGING);
+        Interrupt();
+    }
+}
+
+void DragScroller::HandleStart(const DragInfo& info, bool physical) {
+    InitPhysical(physical);
+    crownTicks.EndRotation();
+    dragging_ = true;
+    dragPoint_ = TruncToInt(info.startPoint);
+    component_.SetScrollState(UIComponent::ScrollState::DRAGGING);
+    Interrupt();
+    component_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
+}
+
+Vector2<int> DragScroller::Advance(const Vector2<int>& point) {
+    ResetScrollBarFadeTimer();
+    return SaturatedDifference(std::exchange(dragPoint_, point), point);
+}
+
+Vector2<int> DragScroller::Damp(const Vector2<int>& step) {
+    const Vector2<int>& overscroll = component_.GetOverscroll();
+    if (overscroll == Vector2<int>()) {
+        return step;
+    }
+    const auto damped = [this](int size, int delta, int pulled) {
+        return TruncToInt(GetFollowHandValue(size, delta, SaturatedInt(-int64_t{pulled}),
+                                             settings.overscrollParams));
+    };
+    return {damped(component_.GetWidth(), step.x, overscroll.x),
+            damped(component_.GetHeight(), step.y, overscroll.y)};
+}
+
+std::optional<Vector2<int>> DragScroller::GetFling(const Vector2<int>& releaseVelocity) const {
+    const float least = Util::vp2px(MIN_FLING_VELOCITY, component_.GetDensity());
+    if (std::fabs(releaseVelocity.x) <= least && std::fabs(releaseVelocity.y) <= least) {
+        return std::nullopt;
+    }
+    return SaturatedDifference({}, releaseVelocity);
+}
+
+void DragScroller::Rest() {
+    UpdateFadeCounts();
+    component_.SetScrollState(UIComponent::ScrollState::IDLE);
+}
+
+void DragScroller::StartTurn(const MultimodalEventImpl& event) {
+    turn.Start();
+    if (event.sourceDevice == SourceDevice::ROTATION) {
+        crownTicks.StartRotation();
+    }
+}
+
+}  // namespace KIVO::QOR

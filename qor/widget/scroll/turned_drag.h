@@ -1,0 +1,27 @@
+#pragma once
+
+#include "qor/component/layout_axis.h"
+#include "qor/gesture/velocity_detector.h"
+
+namespace KIVO::QOR {
+
+/// Lets wheel and crown act on the drag hooks of a component as a finger does.
+class TurnedDrag {
+public:
+    explicit TurnedDrag(UIComponent& component) : component_(component) {}
+
+    /// From the start until the release.
+    bool IsRunning() const { return running_; }
+    void Start();
+    /// Only what lies along the axis counts.
+    void Move(LayoutAxis axis, float dx, float dy);
+    void End();
+
+private:
+    UIComponent& component_;
+    Vector2<double> point_;  // slow turns make steps of less than a pixel
+    VelocityDetector velocity_;
+    bool running_ = false;
+};
+
+}  // namespace KIVO::QOR
