@@ -530,6 +530,16 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
     }
 }
 
+TEST_F(TextEditing, CursorThatWasHiddenWhileItsTextScrolledComesBackInItsPlace) {
+    UIText& text = AddFocused(As(40), {0, 0, 100, 60}, true);
+    text.SetSelectText(15, 15);
+    const int y = text.GetCursorLayer()->GetY();
+    text.SetCursorVisible(false);
+    text.ScrollTo(0, 10);
+    text.SetCursorVisible(true);
+    EXPECT_EQ(text.GetCursorLayer()->GetY(), y - 10);
+}
+
 TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
     std::u16string lines = As(4);
     for (int line = 1; line < 20; ++line) {
