@@ -12,7 +12,8 @@
 
 namespace KIVO::QOR {
 
-/// What a text has once it is editable or selectable, which most texts never are.
+/// What a text has once it is editable or selectable, which most never are. It ties the text to the
+/// UI thread: a plain label may live on any.
 struct Editing {
     explicit Editing(UIText& text);
     /// Gives the handles back, and deletes the editor.

@@ -37,6 +37,10 @@ bool TextBubbles::AreHere() const {
 
 // Their look. ------------------------------------------------------------------------------------
 
+Element* TextBubbles::GetDefaultElement(Kind kind) {
+    return Controller().GetDefaultBubbleElement(TypeOf(kind));
+}
+
 void TextBubbles::SetElement(Kind kind, Element* element) {
     looks_[kind].element = element;
     if (!AreHere()) {

@@ -18,8 +18,9 @@ public:
     void GiveBack();
     bool AreHere() const;
 
+    static Element* GetDefaultElement(Kind kind);
     const UIText::BubbleLook& GetLook(Kind kind) const { return looks_[kind]; }
-    /// Null is the controller's default.
+    /// Null sets the default one.
     void SetElement(Kind kind, Element* element);
     void Resize(Kind kind, int width, int height);
 

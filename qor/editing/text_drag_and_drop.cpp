@@ -87,7 +87,7 @@ void TextDragAndDrop::Accept() {
     const UIComponentContainer* root = text_.GetSceneRoot();
     const UIText* shadow =
         root != nullptr ? QorDynamicCast<UIText>(root->GetDragShadow()) : nullptr;
-    if (shadow == nullptr || (shadow == shadow_.get() && selection_.IsAny())) {
+    if (shadow == nullptr || (shadow == shadow_.get() && selection_.IsActive())) {
         return;
     }
     if (text_.IsFocused()) {

@@ -30,8 +30,8 @@ std::u16string TextSelection::GetText() const {
     return text_.GetText().substr(range.start, range.Length());
 }
 
-void TextSelection::UpdateAny() {
-    any_ =
+void TextSelection::UpdateActive() {
+    active_ =
         offsets_.GetSelectionStart() != offsets_.GetSelectionEnd() || bubbles_.IsSelectionDragged();
 }
 
@@ -73,8 +73,8 @@ void TextSelection::ShowWithFocus() {
 
     // 2. The highlight.
     text_.GetTextLayer()->SetSelection(start, end, offsets_.GetColor());
-    UpdateAny();
-    if (!any_ && start != Selection::NONE) {
+    UpdateActive();
+    if (!active_ && start != Selection::NONE) {
         cursor_.SetOffset(static_cast<uint32_t>(start));
     }
     if (low == lastStart_ && high == lastEnd_ && !forceNotify_) {
@@ -89,7 +89,7 @@ void TextSelection::ShowWithFocus() {
     forceNotify_ = false;
     bubbles_.SetOffsets(low, high);
     // With the focus the text stays: the finger that gave it means what stands there now.
-    if (usesBubbles && text_.IsScrollable() && (any_ || !gainsFocus)) {
+    if (usesBubbles && text_.IsScrollable() && (active_ || !gainsFocus)) {
         text_.MoveToPosition(moved);
     }
     if (text_.IsFocused() && text_.IsCursorShowable()) {
@@ -109,8 +109,8 @@ void TextSelection::ShowWithoutFocus() {
         text_.GetTextLayer()->SetSelection(low, low, offsets_.GetColor());
     }
     text_.HideCursor();
-    any_ = start != end;
-    if (!any_ && low != Selection::NONE && std::cmp_not_equal(low, cursor_.GetOffset())) {
+    active_ = start != end;
+    if (!active_ && low != Selection::NONE && std::cmp_not_equal(low, cursor_.GetOffset())) {
         cursor_.SetOffset(static_cast<uint32_t>(low));
         text_.MoveToPosition(low);
     }

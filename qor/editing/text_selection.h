@@ -32,9 +32,9 @@ public:
     bool IsAutoSelect() const { return selectsAll_; }
 
     /// Whether there is more than a cursor.
-    bool IsAny() const { return any_; }
+    bool IsActive() const { return active_; }
     /// After a handle was let go: a selection that is being dragged counts, even an empty one.
-    void UpdateAny();
+    void UpdateActive();
 
     void Show();
     /// With the focus that has come. Takes the handles.
@@ -53,7 +53,7 @@ private:
     bool forceNotify_ = false;
     bool selectable_ = false;
     bool selectsAll_ = false;
-    bool any_ = false;
+    bool active_ = false;
 };
 
 }  // namespace KIVO::QOR

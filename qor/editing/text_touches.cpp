@@ -105,7 +105,7 @@ void TextTouches::FinishScroll(const DragInfo& info) {
             text_.FindNearestCursor(text_.GetCursorOffsetByCoordinates(info.updatePoint));
         text_.SetSelectText(offset, offset);
     }
-    if (!selection_.IsAny() && adjustsCursor_) {
+    if (!selection_.IsActive() && adjustsCursor_) {
         text_.AdjustCursorPosition();
     }
     bubbles_.UpdateVisibility();
@@ -161,7 +161,7 @@ void TextTouches::SelectWord(Vector2<float> point) {
 }
 
 void TextTouches::MoveLongPress(Vector2<float> point) {
-    if (!selection_.IsAny()) {
+    if (!selection_.IsActive()) {
         return;
     }
     if (!pressSelected_) {

@@ -19,7 +19,7 @@ class TextTouches {
 public:
     TextTouches(UIText& text, TextBubbles& bubbles, TextSelection& selection);
 
-    /// A text that is not editable is flung when the finger lifts. Null does nothing.
+    /// Flings a text that is not editable when the finger lifts; not without a scroller.
     void Follow(TouchAction action, Vector2<float> point, Scroller* scroller);
 
     /// Places the cursor, or selects all with the first click after the focus came.
@@ -33,7 +33,7 @@ public:
     /// Whether each drag of the text ends with a cursor in view.
     void SetAutoCursorAdjustment(bool on) { adjustsCursor_ = on; }
 
-    /// That of a press that had no end.
+    /// One that had no end.
     void ForgetLongPress();
     /// Selects the word there, or goes to the end of a field that is pressed beside its text.
     void LongPress(Vector2<float> point);

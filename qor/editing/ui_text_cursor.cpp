@@ -1,7 +1,6 @@
 // The cursor of a text component, and the handles.
 #include "base/fire.h"
 #include "qor/editing/editing.h"
-#include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
@@ -157,9 +156,7 @@ void UIText::SetBubbleElement(BubbleKind kind, Element* element) {
 
 Element* UIText::GetBubbleElement(BubbleKind kind) const {
     Element* own = GetBubbleLook(kind).element.Get();
-    return own != nullptr ? own
-                          : UITextBubbleController::GetInstance()->GetDefaultBubbleElement(
-                                static_cast<Bubble::BubbleType>(kind));
+    return own != nullptr ? own : TextBubbles::GetDefaultElement(kind);
 }
 
 void UIText::ResizeBubble(BubbleKind kind, int width, int height) {
@@ -168,7 +165,7 @@ void UIText::ResizeBubble(BubbleKind kind, int width, int height) {
 
 void UIText::OnBubbleDragFinish() {
     Editing& editing = ProvideEditing();
-    editing.selection.UpdateAny();
+    editing.selection.UpdateActive();
     if (IsTextSelected()) {
         return;
     }

@@ -672,6 +672,21 @@ TEST_F(TextEditing, LongPressSelectsAWordOfALabelAndMovingExtendsIt) {
     EXPECT_FALSE(label.IsFocusable());
 }
 
+TEST_F(TextEditing, LongPressGivesAPlainLabelTheFocusAndNothingElse) {
+    UIText& label = AddText(As(4));
+    label.SetLongClickable(true);
+    label.SetFocusable(UIComponent::FOCUSABLE);
+    label.SetFocusableInTouchMode(true);
+    Draw();
+    LongPress(label, {5, 5});
+    EXPECT_TRUE(label.IsFocused());
+    touch_.Move({35, 5});
+    touch_.Up();
+    label.SetEditable(false);
+    EXPECT_FALSE(label.IsTextSelected());
+    EXPECT_EQ(label.GetCursorLayer(), nullptr);
+}
+
 TEST_F(TextEditing, LongPressBesideTheTextGoesToItsEndAndInAPasswordSelectsAll) {
     UIText& text = AddFocused(u"AA AA");
     LongPress(text, {90, 10});

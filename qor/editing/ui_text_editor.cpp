@@ -58,7 +58,7 @@ void UIText::SetEditable(bool editable) {
         SetClickable(true);
         SetTextSelectable(true);
     }
-    if (IsFocused()) {
+    if (IsFocused() && editing_ != nullptr) {
         if (editable) {
             CheckSelectionChangeState();
         }

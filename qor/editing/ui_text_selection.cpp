@@ -53,7 +53,7 @@ int UIText::GetSelectionEnd() {
 }
 
 bool UIText::IsTextSelected() const {
-    return editing_ != nullptr && editing_->selection.IsAny();
+    return editing_ != nullptr && editing_->selection.IsActive();
 }
 
 // Setting it. ------------------------------------------------------------------------------------

@@ -36,7 +36,7 @@ enum class JustifyStrategy : uint8_t;
 ///
 /// It keeps a source, plain or rich, and derives from it what its text layer shows: filters change
 /// the source, conversions and the hint only the picture. The bodies of showing lie in qor/label/,
-/// those of editing in qor/editing/.
+/// those of editing in qor/editing/, and what most texts can do without in Editing.
 ///
 /// Offsets and lengths count UTF-16 units; colours given as numbers are ARGB. Paint, rich text,
 /// filters, elements and the tint list stay with the caller.
@@ -1084,14 +1084,15 @@ private:
     bool scrollable_ = false;
     bool textScrollGesture_ = true;  // drags are taken only where the text can still scroll
 
-    // Editing: the rest of it, which most texts never have. ---------------------------------------
+    // Editing: all else, which most texts never have. ---------------------------------------------
 
+    /// Makes it when it is first needed.
     Editing& ProvideEditing();
     void SetBubbleElement(BubbleKind kind, Element* element);
     Element* GetBubbleElement(BubbleKind kind) const;
     void ResizeBubble(BubbleKind kind, int width, int height);
 
-    bool editable_ = false;  // only with the editing
+    bool editable_ = false;  // never without the next
     std::unique_ptr<Editing> editing_;
 };
 
