@@ -158,7 +158,7 @@ protected:
         answers_ = 2;
         UIListContainer& list = *lists_[Between(0, 1)];
         // The first two may end between two items, where nothing rests in central scroll mode.
-        switch (Between(list.GetCentralScrollMode() ? 2 : 0, 8)) {
+        switch (Between(list.GetCentralScrollMode() ? 2 : 0, 9)) {
             case 0: {
                 const int by = Between(-300, 300);
                 story_ << " by " << by;
@@ -180,7 +180,14 @@ protected:
             case 5:
             case 6:
                 return DragAndThrow(list);
-            case 7: {
+            case 7:
+                story_ << " leave";
+                root_.RemoveComponent(&list);
+                ChangeData();
+                Tick();
+                root_.AddComponent(&list);
+                break;
+            case 8: {
                 const int to = AnyPosition();
                 story_ << " to " << to;
                 list.ScrollToItem(to);
