@@ -166,8 +166,12 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
     }
-    if (!stays) {
-        scrollPosition_ = *restored;
+    if (!stays && std::exchange(scrollPosition_, *restored) != *restored && !flinging_ &&
+        pendingScrollItem_ == NONE && scroller_.IsActive()) {
+        // It counts from the start of the old window, so it begins anew.
+        focusScrollPending_ |= focusScrollTarget_.has_value();
+        recenterPending_ |= GetCentralScrollMode();
+        StopScroll();
     }
     if (const LayoutAxis axis = GetMainAxis(); adjust && !stays && !window_.IsAtEnd()) {
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
