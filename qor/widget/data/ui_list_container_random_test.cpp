@@ -154,11 +154,29 @@ protected:
         list.HandleScrollEnd(DragEnd({speed, speed}));
     }
 
+    void Turn(UIListContainer& list) {
+        story_ << " turn";
+        list.OnNonTouchScrollStart({});
+        for (int i = 0; i < 3; ++i) {
+            const auto step = static_cast<float>(Between(-60, 60));
+            list.OnNonTouchScrollUpdate({}, step, step);
+            Tick();
+        }
+        list.OnNonTouchScrollEnd();
+    }
+
+    void LeaveAndReturn(UIListContainer& list) {
+        story_ << " leave";
+        root_.RemoveComponent(&list);
+        Tick();
+        root_.AddComponent(&list);
+    }
+
     void Act() {
         answers_ = 2;
         UIListContainer& list = *lists_[Between(0, 1)];
         // The first two may end between two items, where nothing rests in central scroll mode.
-        switch (Between(list.GetCentralScrollMode() ? 2 : 0, 8)) {
+        switch (Between(list.GetCentralScrollMode() ? 2 : 0, 10)) {
             case 0: {
                 const int by = Between(-300, 300);
                 story_ << " by " << by;
@@ -180,7 +198,11 @@ protected:
             case 5:
             case 6:
                 return DragAndThrow(list);
-            case 7: {
+            case 7:
+                return Turn(list);
+            case 8:
+                return LeaveAndReturn(list);
+            case 9: {
                 const int to = AnyPosition();
                 story_ << " to " << to;
                 list.ScrollToItem(to);
