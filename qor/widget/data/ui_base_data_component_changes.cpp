@@ -189,9 +189,9 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
 void UIBaseDataComponent::ShiftCache(size_t from, ptrdiff_t delta) {
     window_.Shift(from, delta);
     for (size_t i = window_.LowerBound(from + delta); i < GetItemCount(); ++i) {
-        if (const auto [position, item] = GetItems()[i]; item != nullptr) {
-            CallOut(
-                [&, position = position, item = item] { OnItemPositionChanged(*item, position); });
+        const Position2Component entry = GetItems()[i];
+        if (entry.component != nullptr) {
+            CallOut([&] { OnItemPositionChanged(*entry.component, entry.position); });
         }
     }
 }
@@ -211,7 +211,7 @@ void UIBaseDataComponent::FinishRemoval() {
     }
     const auto [start, count] = *std::exchange(removal_, std::nullopt);
     ReleaseItems(start, start + count);
-    ShiftCache(start + count, -static_cast<long>(count));
+    ShiftCache(start + count, -static_cast<ptrdiff_t>(count));
     ForceReload();
 }
 

@@ -242,9 +242,9 @@ void UIListContainer::TellOfItem(const ItemCallback& callback, UIComponent& item
 
 void UIListContainer::OnItemTapUp(const TapUpDownInfo& info) {
     UIComponent& item = *info.component;
-    const size_t position = GetCachedComponentPosition(&item);
-    TellOfItem(clickCallback_, item, position);
-    if (SetItemChecked(position, true)) {
+    TellOfItem(clickCallback_, item, GetCachedComponentPosition(&item));
+    const size_t position = GetCachedComponentPosition(&item);  // the click may have moved it
+    if (position != NONE && SetItemChecked(position, true)) {
         TellOfItem(selectedCallback_, item, position);
     }
 }

@@ -347,6 +347,19 @@ TEST_F(ListContainer, TapSelectsOnceAndTheSelectionKeepsItsPosition) {
     EXPECT_TRUE(rows_.rows[3].IsSelected());
 }
 
+TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
+    list_.SetOnItemSelectedCallback(Hears("selected"));
+    list_.SetOnItemClickCallback([&](auto&&, auto&&, int position, auto&&) {
+        rows_.ids.erase(rows_.ids.begin() + position);
+        list_.OnItemRemoved(position);
+        return true;
+    });
+    Show(50);
+    touch_.Tap({10, 100});
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(list_.GetItemCheckedPosition(), UIListContainer::NONE);
+}
+
 TEST_F(ListContainer, LongPressMovesAnItemAndItsSelection) {
     Show(50);
     list_.SetItemChecked(1, true);
@@ -496,22 +509,55 @@ TEST_F(ListContainer, PullingBeyondTheStartLogsNoError) {
     EXPECT_GT(StartOf(0), 10);
 }
 
-TEST_F(ListContainer, MoreRowsMayComeWhenANotificationEndsAFling) {
-    Show(30);
-    list_.SetOnScrollFinishedCallback([&] {
-        rows_.ids.insert(rows_.ids.begin(), {77, 78});
-        list_.OnItemRangeInserted(0, 2);
-    });
-    Drag(1, 1);
-    list_.HandleScrollEnd(DragEnd({0, -3000}));
-    Frames(3);
-    rows_.ids.erase(rows_.ids.begin() + 1);
-    list_.OnItemRemoved(1);
-    Frames(2);
-    EXPECT_EQ(rows_.ids[0], 77);
-    for (size_t i = 0; i < list_.GetItemCount(); ++i) {
-        const UIComponent* item = list_.GetItemAt(i);
-        EXPECT_EQ(item->GetId(), rows_.ids[list_.GetItemPos(item)]);
+TEST_F(ListContainer, AListenerMayChangeTheDataInTheMiddleOfAChange) {
+    bool answers = false;
+    const auto answer = [&](auto&&...) {
+        if (std::exchange(answers, false)) {
+            rows_.ids.insert(rows_.ids.begin() + 1, 77);
+            list_.OnItemInserted(1);
+        }
+    };
+    const auto fling = [&] { list_.HandleScrollEnd(DragEnd({0, -1000})); };
+    const std::pair<const char*, std::function<void()>> hearsOf[] = {
+        {"the scroll's state",
+         [&] {
+             list_.SetOnScrollStateCallback(answer);
+             fling();
+         }},
+        {"the scroll's end",
+         [&] {
+             list_.SetOnScrollStateCallback(nullptr);
+             list_.SetOnScrollFinishedCallback(answer);
+             fling();
+         }},
+        {"the focus",
+         [&] {
+             rows_.rows[3].SetFocusableInTouchMode(true);
+             ASSERT_TRUE(rows_.rows[3].RequestFocus());
+             rows_.rows[3].SetOnFocusChangedCallback(answer);
+         }},
+        {"a transition's end",
+         [&] {
+             auto& transition = Make<UIComponentTransition>();
+             list_.SetComponentTransition(&transition);
+             transition.SetOnChangedCallback(answer);
+             rows_.ids.erase(rows_.ids.begin());
+             list_.OnItemRemoved(0);
+         }},
+    };
+    for (const auto& [what, prepare] : hearsOf) {
+        SCOPED_TRACE(what);
+        list_.SetProvider(nullptr);
+        Show(50);
+        prepare();
+        answers = true;
+        rows_.ids.erase(rows_.ids.begin() + 3);
+        list_.OnItemRemoved(3);
+        EXPECT_FALSE(answers) << "nobody was called";
+        Frames(50);
+        for (size_t i = 0; i < 5; ++i) {
+            EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
+        }
     }
 }
 
