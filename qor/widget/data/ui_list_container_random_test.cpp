@@ -154,11 +154,30 @@ protected:
         list.HandleScrollEnd(DragEnd({speed, speed}));
     }
 
+    void Turn(UIListContainer& list) {
+        story_ << " turn";
+        list.OnNonTouchScrollStart({});
+        for (int i = 0; i < 3; ++i) {
+            const auto step = static_cast<float>(Between(-60, 60));
+            list.OnNonTouchScrollUpdate({}, step, step);
+            Tick();
+        }
+        list.OnNonTouchScrollEnd();
+    }
+
+    void LeaveAndReturn(UIListContainer& list) {
+        story_ << " leave";
+        root_.RemoveComponent(&list);
+        ChangeData();
+        Tick();
+        root_.AddComponent(&list);
+    }
+
     void Act() {
         answers_ = 2;
         UIListContainer& list = *lists_[Between(0, 1)];
         // The first two may end between two items, where nothing rests in central scroll mode.
-        switch (Between(list.GetCentralScrollMode() ? 2 : 0, 9)) {
+        switch (Between(list.GetCentralScrollMode() ? 2 : 0, 10)) {
             case 0: {
                 const int by = Between(-300, 300);
                 story_ << " by " << by;
@@ -181,23 +200,19 @@ protected:
             case 6:
                 return DragAndThrow(list);
             case 7:
-                story_ << " leave";
-                root_.RemoveComponent(&list);
-                ChangeData();
-                Tick();
-                root_.AddComponent(&list);
-                break;
-            case 8: {
+                return Turn(list);
+            case 8:
+                return LeaveAndReturn(list);
+            case 9: {
                 const int to = AnyPosition();
                 story_ << " to " << to;
-                list.ScrollToItem(to);
-                break;
+                return list.ScrollToItem(to);
             }
             default:
                 story_ << " wait";
-        }
-        for (int frames = Between(1, 12); frames > 0; --frames) {
-            Tick();
+                for (int frames = Between(1, 12); frames > 0; --frames) {
+                    Tick();
+                }
         }
     }
 

@@ -117,7 +117,7 @@ private:
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
     /// An axis without a delta stays where it is.
     void SmoothScroll(std::optional<int> dx, std::optional<int> dy);
-    /// The same, but for what is pulled beyond a pause.
+    /// As ApplyReboundEffect, which also minds the pauses.
     bool ScrollIntoRange();
     /// With 0 for an axis that the drag mode leaves out.
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;

@@ -278,7 +278,7 @@ void UITabList::ScrollToTab() {
     };
     const int index = std::exchange(pendingScrollTab_, NO_TAB);
     const double whole = row.Length(container_.GetRect());
-    const double view = row.Length(GetRect());
+    const double view = row.ContentSize(*this);
     const double start = row.Of(tab->GetLeft(), tab->GetTop());
     const double end = row.Of(tab->GetRight(), tab->GetBottom());
     const double place =

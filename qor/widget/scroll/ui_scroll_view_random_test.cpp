@@ -1,0 +1,163 @@
+// Fingers, wheel, commands, new sizes and directions come as they like, also in the middle of each
+// other. Left alone, a scroll view has to show what a new one shows at the same place.
+#include <random>
+#include <sstream>
+
+#include "base/logger.h"
+#include "qor/widget/scroll/scroll_points.h"
+#include "qor/widget/scroll/ui_nested_scroll_view.h"
+#include "testing/input_fixture.h"
+#include "testing/layout_fixture.h"
+
+namespace KIVO::QOR {
+namespace {
+
+class RandomScrollViews : public InputFixture {
+protected:
+    static constexpr int SIZE = 200;
+
+    struct Screen {
+        UIScrollView* view;
+        Tile* content;
+    };
+
+    RandomScrollViews() { SetGlobalLogLevel(Logger::ERROR); }
+    ~RandomScrollViews() override { SetGlobalLogLevel(Logger::INFO); }
+
+    int Between(int least, int most) { return least + random_() % (most - least + 1); }
+
+    /// The bits of the seed choose the settings.
+    Screen NewScreen(unsigned seed) {
+        UIScrollView& view = (seed & 1) != 0 ? Add<UINestedScrollView>(root_, {0, 0, SIZE, SIZE})
+                                             : Add<UIScrollView>(root_, {0, 0, SIZE, SIZE});
+        view.SetReboundEffect((seed & 2) != 0);
+        view.SetFillComponentPort((seed & 4) != 0);
+        Tile& content = Make<Tile>(300, 500);
+        UIStackLayoutConfig config;
+        if ((seed & 8) != 0) {
+            view.SetPadding(1, 2, 3, 4);
+            config.SetMargins(10, 20, 30, 40);
+        }
+        config.alignment = (seed & 16) != 0 ? GRAVITY_CENTER : UIStackLayoutConfig::NO_ALIGNMENT;
+        view.AddComponent(&content, &config);
+        return {&view, &content};
+    }
+
+    void Drag() {
+        Vector2<float> point(Between(20, 180), Between(20, 180));
+        const Vector2<float> step(Between(-20, 20), Between(-20, 20));
+        touch_.Down(point);
+        for (int i = Between(0, 6); i > 0; --i) {
+            point += step;
+            touch_.Move(point);
+            Tick();
+        }
+    }
+
+    void Act(const Screen& screen) {
+        UIScrollView& view = *screen.view;
+        switch (Between(0, 10)) {
+            case 0:
+                story_ << " drag";
+                Drag();
+                touch_.Up();
+                return;
+            case 1:
+                story_ << " lose";
+                Drag();
+                touch_.Cancel();
+                return;
+            case 2:
+                story_ << " tap";
+                touch_.Tap({100, 100});
+                return;
+            case 3:
+                story_ << " turn";
+                view.OnNonTouchScrollStart({});
+                for (int i = 0; i < 3; ++i) {
+                    const auto step = static_cast<float>(Between(-60, 60));
+                    view.OnNonTouchScrollUpdate({}, step, step);
+                    Tick();
+                }
+                view.OnNonTouchScrollEnd();
+                return;
+            case 4:
+                story_ << " fling";
+                return view.Fling({Between(-3000, 3000), Between(-3000, 3000)});
+            case 5:
+                story_ << " by";
+                return view.SmoothScrollBy(Between(-300, 300), Between(-300, 300));
+            case 6:
+                story_ << " size";
+                view.SetWidth(Between(80, SIZE));
+                return view.SetHeight(Between(80, SIZE));
+            case 7:
+                story_ << " content";
+                screen.content->content = {Between(50, 600), Between(50, 600)};
+                return screen.content->RequestLayout();
+            case 8:
+                story_ << " direction";
+                return view.SetLayoutDirection(view.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR
+                                                                  : LAYOUT_DIRECTION_RTL);
+            case 9:
+                story_ << " leave";
+                root_.RemoveComponent(&view);
+                Tick();
+                root_.AddComponent(&view);
+                return;
+            default:
+                story_ << " wait";
+        }
+        for (int frames = Between(1, 12); frames > 0; --frames) {
+            Tick();
+        }
+    }
+
+    static std::string Shown(const Screen& screen) {
+        const UIScrollView& view = *screen.view;
+        std::ostringstream shown;
+        shown << "scrolled by " << view.GetScrollX() << ", " << view.GetScrollY() << " of "
+              << view.ComputeHorizontalScrollRange() << ", " << view.ComputeVerticalScrollRange()
+              << ", content " << AreaOf(*screen.content) << ", drags "
+              << static_cast<int>(view.GetDragMode());
+        return shown.str();
+    }
+
+    std::string ShownAnewAt(const Screen& place, unsigned seed) {
+        const Screen screen = NewScreen(seed);
+        screen.view->SetWidth(place.view->GetWidth());
+        screen.view->SetHeight(place.view->GetHeight());
+        screen.view->SetLayoutDirection(place.view->GetLayoutDirection());
+        screen.content->content = place.content->content;
+        Settle();
+        screen.view->ScrollTo(place.view->GetScrollX(), place.view->GetScrollY());
+        Settle();
+        const std::string shown = Shown(screen);
+        root_.RemoveComponent(screen.view);
+        return shown;
+    }
+
+    std::mt19937 random_;
+    std::ostringstream story_;
+};
+
+TEST_F(RandomScrollViews, ComeToRestAsNewOnesAtTheSamePlace) {
+    for (unsigned seed = 0; seed < 128; ++seed) {
+        random_.seed(seed);
+        story_.str("");
+        const Screen screen = NewScreen(seed);
+        Settle();
+        for (int act = 0; act < 8; ++act) {
+            Act(screen);
+        }
+        Settle();
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
+        EXPECT_EQ(screen.view->GetScrollState(), UIComponent::ScrollState::IDLE);
+        EXPECT_FALSE(screen.view->ApplyReboundEffect());
+        ASSERT_EQ(Shown(screen), ShownAnewAt(screen, seed));
+        root_.RemoveComponent(screen.view);
+    }
+}
+
+}  // namespace
+}  // namespace KIVO::QOR
