@@ -62,7 +62,7 @@ public class ComponentContainer extends Component {
         addComponent(child);
     }
 
-    /** Of the kind that this layout reads; null when styles have nothing for such a kind. */
+    /** Of the kind that this layout reads, for a child that has another; null where any will do. */
     ChildConfig<?> newLayoutConfig() {
         return null;
     }

@@ -16,7 +16,7 @@ public class DependentLayout extends ComponentContainer {
     }
 
     @Override
-    LayoutConfig newLayoutConfig() {
+    ChildConfig<?> newLayoutConfig() {
         return new LayoutConfig(0, 0);
     }
 

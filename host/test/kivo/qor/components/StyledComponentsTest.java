@@ -307,6 +307,14 @@ public class StyledComponentsTest {
             Events.traverse(root.getHandle());
             assertEquals(100, root.getWidth());
             assertEquals(45, tab.getWidth());
+
+            TreskLayout row = new TreskLayout(DirectionalLayout.HORIZONTAL);
+            row.setEqualizeEnabled(true);
+            Component child = new Component();
+            child.setSize(20, 10);
+            row.addComponent(child);
+            child.applyStyle(style);
+            assertEquals("[90, 4, 110, 14]", LayoutsTest.layOut(row));
         });
     }
 }
