@@ -169,6 +169,7 @@ public:
         }
 
         // 3. The children move as a block: by the gravity, and into the width that is taken.
+        ForEachShown(y_, [this](UIComponent& child) { AddToBlock(child); });
         ApplyGravity(x_);
         ApplyGravity(y_);
         if (const int origin = x_.GetOrigin(); origin != 0) {
@@ -195,8 +196,7 @@ private:
         bool IsCentered(const Rules& set) const {
             return set[rules.center] != 0 || set[CENTER_IN_PARENT] != 0;
         }
-        /// Of the layout. Nothing for the second one as long as there is neither a limit nor a
-        /// size.
+        /// Of the layout. Without a limit there is only the first one until the size is settled.
         std::optional<int> GetEnd(Edge edge) const {
             if (settled) {
                 return Span::From(GetOrigin(), size).Get(edge);
@@ -221,7 +221,7 @@ private:
         int size;          // what is taken
         bool backwards = false;
         bool hasGravity = false;
-        std::unordered_set<const UIComponent*> waiting;
+        std::unordered_set<const UIComponent*> waiting;  // for the size
         /// Where the middle is for now, of those that stand there and those that are tied to them.
         std::unordered_map<const UIComponent*, int> middles;
         Span bounds{INT_MAX, INT_MIN};  // of the block that the gravity places
@@ -241,7 +241,7 @@ private:
         Config* config = QorDynamicCast<Config>(child.GetLayoutConfig());
         return config != nullptr ? config->GetRules(direction_) : Rules{};
     }
-    Span GetSpan(const Extent& extent, const UIComponent& child) {
+    Span GetSpan(const Extent& extent, const UIComponent& child) const {
         return Span::Of(manager_.GetEdges(child), extent.axis);
     }
     void SetSpan(const Extent& extent, const UIComponent& child, const Span& span) {
@@ -376,22 +376,16 @@ private:
         return span;
     }
 
-    /// Grows the layout, and the block for the gravity, around the child.
-    void Enclose(Extent& extent, const UIComponent& child) {
-        const Span span = GetSpan(extent, child).With(extent.axis.Margins(child));
+    /// Grows the layout around the child.
+    void Enclose(Extent& extent, const UIComponent& child) const {
         if (!extent.settled) {
-            extent.size = std::max(extent.size, GetReach(extent, child, span));
-        }
-        if (&child != ignored_ || y_.hasGravity) {
-            extent.bounds.near = std::min(extent.bounds.near, span.near);
-        }
-        if (&child != ignored_ || x_.hasGravity) {
-            extent.bounds.far = std::max(extent.bounds.far, span.far);
+            extent.size = std::max(extent.size, GetReach(extent, child));
         }
     }
 
     /// The size that it needs.
-    int GetReach(const Extent& extent, const UIComponent& child, const Span& span) const {
+    int GetReach(const Extent& extent, const UIComponent& child) const {
+        const Span span = GetSpan(extent, child).With(extent.axis.Margins(child));
         const Span fromFirst =
             extent.backwards ? Span{span.near, extent.mySize} : Span{0, span.far};
         if (!extent.waiting.contains(&child)) {
@@ -437,8 +431,7 @@ private:
                          : GetMode(spec) == AT_MOST ? std::min(measured, GetSize(spec))
                                                     : measured;
         SetSpan(extent, child, Position(extent, child, rules, fixed, size));
-        if (extent.axis.IsVertical() &&
-            size != measured) {  // its width is measured with the height
+        if (extent.axis.IsVertical() && size != measured) {  // a width counts with the height
             manager_.MeasureChild(child, x_.mySize, y_.mySize);
         }
     }
@@ -448,6 +441,18 @@ private:
             const Span x = GetSpan(x_, child);
             const Span y = GetSpan(y_, child);
             child.Layout({x.near, y.near, x.Length(), y.Length()});
+        }
+    }
+
+    void AddToBlock(const UIComponent& child) {
+        for (Extent* extent : {&x_, &y_}) {
+            const Span span = GetSpan(*extent, child).With(extent->axis.Margins(child));
+            if (&child != ignored_ || y_.hasGravity) {
+                extent->bounds.near = std::min(extent->bounds.near, span.near);
+            }
+            if (&child != ignored_ || x_.hasGravity) {
+                extent->bounds.far = std::max(extent->bounds.far, span.far);
+            }
         }
     }
 

@@ -257,6 +257,19 @@ TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
     }
 }
 
+TEST_F(DependentLayout, GravityDoesNotMoveABlockThatReachesTheEndThatWasUnknown) {
+    for (const int direction : {LTR, RTL}) {
+        Renew(direction);
+        layout_->SetMinWidth(100);
+        layout_->SetGravity(GRAVITY_END);
+        AddRuled(1, 20, 10);
+        AddRuled(2, 10, 10, {{ALIGN_PARENT_END, YES}});
+        EXPECT_EQ(LayOut(Unspecified(), Exactly(10)).width, 100);
+        EXPECT_EQ(Children(), direction == RTL ? (Areas{{80, 0, 20, 10}, {0, 0, 10, 10}})
+                                               : (Areas{{0, 0, 20, 10}, {90, 0, 10, 10}}));
+    }
+}
+
 TEST_F(DependentLayout, IgnoredChildStaysButCountsForTheCrossedEdges) {
     Tile& moved = AddRuled(1, 20, 20);
     Tile& ignored = AddRuled(2, 100, 100);

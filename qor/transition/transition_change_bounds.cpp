@@ -66,6 +66,7 @@ void TransitionChangeBounds::LogCreation(int id, bool made) const {
     if (made) {
         LogInfo("%s: create animator on component: %d", TAG, id);
     } else {
+        LogError("%s: fail to create animator , component is empty", TAG);
         LogError("%s: fail to create animator on component: %d", TAG, id);
     }
 }
