@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/delayed_ref_singleton.h"
+#include "base/numbers.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
@@ -10,7 +11,6 @@
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {

@@ -2,13 +2,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/numbers.h"
 #include "qor/device/audio_manager.h"
 #include "qor/editing/editing.h"
 #include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "qor/text/ui_text_layer.h"
 

@@ -1,9 +1,9 @@
 // Touches, taps and drags on a text component.
+#include "base/numbers.h"
 #include "qor/editing/editing.h"
 #include "qor/event/touch_event.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/scroll/scroller.h"
 #include "qor/text/rich/rich_style_capabilities.h"
 #include "qor/text/rich/rich_text.h"
