@@ -14,8 +14,9 @@ inline bool NearlyEqual(float a, float b) {
     return std::fabs(a - b) <= EPSILON;
 }
 
-/// The value without its fraction; the nearest integer there is for one beyond the range, 0 for
-/// NaN.
+// To int. What lies beyond the range becomes the nearest integer there is, in place of wrapping. --
+
+/// The value without its fraction; 0 for NaN.
 inline int32_t TruncToInt(double value) {
     if (std::isnan(value)) {
         return 0;
@@ -29,7 +30,10 @@ inline int32_t TruncToInt(double value) {
     return static_cast<int32_t>(value);
 }
 
-/// A sum or difference that stays in the range instead of wrapping.
+inline int32_t CeilToInt(float value) {
+    return TruncToInt(std::ceil(value));
+}
+
 inline int32_t SaturatedInt(int64_t value) {
     if (value > std::numeric_limits<int32_t>::max()) {
         return std::numeric_limits<int32_t>::max();
@@ -38,6 +42,17 @@ inline int32_t SaturatedInt(int64_t value) {
         return std::numeric_limits<int32_t>::min();
     }
     return static_cast<int32_t>(value);
+}
+
+template <typename... Integers>
+int32_t SumOf(Integers... values) {
+    return SaturatedInt((int64_t{values} + ...));
+}
+
+/// What is left of `whole` when the parts are taken; may be negative.
+template <typename Integer, typename... Integers>
+int32_t RestOf(Integer whole, Integers... parts) {
+    return SaturatedInt((int64_t{whole} - ... - int64_t{parts}));
 }
 
 }  // namespace KIVO::QOR

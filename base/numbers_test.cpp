@@ -31,5 +31,13 @@ TEST(Numbers, NearlyEqualIncludesEpsilonAndExcludesNaN) {
     EXPECT_FALSE(NearlyEqual(NAN, NAN));
 }
 
+TEST(Numbers, SumsAndDifferencesStopAtTheEndsOfInt) {
+    EXPECT_EQ(SumOf(INT32_MAX, 1, -2), INT32_MAX - 1);  // only the result is cut
+    EXPECT_EQ(SumOf(INT32_MAX, INT32_MAX, 5), INT32_MAX);
+    EXPECT_EQ(RestOf(10, 3, 9), -2);
+    EXPECT_EQ(RestOf(INT32_MIN, 1), INT32_MIN);
+    EXPECT_EQ(RestOf(0, INT32_MIN), INT32_MAX);
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

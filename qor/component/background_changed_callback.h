@@ -10,7 +10,7 @@ class UIComponent::BackgroundChangedCallback : public Element::AttributesChanged
 public:
     explicit BackgroundChangedCallback(UIComponent& owner) : owner_(owner) {}
 
-    void OnAttributeChanged() override { owner_.FollowBackground(); }
+    void OnAttributeChanged() override { owner_.SetElementBounds(); }
 
 private:
     UIComponent& owner_;

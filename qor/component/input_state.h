@@ -3,8 +3,8 @@
 #include <array>
 #include <memory>
 #include <optional>
-#include <vector>
 
+#include "base/listener_list.h"
 #include "qor/component/drag_jni_listener.h"
 #include "qor/component/ui_component.h"
 #include "qor/event/unified_non_touch_scroller.h"
@@ -69,8 +69,8 @@ struct InputState {
     // Scrolling.
     UIComponent::ScrollChangeFunction onScrollChange;
     UIComponent::ScrollStateFunction onScrollState;
-    std::vector<UIComponent::ScrollCallback*> scrollListeners;
-    std::vector<UIComponent::ScrollStateCallback*> scrollStateListeners;
+    ListenerList<UIComponent::ScrollCallback*> scrollListeners;
+    ListenerList<UIComponent::ScrollStateCallback*> scrollStateListeners;
     struct ScrollBars {
         ScrollerOwner::Fading fading;
         Colors::RgbColor color = Colors::RgbPalette::White();

@@ -32,7 +32,7 @@ int LayoutAxis::MeasuredSize(const UIComponent& component) const {
 }
 
 int LayoutAxis::MeasuredExtent(const UIComponent& component) const {
-    return SaturatedInt(int64_t{MeasuredSize(component)} + Margins(component).Sum());
+    return SumOf(MeasuredSize(component), Margins(component).Sum());
 }
 
 int LayoutAxis::ContentSize(const UIComponent& component) const {

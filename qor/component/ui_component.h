@@ -503,14 +503,14 @@ public:
     /// bars that do not overlap. Never negative.
     const Sides& GetEffectivePadding() const { return padding_; }
     bool HasPadding() const { return padding_ != Sides(); }
-    int GetHPadding() const { return SaturatedInt(int64_t{padding_.left} + padding_.right); }
-    int GetVPadding() const { return SaturatedInt(int64_t{padding_.top} + padding_.bottom); }
+    int GetHPadding() const { return SumOf(padding_.left, padding_.right); }
+    int GetVPadding() const { return SumOf(padding_.top, padding_.bottom); }
     /// The content is what lies inside the effective padding. Its size may be negative.
     RectT<int> GetContentRect() const;
     int GetContentLeft() const { return padding_.left; }
     int GetContentTop() const { return padding_.top; }
-    int GetContentWidth() const { return SaturatedInt(int64_t{GetWidth()} - GetHPadding()); }
-    int GetContentHeight() const { return SaturatedInt(int64_t{GetHeight()} - GetVPadding()); }
+    int GetContentWidth() const { return RestOf(GetWidth(), GetHPadding()); }
+    int GetContentHeight() const { return RestOf(GetHeight(), GetVPadding()); }
 
     // The layout direction. It is resolved when it is needed, at the latest by Measure. -----------
 
@@ -658,7 +658,8 @@ public:
     /// Only kept for the host.
     void SetForegroundGravity(uint64_t gravity) { foregroundGravity_ = gravity; }
     uint64_t GetForegroundGravity() const { return foregroundGravity_; }
-    /// Gives the background the component's size, and rebuilds the outline.
+    /// Gives the background the component's size, and rebuilds the outline: after a change of size,
+    /// padding or background.
     void SetElementBounds();
     /// Invalidates the component when the element is one of its own.
     virtual void RefreshElement(Element* element);
@@ -1473,10 +1474,6 @@ private:
 
     /// Null for an empty slot.
     UILayer* FindSlotLayer(LayerSlot slot) const;
-    /// After a change of size or padding, or another background.
-    void RebuildOutLine();
-    /// The background has changed in some way.
-    void FollowBackground();
     void SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas);
     void PlaceCornerMark(int width);
     /// Forgets the mark, and takes its layers out.

@@ -55,8 +55,8 @@ void UIComponent::SetPaddingFromBackground(bool apply) {
     }
     RectT<int> packed;
     background->GetPadding(packed);
-    const int right = SaturatedInt(int64_t{packed.x} + packed.width);
-    const int bottom = SaturatedInt(int64_t{packed.y} + packed.height);
+    const int right = SumOf(packed.x, packed.width);
+    const int bottom = SumOf(packed.y, packed.height);
     if (background->IsMirrored()) {
         SetBgPaddingRelative(packed.x, packed.y, right, bottom, apply);
     } else {
@@ -82,7 +82,7 @@ bool UIComponent::InternalSetPadding() {
     padding_ = padding;
     RequestLayout();
     SetDirty();
-    RebuildOutLine();
+    SetElementBounds();
     return true;
 }
 

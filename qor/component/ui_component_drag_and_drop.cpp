@@ -57,8 +57,7 @@ Vector2<int> UIComponent::GetShadowComponentStartPosition() const {
 
 Vector2<int> UIComponent::GetShadowComponentUpdatePosition(const LongPressInfo& info) const {
     const Vector2<int> finger = GetFinger(info);
-    return {SaturatedInt(int64_t{finger.x} - TruncToInt(info.startX)),
-            SaturatedInt(int64_t{finger.y} - TruncToInt(info.startY))};
+    return {RestOf(finger.x, TruncToInt(info.startX)), RestOf(finger.y, TruncToInt(info.startY))};
 }
 
 bool UIComponent::IsDragging() const {

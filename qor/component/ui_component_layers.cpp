@@ -183,14 +183,6 @@ void UIComponent::SetElementBounds() {
     }
 }
 
-void UIComponent::RebuildOutLine() {
-    SetElementBounds();
-}
-
-void UIComponent::FollowBackground() {
-    SetElementBounds();
-}
-
 UIRelief& UIComponent::GetRelief() {
     if (relief_ == nullptr) {
         relief_ = std::make_unique<UIRelief>(*this);
@@ -252,7 +244,7 @@ bool UIComponent::RefreshCornerMark() {
 void UIComponent::PlaceCornerMark(int width) {
     for (const LayerSlot slot : {LAYER_SLOT_CORNER_MARK_BACKGROUND, LAYER_SLOT_CORNER_MARK_TEXT}) {
         if (UILayer* layer = GetSlotLayer(slot)) {
-            const int x = IsLayoutRtl() ? SaturatedInt(int64_t{width} - layer->GetWidth()) : 0;
+            const int x = IsLayoutRtl() ? RestOf(width, layer->GetWidth()) : 0;
             layer->SetPosition(x, 0);
         }
     }

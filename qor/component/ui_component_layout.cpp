@@ -17,16 +17,8 @@ namespace {
 /// Among the measure flags while Layout makes up for a measuring that the cache had answered.
 constexpr uint32_t MEASURING_IN_LAYOUT = 0x10;
 
-int Plus(int a, int b) {
-    return SaturatedInt(int64_t{a} + b);
-}
-
-int Minus(int a, int b) {
-    return SaturatedInt(int64_t{a} - b);
-}
-
 Sides EdgesOf(const RectT<int>& rect) {
-    return {rect.x, rect.y, Plus(rect.x, rect.width), Plus(rect.y, rect.height)};
+    return {rect.x, rect.y, SumOf(rect.x, rect.width), SumOf(rect.y, rect.height)};
 }
 
 int FixedOrZero(int configuredSize) {
@@ -157,12 +149,12 @@ void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
 // Outside a scene there is never a frame, but a layout still works with the size that it was given.
 
 int UIComponent::GetWidth() const {
-    return hasFrame_ || inLayout_ ? Minus(frame_.right, frame_.left)
+    return hasFrame_ || inLayout_ ? RestOf(frame_.right, frame_.left)
                                   : FixedOrZero(layoutConfig_->width);
 }
 
 int UIComponent::GetHeight() const {
-    return hasFrame_ || inLayout_ ? Minus(frame_.bottom, frame_.top)
+    return hasFrame_ || inLayout_ ? RestOf(frame_.bottom, frame_.top)
                                   : FixedOrZero(layoutConfig_->height);
 }
 
@@ -205,7 +197,8 @@ void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
         return;
     }
     if (UILayoutConfig::IsFixedSize(size)) {
-        (horizontal ? frame_.right : frame_.bottom) = Plus(horizontal ? GetLeft() : GetTop(), size);
+        (horizontal ? frame_.right : frame_.bottom) =
+            SumOf(horizontal ? GetLeft() : GetTop(), size);
     }
     if (!hasFrame_) {
         return;
@@ -257,8 +250,8 @@ void UIComponent::MoveEdge(int Sides::*edge, int value) {
     const Sides old = frame_;
     frame_.*edge = value;
     SizeChange(Translated({frame_.left, frame_.top}), Translated({old.left, old.top}),
-               Minus(frame_.right, frame_.left), Minus(frame_.bottom, frame_.top),
-               Minus(old.right, old.left), Minus(old.bottom, old.top));
+               RestOf(frame_.right, frame_.left), RestOf(frame_.bottom, frame_.top),
+               RestOf(old.right, old.left), RestOf(old.bottom, old.top));
     UpdatePivot();
 }
 
@@ -321,7 +314,7 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
             RequestInvalidate();  // what they recorded was for the old size
         }
     }
-    RebuildOutLine();
+    SetElementBounds();
 }
 
 void UIComponent::MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition) {
@@ -449,8 +442,8 @@ bool UIComponent::GetGlobalVisibleRect(RectT<int>& rect, Vector2<int>& offset) c
     }
     const Vector2<int> content = parent_->GetContentLayerGroup().GetAbsPosition();
     RectT<int> own = layerGroup_.GetRect();
-    own.x = Plus(own.x, Plus(content.x, window.x));
-    own.y = Plus(own.y, Plus(content.y, window.y));
+    own.x = SumOf(own.x, content.x, window.x);
+    own.y = SumOf(own.y, content.y, window.y);
     rect = own.IntersectRect(ofParent);
     if (rect.IsEmpty()) {
         return false;

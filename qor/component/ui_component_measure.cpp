@@ -7,7 +7,6 @@
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/element/element.h"
-#include "qor/list/recycle/ui_list_layout_config.h"
 
 namespace KIVO::QOR {
 
@@ -37,7 +36,7 @@ void UIComponent::SetLayoutConfig(const UILayoutConfig* config) {
     if (config == nullptr) {
         return;
     }
-    if (config != layoutConfig_.get() && !UIListLayoutConfig::ChangeRow(*this, *config)) {
+    if (config != layoutConfig_.get() && !layoutConfig_->Absorb(*config, *this)) {
         layoutConfig_ = config->clone();
     }
     ResolveLayoutConfig();
@@ -115,8 +114,7 @@ void UIComponent::SetMeasuredDimension(int width, int height) {
 }
 
 void UIComponent::SetContentMeasuredDimension(int width, int height) {
-    SetMeasuredDimension(SaturatedInt(int64_t{width} + GetHPadding()),
-                         SaturatedInt(int64_t{height} + GetVPadding()));
+    SetMeasuredDimension(SumOf(width, GetHPadding()), SumOf(height, GetVPadding()));
 }
 
 int UIComponent::GetContentMeasuredWidth() const {
@@ -161,7 +159,7 @@ std::optional<int> UIComponent::GetConfiguredContentSize(LayoutAxis axis) const 
     if (!UILayoutConfig::IsFixedSize(size)) {
         return std::nullopt;
     }
-    return SaturatedInt(int64_t{size} - GetPadding(axis));
+    return RestOf(size, GetPadding(axis));
 }
 
 int UIComponent::GetDefaultSize(int size, uint32_t spec) {

@@ -12,15 +12,16 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Calls the listeners that are listed now and still are when their turn comes.
-template <typename Listener, typename... Arguments>
-void Forward(UIComponent* component, const std::vector<Listener*>& listeners,
-             Arguments... arguments) {
-    for (Listener* listener : std::vector<Listener*>(listeners)) {
-        if (std::ranges::find(listeners, listener) != listeners.end()) {
-            Fire(listener->function, component, arguments...);
-        }
+template <typename Listener>
+void AddListener(ListenerList<Listener*>& listeners, Listener* listener) {
+    if (listener != nullptr) {
+        listeners.Add(listener);
     }
+}
+
+template <typename Listener>
+void RemoveListener(ListenerList<Listener*>& listeners, Listener* listener) {
+    listeners.RemoveIf([=](const Listener* each) { return each == listener; });
 }
 
 }  // namespace
@@ -36,12 +37,13 @@ void UIComponent::ScrollTo(int x, int y) {
     UpdateLayerAttributes();
 
     Fire(GetInput().onScrollChange, this, x, y, oldX, oldY);
-    Forward(this, GetInput().scrollListeners, x, y, oldX, oldY);
+    GetInput().scrollListeners.ForEach(
+        [&](const ScrollCallback* each) { Fire(each->function, this, x, y, oldX, oldY); });
     treeObserver_->DispatchOnScrollChanged();
 }
 
 void UIComponent::ScrollBy(int dx, int dy) {
-    ScrollTo(SaturatedInt(int64_t{scrollX_} + dx), SaturatedInt(int64_t{scrollY_} + dy));
+    ScrollTo(SumOf(scrollX_, dx), SumOf(scrollY_, dy));
 }
 
 void UIComponent::SetScrollState(ScrollState state) {
@@ -53,7 +55,8 @@ void UIComponent::SetScrollState(ScrollState state) {
 }
 
 void UIComponent::ForwardOnScrollStateCallback(ScrollState state) {
-    Forward(this, GetInput().scrollStateListeners, state);
+    GetInput().scrollStateListeners.ForEach(
+        [&](const ScrollStateCallback* each) { Fire(each->function, this, state); });
 }
 
 void UIComponent::SetOnScrollChangeCallback(ScrollChangeFunction callback) {
@@ -65,23 +68,19 @@ void UIComponent::SetOnScrollStateCallback(ScrollStateFunction callback) {
 }
 
 void UIComponent::AddScrollChangedCallback(ScrollCallback* listener) {
-    if (listener != nullptr) {
-        EditInput().scrollListeners.push_back(listener);
-    }
+    AddListener(EditInput().scrollListeners, listener);
 }
 
 void UIComponent::RemoveScrollChangedCallback(ScrollCallback* listener) {
-    std::erase(EditInput().scrollListeners, listener);
+    RemoveListener(EditInput().scrollListeners, listener);
 }
 
 void UIComponent::AddScrollStateChangedCallback(ScrollStateCallback* listener) {
-    if (listener != nullptr) {
-        EditInput().scrollStateListeners.push_back(listener);
-    }
+    AddListener(EditInput().scrollStateListeners, listener);
 }
 
 void UIComponent::RemoveScrollStateChangedCallback(ScrollStateCallback* listener) {
-    std::erase(EditInput().scrollStateListeners, listener);
+    RemoveListener(EditInput().scrollStateListeners, listener);
 }
 
 void UIComponent::SetCenterZoomFactor(const Vector2<float>& factor) {

@@ -6,6 +6,8 @@
 
 namespace KIVO::QOR {
 
+class UIComponent;
+
 // In place of a number of pixels.
 inline constexpr int MATCH_PARENT = -1;
 inline constexpr int MATCH_CONTENT = -2;
@@ -23,6 +25,11 @@ public:
     /// A copy of the same kind.
     virtual std::unique_ptr<UILayoutConfig> clone() const {
         return std::make_unique<UILayoutConfig>(*this);
+    }
+    /// Whether this configuration stays when its child is given another, and has taken on what it
+    /// can of that. Otherwise a copy of the other takes its place.
+    virtual bool Absorb(const UILayoutConfig& /*other*/, const UIComponent& /*child*/) {
+        return false;
     }
     /// 0 left to right, 1 right to left.
     virtual void ResolveLayoutDirection(int /*direction*/) {}

@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "base/delayed_ref_singleton.h"
+#include "base/numbers.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/editing/length_filter.h"
 #include "qor/editing/text_selection.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {

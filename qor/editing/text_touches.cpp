@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "qor/editing/focus_walk.h"
 #include "qor/editing/text_bubbles.h"
 #include "qor/editing/text_selection.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/touch_event.h"
 #include "qor/label/text_log.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/scroll/scroller.h"
 
 namespace KIVO::QOR {

@@ -1,9 +1,9 @@
 // The cursor of a text component, and the handles.
 #include "base/fire.h"
+#include "base/numbers.h"
 #include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/layer/ui_element_layer.h"
 
 namespace KIVO::QOR {

@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "qor/text/ui_text_layer.h"
 

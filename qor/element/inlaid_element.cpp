@@ -14,8 +14,8 @@ int GetInlaidDimension(int size, const InlayValue& before, const InlayValue& aft
     if (size < 0 || share >= 1) {
         return -1;
     }
-    return SaturatedInt(int64_t{TruncToInt((1 + share) * static_cast<float>(size))} +
-                        before.GetAbsolutePart() + after.GetAbsolutePart());
+    return SumOf(TruncToInt((1 + share) * static_cast<float>(size)), before.GetAbsolutePart(),
+                 after.GetAbsolutePart());
 }
 
 }  // namespace
@@ -29,8 +29,7 @@ void InlayValue::SetProportionPart(float share) {
 }
 
 int InlayValue::GetInlay(int size) const {
-    return SaturatedInt(int64_t{TruncToInt(static_cast<float>(size) * proportionPart_)} +
-                        absolutePart_);
+    return SumOf(TruncToInt(static_cast<float>(size) * proportionPart_), absolutePart_);
 }
 
 void InlaidElement::InlaidElementSharedProps::CopyFrom(const InlaidElementSharedProps& from) {

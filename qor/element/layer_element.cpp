@@ -243,9 +243,8 @@ bool LayerElement::GetPadding(RectT<int>& padding) const {
     for (const Child& child : props_->children_) {
         const Sides one = child.GetPadding();
         for (int Sides::*side : {&Sides::left, &Sides::top, &Sides::right, &Sides::bottom}) {
-            ofLayers.*side = GetPaddingMode() == DEPENDENT
-                                 ? SaturatedInt(int64_t{ofLayers.*side} + one.*side)
-                                 : std::max(ofLayers.*side, one.*side);
+            ofLayers.*side = GetPaddingMode() == DEPENDENT ? SumOf(ofLayers.*side, one.*side)
+                                                           : std::max(ofLayers.*side, one.*side);
         }
     }
     const Sides& own = props_->padding_;

@@ -41,7 +41,7 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
 }
 
 bool UnifiedNonTouchScroller::StaysInDeadZone(float pixels) {
-    accumulatedRotation_ = SaturatedInt(int64_t{accumulatedRotation_} + TruncToInt(pixels));
+    accumulatedRotation_ = SumOf(accumulatedRotation_, TruncToInt(pixels));
     deadZonePassed_ =
         deadZonePassed_ || !owner_.IsRotationDeadZoneEnabled() ||
         std::abs(int64_t{accumulatedRotation_}) >= TruncToInt(owner_.GetDensity() * DEAD_ZONE_VP);

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "base/numbers.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/text/ui_text_layer.h"
 

@@ -1,9 +1,9 @@
 // How large a text component wants to be.
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "qor/text/ui_text_layer.h"
 

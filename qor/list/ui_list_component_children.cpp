@@ -14,10 +14,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-int Plus(int64_t a, int64_t b) {
-    return SaturatedInt(a + b);
-}
-
 /// Whether a coordinate lies between two edges that are shifted.
 bool IsBetween(float value, int low, int high, float shift) {
     return value >= static_cast<float>(low) + shift && value <= static_cast<float>(high) + shift;
@@ -231,7 +227,7 @@ void UIListComponent::OffsetChildrenVertical(int dy) {
 void UIListComponent::OffsetChildren(int dx, int dy) {
     for (UIComponent* child : children_) {
         if (!childManager_->IsHidden(*child)) {
-            child->SetPosition({Plus(child->GetLeft(), dx), Plus(child->GetTop(), dy)});
+            child->SetPosition({SumOf(child->GetLeft(), dx), SumOf(child->GetTop(), dy)});
         }
     }
 }
@@ -247,17 +243,18 @@ void UIListComponent::GetAdornedBoundsWithMargins(const UIComponent* child, Rect
     }
     const UIAround& insets = *config->GetDecorInsets();
     const Sides& margins = config->GetMargins();
-    const int64_t left = int64_t{insets.left} + margins.left;
-    const int64_t top = int64_t{insets.top} + margins.top;
-    out = {Plus(child->GetLeft(), -left), Plus(child->GetTop(), -top),
-           Plus(child->GetWidth(), left + insets.right + margins.right),
-           Plus(child->GetHeight(), top + insets.bottom + margins.bottom)};
+    out = {
+        RestOf(child->GetLeft(), insets.left, margins.left),
+        RestOf(child->GetTop(), insets.top, margins.top),
+        SumOf(child->GetWidth(), insets.left, margins.left, insets.right, margins.right),
+        SumOf(child->GetHeight(), insets.top, margins.top, insets.bottom, margins.bottom),
+    };
 }
 
 void UIListComponent::RectOffset(RectT<int>* rect, int dx, int dy) {
     if (rect != nullptr) {
-        rect->x = Plus(rect->x, dx);
-        rect->y = Plus(rect->y, dy);
+        rect->x = SumOf(rect->x, dx);
+        rect->y = SumOf(rect->y, dy);
     }
 }
 

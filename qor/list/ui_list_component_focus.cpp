@@ -69,8 +69,8 @@ RectT<int> AdornedOwnRect(const UIComponent& component) {
     }
     const UIAround& insets = *config->GetDecorInsets();
     return {SaturatedInt(-int64_t{insets.left}), SaturatedInt(-int64_t{insets.top}),
-            SaturatedInt(int64_t{component.GetWidth()} + insets.left + insets.right),
-            SaturatedInt(int64_t{component.GetHeight()} + insets.top + insets.bottom)};
+            SumOf(component.GetWidth(), insets.left, insets.right),
+            SumOf(component.GetHeight(), insets.top, insets.bottom)};
 }
 
 /// Where the frames of its children count from.

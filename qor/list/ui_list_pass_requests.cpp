@@ -101,8 +101,8 @@ void UIListPass::InitUpdateManager() {
         .removeInvisibleOffsetPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;
-                uiState_->SetDeletedNotLaidItemCountSincePreviousLayout(SaturatedInt(
-                    int64_t{uiState_->GetDeletedNotLaidItemCountSincePreviousLayout()} + count));
+                uiState_->SetDeletedNotLaidItemCountSincePreviousLayout(
+                    SumOf(uiState_->GetDeletedNotLaidItemCountSincePreviousLayout(), count));
                 list_.OffsetPositionRecordsForRemove(start, count, true);
             },
         .removeLaidOutOrNewViewPositions =

@@ -47,8 +47,8 @@ Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velo
     mode_ = Mode::FLINGING;
     if (flywheel_ && !IsFinished() && HaveSameSign(velocityX, GetFlingVelocityX()) &&
         HaveSameSign(velocityY, GetFlingVelocityY())) {
-        velocityX = SaturatedInt(int64_t{velocityX} + GetFlingVelocityX());
-        velocityY = SaturatedInt(int64_t{velocityY} + GetFlingVelocityY());
+        velocityX = SumOf(velocityX, GetFlingVelocityX());
+        velocityY = SumOf(velocityY, GetFlingVelocityY());
     }
     velocityX = std::clamp(velocityX, -MAX_VELOCITY, MAX_VELOCITY);
     velocityY = std::clamp(velocityY, -MAX_VELOCITY, MAX_VELOCITY);

@@ -60,7 +60,7 @@ SplinePoint SplineAt(float time) {
 }
 
 int Advanced(int start, float distance) {
-    return SaturatedInt(int64_t{start} + TruncToInt(std::round(distance)));
+    return SumOf(start, TruncToInt(std::round(distance)));
 }
 
 }  // namespace
@@ -93,7 +93,7 @@ void SplineScrollHelper::Fling(int start, int velocity, int min, int max) {
     start_ = current_ = start;
     duration_ = splineDuration_ = GetFlingDurationInMs(velocity);
     splineDistance_ = TruncToInt(std::copysign(GetFlingDistance(velocity), velocity));
-    final_ = std::min(std::max(SaturatedInt(int64_t{start} + splineDistance_), min), max);
+    final_ = std::min(std::max(SumOf(start, splineDistance_), min), max);
 }
 
 bool SplineScrollHelper::Update() {
@@ -113,7 +113,7 @@ bool SplineScrollHelper::Update() {
 void SplineScrollHelper::StartScroll(int start, int distance, int duration) {
     finished_ = false;
     start_ = start;
-    final_ = SaturatedInt(int64_t{start} + distance);
+    final_ = SumOf(start, distance);
     startTime_ = TimeUtils::CurrentTimeMillis();
     duration_ = duration;
     initialVelocity_ = currentVelocity_ = 0;
@@ -148,7 +148,7 @@ void SplineScrollHelper::FinishAt(float position) {
 }
 
 int SplineScrollHelper::GetDistance() const {
-    return SaturatedInt(int64_t{final_} - start_);
+    return RestOf(final_, start_);
 }
 
 int64_t SplineScrollHelper::GetElapsed() const {

@@ -27,21 +27,13 @@ std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     return all;
 }
 
-Vector2<int> Sum(const Vector2<int>& a, const Vector2<int>& b) {
-    return {SaturatedInt(int64_t{a.x} + b.x), SaturatedInt(int64_t{a.y} + b.y)};
-}
-
-Vector2<int> Difference(const Vector2<int>& a, const Vector2<int>& b) {
-    return {SaturatedInt(int64_t{a.x} - b.x), SaturatedInt(int64_t{a.y} - b.y)};
-}
-
 /// From which the content positions of the children count, in the window. It is up to date during a
 /// layout, unlike the location on the screen.
 Vector2<int> OriginOf(const UIComponentContainer& container) {
     Vector2<int> origin(0, 0);
     for (const UIComponentContainer* each = &container; each != nullptr; each = each->GetParent()) {
-        origin = Sum(origin, each->GetContentLayerGroup().GetPosition());
-        origin = Sum(origin, each->GetContentPosition());
+        origin += each->GetContentLayerGroup().GetPosition();
+        origin += each->GetContentPosition();
     }
     return origin;
 }
@@ -185,7 +177,7 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<Look>& 
                              .id = child.GetId(),
                              .frame = {child.GetLeft(), child.GetTop()},
                              .position = child.GetContentPosition(),
-                             .location = Sum(origin, child.GetContentPosition()),
+                             .location = origin + child.GetContentPosition(),
                              .size = {child.GetWidth(), child.GetHeight()},
                              .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
                              .scale = {child.GetScaleX(), child.GetScaleY()},
@@ -283,8 +275,7 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     for (const Look& look : new_) {
         Look* const twin = FindTwin(look);
         if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
-            passages_.push_back({twin, Difference(twin->location, origin),
-                                 Difference(look.location, origin), &look});
+            passages_.push_back({twin, twin->location - origin, look.location - origin, &look});
             shared.insert(shared.end(), {twin, &look});
         }
     }
@@ -411,9 +402,9 @@ void TransitionSwitch::Lift(const Passage& passage) {
     lifted_.push_back(lifted);
     const Look& look = *passage.look;
     const UILayoutConfig config(look.size.x, look.size.y);
-    const Vector2<int> displacement = Difference(look.position, look.frame);
+    const Vector2<int> displacement = look.position - look.frame;
     component->SetLayoutConfig(&config);
-    component->SetPosition(Difference(*passage.start, displacement));
+    component->SetPosition(*passage.start - displacement);
     component->SetContentPosition(passage.start->x, passage.start->y);
 
     // 2. The new one waits for its arrival.

@@ -22,8 +22,8 @@ SkFilterMode FilterOf(const Brush& paint) {
 SkIRect ToSkIRect(const Rect& rect) {
     const int left = TruncToInt(rect.x);
     const int top = TruncToInt(rect.y);
-    return SkIRect::MakeLTRB(left, top, SaturatedInt(int64_t{left} + TruncToInt(rect.width)),
-                             SaturatedInt(int64_t{top} + TruncToInt(rect.height)));
+    return SkIRect::MakeLTRB(left, top, SumOf(left, TruncToInt(rect.width)),
+                             SumOf(top, TruncToInt(rect.height)));
 }
 
 /// A lattice as Skia takes it, with a type and a colour for every cell.

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <type_traits>
+
+#include "base/numbers.h"
+
 namespace KIVO::QOR {
 
-/// A point or a vector.
+/// A point or a vector. In whole pixels, sums and differences stay in the range of int.
 template <typename T>
 struct Vector2 {
     T x = 0;
@@ -11,8 +15,21 @@ struct Vector2 {
     Vector2() = default;
     Vector2(T x, T y) : x(x), y(y) {}
 
-    Vector2 operator+(const Vector2& other) const { return {x + other.x, y + other.y}; }
-    Vector2 operator-(const Vector2& other) const { return {x - other.x, y - other.y}; }
+    Vector2 operator+(const Vector2& other) const {
+        if constexpr (std::is_same_v<T, int>) {
+            return {SumOf(x, other.x), SumOf(y, other.y)};
+        } else {
+            return {x + other.x, y + other.y};
+        }
+    }
+    Vector2 operator-(const Vector2& other) const {
+        if constexpr (std::is_same_v<T, int>) {
+            return {RestOf(x, other.x), RestOf(y, other.y)};
+        } else {
+            return {x - other.x, y - other.y};
+        }
+    }
+    Vector2 operator-() const { return Vector2() - *this; }
     Vector2& operator+=(const Vector2& other) { return *this = *this + other; }
     Vector2& operator-=(const Vector2& other) { return *this = *this - other; }
 

@@ -11,8 +11,7 @@ using namespace KIVO::QOR;
 namespace {
 
 void SetEdges(UIComponent& component, int left, int top, int right, int bottom) {
-    component.SetFrame(
-        {left, top, SaturatedInt(int64_t{right} - left), SaturatedInt(int64_t{bottom} - top)});
+    component.SetFrame({left, top, RestOf(right, left), RestOf(bottom, top)});
 }
 
 /// Leaves an array that is too short as it is.

@@ -42,8 +42,7 @@ STATIC_NATIVE(void, nativeSetBounds, jlong handle, jintArray bounds) {
     jint edges[4];
     if (element != nullptr && ReadArray(env, bounds, edges)) {
         const auto [left, top, right, bottom] = edges;
-        element->SetBounds(
-            {left, top, SaturatedInt(int64_t{right} - left), SaturatedInt(int64_t{bottom} - top)});
+        element->SetBounds({left, top, RestOf(right, left), RestOf(bottom, top)});
     }
 }
 

@@ -5,9 +5,9 @@
 
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
+#include "base/ui_observable.h"
 #include "qor/list/data/ui_provider_data_observer.h"
 #include "qor/list/data/ui_update_ac.h"
-#include "qor/widget/data/ui_observable.h"
 
 namespace KIVO::QOR {
 

@@ -243,7 +243,7 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
             ForwardAndUpdateComponentOwners(run);
         }
     };
-    const auto runEnd = [&] { return SaturatedInt(int64_t{run.positionStart} + run.itemCount); };
+    const auto runEnd = [&] { return SumOf(run.positionStart, run.itemCount); };
 
     for (int rest = op.itemCount; rest > 0;) {
         const bool visible = IsVisible(runEnd());

@@ -17,10 +17,6 @@ struct Move {
     int to;
 };
 
-int Sum(int a, int b) {
-    return SaturatedInt(int64_t{a} + b);
-}
-
 /// The range of an operation that follows a move, as it lay before the move.
 struct RangeBeforeMove {
     RangeBeforeMove(const Move& move, const UIUpdateAc& op) {
@@ -30,7 +26,7 @@ struct RangeBeforeMove {
         const int count = op.itemCount - (holdsMovedItem ? 1 : 0);
         const int countBelow = std::clamp(move.from - start, 0, count);
         below = {op.cmd, start, countBelow, op.crabId};
-        above = {op.cmd, Sum(Sum(start, countBelow), 1), count - countBelow, op.crabId};
+        above = {op.cmd, SumOf(SumOf(start, countBelow), 1), count - countBelow, op.crabId};
     }
 
     bool holdsMovedItem;
@@ -50,9 +46,9 @@ void AppendUnlessEmpty(Ops& ops, const UIUpdateAc& op) {
 Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
     const int start = add.positionStart;
     const int offset = (move.from < start ? 1 : 0) - (move.to < start ? 1 : 0);
-    ahead.push_back({UIUpdateAc::ADD, Sum(start, offset), add.itemCount});
+    ahead.push_back({UIUpdateAc::ADD, SumOf(start, offset), add.itemCount});
     const auto shifted = [&](int position) {
-        return start <= position ? Sum(position, add.itemCount) : position;
+        return start <= position ? SumOf(position, add.itemCount) : position;
     };
     return {shifted(move.from), shifted(move.to)};
 }

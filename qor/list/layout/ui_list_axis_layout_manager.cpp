@@ -97,8 +97,8 @@ int UIListAxisLayoutManager::OffsetToShow(const UIComponent* child) const {
     if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
         return 0;
     }
-    const int beforeStart = SaturatedInt(int64_t{PaddedEdge(START)} - ChildEdge(child, START));
-    const int afterEnd = SaturatedInt(int64_t{ChildEdge(child, END)} - PaddedEdge(END));
+    const int beforeStart = RestOf(PaddedEdge(START), ChildEdge(child, START));
+    const int afterEnd = RestOf(ChildEdge(child, END), PaddedEdge(END));
     return beforeStart > 0 ? beforeStart : -std::max(0, afterEnd);
 }
 

@@ -31,20 +31,13 @@ Sides AdornedEdges(const UIComponent* child, const char* operation) {
         return {};
     }
     const UIAround insets = InsetsOf(child, operation);
-    return {SaturatedInt(int64_t{child->GetLeft()} - insets.left),
-            SaturatedInt(int64_t{child->GetTop()} - insets.top),
-            SaturatedInt(int64_t{child->GetRight()} + insets.right),
-            SaturatedInt(int64_t{child->GetBottom()} + insets.bottom)};
-}
-
-int Sum(int64_t a, int b, int c) {
-    return SaturatedInt(a + b + c);
+    return {RestOf(child->GetLeft(), insets.left), RestOf(child->GetTop(), insets.top),
+            SumOf(child->GetRight(), insets.right), SumOf(child->GetBottom(), insets.bottom)};
 }
 
 RectT<int> Shrunk(const RectT<int>& rect, const Sides& by) {
-    return {SaturatedInt(int64_t{rect.x} + by.left), SaturatedInt(int64_t{rect.y} + by.top),
-            SaturatedInt(int64_t{rect.width} - by.left - by.right),
-            SaturatedInt(int64_t{rect.height} - by.top - by.bottom)};
+    return {SumOf(rect.x, by.left), SumOf(rect.y, by.top), RestOf(rect.width, by.left, by.right),
+            RestOf(rect.height, by.top, by.bottom)};
 }
 
 }  // namespace
@@ -85,15 +78,15 @@ void UIListLayoutManager::SetMeasuredDimensionFromChildren(uint32_t widthSpec,
         all = {std::min(all.left, bounds.x), std::min(all.top, bounds.y),
                std::max(all.right, bounds.Right()), std::max(all.bottom, bounds.Bottom())};
     }
-    SetMeasuredDimension({all.left, all.top, SaturatedInt(int64_t{all.right} - all.left),
-                          SaturatedInt(int64_t{all.bottom} - all.top)},
-                         widthSpec, heightSpec);
+    SetMeasuredDimension(
+        {all.left, all.top, RestOf(all.right, all.left), RestOf(all.bottom, all.top)}, widthSpec,
+        heightSpec);
 }
 
 void UIListLayoutManager::SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
                                                uint32_t heightSpec) {
-    const int width = Sum(childrenBounds.width, GetPaddingLeft(), GetPaddingRight());
-    const int height = Sum(childrenBounds.height, GetPaddingTop(), GetPaddingBottom());
+    const int width = SumOf(childrenBounds.width, GetPaddingLeft(), GetPaddingRight());
+    const int height = SumOf(childrenBounds.height, GetPaddingTop(), GetPaddingBottom());
     SetMeasuredDimension(ChooseSize(widthSpec, width, GetMinWidth()),
                          ChooseSize(heightSpec, height, GetMinHeight()));
 }
@@ -127,8 +120,8 @@ void UIListLayoutManager::MeasureChildWithMargins(UIComponent* child, int widthU
                                                   int heightUsed) {
     if (const UIListLayoutConfig* config = GetLayoutConfig(child)) {
         const Sides& margins = config->GetMargins();
-        MeasureChildInRest(*child, {Sum(widthUsed, margins.left, margins.right),
-                                    Sum(heightUsed, margins.top, margins.bottom)});
+        MeasureChildInRest(*child, {SumOf(widthUsed, margins.left, margins.right),
+                                    SumOf(heightUsed, margins.top, margins.bottom)});
     }
 }
 
@@ -141,11 +134,11 @@ void UIListLayoutManager::MeasureChildInRest(UIComponent& child, Vector2<int> ta
         return;
     }
     const uint32_t widthSpec =
-        GetChildMeasureSpec(width_, widthMode_, Sum(taken.x, GetPaddingLeft(), GetPaddingRight()),
+        GetChildMeasureSpec(width_, widthMode_, SumOf(taken.x, GetPaddingLeft(), GetPaddingRight()),
                             config->width, CanScrollHorizontally());
-    const uint32_t heightSpec =
-        GetChildMeasureSpec(height_, heightMode_, Sum(taken.y, GetPaddingTop(), GetPaddingBottom()),
-                            config->height, CanScrollVertically());
+    const uint32_t heightSpec = GetChildMeasureSpec(
+        height_, heightMode_, SumOf(taken.y, GetPaddingTop(), GetPaddingBottom()), config->height,
+        CanScrollVertically());
     if (ShouldMeasureChild(&child, widthSpec, heightSpec, config)) {
         child.Measure(widthSpec, heightSpec);
     }
@@ -156,7 +149,7 @@ uint32_t UIListLayoutManager::GetChildMeasureSpec(int parentSize, uint32_t paren
     if (childDimension >= 0) {
         return MeasureSpec::Make(childDimension, MeasureSpec::EXACTLY);
     }
-    const int room = std::max(0, SaturatedInt(int64_t{parentSize} - padding));
+    const int room = std::max(0, RestOf(parentSize, padding));
     const bool bounded = parentMode == MeasureSpec::EXACTLY || parentMode == MeasureSpec::AT_MOST;
     if (childDimension == MATCH_PARENT && (bounded || !canScroll)) {
         return MeasureSpec::Make(room, parentMode);
@@ -268,7 +261,7 @@ int UIListLayoutManager::GetAdornedMeasuredWidth(const UIComponent* child) {
         return 0;
     }
     const UIAround& insets = *config->GetDecorInsets();
-    return Sum(child->GetMeasuredWidth(), insets.left, insets.right);
+    return SumOf(child->GetMeasuredWidth(), insets.left, insets.right);
 }
 
 int UIListLayoutManager::GetAdornedMeasuredHeight(const UIComponent* child) {
@@ -277,7 +270,7 @@ int UIListLayoutManager::GetAdornedMeasuredHeight(const UIComponent* child) {
         return 0;
     }
     const UIAround& insets = *config->GetDecorInsets();
-    return Sum(child->GetMeasuredHeight(), insets.top, insets.bottom);
+    return SumOf(child->GetMeasuredHeight(), insets.top, insets.bottom);
 }
 
 void UIListLayoutManager::GetAdornedBoundsWithMargins(UIComponent* child, RectT<int>& out) const {
@@ -293,10 +286,9 @@ void UIListLayoutManager::GetTransformedBoundingBox(const UIComponent* child, bo
         return;
     }
     const UIAround insets = withAdornments ? *config->GetDecorInsets() : UIAround();
-    *out = {SaturatedInt(int64_t{child->GetLeft()} - insets.left),
-            SaturatedInt(int64_t{child->GetTop()} - insets.top),
-            Sum(child->GetWidth(), insets.left, insets.right),
-            Sum(child->GetHeight(), insets.top, insets.bottom)};
+    *out = {RestOf(child->GetLeft(), insets.left), RestOf(child->GetTop(), insets.top),
+            SumOf(child->GetWidth(), insets.left, insets.right),
+            SumOf(child->GetHeight(), insets.top, insets.bottom)};
 }
 
 }  // namespace KIVO::QOR

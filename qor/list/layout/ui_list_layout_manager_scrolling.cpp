@@ -138,8 +138,8 @@ bool UIListLayoutManager::IsChildViewPartiallyVisible(UIComponent* child, bool c
 }
 
 Sides UIListLayoutManager::GetPaddingBox() const {
-    return {GetPaddingLeft(), GetPaddingTop(), SaturatedInt(int64_t{width_} - GetPaddingRight()),
-            SaturatedInt(int64_t{height_} - GetPaddingBottom())};
+    return {GetPaddingLeft(), GetPaddingTop(), RestOf(width_, GetPaddingRight()),
+            RestOf(height_, GetPaddingBottom())};
 }
 
 // Smooth scrolling, and tasks for the next frame. -------------------------------------------------

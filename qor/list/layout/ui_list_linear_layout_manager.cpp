@@ -161,8 +161,8 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::FillChildMainProce
     // for is filled at the other.
     int64_t leftover = fill(side, anchor, anchorInfo_.coordinate_, extra[side]);
     const int next = layoutState_.currentPosition_;
-    leftover = fill(-side, SaturatedInt(int64_t{anchor} + ItemDirectionTo(-side)),
-                    anchorInfo_.coordinate_, leftover + extra[-side]);
+    leftover = fill(-side, SumOf(anchor, ItemDirectionTo(-side)), anchorInfo_.coordinate_,
+                    leftover + extra[-side]);
     if (leftover > 0) {
         fill(side, next, edges[side], leftover);
     }
@@ -227,8 +227,7 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
     for (const auto& owner : layoutState_.dripList_) {
         if (owner && !owner->IsRemoved()) {
             int& space = extra[SideOfPosition(owner->GetLayoutPosition(), firstPosition)];
-            space = SaturatedInt(int64_t{space} +
-                                 orientationHelper_->GetAdornedMeasurement(owner->GetItemView()));
+            space = SumOf(space, orientationHelper_->GetAdornedMeasurement(owner->GetItemView()));
         }
     }
     for (const int side : {START, END}) {
@@ -283,7 +282,7 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
             break;
         }
     }
-    const int filled = SaturatedInt(int64_t{start} - cursor.availableSpace_);
+    const int filled = RestOf(start, cursor.availableSpace_);
     LogInfo("UIListLinearLayoutManager:%s END,out:%d,start:%d,availableSpace_:%d", __func__, filled,
             start, cursor.availableSpace_);
     return filled;
@@ -312,9 +311,8 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
     const int length = orientationHelper_->GetAdornedMeasurement(child);
     const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child);
     const int along = SaturatedInt(int64_t{layoutState->offset_} - (side == START ? length : 0));
-    const int across = AreLanesMirrored()
-                           ? SaturatedInt(int64_t{GetWidth()} - GetPaddingRight() - breadth)
-                           : GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
+    const int across = AreLanesMirrored() ? RestOf(GetWidth(), GetPaddingRight(), breadth)
+                                          : GetAxis().Of(GetPaddingTop(), GetPaddingLeft());
     const Vector2<int> origin = GetAxis().Join(along, across);
     const Vector2<int> size = GetAxis().Join(length, breadth);
     LayoutAdornedWithMargins(child, {origin.x, origin.y, size.x, size.y});

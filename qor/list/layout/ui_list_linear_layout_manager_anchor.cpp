@@ -30,10 +30,8 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildView(const UIComponen
     }
     const UIOrientationHelper& helper = *orientationHelper_;
     position_ = position;
-    coordinate_ =
-        layoutFromEnd_
-            ? SaturatedInt(int64_t{helper.GetAdornedEnd(child)} + helper.GetTotalSpaceChange())
-            : helper.GetAdornedStart(child);
+    coordinate_ = layoutFromEnd_ ? SumOf(helper.GetAdornedEnd(child), helper.GetTotalSpaceChange())
+                                 : helper.GetAdornedStart(child);
 }
 
 void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRect(

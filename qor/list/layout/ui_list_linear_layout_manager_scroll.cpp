@@ -78,7 +78,7 @@ void UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(int side, int requ
                      ChildEdge(child, side));
     const int64_t existing = -int64_t{layoutState_.availableSpace_};
     layoutState_.infinite_ = CheckInfinite();
-    layoutState_.extraFillSpace_ = SaturatedInt(int64_t{extra[side]} + padding);
+    layoutState_.extraFillSpace_ = SumOf(extra[side], padding);
     layoutState_.availableSpace_ =
         SaturatedInt(requiredSpace - (canUseExistingSpace ? existing : 0));
     layoutState_.scrollingOffset_ = SaturatedInt(existing);
@@ -94,8 +94,8 @@ void UIListLinearLayoutManager::AdvanceScrollingOffset(
         return;
     }
     // What is filled beyond the distance that was asked for is not scrolled.
-    layoutState_.scrollingOffset_ = SaturatedInt(int64_t{layoutState_.scrollingOffset_} + consumed +
-                                                 std::min(0, layoutState_.availableSpace_));
+    layoutState_.scrollingOffset_ =
+        SumOf(layoutState_.scrollingOffset_, consumed, std::min(0, layoutState_.availableSpace_));
     CacheByLayoutState(cachePolicy);
 }
 

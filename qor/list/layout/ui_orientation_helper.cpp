@@ -26,7 +26,7 @@ int UIOrientationHelper::GetStartAfterPadding() const {
 }
 
 int UIOrientationHelper::GetEndAfterPadding() const {
-    return SaturatedInt(int64_t{GetEnd()} - GetEndPadding());
+    return RestOf(GetEnd(), GetEndPadding());
 }
 
 int UIOrientationHelper::GetEndPadding() const {
@@ -41,14 +41,14 @@ int UIOrientationHelper::GetEnd() const {
 }
 
 int UIOrientationHelper::GetTotalSpace() const {
-    return SaturatedInt(int64_t{GetEndAfterPadding()} - GetStartAfterPadding());
+    return RestOf(GetEndAfterPadding(), GetStartAfterPadding());
 }
 
 int UIOrientationHelper::GetTotalSpaceChange() const {
     if (!manager_ || !lastTotalSpace_) {
         return 0;
     }
-    return SaturatedInt(int64_t{GetTotalSpace()} - *lastTotalSpace_);
+    return RestOf(GetTotalSpace(), *lastTotalSpace_);
 }
 
 // A child. ----------------------------------------------------------------------------------------
@@ -64,13 +64,13 @@ int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {
     const int edge = axis_.IsVertical() ? UIListLayoutManager::GetAdornedTop(&child)
                                         : UIListLayoutManager::GetAdornedLeft(&child);
-    return SaturatedInt(int64_t{edge} - axis_.Margins(child).before);
+    return RestOf(edge, axis_.Margins(child).before);
 }
 
 int UIOrientationHelper::GetOuterEnd(const UIComponent& child) const {
     const int edge = axis_.IsVertical() ? UIListLayoutManager::GetAdornedBottom(&child)
                                         : UIListLayoutManager::GetAdornedRight(&child);
-    return SaturatedInt(int64_t{edge} + axis_.Margins(child).after);
+    return SumOf(edge, axis_.Margins(child).after);
 }
 
 int UIOrientationHelper::GetAdornedMeasurement(const UIComponent* child) const {
@@ -101,7 +101,7 @@ int UIOrientationHelper::MeasurementAlong(LayoutAxis axis, const UIComponent* ch
     }
     const int size = axis.IsVertical() ? UIListLayoutManager::GetAdornedMeasuredHeight(child)
                                        : UIListLayoutManager::GetAdornedMeasuredWidth(child);
-    return SaturatedInt(int64_t{size} + axis.Margins(*child).Sum());
+    return SumOf(size, axis.Margins(*child).Sum());
 }
 
 RectT<int> UIOrientationHelper::BoundingBox(const UIComponent* child) const {
@@ -130,8 +130,7 @@ void UIOrientationHelper::OffsetChildView(UIComponent* child, int delta) const {
         return;
     }
     const Vector2<int> by = axis_.Join(delta, 0);
-    child->SetPosition({SaturatedInt(int64_t{child->GetLeft()} + by.x),
-                        SaturatedInt(int64_t{child->GetTop()} + by.y)});
+    child->SetPosition({SumOf(child->GetLeft(), by.x), SumOf(child->GetTop(), by.y)});
 }
 
 }  // namespace KIVO::QOR

@@ -52,7 +52,7 @@ void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
     SaveOldPosition();
     preLayoutPosition_ =
         SaturatedInt(int64_t{GetLayoutPosition()} + (applyToPreLayout ? offset : 0));
-    position_ = SaturatedInt(int64_t{position_} + offset);
+    position_ = SumOf(position_, offset);
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(GetItemView())) {
         config->SetInsetsDirty(true);  // adornments may go by the position
     }

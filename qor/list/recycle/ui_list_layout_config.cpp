@@ -10,16 +10,15 @@ UIListLayoutConfig* UIListLayoutConfig::Of(const UIComponent* component) {
                                 : nullptr;
 }
 
-bool UIListLayoutConfig::ChangeRow(const UIComponent& component, const UILayoutConfig& config) {
-    UIListLayoutConfig* const own = Of(&component);
-    if (own == nullptr || IsInstanceOf<UIListLayoutConfig>(&config) ||
-        !IsInstanceOf<UIListComponent>(component.GetParent())) {
+bool UIListLayoutConfig::Absorb(const UILayoutConfig& other, const UIComponent& child) {
+    if (IsInstanceOf<UIListLayoutConfig>(&other) ||
+        !IsInstanceOf<UIListComponent>(child.GetParent())) {
         return false;
     }
-    const auto* const margins = QorDynamicCast<UIMarginLayoutConfig>(&config);
-    static_cast<UIMarginLayoutConfig&>(*own) =
-        margins != nullptr ? UIMarginLayoutConfig(*margins)
-                           : UIMarginLayoutConfig(config.width, config.height);
+    const auto* const margins = QorDynamicCast<UIMarginLayoutConfig>(&other);
+    UIMarginLayoutConfig::operator=(margins != nullptr
+                                        ? UIMarginLayoutConfig(*margins)
+                                        : UIMarginLayoutConfig(other.width, other.height));
     return true;
 }
 

@@ -23,12 +23,10 @@ public:
     /// Null for null, and for a component whose configuration is of another kind.
     static UIListLayoutConfig* Of(const UIComponent* component);
 
-    /// For a component that is given a configuration of another kind. A row that a list shows only
-    /// takes on its size and margins, so that it keeps its owner and its lane. False for all
-    /// others.
-    static bool ChangeRow(const UIComponent& component, const UILayoutConfig& config);
-
     std::unique_ptr<UILayoutConfig> clone() const override;
+    /// A row that a list shows takes on the size and margins of another kind of configuration, so
+    /// that it keeps its owner and its lane.
+    bool Absorb(const UILayoutConfig& other, const UIComponent& child) override;
 
     void SetComponentOwner(UIComponentOwner* owner);
     UIComponentOwner* GetComponentOwner() const { return owner_.Get(); }

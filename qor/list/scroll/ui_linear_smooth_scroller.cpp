@@ -49,7 +49,7 @@ void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
 }
 
 int UILinearSmoothScroller::ClampApplyScroll(int remaining, int delta) {
-    const int left = SaturatedInt(int64_t{remaining} - delta);
+    const int left = RestOf(remaining, delta);
     return int64_t{remaining} * left > 0 ? left : 0;
 }
 
@@ -119,8 +119,8 @@ int UILinearSmoothScroller::CalculateDistanceToMakeVisible(const LayoutAxis& axi
 
 int UILinearSmoothScroller::CalculateDtToFit(int viewStart, int viewEnd, int boxStart, int boxEnd,
                                              int stickPreference) {
-    const int toStart = SaturatedInt(int64_t{boxStart} - viewStart);
-    const int toEnd = SaturatedInt(int64_t{boxEnd} - viewEnd);
+    const int toStart = RestOf(boxStart, viewStart);
+    const int toEnd = RestOf(boxEnd, viewEnd);
     switch (stickPreference) {
         case STICK_TO_START:
             return toStart;

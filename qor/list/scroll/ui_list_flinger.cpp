@@ -10,7 +10,6 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"
-#include "qor/list/scroll/saturated_vector.h"
 #include "qor/list/scroll/ui_smooth_scroller.h"
 #include "qor/list/ui_interpolator.h"
 #include "qor/list/ui_list_component.h"
@@ -201,7 +200,7 @@ void UIListFlinger::ScrollOffset() {
     UIListComponent& list = *listComponent_;
     const Vector2<int> position = overScroller_->GetCurrent();
     LogInfo("UIListFlinger:%s IN,overScroller_->GetCurrY:%d", __func__, position.y);
-    const Vector2<int> way = SaturatedDifference(position, std::exchange(lastFling_, position));
+    const Vector2<int> way = position - std::exchange(lastFling_, position);
     Vector2<int> consumed = LocalScroll(way);
     if (list.GetOverscroll() != Vector2<int>()) {
         consumed = way;
@@ -214,7 +213,7 @@ void UIListFlinger::ScrollOffset() {
     if (moved || list.GetListAdornmentCount() > 0) {
         list.Invalidate();
     }
-    HandlePrefetch(consumed, SaturatedDifference(way, consumed));
+    HandlePrefetch(consumed, way - consumed);
 }
 
 Vector2<int> UIListFlinger::LocalScroll(Vector2<int> way) {
@@ -249,7 +248,7 @@ void UIListFlinger::TurnBack(Vector2<int> way) {
         lastFling_ = overScroller_->GetCurrent();
     } else if (LeadsOut(way.x, over.x) || LeadsOut(way.y, over.y)) {
         // The very last step has crossed the edge, and left nothing for a spring to take over.
-        const Vector2<int> back = Reversed(over);
+        const Vector2<int> back = -over;
         SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, nullptr, lastFling_.x,
                             lastFling_.y);
     }

@@ -6,7 +6,6 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/list/scroll/saturated_vector.h"
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
@@ -29,7 +28,7 @@ int UIListOverscroll::Pull(LayoutAxis axis, int delta, int consumed, int64_t lim
         std::clamp(from + delta - consumed, std::min(from, -limit), std::max(from, limit)));
     const int way = SaturatedInt(over - from);
     MoveItems(axis.Join(SaturatedInt(-int64_t{way}), 0));
-    return SaturatedInt(int64_t{consumed} + way);
+    return SumOf(consumed, way);
 }
 
 void UIListOverscroll::LayOutWithout(const std::function<void()>& layOut) {
@@ -38,19 +37,19 @@ void UIListOverscroll::LayOutWithout(const std::function<void()>& layOut) {
     layOut();
     isSetAside_ = false;
     distance_ = list_.GetScrolling().AlongScrollingAxes(distance_);
-    MoveItems(Reversed(distance_));
+    MoveItems(-distance_);
 }
 
 void UIListOverscroll::TakeBack(Vector2<int> part) {
     if (part == Vector2<int>() || (list_.IsCalculatingLayout() && !isSetAside_)) {
         return;
     }
-    distance_ = SaturatedDifference(distance_, part);
+    distance_ -= part;
     if (!isSetAside_) {
         MoveItems(part);
         list_.RequestLayout();  // items that the pull has pushed off are missing at the other end
     }
-    const Vector2<int> back = Reversed(part);
+    const Vector2<int> back = -part;
     list_.GetScrolling().ForwardListOnScrolled(back.x, back.y);
     Tell();
 }

@@ -11,7 +11,6 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
-#include "qor/list/scroll/saturated_vector.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/stick/ui_stick_helper.h"
 #include "qor/list/ui_list_component.h"
@@ -92,7 +91,7 @@ void UIListScrolling::HandleScrollEndImpl() {
 }
 
 void UIListScrolling::ScrollBack(Vector2<int> over) {
-    const Vector2<int> back = AlongScrollingAxes(Reversed(over));
+    const Vector2<int> back = AlongScrollingAxes(-over);
     if (MayScroll() && back != Vector2<int>()) {
         list_.SmoothScrollBy(back.x, back.y);
     } else {
@@ -117,7 +116,7 @@ void UIListScrolling::FillSurplusListScrollValues(UIState& state) const {
     Vector2<int> surplus;
     if (list_.GetScrollState() == ScrollState::SETTLING) {
         const std::shared_ptr<FlingScroller> scroller = flinger_->GetScrollHelper();
-        surplus = SaturatedDifference(scroller->GetFinal(), scroller->GetCurrent());
+        surplus = scroller->GetFinal() - scroller->GetCurrent();
     }
     state.SetSurplusScrollHorizontal(surplus.x);
     state.SetSurplusScrollVertical(surplus.y);

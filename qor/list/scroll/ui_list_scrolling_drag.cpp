@@ -7,7 +7,6 @@
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"
-#include "qor/list/scroll/saturated_vector.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/scroll/ui_list_scrolling.h"
 #include "qor/list/ui_list_component.h"
@@ -47,10 +46,10 @@ void UIListScrolling::HandleScrollDown(const DragInfo& info) {
     ResetScroll();
     const Vector2<int> over = flinger_->GetOverScrollToUndo();
     const Vector2<int> back =
-        Reversed({Excess(over.x, list_.GetWidth(), settings.overscrollParams),
-                  Excess(over.y, list_.GetHeight(), settings.overscrollParams)});
+        -Vector2<int>(Excess(over.x, list_.GetWidth(), settings.overscrollParams),
+                      Excess(over.y, list_.GetHeight(), settings.overscrollParams));
     if (back != Vector2<int>()) {
-        LogInfo("UIListComponent:%s yOver Final:%d", __func__, Reversed(back).y);
+        LogInfo("UIListComponent:%s yOver Final:%d", __func__, RestOf(0, back.y));
         list_.ScrollBy(back.x, back.y);
     }
 }
@@ -72,7 +71,7 @@ void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
     }
     Track(velocityDetector_, info.updatePoint);
     const Vector2<int> point = Rounded(info.updatePoint);
-    const Vector2<int> step = SaturatedDifference(lastTouch_, point);
+    const Vector2<int> step = lastTouch_ - point;
     LogInfo("UIListComponent:%s dy:%d, lastTouchY_:%d", "HandleScrollUpdateImpl", step.y,
             lastTouch_.y);
     const Vector2<int> way = AlongScrollingAxes(step);
@@ -99,7 +98,7 @@ void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     if (info.takenAway) {
         ResetScroll();
     }
-    const Vector2<int> velocity = Reversed(velocityDetector_.Get());
+    const Vector2<int> velocity = -velocityDetector_.Get();
     LogInfo("UIListComponent:%s xvel:%f, yvel:%f", __func__, static_cast<double>(velocity.x),
             static_cast<double>(velocity.y));
     ResetScroll();

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/fire.h"
+#include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/layer/ui_element_layer.h"
 
 namespace KIVO::QOR {

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "base/logger.h"
+#include "base/numbers.h"
 #include "qor/device/audio_manager.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/text/label/text_layout.h"
 #include "qor/text/ui_text_layer.h"

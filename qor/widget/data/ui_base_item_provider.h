@@ -6,8 +6,8 @@
 #include <string>
 
 #include "base/destroy_notificator.h"
+#include "base/ui_observable.h"
 #include "qor/widget/data/ui_data_set_observer.h"
-#include "qor/widget/data/ui_observable.h"
 
 namespace KIVO::QOR {
 

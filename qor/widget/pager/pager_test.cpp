@@ -511,7 +511,7 @@ TEST_F(PageSliderTest, TheIndicatorDrawsACentredRowAndFollowsAndSteers) {
     auto& indicator = Add<UIPageSliderIndicator>(root_, {0, 0, 150, 40});
     auto listener = std::make_shared<UIPageSliderIndicator::ItemSelectionListener>();
     listener->onSelected = [](size_t item) { Note("dot " + to_string(item)); };
-    indicator.GetSelectionListeners().push_back(listener);
+    indicator.GetSelectionListeners().Add(listener);
     indicator.SetPageSlider(slider_.get());
     Heard();
     indicator.SetCurrentItem(0);

@@ -7,7 +7,6 @@
 #include "qor/device/system_parameters.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
-#include "qor/widget/shared_listeners.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -81,13 +80,13 @@ void UIPageSliderIndicator::SetCurrentItem(size_t item) {
     UpdateLayersCount();
     UpdateLayers();
 
-    ForEachListener(listeners_, [&](const auto& listener) { Fire(listener.onSelected, item); });
+    listeners_.ForEach([&](const auto& listener) { Fire(listener->onSelected, item); });
     RequestLayout();
 }
 
 void UIPageSliderIndicator::RemoveOnSelectedCallback(
     std::shared_ptr<ItemSelectionListener> listener) {
-    RemoveListener(listeners_, listener);
+    listeners_.Remove(listener);
 }
 
 // The look. ---------------------------------------------------------------------------------------

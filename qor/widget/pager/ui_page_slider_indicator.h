@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "base/listener_list.h"
 #include "qor/widget/pager/ui_page_slider.h"
 
 namespace KIVO::QOR {
@@ -25,7 +26,7 @@ public:
     struct ItemSelectionListener {
         std::function<void(size_t item)> onSelected;
     };
-    using SelectionListeners = std::vector<std::shared_ptr<ItemSelectionListener>>;
+    using SelectionListeners = ListenerList<std::shared_ptr<ItemSelectionListener>>;
 
     UIPageSliderIndicator();
     ~UIPageSliderIndicator() override;
@@ -40,7 +41,7 @@ public:
     /// Turns the slider there, and tells the listeners.
     void SetCurrentItem(size_t item);
     int64_t GetCurrentItem() const { return selected_; }
-    /// To append to.
+    /// To add to.
     SelectionListeners& GetSelectionListeners() { return listeners_; }
     void RemoveOnSelectedCallback(std::shared_ptr<ItemSelectionListener> listener);
 

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "base/shared_data_pointer.h"
+#include "base/ui_observable.h"
 #include "qor/widget/data/ui_data_set_observer.h"
-#include "qor/widget/data/ui_observable.h"
 
 namespace KIVO::QOR {
 

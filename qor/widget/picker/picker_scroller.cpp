@@ -3,8 +3,8 @@
 #include <memory>
 #include <utility>
 
+#include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/widget/picker/ui_picker.h"
 #include "qoranimation/interpolators.h"
 

@@ -6,11 +6,11 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "base/numbers.h"
 #include "base/text_utils.h"
 #include "qor/component/part_limit.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "base/fire.h"
+#include "base/numbers.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/text/label/text_layout.h"
 #include "qor/widget/picker/ui_picker.h"
 #include "qor/widget/progress/element_slot.h"

@@ -2,11 +2,11 @@
 #include <algorithm>
 
 #include "base/fire.h"
+#include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/widget/picker/ui_picker.h"
 
 namespace KIVO::QOR {

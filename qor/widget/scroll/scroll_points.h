@@ -13,11 +13,11 @@ inline Vector2<int> TruncToInt(const Vector2<double>& point) {
 }
 
 inline Vector2<int> SaturatedSum(const Vector2<int>& a, const Vector2<int>& b) {
-    return {SaturatedInt(int64_t{a.x} + b.x), SaturatedInt(int64_t{a.y} + b.y)};
+    return a + b;
 }
 
 inline Vector2<int> SaturatedDifference(const Vector2<int>& a, const Vector2<int>& b) {
-    return {SaturatedInt(int64_t{a.x} - b.x), SaturatedInt(int64_t{a.y} - b.y)};
+    return a - b;
 }
 
 /// The shortest scroll that shows `size` from `start` on; or its start, when it does not fit.

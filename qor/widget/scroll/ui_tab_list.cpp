@@ -5,7 +5,6 @@
 
 #include "base/fire.h"
 #include "qor/widget/scroll/ui_tab.h"
-#include "qor/widget/shared_listeners.h"
 
 namespace KIVO::QOR {
 
@@ -160,18 +159,17 @@ void UITabList::SelectTab(UITab* tab) {
 }
 
 void UITabList::NotifySelection(int index, int previous) {
-    ForEachListener(listeners_,
-                    [&](const auto& listener) { Fire(listener.function, index, previous); });
+    listeners_.ForEach([&](const auto& listener) { Fire(listener->function, index, previous); });
 }
 
 void UITabList::AddOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener) {
     if (listener != nullptr) {
-        listeners_.push_back(std::move(listener));
+        listeners_.Add(std::move(listener));
     }
 }
 
 void UITabList::RemoveOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener) {
-    RemoveListener(listeners_, listener);
+    listeners_.Remove(listener);
 }
 
 // Their texts. ------------------------------------------------------------------------------------

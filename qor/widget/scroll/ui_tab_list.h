@@ -2,8 +2,8 @@
 
 #include <functional>
 #include <memory>
-#include <vector>
 
+#include "base/listener_list.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -87,7 +87,7 @@ public:
     void AddOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener);
     /// Its first entry.
     void RemoveOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener);
-    void RemoveAllOnSelectedTabCallbacks() { listeners_.clear(); }
+    void RemoveAllOnSelectedTabCallbacks() { listeners_.Clear(); }
 
     // Their texts. --------------------------------------------------------------------------------
 
@@ -153,7 +153,7 @@ private:
     Vector2<int> tabLength_{MATCH_CONTENT, MATCH_PARENT};  // in a row, and in a column
     int tabMargin_ = 0;
     bool fixedMode_ = false;
-    std::vector<std::shared_ptr<TabSelectionListener>> listeners_;
+    ListenerList<std::shared_ptr<TabSelectionListener>> listeners_;
     ShapeElement indicator_;
     UITabContainer container_;
 };

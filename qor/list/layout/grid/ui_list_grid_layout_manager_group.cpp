@@ -141,7 +141,7 @@ void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxS
             continue;
         }
         config->SetStretched(true);
-        const int length = SaturatedInt(int64_t{maxSize} - InsetsAlong(GetAxis(), *config));
+        const int length = RestOf(maxSize, InsetsAlong(GetAxis(), *config));
         MeasureChildWithAdornmentAndMargin(
             group[i], MeasureSpec::Make(std::max(0, length), MeasureSpec::EXACTLY),
             MeasureSpec::EXACTLY, true);

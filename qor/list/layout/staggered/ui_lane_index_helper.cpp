@@ -71,7 +71,7 @@ void UILaneIndexHelper::OffsetForAddition(int start, int count) {
     if (!IsInTable(start) || count <= 0) {
         return;
     }
-    EnsureSize(SaturatedInt(int64_t{start} + count));
+    EnsureSize(SumOf(start, count));
     const auto first = lanes_.begin() + start;
     std::fill(first, std::shift_right(first, lanes_.end(), count), NO_LANE);
     OffsetFullLanesFrom(FirstRecordFrom(start), count);
@@ -82,7 +82,7 @@ void UILaneIndexHelper::OffsetForRemoval(int start, int count) {
         return;
     }
     std::fill(std::shift_left(lanes_.begin() + start, lanes_.end(), count), lanes_.end(), NO_LANE);
-    const auto behind = FirstRecordFrom(SaturatedInt(int64_t{start} + count));
+    const auto behind = FirstRecordFrom(SumOf(start, count));
     OffsetFullLanesFrom(fullLaneItems_.erase(FirstRecordFrom(start), behind), -count);
 }
 
@@ -134,7 +134,7 @@ int UILaneIndexHelper::InvalidateFullLanesAfter(int position) {
 
 void UILaneIndexHelper::OffsetFullLanesFrom(Records::iterator first, int by) {
     for (; first != fullLaneItems_.end(); ++first) {
-        first->position_ = SaturatedInt(int64_t{first->position_} + by);
+        first->position_ = SumOf(first->position_, by);
     }
 }
 

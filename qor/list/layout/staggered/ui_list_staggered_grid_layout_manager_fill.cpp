@@ -247,7 +247,7 @@ void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UICom
     }
     const LayoutAxis axis = GetAxis();
     const UIOrientationHelper& helper = *orientationHelper_;
-    const int padding = SaturatedInt(int64_t{helper.GetEnd()} - helper.GetTotalSpace());
+    const int padding = RestOf(helper.GetEnd(), helper.GetTotalSpace());
     const uint32_t along = GetChildMeasureSpec(helper.GetEnd(), helper.GetCurrentMode(), padding,
                                                axis.ConfiguredSize(child), true);
     const uint32_t across = config->IsFullLane()

@@ -225,7 +225,7 @@ void UIListStaggeredGridLayoutManager::FillAroundAnchor(
     const int outermost =
         GetShownChildCount() > 0 ? GetChildPositionAt(anchored) : anchorInfo_.position_;
     SetLayoutStateDirection(anchored);
-    layoutState_.currentPosition_ = SaturatedInt(int64_t{outermost} + layoutState_.itemDirection_);
+    layoutState_.currentPosition_ = SumOf(outermost, layoutState_.itemDirection_);
     FillChildToAvailableSpace(cachePolicy, state);
 }
 
