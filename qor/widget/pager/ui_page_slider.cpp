@@ -76,14 +76,13 @@ void UIPageSlider::SetPageSwitchTime(int ms) {
 }
 
 void UIPageSlider::SetPageMargin(int margin) {
-    StopSettle();
     if (margin != pageMargin_) {
         pageMargin_ = margin;
         RequestLayout();
         UpdateContainerPosition();
     }
     if (!dragging_) {
-        ScrollFast(currentSlot_);  // also for the same margin: the settle has stopped half way
+        ScrollFast(currentSlot_);
     }
 }
 
@@ -97,7 +96,6 @@ void UIPageSlider::SetCircularModeEnabled(bool enabled) {
         LogWarn("%s the provider is null", __func__);
         return;
     }
-    StopSettle();
     RebuildWindow(item);
     ScrollFast(currentSlot_);
 }
@@ -226,7 +224,6 @@ void UIPageSlider::OnLayout(const RectT<int>& rect) {
 void UIPageSlider::OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldWidth*/,
                                  int /*oldHeight*/) {
     reposition_ = true;
-    StopSettle();
 }
 
 void UIPageSlider::OnRtlPropertiesChanged(int direction) {
