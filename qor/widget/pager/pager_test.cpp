@@ -254,7 +254,7 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     Jump(2);
     Swipe(-120);
     EXPECT_EQ(Settled(), 0);
-    EXPECT_EQ(Heard(), "state 1, -1, +1, page 0, state 2, state 0");
+    EXPECT_EQ(Heard(), "state 1, page 0, state 2, state 0");
     UIComponent* next = holder_.FindComponentById(1);
     next->SetFocusableInTouchMode(true);
     next->RequestFocus();
@@ -266,7 +266,71 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     Jump(3);
     EXPECT_EQ(At(100, 100), 3);
     slider_->SetCurrentItem(4, false);
-    EXPECT_EQ(Heard(), "-1, +1, page 4, state 0");
+    EXPECT_EQ(Heard(), "page 4, state 0");
+}
+
+TEST_F(PageSliderTest, RoundTheCircleASmoothTurnGoesTheShorterWay) {
+    SetCount(5);
+    slider_->SetCircularModeEnabled(true);
+    for (const auto& [from, to] : {std::pair{4, 0}, {0, 4}, {1, 2}, {2, 1}}) {
+        Jump(from);
+        slider_->SetCurrentItem(to, true);
+        for (int i = 0; i < 8; ++i) {
+            Tick();
+        }
+        const bool forward = to == (from + 1) % 5;
+        EXPECT_EQ(At(0, 0), forward ? from : to);
+        EXPECT_EQ(At(PAGE - 1, 0), forward ? to : from);
+        EXPECT_EQ(Settled(), to);
+    }
+}
+
+TEST_F(PageSliderTest, AListenerThatTurnsBackHasTheLastWord) {
+    struct Refuser : UIPageSlider::UIPageChangeListener {
+        void OnPageSelected(size_t position) override {
+            if (position == 5) {
+                slider->SetCurrentItem(4, true);
+            }
+        }
+        UIPageSlider* slider;
+    } refuser;
+    refuser.slider = slider_.get();
+    slider_->GetPageChangeListeners().RegisterObserver(refuser);
+    const std::function<void()> turns[] = {[&] { slider_->SetCurrentItem(5, true); },
+                                           [&] { slider_->SetCurrentItem(5, false); },
+                                           [&] { Swipe(-120); }};
+    for (const auto& turn : turns) {
+        Jump(4);
+        turn();
+        Tick();
+        Tick();
+        EXPECT_EQ(At(0, 0), 4);
+        EXPECT_EQ(At(PAGE - 1, 0), 5);
+        EXPECT_EQ(Settled(), 4);
+    }
+    slider_->GetPageChangeListeners().UnregisterObserver(refuser);
+}
+
+TEST_F(PageSliderTest, ADragCountsFromThePageThatComesUnderTheFinger) {
+    const std::function<void()> changes[] = {
+        [&] { slider_->SetCurrentItem(5, false); }, [&] { slider_->SetCurrentItem(5, true); },
+        [&] { slider_->SetWidth(PAGE - 1); }, [&] { slider_->SetLayoutDirection(true); }};
+    for (const auto& change : changes) {
+        Jump(0);
+        Drag(-80);
+        change();
+        Draw();
+        const int item = static_cast<int>(slider_->GetCurrentItem());
+        Advance(std::chrono::milliseconds(200));
+        DragOn(-110);
+        EXPECT_EQ(slider_->GetPageScrollState(), UIPageSlider::DRAGGING);
+        slider_->HandleScrollEnd({});
+        Settled();
+        EXPECT_EQ(At(0, 0), item);
+        slider_->SetWidth(PAGE);
+        slider_->SetLayoutDirection(false);
+        Draw();
+    }
 }
 
 TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
