@@ -406,23 +406,22 @@ TEST_F(DateTimePickers, AmPmStandsByOrderAndDirectionAndIsSpokenByOrder) {
     const struct {
         Time::AmPmOrder order;
         int direction;
-        int index;
+        const char* shown;
         const wchar_t* spoken;
     } cases[] = {
-        {Time::START, LAYOUT_DIRECTION_LTR, 0, L"08,PM3:08"},
-        {Time::START, LAYOUT_DIRECTION_RTL, 3, L"08,PM3:08"},
-        {Time::END, LAYOUT_DIRECTION_RTL, 0, L"08,3:08PM"},
-        {Time::END, LAYOUT_DIRECTION_LTR, 3, L"08,3:08PM"},
-        {Time::LEFT, LAYOUT_DIRECTION_LTR, 0, L"08,PM3:08"},
-        {Time::LEFT, LAYOUT_DIRECTION_RTL, 0, L"08,PM3:08"},
-        {Time::RIGHT, LAYOUT_DIRECTION_LTR, 3, L"08,3:08PM"},
+        {Time::START, LAYOUT_DIRECTION_LTR, "PM 03 08 09", L"08,PM3:08"},
+        {Time::START, LAYOUT_DIRECTION_RTL, "03 08 09 PM", L"08,PM3:08"},
+        {Time::END, LAYOUT_DIRECTION_RTL, "PM 03 08 09", L"08,3:08PM"},
+        {Time::END, LAYOUT_DIRECTION_LTR, "03 08 09 PM", L"08,3:08PM"},
+        {Time::LEFT, LAYOUT_DIRECTION_LTR, "PM 03 08 09", L"08,PM3:08"},
+        {Time::LEFT, LAYOUT_DIRECTION_RTL, "PM 03 08 09", L"08,PM3:08"},
+        {Time::RIGHT, LAYOUT_DIRECTION_LTR, "03 08 09 PM", L"08,3:08PM"},
+        {Time::RIGHT, LAYOUT_DIRECTION_RTL, "03 08 09 PM", L"08,3:08PM"},
     };
     for (const auto& each : cases) {
         time_->SetAmPmOrder(each.order);
         time_->SetLayoutDirection(each.direction);
-        EXPECT_THAT(Shown(*time_), HasSubstr("03 08 09"));
-        const UIPicker& wheel = time_->GetPicker(Time::AM_PM);
-        EXPECT_EQ(wheel.GetParent()->IndexOfChild(&wheel), each.index);
+        EXPECT_EQ(Shown(*time_), each.shown);
         BarrierfreeEvent event;
         time_->DispatchBarrierfreeEventImpl(event);
         EXPECT_THAT(event.text, testing::ElementsAre(each.spoken));

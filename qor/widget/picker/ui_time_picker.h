@@ -72,8 +72,8 @@ public:
     AmPmOrder GetAmPmOrder() const { return amPmOrder_; }
     bool IsAmPmOrderRelative() const { return amPmOrder_ < LEFT; }
     bool CanPlaceAmPmToLeft() const;
-    /// Among the children of the row.
-    int GetAmPmIndex() const { return CanPlaceAmPmToLeft() ? 0 : AM_PM; }
+    /// Among the children of the row, whose first is on the right from right to left.
+    int GetAmPmIndex() const { return CanPlaceAmPmToLeft() != IsLayoutRtl() ? 0 : AM_PM; }
     void OnRtlPropertiesChanged(int direction) override;
 
     // The operated wheel. Until there is one, the wheel that comes first has its look. ------------
