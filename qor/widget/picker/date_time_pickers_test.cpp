@@ -9,6 +9,7 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/mouse_event.h"
 #include "qor/event/scene_event_manager.h"
 #include "qor/widget/picker/ui_date_picker.h"
 #include "qor/widget/picker/ui_time_picker.h"
@@ -240,8 +241,31 @@ TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
     EXPECT_TRUE(date_->OnNonTouchScrollStart(source));
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -50));
     EXPECT_EQ(Heard(), "2021-7-15, tick");
+    Draw();
+
+    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -15));
+    Press(*date_, KeyCode::DPAD_RIGHT);
+    EXPECT_TRUE(date_->OnNonTouchScrollEnd());
+    Settle();
+    EXPECT_EQ(Column(1).GetChildAt(1)->GetTop(), 0) << "though another wheel is the current one";
     date_->SetEnabled(false);
-    EXPECT_FALSE(date_->OnNonTouchScrollEnd());
+    EXPECT_FALSE(date_->OnNonTouchScrollStart(source));
+}
+
+TEST_F(DateTimePickers, TheMouseTurnsTheWheelThatItPointsAtOrNone) {
+    date_->UpdateDate(2021, 11, 15);
+    Draw();
+    Heard();
+    MouseEvent wheel;
+    wheel.sourceDevice = SourceDevice::MOUSE;
+    wheel.action = MouseAction::MOVE;
+    wheel.position = {90, 50};
+    wheel.scrollY = -3;
+    for (const char* heard : {"2021-12-15", ""}) {
+        root_.DispatchMouseEvent(wheel);
+        Settle();
+        EXPECT_EQ(Heard(), heard);
+    }
 }
 
 TEST_F(DateTimePickers, TheLinesCrossAllWheelsAlsoWhenTheFirstIsHidden) {

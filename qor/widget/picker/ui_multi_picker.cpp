@@ -1,6 +1,7 @@
 #include "qor/widget/picker/ui_multi_picker.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "qor/component/part_limit.h"
 #include "qor/event/key_codes.h"
@@ -281,17 +282,17 @@ bool UIMultiPicker::ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event) {
 }
 
 bool UIMultiPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
-    UIPicker* wheel = OperateCurrentWheel();
-    return wheel != nullptr && wheel->OnNonTouchScrollStart(event);
+    // A mouse turns the wheel that it points at, or else none.
+    turned_ = event.sourceDevice == SourceDevice::MOUSE ? nullptr : OperateCurrentWheel();
+    return turned_ != nullptr && turned_->OnNonTouchScrollStart(event);
 }
 
 bool UIMultiPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
-    UIPicker* wheel = OperateCurrentWheel();
-    return wheel != nullptr && wheel->OnNonTouchScrollUpdate(event, dx, dy);
+    return turned_ != nullptr && turned_->OnNonTouchScrollUpdate(event, dx, dy);
 }
 
 bool UIMultiPicker::OnNonTouchScrollEnd() {
-    UIPicker* wheel = OperateCurrentWheel();
+    UIPicker* const wheel = std::exchange(turned_, nullptr);
     return wheel != nullptr && wheel->OnNonTouchScrollEnd();
 }
 

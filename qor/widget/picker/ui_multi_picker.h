@@ -18,7 +18,7 @@ namespace KIVO::QOR {
 
 /// Wheels side by side that share the width and one look: the base of date and time picker.
 ///
-/// Keys, mouse wheel and crown turn the current wheel, which left, right, tab or a finger choose.
+/// Keys and crown turn the current wheel, which left, right, tab or a finger choose.
 /// Once it has been used it is the operated wheel, and may stand out by colour and background.
 class UIMultiPicker : public UIStackLayout, private OnDestroyListener<Element> {
     QOR_TYPE(UIMultiPicker, UIStackLayout)
@@ -141,7 +141,8 @@ private:
     SharedDataPointer<Element> operatedBackground_;
     size_t itemNum_ = 0;
     bool wrap_ = false;
-    int heldKey_ = NO_KEY;  // the one that chose a wheel, until its release
+    UIPicker* turned_ = nullptr;  // by the crown, until it comes to rest
+    int heldKey_ = NO_KEY;        // the one that chose a wheel, until its release
 };
 
 }  // namespace KIVO::QOR

@@ -105,7 +105,8 @@ private:
     void SetWithoutCarry(WheelIndex index, void (UIPicker::*setter)(size_t), int value);
     void AdjustRange();
     void AdjustMinutes();
-    void UpdateAmPm();
+    /// Lets AM or PM follow this hour, which the wheel may not show yet.
+    void UpdateAmPm(int hour);
     void Carry(WheelIndex into, size_t oldValue, size_t newValue);
     void SetAm(bool am);
     /// Puts the wheels into the row anew.
