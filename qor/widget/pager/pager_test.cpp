@@ -3,6 +3,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/event/multimodal_event_impl.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/widget/pager/ui_page_flipper.h"
@@ -693,6 +694,25 @@ TEST_F(PageFlipperTest, TheIndexFollowsTheShownPage) {
     EXPECT_EQ(Shown(), L"-c");
     flipper_.RemoveComponentAt(1);
     EXPECT_EQ(Shown(), L"d");
+}
+
+TEST_F(PageFlipperTest, WhatFloatsOverItAsTheRootIsNoPage) {
+    root_.RemoveComponent(&flipper_);
+    const UIFloatingLayoutConfig floating(10, 10);
+    UIComponent handle;
+    handle.SetName(L"h");
+    handle.SetLayoutConfig(&floating);
+    flipper_.AddComponent(&handle);
+    EXPECT_EQ(Shown(), L"a--h");
+    AddPage(L"d", -1);
+    flipper_.ShowPrevious();
+    EXPECT_EQ(Shown(), L"---dh");
+    flipper_.ShowNext();
+    EXPECT_EQ(Shown(), L"a---h");
+    flipper_.RemoveComponents(0, 4);
+    EXPECT_EQ(flipper_.GetCurrentComponent(), nullptr);
+    AddPage(L"e", -1);
+    EXPECT_EQ(Shown(), L"eh");
 }
 
 TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack) {
