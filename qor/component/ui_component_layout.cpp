@@ -207,15 +207,14 @@ void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
     if (UILayoutConfig::IsFixedSize(size)) {
         (horizontal ? frame_.right : frame_.bottom) = Plus(horizontal ? GetLeft() : GetTop(), size);
     }
-    if (!hasFrame_) {
-        return;
+    if (hasFrame_) {
+        if (horizontal) {
+            SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
+        } else {
+            SizeChange(position_, position_, GetWidth(), size, GetWidth(), old);
+        }
+        UpdatePivot();
     }
-    if (horizontal) {
-        SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
-    } else {
-        SizeChange(position_, position_, GetWidth(), size, GetWidth(), old);
-    }
-    UpdatePivot();
     RequestLayout();
 }
 

@@ -357,6 +357,20 @@ TEST_F(GeometryTest, WhatALayoutChangesInALaterComponentShowsWithTheNextFrame) {
     EXPECT_EQ(later.GetWidth(), 30);
 }
 
+TEST_F(GeometryTest, ASizeThatIsSetOutsideTheSceneHoldsInIt) {
+    auto& group = Add<UIComponentContainer>(root_, {0, 0, 100, 100});
+    auto& inner = Add<UIComponentContainer>(group, {0, 0, 100, 100});
+    UIComponent& box = Add(inner, {0, 0, 30, 30});
+    Draw();
+    root_.RemoveComponent(&group);
+    box.SetWidth(40);
+    box.SetHeight(50);
+    root_.AddComponent(&group);
+    Draw();
+    EXPECT_EQ(box.GetWidth(), 40);
+    EXPECT_EQ(box.GetHeight(), 50);
+}
+
 TEST_F(GeometryTest, WhatTheAncestorsLeaveVisible) {
     root_.SetWindowOffset({100, 200});
     auto& group = Add<UIComponentContainer>(root_, {70, 10, 50, 50});

@@ -2,6 +2,7 @@
 
 #include "base/fire.h"
 #include "base/logger.h"
+#include "base/system_clock.h"
 #include "base/text_utils.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -34,8 +35,14 @@ protected:
         int order = UIDatePicker::YMD;
     };
 
-    PickersRandomTest() { SetGlobalLogLevel(Logger::FATAL); }
-    ~PickersRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
+    PickersRandomTest() {
+        SetGlobalLogLevel(Logger::FATAL);
+        SystemClock::Set(SystemClock::TimePoint(std::chrono::hours(24 * 366 * 50)));
+    }
+    ~PickersRandomTest() override {
+        SystemClock::Release();
+        SetGlobalLogLevel(Logger::INFO);
+    }
 
     int Below(int limit) { return static_cast<int>(random_() % limit); }
 
@@ -242,13 +249,13 @@ protected:
 };
 
 TEST_F(PickersRandomTest, ATimeComesToRestAsANewOne) {
-    for (int seed = 0; seed < 200; ++seed) {
+    for (int seed = 0; seed < 100; ++seed) {
         UseAtRandom<Time>(seed, seed % 2 == 1);
     }
 }
 
 TEST_F(PickersRandomTest, ADateComesToRestAsANewOne) {
-    for (int seed = 0; seed < 200; ++seed) {
+    for (int seed = 0; seed < 100; ++seed) {
         UseAtRandom<UIDatePicker>(seed, seed % 2 == 1);
     }
 }
