@@ -147,6 +147,7 @@ protected:
     }
 
     void UseAtRandom(int seed, bool meddles) {
+        SCOPED_TRACE(seed);
         random_.seed(seed);
         DrawerWithChildren used;
         UISlideDrawer& drawer = used.drawer;

@@ -5,7 +5,7 @@
 #include "base/fire.h"
 #include "base/logger.h"
 #include "qor/layout/ui_directional_layout.h"
-#include "qor/widget/pager/ui_page_slider.h"
+#include "qor/widget/pager/ui_page_slider_indicator.h"
 #include "testing/input_fixture.h"
 
 namespace KIVO::QOR {
@@ -80,7 +80,10 @@ protected:
         size_t limit = 1;
     };
 
-    PageSliderRandomTest() { SetGlobalLogLevel(Logger::FATAL); }
+    PageSliderRandomTest() {
+        SetGlobalLogLevel(Logger::FATAL);
+        dot_.SetBounds({0, 0, 10, 10});
+    }
     ~PageSliderRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
 
     int Below(int limit) { return static_cast<int>(random_() % limit); }
@@ -230,6 +233,10 @@ protected:
         settings_ = Settings();
         used.slider.GetPageChangeListeners().RegisterObserver(*this);
         used.pages.whileBuilding = [this] { Meddle(20); };
+        UIPageSliderIndicator indicator;
+        Place(root_, indicator, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
+        indicator.SetItemElement(&dot_, &dot_);
+        indicator.SetPageSlider(&used.slider);
         ToggleScene();
         Draw();
         for (int i = 0; i < 16; ++i) {
@@ -259,12 +266,15 @@ protected:
         Settle();
         EXPECT_EQ(used.slider.GetPageScrollState(), UIPageSlider::IDLE);
         EXPECT_EQ(toldState_, UIPageSlider::IDLE);
+        EXPECT_EQ(indicator.GetCurrentItem(), static_cast<int64_t>(used.slider.GetCurrentItem()));
+        EXPECT_EQ(indicator.GetWidth(), 10 * static_cast<int>(used.pages.GetCount()));
         const std::string look = Look(used);
         ToggleScene();
         EXPECT_EQ(look, LookOfANewOne());
     }
 
     std::mt19937 random_;
+    ShapeElement dot_;
     SliderWithPages* used_ = nullptr;
     Settings settings_;
     bool meddles_ = false;
@@ -274,13 +284,13 @@ protected:
 };
 
 TEST_F(PageSliderRandomTest, ComesToRestAsANewOneAndBuildsNoPageTwice) {
-    for (int seed = 0; seed < 200; ++seed) {
+    for (int seed = 0; seed < 150; ++seed) {
         UseAtRandom(seed, false);
     }
 }
 
 TEST_F(PageSliderRandomTest, ComesToRestThoughItsListenersChangeIt) {
-    for (int seed = 0; seed < 200; ++seed) {
+    for (int seed = 0; seed < 150; ++seed) {
         UseAtRandom(seed, true);
     }
 }

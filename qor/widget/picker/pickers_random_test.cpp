@@ -200,6 +200,7 @@ protected:
 
     template <typename Picker>
     void UseAtRandom(int seed, bool meddles) {
+        SCOPED_TRACE(seed);
         random_.seed(seed);
         Picker picker;
         settings_ = Settings();
