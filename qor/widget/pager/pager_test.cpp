@@ -441,6 +441,25 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTheFocus) {
     EXPECT_EQ(pages_.size(), 5u);
 }
 
+TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
+    Jump(5);
+    UIComponent& outside = Add(root_, {0, 0, 1, 1});
+    outside.SetFocusableInTouchMode(true);
+    holder_.ForEachChild([](UIComponent& container) {
+        if (UIComponent* page = static_cast<UIComponentContainer&>(container).GetChildAt(0)) {
+            page->SetFocusableInTouchMode(true);
+        }
+    });
+    Draw();
+    for (const auto side : {UIComponent::FOCUS_NEXT, UIComponent::FOCUS_PREVIOUS}) {
+        ASSERT_TRUE(outside.RequestFocus());
+        EXPECT_EQ(outside.FindNextFocus(side), holder_.FindComponentById(5));
+    }
+    UIComponent& page = *holder_.FindComponentById(5);
+    ASSERT_TRUE(page.RequestFocus());
+    EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
+}
+
 TEST_F(PageSliderTest, ACircleOfTwoKeepsThePageThatIsDraggedIn) {
     SetCount(2);
     slider_->SetCircularModeEnabled(true);

@@ -147,6 +147,8 @@ public:
     void OnLayout(const RectT<int>& rect) override;
     void OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) override;
     void OnRtlPropertiesChanged(int direction) override;
+    /// From outside the slider the focus comes to the current page alone.
+    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
     /// Turns to the page that takes the focus.
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void OnDestroy(const UIComponent* component) override;

@@ -140,6 +140,19 @@ size_t UIPageSlider::GetNextItem(int step) const {
     return next;
 }
 
+void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    const auto listed = static_cast<ptrdiff_t>(list.size());
+    UIStackLayout::GetFocusableList(list, current);
+    const UIComponentContainer* page = GetCurrentContainer();
+    if (page == nullptr || (current != nullptr && HasChild(current))) {
+        return;
+    }
+    const auto isOnAnotherPage = [&](UIComponent* each) {
+        return each != page && holder_->HasChild(each) && !page->HasChild(each);
+    };
+    list.erase(std::remove_if(list.begin() + listed, list.end(), isOnAnotherPage), list.end());
+}
+
 void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     UIStackLayout::RequestChildFocus(child, focused);
     // A page that is destroyed hands its focus on, at a time when the slots are in disorder.

@@ -233,6 +233,28 @@ TEST_F(DateTimePickers, AKeyThatTheCurrentWheelDeclinesTurnsNoOther) {
     EXPECT_TRUE(Column(1).IsFocused());
 }
 
+TEST_F(DateTimePickers, KeysTurnTheFocusedWheelAndTabMovesTheFocus) {
+    time_->SetAmPmOrder(Time::RIGHT);
+    for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
+        auto& row = static_cast<UIComponentContainer&>(*picker->GetChildAt(0));
+        const auto wheel = [&](int index) -> UIPicker& {
+            return static_cast<UIPicker&>(*row.GetChildAt(index));
+        };
+        row.ForEachChild([](UIComponent& each) { each.SetFocusableInTouchMode(true); });
+        Draw();
+        ASSERT_TRUE(wheel(0).RequestFocus());
+        for (const int index : {1, 2}) {
+            EXPECT_TRUE(Press(*picker, KeyCode::TAB));
+            EXPECT_TRUE(wheel(index).IsFocused());
+        }
+        ASSERT_TRUE(wheel(0).RequestFocus());
+        const size_t value = wheel(0).GetValue();
+        EXPECT_TRUE(Press(*picker, KeyCode::DPAD_DOWN));
+        Settle();
+        EXPECT_EQ(wheel(0).GetValue(), value + 1);
+    }
+}
+
 TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
     const KeyEvent source = KeyEvent::obtain(0, 0);
     date_->SetOnPlaySoundCallback([] { Note("tick"); });

@@ -187,6 +187,15 @@ void UIMultiPicker::ChooseWheel(int index) {
     UpdateOperatedPickerPropertiesIfNeed(&Wheel(index));
 }
 
+void UIMultiPicker::RequestChildFocus(UIComponent& child, UIComponent* focused) {
+    UIStackLayout::RequestChildFocus(child, focused);
+    for (int i = 0; i < GetWheelCount(); ++i) {
+        if (focused == &Wheel(i)) {
+            ChooseWheel(i);
+        }
+    }
+}
+
 UIPicker* UIMultiPicker::OperateCurrentWheel() {
     const int index = GetCurrentPickerIndex();
     if (index == NO_WHEEL) {
@@ -266,7 +275,8 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
     }
     heldKey_ = event.keyCode;
     ChooseWheel(index);
-    OnWheelChosenByKey(Wheel(index), event);
+    Wheel(index).RequestFocus();
+    OnWheelChosenByKey(event);
     return true;
 }
 

@@ -301,11 +301,6 @@ bool UITimePicker::IsReachable(const UIPicker& wheel) const {
     return wheel.IsEnabled() && wheel.IsShown();
 }
 
-void UITimePicker::OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) {
-    wheel.RequestFocus();
-    PlaySoundByEvent(event);
-}
-
 // Accessibility. ----------------------------------------------------------------------------------
 
 void UITimePicker::SetChangedPickerIndex(const UIPicker* wheel) {

@@ -97,7 +97,7 @@ private:
     int ToShownHour(int hour) const;
 
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
-    void OnWheelChosenByKey(UIPicker& wheel, const KeyEvent& event) override;
+    void OnWheelChosenByKey(const KeyEvent& event) override { PlaySoundByEvent(event); }
     bool IsReachable(const UIPicker& wheel) const override;
     /// A time is read from left to right everywhere.
     int GetNextPickerIndex() const override { return GetRightPickerIndex(); }
