@@ -17,6 +17,14 @@ UIComponent* FindNextEditable(UIComponent& from, UIComponent::FocusSide side) {
     return nullptr;
 }
 
+bool TakeFocus(UIComponent& component) {
+    if (!component.IsFocusable() || component.IsFocused()) {
+        return false;
+    }
+    component.RequestFocus();
+    return true;
+}
+
 void StartInputAt(UIComponent& component) {
     component.RequestFocus();
     if (const std::shared_ptr<WindowSceneManager> window = component.GetWindowSceneManager()) {

@@ -8,6 +8,8 @@ namespace KIVO::QOR {
 /// may be `from` itself. Null when the order ends, or comes to a component for the second time.
 UIComponent* FindNextEditable(UIComponent& from, UIComponent::FocusSide side);
 
+/// Asks for the focus, where that can be had. Answers whether the component was without it.
+bool TakeFocus(UIComponent& component);
 /// Gives a component the focus, and starts the input method of its window.
 void StartInputAt(UIComponent& component);
 /// Stops that input method.

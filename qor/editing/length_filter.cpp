@@ -6,6 +6,13 @@
 
 namespace KIVO::QOR {
 
+std::u16string_view LengthFilter::Head(std::u16string_view text, size_t count) {
+    if (count > 0 && count < text.size() && IsHighSurrogate(text[count - 1])) {
+        --count;
+    }
+    return text.substr(0, count);
+}
+
 std::optional<StringIndex> LengthFilter::FindKept(const std::u16string& source,
                                                   const StringIndex& sourceRange,
                                                   const std::u16string& dest,
@@ -14,14 +21,10 @@ std::optional<StringIndex> LengthFilter::FindKept(const std::u16string& source,
         return std::nullopt;
     }
     const int64_t room = int64_t{maxLength_} - (std::ssize(dest) - destRange.Length());
-    if (room >= sourceRange.Length()) {
-        return sourceRange;
-    }
-    int end = sourceRange.start + static_cast<int>(std::max<int64_t>(room, 0));
-    if (end > sourceRange.start && IsHighSurrogate(source[end - 1])) {
-        --end;
-    }
-    return StringIndex{sourceRange.start, end};
+    const std::u16string_view kept =
+        Head(std::u16string_view(source).substr(sourceRange.start, sourceRange.Length()),
+             std::max<int64_t>(room, 0));
+    return StringIndex{sourceRange.start, sourceRange.start + static_cast<int>(kept.size())};
 }
 
 bool LengthFilter::Filter(std::u16string& source, const StringIndex& sourceRange,

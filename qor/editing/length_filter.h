@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "qor/editing/input_filter.h"
 
@@ -21,6 +22,8 @@ public:
 
     uint32_t GetMaxLength() const { return maxLength_; }
     static bool IsHighSurrogate(char16_t unit) { return (unit & 0xFC00) == 0xD800; }
+    /// At most so many units from the start, and never half of a surrogate pair.
+    static std::u16string_view Head(std::u16string_view text, size_t count);
 
 private:
     /// What stays of the source; nothing for a bad range.

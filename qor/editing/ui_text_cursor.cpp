@@ -1,45 +1,17 @@
-// The cursor of a text component: its layer, its blinking, and keeping it in view.
+// The cursor of a text component, and the handles.
 #include "base/fire.h"
 #include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
 #include "qor/layer/ui_element_layer.h"
-#include "qor/text/paragraph/const_layout.h"
-#include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
 
 // The layer. -------------------------------------------------------------------------------------
 
-void UIText::InitCursorLayer() {
-    if (IsCursorValid()) {
-        return;
-    }
-    Editing& editing = ProvideEditing();
-    editing.cursorTimer.SetInterval(CURSOR_BLINK_MS);
-    editing.cursorTimer.SetCallback([this] { OnCursorTimer(); });
-    editing.cursorLayer = new UIElementLayer();
-    AddLayer(*editing.cursorLayer);
-    SetCursorWidth();
-    TEXT_TRACE("%s cursor width: %d", editing.cursorWidth);
-}
-
-void UIText::SetCursorWidth() {
-    editing_->cursorWidth = ConvertVp2Px(CURSOR_WIDTH_VP);
-    editing_->cursorLayer->SetWidth(editing_->cursorWidth);
-}
-
 UIElementLayer* UIText::GetCursorLayer() const {
-    return GetEditing().cursorLayer;
-}
-
-uint32_t UIText::GetCursorPosition() const {
-    return GetEditing().cursorPosition;
-}
-
-int UIText::GetCursorWidth() const {
-    return GetEditing().cursorWidth;
+    return editing_ != nullptr ? editing_->cursor.GetLayer() : nullptr;
 }
 
 void UIText::SetTextCursorElement(Element* element) {
@@ -52,18 +24,6 @@ void UIText::SetTextCursorElement(Element* element) {
 
 Element* UIText::GetTextCursorElement() const {
     return IsCursorValid() ? GetCursorLayer()->GetElement() : nullptr;
-}
-
-void UIText::SetCursorPosition(uint32_t offset) {
-    Editing& editing = ProvideEditing();
-    if (std::exchange(editing.cursorPosition, offset) == offset ||
-        !editing.cursorTimer.IsActive()) {
-        return;
-    }
-    editing.cursorBlinkOn = true;
-    SetCursorVisibility(true, true);
-    editing.cursorTimer.Stop();
-    editing.cursorTimer.Start();
 }
 
 void UIText::SetCursorPosition(Vector2<int> position) {
@@ -79,7 +39,21 @@ void UIText::SetCursorHeight(uint32_t offset) {
 }
 
 int UIText::DeterminCursorHeight(uint32_t offset) {
-    return SumOf(GetLineHeightByOffset(offset), ConvertVp2Px(CURSOR_WIDTH_VP));
+    return SumOf(GetLineHeightByOffset(offset), ConvertVp2Px(TextCursor::WIDTH_VP));
+}
+
+int UIText::GetCursorWidth() const {
+    return editing_ != nullptr ? editing_->cursor.GetWidth() : 0;
+}
+
+// The offset. ------------------------------------------------------------------------------------
+
+void UIText::SetCursorPosition(uint32_t offset) {
+    ProvideEditing().cursor.SetOffset(offset);
+}
+
+uint32_t UIText::GetCursorPosition() const {
+    return editing_ != nullptr ? editing_->cursor.GetOffset() : 0;
 }
 
 void UIText::SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback) {
@@ -87,17 +61,19 @@ void UIText::SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32
 }
 
 void UIText::OnCursorChange(uint32_t offset) {
-    Fire(GetEditing().onCursorChange, offset, offset);
+    if (editing_ != nullptr) {
+        Fire(editing_->onCursorChange, offset, offset);
+    }
 }
 
 // Showing and blinking. --------------------------------------------------------------------------
 
 bool UIText::IsCursorVisible() const {
-    return editable_ && editing_->cursorVisible;
+    return editable_ && editing_->cursor.IsWanted();
 }
 
 bool UIText::IsCursorShowable() const {
-    return IsCursorVisible() && IsEditable() && !textSelected_;
+    return IsCursorVisible() && IsEditable() && !IsTextSelected();
 }
 
 void UIText::SetCursorVisible(bool visible) {
@@ -105,23 +81,16 @@ void UIText::SetCursorVisible(bool visible) {
         TEXT_WARN("%s Set cursor visible fail.");
         return;
     }
-    ProvideEditing().cursorVisible = visible;
+    ProvideEditing().cursor.SetWanted(visible);
     if (IsFocused()) {
         visible ? StartCursor() : StopCursor();
-        UpdateCursorAndBubbleVisibility();
+        editing_->bubbles.UpdateVisibility();
     }
 }
 
 void UIText::SetCursorVisibility(bool visible, bool force) {
-    if (!IsCursorValid()) {
-        return;
-    }
-    if (visible && !force && editing_->cursorTimer.IsActive()) {
-        TEXT_TRACE("%s Do not set visible when blinking.");
-        return;
-    }
-    if (const float alpha = visible ? 1 : 0; alpha != GetCursorLayer()->GetAlpha()) {
-        GetCursorLayer()->SetAlpha(alpha);  // which asks for a frame
+    if (editing_ != nullptr) {
+        editing_->cursor.SetVisibility(visible, force);
     }
 }
 
@@ -132,38 +101,34 @@ void UIText::ShowCursor() {
 }
 
 void UIText::HideCursor() {
-    if (IsCursorValid()) {
-        editing_->cursorTimer.Stop();
-        SetCursorVisibility(false, false);
+    if (editing_ != nullptr) {
+        editing_->cursor.Hide();
     }
 }
 
 void UIText::StartCursor() {
     if (!IsCursorShowable()) {
-        TEXT_WARN("%s can not show cursor, timer can not started: %d %d %d",
-                  GetEditing().cursorVisible, IsEditable(), textSelected_);
+        TEXT_WARN("%s can not show cursor, timer can not started: %d %d %d", IsCursorVisible(),
+                  IsEditable(), IsTextSelected());
         return;
     }
-    if (!editing_->cursorTimer.IsActive()) {
-        editing_->cursorBlinkOn = true;
-        editing_->cursorTimer.Start();
-    }
+    editing_->cursor.StartBlinking();
 }
 
 void UIText::StartBlink() {
-    if (!IsCursorVisible() || textSelected_ || editing_->cursorTimer.IsActive() ||
+    if (!IsCursorVisible() || IsTextSelected() || editing_->cursor.IsBlinking() ||
         GetSceneRoot() == nullptr) {
         return;
     }
-    SetCursorWidth();  // only in its scene does it know the density
+    editing_->cursor.UpdateWidth();  // only in its scene does it know the density
     OnTextUpdateInternal();
     ShowCursor();
     StartCursor();
 }
 
 void UIText::StopBlink() {
-    if (IsCursorValid()) {
-        editing_->cursorTimer.Stop();
+    if (editing_ != nullptr) {
+        editing_->cursor.StopBlinking();
     }
     if (IsCursorVisible()) {
         SetCursorVisibility(false, false);
@@ -174,78 +139,46 @@ void UIText::StopBlink() {
 }
 
 void UIText::OnCursorTimer() {
-    if (!HasBubbles()) {
-        editing_->cursorTimer.Stop();
+    if (editing_ != nullptr) {
+        editing_->cursor.Blink();
+    }
+}
+
+// The handles. -----------------------------------------------------------------------------------
+
+UIText::BubbleLook UIText::GetBubbleLook(BubbleKind kind) const {
+    return editing_ != nullptr ? editing_->bubbles.GetLook(kind) : BubbleLook();
+}
+
+void UIText::SetBubbleElement(BubbleKind kind, Element* element) {
+    ProvideEditing().bubbles.SetElement(kind, element);
+}
+
+Element* UIText::GetBubbleElement(BubbleKind kind) const {
+    Element* own = GetBubbleLook(kind).element.Get();
+    return own != nullptr ? own : TextBubbles::GetDefaultElement(kind);
+}
+
+void UIText::ResizeBubble(BubbleKind kind, int width, int height) {
+    ProvideEditing().bubbles.Resize(kind, width, height);
+}
+
+void UIText::OnBubbleDragFinish() {
+    Editing& editing = ProvideEditing();
+    editing.selection.UpdateActive();
+    if (IsTextSelected()) {
         return;
     }
-    const bool steady = textSelected_ || IsBubbleDragged();
-    bool& on = editing_->cursorBlinkOn;
-    if (steady && on) {
-        return;
+    if (IsCursorShowable()) {
+        StartCursor();
     }
-    on = !on;
-    SetCursorVisibility(on, true);
+    editing.bubbles.Capture();
 }
 
-// Keeping it in view. ----------------------------------------------------------------------------
-
-UIText::ScrollStep UIText::CheckTextScroll(uint32_t offset) const {
-    if (layout_ == nullptr) {
-        TEXT_TRACE("%s layout is null");
-        return {};
+void UIText::OnAbsPositionChange() {
+    if (editing_ != nullptr && IsFocused()) {
+        editing_->bubbles.Update();
     }
-    const RectT<int> box = textLayer_->GetRect();
-    const Vector2<int> point = GetCursorPositionByOffset(offset);
-    const int x = RestOf(point.x, box.x);
-    const int y = RestOf(point.y, box.y);
-    if (x < 0) {
-        return scrollX_ > GetScrollRangeRect().left ? ScrollStep{{x, 0}, true} : ScrollStep{};
-    }
-    if (y < 0) {
-        return scrollY_ > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};
-    }
-    if (x > box.width && !IsMultipleLine()) {  // spaces may hang beyond a wrapped line
-        return {{x - box.width, 0}, scrollable_};
-    }
-    const int bottom =
-        SumOf(y, CeilToInt(layout_->GetLineHeight(layout_->GetLineIndexByCharIndex(offset))));
-    return scrollable_ && bottom > box.height ? ScrollStep{{0, bottom - box.height}, true}
-                                              : ScrollStep{};
-}
-
-bool UIText::MoveToPosition(uint32_t offset) {
-    const ScrollStep step = CheckTextScroll(offset);
-    if (step.allowed) {
-        ScrollTo(SumOf(scrollX_, step.distance.x), SumOf(scrollY_, step.distance.y));
-    }
-    return step.allowed;
-}
-
-void UIText::ShowTargetCursorOffset(uint32_t offset) {
-    if (const Vector2<int> step = CheckTextScroll(offset).distance; step != Vector2<int>()) {
-        ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
-    }
-}
-
-void UIText::CheckCursorPositionAndTryScroll() {
-    if (GetCursorPosition() != NO_CURSOR) {
-        MoveToPosition(GetCursorPosition());
-    }
-}
-
-void UIText::SetAutoCursorAdjustmentEnabled(bool enabled) {
-    ProvideEditing().autoCursorAdjustment = enabled;
-}
-
-bool UIText::AdjustCursorPosition() {
-    const int offset = GetSelectionStart();
-    const RectT<int>& clip = GetLayerGroup().GetClipRect();
-    if (offset < 0 || offset != GetSelectionEnd() || (clip.width < 1 && clip.height < 1) ||
-        !IsTargetCursorOffsetOutOfRange(offset)) {
-        return false;
-    }
-    const uint32_t nearest = FindNearestCursor(offset);
-    return SetSelectText(nearest, nearest);
 }
 
 }  // namespace KIVO::QOR

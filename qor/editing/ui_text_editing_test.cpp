@@ -530,6 +530,16 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
     }
 }
 
+TEST_F(TextEditing, CursorThatWasHiddenWhileItsTextScrolledComesBackInItsPlace) {
+    UIText& text = AddFocused(As(40), {0, 0, 100, 60}, true);
+    text.SetSelectText(15, 15);
+    const int y = text.GetCursorLayer()->GetY();
+    text.SetCursorVisible(false);
+    text.ScrollTo(0, 10);
+    text.SetCursorVisible(true);
+    EXPECT_EQ(text.GetCursorLayer()->GetY(), y - 10);
+}
+
 TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
     std::u16string lines = As(4);
     for (int line = 1; line < 20; ++line) {
@@ -660,6 +670,21 @@ TEST_F(TextEditing, LongPressSelectsAWordOfALabelAndMovingExtendsIt) {
     label.SetTextSelectable(false);
     EXPECT_FALSE(label.IsTextSelected());
     EXPECT_FALSE(label.IsFocusable());
+}
+
+TEST_F(TextEditing, LongPressGivesAPlainLabelTheFocusAndNothingElse) {
+    UIText& label = AddText(As(4));
+    label.SetLongClickable(true);
+    label.SetFocusable(UIComponent::FOCUSABLE);
+    label.SetFocusableInTouchMode(true);
+    Draw();
+    LongPress(label, {5, 5});
+    EXPECT_TRUE(label.IsFocused());
+    touch_.Move({35, 5});
+    touch_.Up();
+    label.SetEditable(false);
+    EXPECT_FALSE(label.IsTextSelected());
+    EXPECT_EQ(label.GetCursorLayer(), nullptr);
 }
 
 TEST_F(TextEditing, LongPressBesideTheTextGoesToItsEndAndInAPasswordSelectsAll) {

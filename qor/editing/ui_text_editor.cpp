@@ -1,38 +1,30 @@
-// How a text component becomes editable, and what it tells its editor.
+// How a text component becomes editable, what it tells its editor, and its keys.
 #include "base/fire.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/editing/editing.h"
-#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/editing/text_keys.h"
 #include "qor/editing/ui_text_field_helper.h"
+#include "qor/event/key_event.h"
+#include "qor/event/unified_event.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
 
-// The state. -------------------------------------------------------------------------------------
+namespace {
 
-const UIText::Editing& UIText::GetEditing() const {
-    static const Editing* const DEFAULTS = new Editing();  // also while the process ends
-    return editing_ != nullptr ? *editing_ : *DEFAULTS;
-}
+/// Of the variation bits above the lowest, only this one marks a text that takes no line breaks.
+constexpr uint32_t UNBROKEN_VARIATION = 0x20000;
+constexpr uint32_t UNBROKEN_VARIATION_MASK = 0xFE0000;
 
-UIText::Editing& UIText::ProvideEditing() {
+}  // namespace
+
+Editing& UIText::ProvideEditing() {
     if (editing_ == nullptr) {
-        editing_ = std::make_unique<Editing>();
+        editing_ = std::make_unique<Editing>(*this);
     }
     return *editing_;
-}
-
-void UIText::ReleaseEditing() {
-    if (editing_ == nullptr) {
-        return;
-    }
-    if (HasBubbles()) {
-        UITextBubbleController::GetInstance()->ClearFocusedText(this);
-    }
-    delete std::exchange(editing_->editor, nullptr);
-    editing_->dragShadowText.reset();
 }
 
 // The editor. ------------------------------------------------------------------------------------
@@ -42,7 +34,7 @@ void UIText::SetEditor(UITextFieldHelper* editor) {
 }
 
 UITextFieldHelper* UIText::GetEditor() const {
-    return GetEditing().editor;
+    return editing_ != nullptr ? editing_->editor : nullptr;
 }
 
 void UIText::SetEditable(bool editable) {
@@ -55,9 +47,10 @@ void UIText::SetEditable(bool editable) {
             textInputType_ = (textInputType_ & ~INPUT_CLASS_MASK) | INPUT_CLASS_TEXT;
             UpdateSingleLineForEditor(singleLine_);
         }
-        InitCursorLayer();
-        CreateEditorIfNeeded();
-        editing_->cursorVisible = true;
+        Editing& editing = ProvideEditing();
+        editing.cursor.CreateLayer();
+        editing.cursor.SetWanted(true);
+        editing.BindEditor();
         if (textLayer_->GetEllipsize() != QORPaint::TRUNCATE_NONE) {
             textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
             RequestLayout();
@@ -65,22 +58,12 @@ void UIText::SetEditable(bool editable) {
         SetClickable(true);
         SetTextSelectable(true);
     }
-    if (IsFocused()) {
+    if (IsFocused() && editing_ != nullptr) {
         if (editable) {
             CheckSelectionChangeState();
         }
         editable ? StartCursor() : StopCursor();
-        UpdateCursorAndBubbleVisibility();
-    }
-}
-
-void UIText::CreateEditorIfNeeded() {
-    Editing& editing = ProvideEditing();
-    if (editing.presetEditor != nullptr) {
-        editing.editor = editing.presetEditor;
-        editing.editor->SetNativeTextPtr(this);
-    } else if (editing.editor == nullptr) {
-        editing.editor = new UITextFieldHelper(this);
+        editing_->bubbles.UpdateVisibility();
     }
 }
 
@@ -89,12 +72,6 @@ void UIText::CreateEditorIfNeeded() {
 void UIText::NotifyEditorOfTextChange(int start, int before, int after) {
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->OnEditingTextChange(start, before, after);
-    }
-}
-
-void UIText::NotifyEditorOfHintChange() {
-    if (UITextFieldHelper* editor = GetEditor()) {
-        editor->CheckEditingTextChange();
     }
 }
 
@@ -129,11 +106,15 @@ void UIText::SetOnEditEndCallback(std::function<void()> callback) {
 }
 
 void UIText::OnLockEditingState() const {
-    Fire(GetEditing().onEditStart);
+    if (editing_ != nullptr) {
+        Fire(editing_->onEditStart);
+    }
 }
 
 void UIText::OnUnlockEditingState() const {
-    Fire(GetEditing().onEditEnd);
+    if (editing_ != nullptr) {
+        Fire(editing_->onEditEnd);
+    }
 }
 
 // The input method. ------------------------------------------------------------------------------
@@ -156,6 +137,19 @@ void UIText::SetOnEditorActionListener(const std::function<bool(int)>& listener)
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->SetOnEditorActionListener(listener);
     }
+}
+
+// Keys. ------------------------------------------------------------------------------------------
+
+bool UIText::DispatchKeyEvent(const KeyEvent& event) {
+    return OfferKeyToCallback(event) || (IsEnabled() && HandleTextKey(*this, event)) ||
+           UnifiedEvent::OnKeyEvent(*this, event);
+}
+
+bool UIText::CanReplaceOnEnter() const {
+    return IsEditable() &&
+           (!IsMultipleLine() || (textInputType_ & (INPUT_CLASS_MASK | UNBROKEN_VARIATION_MASK)) ==
+                                     (INPUT_CLASS_TEXT | UNBROKEN_VARIATION));
 }
 
 }  // namespace KIVO::QOR

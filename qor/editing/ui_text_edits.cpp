@@ -1,6 +1,7 @@
 // Changing a part of the source of a text component.
 #include <algorithm>
 
+#include "qor/editing/editing.h"
 #include "qor/editing/length_filter.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
@@ -14,6 +15,21 @@ namespace {
 // The steps of QORPaint::MeasureOffsetForCursor.
 constexpr unsigned STEP_NEXT = 0;
 constexpr unsigned STEP_PREVIOUS = 2;
+
+/// Where so many steps of the cursor lead, or as many as there are.
+uint32_t GoFrom(const UIText& text, uint32_t from, uint32_t steps, bool backward) {
+    const uint32_t edge = backward ? 0 : text.Length();
+    for (uint32_t step = 0; step < steps && from != edge; ++step) {
+        const int next = text.GetPaint()->MeasureOffsetForCursor(
+            text.GetText(), 0, text.Length(), text.IsLayoutRtl(), from,
+            backward ? STEP_PREVIOUS : STEP_NEXT);
+        if (next < 0 || static_cast<uint32_t>(next) == from) {
+            break;
+        }
+        from = next;
+    }
+    return from;
+}
 
 }  // namespace
 
@@ -33,12 +49,11 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     if (!CheckEditable()) {
         return;
     }
-    InsertInternal(text, position == AT_CURSOR ? GetCursorPosition() : position);
-}
-
-void UIText::InsertInternal(const std::u16string& text, uint32_t position) {
+    if (position == AT_CURSOR) {
+        position = GetCursorPosition();
+    }
     const uint32_t at = std::min(position, Length());
-    const Range range = textSelected_ ? GetSelectedRange() : Range{at, at};
+    const TextRange range = IsTextSelected() ? editing_->selection.GetRange() : TextRange{at, at};
     const std::u16string added = FitInput(text, range.start, range.end);
     if (added.empty() && range.Length() == 0 && !text.empty()) {
         return;
@@ -53,7 +68,8 @@ std::u16string UIText::FitInput(std::u16string text, uint32_t start, uint32_t en
     return std::u16string(FitToLimit(text, end - start));
 }
 
-void UIText::RunFilters(std::u16string& text, const std::u16string& dest, Range replaced) const {
+void UIText::RunFilters(std::u16string& text, const std::u16string& dest,
+                        TextRange replaced) const {
     for (const SharedDataPointer<InputFilter>& filter : *inputFilters_) {
         if (filter && !text.empty()) {
             filter->Filter(
@@ -65,14 +81,7 @@ void UIText::RunFilters(std::u16string& text, const std::u16string& dest, Range 
 
 std::u16string_view UIText::FitToLimit(std::u16string_view text, uint32_t replaced) const {
     const uint32_t staying = Length() - replaced;
-    return Head(text, maxCharacters_ - std::min(staying, maxCharacters_));
-}
-
-std::u16string_view UIText::Head(std::u16string_view text, size_t count) {
-    if (count > 0 && count < text.size() && LengthFilter::IsHighSurrogate(text[count - 1])) {
-        --count;
-    }
-    return text.substr(0, count);
+    return LengthFilter::Head(text, maxCharacters_ - std::min(staying, maxCharacters_));
 }
 
 // Deleting and replacing. ------------------------------------------------------------------------
@@ -84,27 +93,13 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
     if (position == AT_CURSOR) {
         position = GetCursorPosition() == 0 && !IsFocused() ? Length() : GetCursorPosition();
     }
-    DeleteInternal(count, backward, position);
-}
-
-void UIText::DeleteInternal(uint32_t count, bool backward, uint32_t position) {
     const auto told = static_cast<int>(-count);
-    if (textSelected_) {
-        ReplaceRange(GetSelectedRange(), {}, position, told);
+    if (IsTextSelected()) {
+        ReplaceRange(editing_->selection.GetRange(), {}, position, told);
         return;
     }
-
     const uint32_t from = std::min(position, Length());
-    const uint32_t edge = backward ? 0 : Length();
-    uint32_t to = from;
-    for (uint32_t step = 0; step < count && to != edge; ++step) {
-        const int next = GetPaint()->MeasureOffsetForCursor(
-            GetText(), 0, Length(), IsLayoutRtl(), to, backward ? STEP_PREVIOUS : STEP_NEXT);
-        if (next < 0 || static_cast<uint32_t>(next) == to) {
-            break;
-        }
-        to = next;
-    }
+    const uint32_t to = GoFrom(*this, from, count, backward);
     TEXT_TRACE("%s minus from:%d to:%d", from, to);
     ReplaceRange({std::min(from, to), std::max(from, to)}, {}, position, told);
 }
@@ -146,7 +141,7 @@ bool UIText::CheckEditable() const {
     return IsEditable();
 }
 
-void UIText::ReplaceRange(Range range, std::u16string_view text, uint32_t toldStart,
+void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t toldStart,
                           int toldCount) {
     // 1. The source changes. One whose rich text has ended goes on as an empty plain one.
     const uint32_t oldLength = Length();

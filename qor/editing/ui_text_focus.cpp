@@ -1,6 +1,5 @@
 // What a text component does when its focus or its state changes.
 #include "qor/editing/editing.h"
-#include "qor/editing/ui_text_bubble_controller.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/ui_text_layer.h"
@@ -11,31 +10,11 @@ void UIText::OnFocusChanged(bool focused) {
     if (editable_) {
         GetEditor()->OnFocusChanged(focused);
     }
-    if (!focused) {
-        FocusLostAction();
-    } else if (IsEditable() || textSelectable_) {
-        editing_->forceNotify = true;  // showing the selection takes the handles
-        if (editing_->selectAll) {
-            SelectAllText();
-        } else {
-            CheckSelectionChangeState();
-        }
+    if (editing_ != nullptr) {
+        editing_->OnFocusChanged(focused);
     }
     ToggleAutoScroll(focused);
     UIComponent::OnFocusChanged(focused);
-}
-
-void UIText::FocusLostAction() {
-    clickedSinceFocus_ = false;
-    focusSelectedByTap_ = false;
-    if (textSelectable_) {
-        CheckSelectionChangeState();
-    }
-    CancelSelection();
-    HideCursor();
-    if (HasBubbles()) {
-        UITextBubbleController::GetInstance()->ClearFocusedText(this);
-    }
 }
 
 void UIText::OnWindowFocusChanged(bool focused) {
@@ -50,7 +29,7 @@ void UIText::SetEnabled(bool enabled) {
         return;
     }
     UIComponent::SetEnabled(enabled);
-    if (!enabled && HasBubbles() && IsInputMethodActive()) {
+    if (!enabled && editing_ != nullptr && editing_->bubbles.AreHere() && IsInputMethodActive()) {
         UIInputMethodWrapper::GetInstance()->StopInput(0);
     }
     if (!enabled && IsFocused()) {

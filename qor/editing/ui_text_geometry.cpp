@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
@@ -23,6 +24,17 @@ float Within(float value, int last) {
 }
 
 }  // namespace
+
+std::shared_ptr<ConstLayout> UIText::GetCurrentLayout() {
+    if (layout_ == nullptr || IsHintShowing()) {
+        return nullptr;
+    }
+    if (textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING) {
+        const int measured = RestOf(GetContentMeasuredWidth(), GetNonTextWidth());
+        MakeLayoutFor(measured > 0 ? measured : INT_MAX);  // a text that was empty has no width
+    }
+    return layout_;
+}
 
 Vector2<int> UIText::GetLayoutOrigin() const {
     return {SumOf(GetElementLeftWidth(), GetAdditivePaddingLeft()),
@@ -141,10 +153,10 @@ bool UIText::IsClickOnText(Vector2<float> point) {
 }
 
 bool UIText::IsClickInSelection(Vector2<float> point) {
-    if (!textSelected_) {
+    if (!IsTextSelected()) {
         return false;
     }
-    const Range range = GetSelectedRange();
+    const TextRange range = editing_->selection.GetRange();
     const uint32_t offset = GetCursorOffsetByCoordinates(point);
     if (GetSelectionStart() > GetSelectionEnd()) {
         SetSelectText(range.start, range.end);
@@ -211,7 +223,7 @@ uint32_t UIText::FindNearestCursor(int offset) {
 // Rectangles and lines. --------------------------------------------------------------------------
 
 void UIText::GetSelectionRect(RectT<int>& rect) {
-    const auto [start, end] = GetSelectedRange();
+    const auto [start, end] = ProvideEditing().selection.GetRange();
     const Vector2<int> from = GetCursorPositionByOffset(start);
     const Vector2<int> to = GetCursorPositionByOffset(end);
     const int lineHeight = GetLineHeightByOffset(end);

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "qor/editing/editing.h"
+#include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
 #include "qor/scroll/scroller.h"
@@ -10,6 +12,42 @@
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+/// What it takes to bring a cursor into view.
+struct ScrollStep {
+    Vector2<int> distance;
+    bool allowed = false;
+};
+
+ScrollStep CheckTextScroll(const UIText& text, uint32_t offset) {
+    const ConstLayout* layout = text.GetLayout().get();
+    if (layout == nullptr) {
+        TEXT_TRACE("%s layout is null");
+        return {};
+    }
+    const RectT<int> box = text.GetTextLayer()->GetRect();
+    const Vector2<int> point = text.GetCursorPositionByOffset(offset);
+    const int x = RestOf(point.x, box.x);
+    const int y = RestOf(point.y, box.y);
+    if (x < 0) {
+        return text.GetScrollX() > text.GetScrollRangeRect().left ? ScrollStep{{x, 0}, true}
+                                                                  : ScrollStep{};
+    }
+    if (y < 0) {
+        return text.GetScrollY() > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};
+    }
+    if (x > box.width && !text.IsMultipleLine()) {  // spaces may hang beyond a wrapped line
+        return {{x - box.width, 0}, text.IsScrollable()};
+    }
+    const int bottom =
+        SumOf(y, CeilToInt(layout->GetLineHeight(layout->GetLineIndexByCharIndex(offset))));
+    return text.IsScrollable() && bottom > box.height ? ScrollStep{{0, bottom - box.height}, true}
+                                                      : ScrollStep{};
+}
+
+}  // namespace
 
 void UIText::SetScrollable(bool scrollable) {
     if (!scrollable) {
@@ -36,7 +74,9 @@ void UIText::ScrollTo(int x, int y) {
     }
     textLayer_->SetTextPosition({-x, -y});
     UIComponent::ScrollTo(x, y);
-    OnScroll();
+    if (editing_ != nullptr) {
+        editing_->bubbles.Update();
+    }
 }
 
 void UIText::UpdateDragMode() {
@@ -123,6 +163,39 @@ int UIText::GetScrollContentShowWidth() const {
 
 int UIText::GetScrollContentShowHeight() const {
     return textLayer_->GetHeight();
+}
+
+// Keeping the cursor in view. -------------------------------------------------------------------
+
+bool UIText::MoveToPosition(uint32_t offset) {
+    const ScrollStep step = CheckTextScroll(*this, offset);
+    if (step.allowed) {
+        ScrollTo(SumOf(scrollX_, step.distance.x), SumOf(scrollY_, step.distance.y));
+    }
+    return step.allowed;
+}
+
+void UIText::ShowTargetCursorOffset(uint32_t offset) {
+    if (const Vector2<int> step = CheckTextScroll(*this, offset).distance; step != Vector2<int>()) {
+        ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
+    }
+}
+
+void UIText::CheckCursorPositionAndTryScroll() {
+    if (GetCursorPosition() != NO_CURSOR) {
+        MoveToPosition(GetCursorPosition());
+    }
+}
+
+bool UIText::AdjustCursorPosition() {
+    const int offset = GetSelectionStart();
+    const RectT<int>& clip = GetLayerGroup().GetClipRect();
+    if (offset < 0 || offset != GetSelectionEnd() || (clip.width < 1 && clip.height < 1) ||
+        !IsTargetCursorOffsetOutOfRange(offset)) {
+        return false;
+    }
+    const uint32_t nearest = FindNearestCursor(offset);
+    return SetSelectText(nearest, nearest);
 }
 
 }  // namespace KIVO::QOR

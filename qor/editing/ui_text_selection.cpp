@@ -1,25 +1,20 @@
-// The selection of a text component, and what follows when it changes.
+// The selection of a text component, its menu and its clipboard.
 #include <algorithm>
 #include <utility>
 
+#include "base/fire.h"
 #include "qor/device/audio_manager.h"
 #include "qor/editing/editing.h"
-#include "qor/editing/ui_text_bubble_controller.h"
-#include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
-#include "qor/text/paragraph/const_layout.h"
-#include "qor/text/ui_text_layer.h"
 
 namespace KIVO::QOR {
 
 void UIText::SetTextSelectable(bool selectable) {
-    if (selectable == textSelectable_) {
+    if (selectable == IsTextSelectable()) {
         return;
     }
-    textSelectable_ = selectable;
-    CreateSelectionIfNeeded();
+    ProvideEditing().selection.SetSelectable(selectable);
     SetScrollable(true);
     SetClickable(true);
     SetLongClickable(selectable);
@@ -31,19 +26,22 @@ void UIText::SetTextSelectable(bool selectable) {
     }
 }
 
-// Reading it. ------------------------------------------------------------------------------------
-
-void UIText::CreateSelectionIfNeeded() {
-    std::unique_ptr<Selection>& selection = ProvideEditing().selection;
-    if (selection == nullptr) {
-        selection = std::make_unique<Selection>();
-        selection->SetSelectionCallback([this] { CheckSelectionChangeState(); });
-    }
+bool UIText::IsTextSelectable() const {
+    return editing_ != nullptr && editing_->selection.IsSelectable();
 }
 
+void UIText::SetAutoSelectEnabled(bool enabled) {
+    ProvideEditing().selection.SetAutoSelect(enabled);
+}
+
+bool UIText::IsAutoSelectEnabled() const {
+    return editing_ != nullptr && editing_->selection.IsAutoSelect();
+}
+
+// Reading it. ------------------------------------------------------------------------------------
+
 Selection* UIText::GetSelection() {
-    CreateSelectionIfNeeded();
-    return editing_->selection.get();
+    return &ProvideEditing().selection.GetOffsets();
 }
 
 int UIText::GetSelectionStart() {
@@ -54,29 +52,8 @@ int UIText::GetSelectionEnd() {
     return GetSelection()->GetSelectionEnd();
 }
 
-UIText::Range UIText::GetSelectedRange() {
-    const auto cut = [this](int offset) {
-        return std::min<uint32_t>(std::max(offset, 0), Length());
-    };
-    const uint32_t start = cut(GetSelectionStart());
-    const uint32_t end = cut(GetSelectionEnd());
-    return {std::min(start, end), std::max(start, end)};
-}
-
-std::u16string UIText::GetSelectedText() {
-    const Range range = GetSelectedRange();
-    return GetText().substr(range.start, range.Length());
-}
-
-std::shared_ptr<ConstLayout> UIText::GetCurrentLayout() {
-    if (layout_ == nullptr || IsHintShowing()) {
-        return nullptr;
-    }
-    if (textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING) {
-        const int measured = RestOf(GetContentMeasuredWidth(), GetNonTextWidth());
-        MakeLayoutFor(measured > 0 ? measured : INT_MAX);  // a text that was empty has no width
-    }
-    return layout_;
+bool UIText::IsTextSelected() const {
+    return editing_ != nullptr && editing_->selection.IsActive();
 }
 
 // Setting it. ------------------------------------------------------------------------------------
@@ -122,103 +99,59 @@ void UIText::FindWordByIndex(uint32_t index) {
     SetSelectText(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
 }
 
-void UIText::SetAutoSelectEnabled(bool enabled) {
-    ProvideEditing().selectAll = enabled;
-}
-
-bool UIText::IsAutoSelectEnabled() const {
-    return GetEditing().selectAll;
-}
-
 void UIText::CancelSelection() {
-    if (textSelected_) {
+    if (IsTextSelected()) {
         SetSelectText(GetCursorPosition(), GetCursorPosition());  // NO_CURSOR counts as 0
     }
 }
 
-// What follows. ----------------------------------------------------------------------------------
-
 void UIText::CheckSelectionChangeState() {
-    if (!IsFocused()) {
-        ShowSelectionWithoutFocus();
-    } else if (IsEditable() && GetSelectionStart() == Selection::NONE) {
-        SetSelectText(Length(), Length());  // which comes back here
-    } else {
-        ShowSelectionWithFocus();
-    }
+    ProvideEditing().selection.Show();
 }
 
-void UIText::ShowSelectionWithFocus() {
-    const int start = GetSelectionStart();
-    const int end = GetSelectionEnd();
-    const auto [low, high] = std::minmax(start, end);
-    Editing& editing = *editing_;
-    const bool gainsFocus = editing.forceNotify;
-    TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high, editing.lastStart,
-               editing.lastEnd);
+// Menu and clipboard. ----------------------------------------------------------------------------
 
-    // 1. A text of another window may have taken the handles.
-    UITextBubbleController& controller = *UITextBubbleController::GetInstance();
-    const bool usesBubbles = IsEditable() || textSelectable_;
-    if (usesBubbles && !HasBubbles()) {
-        controller.SetFocusedText(this);
-        editing.forceNotify = true;
+bool UIText::OnTextMenuItemClick(int id) {
+    if (id == MENU_SELECT_ALL) {
+        SelectAllText();
+    } else if (id == MENU_CUT && CanCut()) {
+        Cut();
+    } else if (id == MENU_COPY && CanCopy()) {
+        Copy();
+    } else if ((id == MENU_PASTE || id == MENU_PASTE_PLAIN) && CanPaste()) {
+        Paste();
     }
+    return id >= MENU_SELECT_ALL && id <= MENU_PASTE_PLAIN;
+}
 
-    // 2. The highlight.
-    textLayer_->SetSelection(start, end, editing.selection->GetColor());
-    UpdateTextSelectState();
-    if (!textSelected_ && start != Selection::NONE) {
-        SetCursorPosition(static_cast<uint32_t>(start));
-    }
-    if (low == editing.lastStart && high == editing.lastEnd && !editing.forceNotify) {
-        UpdateCursorAndBubblePosition();
+void UIText::SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback) {
+    ProvideEditing().onCopy = std::move(callback);
+}
+
+void UIText::SetOnPasteFunctionCallback(std::function<void()> callback) {
+    ProvideEditing().onPaste = std::move(callback);
+}
+
+void UIText::Copy() {
+    if (editing_ == nullptr || !editing_->onCopy) {
         return;
     }
-
-    // 3. Handles, scrolling and editor. The listener of each may select anew.
-    const int moved = low == editing.lastStart ? high : low;
-    editing.lastStart = low;
-    editing.lastEnd = high;
-    editing.forceNotify = false;
-    if (HasBubbles()) {
-        controller.SetCursorBubblePosition(std::min<uint32_t>(low, Length()),
-                                           std::min<uint32_t>(high, Length()));
-    }
-    // With the focus the text stays: the finger that gave it means what stands there now.
-    if (usesBubbles && scrollable_ && (textSelected_ || !gainsFocus)) {
-        MoveToPosition(moved);
-    }
-    OnSelectionChanged();
+    const uint32_t end = editing_->selection.GetRange().end;
+    Fire(editing_->onCopy, editing_->selection.GetText());
+    SetSelectText(end, end);
 }
 
-void UIText::ShowSelectionWithoutFocus() {
-    const int low = std::min(GetSelectionStart(), GetSelectionEnd());
-    TEXT_TRACE("%s focus lost, only update visibility: %d %d", GetSelectionStart(),
-               GetSelectionEnd());
-    if (layout_ != nullptr) {
-        textLayer_->SetSelection(low, low, GetSelection()->GetColor());
+void UIText::Cut() {
+    if (editing_ == nullptr || !editing_->onCopy) {
+        return;
     }
-    HideCursor();
-    textSelected_ = GetSelectionStart() != GetSelectionEnd();
-    if (!textSelected_ && low != Selection::NONE && std::cmp_not_equal(low, GetCursorPosition())) {
-        SetCursorPosition(static_cast<uint32_t>(low));
-        MoveToPosition(low);
-    }
+    Fire(editing_->onCopy, editing_->selection.GetText());
+    Delete(editing_->selection.GetRange().Length(), false, GetCursorPosition());
 }
 
-void UIText::UpdateTextSelectState() {
-    textSelected_ =
-        GetSelectionStart() != GetSelectionEnd() ||
-        (HasBubbles() && UITextBubbleController::GetInstance()->IsSelectionBubbleDragging());
-}
-
-void UIText::OnSelectionChanged() {
-    if (IsFocused() && IsCursorShowable()) {
-        StartCursor();
-    }
-    if (UITextFieldHelper* editor = GetEditor()) {
-        editor->NotifySelectionChanged();
+void UIText::Paste() {
+    if (editing_ != nullptr) {
+        Fire(editing_->onPaste);
     }
 }
 

@@ -1,9 +1,9 @@
-// Touches, taps and drags on a text component.
+// Touches, taps, drags and long presses on a text component.
 #include "qor/editing/editing.h"
+#include "qor/editing/focus_walk.h"
 #include "qor/event/touch_event.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
-#include "qor/label/whole_pixels.h"
 #include "qor/scroll/scroller.h"
 #include "qor/text/rich/rich_style_capabilities.h"
 #include "qor/text/rich/rich_text.h"
@@ -16,9 +16,40 @@ Vector2<float> ToFloats(Vector2<double> point) {
     return {static_cast<float>(point.x), static_cast<float>(point.y)};
 }
 
+// The styles that listen. ------------------------------------------------------------------------
+
+/// The last style with that capability under a point, or null.
+RichStyle* FindRichStyleAt(const UIText& text, Vector2<double> point, uint32_t capability) {
+    const RichText* source = text.GetRichText();
+    if (source == nullptr) {
+        return nullptr;
+    }
+    const uint32_t offset = text.GetCursorOffsetByCoordinates(point);
+    RichText::RangedStyles styles;
+    source->GetRangedRichStylesByCapability(offset, offset, capability, styles);
+    return styles.empty() ? nullptr : styles.back()->style.Get();
+}
+
+bool HandleTouchRichStyle(UIText& text, const TouchEvent& event, Vector2<float> point) {
+    if (text.GetLayout() == nullptr) {
+        TEXT_ERROR("%s No layout.");
+        return false;
+    }
+    const OnTouchCapability* style = RichStyleUtils::CastToOnTouch(
+        FindRichStyleAt(text, {point.x, point.y}, RichStyle::ON_TOUCH));
+    return style != nullptr && style->OnTouch(&text, event);
+}
+
+void HandleClickRichStyle(UIText& text, Vector2<double> point) {
+    if (const OnClickCapability* link =
+            RichStyleUtils::CastToOnClick(FindRichStyleAt(text, point, RichStyle::ON_CLICK))) {
+        link->OnClick(&text);
+    }
+}
+
 }  // namespace
 
-// The touch itself. ------------------------------------------------------------------------------
+// Touches and taps. ------------------------------------------------------------------------------
 
 bool UIText::OnTouchEvent(const TouchEvent& event) {
     const TouchPointer* pointer = event.GetChangedPointer();
@@ -27,139 +58,49 @@ bool UIText::OnTouchEvent(const TouchEvent& event) {
         (pointer != nullptr ? pointer->position : event.position) -
         Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y));
 
-    const bool consumed = HandleTouchRichStyle(event, point);
-    ReadTouchHandleEvent(event.action, point);
-    if (handleState_ == HandleState::SCROLL_ENDED) {
-        handleState_ = HandleState::IDLE;
+    const bool consumed = HandleTouchRichStyle(*this, event, point);
+    if (editing_ != nullptr || scroller_ != nullptr) {
+        ProvideEditing().touches.Follow(event.action, point, scroller_.get());
     }
     return consumed || UIComponent::OnTouchEvent(event);
 }
 
-void UIText::ReadTouchHandleEvent(TouchAction action, Vector2<float> point) {
-    if (action == TouchAction::FIRST_DOWN) {
-        handleState_ = HandleState::DOWN;
-    }
-    if (scroller_ == nullptr) {
-        return;
-    }
-    VelocityDetector& detector = ProvideEditing().velocityDetector;
-    if (action == TouchAction::FIRST_DOWN) {
-        detector.Clear();
-        scroller_->AbortAnimation();
-    } else if (action == TouchAction::MOVE) {
-        detector.Add(TruncToInt(point.x), TruncToInt(point.y));
-    } else if (action == TouchAction::LAST_UP) {
-        const Vector2<int> velocity = detector.Get();
-        detector.Clear();
-        if (handleState_ != HandleState::SCROLLING || IsEditable() || !CanDoTextScroll()) {
-            return;
-        }
-        const Sides range = GetScrollRangeRect();
-        const bool vertical = IsMultipleLine();
-        scroller_->Fling(scrollX_, scrollY_, vertical ? 0 : RestOf(0, velocity.x),
-                         vertical ? RestOf(0, velocity.y) : 0, range.left, range.right, range.top,
-                         range.bottom);
-    }
-}
-
-// The styles that listen. ------------------------------------------------------------------------
-
-RichStyle* UIText::FindRichStyleAt(Vector2<double> point, uint32_t capability) const {
-    if (!richText_) {
-        return nullptr;
-    }
-    const uint32_t offset = GetCursorOffsetByCoordinates(point);
-    RichText::RangedStyles styles;
-    richText_->GetRangedRichStylesByCapability(offset, offset, capability, styles);
-    return styles.empty() ? nullptr : styles.back()->style.Get();
-}
-
-bool UIText::HandleTouchRichStyle(const TouchEvent& event, Vector2<float> point) {
-    if (layout_ == nullptr) {
-        TEXT_ERROR("%s No layout.");
-        return false;
-    }
-    const OnTouchCapability* style =
-        RichStyleUtils::CastToOnTouch(FindRichStyleAt({point.x, point.y}, RichStyle::ON_TOUCH));
-    return style != nullptr && style->OnTouch(this, event);
-}
-
-void UIText::HandleClickRichStyle(Vector2<double> point) {
-    if (const OnClickCapability* link =
-            RichStyleUtils::CastToOnClick(FindRichStyleAt(point, RichStyle::ON_CLICK))) {
-        link->OnClick(this);
-    }
-}
-
-// Taps. ------------------------------------------------------------------------------------------
-
 void UIText::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
     if (IsEditable()) {
-        InternalClickAction(info.localPoint);
+        editing_->touches.PlaceCursor(info.localPoint);
     } else if (hyperLinkClickable_ && IsClickOnText(ToFloats(info.localPoint))) {
-        HandleClickRichStyle(info.localPoint);
+        HandleClickRichStyle(*this, info.localPoint);
     }
-}
-
-void UIText::InternalClickAction(Vector2<double> point) {
-    if (!IsFocused()) {
-        return;
-    }
-    CaptureCursorBubble();
-    if (CountClick() && editing_->selectAll) {
-        SelectAllText();
-        return;
-    }
-    const uint32_t offset = GetCursorOffsetByCoordinates(point);
-    SetSelectText(offset, offset);
 }
 
 void UIText::HandleTap() {
     UIComponent::HandleTap();
-    abandonActionUp_ = false;
-    OnTouchReleased();
+    if (editing_ != nullptr) {
+        editing_->touches.FinishTap();
+    }
 }
 
-void UIText::OnTouchReleased() {
-    if (IsEditable()) {
-        focusSelectedByTap_ = true;
-        RequestInputMethodShowKeyboard();
-    }
+bool UIText::IsFocusedByTouch() const {
+    return editing_ != nullptr && editing_->touches.IsFocusedByTap();
 }
 
 // Drags. -----------------------------------------------------------------------------------------
 
 void UIText::HandleScrollStart(const DragInfo& /*info*/) {
-    handleState_ = HandleState::SCROLLING;
-    ProvideEditing().dragRest = {};
+    ProvideEditing().touches.StartScroll();
 }
 
 void UIText::HandleScrollUpdate(const DragInfo& info) {
-    Vector2<double>& rest = ProvideEditing().dragRest;
-    rest -= {info.deltaX, info.deltaY};
-    const Vector2<int> step(TruncToInt(rest.x), TruncToInt(rest.y));
-    rest -= Vector2<double>(step.x, step.y);
-    if (scrollable_ && step != Vector2<int>()) {
-        ScrollTo(SumOf(scrollX_, step.x), SumOf(scrollY_, step.y));
+    if (editing_ != nullptr) {
+        editing_->touches.Scroll(info);
     }
 }
 
 void UIText::HandleScrollEnd(const DragInfo& info) {
-    if (handleState_ == HandleState::SCROLLING) {
-        handleState_ = HandleState::SCROLL_ENDED;
+    if (editing_ != nullptr) {
+        editing_->touches.FinishScroll(info);
     }
-    if (!IsFocused()) {
-        const int x = TruncToInt(info.updatePoint.x);
-        const int y = TruncToInt(info.updatePoint.y);
-        if (info.takenAway || x < 0 || x > GetWidth() || y < 0 || y > GetHeight()) {
-            return;
-        }
-        // A cursor on a line that is cut off would scroll.
-        const uint32_t offset = FindNearestCursor(GetCursorOffsetByCoordinates(info.updatePoint));
-        SetSelectText(offset, offset);
-    }
-    InternalDragFinishAction();
 }
 
 void UIText::HandleScrollCancel(const DragInfo& info) {
@@ -169,20 +110,76 @@ void UIText::HandleScrollCancel(const DragInfo& info) {
     HandleScrollEnd(outside);
 }
 
-void UIText::InternalDragFinishAction() {
-    if (!textSelected_ && GetEditing().autoCursorAdjustment) {
-        AdjustCursorPosition();
-    }
-    UpdateCursorAndBubbleVisibility();
-    TakeFocus();
+void UIText::SetAutoCursorAdjustmentEnabled(bool enabled) {
+    ProvideEditing().touches.SetAutoCursorAdjustment(enabled);
 }
 
-bool UIText::TakeFocus() {
-    if (!IsFocusable() || IsFocused()) {
-        return false;
+// Long presses. ----------------------------------------------------------------------------------
+
+void UIText::HandleLongPressStart(const LongPressInfo& info) {
+    const bool wasSelected = IsTextSelected();
+    if (editing_ != nullptr) {  // a press that was cancelled had no end
+        editing_->touches.ForgetLongPress();
+        editing_->dragAndDrop.Forget();
     }
-    RequestFocus();
-    return true;
+    UIComponent::HandleLongPressStart(info);
+    if (wasSelected && IsFocused() && IsClickInSelection(info.localPoint)) {
+        editing_->dragAndDrop.Start(info.globalPoint);
+    } else if (editing_ != nullptr) {
+        editing_->touches.LongPress(info.localPoint);
+    } else {
+        TakeFocus(*this);
+    }
+}
+
+void UIText::HandleLongPressMotion(const LongPressInfo& info) {
+    UIComponent::HandleLongPressMotion(info);
+    if (IsTextSelected()) {
+        editing_->touches.MoveLongPress(info.localPoint);
+    }
+}
+
+void UIText::HandleLongPressEnd(const LongPressInfo& info) {
+    if (editing_ != nullptr) {
+        editing_->dragAndDrop.Finish(info);
+    }
+    UIComponent::HandleLongPressEnd(info);
+    if (editing_ != nullptr) {
+        editing_->dragAndDrop.ReleaseShadow();
+        editing_->touches.FinishLongPress(info.takenAway);
+    }
+}
+
+void UIText::IgnoreLongPressUpEvent() {
+    ProvideEditing().touches.IgnoreLongPressEnd();
+}
+
+// Dragged text. ----------------------------------------------------------------------------------
+
+Vector2<int> UIText::GetShadowComponentStartPosition() const {
+    return editing_ != nullptr && editing_->dragAndDrop.IsDragging()
+               ? editing_->dragAndDrop.GetFirstCorner()
+               : UIComponent::GetShadowComponentStartPosition();
+}
+
+Vector2<int> UIText::GetShadowComponentUpdatePosition(const LongPressInfo& info) const {
+    return editing_ != nullptr && editing_->dragAndDrop.IsDragging() && IsAddedToScene()
+               ? editing_->dragAndDrop.GetCorner(info.globalPoint)
+               : UIComponent::GetShadowComponentUpdatePosition(info);
+}
+
+void UIText::HandleShadowComponentUpdate(const LongPressInfo& info) {
+    const RectT<int> finger(TruncToInt(info.globalPoint.x), TruncToInt(info.globalPoint.y), 0, 0);
+    if (GetLayerGroup().GetClipRect().Contains(finger)) {
+        const uint32_t offset = GetCursorOffsetByCoordinates(info.localPoint);
+        SetSelectText(offset, offset);
+    }
+}
+
+void UIText::HandleShadowComponentDrop(const LongPressInfo& /*info*/) {
+    if (IsEditable()) {
+        editing_->dragAndDrop.Accept();
+    }
 }
 
 }  // namespace KIVO::QOR

@@ -45,7 +45,8 @@ UIText::UIText(QORPaint* paint, UITextFieldHelper* editor) : textLayer_(new UITe
 
 UIText::~UIText() {
     TEXT_TRACE("::%s Death");
-    ReleaseEditing();
+    editable_ = false;
+    editing_.reset();
     scroller_.reset();  // while the text still answers for its ranges
 }
 

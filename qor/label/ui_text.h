@@ -21,10 +21,11 @@ class ConstLayout;
 class Font;
 class InputFilter;
 class QORPaint;
-class RichStyle;
 class RichText;
 class Scroller;
 class Selection;
+struct Editing;
+struct TextRange;
 class UIStateColor;
 class UITextFieldHelper;
 class UITextLayer;
@@ -35,7 +36,7 @@ enum class JustifyStrategy : uint8_t;
 ///
 /// It keeps a source, plain or rich, and derives from it what its text layer shows: filters change
 /// the source, conversions and the hint only the picture. The bodies of showing lie in qor/label/,
-/// those of editing in qor/editing/.
+/// those of editing in qor/editing/, and what most texts can do without in Editing.
 ///
 /// Offsets and lengths count UTF-16 units; colours given as numbers are ARGB. Paint, rich text,
 /// filters, elements and the tint list stay with the caller.
@@ -549,13 +550,13 @@ public:
     UITextFieldHelper* GetEditor() const;
     /// A change either way makes the text scrollable and clickable.
     void SetTextSelectable(bool selectable);
-    bool IsTextSelectable() const { return textSelectable_; }
+    bool IsTextSelectable() const;
 
     // Editing: the selection. An empty one is the cursor. -----------------------------------------
 
     /// Never null.
     Selection* GetSelection();
-    void CreateSelectionIfNeeded();
+    void CreateSelectionIfNeeded() { ProvideEditing(); }
     /// An offset beyond the text counts as 0. Always true.
     bool SetSelectText(uint32_t start, uint32_t end);
     /// This one also sets the component's selected state, and clicks.
@@ -563,7 +564,7 @@ public:
     /// In either order; -1 before the first selection.
     int GetSelectionStart();
     int GetSelectionEnd();
-    bool IsTextSelected() const { return textSelected_; }
+    bool IsTextSelected() const;
     /// False for an empty text.
     bool SelectAllText();
     /// Selects the word there. Only spaces and line feeds part words.
@@ -738,9 +739,9 @@ public:
                IsPasswordTextInputType(textInputType_);
     }
 
-    bool IsFocusedByTouch() const { return focusSelectedByTap_; }
+    bool IsFocusedByTouch() const;
     /// Until the next tap, the end of a long press brings no keyboard.
-    void IgnoreLongPressUpEvent() { abandonActionUp_ = true; }
+    void IgnoreLongPressUpEvent();
     /// False unless the text is editable, and its editor wants a keyboard.
     bool RequestInputMethodShowKeyboard() const;
 
@@ -765,8 +766,8 @@ public:
     void Copy();
     void Cut();
     void Paste();
-    bool CanCopy() const { return textSelected_; }
-    bool CanCut() const { return textSelected_; }
+    bool CanCopy() const { return IsTextSelected(); }
+    bool CanCut() const { return IsTextSelected(); }
     bool CanPaste() const { return GetEditor() != nullptr; }
     bool CanSelect() const { return GetEditor() != nullptr && Length() > 0; }
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback);
@@ -805,7 +806,7 @@ public:
         int width = -1;
         int height = -1;
     };
-    const BubbleLook& GetBubbleLook(BubbleKind kind) const;
+    BubbleLook GetBubbleLook(BubbleKind kind) const;
 
     /// An element may be null, or end before the text. The getters then answer the default one.
     void SetTextCursorBubbleElement(Element* element) { SetBubbleElement(CURSOR_BUBBLE, element); }
@@ -829,7 +830,7 @@ public:
 
     /// For the controller, when the user lets go of a handle.
     void OnBubbleDragFinish();
-    void OnAbsPositionChange() override { UpdateCursorAndBubblePosition(); }
+    void OnAbsPositionChange() override;
 
     // Editing: focus and state. -------------------------------------------------------------------
 
@@ -1057,151 +1058,42 @@ private:
 
     // Editing: changing the source. ---------------------------------------------------------------
 
-    struct Range {
-        uint32_t start = 0;
-        uint32_t end = 0;
-
-        uint32_t Length() const { return end - start; }
-    };
-
     /// The one edit behind all others. The range lies in the source; the last two are what the
     /// observers are told.
-    void ReplaceRange(Range range, std::u16string_view text, uint32_t toldStart, int toldCount);
-    void InsertInternal(const std::u16string& text, uint32_t position);
-    void DeleteInternal(uint32_t count, bool backward, uint32_t position);
+    void ReplaceRange(TextRange range, std::u16string_view text, uint32_t toldStart, int toldCount);
     /// What the limit allows of a text that takes the place of so many units.
     std::u16string_view FitToLimit(std::u16string_view text, uint32_t replaced) const;
     /// On a text that is to take the place of a part of `dest`.
-    void RunFilters(std::u16string& text, const std::u16string& dest, Range replaced) const;
+    void RunFilters(std::u16string& text, const std::u16string& dest, TextRange replaced) const;
     /// How long the filters leave a text.
     uint32_t GetFilteredLength(std::u16string text) const;
-    /// At most so many units from the start, and never half of a surrogate pair.
-    static std::u16string_view Head(std::u16string_view text, size_t count);
     bool CheckEditable() const;
-
-    // Editing: the editor. ------------------------------------------------------------------------
-
-    /// These two tell the editor, where there is one: OnEditingTextChange, CheckEditingTextChange.
+    /// Tells the editor, where there is one: OnEditingTextChange.
     void NotifyEditorOfTextChange(int start, int before, int after);
-    void NotifyEditorOfHintChange();
-    void CreateEditorIfNeeded();
-    /// For the destructor: leaves the handle controller, and deletes the editor and what a drag
-    /// has left.
-    void ReleaseEditing();
 
-    /// The state of editing, which most texts never have. The first reads as new without it, and
-    /// the second makes it.
-    struct Editing;
-    const Editing& GetEditing() const;
-    Editing& ProvideEditing();
+    // Editing: places and scrolling. --------------------------------------------------------------
 
-    std::unique_ptr<Editing> editing_;
-    bool editable_ = false;
-
-    // Editing: cursor and selection. --------------------------------------------------------------
-
-    static constexpr int CURSOR_BLINK_MS = 500;
-    static constexpr int CURSOR_WIDTH_VP = 2;
-
-    /// What it takes to bring a cursor into view.
-    struct ScrollStep {
-        Vector2<int> distance;
-        bool allowed = false;
-    };
-
-    void InitCursorLayer();
-    void SetCursorWidth();
-    ScrollStep CheckTextScroll(uint32_t offset) const;
     /// Where the layout begins in the content, and how far it is scrolled from its left top.
     Vector2<int> GetLayoutOrigin() const;
     Vector2<int> GetScrollShift() const;
     /// Whether the bottom edge of a cursor can be seen.
     bool IsCursorFootInView(int left, int right, int bottom) const;
-    /// In order, and cut to the source, which may have shrunk.
-    Range GetSelectedRange();
-    std::u16string GetSelectedText();
-    void ShowSelectionWithFocus();
-    void ShowSelectionWithoutFocus();
-    void UpdateTextSelectState();
-    void OnSelectionChanged();
-    void FocusLostAction();
-
-    int lastLineHeight_ = 0;
-    bool textSelectable_ = false;
-    bool textSelected_ = false;
-
-    // Editing: scrolling, touches and dragged text. -----------------------------------------------
-
-    /// What the present touch is doing.
-    enum class HandleState : uint8_t {
-        IDLE = 0,
-        DOWN = 1,
-        SCROLLING = 2,
-        LONG_CLICKED = 5,
-        DRAGGING_SELECTION = 7,
-        SCROLL_ENDED = 8,
-    };
-
-    /// The last style with that capability under a point, or null.
-    RichStyle* FindRichStyleAt(Vector2<double> point, uint32_t capability) const;
-    bool HandleTouchRichStyle(const TouchEvent& event, Vector2<float> point);
-    void HandleClickRichStyle(Vector2<double> point);
-    /// Follows the finger for a fling.
-    void ReadTouchHandleEvent(TouchAction action, Vector2<float> point);
-    void InternalClickAction(Vector2<double> point);
-    /// Answers whether it had to ask for it.
-    bool TakeFocus();
-    /// Answers whether it is the first since the focus came.
-    bool CountClick() { return !std::exchange(clickedSinceFocus_, true); }
-    void InternalDragFinishAction();
-    void OnScroll();
-    void OnLongClick(Vector2<float> point);
-    void StartSelectionDrag(Vector2<float> finger);
-    void UpdateDragFeedbackProvider();
-    /// Whether the text is what a drop there would reach.
-    bool IsUnderFinger(Vector2<float> finger);
-    /// After a tap or a long press.
-    void OnTouchReleased();
 
     std::unique_ptr<Scroller> scroller_;
+    int lastLineHeight_ = 0;
     bool scrollable_ = false;
     bool textScrollGesture_ = true;  // drags are taken only where the text can still scroll
-    HandleState handleState_ = HandleState::IDLE;
-    bool clickedSinceFocus_ = false;
-    bool focusSelectedByTap_ = false;
-    bool abandonActionUp_ = false;
 
-    // Editing: menu, clipboard and keys. ----------------------------------------------------------
+    // Editing: all else, which most texts never have. ---------------------------------------------
 
-    bool OnKeyDownEvent(const KeyEvent& event);
-    bool OnKeyUpEvent(const KeyEvent& event);
-    /// Ctrl with A, C, V or X; false where that cannot be done.
-    bool OnShortcut(int32_t keyCode);
-    /// To the text key listener, as one batch.
-    bool ForwardKey(const KeyEvent& event);
-    /// False when there is no listener for Enter.
-    bool CallEditorAction();
-    bool OnEnterKeyUp();
-    bool OnDpadCenterKeyUp();
-
-    // Editing: the handles. -----------------------------------------------------------------------
-
+    /// Makes it when it is first needed.
+    Editing& ProvideEditing();
     void SetBubbleElement(BubbleKind kind, Element* element);
     Element* GetBubbleElement(BubbleKind kind) const;
     void ResizeBubble(BubbleKind kind, int width, int height);
-    /// Whether the controller's user is dragging a handle.
-    bool IsBubbleDragged() const;
-    /// Whether the text is the controller's. What follows does nothing to the handles of another.
-    bool HasBubbles() const;
-    /// Lets the cursor's handle show for a while.
-    void CaptureCursorBubble();
-    /// Each puts handles where their offsets are now: one, the cursor's, those of the selection,
-    /// and whichever of them apply.
-    void UpdateTargetCursorPosition(BubbleKind kind);
-    void UpdateCursorBubble() { UpdateTargetCursorPosition(CURSOR_BUBBLE); }
-    void UpdateSelectionBubble();
-    void UpdateCursorAndBubblePosition();
-    void UpdateCursorAndBubbleVisibility();
+
+    bool editable_ = false;  // never without the next
+    std::unique_ptr<Editing> editing_;
 };
 
 }  // namespace KIVO::QOR

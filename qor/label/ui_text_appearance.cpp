@@ -60,7 +60,7 @@ float UIText::GetTextShadowRadius() const {
 }
 
 bool UIText::HasOverlaps() const {
-    return GetBackground() != nullptr || isRichText_ || textSelected_ ||
+    return GetBackground() != nullptr || isRichText_ || IsTextSelected() ||
            IsBoundaryFadeEffectEnabled() || hasTextShadow_;
 }
 
@@ -92,7 +92,7 @@ std::vector<UrlRichStyle*> UIText::GetUrls() const {
 
 void UIText::SetSelectionColor(Colors::RgbColor color) {
     GetSelection()->SetColor(color);
-    if (textSelected_) {
+    if (IsTextSelected()) {
         GetSelection()->SetSelection(GetSelectionStart(), GetSelectionEnd());  // draws it again
     }
 }
@@ -118,7 +118,7 @@ void UIText::AddInputFilter(InputFilter* filter) {
     const auto oldLength = static_cast<uint32_t>(old.size());
     const auto length = static_cast<int>(Length());
     NotifyEditorOfTextChange(0, static_cast<int>(oldLength), length);
-    if (textSelectable_) {
+    if (IsTextSelectable()) {
         const uint32_t cursor =
             std::min(GetFilteredLength(old.substr(0, GetCursorPosition())), Length());
         SetSelectText(cursor, cursor);

@@ -3,6 +3,7 @@
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/editing/input_filter.h"
+#include "qor/editing/ui_text_field_helper.h"
 #include "qor/label/text_conversion.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
@@ -67,7 +68,7 @@ void UIText::SetRichText(RichText* richText) {
 
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
     const uint32_t replaced = shownLength_;
-    if (textSelectable_) {
+    if (IsTextSelectable()) {
         TEXT_TRACE("%s selection clear when set text: %d", GetCursorPosition());
         SetSelectText(0, 0);
     }
@@ -82,7 +83,9 @@ void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint3
 
 void UIText::SetHint(const std::u16string& hint) {
     hint_.Edit() = hint;
-    NotifyEditorOfHintChange();
+    if (UITextFieldHelper* editor = GetEditor()) {
+        editor->CheckEditingTextChange();
+    }
     OnTextUpdateInternal();
 }
 

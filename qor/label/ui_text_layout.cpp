@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "qor/editing/editing.h"
 #include "qor/label/text_log.h"
 #include "qor/label/ui_text.h"
 #include "qor/label/whole_pixels.h"
@@ -156,20 +157,16 @@ void UIText::OnLayoutForScrollCheck() {
 
 void UIText::OnLayoutForCursorPosition() {
     const bool hasCursor = (scrollable_ && CanDoTextScroll()) || IsCursorVisible();
-    if (std::exchange(showsCursorNext_, false) && hasCursor && !IsBubbleDragged()) {
-        if (!textSelected_) {
+    const bool isDragged = editing_ != nullptr && editing_->bubbles.IsDragged();
+    if (std::exchange(showsCursorNext_, false) && hasCursor && !isDragged) {
+        if (!IsTextSelected()) {
             CheckCursorPositionAndTryScroll();
         } else if (IsEditable()) {
-            MoveToPosition(GetSelectedRange().end);
+            MoveToPosition(editing_->selection.GetRange().end);
         }
     }
-    if (!IsFocused()) {
-        return;
-    }
-    if (textSelected_) {
-        UpdateSelectionBubble();
-    } else {
-        UpdateCursorBubble();
+    if (editing_ != nullptr) {
+        editing_->bubbles.UpdatePositions();
     }
 }
 

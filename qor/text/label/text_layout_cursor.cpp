@@ -3,6 +3,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "platform/minikin/GraphemeBreak.h"
 #include "platform/minikin/Measurement.h"
 #include "qor/text/label/text_layout.h"
 #include "qor/text/lines/text_placement.h"
@@ -79,14 +80,18 @@ uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y)
     }
 
     const std::u16string units = TextUtils::WstringToChar16(line.text);
-    uint32_t offset =
-        start + paint.MeasureOffsetForAdvance(units, 0, static_cast<unsigned>(units.size()), rtl_,
-                                              std::max(0.0f, x - line.x));
-    if (offset == end && units.back() == u'\n') {
-        --offset;
+    const auto count = static_cast<unsigned>(units.size());
+    const float advance = rtl_ ? line.x + line.width - x : x - line.x;
+    const uint32_t offset =
+        start + paint.MeasureOffsetForAdvance(units, 0, count, rtl_, std::max(0.0f, advance));
+    if (offset < end) {
+        return offset;
     }
-    // A shortened line may show more than its own characters.
-    return rtl_ ? end + start - std::min(offset, end) : offset;
+    // The end of a line that goes on is the start of the next.
+    const bool goesOn = index + 1 < lines.size() || units.back() == u'\n';
+    return goesOn ? start + paint.MeasureOffsetForCursor(units, 0, count, rtl_, end - start,
+                                                         minikin::GraphemeBreak::BEFORE)
+                  : end;
 }
 
 Vector2<float> TextLayout::GetCursorCoordsByPosition(uint32_t position, const QORPaint& paint,

@@ -163,6 +163,33 @@ TEST(TextLayout, TheCursorIsFoundWhereItStands) {
     }
 }
 
+TEST(TextLayout, APointFindsACursorOnItsOwnLine) {
+    const QORPaint paint = MakeCellPaint(true);
+    for (const bool rtl : {false, true}) {
+        for (const wchar_t* text : {L"aaaa bb cc", L"abcdefgh", L"ab\ncde\nf"}) {
+            const TextLayout layout = Placed(text, paint, 5.5f, rtl);
+            for (uint32_t position = 0; position <= std::wcslen(text); ++position) {
+                const Vector2<float> top = layout.GetCursorCoordsByPosition(position, paint, 0, 0);
+                EXPECT_EQ(layout.FindCursorPosition(paint, top.x, top.y), position) << text << rtl;
+                for (const float beside : {-999, 999}) {
+                    const uint32_t end = layout.FindCursorPosition(paint, beside, top.y);
+                    EXPECT_EQ(layout.GetCursorCoordsByPosition(end, paint, 0, 0).y, top.y)
+                        << text << rtl << position << beside;
+                }
+            }
+        }
+    }
+    const TextLayout pair = Placed(L"abc\U0001F600defgh", paint, 5.5f);
+    ASSERT_EQ(pair.GetLineBreakOffset(0), 5);
+    EXPECT_EQ(pair.FindCursorPosition(paint, 999, 0), 3u);
+
+    const TextLayout mirrored = Placed(L"a\U0001F600bc", paint, 9, true);
+    for (const uint32_t position : {0, 1, 3, 4, 5}) {
+        const float x = mirrored.GetCursorCoordsByPosition(position, paint, 0, 0).x;
+        EXPECT_EQ(mirrored.FindCursorPosition(paint, x, 0), position);
+    }
+}
+
 TEST(TextLayout, ScrollsJustFarEnoughToShowTheCursor) {
     QORPaint paint = MakeBoxPaint();
     TextLayout layout(L"AAAA", paint, 120, false, true);

@@ -6,6 +6,7 @@ import static org.junit.Assert.assertFalse;
 
 import java.lang.reflect.Method;
 import java.lang.reflect.Modifier;
+import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
 import java.util.Set;
@@ -172,39 +173,48 @@ public class StyledComponentsTest {
         return effect;
     }
 
+    /** The same in two layouts. Null for a property that the engine does not leave to the host object. */
+    private static String check(Kind kind, String name) throws Exception {
+        Component host = kind.make.get();
+        long probe = kind.twin.applyAsLong(host);
+        String type = typeReadBy(host, probe, name);
+        Component.release(probe);
+        if (type.isEmpty() || !typeReadBy(host, host.getHandle(), name).isEmpty()) {
+            return null;
+        }
+        int width = host instanceof PageSliderIndicator ? Component.MATCH_CONTENT : 60;
+        String effect = check(kind, name, type, () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL),
+                new ComponentContainer.LayoutConfig(width, 50));
+        if (List.of("layout_alignment", "weight").contains(name)) {
+            return effect;
+        }
+        // In the middle, so that a tie to an edge shows.
+        DependentLayout.LayoutConfig tied = new DependentLayout.LayoutConfig(width, 50);
+        if (!name.contains("center")) {
+            tied.rule(DependentLayout.Rule.CENTER_IN_PARENT);
+        }
+        return effect + check(kind, name, type, DependentLayout::new, tied);
+    }
+
     @Test
     public void aPropertyThatTheEngineLeavesToTheHostObjectIsSetByIt() throws Exception {
         Set<String> properties = new TreeSet<>();
         Set<String> shown = new TreeSet<>();
-        onUiThread(() -> {
-            for (Kind kind : KINDS) {
-                for (String name : propertyNames()) {
-                    Component host = kind.make.get();
-                    long probe = kind.twin.applyAsLong(host);
-                    String type = typeReadBy(host, probe, name);
-                    Component.release(probe);
-                    if (type.isEmpty() || !typeReadBy(host, host.getHandle(), name).isEmpty()) {
-                        continue;
+        List<String> names = new ArrayList<>();
+        onUiThread(() -> names.addAll(List.of(propertyNames())));
+        for (Kind kind : KINDS) {
+            for (String name : names) {
+                onUiThread(() -> {
+                    String effect = check(kind, name);
+                    if (effect != null) {
+                        properties.add(name);
+                        if (!effect.replace("{}", "").isEmpty()) {
+                            shown.add(name);
+                        }
                     }
-                    int width = host instanceof PageSliderIndicator ? Component.MATCH_CONTENT : 60;
-                    // In the middle, so that a tie to an edge shows.
-                    DependentLayout.LayoutConfig tied = new DependentLayout.LayoutConfig(width, 50);
-                    if (!name.contains("center")) {
-                        tied.rule(DependentLayout.Rule.CENTER_IN_PARENT);
-                    }
-                    ChildConfig<?> plain = new ComponentContainer.LayoutConfig(width, 50);
-                    String effect = check(kind, name, type,
-                            () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL), plain);
-                    if (!List.of("layout_alignment", "weight").contains(name)) {
-                        effect += check(kind, name, type, DependentLayout::new, tied);
-                    }
-                    properties.add(name);
-                    if (!effect.replace("{}", "").isEmpty()) {
-                        shown.add(name);
-                    }
-                }
+                });
             }
-        });
+        }
         assertFalse(properties.isEmpty());
         assertEquals("each does something", properties, shown);
     }

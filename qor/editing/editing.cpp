@@ -1,0 +1,45 @@
+#include "qor/editing/editing.h"
+
+#include "qor/editing/ui_text_field_helper.h"
+
+namespace KIVO::QOR {
+
+Editing::Editing(UIText& text)
+    : text(text),
+      bubbles(text),
+      cursor(text, bubbles),
+      selection(text, cursor, bubbles),
+      touches(text, bubbles, selection),
+      dragAndDrop(text, selection) {}
+
+Editing::~Editing() {
+    bubbles.GiveBack();
+    delete editor;
+}
+
+void Editing::BindEditor() {
+    if (presetEditor != nullptr) {
+        editor = presetEditor;
+        editor->SetNativeTextPtr(&text);
+    } else if (editor == nullptr) {
+        editor = new UITextFieldHelper(&text);
+    }
+}
+
+void Editing::OnFocusChanged(bool focused) {
+    if (focused) {
+        if (text.IsEditable() || selection.IsSelectable()) {
+            selection.ShowWithNewFocus();
+        }
+        return;
+    }
+    touches.OnFocusLost();
+    if (selection.IsSelectable()) {
+        selection.Show();
+    }
+    text.CancelSelection();
+    cursor.Hide();
+    bubbles.GiveBack();
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,118 @@
+#include "qor/editing/text_bubbles.h"
+
+#include <algorithm>
+
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/element/element.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+UITextBubbleController& Controller() {
+    return *UITextBubbleController::GetInstance();
+}
+
+constexpr Bubble::BubbleType TypeOf(TextBubbles::Kind kind) {
+    return static_cast<Bubble::BubbleType>(kind);
+}
+
+static_assert(TypeOf(UIText::CURSOR_BUBBLE) == Bubble::CURSOR &&
+              TypeOf(UIText::LEFT_BUBBLE) == Bubble::LEFT &&
+              TypeOf(UIText::RIGHT_BUBBLE) == Bubble::RIGHT);
+
+}  // namespace
+
+void TextBubbles::Take() {
+    Controller().SetFocusedText(&text_);
+}
+
+void TextBubbles::GiveBack() {
+    Controller().ClearFocusedText(&text_);
+}
+
+bool TextBubbles::AreHere() const {
+    return Controller().IsCurrentComponentMatch(&text_);
+}
+
+// Their look. ------------------------------------------------------------------------------------
+
+Element* TextBubbles::GetDefaultElement(Kind kind) {
+    return Controller().GetDefaultBubbleElement(TypeOf(kind));
+}
+
+void TextBubbles::SetElement(Kind kind, Element* element) {
+    looks_[kind].element = element;
+    if (!AreHere()) {
+        return;
+    }
+    if (element != nullptr) {
+        Controller().ArrangeBubbleElement(*element, TypeOf(kind));
+    } else {
+        Controller().ResetBubbleElement(TypeOf(kind));
+    }
+}
+
+void TextBubbles::Resize(Kind kind, int width, int height) {
+    width = looks_[kind].width = std::max(width, 0);
+    height = looks_[kind].height = std::max(height, 0);
+    if (AreHere()) {
+        Controller().SetTargetBubbleSize(width, height, TypeOf(kind));
+        UpdatePosition(kind);
+    }
+}
+
+// Drags. -----------------------------------------------------------------------------------------
+
+bool TextBubbles::IsDragged() const {
+    return AreHere() && Controller().IsBubbleDragging();
+}
+
+bool TextBubbles::IsSelectionDragged() const {
+    return AreHere() && Controller().IsSelectionBubbleDragging();
+}
+
+// Their places, and whether they show. -----------------------------------------------------------
+
+void TextBubbles::SetOffsets(int start, int end) {
+    if (AreHere()) {
+        Controller().SetCursorBubblePosition(std::min<uint32_t>(start, text_.Length()),
+                                             std::min<uint32_t>(end, text_.Length()));
+    }
+}
+
+void TextBubbles::UpdatePosition(Kind kind) {
+    if (text_.IsFocused() && AreHere()) {
+        Controller().UpdateCursorBubblePosition(TypeOf(kind));
+    }
+}
+
+void TextBubbles::UpdatePositions() {
+    if (text_.IsTextSelected()) {
+        UpdatePosition(UIText::LEFT_BUBBLE);
+        UpdatePosition(UIText::RIGHT_BUBBLE);
+    } else {
+        UpdatePosition(UIText::CURSOR_BUBBLE);
+    }
+}
+
+void TextBubbles::UpdateVisibility() {
+    if (!text_.IsFocused()) {
+        text_.SetCursorVisibility(false, false);
+    } else if (AreHere()) {
+        Controller().UpdateCursorAndBubbleVisibility();
+    }
+}
+
+void TextBubbles::Update() {
+    UpdatePositions();
+    UpdateVisibility();
+}
+
+void TextBubbles::Capture() {
+    if (AreHere()) {
+        Controller().HandleCaptured(true);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,78 @@
+#include "qor/editing/text_cursor.h"
+
+#include <utility>
+
+#include "qor/editing/text_bubbles.h"
+#include "qor/label/text_log.h"
+#include "qor/layer/ui_element_layer.h"
+
+namespace KIVO::QOR {
+
+TextCursor::TextCursor(UIText& text, const TextBubbles& bubbles) : text_(text), bubbles_(bubbles) {
+    timer_.SetInterval(BLINK_MS);
+    timer_.SetCallback([this] { Blink(); });
+}
+
+void TextCursor::CreateLayer() {
+    if (layer_ != nullptr) {
+        return;
+    }
+    layer_ = new UIElementLayer();
+    text_.AddLayer(*layer_);
+    UpdateWidth();
+    TEXT_TRACE("%s cursor width: %d", width_);
+}
+
+void TextCursor::UpdateWidth() {
+    width_ = text_.ConvertVp2Px(WIDTH_VP);
+    layer_->SetWidth(width_);
+}
+
+void TextCursor::SetOffset(uint32_t offset) {
+    if (std::exchange(offset_, offset) == offset || !IsBlinking()) {
+        return;
+    }
+    StopBlinking();
+    StartBlinking();
+    SetVisibility(true, true);
+}
+
+void TextCursor::SetVisibility(bool visible, bool force) {
+    if (layer_ == nullptr) {
+        return;
+    }
+    if (visible && !force && IsBlinking()) {
+        TEXT_TRACE("%s Do not set visible when blinking.");
+        return;
+    }
+    if (const float alpha = visible ? 1 : 0; alpha != layer_->GetAlpha()) {
+        layer_->SetAlpha(alpha);  // which asks for a frame
+    }
+}
+
+void TextCursor::Hide() {
+    StopBlinking();
+    SetVisibility(false, false);
+}
+
+void TextCursor::StartBlinking() {
+    if (!IsBlinking()) {
+        blinkOn_ = true;
+        timer_.Start();
+    }
+}
+
+void TextCursor::Blink() {
+    if (!bubbles_.AreHere()) {
+        StopBlinking();
+        return;
+    }
+    const bool steady = text_.IsTextSelected() || bubbles_.IsDragged();
+    if (steady && blinkOn_) {
+        return;
+    }
+    blinkOn_ = !blinkOn_;
+    SetVisibility(blinkOn_, true);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+
+#include "qor/component/ui_component.h"
+
+namespace KIVO::QOR {
+
+class TextSelection;
+class UIText;
+
+/// Drags a copy of the selection out of a text, and takes in the copies that are dropped on it.
+class TextDragAndDrop {
+public:
+    TextDragAndDrop(UIText& text, TextSelection& selection);
+    ~TextDragAndDrop();
+
+    /// By a long press there, in the window.
+    void Start(Vector2<float> finger);
+    bool IsDragging() const { return dragging_; }
+    /// Where the copy's corner is while the finger is there, and where it was at the start.
+    Vector2<int> GetCorner(Vector2<float> finger) const;
+    Vector2<int> GetFirstCorner() const { return GetCorner(start_); }
+    /// Ends the selection, unless the press was taken away or its finger lifts from the text. The
+    /// copy stays until it was dropped.
+    void Finish(const LongPressInfo& info);
+    void ReleaseShadow();
+    /// For a press that had no end.
+    void Forget() { dragging_ = false; }
+
+    /// Inserts the text that is being dragged. For an editable text.
+    void Accept();
+
+private:
+    void MakeShadow();
+    /// Whether the text is what a drop there would reach.
+    bool IsUnderFinger(Vector2<float> finger) const;
+
+    UIText& text_;
+    TextSelection& selection_;
+    std::unique_ptr<UIText> shadow_;
+    Vector2<float> start_;  // in the window
+    Vector2<int> grip_;     // from the start of the selection to the finger
+    bool dragging_ = false;
+};
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,132 @@
+#include "qor/editing/text_keys.h"
+
+#include "base/fire.h"
+#include "qor/editing/arrow_key_event_listener.h"
+#include "qor/editing/focus_walk.h"
+#include "qor/editing/key_event_listener.h"
+#include "qor/editing/ui_text_bubble_controller.h"
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/event/key_codes.h"
+#include "qor/event/key_event.h"
+#include "qor/label/ui_text.h"
+
+namespace KIVO::QOR {
+
+namespace {
+
+bool IsUnmodified(const KeyEvent& event) {
+    return !event.shift && !event.ctrl && !event.alt && !event.meta;
+}
+
+bool IsEnter(const KeyEvent& event) {
+    return event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
+}
+
+/// Whether a text that cannot be edited leaves the key to others when it goes down.
+bool NeedsEditableText(const KeyEvent& event) {
+    const int32_t code = event.keyCode;
+    return IsEnter(event) || code == KeyCode::DPAD_CENTER || code == KeyCode::SPACE ||
+           code == KeyCode::V || code == KeyCode::X;
+}
+
+/// To the text key listener, as one batch.
+bool ForwardKey(UIText& text, const KeyEvent& event) {
+    text.LockEditingState();
+    BaseKeyEventListener& listener = *TextKeyEventListener::GetInstance();
+    const bool used =
+        event.IsKeyDown() ? listener.OnKeyDown(text, event) : listener.OnKeyUp(text, event);
+    text.UnlockEditingState();
+    return used;
+}
+
+/// Ctrl with A, C, V or X; false where that cannot be done.
+bool OnShortcut(UIText& text, int32_t keyCode) {
+    if (keyCode == KeyCode::A && text.CanSelect()) {
+        text.SelectAllText();
+    } else if (keyCode == KeyCode::C && text.CanCopy()) {
+        text.Copy();
+    } else if (keyCode == KeyCode::V && text.CanPaste()) {
+        text.Paste();
+    } else if (keyCode == KeyCode::X && text.CanCut()) {
+        text.Cut();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+/// False when there is no listener for Enter.
+bool CallEditorAction(const UIText& text) {
+    UITextFieldHelper* editor = text.GetEditor();
+    if (editor == nullptr || !editor->GetOnEditorActionListener() ||
+        text.GetTextInputType() == UIText::INPUT_CLASS_NONE) {
+        return false;
+    }
+    Fire(editor->GetOnEditorActionListener(), 0);
+    return true;
+}
+
+// Going down. ------------------------------------------------------------------------------------
+
+bool OnKeyDown(UIText& text, const KeyEvent& event) {
+    if (ArrowKeyEventListener::IsMoveKey(event.keyCode)) {
+        return text.IsTextSelectable() &&
+               ArrowKeyEventListener::GetInstance()->OnKeyDown(text, event);
+    }
+    if (event.keyCode == KeyCode::TAB || (NeedsEditableText(event) && !text.IsEditable())) {
+        return false;
+    }
+    if (event.ctrl && OnShortcut(text, event.keyCode)) {
+        return true;
+    }
+    if (IsUnmodified(event) && IsEnter(event) && CallEditorAction(text)) {
+        return true;
+    }
+    const bool confirms = IsEnter(event) || event.keyCode == KeyCode::DPAD_CENTER;
+    return (confirms && IsUnmodified(event) && text.CanReplaceOnEnter()) || ForwardKey(text, event);
+}
+
+// Going up. --------------------------------------------------------------------------------------
+
+bool OnEnterKeyUp(UIText& text) {
+    if (CallEditorAction(text)) {
+        return true;
+    }
+    if (!text.CanReplaceOnEnter()) {
+        return text.IsEditable();
+    }
+    if (UIComponent* next = FindNextEditable(text, UIComponent::FOCUS_NEXT);
+        next != nullptr && next != &text) {
+        next->RequestFocus();
+    } else if (UITextBubbleController::GetInstance()->IsCurrentComponentMatch(&text)) {
+        UIInputMethodWrapper::GetInstance()->StopInput(0);
+    }
+    return true;
+}
+
+bool OnDpadCenterKeyUp(UIText& text) {
+    if (!text.IsEditable() || !text.GetEditor()->IsSoftInputVisible()) {
+        return false;
+    }
+    text.UIComponent::HandleTap();
+    const bool hasWindow = text.GetWindowSceneManager() != nullptr;
+    text.RequestInputMethodShowKeyboard();
+    return hasWindow;
+}
+
+bool OnKeyUp(UIText& text, const KeyEvent& event) {
+    if (IsUnmodified(event) &&
+        ((IsEnter(event) && OnEnterKeyUp(text)) ||
+         (event.keyCode == KeyCode::DPAD_CENTER && OnDpadCenterKeyUp(text)))) {
+        return true;
+    }
+    return (event.keyCode != KeyCode::SPACE || text.IsEditable()) && ForwardKey(text, event);
+}
+
+}  // namespace
+
+bool HandleTextKey(UIText& text, const KeyEvent& event) {
+    return event.IsKeyDown() ? OnKeyDown(text, event) : event.IsKeyUp() && OnKeyUp(text, event);
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace KIVO::QOR {
+
+/// A part of a source, in UTF-16 units.
+struct TextRange {
+    uint32_t start = 0;
+    uint32_t end = 0;
+
+    uint32_t Length() const { return end - start; }
+};
+
+}  // namespace KIVO::QOR

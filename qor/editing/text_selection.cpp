@@ -1,0 +1,119 @@
+#include "qor/editing/text_selection.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "qor/editing/text_bubbles.h"
+#include "qor/editing/text_cursor.h"
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/label/text_log.h"
+#include "qor/text/ui_text_layer.h"
+
+namespace KIVO::QOR {
+
+TextSelection::TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles)
+    : text_(text), cursor_(cursor), bubbles_(bubbles) {
+    offsets_.SetSelectionCallback([this] { Show(); });
+}
+
+TextRange TextSelection::GetRange() const {
+    const auto cut = [this](int offset) {
+        return std::min<uint32_t>(std::max(offset, 0), text_.Length());
+    };
+    const uint32_t start = cut(offsets_.GetSelectionStart());
+    const uint32_t end = cut(offsets_.GetSelectionEnd());
+    return {std::min(start, end), std::max(start, end)};
+}
+
+std::u16string TextSelection::GetText() const {
+    const TextRange range = GetRange();
+    return text_.GetText().substr(range.start, range.Length());
+}
+
+void TextSelection::UpdateActive() {
+    active_ =
+        offsets_.GetSelectionStart() != offsets_.GetSelectionEnd() || bubbles_.IsSelectionDragged();
+}
+
+// Showing it. ------------------------------------------------------------------------------------
+
+void TextSelection::Show() {
+    if (!text_.IsFocused()) {
+        ShowWithoutFocus();
+    } else if (text_.IsEditable() && offsets_.GetSelectionStart() == Selection::NONE) {
+        text_.SetSelectText(text_.Length(), text_.Length());  // which comes back here
+    } else {
+        ShowWithFocus();
+    }
+}
+
+void TextSelection::ShowWithNewFocus() {
+    forceNotify_ = true;
+    if (selectsAll_) {
+        text_.SelectAllText();
+    } else {
+        Show();
+    }
+}
+
+void TextSelection::ShowWithFocus() {
+    const int start = offsets_.GetSelectionStart();
+    const int end = offsets_.GetSelectionEnd();
+    const auto [low, high] = std::minmax(start, end);
+    const bool gainsFocus = forceNotify_;
+    TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high, lastStart_,
+               lastEnd_);
+
+    // 1. A text of another window may have taken the handles.
+    const bool usesBubbles = text_.IsEditable() || selectable_;
+    if (usesBubbles && !bubbles_.AreHere()) {
+        bubbles_.Take();
+        forceNotify_ = true;
+    }
+
+    // 2. The highlight.
+    text_.GetTextLayer()->SetSelection(start, end, offsets_.GetColor());
+    UpdateActive();
+    if (!active_ && start != Selection::NONE) {
+        cursor_.SetOffset(static_cast<uint32_t>(start));
+    }
+    if (low == lastStart_ && high == lastEnd_ && !forceNotify_) {
+        bubbles_.Update();
+        return;
+    }
+
+    // 3. Handles, scrolling and editor. The listener of each may select anew.
+    const int moved = low == lastStart_ ? high : low;
+    lastStart_ = low;
+    lastEnd_ = high;
+    forceNotify_ = false;
+    bubbles_.SetOffsets(low, high);
+    // With the focus the text stays: the finger that gave it means what stands there now.
+    if (usesBubbles && text_.IsScrollable() && (active_ || !gainsFocus)) {
+        text_.MoveToPosition(moved);
+    }
+    if (text_.IsFocused() && text_.IsCursorShowable()) {
+        text_.StartCursor();
+    }
+    if (UITextFieldHelper* editor = text_.GetEditor()) {
+        editor->NotifySelectionChanged();
+    }
+}
+
+void TextSelection::ShowWithoutFocus() {
+    const int start = offsets_.GetSelectionStart();
+    const int end = offsets_.GetSelectionEnd();
+    const int low = std::min(start, end);
+    TEXT_TRACE("%s focus lost, only update visibility: %d %d", start, end);
+    if (text_.GetLayout() != nullptr) {
+        text_.GetTextLayer()->SetSelection(low, low, offsets_.GetColor());
+    }
+    text_.HideCursor();
+    active_ = start != end;
+    if (!active_ && low != Selection::NONE && std::cmp_not_equal(low, cursor_.GetOffset())) {
+        cursor_.SetOffset(static_cast<uint32_t>(low));
+        text_.MoveToPosition(low);
+    }
+}
+
+}  // namespace KIVO::QOR

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <climits>
+#include <string>
+
+#include "qor/editing/text_range.h"
+#include "qor/text/selection.h"
+
+namespace KIVO::QOR {
+
+class TextBubbles;
+class TextCursor;
+class UIText;
+
+/// The selection of a text, and what follows when it changes: the highlight, the cursor, the
+/// handles, scrolling, and a word to the editor.
+class TextSelection {
+public:
+    TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles);
+
+    /// The offsets. Each change of them comes back through Show.
+    Selection& GetOffsets() { return offsets_; }
+    /// In order, and cut to the source, which may have shrunk.
+    TextRange GetRange() const;
+    std::u16string GetText() const;
+
+    /// Whether the user can select.
+    void SetSelectable(bool selectable) { selectable_ = selectable; }
+    bool IsSelectable() const { return selectable_; }
+    /// Whether all is selected when the focus comes, and with the first click after that.
+    void SetAutoSelect(bool on) { selectsAll_ = on; }
+    bool IsAutoSelect() const { return selectsAll_; }
+
+    /// Whether there is more than a cursor.
+    bool IsActive() const { return active_; }
+    /// After a handle was let go: a selection that is being dragged counts, even an empty one.
+    void UpdateActive();
+
+    void Show();
+    /// With the focus that has come. Takes the handles.
+    void ShowWithNewFocus();
+
+private:
+    void ShowWithFocus();
+    void ShowWithoutFocus();
+
+    UIText& text_;
+    TextCursor& cursor_;
+    TextBubbles& bubbles_;
+    Selection offsets_;
+    int lastStart_ = INT_MAX;  // as it was last told
+    int lastEnd_ = INT_MAX;
+    bool forceNotify_ = false;
+    bool selectable_ = false;
+    bool selectsAll_ = false;
+    bool active_ = false;
+};
+
+}  // namespace KIVO::QOR

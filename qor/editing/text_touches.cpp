@@ -1,0 +1,182 @@
+#include "qor/editing/text_touches.h"
+
+#include <algorithm>
+
+#include "qor/editing/focus_walk.h"
+#include "qor/editing/text_bubbles.h"
+#include "qor/editing/text_selection.h"
+#include "qor/editing/ui_text_field_helper.h"
+#include "qor/event/touch_event.h"
+#include "qor/label/text_log.h"
+#include "qor/label/whole_pixels.h"
+#include "qor/scroll/scroller.h"
+
+namespace KIVO::QOR {
+
+TextTouches::TextTouches(UIText& text, TextBubbles& bubbles, TextSelection& selection)
+    : text_(text), bubbles_(bubbles), selection_(selection) {}
+
+void TextTouches::Follow(TouchAction action, Vector2<float> point, Scroller* scroller) {
+    if (action == TouchAction::FIRST_DOWN) {
+        scrolling_ = false;
+    }
+    if (scroller == nullptr) {
+        return;
+    }
+    if (action == TouchAction::FIRST_DOWN) {
+        velocityDetector_.emplace();
+        scroller->AbortAnimation();
+    } else if (!velocityDetector_) {
+        return;
+    } else if (action == TouchAction::MOVE) {
+        velocityDetector_->Add(TruncToInt(point.x), TruncToInt(point.y));
+    } else if (action == TouchAction::LAST_UP) {
+        const Vector2<int> velocity = velocityDetector_->Get();
+        velocityDetector_.reset();
+        if (!scrolling_ || text_.IsEditable() || !text_.CanDoTextScroll()) {
+            return;
+        }
+        const Sides range = text_.GetScrollRangeRect();
+        const bool vertical = text_.IsMultipleLine();
+        scroller->Fling(text_.GetScrollX(), text_.GetScrollY(),
+                        vertical ? 0 : RestOf(0, velocity.x), vertical ? RestOf(0, velocity.y) : 0,
+                        range.left, range.right, range.top, range.bottom);
+    }
+}
+
+void TextTouches::OnFocusLost() {
+    clicked_ = false;
+    focusedByTap_ = false;
+}
+
+// Taps. ------------------------------------------------------------------------------------------
+
+void TextTouches::PlaceCursor(Vector2<double> point) {
+    if (!text_.IsFocused()) {
+        return;
+    }
+    bubbles_.Capture();
+    if (CountClick() && selection_.IsAutoSelect()) {
+        text_.SelectAllText();
+        return;
+    }
+    const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
+    text_.SetSelectText(offset, offset);
+}
+
+void TextTouches::FinishTap() {
+    ignoresLongPressEnd_ = false;
+    BringKeyboard();
+}
+
+void TextTouches::BringKeyboard() {
+    if (text_.IsEditable()) {
+        focusedByTap_ = true;
+        text_.RequestInputMethodShowKeyboard();
+    }
+}
+
+// Drags. -----------------------------------------------------------------------------------------
+
+void TextTouches::StartScroll() {
+    scrolling_ = true;
+    dragRest_ = {};
+}
+
+void TextTouches::Scroll(const DragInfo& info) {
+    dragRest_ -= {info.deltaX, info.deltaY};
+    const Vector2<int> step(TruncToInt(dragRest_.x), TruncToInt(dragRest_.y));
+    dragRest_ -= Vector2<double>(step.x, step.y);
+    if (text_.IsScrollable() && step != Vector2<int>()) {
+        text_.ScrollTo(SumOf(text_.GetScrollX(), step.x), SumOf(text_.GetScrollY(), step.y));
+    }
+}
+
+void TextTouches::FinishScroll(const DragInfo& info) {
+    scrolling_ = false;
+    if (!text_.IsFocused()) {
+        const int x = TruncToInt(info.updatePoint.x);
+        const int y = TruncToInt(info.updatePoint.y);
+        if (info.takenAway || x < 0 || x > text_.GetWidth() || y < 0 || y > text_.GetHeight()) {
+            return;
+        }
+        // A cursor on a line that is cut off would scroll.
+        const uint32_t offset =
+            text_.FindNearestCursor(text_.GetCursorOffsetByCoordinates(info.updatePoint));
+        text_.SetSelectText(offset, offset);
+    }
+    if (!selection_.IsActive() && adjustsCursor_) {
+        text_.AdjustCursorPosition();
+    }
+    bubbles_.UpdateVisibility();
+    TakeFocus(text_);
+}
+
+// Long presses. ----------------------------------------------------------------------------------
+
+void TextTouches::ForgetLongPress() {
+    scrolling_ = false;
+    pressSelected_.reset();
+}
+
+void TextTouches::LongPress(Vector2<float> point) {
+    UITextFieldHelper* editor = text_.GetEditor();
+    if (editor != nullptr && !text_.IsTextDisplayedWithPassword()) {
+        const bool beside =
+            text_.IsEditable() && text_.IsCursorVisible() && !text_.IsClickOnText(point);
+        editor->PerformLongClick(beside);
+        if (beside) {
+            TakeFocus(text_);
+            text_.SetSelectText(text_.Length(), text_.Length());
+            return;
+        }
+    }
+    SelectWord(point);
+}
+
+void TextTouches::SelectWord(Vector2<float> point) {
+    const bool tookFocus = TakeFocus(text_);
+    if (bubbles_.IsDragged() || !selection_.IsSelectable()) {
+        return;
+    }
+    if (CountClick() && selection_.IsAutoSelect()) {
+        text_.SelectAllText();
+        return;
+    }
+    if (!text_.IsClickOnText(point)) {
+        bubbles_.Capture();
+        bubbles_.UpdateVisibility();
+        return;
+    }
+
+    const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
+    TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
+    if (!tookFocus && text_.IsClickInSelection(point)) {
+        text_.SetSelectText(offset, offset);
+    } else if (UIText::IsPasswordTextInputType(text_.GetTextInputType())) {
+        text_.SelectAllText();
+    } else {
+        text_.FindWordByIndex(offset);
+    }
+}
+
+void TextTouches::MoveLongPress(Vector2<float> point) {
+    if (!selection_.IsActive()) {
+        return;
+    }
+    if (!pressSelected_) {
+        pressSelected_ = selection_.GetRange();
+    }
+    const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
+    text_.SetSelectText(std::min(offset, pressSelected_->start),
+                        std::max(offset, pressSelected_->end));
+}
+
+void TextTouches::FinishLongPress(bool takenAway) {
+    pressSelected_.reset();
+    if (!ignoresLongPressEnd_ && !takenAway) {
+        BringKeyboard();
+    }
+}
+
+}  // namespace KIVO::QOR
