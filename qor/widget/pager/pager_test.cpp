@@ -1,4 +1,5 @@
 #include <map>
+#include <random>
 
 #include "base/fire.h"
 #include "base/logger.h"
@@ -749,6 +750,44 @@ TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack
     EXPECT_EQ(Shown(), L"-b-");
     flipper_.ShowNext();
     EXPECT_EQ(Shown(), L"--c");
+}
+
+TEST_F(PageFlipperTest, UsedAtRandomItComesToShowTheCurrentPageAlone) {
+    SetGlobalLogLevel(Logger::FATAL);
+    ViewPropertyAnimator& in = Make<ViewPropertyAnimator>();
+    ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
+    in.MoveByX(PAGE);
+    out.MoveByX(-PAGE);
+    for (int seed = 0; seed < 50; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+        std::array<UIComponent, 5> pages;
+        flipper_.RemoveRemoveAllComponents();
+        for (int i = 0; i < 30; ++i) {
+            UIComponent& page = pages[below(5)];
+            const std::function<void()> uses[] = {
+                [&] { flipper_.ShowNext(); },
+                [&] { flipper_.ShowPrevious(); },
+                [&] { flipper_.SetCurrentIndex(below(5)); },
+                [&] { flipper_.AddComponent(&page, below(2) - 1); },
+                [&] { flipper_.AddComponent(&page, -1); },
+                [&] { flipper_.RemoveComponent(&page); },
+                [&] { flipper_.SetIncomingAnimation(below(2) == 0 ? &in : nullptr); },
+                [&] { flipper_.SetOutgoingAnimation(below(2) == 0 ? &out : nullptr); },
+                [&] { Pass(below(400)); },
+            };
+            uses[below(std::size(uses))]();
+        }
+        Pass(1000);
+        Pass(1000);
+        flipper_.ForEachChild([&](UIComponent& page) {
+            EXPECT_EQ(page.GetVisibility() == UIComponent::VISIBLE,
+                      &page == flipper_.GetCurrentComponent());
+        });
+        EXPECT_EQ(flipper_.GetCurrentComponent() == nullptr, flipper_.GetChildCount() == 0);
+    }
+    SetGlobalLogLevel(Logger::INFO);
 }
 
 TEST_F(PageFlipperTest, ALeavingPageMayEndBeforeItsAnimator) {
